@@ -1,0 +1,35 @@
+import { memo } from 'react';
+import { G, Rect } from 'react-native-svg';
+import type { CalcY } from './plot';
+
+type Props = {
+  data: number[];
+  colors: string[];
+  x: number;
+  width: number;
+  height: number;
+  calcYPosition: CalcY;
+};
+
+/** The bars of one item side by side in its slot. */
+export const BarListItem = memo(({ data, colors, x, width, height, calcYPosition }: Props) => {
+  const share = width / data.length;
+  return (
+    <G transform={`translate(${x} 0)`}>
+      {data.map((value, position) => {
+        const tall = calcYPosition(value) * height;
+        return (
+          <Rect
+            // biome-ignore lint/suspicious/noArrayIndexKey: a value is known by its position only
+            key={position}
+            x={share * (position + 0.1)}
+            width={share * 0.8}
+            y={Math.min(-tall, 0)}
+            height={Math.abs(tall)}
+            fill={colors[position]}
+          />
+        );
+      })}
+    </G>
+  );
+});

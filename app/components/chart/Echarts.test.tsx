@@ -1,0 +1,50 @@
+import { act, render, waitFor } from '@testing-library/react-native';
+import { createRef } from 'react';
+import type { WebViewProps } from '#/platform/webView';
+import library from './chartLibrary.json';
+import { Echarts, type EchartsRef } from './Echarts';
+
+let mockView: WebViewProps | undefined;
+const mockInjected = jest.fn();
+jest.mock('#/platform/webView', () => ({
+  WebView: (props: WebViewProps) => {
+    mockView = props;
+    require('react').useImperativeHandle(props.ref, () => ({ injectJavaScript: mockInjected }));
+    return null;
+  },
+}));
+
+test('the page carries the installed version of the library', () => {
+  expect(library.text).toContain(`version="${require('echarts/package.json').version}"`);
+});
+
+test('the load script draws first, every later drawing merges, and the page answers', async () => {
+  const name = 'Café </script>\u2028"';
+  const option = { series: [{ name, type: 'line', data: [1] }] };
+  const chart = createRef<EchartsRef>();
+  const onPress = jest.fn();
+  const element = <Echarts ref={chart} option={option} onPress={onPress} />;
+  const { rerender } = render(element);
+  await waitFor(() => expect(mockView).toBeDefined());
+  expect(mockView?.injectedJavaScript).toContain(
+    'chart().setOption({"series":[{"name":"Café \\u003c/script>\\u2028\\""',
+  );
+  expect(mockInjected).not.toHaveBeenCalled();
+
+  rerender(<Echarts ref={chart} option={option} onPress={onPress} />);
+  expect(mockInjected.mock.calls).toEqual([[expect.stringMatching(/setOption\(\{.*\}, false, false\)/)]]);
+
+  const first = jest.fn();
+  const second = jest.fn();
+  const say = (types: string, payload: string) =>
+    act(() => mockView?.onMessage?.(JSON.stringify({ types, payload }), ''));
+  chart.current?.getImage(first);
+  chart.current?.getImage(second);
+  say('GET_IMAGE', 'data:image/png;base64,AA==');
+  say('GET_IMAGE', '');
+  say('ON_PRESS', JSON.stringify({ seriesName: name }));
+  say('OTHER', '');
+  act(() => mockView?.onMessage?.('7', ''));
+  expect([first.mock.calls, second.mock.calls]).toEqual([[], [['data:image/png;base64,AA=='], [null]]]);
+  expect(onPress.mock.calls).toEqual([[{ seriesName: name }]]);
+});

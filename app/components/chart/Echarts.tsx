@@ -1,0 +1,98 @@
+import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { type DimensionValue, StyleSheet, View } from 'react-native';
+import { WebView, type WebViewHandle } from '#/platform/webView';
+import { fill } from '../theme';
+import { type ChartOption, chartInitScript, chartPage, chartScripts, readChartMessage } from './chartPage';
+
+export type EchartsRef = {
+  /** `notMerge`: replaces the option; `lazyUpdate`: the page may draw later. */
+  setOption: (option: ChartOption, notMerge?: boolean, lazyUpdate?: boolean) => void;
+  clear: () => void;
+  /** The picture comes as a data address, or null when there is none. */
+  getImage: (callback: (image: string | null) => void) => void;
+};
+
+type Props = {
+  ref?: Ref<EchartsRef>;
+  option?: ChartOption;
+  width?: DimensionValue;
+  height?: number;
+  backgroundColor?: string;
+  /** Stands in the chart's place until it is drawn. */
+  renderLoading?: () => ReactNode;
+  onPress?: (details: unknown) => void;
+};
+
+let page: string | undefined;
+
+/** The page carries a whole library: it is made when the first chart is drawn. */
+const usePage = () => {
+  const [html, setHtml] = useState(page);
+  useEffect(() => {
+    if (page) return;
+    let gone = false;
+    import('./chartLibrary.json').then(({ text }) => {
+      page ??= chartPage(text);
+      if (!gone) setHtml(page);
+    });
+    return () => {
+      gone = true;
+    };
+  }, []);
+  return html;
+};
+
+/** A chart from a description, drawn by a page of its own that needs no connection. */
+export function Echarts(props: Props) {
+  const { ref, option = {}, width, height = 400, backgroundColor = '#00000000', renderLoading, onPress } = props;
+  const html = usePage();
+  const view = useRef<WebViewHandle>(null);
+  const takeImage = useRef<(image: string | null) => void>(() => {});
+  const [loaded, setLoaded] = useState(false);
+
+  const run = (script: string) => view.current?.injectJavaScript(script);
+  const setOption: EchartsRef['setOption'] = (next, notMerge = false, lazyUpdate = false) =>
+    run(chartScripts.setOption(next, notMerge, lazyUpdate));
+  useImperativeHandle(ref, () => ({
+    setOption,
+    clear: () => run(chartScripts.clear),
+    getImage: (callback) => {
+      takeImage.current = callback;
+      run(chartScripts.getImage);
+    },
+  }));
+
+  // The load script draws the first option; every later drawing of this component hands the page the current one.
+  const drawn = useRef(false);
+  useEffect(() => {
+    if (drawn.current) setOption(option);
+    else drawn.current = !!html;
+  });
+
+  const take = (text: string) => {
+    const message = readChartMessage(text);
+    if (message && 'press' in message) onPress?.(message.press);
+    else if (message) takeImage.current(message.image);
+  };
+
+  return (
+    <View style={[styles.row, { width }]}>
+      <View style={[styles.chart, { height }]}>
+        {html ? (
+          <WebView
+            ref={view}
+            source={{ html, baseUrl: '' }}
+            backgroundColor={backgroundColor}
+            scrollEnabled={false}
+            injectedJavaScript={chartInitScript(option)}
+            onLoadEnd={() => setLoaded(true)}
+            onMessage={take}
+          />
+        ) : null}
+        {loaded ? null : <View style={[fill, { backgroundColor }]}>{renderLoading?.()}</View>}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ row: { flexDirection: 'row' }, chart: { flex: 1 } });

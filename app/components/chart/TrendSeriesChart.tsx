@@ -1,0 +1,56 @@
+import { StyleSheet, View } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { Empty } from '../screen/Empty';
+import { Failure } from '../screen/Failure';
+import { Skeleton } from '../screen/Skeleton';
+import type { ChartOption } from './chartPage';
+import { Echarts } from './Echarts';
+
+type Props = {
+  /** Labels and series in the chart library's format; an empty record when there is nothing to draw. */
+  echartData: { timeData?: string[]; data?: object[] };
+  /** The unit. */
+  title?: string;
+  loading?: boolean;
+  loadingError?: boolean;
+  network?: unknown;
+  reloadData?: () => void;
+};
+
+const HEIGHT = 220;
+
+const trendOption = (timeData: string[], series: object[], unit = ''): ChartOption => ({
+  animationDuration: 300,
+  grid: { left: 4, right: 12, top: 28, bottom: 32, containLabel: true },
+  legend: {
+    bottom: 0,
+    icon: 'roundRect',
+    itemWidth: 12,
+    itemHeight: 4,
+    textStyle: { color: Colors.text2, fontSize: 12 },
+  },
+  tooltip: { trigger: 'axis' },
+  xAxis: { type: 'category', boundaryGap: false, data: timeData },
+  yAxis: { type: 'value', name: unit, nameTextStyle: { align: 'left' }, splitNumber: 4 },
+  series: series.map((each) => ({ showSymbol: false, ...each })),
+});
+
+/** A day of figures as lines or stacked bars, with the faces of a card that loads them. */
+export function TrendSeriesChart({ echartData, title, loading, loadingError, reloadData }: Props) {
+  const { timeData, data } = echartData;
+  if (timeData?.length && data?.length) return <Echarts height={HEIGHT} option={trendOption(timeData, data, title)} />;
+  return (
+    <View style={styles.face}>
+      {loading ? (
+        <Skeleton kind="block" bare />
+      ) : loadingError ? (
+        <Failure bare onRetry={reloadData} />
+      ) : (
+        <Empty bare icon="chart-line" title={I18n.t('components.noFigures')} text={I18n.t('components.noFiguresTip')} />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ face: { minHeight: HEIGHT, justifyContent: 'center' } });

@@ -1,0 +1,34 @@
+import { Fragment, memo } from 'react';
+import { G, Line, Text } from 'react-native-svg';
+import { AXIS_COLOR, tickText, titleText } from './axisStyle';
+import { type LabelChoice, type Plot, thinLabels } from './plot';
+
+type Props<L> = Plot & LabelChoice<L> & { position?: 'left' | 'right'; title?: string };
+
+function Axis<L>({ width = 0, height = 0, position = 'left', title, ...labels }: Props<L>) {
+  const count = labels.data?.length ?? 0;
+  const step = count > 1 ? height / (count - 1) : height;
+  const left = position === 'left';
+  const tick = left ? -5 : 5;
+  return (
+    <G stroke={AXIS_COLOR} strokeWidth={1} transform={`translate(${left ? 0 : width} 0)`}>
+      <Line x1={0} y1={0} x2={0} y2={-height} />
+      {labels.data ? null : <Line x1={0} y1={0} x2={tick} y2={0} />}
+      {thinLabels(labels, step).map(({ index, text }) => (
+        <Fragment key={index}>
+          <Line x1={0} y1={-index * step} x2={tick} y2={-index * step} />
+          <Text {...tickText} stroke="none" x={left ? -5 : 7} y={-index * step + 4} textAnchor={left ? 'end' : 'start'}>
+            {text}
+          </Text>
+        </Fragment>
+      ))}
+      {title ? (
+        <Text {...titleText} stroke="none" x={labels.data ? width - 290 : 10} y={-height - 8} textAnchor="middle">
+          {title}
+        </Text>
+      ) : null}
+    </G>
+  );
+}
+
+export const YAxis = memo(Axis) as typeof Axis;

@@ -1,0 +1,76 @@
+import { Colors } from '#/core/constants/Colors';
+import { scriptText } from '../web/scriptText';
+import { CHART_FONT } from './axisStyle';
+
+/** The description of a chart: a plain tree in the library's own format. */
+export type ChartOption = object;
+
+/** What the library takes where an option says nothing. A tip never becomes HTML: names of networks stand in it. */
+const look = {
+  color: [Colors.primary5, Colors.success5, '#E09A2B', Colors.danger5, '#7A5AE0', '#1A9BA8'],
+  textStyle: { fontFamily: CHART_FONT, color: Colors.text2 },
+  tooltip: {
+    renderMode: 'richText',
+    confine: true,
+    borderWidth: 0,
+    backgroundColor: Colors.text1,
+    textStyle: { color: Colors.white, fontSize: 12 },
+  },
+  categoryAxis: {
+    axisLine: { lineStyle: { color: Colors.line1 } },
+    axisTick: { show: false },
+    axisLabel: { color: Colors.text3, fontSize: 10 },
+  },
+  valueAxis: {
+    splitLine: { lineStyle: { color: Colors.line2 } },
+    axisLabel: { color: Colors.text3, fontSize: 10 },
+    nameTextStyle: { color: Colors.text3, fontSize: 10 },
+  },
+};
+
+/** The page that draws: one element, and `chart()` for the chart in it. */
+export const chartPage = (library: string) => `<!doctype html>
+<html>
+<head>
+<meta charset="utf-8">
+<meta name="viewport" content="width=device-width, initial-scale=1, minimum-scale=1, maximum-scale=3, user-scalable=no">
+<style>html, body { width: 100%; height: 100%; margin: 0; padding: 0; background: transparent } #main { height: 100% }</style>
+<script>${library}</script>
+</head>
+<body>
+<div id="main"></div>
+<script>
+const main = document.getElementById('main');
+const chart = () => echarts.getInstanceByDom(main) ?? echarts.init(main, ${scriptText(look)});
+const tell = (types, payload) => ReactNativeWebView.postMessage(JSON.stringify({ types, payload }));
+addEventListener('resize', () => chart().resize());
+</script>
+</body>
+</html>`;
+
+/** A script that does nothing while the page is still on its way: its load script then draws the latest option. */
+const whenLoaded = (script: string) => `if (typeof chart === 'function') { ${script} }`;
+
+export const chartInitScript = (option: ChartOption) => `
+chart().setOption(${scriptText(option)});
+chart().on('click', ({ componentType, seriesName, seriesIndex, name, dataIndex, value }) =>
+  tell('ON_PRESS', JSON.stringify({ componentType, seriesName, seriesIndex, name, dataIndex, value })));`;
+
+export const chartScripts = {
+  setOption: (option: ChartOption, notMerge: boolean, lazyUpdate: boolean) =>
+    whenLoaded(`chart().setOption(${scriptText(option)}, ${notMerge}, ${lazyUpdate});`),
+  clear: whenLoaded('chart().clear();'),
+  getImage: whenLoaded(`tell('GET_IMAGE', chart().getDataURL());`),
+};
+
+/** What the page has to say; null for anything else. */
+export const readChartMessage = (text: string): { press: unknown } | { image: string | null } | null => {
+  try {
+    const { types, payload } = JSON.parse(text);
+    if (types === 'ON_PRESS') return { press: JSON.parse(payload) };
+    if (types === 'GET_IMAGE') return { image: payload || null };
+  } catch {
+    // not one of the page's messages
+  }
+  return null;
+};

@@ -1,0 +1,57 @@
+/** Radii of a ring: its hole and its edge. */
+export type Ring = { inner: number; outer: number };
+
+const INSET = 0.00001;
+
+const radians = (turns: number) => 2 * Math.PI * turns;
+
+/** Angles run counter-clockwise from the left; a quarter turn back is the top. */
+const pointAt = (angle: number, radius: number) => ({ x: -radius * Math.cos(angle), y: radius * Math.sin(angle) });
+
+/** Each value's share of the whole and where it begins, in turns from the top. */
+export const sharesOf = (values: number[]) => {
+  const sum = values.reduce((all, value) => all + value, 0);
+  let start = -0.25;
+  return values.map((value) => {
+    const share = sum ? value / sum : 1 / values.length;
+    const slice = { start, share };
+    start += share;
+    return slice;
+  });
+};
+
+export type Slice = ReturnType<typeof sharesOf>[number];
+
+export const slicePath = ({ start, share }: Slice, { inner, outer }: Ring) => {
+  const from = radians(start) + INSET;
+  const to = radians(start + share) - INSET;
+  const large = share > 0.5 ? 1 : 0;
+  const at = (angle: number, radius: number) => {
+    const { x, y } = pointAt(angle, radius);
+    return `${x} ${y}`;
+  };
+  return [
+    `M${at(from, outer)}`,
+    `A${outer} ${outer} 0 ${large} 0 ${at(to, outer)}`,
+    `L${at(to, inner)}`,
+    `A${inner} ${inner} 0 ${large} 1 ${at(from, inner)}`,
+    'Z',
+  ].join(' ');
+};
+
+/** The middle of a slice, measured from the corner of a surface whose middle is `centre`. */
+export const sliceAnchor = ({ start, share }: Slice, { inner, outer }: Ring, centre: number) => {
+  const { x, y } = pointAt(radians(start + share / 2), (inner + outer) / 2);
+  return { x: x + centre, y: y + centre };
+};
+
+/** How far beside a ring a finger may land. */
+const REACH = 8;
+
+/** The slice at a place that is measured from the middle of the ring; -1 when there is none. */
+export const sliceAt = (slices: Slice[], { inner, outer }: Ring, x: number, y: number) => {
+  const distance = Math.hypot(x, y);
+  if (distance < inner - REACH || distance > outer + REACH) return -1;
+  const turned = (Math.atan2(y, -x) / radians(1) + 1.25) % 1;
+  return slices.findIndex(({ start, share }) => turned >= start + 0.25 && turned < start + 0.25 + share);
+};

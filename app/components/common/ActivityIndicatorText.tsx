@@ -1,0 +1,28 @@
+import { ActivityIndicator, type StyleProp, Text, type TextStyle, View, type ViewStyle } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+
+type Props = {
+  text?: string;
+  color?: string;
+  size?: 'small' | 'large' | number;
+  marginTop?: number;
+  activetyWrap?: StyleProp<ViewStyle>;
+  loading?: StyleProp<ViewStyle>;
+  textStyle?: StyleProp<TextStyle>;
+};
+
+/** A spinner with a line of text under it. */
+export const ActivityIndicatorText = ({
+  text = '',
+  color = Colors.primary5,
+  size = 'large',
+  marginTop = 30,
+  activetyWrap,
+  loading,
+  textStyle,
+}: Props) => (
+  <View role="status" style={[{ alignItems: 'center', marginTop }, activetyWrap]}>
+    <ActivityIndicator size={size} color={color} style={[{ marginTop: 20 }, loading]} />
+    {text ? <Text style={[{ marginTop: 10, fontSize: 12, lineHeight: 16, color }, textStyle]}>{text}</Text> : null}
+  </View>
+);

@@ -1,0 +1,65 @@
+import { isValidElement, type ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { Iconfont } from '../icon/Iconfont';
+import { Press } from '../kit/Press';
+
+type Props = {
+  summaryText?: string;
+  /** Lines of text, or ready elements. */
+  detailText?: ReactNode[];
+  buttonText?: string;
+  onButtonPress?: () => void;
+};
+
+/** The body of a page that says that something worked. */
+export const SuccessResult = ({
+  summaryText,
+  detailText = [],
+  buttonText = I18n.t('common.back'),
+  onButtonPress,
+}: Props) => (
+  <View style={styles.body}>
+    <Iconfont name="chenggong" size={80} color={Colors.success5} />
+    <Text role="heading" style={styles.summary}>
+      {summaryText}
+    </Text>
+    {detailText.map((line, at) =>
+      isValidElement(line) ? (
+        line
+      ) : (
+        // biome-ignore lint/suspicious/noArrayIndexKey: the lines keep their order
+        <Text key={at} style={styles.detail}>
+          {line}
+        </Text>
+      ),
+    )}
+    <Press
+      onPress={() => {
+        if (typeof onButtonPress === 'function') onButtonPress();
+      }}
+      style={styles.button}
+      pressedStyle={styles.pressed}
+    >
+      <Text style={styles.buttonText}>{buttonText}</Text>
+    </Press>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  body: { alignItems: 'center', paddingTop: 75, paddingHorizontal: 16 },
+  summary: { marginTop: 15, fontSize: 16, lineHeight: 22, fontWeight: '600', color: Colors.text1, textAlign: 'center' },
+  detail: { marginTop: 4, fontSize: 14, lineHeight: 20, color: Colors.text2, textAlign: 'center' },
+  button: {
+    marginTop: 120,
+    width: 237,
+    height: 44,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 22,
+    backgroundColor: Colors.primary5,
+  },
+  pressed: { backgroundColor: Colors.primary6 },
+  buttonText: { fontSize: 16, lineHeight: 22, fontWeight: '600', color: Colors.bg3 },
+});

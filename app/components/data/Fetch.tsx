@@ -1,0 +1,26 @@
+import { cloneElement, type ReactElement, useEffect, useRef, useState } from 'react';
+
+type Given<T> = { data?: T; loading?: boolean };
+type Props<T> = { url: string; doFetch: (url: string) => Promise<T>; children: ReactElement<Given<T>> };
+
+/** Reads when it is first shown and whenever the address changes, and hands the reply to its child. */
+export function Fetch<T>({ url, doFetch, children }: Props<T>) {
+  const [read, setRead] = useState<Given<T>>({ loading: true });
+  const latest = useRef(doFetch);
+  latest.current = doFetch;
+  useEffect(() => {
+    let current = true;
+    const put = (next: Given<T>) => {
+      if (current) setRead(next);
+    };
+    setRead(({ data }) => ({ data, loading: true }));
+    latest.current(url).then(
+      (data) => put({ data, loading: false }),
+      () => put({ loading: false }),
+    );
+    return () => {
+      current = false;
+    };
+  }, [url]);
+  return cloneElement(children, read);
+}

@@ -1,0 +1,40 @@
+import { UiKit } from '../kit/UiKit';
+import { DemoScreen, Sample } from './Sample';
+import { words } from './words';
+
+const { ActionSheet, Badge, Button, Toast } = UiKit;
+
+const open = (badged: boolean) => {
+  const options = [
+    words('Restart', '重启'),
+    words('Upgrade', '升级'),
+    words('Rename', '重命名'),
+    words('Delete', '删除'),
+    words('Cancel', '取消'),
+  ];
+  ActionSheet.showActionSheetWithOptions(
+    {
+      options,
+      cancelButtonIndex: 4,
+      destructiveButtonIndex: 3,
+      badges: badged
+        ? [
+            { index: 0, badge: <Badge dot /> },
+            { index: 2, badge: <Badge text={3} /> },
+          ]
+        : undefined,
+    },
+    (index) => Toast.info(options[index] ?? ''),
+  );
+};
+
+export default function ActionSheetDemo() {
+  return (
+    <DemoScreen title={words('Action sheet', '动作面板')}>
+      <Sample>
+        <Button onPress={() => open(false)}>{words('Five options', '五个选项')}</Button>
+        <Button onPress={() => open(true)}>{words('With badges', '带徽标')}</Button>
+      </Sample>
+    </DemoScreen>
+  );
+}

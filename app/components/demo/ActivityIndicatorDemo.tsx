@@ -1,0 +1,28 @@
+import { useEffect, useState } from 'react';
+import { UiKit } from '../kit/UiKit';
+import { Skeleton } from '../screen/Skeleton';
+import { DemoScreen, Sample } from './Sample';
+import { words } from './words';
+
+const { ActivityIndicator } = UiKit;
+
+export default function ActivityIndicatorDemo() {
+  const [long, setLong] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setLong(true), 2000);
+    return () => clearTimeout(timer);
+  }, []);
+  return (
+    <DemoScreen title={words('Activity indicator', '活动指示器')}>
+      <Sample>
+        <ActivityIndicator
+          animating
+          text={long ? words('Please wait a little longer', '请再稍等片刻') : words('Loading', '加载中')}
+        />
+        <ActivityIndicator size="large" />
+      </Sample>
+      <Skeleton />
+      <Skeleton kind="block" />
+    </DemoScreen>
+  );
+}

@@ -1,0 +1,143 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Text as SvgText } from 'react-native-svg';
+import { Colors } from '#/core/constants/Colors';
+import { BarList } from '../chart/BarList';
+import { BarOverlappingChart } from '../chart/BarOverlappingChart';
+import { Chart, type ChartFocus } from '../chart/Chart';
+import { DataLine } from '../chart/DataLine';
+import { FocusLine } from '../chart/FocusLine';
+import { BarSign, LineSign, SignGroup } from '../chart/legend';
+import { Pie, type PieFocus } from '../chart/Pie';
+import { XAxis } from '../chart/XAxis';
+import { YAxis } from '../chart/YAxis';
+import { space, type } from '../theme';
+import { dayOfClients } from './dayOfClients';
+import { DemoScreen, Sample } from './Sample';
+import { words } from './words';
+
+const WIDTH = 358;
+const quality = [Colors.success5, Colors.primary5, Colors.warning3, Colors.danger5];
+const most = Math.max(...dayOfClients.map(({ counts }) => counts.reduce((sum, count) => sum + count, 0)));
+const counts = dayOfClients.map((record) => record.counts);
+const times = dayOfClients.map(({ time }) => time);
+const upTo = (top: number) => Array.from({ length: top + 1 }, (_, value) => value);
+const ofClients = (value: number) => value / most;
+const ofScore = ({ score }: { score: number }) => score / 100;
+
+function Experience() {
+  const [focus, setFocus] = useState<ChartFocus>();
+  const record = focus && dayOfClients[focus.index];
+  return (
+    <>
+      <Text style={type.note}>
+        {record
+          ? `${record.time} · ${record.counts.join(' / ')} · ${record.score} %`
+          : words('Touch the chart to read one moment.', '触摸图表查看某一时刻。')}
+      </Text>
+      <View style={styles.wide}>
+        <Chart width={WIDTH} height={220} data={dayOfClients} xOffset={0.5} onFocus={setFocus}>
+          <XAxis data={times} minDistance={40} />
+          <YAxis data={upTo(most)} minDistance={24} title={words('Clients', '终端数')} />
+          <YAxis data={upTo(100)} minStep={25} position="right" />
+          <BarOverlappingChart data={counts} colors={quality} calcYPosition={ofClients} />
+          <DataLine data={dayOfClients} color={Colors.text1} calcYPosition={ofScore} />
+          {focus ? <FocusLine data={dayOfClients} index={focus.index} /> : null}
+        </Chart>
+      </View>
+      <SignGroup>
+        {[words('Very good', '很好'), words('Good', '良好'), words('Poor', '较差'), words('Bad', '差')].map(
+          (name, at) => (
+            <BarSign key={name} color={quality[at] as string}>
+              {name}
+            </BarSign>
+          ),
+        )}
+        <LineSign color={Colors.text1}>{words('Score', '评分')}</LineSign>
+      </SignGroup>
+    </>
+  );
+}
+
+const floors = [
+  [31, 12],
+  [44, 9],
+  [38, 15],
+  [12, 4],
+];
+const ofFloor = (value: number) => value / 50;
+const twoBands = [Colors.primary5, '#9DBDF5'];
+
+const Floors = () => (
+  <>
+    <View style={styles.wide}>
+      <Chart width={WIDTH} height={180} data={floors} xOffset={0.5}>
+        <XAxis data={['1', '2', '3', '4'].map((floor) => words(`Floor ${floor}`, `${floor} 楼`))} />
+        <YAxis data={upTo(50)} minStep={10} />
+        <BarList data={floors} colors={twoBands} calcYPosition={ofFloor} />
+      </Chart>
+    </View>
+    <SignGroup>
+      {['5 GHz', '2.4 GHz'].map((band, at) => (
+        <BarSign key={band} color={twoBands[at] as string}>
+          {band}
+        </BarSign>
+      ))}
+    </SignGroup>
+  </>
+);
+
+function Devices() {
+  const [focus, setFocus] = useState<PieFocus>();
+  return (
+    <View style={styles.pie}>
+      <Pie
+        focus={focus}
+        onFocus={setFocus}
+        addons={
+          <>
+            <SvgText textAnchor="middle" y={4} fontSize={20} fontWeight="700" fill={Colors.text0}>
+              {31}
+            </SvgText>
+            <SvgText textAnchor="middle" y={18} fontSize={10} fill={Colors.text2}>
+              {words('devices', '台设备')}
+            </SvgText>
+          </>
+        }
+      >
+        <Pie.Value value={27} color={Colors.success5}>
+          {words('Online', '在线')}
+        </Pie.Value>
+        <Pie.Value value={3} color={Colors.danger5}>
+          {words('Offline', '离线')}
+        </Pie.Value>
+        <Pie.Value value={1} color={Colors.text4}>
+          {words('Never online', '从未上线')}
+        </Pie.Value>
+      </Pie>
+      <Text style={styles.told}>{focus?.label ?? words('Press a slice to read it.', '点击扇区查看。')}</Text>
+    </View>
+  );
+}
+
+export default function ChartDemo() {
+  return (
+    <DemoScreen title={words('Charts', '图表')}>
+      <Sample title={words('Client experience, one day', '终端体验，一天')}>
+        <Experience />
+      </Sample>
+      <Sample title={words('Clients by floor and band', '各楼层各频段终端')}>
+        <Floors />
+      </Sample>
+      <Sample title={words('Devices', '设备')}>
+        <Devices />
+      </Sample>
+    </DemoScreen>
+  );
+}
+
+const styles = StyleSheet.create({
+  wide: { marginHorizontal: -space.l, alignItems: 'center' },
+  pie: { flexDirection: 'row', alignItems: 'center', gap: space.l },
+  told: { ...type.text, flex: 1 },
+});

@@ -1,0 +1,63 @@
+import { UiKit } from '../kit/UiKit';
+import { Dialog } from '../overlay/Dialog';
+import { Loading } from '../overlay/Loading';
+import { DemoScreen, Sample } from './Sample';
+import { words } from './words';
+
+const { Button, Modal, Toast } = UiKit;
+
+const question = () =>
+  Modal.alert(
+    words('Restart the gateway?', '重启网关？'),
+    words('All 137 clients lose their connection for about two minutes.', '137 个终端将断网约两分钟。'),
+    [
+      { text: words('Cancel', '取消') },
+      { text: words('Restart', '重启'), onPress: () => void Toast.success(words('Restarting', '正在重启')) },
+    ],
+  );
+
+const danger = () =>
+  Modal.alert(
+    words('Delete this Wi-Fi?', '删除该 Wi-Fi？'),
+    words('Its clients lose their connection at once.', '其终端将立即断开连接。'),
+    [{ text: words('Cancel', '取消') }, { text: words('Delete', '删除'), style: 'danger' }],
+  );
+
+const several = () =>
+  Modal.alert(words('How should it be added?', '如何添加？'), '', [
+    { text: words('Scan its code', '扫描二维码') },
+    { text: words('Enter its serial number', '输入序列号') },
+    { text: words('Cancel', '取消'), style: 'cancel' },
+  ]);
+
+const ask = (kind: 'default' | 'secure-text') =>
+  Modal.prompt(
+    kind === 'default' ? words('Rename', '重命名') : words('Device password', '设备密码'),
+    words('One line, told back in a notice', '输入一行文字，将以提示显示'),
+    (text) => void Toast.info(text),
+    kind,
+    kind === 'default' ? words('Lobby', '大厅') : '',
+  );
+
+const wait = () => {
+  Loading.show({ text: words('Applying the settings', '正在应用设置') });
+  setTimeout(Loading.hide, 2000);
+};
+
+export default function ModalDemo() {
+  return (
+    <DemoScreen title={words('Dialogs', '对话框')}>
+      <Sample>
+        <Button onPress={question}>{words('A question', '确认')}</Button>
+        <Button onPress={danger}>{words('A dangerous one', '危险操作')}</Button>
+        <Button onPress={several}>{words('Several answers', '多个选项')}</Button>
+        <Button onPress={() => Dialog.alert(words('The settings were saved.', '设置已保存。'))}>
+          {words('A message', '消息')}
+        </Button>
+        <Button onPress={() => ask('default')}>{words('Ask for a text', '输入文本')}</Button>
+        <Button onPress={() => ask('secure-text')}>{words('Ask for a password', '输入密码')}</Button>
+        <Button onPress={wait}>{words('Wait for two seconds', '等待两秒')}</Button>
+      </Sample>
+    </DemoScreen>
+  );
+}

@@ -1,0 +1,47 @@
+import { Colors } from '#/core/constants/Colors';
+import { Iconfont } from '../icon/Iconfont';
+import { UiKit } from '../kit/UiKit';
+import { Notice } from '../screen/Notice';
+import { DemoScreen } from './Sample';
+import { words } from './words';
+
+const { Modal, NoticeBar, Toast } = UiKit;
+
+export default function NoticeBarDemo() {
+  const text = words('The cloud is being renewed tonight from 2 to 4.', '云平台将于今晚 2 点至 4 点升级。');
+  const long = `${text} ${words('Devices go on working without it.', '期间设备仍可正常工作。')}`;
+  const tell = () => Toast.info(words('Pressed', '已点击'));
+  return (
+    <DemoScreen title={words('Notices', '通知栏')}>
+      <NoticeBar marqueeProps={{ loop: true }} onPress={() => Modal.alert('', text)}>
+        {long}
+      </NoticeBar>
+      <NoticeBar mode="closable" onPress={tell}>
+        {text}
+      </NoticeBar>
+      <NoticeBar mode="closable" icon={<Iconfont name="guanyuwomen" size={20} color={Colors.functionOrange} />}>
+        {text}
+      </NoticeBar>
+      <NoticeBar mode="link" onPress={tell}>
+        {text}
+      </NoticeBar>
+      <NoticeBar mode="closable" icon={null}>
+        {text}
+      </NoticeBar>
+      <NoticeBar mode="closable" action={words('Not again', '不再提示')}>
+        {text}
+      </NoticeBar>
+      <NoticeBar mode="link" action={words('Look', '查看')} onPress={tell}>
+        {text}
+      </NoticeBar>
+      <Notice
+        text={words('Access point “Meeting room” is offline', '接入点“会议室”已离线')}
+        action={words('Diagnose', '诊断')}
+        onAction={tell}
+      />
+      <Notice tone="danger" text={words('The gateway is offline since 07:42', '网关自 07:42 起离线')} />
+      <Notice tone="success" text={words('All devices have the newest version', '所有设备均为最新版本')} />
+      <Notice tone="primary" text={words('Settings reach a device within a minute', '设置将在一分钟内下发到设备')} />
+    </DemoScreen>
+  );
+}

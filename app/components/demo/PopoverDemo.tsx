@@ -1,0 +1,38 @@
+import { Popover } from '../kit/Popover';
+import { UiKit } from '../kit/UiKit';
+import { Row } from '../screen/Row';
+import { DemoScreen, Sample } from './Sample';
+import { words } from './words';
+
+const { Button, Toast } = UiKit;
+
+export default function PopoverDemo() {
+  const actions = [words('Rename', '重命名'), words('Remove', '移除')];
+  return (
+    <DemoScreen title={words('Popover', '气泡')}>
+      <Sample>
+        <Popover
+          anchor={(open) => (
+            <Button size="lm" onPress={open}>
+              {words('Open', '打开')}
+            </Button>
+          )}
+        >
+          {(close) =>
+            actions.map((action) => (
+              <Row
+                key={action}
+                title={action}
+                arrow={false}
+                onPress={() => {
+                  Toast.info(action);
+                  close();
+                }}
+              />
+            ))
+          }
+        </Popover>
+      </Sample>
+    </DemoScreen>
+  );
+}

@@ -1,0 +1,69 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { UiKit } from '../kit/UiKit';
+import { type } from '../theme';
+import { DemoScreen, Sample } from './Sample';
+import { words } from './words';
+
+const { Slider } = UiKit;
+
+/** The samples' own colours, apart from the application's. */
+const demoTheme = { brand: '#ffd800', heading: '#F5F5F5' };
+
+export default function SliderDemo() {
+  const [step, setStep] = useState(2);
+  const [plain, setPlain] = useState(500);
+  const [own, setOwn] = useState(800);
+  const [pair, setPair] = useState<[number, number]>([100, 800]);
+  const [high, setHigh] = useState(500);
+  const [low, setLow] = useState(50);
+  return (
+    <DemoScreen title={words('Sliders', '滑块')}>
+      <Sample title={words('In steps', '分步')}>
+        <Slider min={1} max={6} step={1} marks={[1, 2, 3, 4, 5, 6]} value={step} onChange={setStep} />
+      </Sample>
+      <Sample title={words('Plain', '基础')}>
+        <Slider min={0} max={1500} value={plain} onChange={setPlain} />
+        <Text style={type.note}>{plain}</Text>
+      </Sample>
+      <Sample title={words('Own thumb and colours', '自定义滑块与颜色')}>
+        <Slider
+          min={0}
+          max={1500}
+          value={own}
+          onChange={setOwn}
+          thumbSize={28}
+          renderThumb={() => <View style={styles.thumb} />}
+          minTrackColor={Colors.text2}
+          maxTrackColor={Colors.text4}
+        />
+      </Sample>
+      <Sample title={words('Disabled', '禁用')}>
+        <Slider min={0} max={1500} value={500} disabled />
+      </Sample>
+      <Sample title={words('A stretch', '区间')}>
+        <View style={styles.tips}>
+          <Slider range min={0} max={1500} step={10} value={pair} onChange={setPair} trackWeight={20} showTip />
+        </View>
+      </Sample>
+      <Sample title={words('Upright', '竖向')} row style={styles.upright}>
+        <Slider vertical min={0} max={1500} value={high} onChange={setHigh} />
+        <Text style={type.note}>{high}</Text>
+        <Slider vertical min={0} max={100} value={low} onChange={setLow} />
+        <Text style={type.note}>{low}</Text>
+      </Sample>
+    </DemoScreen>
+  );
+}
+
+const styles = StyleSheet.create({
+  thumb: { width: 28, height: 28, borderRadius: 14, backgroundColor: demoTheme.brand },
+  tips: { paddingTop: 28 },
+  upright: {
+    justifyContent: 'space-evenly',
+    backgroundColor: demoTheme.heading,
+    borderRadius: 12,
+    paddingVertical: 12,
+  },
+});

@@ -1,0 +1,35 @@
+import { useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { UiKit } from '../kit/UiKit';
+import { DemoScreen } from './Sample';
+import { words } from './words';
+
+const { List, Stepper } = UiKit;
+
+export default function StepperDemo() {
+  const [value, setValue] = useState<number | ''>(3);
+  return (
+    <DemoScreen title={words('Stepper', '步进器')}>
+      <List>
+        <List.Item extra={<Stepper value={value} onChange={setValue} min={1} />}>{words('Plain', '基础')}</List.Item>
+        <List.Item
+          extra={
+            <Stepper
+              value={value}
+              onChange={setValue}
+              min={1}
+              max={9999}
+              operatorStyle={styles.operator}
+              operatorIconColor="#000000"
+            />
+          }
+        >
+          {words('Own buttons', '自定义按钮')}
+        </List.Item>
+        <List.Item extra={<Stepper value={1} min={1} />}>{words('At its least', '最小值')}</List.Item>
+      </List>
+    </DemoScreen>
+  );
+}
+
+const styles = StyleSheet.create({ operator: { borderRadius: 4, backgroundColor: '#ffd800' } });

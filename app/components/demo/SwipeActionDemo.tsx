@@ -1,0 +1,267 @@
+import { type ComponentType, useRef, useState } from 'react';
+import { Animated, ScrollView, SectionList, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { useHeader } from '../header/useHeader';
+import { Iconfont } from '../icon/Iconfont';
+import { Press } from '../kit/Press';
+import { SwipeRow, type SwipeRowRef } from '../kit/SwipeRow';
+import { UiKit } from '../kit/UiKit';
+import { Screen } from '../screen/Screen';
+import { hairline, size, space, type } from '../theme';
+import { words } from './words';
+
+const { ActionSheet, Toast } = UiKit;
+
+const count = (length: number) => Array.from({ length }, (_, at) => at + 1);
+const nameOf = (id: number) => `${words('Row', '第')} ${id}${words('', ' 行')}`;
+
+const Front = ({ text }: { text: string }) => (
+  <View style={styles.front}>
+    <Text style={type.row}>{text}</Text>
+  </View>
+);
+
+type HiddenProps = { onClose: () => void; onRemove?: () => void; growth?: Animated.AnimatedInterpolation<number> };
+
+const Hidden = ({ onClose, onRemove, growth }: HiddenProps) => (
+  <View style={styles.back}>
+    <Text style={styles.left}>{words('Left', '左侧')}</Text>
+    <Press onPress={onClose} style={[styles.button, styles.close]}>
+      <Text style={styles.light}>{words('Close', '关闭')}</Text>
+    </Press>
+    {onRemove ? (
+      <Press onPress={onRemove} aria-label={words('Delete', '删除')} style={[styles.button, styles.remove]}>
+        <Animated.View style={growth && { transform: [{ scale: growth }] }}>
+          <Iconfont name="shanchu" color={Colors.white} />
+        </Animated.View>
+      </Press>
+    ) : null}
+  </View>
+);
+
+type RowProps = {
+  id: number;
+  onRemove: (id: number) => void;
+  toRight?: number;
+  toLeft?: number;
+  preview?: number;
+  growing?: boolean;
+};
+
+function SampleRow({ id, onRemove, toRight = 75, toLeft = 150, preview, growing }: RowProps) {
+  const row = useRef<SwipeRowRef>(null);
+  const [opened] = useState(() => new Animated.Value(0));
+  const growth = opened.interpolate({ inputRange: [45, 90], outputRange: [0, 1], extrapolate: 'clamp' });
+  return (
+    <SwipeRow
+      ref={row}
+      toRight={toRight}
+      toLeft={toLeft}
+      preview={preview}
+      onMove={growing ? (offset) => opened.setValue(-offset) : undefined}
+      back={
+        <Hidden
+          growth={growing ? growth : undefined}
+          onClose={() => row.current?.close()}
+          onRemove={() => {
+            row.current?.close();
+            onRemove(id);
+          }}
+        />
+      }
+    >
+      <Front text={nameOf(id)} />
+    </SwipeRow>
+  );
+}
+
+const useRows = () => {
+  const [rows, setRows] = useState(() => count(20));
+  return { rows, remove: (id: number) => setRows((all) => all.filter((row) => row !== id)) };
+};
+
+function Basic({ growing }: { growing?: boolean }) {
+  const { rows, remove } = useRows();
+  return (
+    <ScrollView>
+      {rows.map((id) => (
+        <SampleRow key={id} id={id} onRemove={remove} growing={growing} preview={id === 1 ? -40 : undefined} />
+      ))}
+    </ScrollView>
+  );
+}
+
+function Sections() {
+  const [sections, setSections] = useState(() =>
+    count(5).map((section) => ({ section, data: count(5).map((row) => section * 10 + row) })),
+  );
+  const remove = (id: number) =>
+    setSections((all) => all.map((s) => ({ ...s, data: s.data.filter((row) => row !== id) })));
+  return (
+    <SectionList
+      sections={sections}
+      keyExtractor={String}
+      renderSectionHeader={({ section }) => (
+        <Text style={styles.section}>{`${words('Section', '分组')} ${section.section}`}</Text>
+      )}
+      renderItem={({ item }) => <SampleRow id={item} onRemove={remove} />}
+    />
+  );
+}
+
+function PerRowConfig() {
+  const { rows, remove } = useRows();
+  const [widths] = useState(() => rows.map(() => 20 + Math.random() * 150));
+  return (
+    <ScrollView>
+      {rows.map((id) => (
+        <SampleRow key={id} id={id} onRemove={remove} toRight={widths[id - 1]} toLeft={id % 2 ? 150 : 0} />
+      ))}
+    </ScrollView>
+  );
+}
+
+function StandloneSwipeRow() {
+  const rows = [useRef<SwipeRowRef>(null), useRef<SwipeRowRef>(null)];
+  return (
+    <View style={styles.alone}>
+      {rows.map((row, at) => (
+        <SwipeRow
+          // biome-ignore lint/suspicious/noArrayIndexKey: there are two, and they stay
+          key={at}
+          ref={row}
+          toRight={75}
+          toLeft={75}
+          back={<Hidden onClose={() => row.current?.close()} />}
+        >
+          <Front text={words('By itself', '独立行')} />
+        </SwipeRow>
+      ))}
+    </View>
+  );
+}
+
+function Shrinking({ id, onGone }: { id: number; onGone: () => void }) {
+  const { width } = useWindowDimensions();
+  const [height] = useState(() => new Animated.Value(size.row));
+  const leaving = useRef(false);
+  const leave = () => {
+    if (leaving.current) return;
+    leaving.current = true;
+    Animated.timing(height, { toValue: 0, duration: 200, useNativeDriver: false }).start(onGone);
+  };
+  const back = (
+    <View style={[styles.back, styles.remove]}>
+      <Text style={[styles.light, styles.right]}>{words('Delete', '删除')}</Text>
+    </View>
+  );
+  return (
+    <Animated.View style={[styles.shrinking, { height }]}>
+      <SwipeRow back={back} pullOff={{ beyond: width * 0.6, onGone: leave }}>
+        <Front text={nameOf(id)} />
+      </SwipeRow>
+    </Animated.View>
+  );
+}
+
+function SwipeToDelete() {
+  const { rows, remove } = useRows();
+  return (
+    <ScrollView>
+      {rows.map((id) => (
+        <Shrinking key={id} id={id} onGone={() => remove(id)} />
+      ))}
+    </ScrollView>
+  );
+}
+
+function Actions() {
+  const open = (id: number) => {
+    const options = [words('Rename', '重命名'), words('Cancel', '取消')];
+    ActionSheet.showActionSheetWithOptions({ options, cancelButtonIndex: 1, title: nameOf(id) }, (index) =>
+      Toast.info(options[index] ?? ''),
+    );
+  };
+  return (
+    <ScrollView>
+      {count(5).map((id) => (
+        <SwipeRow key={id} toLeft={75} back={<Hidden onClose={() => open(id)} />}>
+          <Front text={nameOf(id)} />
+        </SwipeRow>
+      ))}
+    </ScrollView>
+  );
+}
+
+const examples: Record<string, ComponentType> = {
+  Basic,
+  SectionList: Sections,
+  PerRowConfig,
+  StandloneSwipeRow,
+  SwipeToDelete,
+  SwipeValueBasedUi: () => <Basic growing />,
+  Actions,
+};
+
+export default function SwipeActionDemo() {
+  useHeader({ title: words('Swipeable rows', '滑动操作') });
+  const [chosen, setChosen] = useState('Basic');
+  const Example = examples[chosen] ?? Basic;
+  return (
+    <Screen
+      scroll={false}
+      top={
+        <View style={styles.examples}>
+          {Object.keys(examples).map((name) => (
+            <Press
+              key={name}
+              onPress={() => setChosen(name)}
+              style={[styles.example, name === chosen && styles.chosen]}
+            >
+              <Text numberOfLines={1} style={type.note}>
+                {name}
+              </Text>
+            </Press>
+          ))}
+        </View>
+      }
+    >
+      <Example key={chosen} />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  examples: { flexDirection: 'row', flexWrap: 'wrap', marginHorizontal: -space.l },
+  example: {
+    width: '33.33%',
+    height: size.touch,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: 4,
+  },
+  chosen: { backgroundColor: Colors.text4 },
+  front: {
+    ...hairline,
+    height: size.row,
+    justifyContent: 'center',
+    paddingHorizontal: space.l,
+    backgroundColor: Colors.bg3,
+  },
+  back: { flex: 1, flexDirection: 'row', alignItems: 'center', backgroundColor: Colors.line4 },
+  left: { ...type.text, flex: 1, paddingLeft: space.l },
+  button: { width: 75, alignSelf: 'stretch', alignItems: 'center', justifyContent: 'center' },
+  close: { backgroundColor: Colors.primary5 },
+  remove: { backgroundColor: Colors.danger5 },
+  light: { ...type.label, color: Colors.white },
+  right: { flex: 1, textAlign: 'right', paddingRight: space.l },
+  section: {
+    ...type.label,
+    color: Colors.text2,
+    padding: space.s,
+    paddingHorizontal: space.l,
+    backgroundColor: Colors.bg1,
+  },
+  alone: { gap: space.m },
+  shrinking: { overflow: 'hidden' },
+});

@@ -1,0 +1,47 @@
+import { useEffect, useRef } from 'react';
+import { UiKit } from '../kit/UiKit';
+import { DemoScreen, Sample } from './Sample';
+import { words } from './words';
+
+const { Button, Portal, Toast } = UiKit;
+
+export default function ToastDemo() {
+  const timers = useRef(new Set<ReturnType<typeof setTimeout>>());
+  const up = useRef(0);
+  useEffect(() => {
+    const started = timers.current;
+    return () => {
+      started.forEach(clearTimeout);
+      Portal.remove(up.current);
+    };
+  }, []);
+  const removeAfter = (ms: number, key: number, then?: () => void) => {
+    up.current = key;
+    const remove = () => {
+      Portal.remove(key);
+      then?.();
+    };
+    timers.current.add(setTimeout(remove, ms));
+  };
+  const load = () =>
+    removeAfter(3000, Toast.loading(words('Reading the settings', '正在读取设置'), 0), () =>
+      Toast.loading(words('Almost there', '即将完成'), 2),
+    );
+  const stay = () => removeAfter(5000, Toast.info(words('Up for five seconds', '显示五秒'), 0));
+  return (
+    <DemoScreen title={words('Toasts', '轻提示')}>
+      <Sample>
+        <Button onPress={() => Toast.info(words('Nothing can be pressed now', '此时无法点击'), 1, undefined, true)}>
+          {words('Over a mask', '带遮罩')}
+        </Button>
+        <Button onPress={() => Toast.show(words('Copied', '已复制'))}>{words('A text', '纯文本')}</Button>
+        <Button onPress={() => Toast.success(words('Saved', '保存成功'), 1)}>{words('Success', '成功')}</Button>
+        <Button onPress={() => Toast.fail(words('The gateway did not answer', '网关未响应'))}>
+          {words('Failure', '失败')}
+        </Button>
+        <Button onPress={load}>{words('Loading, then once more', '加载后再次加载')}</Button>
+        <Button onPress={stay}>{words('Until it is removed', '直到被移除')}</Button>
+      </Sample>
+    </DemoScreen>
+  );
+}

@@ -1,0 +1,146 @@
+import { useRef, useState } from 'react';
+import { Image, StyleSheet, Text } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { Echarts, type EchartsRef } from '../chart/Echarts';
+import { TrendSeriesChart } from '../chart/TrendSeriesChart';
+import { Button } from '../kit/Button';
+import { Segments } from '../screen/Segments';
+import { type } from '../theme';
+import { dayOfClients } from './dayOfClients';
+import { DemoScreen, Sample } from './Sample';
+import { words } from './words';
+
+const neighbours = [
+  { ssid: 'Harbour View', channel: 6, signal: -41, color: Colors.primary5 },
+  { ssid: 'Café <b>Möwe</b>', channel: 1, signal: -58, color: Colors.success5 },
+  { ssid: 'Office-5F', channel: 11, signal: -66, color: '#E09A2B' },
+  { ssid: '隔壁的网络', channel: 4, signal: -79, color: '#7A5AE0' },
+];
+
+const slots = Array.from({ length: 17 }, (_, at) => at - 1);
+
+/** Each network is an arch over the four channels that it disturbs. */
+const channels = {
+  grid: { left: 8, right: 12, top: 24, bottom: 8, containLabel: true },
+  tooltip: { trigger: 'item', formatter: '{a}: {c} dBm' },
+  xAxis: {
+    type: 'category',
+    boundaryGap: false,
+    data: slots.map((slot) => (slot > 0 && slot < 14 ? slot : '')),
+  },
+  yAxis: { type: 'value', min: -100, max: -20, splitNumber: 4, name: 'dBm' },
+  series: neighbours.map(({ ssid, channel, signal, color }) => ({
+    type: 'line',
+    name: ssid,
+    smooth: 0.5,
+    connectNulls: true,
+    symbol: 'circle',
+    symbolSize: 5,
+    lineStyle: { color, width: 2 },
+    itemStyle: { color },
+    data: slots.map((slot) => (Math.abs(slot - channel) === 2 ? -100 : slot === channel ? signal : null)),
+    markPoint: {
+      symbol: 'rect',
+      symbolSize: 1,
+      data: [{ type: 'max', label: { show: true, position: 'top', formatter: ssid, color, fontSize: 10 } }],
+    },
+  })),
+};
+
+function Channels() {
+  const chart = useRef<EchartsRef>(null);
+  const [picture, setPicture] = useState<string | null>(null);
+  const [pressed, setPressed] = useState('');
+  return (
+    <>
+      <Echarts
+        ref={chart}
+        height={240}
+        option={channels}
+        onPress={(details) => setPressed((details as { seriesName?: string }).seriesName ?? '')}
+      />
+      <Text style={type.note}>{pressed || words('Press a peak.', '点击峰值。')}</Text>
+      <Button onPress={() => chart.current?.getImage(setPicture)}>{words('Take a picture', '生成图片')}</Button>
+      {picture ? <Image source={{ uri: picture }} resizeMode="contain" style={styles.picture} /> : null}
+    </>
+  );
+}
+
+const line = (name: string, color: string, data: number[]) => ({
+  name,
+  type: 'line',
+  smooth: true,
+  data,
+  itemStyle: { normal: { lineStyle: { color, width: 2 }, color } },
+  areaStyle: {
+    normal: {
+      color: {
+        type: 'linear',
+        x: 0,
+        y: 0,
+        x2: 0,
+        y2: 1,
+        colorStops: [
+          { offset: 0, color: `${color}40` },
+          { offset: 1, color: `${color}00` },
+        ],
+      },
+    },
+  },
+});
+
+const traffic = () => ({
+  timeData: dayOfClients.map(({ time }) => time),
+  data: [
+    line(
+      words('Upload', '上行'),
+      Colors.success5,
+      dayOfClients.map(({ upload }) => upload),
+    ),
+    line(
+      words('Download', '下行'),
+      Colors.primary5,
+      dayOfClients.map(({ download }) => download),
+    ),
+  ],
+});
+
+const faces = ['full', 'loading', 'failed', 'empty'] as const;
+
+function Traffic() {
+  const [face, setFace] = useState<(typeof faces)[number]>('full');
+  const names = [words('Full', '正常'), words('Loading', '加载'), words('Failed', '失败'), words('Empty', '空')];
+  return (
+    <>
+      <Segments
+        options={faces.map((value, at) => ({ value, label: names[at] as string }))}
+        value={face}
+        onChange={setFace}
+      />
+      <TrendSeriesChart
+        echartData={face === 'full' ? traffic() : {}}
+        title="Mbps"
+        loading={face === 'loading'}
+        loadingError={face === 'failed'}
+        reloadData={() => setFace('full')}
+      />
+    </>
+  );
+}
+
+export default function WebChartDemo() {
+  return (
+    <DemoScreen title={words('Charts from a page', '网页图表')}>
+      <Sample title={words('Traffic, last 24 hours', '最近 24 小时流量')}>
+        <Traffic />
+      </Sample>
+      <Sample title={words('Channels around here, 2.4 GHz', '周边信道，2.4 GHz')}>
+        <Channels />
+      </Sample>
+    </DemoScreen>
+  );
+}
+
+const styles = StyleSheet.create({
+  picture: { width: '100%', height: 200, borderRadius: 12, borderWidth: 1, borderColor: Colors.line2 },
+});

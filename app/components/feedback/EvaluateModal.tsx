@@ -1,0 +1,70 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { toast } from '#/core/helpers/toast';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { Iconfont } from '../icon/Iconfont';
+import { Button } from '../kit/Button';
+import { Press } from '../kit/Press';
+import { ModalSheet } from '../overlay/ModalSheet';
+import { SheetHead } from '../overlay/SheetHead';
+import { size, space } from '../theme';
+
+type Props = { type?: string; isOpen: boolean; title?: string; onClosed?: () => void };
+
+const stars = [1, 2, 3, 4, 5];
+
+/** An invitation to rate with one to five stars. */
+export const EvaluateModal = ({ type, isOpen, title, onClosed }: Props) => (
+  <ModalSheet isOpen={isOpen} position="bottom" onClosed={onClosed} label={title}>
+    {(close) => (
+      <>
+        <SheetHead title={title} onClose={close} />
+        <Stars
+          onRate={(score) => {
+            trackEvent(eventRecords.evNpsRating, { type, score });
+            toast.show(I18n.t('components.submitSuccess'));
+            close();
+          }}
+        />
+      </>
+    )}
+  </ModalSheet>
+);
+
+function Stars({ onRate }: { onRate: (score: number) => void }) {
+  const [chosen, setChosen] = useState(0);
+  return (
+    <View style={styles.body}>
+      <View role="radiogroup" style={styles.stars}>
+        {stars.map((star) => (
+          <Press
+            key={star}
+            role="radio"
+            aria-checked={star === chosen}
+            aria-label={`${star}`}
+            onPress={() => setChosen(star)}
+            style={styles.star}
+          >
+            <Iconfont
+              name={star <= chosen ? 'starfill' : 'star-outline'}
+              size={36}
+              color={star <= chosen ? Colors.warning3 : Colors.text3}
+            />
+          </Press>
+        ))}
+      </View>
+      <Button type="primary" disabled={!chosen} onPress={() => onRate(chosen)}>
+        {I18n.t('components.submit')}
+      </Button>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  body: { padding: space.l, gap: space.xl },
+  stars: { flexDirection: 'row', justifyContent: 'center', gap: space.s },
+  star: { width: size.touch, height: size.touch, alignItems: 'center', justifyContent: 'center' },
+});

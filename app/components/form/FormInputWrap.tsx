@@ -1,0 +1,97 @@
+import {
+  type StyleProp,
+  StyleSheet,
+  Text,
+  type TextInputProps,
+  type TextStyle,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { Iconfont } from '../icon/Iconfont';
+import { Press } from '../kit/Press';
+import { Field } from '../screen/Field';
+import { Input } from '../screen/Input';
+import { radius, size, space, type } from '../theme';
+
+type Props = Pick<
+  TextInputProps,
+  | 'placeholder'
+  | 'value'
+  | 'onChangeText'
+  | 'keyboardType'
+  | 'clearButtonMode'
+  | 'returnKeyType'
+  | 'multiline'
+  | 'maxLength'
+  | 'editable'
+> & {
+  headTitle?: string;
+  isRequiedTips?: boolean;
+  /** What a block that cannot be typed into shows. */
+  textValue?: string;
+  /** The whole block is a button, which opens a picker or a prompt. */
+  isTouchClick?: boolean;
+  touchCliciCallBack?: () => void;
+  textInputWrapStyle?: StyleProp<TextStyle>;
+  inputWrapStyle?: StyleProp<ViewStyle>;
+  /** Says what would be right. */
+  errorMsg?: string;
+};
+
+/** A titled input block. */
+export function FormInputWrap({
+  headTitle,
+  isRequiedTips,
+  textValue,
+  isTouchClick,
+  touchCliciCallBack,
+  textInputWrapStyle,
+  inputWrapStyle,
+  errorMsg,
+  editable = true,
+  placeholder,
+  ...input
+}: Props) {
+  return (
+    <Field label={headTitle} required={isRequiedTips} error={errorMsg}>
+      {isTouchClick ? (
+        <Press
+          aria-label={`${headTitle ?? ''} ${textValue ?? ''}`.trim()}
+          onPress={touchCliciCallBack}
+          style={[styles.box, inputWrapStyle]}
+          pressedStyle={styles.pressed}
+        >
+          <Text numberOfLines={2} style={[type.row, styles.text, !textValue && styles.hint, textInputWrapStyle]}>
+            {textValue || placeholder}
+          </Text>
+          <Iconfont name="xia" size={22} color={Colors.text3} />
+        </Press>
+      ) : editable ? (
+        <Input {...input} placeholder={placeholder} textStyle={textInputWrapStyle} style={inputWrapStyle} />
+      ) : (
+        <View style={[styles.box, styles.fixed, inputWrapStyle]}>
+          <Text style={[type.row, styles.text, textInputWrapStyle]}>{textValue ?? input.value}</Text>
+        </View>
+      )}
+    </Field>
+  );
+}
+
+const styles = StyleSheet.create({
+  box: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.s,
+    minHeight: size.input,
+    paddingHorizontal: 14,
+    borderWidth: 1,
+    borderColor: Colors.line1,
+    borderRadius: radius.input,
+    backgroundColor: Colors.bg3,
+  },
+  pressed: { backgroundColor: Colors.bg1 },
+  fixed: { borderColor: Colors.line2, backgroundColor: Colors.bg1 },
+  text: { flex: 1 },
+  hint: { color: Colors.text3 },
+});

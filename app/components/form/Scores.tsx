@@ -1,0 +1,56 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { Press } from '../kit/Press';
+import { space, type } from '../theme';
+
+type Props = {
+  chosen?: number;
+  onChoose: (score: number) => void;
+  /** What the lowest and the highest score mean, and perhaps those between. */
+  tips: string[];
+};
+
+/** The scores from 1 to 10 as circles. */
+export const Scores = ({ chosen, onChoose, tips }: Props) => (
+  <View style={styles.scores}>
+    <View role="radiogroup" style={styles.row}>
+      {Array.from({ length: 10 }, (_, at) => at + 1).map((score) => (
+        <Press
+          key={score}
+          role="radio"
+          aria-checked={score === chosen}
+          aria-label={`${score}`}
+          reach={7}
+          onPress={() => onChoose(score)}
+          style={[styles.score, score === chosen && styles.chosen]}
+        >
+          <Text style={[styles.number, score === chosen && styles.light]}>{score}</Text>
+        </Press>
+      ))}
+    </View>
+    <View style={styles.tips}>
+      {tips.map((tip) => (
+        <Text key={tip} style={type.note}>
+          {tip}
+        </Text>
+      ))}
+    </View>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  scores: { gap: space.s },
+  row: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', rowGap: space.m },
+  score: {
+    width: 30,
+    height: 30,
+    borderRadius: 15,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: Colors.bg1,
+  },
+  chosen: { backgroundColor: Colors.warning5 },
+  number: type.text,
+  light: { color: Colors.bg3, fontWeight: '600' },
+  tips: { flexDirection: 'row', justifyContent: 'space-between' },
+});

@@ -1,0 +1,62 @@
+import { Children, isValidElement, type ReactElement, type ReactNode } from 'react';
+import { type StyleProp, StyleSheet, Text, type TextStyle, type ViewStyle } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { Iconfont } from '../icon/Iconfont';
+import { ActionSheet } from '../kit/ActionSheet';
+import { Press } from '../kit/Press';
+import { radius, space, type } from '../theme';
+
+type Value = string | number;
+type OptionProps = { value: Value; children: ReactNode };
+type Props = {
+  value?: Value;
+  onChange?: (value: Value) => void;
+  style?: StyleProp<ViewStyle>;
+  labelStyle?: StyleProp<TextStyle>;
+  children: ReactNode;
+};
+
+/** Carries a value and its label; `Select` draws it. */
+const Option = (_props: OptionProps) => null;
+
+/** A pill with the chosen label, and a sheet with all of them. The owner passes the new value back. */
+function Picker({ value, onChange, style, labelStyle, children }: Props) {
+  const options = (Children.toArray(children).filter(isValidElement) as ReactElement<OptionProps>[]).map((o) => ({
+    value: o.props.value,
+    label: Children.toArray(o.props.children).join(''),
+  }));
+  const chosen = options.find((o) => o.value === value)?.label;
+  const choose = () =>
+    ActionSheet.showActionSheetWithOptions(
+      { options: [...options.map((o) => o.label), I18n.t('Common.cancel')], cancelButtonIndex: options.length },
+      (index) => {
+        const option = options[index];
+        if (option) onChange?.(option.value);
+      },
+    );
+  return (
+    <Press role="combobox" aria-label={chosen} reach={6} onPress={choose} style={[styles.pill, style]}>
+      <Text numberOfLines={1} style={[styles.label, labelStyle]}>
+        {chosen}
+      </Text>
+      <Iconfont name="xia" size={18} color={Colors.text3} />
+    </Press>
+  );
+}
+
+export const Select = Object.assign(Picker, { Option });
+
+const styles = StyleSheet.create({
+  pill: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.xs,
+    minHeight: 32,
+    paddingLeft: space.m,
+    paddingRight: space.s,
+    borderRadius: radius.full,
+    backgroundColor: Colors.bg1,
+  },
+  label: { ...type.text, flexShrink: 1 },
+});

@@ -1,0 +1,63 @@
+import { Fragment } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { space } from '../theme';
+
+type Props = { configStepText?: string[]; step?: number };
+
+/** How far the creation of a network has come. */
+export const BasicNavigate = ({ configStepText = [], step = 0 }: Props) => (
+  <View
+    role="progressbar"
+    aria-valuemin={1}
+    aria-valuemax={configStepText.length}
+    aria-valuenow={step + 1}
+    aria-valuetext={configStepText[step]}
+    style={styles.bar}
+  >
+    <View style={styles.dots}>
+      {configStepText.map((text, at) => (
+        <Fragment key={text}>
+          {at ? <View style={styles.line} /> : null}
+          <View style={[styles.dot, at <= step && styles.filled]} />
+        </Fragment>
+      ))}
+    </View>
+    <View style={styles.labels}>
+      {configStepText.map((text, at) => (
+        <Text key={text} numberOfLines={2} style={[styles.label, at === step && styles.now]}>
+          {text}
+        </Text>
+      ))}
+    </View>
+  </View>
+);
+
+const DOT = 11;
+const LINE = 80;
+
+const styles = StyleSheet.create({
+  bar: { alignItems: 'center', gap: space.s, paddingVertical: space.m, backgroundColor: Colors.bg3 },
+  dots: { flexDirection: 'row', alignItems: 'center' },
+  line: { width: LINE, height: 1, backgroundColor: Colors.primary5 },
+  dot: {
+    width: DOT,
+    height: DOT,
+    borderRadius: DOT / 2,
+    borderWidth: 1,
+    borderColor: Colors.primary5,
+    backgroundColor: Colors.white,
+  },
+  filled: { backgroundColor: Colors.primary5 },
+  labels: { flexDirection: 'row' },
+  // Each label is as wide as the way from one dot to the next, so that it stands under its own.
+  label: {
+    width: LINE + DOT,
+    paddingHorizontal: 2,
+    fontSize: 12,
+    lineHeight: 16,
+    color: Colors.text2,
+    textAlign: 'center',
+  },
+  now: { color: Colors.primary5, fontWeight: '600' },
+});

@@ -1,0 +1,102 @@
+import { isValidElement, type ReactNode } from 'react';
+import { StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { Iconfont, type IconName } from '../icon/Iconfont';
+import { Press } from '../kit/Press';
+import { useInsets } from '../screen/useInsets';
+import { size, space, type } from '../theme';
+
+export type HeaderAction = {
+  /** What it does, in words: shown when there is no icon, and always said by a screen reader. */
+  label: string;
+  icon?: IconName | (string & {});
+  onPress: () => void;
+  disabled?: boolean;
+  /** A dot on the icon: there is something new behind it. */
+  marked?: boolean;
+};
+
+export type HeaderOptions = {
+  title: string;
+  /** One line: where the data comes from, or what the screen belongs to. */
+  subtitle?: string;
+  /** What stands at the right end: actions, or an element of the screen's own. */
+  right?: HeaderAction | HeaderAction[] | ReactNode;
+  /** Instead of the way back. */
+  left?: HeaderAction | HeaderAction[] | ReactNode;
+  /** What the arrow does instead of going back. */
+  onBack?: () => void;
+  /** No arrow: a tab's first screen, or one that must be finished. */
+  noBack?: boolean;
+  style?: ViewStyle;
+};
+
+const isAction = (value: unknown): value is HeaderAction =>
+  typeof value === 'object' && value !== null && !isValidElement(value) && 'onPress' in value;
+
+export const isActionList = (value: unknown): value is HeaderAction | HeaderAction[] =>
+  isAction(value) || (Array.isArray(value) && value.every(isAction));
+
+function Actions({ entries }: { entries: HeaderAction[] }) {
+  return entries.map(({ label, icon, onPress, disabled, marked }) => (
+    <Press
+      key={label}
+      aria-label={label}
+      disabled={disabled}
+      onPress={onPress}
+      style={[styles.action, disabled && styles.off]}
+    >
+      {icon ? <Iconfont name={icon} color={Colors.text0} /> : <Text style={styles.word}>{label}</Text>}
+      {marked ? <View style={styles.dot} /> : null}
+    </Press>
+  ));
+}
+
+const side = (content: HeaderOptions['right']): ReactNode =>
+  isActionList(content) ? <Actions entries={[content].flat()} /> : content;
+
+/** The head of every screen. */
+export function HeaderBar({ title, subtitle, left, right, onBack, noBack, style }: HeaderOptions) {
+  const insets = useInsets();
+  const start =
+    left === undefined && !noBack && onBack ? (
+      <Actions entries={[{ label: I18n.t('common.back'), icon: 'zuoxiang', onPress: onBack }]} />
+    ) : (
+      side(left)
+    );
+  return (
+    <View style={[styles.bar, { paddingTop: insets.top, height: size.header + insets.top }, style]}>
+      {start || <View style={styles.noBack} />}
+      <View style={styles.names}>
+        <Text role="heading" numberOfLines={1} style={start ? type.header : type.title}>
+          {title}
+        </Text>
+        {subtitle ? (
+          <Text numberOfLines={1} style={type.note}>
+            {subtitle}
+          </Text>
+        ) : null}
+      </View>
+      {side(right)}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: space.s, backgroundColor: Colors.bg3 },
+  noBack: { width: space.s },
+  names: { flex: 1, justifyContent: 'center' },
+  action: { minWidth: size.touch, height: size.touch, alignItems: 'center', justifyContent: 'center' },
+  off: { opacity: 0.4 },
+  word: { ...type.text, color: Colors.text2, paddingHorizontal: space.s },
+  dot: {
+    position: 'absolute',
+    top: 9,
+    right: 9,
+    width: 8,
+    height: 8,
+    borderRadius: 4,
+    backgroundColor: Colors.danger5,
+  },
+});

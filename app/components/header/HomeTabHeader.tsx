@@ -1,0 +1,122 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { Iconfont } from '../icon/Iconfont';
+import { Press } from '../kit/Press';
+import { useInsets } from '../screen/useInsets';
+import { radius, size, space, type } from '../theme';
+
+const CONTACT = '联系客服';
+
+type Props = {
+  moduleKey?: 'Project' | 'VelaService' | 'UserCenter';
+  headTitle?: string;
+  headValue?: string;
+  /** The cloud login; none while no one is logged in. */
+  nimboAuth?: object | null;
+  /** The tab's list. */
+  dataList?: unknown[];
+  btnValue?: string;
+  searchCallBack?: () => void;
+  headCallBack?: () => void;
+  title?: string;
+  value?: string;
+  callBack?: () => void;
+  isRealCode?: boolean;
+  isShowSearchModal?: boolean;
+  titleView?: ReactNode;
+};
+
+/** The head of a home tab: its title, what can be done there, and the invitation to try it. */
+export function HomeTabHeader({
+  moduleKey,
+  headTitle,
+  headValue,
+  nimboAuth,
+  dataList,
+  btnValue,
+  searchCallBack,
+  headCallBack,
+  title,
+  value,
+  callBack,
+  isRealCode = false,
+  isShowSearchModal = false,
+  titleView,
+}: Props) {
+  const insets = useInsets();
+  const contact = btnValue === CONTACT;
+  const project = moduleKey === 'Project';
+  const second = project || moduleKey === 'VelaService' || (moduleKey === 'UserCenter' && !nimboAuth);
+  const untried = (!nimboAuth && (!project || dataList?.length === 0)) || (moduleKey === 'VelaService' && !isRealCode);
+  const tall = project && !!dataList?.length;
+  return (
+    <View style={[styles.head, { paddingTop: insets.top }, tall && styles.tall]}>
+      <View style={styles.row}>
+        {isShowSearchModal ? (
+          titleView
+        ) : (
+          <>
+            <View style={styles.names}>
+              <Text role="heading" numberOfLines={1} style={type.title}>
+                {headTitle}
+              </Text>
+              {second && headValue ? <Text style={type.note}>{headValue}</Text> : null}
+            </View>
+            {contact ? null : (
+              <Press aria-label={I18n.t('Common.search')} onPress={searchCallBack} style={styles.search}>
+                <Iconfont name="fangdajing" size={20} color={Colors.text2} />
+                <Text style={type.note}>{I18n.t('Common.search')}</Text>
+              </Press>
+            )}
+            <Press aria-label={btnValue ?? I18n.t('components.add')} onPress={headCallBack} style={styles.button}>
+              {contact ? (
+                <Iconfont name="xiaoxi" size={30} color={Colors.text1} />
+              ) : (
+                <Iconfont name="jiaxiangmu" size={40} color={Colors.primary5} />
+              )}
+            </Press>
+          </>
+        )}
+      </View>
+      {title && untried ? (
+        <Press onPress={callBack} style={styles.banner}>
+          <Iconfont name="tiyan02" size={28} color={Colors.primary5} />
+          <View style={styles.names}>
+            <Text style={type.label}>{title}</Text>
+            {value ? <Text style={type.note}>{value}</Text> : null}
+          </View>
+          <Text style={styles.tryNow}>{I18n.t('components.tryNow')}</Text>
+        </Press>
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { paddingHorizontal: space.l, paddingBottom: space.s, backgroundColor: Colors.bg3 },
+  tall: { paddingBottom: space.l },
+  row: { flexDirection: 'row', alignItems: 'center', gap: space.s, minHeight: size.header },
+  names: { flex: 1 },
+  search: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.xs,
+    height: 36,
+    paddingHorizontal: space.m,
+    borderRadius: radius.full,
+    backgroundColor: Colors.bg1,
+  },
+  button: { width: size.touch, height: size.touch, alignItems: 'center', justifyContent: 'center', marginRight: -4 },
+  banner: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.m,
+    marginTop: space.s,
+    padding: space.m,
+    borderRadius: radius.card,
+    backgroundColor: Colors.primary1,
+  },
+  tryNow: { ...type.label, color: Colors.primary5 },
+});

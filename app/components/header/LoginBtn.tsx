@@ -1,0 +1,38 @@
+import { type StyleProp, StyleSheet, Text, useWindowDimensions, type ViewStyle } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { Press } from '../kit/Press';
+import { IconTile } from '../screen/IconTile';
+import { radius, shadow, space, type } from '../theme';
+
+type Props = { callBack?: () => void; style?: StyleProp<ViewStyle> };
+
+/** Invites a user who is not logged in. */
+export function LoginBtn({ callBack, style }: Props) {
+  const { width } = useWindowDimensions();
+  return (
+    <Press onPress={callBack} style={[styles.card, { width: width - 20 }, style]}>
+      <IconTile name="account" size={60} round />
+      <Text style={styles.text}>
+        {I18n.t('components.click')}
+        <Text style={styles.login}>{I18n.t('components.login')}</Text>
+        {I18n.t('components.mngProgram')}
+      </Text>
+    </Press>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: {
+    marginTop: 150,
+    alignSelf: 'center',
+    alignItems: 'center',
+    gap: space.l,
+    padding: space.xl,
+    borderRadius: radius.card,
+    backgroundColor: Colors.bg3,
+    ...shadow.card,
+  },
+  text: { ...type.header, textAlign: 'center' },
+  login: { color: Colors.primary5 },
+});

@@ -1,0 +1,46 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { Press } from '../kit/Press';
+
+type Props = {
+  tabs?: string[];
+  activeTab?: number;
+  tabPress?: (index: number) => void;
+  /** "i18n": the labels are keys of texts. */
+  text?: string;
+};
+
+const byStatus = ['DeviceList.allTab', 'DeviceList.onTab', 'DeviceList.offTab'];
+
+/** A strip of tabs, by default for all, online and offline devices. */
+export const OnlineStatusTabs = ({ tabs = byStatus, activeTab, tabPress, text = 'i18n' }: Props) => (
+  <View role="tablist" style={styles.strip}>
+    {tabs.map((tab, at) => {
+      const chosen = at === activeTab;
+      return (
+        <Press key={tab} role="tab" aria-selected={chosen} onPress={() => tabPress?.(at)} style={styles.tab}>
+          <Text numberOfLines={1} style={[styles.label, chosen && styles.chosen]}>
+            {text === 'i18n' ? I18n.t(tab) : tab}
+          </Text>
+          {chosen ? <View style={styles.line} /> : null}
+        </Press>
+      );
+    })}
+  </View>
+);
+
+const styles = StyleSheet.create({
+  strip: { flexDirection: 'row', backgroundColor: Colors.bg3 },
+  tab: { flexGrow: 1, height: 45, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 6 },
+  label: { fontSize: 14, lineHeight: 20, color: Colors.text3 },
+  chosen: { color: Colors.text1, fontWeight: '600' },
+  line: {
+    position: 'absolute',
+    bottom: 0,
+    width: 28,
+    height: 3.3,
+    borderRadius: 2,
+    backgroundColor: 'rgb(83,135,255)',
+  },
+});

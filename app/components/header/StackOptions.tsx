@@ -1,0 +1,85 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, type TextStyle, View, type ViewStyle } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { glyphs } from '../icon/glyphs';
+import { Iconfont } from '../icon/Iconfont';
+import { outlines } from '../icon/outlines';
+import { Press } from '../kit/Press';
+import { size, space, type } from '../theme';
+import { HeaderBar } from './HeaderBar';
+
+export type StackEntry = {
+  /** A glyph, a text, or an element of the screen's own. */
+  name: ReactNode;
+  type?: 'pic' | 'icon' | 'pic&char' | 'title' | 'customize';
+  charName?: string;
+  callBack?: () => void;
+  textStyle?: TextStyle;
+  wrapStyle?: ViewStyle;
+  iconColor?: string;
+};
+
+type Options = {
+  title?: string;
+  headLeftOptions?: (StackEntry | null | undefined)[] | null;
+  headRightOptions?: (StackEntry | null | undefined)[] | null;
+  headerStyleOptions?: ViewStyle;
+};
+
+type Params = { title?: string; showLeftButton?: boolean };
+type Drawn = { route: { params?: object }; navigation: { goBack: () => void }; back?: unknown };
+
+const isGlyph = (name: unknown): name is string =>
+  typeof name === 'string' && (Object.hasOwn(glyphs, name) || Object.hasOwn(outlines, name));
+
+function Entry({ name, type: kind, charName, callBack, textStyle, wrapStyle, iconColor = Colors.text0 }: StackEntry) {
+  if (kind === 'customize') return name;
+  const drawn = kind ? kind !== 'title' : isGlyph(name);
+  const text = drawn ? (kind === 'pic&char' ? charName : undefined) : name;
+  return (
+    <Press onPress={callBack} aria-label={charName ?? String(name)} style={[styles.entry, wrapStyle]}>
+      {drawn ? <Iconfont name={String(name)} color={iconColor} /> : null}
+      {text ? <Text style={[styles.text, textStyle]}>{text}</Text> : null}
+    </Press>
+  );
+}
+
+/** The buttons of such a list. */
+export const stackEntries = (list?: (StackEntry | null | undefined)[] | null) =>
+  list?.filter((e) => e?.name).map((e) => <Entry key={String(e?.charName ?? e?.name)} {...(e as StackEntry)} />);
+
+/** The header options of a screen that describes its header by lists of entries. */
+export const StackOptions = (_screen: unknown, options: Options = {}) => ({
+  title: options.title ?? '',
+  headerShown: true,
+  header: ({ route, navigation, back }: Drawn) => {
+    const { title = '', showLeftButton = true } = (route.params ?? {}) as Params;
+    const left = options.headLeftOptions ? (
+      <View style={styles.row}>{stackEntries(options.headLeftOptions)}</View>
+    ) : undefined;
+    return (
+      <HeaderBar
+        title={options.title ?? title}
+        noBack={!showLeftButton}
+        left={showLeftButton ? left : undefined}
+        onBack={back ? navigation.goBack : undefined}
+        right={<View style={styles.row}>{stackEntries(options.headRightOptions)}</View>}
+        style={options.headerStyleOptions}
+      />
+    );
+  },
+});
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row' },
+  entry: {
+    minWidth: size.touch,
+    height: size.touch,
+    flexDirection: 'row',
+    gap: space.xs,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: space.xs,
+  },
+  text: { ...type.text, color: Colors.text2 },
+});

@@ -1,0 +1,21 @@
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+
+/** A row of bars, one for each flag. */
+export function StepBar({ active }: { active: boolean[] }) {
+  const width = (useWindowDimensions().width - 6) / 4;
+  return (
+    <View style={styles.row}>
+      {active.map((on, at) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: a bar is its place
+        <View key={at} style={[styles.bar, { width }, on && styles.on]} />
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', justifyContent: 'space-between' },
+  bar: { height: 3.7, backgroundColor: 'rgb(217,222,231)' },
+  on: { backgroundColor: Colors.primary5 },
+});

@@ -1,0 +1,42 @@
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+
+type Props = { active: boolean[]; stepText?: string[]; totalHeight?: number };
+
+/** Dots joined by lines, with a label for each. The first step is always reached. */
+export function StepDots({ active, stepText = [], totalHeight = 56 }: Props) {
+  const { width } = useWindowDimensions();
+  return (
+    <View style={{ height: totalHeight }}>
+      <View style={styles.dots}>
+        {active.map((on, at) => {
+          const reached = (on || !at) && styles.on;
+          return (
+            // biome-ignore lint/suspicious/noArrayIndexKey: a dot is its place
+            <View key={at} style={styles.dots}>
+              {at ? <View style={[styles.line, { minWidth: width / 3.5 }, reached]} /> : null}
+              <View style={[styles.dot, reached]} />
+            </View>
+          );
+        })}
+      </View>
+      <View style={[styles.labels, { height: totalHeight * 0.6 }]}>
+        {stepText.map((text, at) => (
+          <Text key={text} style={[styles.label, { minWidth: (width + 30) / 3.5 }, active[at] && styles.reached]}>
+            {text}
+          </Text>
+        ))}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  dots: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
+  line: { height: 2, backgroundColor: Colors.text3 },
+  dot: { width: 5, height: 5, borderRadius: 2.5, backgroundColor: Colors.text3 },
+  on: { backgroundColor: Colors.primary5 },
+  labels: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-around' },
+  label: { fontSize: 14, lineHeight: 20, color: Colors.text3, textAlign: 'center' },
+  reached: { color: Colors.text1 },
+});

@@ -1,0 +1,43 @@
+import { useNavigation } from '@react-navigation/native';
+import { createElement, useLayoutEffect, useState, useSyncExternalStore } from 'react';
+import { back } from '#/core/navigation';
+import { HeaderBar, type HeaderOptions } from './HeaderBar';
+
+/** What a screen last said of its header; the header reads it without the navigator drawing all screens anew. */
+const createSource = () => {
+  let current: HeaderOptions = { title: '' };
+  const listeners = new Set<() => void>();
+  return {
+    get: () => current,
+    set: (next: HeaderOptions) => {
+      current = next;
+      for (const listener of listeners) listener();
+    },
+    subscribe: (listener: () => void) => {
+      listeners.add(listener);
+      return () => void listeners.delete(listener);
+    },
+  };
+};
+
+type Source = ReturnType<typeof createSource>;
+
+function ScreenHeader({ source, canGoBack }: { source: Source; canGoBack: boolean }) {
+  const options = useSyncExternalStore(source.subscribe, source.get, source.get);
+  return createElement(HeaderBar, { ...options, onBack: options.onBack ?? (canGoBack ? () => back() : undefined) });
+}
+
+/** The one way in which a screen names itself. Call it first, in every face of the screen. */
+export const useHeader = (options: HeaderOptions & { hidden?: boolean }) => {
+  const navigation = useNavigation();
+  const [source] = useState(createSource);
+  const { title, hidden = false } = options;
+  useLayoutEffect(() => source.set(options));
+  useLayoutEffect(() => {
+    navigation.setOptions({
+      title,
+      headerShown: !hidden,
+      header: (drawn: { back?: unknown }) => createElement(ScreenHeader, { source, canGoBack: !!drawn.back }),
+    });
+  }, [navigation, source, title, hidden]);
+};

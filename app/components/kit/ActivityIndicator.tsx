@@ -1,0 +1,19 @@
+import { StyleSheet, Text, View, ActivityIndicator as Wheel } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { space, type } from '../theme';
+
+type Props = { text?: string; animating?: boolean; size?: 'small' | 'large'; color?: string };
+
+/** A spinner with an optional text. */
+export const ActivityIndicator = ({ text, animating = true, size = 'small', color = Colors.primary5 }: Props) =>
+  animating ? (
+    <View role="status" style={styles.row}>
+      <Wheel size={size} color={color} />
+      {text ? <Text style={styles.text}>{text}</Text> : null}
+    </View>
+  ) : null;
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: space.s },
+  text: { ...type.text, color: Colors.text2 },
+});

@@ -1,0 +1,142 @@
+import type { ReactNode } from 'react';
+import {
+  ActivityIndicator,
+  type GestureResponderEvent,
+  Pressable,
+  type StyleProp,
+  StyleSheet,
+  Text,
+  type TextStyle,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { focusRing, radius, size as sizes, space, type as texts } from '../theme';
+
+type ButtonType = 'primary' | 'danger' | 'text';
+
+export type ButtonProps = {
+  /** None: white with a border. */
+  type?: ButtonType;
+  /** None: as wide as its place, for the foot of a page or a dialog. */
+  size?: 'large' | 'lm' | 'middle' | 'small';
+  disabled?: boolean;
+  /** Shows that its work is under way, and takes no presses meanwhile. */
+  loading?: boolean;
+  icon?: ReactNode;
+  onPress?: (event: GestureResponderEvent) => void;
+  style?: StyleProp<ViewStyle>;
+  textStyle?: StyleProp<TextStyle>;
+  accessibilityLabel?: string;
+  testID?: string;
+  children?: ReactNode;
+};
+
+export function Button({
+  type,
+  size,
+  disabled,
+  loading,
+  icon,
+  onPress,
+  style,
+  textStyle,
+  accessibilityLabel,
+  testID,
+  children,
+}: ButtonProps) {
+  const idle = disabled || loading;
+  const face = faces[type ?? 'plain'];
+  const reach = size && size !== 'large' ? Math.ceil((sizes.touch - boxes[size].height) / 2) : 0;
+  const label = [texts.name, size && styles.sized, size === 'small' && styles.small, { color: face.color }];
+  return (
+    <Pressable
+      role="button"
+      aria-label={accessibilityLabel}
+      aria-disabled={!!idle}
+      aria-busy={!!loading}
+      disabled={idle}
+      hitSlop={reach}
+      testID={testID}
+      onPress={onPress}
+      style={({ pressed }) => [
+        focusRing,
+        styles.box,
+        face.box,
+        size && boxes[size],
+        pressed && (size && type === 'primary' ? styles.faded : face.pressed),
+        disabled && !loading && (type === 'text' ? styles.faint : type ? styles.off : styles.offPlain),
+        style,
+      ]}
+    >
+      {({ pressed }) => (
+        <>
+          {reach ? <View style={[styles.reach, { top: -reach, bottom: -reach }]} /> : null}
+          {loading ? <ActivityIndicator size={size === 'small' ? 14 : 18} color={face.color} /> : icon}
+          {typeof children === 'string' || typeof children === 'number' || Array.isArray(children) ? (
+            <Text
+              numberOfLines={1}
+              style={[
+                label,
+                disabled && !loading && type !== 'text' && (type ? styles.offText : styles.offPlainText),
+                pressed && size && styles.fadedText,
+                textStyle,
+              ]}
+            >
+              {children}
+            </Text>
+          ) : (
+            children
+          )}
+        </>
+      )}
+    </Pressable>
+  );
+}
+
+const boxes = {
+  large: { width: 300, height: 44 },
+  lm: { width: 150, height: 36, minHeight: 36 },
+  middle: { width: 112, height: 36, minHeight: 36 },
+  small: { width: 83, height: 24, minHeight: 24, paddingHorizontal: 8, paddingVertical: 0, gap: 4 },
+} as const;
+
+const styles = StyleSheet.create({
+  box: {
+    minHeight: sizes.button,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: space.s,
+    paddingHorizontal: space.l,
+    paddingVertical: 4,
+    borderRadius: radius.full,
+    borderWidth: 1,
+    borderColor: 'transparent',
+  },
+  reach: { position: 'absolute', left: 0, right: 0 },
+  sized: { fontSize: 14, lineHeight: 20 },
+  small: { fontSize: 12, lineHeight: 16 },
+  faded: { backgroundColor: `${Colors.primary5}AD` },
+  fadedText: { opacity: 0.4 },
+  off: { backgroundColor: Colors.line2 },
+  offText: { color: Colors.text2 },
+  offPlain: { backgroundColor: Colors.bg1, borderColor: Colors.line2 },
+  offPlainText: { color: Colors.text3 },
+  faint: { opacity: 0.45 },
+});
+
+const faces: Record<ButtonType | 'plain', { color: string; box: ViewStyle; pressed: ViewStyle }> = {
+  primary: {
+    color: Colors.bg3,
+    box: { backgroundColor: Colors.primary5 },
+    pressed: { backgroundColor: Colors.primary6 },
+  },
+  danger: { color: Colors.bg3, box: { backgroundColor: Colors.danger5 }, pressed: { backgroundColor: '#A8232B' } },
+  plain: {
+    color: Colors.text1,
+    box: { backgroundColor: Colors.bg3, borderColor: Colors.line1 },
+    pressed: { backgroundColor: Colors.bg1 },
+  },
+  text: { color: Colors.primary5, box: {}, pressed: { backgroundColor: Colors.primary1 } },
+};

@@ -1,0 +1,77 @@
+import { type ReactNode, useState } from 'react';
+import { type StyleProp, StyleSheet, Text, type TextStyle, type ViewStyle } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { Iconfont } from '../icon/Iconfont';
+import { Row } from '../screen/Row';
+import { size as sizes, space, type } from '../theme';
+import { Press } from './Press';
+import type { CheckEvent } from './Radio';
+
+type CheckStyles = { wrapper?: StyleProp<ViewStyle>; text?: StyleProp<TextStyle> };
+
+type Props = {
+  checked?: boolean;
+  defaultChecked?: boolean;
+  disabled?: boolean;
+  onChange?: (event: CheckEvent) => void;
+  /** Colour and size of the box. */
+  style?: { color?: string; fontSize?: number };
+  styles?: CheckStyles;
+  accessibilityLabel?: string;
+  children?: ReactNode;
+};
+
+const useChecked = ({ checked, defaultChecked = false, onChange }: Props) => {
+  const [own, setOwn] = useState(defaultChecked);
+  const on = checked ?? own;
+  const toggle = () => {
+    setOwn(!on);
+    onChange?.({ target: { checked: !on } });
+  };
+  return { on, toggle };
+};
+
+function Box(props: Props) {
+  const { disabled, style, styles: own, accessibilityLabel, children } = props;
+  const { on, toggle } = useChecked(props);
+  const box = style?.fontSize ?? 22;
+  return (
+    <Press
+      role="checkbox"
+      aria-checked={on}
+      aria-label={accessibilityLabel}
+      disabled={disabled}
+      reach={Math.max((sizes.touch - box) / 2, 0)}
+      onPress={toggle}
+      style={[looks.row, disabled && looks.disabled, own?.wrapper]}
+    >
+      <Iconfont
+        name={on ? 'checkbox-marked' : 'checkbox-blank-outline'}
+        size={box}
+        color={style?.color ?? (on ? Colors.primary5 : Colors.text3)}
+      />
+      {typeof children === 'string' ? <Text style={[looks.text, own?.text]}>{children}</Text> : children}
+    </Press>
+  );
+}
+
+/** A row of a list with a box. */
+function CheckboxItem(props: Props) {
+  const { on, toggle } = useChecked(props);
+  const { children, disabled, styles: own } = props;
+  return <Row title={children} chosen={on} several disabled={disabled} onPress={toggle} style={own?.wrapper} />;
+}
+
+/** A line of an agreement: the box stands at its first line. */
+const AgreeItem = (props: Props) => (
+  <Box {...props} styles={{ wrapper: [looks.agree, props.styles?.wrapper], text: props.styles?.text }} />
+);
+
+export const Checkbox = Object.assign(Box, { CheckboxItem, AgreeItem });
+
+const looks = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: space.s },
+  disabled: { opacity: 0.45 },
+  agree: { alignItems: 'flex-start', marginLeft: 11 },
+  text: { ...type.text, flexShrink: 1 },
+});

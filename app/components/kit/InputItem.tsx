@@ -1,0 +1,92 @@
+import { type ReactNode, useState } from 'react';
+import type { StyleProp, ViewStyle } from 'react-native';
+import { Field } from '../screen/Field';
+import { Input, type InputProps } from '../screen/Input';
+import { Press } from './Press';
+
+type Verdict = { valid: boolean; msg?: string };
+
+type Props = Pick<
+  InputProps,
+  'value' | 'defaultValue' | 'placeholder' | 'maxLength' | 'clear' | 'editable' | 'secureTextEntry'
+> & {
+  onChange?: (text: string) => void;
+  onBlur?: () => void;
+  type?: 'text' | 'password' | 'number' | 'digit' | 'phone';
+  /** At the field's end, such as "Mbps". */
+  extra?: ReactNode;
+  onExtraClick?: () => void;
+  last?: boolean;
+  error?: boolean | string;
+  isRequired?: boolean;
+  /** Runs when the field is left, and from then on with every change. */
+  validate?: (text: string) => Verdict;
+  style?: StyleProp<ViewStyle>;
+  /** The label. */
+  children?: ReactNode;
+};
+
+const keyboards = {
+  text: 'default',
+  password: 'default',
+  number: 'numeric',
+  digit: 'number-pad',
+  phone: 'phone-pad',
+} as const;
+
+/** A labelled field for one line. */
+export function InputItem({
+  value,
+  onChange,
+  onBlur,
+  type = 'text',
+  extra,
+  onExtraClick,
+  error,
+  isRequired,
+  validate,
+  secureTextEntry,
+  style,
+  children,
+  ...input
+}: Props) {
+  const [verdict, setVerdict] = useState<Verdict>();
+  const [left, setLeft] = useState(false);
+  const check = (text = '') => setVerdict(validate?.(text));
+  const wrong = typeof error === 'string' ? error : verdict && !verdict.valid ? verdict.msg : undefined;
+  const unit =
+    extra && onExtraClick ? (
+      <Press reach={12} onPress={onExtraClick}>
+        {extra}
+      </Press>
+    ) : (
+      extra
+    );
+  return (
+    <Field
+      label={typeof children === 'string' ? children : undefined}
+      required={isRequired}
+      error={wrong}
+      style={style}
+    >
+      {typeof children === 'string' ? null : children}
+      <Input
+        {...input}
+        value={value}
+        unit={unit}
+        error={!!error}
+        keyboardType={keyboards[type]}
+        secureTextEntry={secureTextEntry ?? (type === 'password' || undefined)}
+        onChangeText={(text) => {
+          onChange?.(text);
+          if (left) check(text);
+        }}
+        onBlur={() => {
+          setLeft(true);
+          check(value);
+          onBlur?.();
+        }}
+      />
+    </Field>
+  );
+}

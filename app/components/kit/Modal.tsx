@@ -1,0 +1,101 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { type AlertButton, overlays } from '#/core/overlays';
+import { ask, showByKey } from '../overlay/ask';
+import { Surface } from '../overlay/Surface';
+import { Input } from '../screen/Input';
+import { space, type } from '../theme';
+import { Button } from './Button';
+import { kitLocale } from './kitLocale';
+
+type PromptButton = Omit<AlertButton, 'onPress'> & { onPress?: (text: string) => void };
+
+type PromptProps = {
+  title?: string;
+  message?: string;
+  buttons: PromptButton[];
+  secure: boolean;
+  first: string;
+  close: () => void;
+};
+
+function Prompt({ title, message, buttons, secure, first, close }: PromptProps) {
+  const [text, setText] = useState(first);
+  const answer = (button?: PromptButton) => {
+    close();
+    button?.onPress?.(text);
+  };
+  return (
+    <Surface label={title || message} style={styles.box}>
+      {title ? <Text style={type.title}>{title}</Text> : null}
+      {message ? <Text style={styles.message}>{message}</Text> : null}
+      <Input
+        autoFocus
+        accessibilityLabel={title || message}
+        value={text}
+        onChangeText={setText}
+        secureTextEntry={secure || undefined}
+        returnKeyType="done"
+        onSubmitEditing={() => answer(buttons.at(-1))}
+        style={styles.input}
+      />
+      <View style={styles.buttons}>
+        {buttons.map((button, at) => (
+          <Button
+            key={button.text}
+            type={at === buttons.length - 1 ? 'primary' : undefined}
+            style={styles.button}
+            onPress={() => answer(button)}
+          >
+            {button.text}
+          </Button>
+        ))}
+      </View>
+    </Surface>
+  );
+}
+
+/** Questions above all screens. Both give a key for `Portal.remove`. */
+export const Modal = {
+  /** With two buttons the first one refuses. `cancelable` false: only the buttons end it. */
+  alert: (title = '', content = '', buttons: AlertButton[] = [], options: { cancelable?: boolean } = {}) =>
+    ask({
+      title,
+      message: content,
+      buttons: buttons.length ? buttons : [{ text: kitLocale.okText }],
+      cancelable: options.cancelable,
+    }),
+  /** Asks for one line. The buttons' handlers, or the one handler on confirmation, get the text. */
+  prompt: (
+    title = '',
+    message = '',
+    answer?: ((text: string) => void) | PromptButton[],
+    kind: 'default' | 'secure-text' = 'default',
+    text = '',
+  ) => {
+    const buttons = Array.isArray(answer)
+      ? answer
+      : [{ text: kitLocale.cancelText }, { text: kitLocale.okText, onPress: answer }];
+    const key: number = showByKey({
+      kind: 'element',
+      onBack: () => {
+        overlays.close(key);
+        if (buttons.length > 1) buttons[0]?.onPress?.('');
+        return true;
+      },
+      render: (close) => (
+        <Prompt {...{ title, message, buttons, close }} secure={kind === 'secure-text'} first={text} />
+      ),
+    });
+    return key;
+  },
+};
+
+const styles = StyleSheet.create({
+  box: { padding: 20 },
+  message: { ...type.text, color: Colors.text2, marginTop: space.xs },
+  input: { marginTop: space.l },
+  buttons: { flexDirection: 'row', gap: space.m, marginTop: 20 },
+  button: { flex: 1 },
+});

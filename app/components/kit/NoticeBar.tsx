@@ -1,0 +1,115 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { Animated, Easing, type StyleProp, StyleSheet, Text, type TextStyle, View } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { Iconfont } from '../icon/Iconfont';
+import { nativeDriver } from '../overlay/motion';
+import { radius, space, type } from '../theme';
+import { Press } from './Press';
+
+type Props = {
+  /** With a sign that closes it, or with one that leads on. */
+  mode?: 'closable' | 'link';
+  onPress?: () => void;
+  /** Null: none. */
+  icon?: ReactNode;
+  /** In place of the sign. */
+  action?: ReactNode;
+  marqueeProps?: { loop?: boolean; style?: StyleProp<TextStyle> };
+  children?: ReactNode;
+};
+
+const PIXELS_A_SECOND = 40;
+
+function Marquee({ loop, style, children }: NonNullable<Props['marqueeProps']> & { children: ReactNode }) {
+  const [room, setRoom] = useState(0);
+  const [length, setLength] = useState(0);
+  const [at] = useState(() => new Animated.Value(0));
+  const over = loop && length > room ? length - room : 0;
+  useEffect(() => {
+    if (!over) return;
+    const to = (toValue: number, duration: number) =>
+      Animated.timing(at, { toValue, duration, easing: Easing.linear, useNativeDriver: nativeDriver });
+    const motion = Animated.loop(
+      Animated.sequence([
+        Animated.delay(1200),
+        to(-over, (over / PIXELS_A_SECOND) * 1000),
+        Animated.delay(1200),
+        to(0, 0),
+      ]),
+    );
+    motion.start();
+    return () => motion.stop();
+  }, [at, over]);
+  return (
+    <View style={styles.window} onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}>
+      <Animated.View
+        style={[styles.strip, { transform: [{ translateX: at }] }]}
+        onLayout={({ nativeEvent }) => setLength(nativeEvent.layout.width)}
+      >
+        <Text numberOfLines={1} style={[styles.text, style]}>
+          {children}
+        </Text>
+      </Animated.View>
+    </View>
+  );
+}
+
+/** One line that the user should see, over the page. */
+export function NoticeBar({ mode, onPress, icon, action, marqueeProps, children }: Props) {
+  const [closed, setClosed] = useState(false);
+  if (closed) return null;
+  const sign =
+    mode &&
+    (action ?? <Iconfont name={mode === 'link' ? 'youbian' : 'guanbi'} size={20} color={Colors.functionOrange} />);
+  const press = () => {
+    if (mode === 'closable') setClosed(true);
+    onPress?.();
+  };
+  const bar = (
+    <>
+      {icon === undefined ? <Iconfont name="alert-circle-outline" size={20} color={Colors.functionOrange} /> : icon}
+      {marqueeProps?.loop ? (
+        <Marquee {...marqueeProps}>{children}</Marquee>
+      ) : (
+        <Text numberOfLines={2} style={[styles.text, styles.still, marqueeProps?.style]}>
+          {children}
+        </Text>
+      )}
+    </>
+  );
+  if (mode === 'closable') {
+    return (
+      <View role="status" style={styles.bar}>
+        {bar}
+        <Press reach={12} aria-label={I18n.t('components.close')} onPress={press}>
+          {typeof sign === 'string' ? <Text style={styles.action}>{sign}</Text> : sign}
+        </Press>
+      </View>
+    );
+  }
+  return (
+    <Press disabled={!onPress} onPress={press} style={styles.bar}>
+      {bar}
+      {typeof sign === 'string' ? <Text style={styles.action}>{sign}</Text> : sign}
+    </Press>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.s,
+    minHeight: 44,
+    paddingHorizontal: space.m,
+    paddingVertical: space.s,
+    borderRadius: radius.tile,
+    backgroundColor: Colors.warning10,
+  },
+  text: type.text,
+  still: { flex: 1 },
+  window: { flex: 1, overflow: 'hidden', flexDirection: 'row' },
+  strip: { flexShrink: 0 },
+  action: { ...type.label, color: Colors.functionOrange },
+});

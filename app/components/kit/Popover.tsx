@@ -1,0 +1,75 @@
+import { type ReactNode, useRef, useState } from 'react';
+import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { Floating } from '../overlay/Floating';
+import { fill, radius, shadow, space } from '../theme';
+
+type Place = { x: number; y: number; width: number; height: number };
+
+type Props = {
+  /** The control that opens it. */
+  anchor: (open: () => void, visible: boolean) => ReactNode;
+  children: (close: () => void) => ReactNode;
+  width?: number;
+};
+
+/** A bubble under the control that opened it. */
+export function Popover({ anchor, children, width = 200 }: Props) {
+  const origin = useRef<View>(null);
+  const [at, setAt] = useState<Place>();
+  const [base, setBase] = useState({ x: 0, y: 0 });
+  const layer = useRef<View>(null);
+  const window = useWindowDimensions();
+  const open = () => origin.current?.measureInWindow((x, y, w, height) => setAt({ x, y, width: w, height }));
+  const close = () => setAt(undefined);
+  const middle = at ? at.x + at.width / 2 - base.x : 0;
+  const left = Math.max(space.s, Math.min(middle - width / 2, window.width - width - space.s));
+  return (
+    <>
+      <View ref={origin} collapsable={false} style={styles.anchor}>
+        {anchor(open, !!at)}
+      </View>
+      {at ? (
+        <Floating
+          onBack={() => {
+            close();
+            return true;
+          }}
+        >
+          <View ref={layer} style={fill} onLayout={() => layer.current?.measureInWindow((x, y) => setBase({ x, y }))}>
+            <Pressable accessible={false} tabIndex={-1} style={styles.ground} onPress={close} />
+            <View role="menu" style={[styles.bubble, { width, left, top: at.y + at.height + 10 - base.y }]}>
+              <View style={[styles.arrow, { left: middle - left - 6 }]} />
+              <View style={styles.clip}>
+                <View style={styles.lift}>{children(close)}</View>
+              </View>
+            </View>
+          </View>
+        </Floating>
+      ) : null}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  anchor: { alignSelf: 'flex-start' },
+  ground: { ...fill, cursor: 'auto' },
+  bubble: {
+    position: 'absolute',
+    borderRadius: radius.card,
+    backgroundColor: Colors.bg3,
+    ...shadow.raised,
+  },
+  // The hairline above the first row is cut off.
+  clip: { overflow: 'hidden', borderRadius: radius.card },
+  lift: { marginTop: -StyleSheet.hairlineWidth },
+  arrow: {
+    position: 'absolute',
+    top: -6,
+    width: 12,
+    height: 12,
+    borderRadius: 2,
+    backgroundColor: Colors.bg3,
+    transform: [{ rotate: '45deg' }],
+  },
+});

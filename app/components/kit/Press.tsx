@@ -1,0 +1,32 @@
+import type { ReactNode } from 'react';
+import { Pressable, type PressableProps, type StyleProp, View, type ViewStyle } from 'react-native';
+import { focusRing } from '../theme';
+
+type Props = Omit<PressableProps, 'style' | 'children' | 'hitSlop'> & {
+  style?: StyleProp<ViewStyle>;
+  pressedStyle?: StyleProp<ViewStyle>;
+  /** By how much the touch area reaches beyond what is seen. */
+  reach?: number;
+  children?: ReactNode;
+};
+
+const dim: ViewStyle = { opacity: 0.6 };
+
+/** Whatever can be pressed and is no plain button. */
+export function Press({ style, pressedStyle = dim, reach = 0, children, disabled, ...rest }: Props) {
+  return (
+    <Pressable
+      role="button"
+      aria-disabled={!!disabled}
+      {...rest}
+      disabled={disabled}
+      hitSlop={reach}
+      style={({ pressed }) => [focusRing, style, pressed && !disabled && pressedStyle]}
+    >
+      {reach ? (
+        <View style={{ position: 'absolute', top: -reach, right: -reach, bottom: -reach, left: -reach }} />
+      ) : null}
+      {children}
+    </Pressable>
+  );
+}

@@ -1,0 +1,40 @@
+import { useEffect, useState } from 'react';
+import { Animated, type StyleProp, View, type ViewStyle } from 'react-native';
+import { radius } from '../theme';
+import { kitTheme } from './kitTheme';
+
+type Props = {
+  /** 0 to 100. */
+  percent?: number | null;
+  /** Changes move instead of jumping. */
+  easing?: boolean;
+  /** In milliseconds. */
+  duration?: number;
+  style?: StyleProp<ViewStyle>;
+  barStyle?: StyleProp<ViewStyle>;
+  accessibilityLabel?: string;
+};
+
+const normalPercent = (percent?: number | null) => Math.min(Math.max(percent || 0, 0), 100);
+
+export function Progress({ percent = 0, easing = true, duration = 300, style, barStyle, accessibilityLabel }: Props) {
+  const wanted = normalPercent(percent);
+  const [now] = useState(() => new Animated.Value(easing ? 0 : wanted));
+  useEffect(() => {
+    if (easing) Animated.timing(now, { toValue: wanted, duration, useNativeDriver: false }).start();
+    else now.setValue(wanted);
+  }, [now, wanted, easing, duration]);
+  const width = now.interpolate({ inputRange: [0, 100], outputRange: ['0%', '100%'] });
+  return (
+    <View
+      role="progressbar"
+      aria-label={accessibilityLabel}
+      aria-valuemin={0}
+      aria-valuemax={100}
+      aria-valuenow={Math.round(wanted)}
+      style={[kitTheme.progressWrapper, { borderRadius: radius.full }, style]}
+    >
+      <Animated.View style={[kitTheme.progressBar, { borderRadius: radius.full }, barStyle, { width }]} />
+    </View>
+  );
+}

@@ -1,0 +1,66 @@
+import { type ReactNode, useState } from 'react';
+import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { size } from '../theme';
+import { kitTheme } from './kitTheme';
+import { Press } from './Press';
+
+export type CheckEvent = { target: { checked: boolean } };
+
+type Props = {
+  checked?: boolean;
+  defaultChecked?: boolean;
+  disabled?: boolean;
+  onChange?: (event: CheckEvent) => void;
+  style?: StyleProp<ViewStyle>;
+  accessibilityLabel?: string;
+  children?: ReactNode;
+};
+
+export function Radio({
+  checked,
+  defaultChecked = false,
+  disabled,
+  onChange,
+  style,
+  accessibilityLabel,
+  children,
+}: Props) {
+  const [own, setOwn] = useState(defaultChecked);
+  const on = checked ?? own;
+  return (
+    <Press
+      role="radio"
+      aria-checked={on}
+      aria-label={accessibilityLabel}
+      disabled={disabled}
+      reach={(size.touch - kitTheme.rdHeight) / 2}
+      onPress={() => {
+        if (on) return;
+        setOwn(true);
+        onChange?.({ target: { checked: true } });
+      }}
+      style={[styles.row, disabled && styles.disabled, style]}
+    >
+      <View style={[styles.ring, on && styles.on]}>{on ? <View style={styles.dot} /> : null}</View>
+      {typeof children === 'string' ? <Text style={styles.title}>{children}</Text> : children}
+    </Press>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: kitTheme.rdTitlePaddingLeft },
+  disabled: { opacity: kitTheme.rdDisabledOpacity },
+  ring: {
+    width: kitTheme.rdWidth,
+    height: kitTheme.rdHeight,
+    borderRadius: kitTheme.rdWidth / 2,
+    borderWidth: kitTheme.rdBorderWidth,
+    borderColor: kitTheme.rdBorderColor,
+    backgroundColor: kitTheme.rdUnCheckedBackground,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  on: { borderColor: kitTheme.rdCheckedBackground, backgroundColor: kitTheme.rdCheckedBackground },
+  dot: { width: 10, height: 10, borderRadius: 5, backgroundColor: kitTheme.rdIconColor },
+  title: { fontSize: kitTheme.rdFontSize, lineHeight: 20, color: kitTheme.rdTitleColor, flexShrink: 1 },
+});

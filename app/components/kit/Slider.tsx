@@ -1,0 +1,261 @@
+import { isValidElement, type ReactElement, type ReactNode, useRef, useState } from 'react';
+import {
+  type GestureResponderEvent,
+  PanResponder,
+  type PanResponderGestureState,
+  type StyleProp,
+  StyleSheet,
+  Text,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { fill, focusRing, size as sizes } from '../theme';
+import { markCount, moved, share, snap, thumbAt } from './sliderMath';
+
+type Pair = [number, number];
+
+type Common = {
+  min?: number;
+  max?: number;
+  step?: number;
+  /** One entry for each step: a label, or a ready element. */
+  marks?: ReactNode[];
+  disabled?: boolean;
+  vertical?: boolean;
+  trackWeight?: number;
+  thumbSize?: number;
+  /** Before the first thumb, between two, and beyond the last. */
+  minTrackColor?: string;
+  midTrackColor?: string;
+  maxTrackColor?: string;
+  renderThumb?: () => ReactElement;
+  showTip?: boolean;
+  renderTip?: (text: string) => ReactElement;
+  accessibilityLabel?: string;
+  style?: StyleProp<ViewStyle>;
+};
+
+type Props = Common &
+  (
+    | { range?: false; value?: number; onChange?: (value: number) => void }
+    | { range: true; value?: Pair; onChange?: (value: Pair) => void }
+  );
+
+const keySteps: Record<string, number> = { ArrowRight: 1, ArrowUp: 1, ArrowLeft: -1, ArrowDown: -1 };
+
+/** Chooses a number, or with `range` a stretch, in whole steps. */
+export function Slider(props: Props) {
+  const {
+    min = 0,
+    max = 100,
+    step = 1,
+    marks,
+    disabled,
+    range,
+    vertical,
+    trackWeight = 4,
+    thumbSize = 24,
+    midTrackColor = Colors.primary5,
+    maxTrackColor = Colors.text4,
+    minTrackColor = range ? maxTrackColor : Colors.primary5,
+    renderThumb,
+    showTip,
+    renderTip = (text) => <Text style={styles.tipText}>{text}</Text>,
+    accessibilityLabel,
+    style,
+  } = props;
+  const scale = { min, max, step };
+  const given: Pair = range ? (props.value ?? [min, max]) : [min, (props.value as number | undefined) ?? min];
+  const [low, high] = given;
+  const [seen, setSeen] = useState<Pair>(given);
+  const [pair, setPair] = useState<Pair>(given);
+  if (seen[0] !== low || seen[1] !== high) {
+    setSeen(given);
+    setPair(given);
+  }
+  const [length, setLength] = useState(0);
+  const way = Math.max(length - thumbSize, 0);
+
+  const change = (thumb: 0 | 1, value: number) => {
+    const next = range ? moved(pair, thumb, snap(value, scale)) : ([min, snap(value, scale)] as Pair);
+    if (next[0] === pair[0] && next[1] === pair[1]) return;
+    setPair(next);
+    if (props.range) props.onChange?.(next);
+    else props.onChange?.(next[1]);
+  };
+
+  /** The middle of a thumb along the track; upright, the greater value is higher. */
+  const middle = (value: number) => thumbSize / 2 + way * (vertical ? 1 - share(value, scale) : share(value, scale));
+  const valueAt = (at: number) => {
+    const part = way ? (at - thumbSize / 2) / way : 0;
+    return min + (vertical ? 1 - part : part) * (max - min);
+  };
+
+  const drag = useRef<{ from: number; thumb?: 0 | 1; grip: number; moving: boolean }>(undefined);
+  const along = ({ dx, dy }: PanResponderGestureState) => (vertical ? dy : dx);
+  const start = ({ nativeEvent }: GestureResponderEvent) => {
+    const from = vertical ? nativeEvent.locationY : nativeEvent.locationX;
+    const thumb = range ? thumbAt(from, [middle(pair[0]), middle(pair[1])], thumbSize) : 1;
+    const grip = thumb === undefined ? 0 : from - middle(pair[thumb]);
+    drag.current = { from, thumb, moving: false, grip: Math.abs(grip) <= thumbSize ? grip : 0 };
+  };
+  const move = (gesture: PanResponderGestureState) => {
+    const now = drag.current;
+    const by = along(gesture);
+    if (!now || (!now.moving && Math.abs(by) < 3)) return;
+    now.moving = true;
+    now.thumb ??= by > 0 === !vertical ? 1 : 0;
+    change(now.thumb, valueAt(now.from + by - now.grip));
+  };
+  const handlers = useRef({ start, move, end: () => {} });
+  handlers.current = {
+    start,
+    move,
+    end: () => {
+      const now = drag.current;
+      drag.current = undefined;
+      if (now && !now.moving && now.thumb !== undefined && !now.grip) change(now.thumb, valueAt(now.from));
+    },
+  };
+  const [pan] = useState(() =>
+    PanResponder.create({
+      onStartShouldSetPanResponder: () => true,
+      onPanResponderGrant: (event) => handlers.current.start(event),
+      onPanResponderMove: (_, gesture) => handlers.current.move(gesture),
+      onPanResponderRelease: () => handlers.current.end(),
+      // A page that is being scrolled may take the touch until the thumb has moved.
+      onPanResponderTerminationRequest: () => !drag.current?.moving,
+    }),
+  );
+
+  const thumbs: (0 | 1)[] = range ? [0, 1] : [1];
+  const across = Math.max(thumbSize, trackWeight);
+  const stretch = (from: number, to: number, color: string) => {
+    const place = vertical ? { top: from, height: to - from } : { left: from, width: to - from };
+    const weight = vertical ? { width: trackWeight } : { height: trackWeight };
+    return <View style={[styles.track, place, weight, { backgroundColor: color, borderRadius: trackWeight / 2 }]} />;
+  };
+  const [first, last] = [middle(pair[0]), middle(pair[1])];
+  const [begin, end] = [thumbSize / 2, length - thumbSize / 2];
+
+  return (
+    <View style={[vertical ? styles.upright : undefined, disabled && styles.disabled, style]}>
+      <View
+        style={[styles.bar, vertical ? [styles.column, { width: across }] : { height: across }]}
+        onLayout={({ nativeEvent: { layout } }) => setLength(vertical ? layout.height : layout.width)}
+      >
+        {length ? (
+          <>
+            {stretch(begin, end, maxTrackColor)}
+            {vertical
+              ? stretch(range ? first : last, end, minTrackColor)
+              : stretch(begin, range ? first : last, minTrackColor)}
+            {range ? stretch(Math.min(first, last), Math.max(first, last), midTrackColor) : null}
+            {thumbs.map((thumb) => (
+              <View
+                key={thumb}
+                role="slider"
+                tabIndex={disabled ? -1 : 0}
+                aria-label={accessibilityLabel}
+                aria-valuemin={min}
+                aria-valuemax={max}
+                aria-valuenow={pair[thumb]}
+                aria-disabled={!!disabled}
+                accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
+                onAccessibilityAction={({ nativeEvent: { actionName } }) =>
+                  change(thumb, pair[thumb] + (actionName === 'increment' ? step : -step))
+                }
+                {...{
+                  onKeyDown: (event: { key: string; preventDefault: () => void }) => {
+                    const by = keySteps[event.key];
+                    if (!by || disabled) return;
+                    event.preventDefault();
+                    change(thumb, pair[thumb] + by * step);
+                  },
+                }}
+                style={[
+                  styles.thumb,
+                  { width: thumbSize, height: thumbSize, borderRadius: thumbSize / 2 },
+                  vertical
+                    ? { transform: [{ translateY: middle(pair[thumb]) - thumbSize / 2 }] }
+                    : { transform: [{ translateX: middle(pair[thumb]) - thumbSize / 2 }] },
+                ]}
+              >
+                {showTip ? (
+                  <View style={[styles.tip, { left: thumbSize / 2 - 150 }]}>
+                    <View style={styles.tipContent}>{renderTip(`${pair[thumb]}`)}</View>
+                    <View style={styles.tipIcon} />
+                  </View>
+                ) : null}
+                {renderThumb ? renderThumb() : <View style={[styles.knob, { borderRadius: thumbSize / 2 }]} />}
+              </View>
+            ))}
+          </>
+        ) : null}
+        {disabled ? null : <View {...pan.panHandlers} style={[styles.touchArea, touchStyle(across, vertical)]} />}
+      </View>
+      {marks ? <Marks marks={marks} count={markCount(scale)} width={thumbSize} vertical={vertical} /> : null}
+    </View>
+  );
+}
+
+/** At least a finger wide; the browser keeps scrolling the page across the track. */
+const touchStyle = (across: number, vertical?: boolean): ViewStyle => {
+  const reach = -Math.max((sizes.touch - across) / 2, 0);
+  const area = vertical ? { left: reach, right: reach } : { top: reach, bottom: reach };
+  return { ...area, ...{ touchAction: vertical ? 'pan-x' : 'pan-y' } };
+};
+
+type MarksProps = { marks: ReactNode[]; count: number; width: number; vertical?: boolean };
+
+const Marks = ({ marks, count, width, vertical }: MarksProps) => (
+  <View style={[styles.markContainer, vertical && styles.uprightMarks]}>
+    {Array.from({ length: count }, (_, at) => {
+      const mark = marks[at];
+      return isValidElement(mark) ? (
+        mark
+      ) : (
+        // biome-ignore lint/suspicious/noArrayIndexKey: a mark is its place on the track
+        <View key={at} style={[styles.mark, { width }]}>
+          <View style={styles.markItemLine} />
+          <Text style={styles.markItemText}>{mark}</Text>
+        </View>
+      );
+    })}
+  </View>
+);
+
+const styles = StyleSheet.create({
+  upright: { flexDirection: 'row', height: 200 },
+  disabled: { opacity: 0.45 },
+  bar: { justifyContent: 'center', userSelect: 'none' },
+  column: { height: '100%', justifyContent: 'flex-start', alignItems: 'center' },
+  track: { position: 'absolute' },
+  thumb: { ...focusRing, position: 'absolute', top: 0, left: 0, alignItems: 'center', justifyContent: 'center' },
+  knob: {
+    ...fill,
+    backgroundColor: Colors.bg3,
+    borderWidth: 1,
+    borderColor: Colors.line2,
+    boxShadow: '0 1px 4px rgba(15, 23, 40, 0.25)',
+  },
+  touchArea: fill,
+  markContainer: { flexDirection: 'row', justifyContent: 'space-between', alignItems: 'center' },
+  uprightMarks: { flexDirection: 'column-reverse', height: '100%', marginLeft: 8 },
+  mark: { alignItems: 'center' },
+  markItemLine: { width: 1, height: 10, marginVertical: 4, backgroundColor: Colors.text3 },
+  markItemText: { fontSize: 14, lineHeight: 20, color: Colors.text1 },
+  tip: {
+    position: 'absolute',
+    top: -30,
+    width: 300,
+    height: 30,
+    alignItems: 'center',
+    justifyContent: 'center',
+    pointerEvents: 'none',
+  },
+  tipContent: { paddingHorizontal: 8, paddingVertical: 4, borderRadius: 4, backgroundColor: Colors.text1 },
+  tipText: { fontSize: 12, color: Colors.bg3, textAlign: 'center' },
+  tipIcon: { borderWidth: 4, borderColor: 'transparent', borderTopColor: Colors.text1 },
+});

@@ -1,0 +1,82 @@
+import { type StyleProp, StyleSheet, TextInput, View, type ViewStyle } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { focusRing, size, space } from '../theme';
+import { Press } from './Press';
+import { open, type StepperChange, type StepperValue, stepped } from './stepperMath';
+
+type Props = {
+  /** The stepper keeps no value of its own. */
+  value?: StepperValue;
+  onChange?: (value: number | '', before: StepperValue, change: StepperChange) => void;
+  min?: number;
+  max?: number;
+  step?: number;
+  editable?: boolean;
+  style?: StyleProp<ViewStyle>;
+  operatorStyle?: StyleProp<ViewStyle>;
+  operatorIconColor?: string;
+  accessibilityLabel?: string;
+};
+
+export function Stepper({
+  value,
+  onChange,
+  min = 1,
+  max = 99999999,
+  step = 1,
+  editable = true,
+  style,
+  operatorStyle,
+  operatorIconColor = Colors.bg3,
+  accessibilityLabel,
+}: Props) {
+  const limits = { min, max, step };
+  const can = open(value, limits);
+  const changeValue = (change: StepperChange, typed?: string) =>
+    onChange?.(stepped(value, change, limits, typed), value, change);
+  const bar = { backgroundColor: operatorIconColor };
+  const button = (change: 'decrease' | 'increase') => (
+    <Press
+      reach={(size.touch - 24) / 2}
+      aria-label={I18n.t(`components.${change}`)}
+      disabled={!can[change]}
+      onPress={() => changeValue(change)}
+      style={[styles.ctrl, operatorStyle, !can[change] && styles.disabled]}
+    >
+      <View style={[styles.ctrlSymbolHor, bar]} />
+      {change === 'increase' ? <View style={[styles.ctrlSymboVer, bar]} /> : null}
+    </Press>
+  );
+  return (
+    <View style={[styles.container, style]}>
+      {button('decrease')}
+      <TextInput
+        aria-label={accessibilityLabel}
+        style={styles.input}
+        value={value === undefined || value === null ? '' : `${value}`}
+        keyboardType="numeric"
+        editable={editable}
+        selectTextOnFocus
+        onChangeText={(text) => changeValue('input', text.trim())}
+      />
+      {button('increase')}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  container: { flexDirection: 'row', alignItems: 'center', gap: space.xs },
+  ctrl: {
+    width: 24,
+    height: 24,
+    borderRadius: 24,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: Colors.primary5,
+  },
+  disabled: { opacity: 0.6, backgroundColor: Colors.text3 },
+  ctrlSymbolHor: { width: 12, height: 2, borderRadius: 1 },
+  ctrlSymboVer: { position: 'absolute', width: 2, height: 12, borderRadius: 1 },
+  input: { width: 76, height: 40, padding: 0, textAlign: 'center', fontSize: 14, color: Colors.text1, ...focusRing },
+});

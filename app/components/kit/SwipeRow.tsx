@@ -1,0 +1,86 @@
+import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { Animated, PanResponder, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { nativeDriver } from '../overlay/motion';
+import { fill } from '../theme';
+
+export type SwipeRowRef = { close: () => void };
+
+type Props = {
+  ref?: Ref<SwipeRowRef>;
+  /** What lies behind the row. */
+  back: ReactNode;
+  /** How far it opens to the right, and to the left; 0: not that way. */
+  toRight?: number;
+  toLeft?: number;
+  /** Opens the row briefly, to show that it can be. */
+  preview?: number;
+  /** Pulled this far to the left it stays away, and this is called. */
+  pullOff?: { beyond: number; onGone: () => void };
+  /** How far it stands open, for what lies behind to follow. */
+  onMove?: (offset: number) => void;
+  style?: StyleProp<ViewStyle>;
+  children: ReactNode;
+};
+
+const SNAP_SPEED = 0.3;
+
+/** A row that uncovers what lies behind it when it is pushed aside. */
+export function SwipeRow({ ref, back, toRight = 0, toLeft = 0, preview = 0, pullOff, onMove, style, children }: Props) {
+  const [offset] = useState(() => new Animated.Value(0));
+  const at = useRef(0);
+  const latest = useRef({ toRight, toLeft, pullOff, onMove });
+  latest.current = { toRight, toLeft, pullOff, onMove };
+
+  const [{ settle, pan }] = useState(() => {
+    let rest = 0;
+    const go = (to: number) => {
+      rest = to;
+      latest.current.onMove?.(to);
+      const motion = Animated.spring(offset, { toValue: to, bounciness: 0, useNativeDriver: nativeDriver });
+      motion.start();
+    };
+    const responder = PanResponder.create({
+      onMoveShouldSetPanResponder: (_, { dx, dy }) => Math.abs(dx) > 8 && Math.abs(dx) > Math.abs(dy) * 1.5,
+      onPanResponderMove: (_, { dx }) => {
+        const { toRight: right, toLeft: left, pullOff: off, onMove: tell } = latest.current;
+        const most = off ? Number.POSITIVE_INFINITY : left;
+        at.current = Math.max(Math.min(rest + dx, right), -most);
+        offset.setValue(at.current);
+        tell?.(at.current);
+      },
+      onPanResponderTerminationRequest: () => false,
+      onPanResponderRelease: (_, { vx }) => {
+        const { toRight: right, toLeft: left, pullOff: off } = latest.current;
+        if (off && at.current < -off.beyond) return off.onGone();
+        const way = at.current > 0 ? right : -left;
+        const fast = Math.abs(vx) > SNAP_SPEED;
+        const open = fast ? vx > 0 === at.current > 0 : Math.abs(at.current) > Math.abs(way) / 2;
+        go(open ? way : 0);
+      },
+      onPanResponderTerminate: () => go(0),
+    });
+    return { settle: go, pan: responder.panHandlers };
+  });
+
+  useImperativeHandle(ref, () => ({ close: () => settle(0) }), [settle]);
+  useEffect(() => {
+    if (!preview) return;
+    const timers = [setTimeout(() => settle(preview), 3000), setTimeout(() => settle(0), 3600)];
+    return () => timers.forEach(clearTimeout);
+  }, [preview, settle]);
+
+  return (
+    <View style={style}>
+      <View style={fill}>{back}</View>
+      <Animated.View
+        {...pan}
+        style={[styles.front, { transform: [{ translateX: offset }] }, { touchAction: 'pan-y' } as ViewStyle]}
+      >
+        {children}
+      </Animated.View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ front: { backgroundColor: Colors.bg3, userSelect: 'none' } });

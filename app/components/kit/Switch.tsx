@@ -1,0 +1,84 @@
+import { useEffect, useState } from 'react';
+import { ActivityIndicator, Animated, Pressable, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
+import { nativeDriver } from '../overlay/motion';
+import { focusRing, size as sizes } from '../theme';
+import { kitTheme } from './kitTheme';
+
+type Props = {
+  value?: boolean;
+  onChange?: (value: boolean) => void;
+  size?: 'lg' | 'md' | 'sm';
+  disabled?: boolean;
+  /** The change is on its way to the device. */
+  loading?: boolean;
+  /** Colours of the track when on, of the thumb when on, and of the thumb when off. */
+  onColor?: string;
+  thumbColor?: string;
+  offThumbColor?: string;
+  accessibilityLabel?: string;
+  style?: StyleProp<ViewStyle>;
+};
+
+const { stScale } = kitTheme;
+const boxes = {
+  lg: { width: kitTheme.stLgWidth, height: kitTheme.stLgHeight * stScale, thumb: kitTheme.stRockerLgSize * stScale },
+  md: { width: kitTheme.stMdWidth, height: kitTheme.stMdHeight * stScale, thumb: kitTheme.stRockerMdSize * stScale },
+  sm: { width: kitTheme.stSmWidth * stScale, height: kitTheme.stSmHeight * stScale, thumb: kitTheme.stRockerSmSize },
+};
+
+export function Switch({
+  value = false,
+  onChange,
+  size = 'lg',
+  disabled,
+  loading,
+  onColor = kitTheme.stActiveColor,
+  thumbColor = kitTheme.stRockerInactiveColor,
+  offThumbColor = kitTheme.stRockerInactiveColor,
+  accessibilityLabel,
+  style,
+}: Props) {
+  const { width, height, thumb } = boxes[size];
+  const gap = (height - thumb) / 2;
+  const [at] = useState(() => new Animated.Value(value ? 1 : 0));
+  useEffect(() => {
+    Animated.timing(at, { toValue: value ? 1 : 0, duration: 160, useNativeDriver: nativeDriver }).start();
+  }, [at, value]);
+  const translateX = at.interpolate({ inputRange: [0, 1], outputRange: [gap, width - thumb - gap] });
+  const offColor = disabled ? kitTheme.stDisabledInactiveColor : kitTheme.stInactiveColor;
+  return (
+    <Pressable
+      role="switch"
+      aria-checked={value}
+      aria-label={accessibilityLabel}
+      aria-disabled={!!disabled}
+      aria-busy={!!loading}
+      disabled={disabled || loading}
+      hitSlop={(sizes.touch - height) / 2}
+      onPress={() => onChange?.(!value)}
+      style={[
+        focusRing,
+        { width, height, borderRadius: height / 2, backgroundColor: value ? onColor : offColor },
+        styles.track,
+        disabled && styles.disabled,
+        style,
+      ]}
+    >
+      <Animated.View
+        style={[
+          styles.thumb,
+          { width: thumb, height: thumb, borderRadius: thumb / 2, transform: [{ translateX }] },
+          { backgroundColor: value ? thumbColor : offThumbColor },
+        ]}
+      >
+        {loading ? <ActivityIndicator size={thumb - 6} color={onColor} /> : null}
+      </Animated.View>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  track: { justifyContent: 'center' },
+  disabled: { opacity: 0.5 },
+  thumb: { alignItems: 'center', justifyContent: 'center', boxShadow: '0 1px 3px rgba(15, 23, 40, 0.2)' },
+});

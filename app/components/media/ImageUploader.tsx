@@ -1,0 +1,122 @@
+import { useState } from 'react';
+import { Image, type ImageStyle, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { commonDelay } from '#/core/helpers/time';
+import { overlays } from '#/core/overlays';
+import { I18n } from '#/core/text/I18n';
+import { Iconfont } from '../icon/Iconfont';
+import { Press } from '../kit/Press';
+import { pickPictures } from './pickPictures';
+
+export type UploadPicture = { uri: string; name: string; mime: string; size: number };
+
+type Props = {
+  multiple?: boolean;
+  /** In bytes. */
+  sizeLimit?: number;
+  /** Gets the picture, or an empty record when it was removed. */
+  onImgUpload?: (picture: UploadPicture | Record<string, never>) => void;
+  imgStyle?: StyleProp<ImageStyle>;
+  imgDelete?: StyleProp<ViewStyle>;
+  addIconName?: string;
+  addIconSize?: number;
+  addIconColor?: string;
+  containerStyle?: StyleProp<ViewStyle>;
+};
+
+const complain = async (error: unknown) => {
+  await commonDelay(500);
+  overlays.show({
+    kind: 'alert',
+    title: I18n.t('Common.Notice'),
+    message: (error as Error).message,
+    buttons: [{ text: I18n.t('Common.Confirm') }],
+  });
+};
+
+/** A tile that takes one picture; of several that were picked it keeps the first. */
+export function ImageUploader({
+  multiple = false,
+  sizeLimit = 5 * 1024 * 1024,
+  onImgUpload,
+  imgStyle,
+  imgDelete,
+  addIconName = 'zengjia',
+  addIconSize = 36,
+  addIconColor = '#808080',
+  containerStyle,
+}: Props) {
+  const [picture, setPicture] = useState<UploadPicture>();
+
+  const pick = async () => {
+    try {
+      const words = { noPicture: I18n.t('Partner.error1'), tooLarge: I18n.t('Partner.error2') };
+      const [picked] = await pickPictures({ multiple, sizeLimit, words });
+      if (!picked) return;
+      const { uri, name, mime, size } = picked;
+      const next = { uri, name, mime, size };
+      setPicture(next);
+      onImgUpload?.(next);
+    } catch (error) {
+      await complain(error);
+    }
+  };
+  const remove = () => {
+    setPicture(undefined);
+    onImgUpload?.({});
+  };
+
+  return (
+    <View style={styles.row}>
+      <View>
+        <Press
+          onPress={pick}
+          aria-label={I18n.t(picture ? 'components.changePicture' : 'components.addPicture')}
+          style={[styles.tile, containerStyle]}
+        >
+          {picture ? (
+            <Image source={{ uri: picture.uri }} style={[styles.picture, imgStyle]} />
+          ) : (
+            <Iconfont name={addIconName} size={addIconSize} color={addIconColor} />
+          )}
+        </Press>
+        {picture ? (
+          <Press
+            onPress={remove}
+            reach={8}
+            aria-label={I18n.t('components.removePicture')}
+            style={[styles.badge, imgDelete]}
+          >
+            <Iconfont name="guanbi" size={16} color="#FFFFFF" />
+          </Press>
+        ) : null}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', flexWrap: 'wrap', marginVertical: 10 },
+  tile: {
+    width: 75,
+    height: 75,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: '#DBDADA',
+    borderRadius: 8,
+    overflow: 'hidden',
+  },
+  picture: { width: '100%', height: '100%' },
+  badge: {
+    position: 'absolute',
+    top: 0,
+    right: 0,
+    width: 20,
+    height: 20,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderBottomLeftRadius: 5,
+    borderTopRightRadius: 8,
+    backgroundColor: 'rgba(0, 0, 0, 0.75)',
+  },
+});

@@ -1,0 +1,143 @@
+import { useState } from 'react';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { Colors } from '#/core/constants/Colors';
+import { toast } from '#/core/helpers/toast';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import type { StoreState } from '#/core/store/types';
+import { I18n } from '#/core/text/I18n';
+import { isIphoneXLater, platformName } from '#/platform/phone';
+import { Iconfont } from '../icon/Iconfont';
+import { Press } from '../kit/Press';
+import { Floating } from '../overlay/Floating';
+import { fill, space } from '../theme';
+import { downloadImgCommon } from './downloadImgCommon';
+import { PictureStrip } from './PictureStrip';
+
+type Props = {
+  imgUrlArray: string[];
+  /** `index`: the picture to begin with. */
+  extendParams?: { index?: number | string } | null;
+  /** Shows the viewer before its pictures are known, with `txt` in their place. */
+  visible?: boolean;
+  txt?: string;
+  coverScreen?: boolean;
+  shareWxImgFile?: (url: string) => void;
+  onShowImgClose?: () => void;
+};
+
+const buttonsTop = () => {
+  if (platformName === 'android') return 20;
+  return isIphoneXLater() ? 60 : 40;
+};
+
+/** How far a picture has come, for every screen that shows the viewer. */
+const tell = (text: string) => void store.dispatch(appActions.setDowmProNumber(text));
+
+const save = async (url: string) => {
+  tell('0 %');
+  const saved = await downloadImgCommon(url, undefined, (received, total) => {
+    if (total) tell(`${Math.round((100 * received) / total)} %`);
+  });
+  tell('');
+  if (saved) toast.showCenterTips(I18n.t('components.pictureSaved'));
+};
+
+function Viewer({ imgUrlArray, extendParams, txt = 'LOADING', shareWxImgFile, onShowImgClose }: Props) {
+  const { width, height } = useWindowDimensions();
+  const last = Math.max(imgUrlArray.length - 1, 0);
+  const [index, setIndex] = useState(() => Math.min(Math.max(Number(extendParams?.index) || 0, 0), last));
+  const progress = useSelector((state: StoreState) => state.webViewCommon.downProNumber);
+  const shown = imgUrlArray[index];
+  return (
+    <View role="dialog" aria-label={I18n.t('components.pictures')} style={styles.page}>
+      {shown ? (
+        <PictureStrip pictures={imgUrlArray} frame={{ width, height }} index={index} onIndex={setIndex} />
+      ) : (
+        <Text style={styles.waiting}>{txt}</Text>
+      )}
+      <View style={[styles.buttons, { top: buttonsTop() }]} pointerEvents="box-none">
+        <Press aria-label={I18n.t('components.close')} onPress={onShowImgClose} reach={4} style={styles.button}>
+          <Iconfont name="guanbi" size={22} color={Colors.white} />
+        </Press>
+        <View style={styles.gap} />
+        {shown ? (
+          <Press onPress={() => void save(shown)} reach={4} style={[styles.button, styles.wide]}>
+            <Iconfont name="download" size={20} color={Colors.white} />
+            <Text style={styles.word}>{I18n.t('components.savePicture')}</Text>
+          </Press>
+        ) : null}
+        {shown && shareWxImgFile ? (
+          <Press
+            aria-label={I18n.t('components.share')}
+            onPress={() => shareWxImgFile(shown)}
+            reach={4}
+            style={styles.button}
+          >
+            <Iconfont name="share" size={20} color={Colors.white} />
+          </Press>
+        ) : null}
+      </View>
+      {imgUrlArray.length > 1 ? (
+        <Text style={styles.counter} pointerEvents="none">
+          {`${index + 1} / ${imgUrlArray.length}`}
+        </Text>
+      ) : null}
+      {progress ? (
+        <View style={styles.middle} pointerEvents="none">
+          <Text style={[styles.progress, { minWidth: width / 3 }]}>{progress}</Text>
+        </View>
+      ) : null}
+    </View>
+  );
+}
+
+/** Pictures over the whole screen, to look at closely, to share and to keep. */
+export function ImgShowCommon(props: Props) {
+  if (!props.visible && !props.imgUrlArray.length) return null;
+  const close = () => {
+    props.onShowImgClose?.();
+    return true;
+  };
+  return (
+    <Floating onBack={close} overAll={props.coverScreen}>
+      <Viewer {...props} />
+    </Floating>
+  );
+}
+
+const white = { color: Colors.white, fontSize: 20, lineHeight: 26 } as const;
+
+const styles = StyleSheet.create({
+  page: { ...fill, backgroundColor: '#0B0F18' },
+  waiting: { ...white, margin: 'auto' },
+  buttons: { position: 'absolute', left: 20, right: 20, flexDirection: 'row', gap: 20 },
+  gap: { flex: 1 },
+  button: {
+    minWidth: 40,
+    height: 40,
+    flexDirection: 'row',
+    gap: 6,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 20,
+    borderWidth: 1,
+    borderColor: Colors.white,
+    backgroundColor: 'rgba(0, 0, 0, 0.4)',
+  },
+  wide: { minWidth: 110, paddingHorizontal: space.m },
+  word: { color: Colors.white, fontSize: 14, lineHeight: 20 },
+  counter: { ...white, position: 'absolute', bottom: 20, alignSelf: 'center' },
+  middle: { ...fill, alignItems: 'center', justifyContent: 'center' },
+  progress: {
+    ...white,
+    height: 30,
+    lineHeight: 30,
+    paddingHorizontal: space.m,
+    textAlign: 'center',
+    borderRadius: 10,
+    overflow: 'hidden',
+    backgroundColor: 'rgba(0, 0, 0, 0.4)',
+  },
+});

@@ -1,0 +1,150 @@
+import { useLayoutEffect, useRef, useState } from 'react';
+import { ActivityIndicator, Animated, Image, StyleSheet, Text, View } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { Iconfont } from '../icon/Iconfont';
+import { nativeDriver } from '../overlay/motion';
+import { fill, space, type } from '../theme';
+import { touchSurface, useTouch } from './useTouch';
+import { useWheel } from './useWheel';
+import { keepIn, type Place, zoomAt } from './zoom';
+
+type Size = { width: number; height: number };
+
+type Props = { pictures: string[]; frame: Size; index: number; onIndex: (index: number) => void };
+
+const LARGEST = 5;
+
+/** The size at which a picture just fits into the frame; the frame's own until the picture is known. */
+const fitInto = (frame: Size, size?: Size) => {
+  if (!size?.width || !size.height) return frame;
+  const scale = Math.min(frame.width / size.width, frame.height / size.height);
+  return { width: size.width * scale, height: size.height * scale };
+};
+
+/** One picture with its waiting and its failed face. */
+function Shot({ uri, onSize }: { uri: string; onSize: (size: Size) => void }) {
+  const [face, setFace] = useState<'waiting' | 'shown' | 'failed'>('waiting');
+  const loaded = () => {
+    setFace('shown');
+    Image.getSize(uri, (width, height) => onSize({ width, height }));
+  };
+  return (
+    <>
+      <Image
+        source={{ uri }}
+        resizeMode="contain"
+        style={styles.picture}
+        onLoad={loaded}
+        onError={() => setFace('failed')}
+      />
+      {face === 'waiting' ? <ActivityIndicator color={Colors.white} style={fill} /> : null}
+      {face === 'failed' ? (
+        <View style={[fill, styles.failed]}>
+          <Iconfont name="image" size={40} color={Colors.text3} />
+          <Text style={styles.words}>{I18n.t('components.couldNotRead')}</Text>
+        </View>
+      ) : null}
+    </>
+  );
+}
+
+/** Pictures side by side: a swipe shows the next one, two fingers, the wheel or a double tap make one larger. */
+export function PictureStrip({ pictures, frame, index, onIndex }: Props) {
+  const surface = useRef<View>(null);
+  const [strip] = useState(() => new Animated.Value(-index * frame.width));
+  const [shown] = useState(() => ({
+    x: new Animated.Value(0),
+    y: new Animated.Value(0),
+    scale: new Animated.Value(1),
+  }));
+  const [sizes, setSizes] = useState<Record<string, Size>>({});
+  const fit = fitInto(frame, sizes[pictures[index] ?? '']);
+  const home = keepIn({ x: 0, y: 0, scale: 1 }, fit, frame);
+  const place = useRef<Place>(home);
+  const swiped = useRef<number | null>(null);
+
+  const show = (next: Place) => {
+    place.current = next;
+    for (const part of ['x', 'y', 'scale'] as const) shown[part].setValue(next[part]);
+  };
+  const glide = (next: Place) => {
+    place.current = next;
+    const to = (part: 'x' | 'y' | 'scale') =>
+      Animated.timing(shown[part], { toValue: next[part], duration: 180, useNativeDriver: nativeDriver });
+    Animated.parallel([to('x'), to('y'), to('scale')]).start();
+  };
+  const settle = () => glide(place.current.scale <= 1 ? home : keepIn(place.current, fit, frame));
+  const turnTo = (next: number) => {
+    Animated.spring(strip, { toValue: -next * frame.width, bounciness: 0, useNativeDriver: nativeDriver }).start();
+    if (next !== index) onIndex(next);
+  };
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another picture, or another size of it, starts at its whole
+  useLayoutEffect(() => show(home), [index, fit.width, fit.height]);
+
+  const zoom = (factor: number, x: number, y: number) => {
+    const next = zoomAt(place.current, factor, x, y, 1, LARGEST);
+    show(next.scale === 1 ? home : keepIn(next, fit, frame));
+  };
+  useWheel(surface, zoom);
+
+  const touch = useTouch({
+    onStart: () => {
+      swiped.current = place.current.scale > 1 ? null : 0;
+    },
+    onMove: ({ dx, dy, factor, x, y }) => {
+      if (factor !== 1 && swiped.current !== null) {
+        // A second finger came: the strip goes back to its place.
+        swiped.current = null;
+        strip.setValue(-index * frame.width);
+      }
+      if (swiped.current !== null) {
+        swiped.current += dx;
+        const beyond = (index === 0 && swiped.current > 0) || (index === pictures.length - 1 && swiped.current < 0);
+        strip.setValue(-index * frame.width + swiped.current * (beyond ? 0.3 : 1));
+        return;
+      }
+      const next = zoomAt(place.current, factor, x, y, 0.6, LARGEST);
+      show({ ...next, x: next.x + dx, y: next.y + dy });
+    },
+    onEnd: (speed) => {
+      if (swiped.current === null) return settle();
+      const far = Math.abs(swiped.current) > frame.width / 4 || Math.abs(speed.x) > 0.4;
+      const next = index - (far ? Math.sign(swiped.current) : 0);
+      turnTo(Math.min(Math.max(next, 0), pictures.length - 1));
+    },
+    onDoubleTap: (x, y) => {
+      if (place.current.scale > 1) return glide(home);
+      glide(keepIn(zoomAt(place.current, 2.5, x, y, 1, LARGEST), fit, frame));
+    },
+  });
+
+  const transform = [{ translateX: shown.x }, { translateY: shown.y }, { scale: shown.scale }];
+  return (
+    <View ref={surface} style={styles.frame} {...touch}>
+      <Animated.View pointerEvents="none" style={[styles.strip, { transform: [{ translateX: strip }] }]}>
+        {pictures.map((uri, at) =>
+          Math.abs(at - index) > 1 ? null : (
+            // biome-ignore lint/suspicious/noArrayIndexKey: the same picture may stand in the list twice
+            <View key={`${at} ${uri}`} style={[styles.page, frame, { left: at * frame.width }]}>
+              <Animated.View style={at === index ? [styles.zoomed, fit, { transform }] : frame}>
+                <Shot uri={uri} onSize={(size) => setSizes((known) => ({ ...known, [uri]: size }))} />
+              </Animated.View>
+            </View>
+          ),
+        )}
+      </Animated.View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  frame: { ...fill, ...touchSurface, overflow: 'hidden' },
+  strip: fill,
+  page: { position: 'absolute', top: 0, overflow: 'hidden' },
+  picture: { position: 'absolute', width: '100%', height: '100%' },
+  zoomed: { transformOrigin: [0, 0, 0] },
+  failed: { alignItems: 'center', justifyContent: 'center', gap: space.m },
+  words: { ...type.text, color: Colors.text4 },
+});

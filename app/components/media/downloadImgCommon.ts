@@ -1,0 +1,73 @@
+import { alertMsg } from '#/core/helpers/alertMsg';
+import { formatDateTime } from '#/core/helpers/format';
+import { commonDelay } from '#/core/helpers/time';
+import { toast } from '#/core/helpers/toast';
+import { overlays } from '#/core/overlays';
+import { I18n } from '#/core/text/I18n';
+import { saveToAlbum } from '#/platform/album';
+import { files } from '#/platform/files';
+import { type PermissionType, platformName, requestPermission } from '#/platform/phone';
+import { getNimbo4Url } from '#/services/cloud/hosts';
+
+const WEEKLY_PICTURE = '/admin/resources/skin/default/images/app2/home/weekly_big.png';
+
+/** The topology picture is drawn for browsers only. */
+const BROWSER_ACCEPT =
+  'text/html,application/xhtml+xml,application/xml;q=0.9,image/webp,image/apng,*/*;q=0.8,application/signed-exchange;v=b3;q=0.9';
+
+const mayDo = async (type: PermissionType) =>
+  (await requestPermission({ type, tipTextPre: I18n.t('home2.bigPngPermit') })).success;
+
+const maySave = async () => {
+  if (!(await mayDo('pictures'))) {
+    await commonDelay(500);
+    alertMsg(I18n.t('home2.albumPermit'));
+    return false;
+  }
+  if (platformName !== 'android' || (await mayDo('savePictures'))) return true;
+  await commonDelay(500);
+  toast.showCenterTips(I18n.t('home2.albumPermit'));
+  await commonDelay(500);
+  alertMsg(I18n.t('home2.albumPermit'));
+  return false;
+};
+
+/** A name with the time in it, in the folder of the application's own files. */
+export const pictureFile = (name: string) =>
+  `${files.documentFolder}${name}${formatDateTime(new Date(), 'yyyyMMdd_hhmmss')}.png`;
+
+/** Fetches a picture and puts it into the photo album. Tells the user of every failure itself, and never rejects. */
+export const downloadImgCommon = async (
+  url = getNimbo4Url() + WEEKLY_PICTURE,
+  path = pictureFile('bssjt'),
+  onProgress?: (received: number, total: number) => void,
+): Promise<boolean> => {
+  try {
+    if (!(await maySave())) return false;
+    await files.download({
+      url,
+      path,
+      headers: url.includes('topoimage/download') ? { Accept: BROWSER_ACCEPT } : undefined,
+      readTimeout: platformName === 'ios' ? 60000 : undefined,
+      onProgress,
+      progressStep: 10,
+    }).done;
+  } catch (error) {
+    console.warn('the picture did not come', error);
+    alertMsg(I18n.t('home2.poorNet'));
+    return false;
+  }
+  try {
+    await saveToAlbum(path);
+    return true;
+  } catch (error) {
+    console.warn('the album refused the picture', error);
+    overlays.show({
+      kind: 'alert',
+      title: I18n.t('common.notice'),
+      message: I18n.t('home2.pngSolveFail'),
+      buttons: [{ text: I18n.t('common.confirm') }],
+    });
+    return false;
+  }
+};

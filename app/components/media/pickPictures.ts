@@ -1,0 +1,27 @@
+import { PICK_CANCELLED, type PickedImage, pickImages } from '#/platform/imagePicker';
+
+type Rules = {
+  multiple?: boolean;
+  /** Largest picture in bytes. */
+  sizeLimit: number;
+  most?: number;
+  /** What the user is told. */
+  words: { tooMany?: string; noPicture: string; tooLarge: string };
+};
+
+/** Pictures from the phone, all of them within the rules; an empty list when the user changed his mind. */
+export const pickPictures = async ({ multiple, sizeLimit, most, words }: Rules): Promise<PickedImage[]> => {
+  let pictures: PickedImage[];
+  try {
+    pictures = await pickImages({ multiple, quality: 0.5, exif: true });
+  } catch (error) {
+    if ((error as Error).message === PICK_CANCELLED) return [];
+    throw error;
+  }
+  if (most && pictures.length > most) throw new Error(words.tooMany);
+  for (const { mime, size } of pictures) {
+    if (mime && !/image/i.test(mime)) throw new Error(words.noPicture);
+    if (size > sizeLimit) throw new Error(words.tooLarge);
+  }
+  return pictures;
+};

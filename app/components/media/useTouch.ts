@@ -1,0 +1,117 @@
+import { useState } from 'react';
+import type { GestureResponderEvent, GestureResponderHandlers, ViewStyle } from 'react-native';
+
+export type Move = {
+  dx: number;
+  dy: number;
+  /** By how much two fingers went apart. */
+  factor: number;
+  /** The middle of the fingers, on the surface. */
+  x: number;
+  y: number;
+};
+
+export type TouchWork = {
+  onStart?: () => void;
+  onMove: (move: Move) => void;
+  /** All fingers are off. The speed is in points a millisecond. */
+  onEnd?: (speed: { x: number; y: number }) => void;
+  onTap?: (x: number, y: number) => void;
+  onDoubleTap?: (x: number, y: number) => void;
+};
+
+/** For the surface: a browser would otherwise scroll and zoom its page with the same fingers. */
+export const touchSurface = { touchAction: 'none', userSelect: 'none' } as ViewStyle;
+
+const TAP_REACH = 8;
+const TAP_MS = 400;
+const DOUBLE_TAP_MS = 280;
+
+const fingers = ({ nativeEvent }: GestureResponderEvent) => {
+  const touches = nativeEvent.touches?.length ? nativeEvent.touches : [nativeEvent];
+  const count = touches.length;
+  const x = touches.reduce((sum, touch) => sum + touch.pageX, 0) / count;
+  const y = touches.reduce((sum, touch) => sum + touch.pageY, 0) / count;
+  const spread = touches.reduce((sum, touch) => sum + Math.hypot(touch.pageX - x, touch.pageY - y), 0) / count;
+  return { count, x, y, spread, time: nativeEvent.timestamp };
+};
+
+type Fingers = ReturnType<typeof fingers>;
+
+const createTouch = () => {
+  let work: TouchWork = { onMove: () => {} };
+  let origin = { x: 0, y: 0 };
+  let start: Fingers | undefined;
+  let last: Fingers | undefined;
+  let path = 0;
+  let speed = { x: 0, y: 0 };
+  let lastTap = { x: 0, y: 0, time: 0 };
+
+  const tap = (x: number, y: number, time: number) => {
+    const near = Math.hypot(x - lastTap.x, y - lastTap.y) < 3 * TAP_REACH;
+    if (work.onDoubleTap && near && time - lastTap.time < DOUBLE_TAP_MS) {
+      lastTap = { x, y, time: 0 };
+      work.onDoubleTap(x, y);
+    } else {
+      lastTap = { x, y, time };
+      work.onTap?.(x, y);
+    }
+  };
+
+  const end = () => {
+    const [first, now] = [start, last];
+    start = undefined;
+    last = undefined;
+    if (!first || !now) return;
+    if (path < TAP_REACH && now.time - first.time < TAP_MS) tap(first.x - origin.x, first.y - origin.y, now.time);
+    work.onEnd?.(speed);
+  };
+
+  const handlers: GestureResponderHandlers = {
+    onStartShouldSetResponder: () => true,
+    onMoveShouldSetResponder: () => true,
+    onResponderTerminationRequest: () => false,
+    onResponderGrant: (event) => {
+      const { pageX, pageY, locationX, locationY } = event.nativeEvent;
+      origin = { x: pageX - locationX, y: pageY - locationY };
+      start = fingers(event);
+      last = start;
+      path = 0;
+      speed = { x: 0, y: 0 };
+      work.onStart?.();
+      // A list around the surface must not scroll along.
+      return true as never;
+    },
+    onResponderMove: (event) => {
+      const now = fingers(event);
+      const before = last;
+      last = now;
+      // A finger more or less moves the middle: that is no movement.
+      if (!before || before.count !== now.count) {
+        path += now.count > 1 ? TAP_REACH : 0;
+        return;
+      }
+      const [dx, dy] = [now.x - before.x, now.y - before.y];
+      const time = Math.max(now.time - before.time, 1);
+      speed = { x: 0.6 * (dx / time) + 0.4 * speed.x, y: 0.6 * (dy / time) + 0.4 * speed.y };
+      path += Math.hypot(dx, dy);
+      const factor = before.spread > 1 && now.spread > 1 ? now.spread / before.spread : 1;
+      work.onMove({ dx, dy, factor, x: now.x - origin.x, y: now.y - origin.y });
+    },
+    onResponderRelease: (event) => {
+      // A finger that rested before it was lifted throws nothing.
+      if (last && event.nativeEvent.timestamp - last.time > 60) speed = { x: 0, y: 0 };
+      if (last) last = { ...last, time: event.nativeEvent.timestamp };
+      end();
+    },
+    onResponderTerminate: end,
+  };
+  return { handlers, set: (next: TouchWork) => (work = next) };
+};
+
+/** One or two fingers on a surface, as movements and taps. What lies on the surface must let touches through. */
+export const useTouch = (work: TouchWork): GestureResponderHandlers => {
+  const [touch] = useState(createTouch);
+  touch.set(work);
+  return touch.handlers;
+};

@@ -1,0 +1,58 @@
+import { type StyleProp, StyleSheet, Text, useWindowDimensions, View, type ViewStyle } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { QrScanner } from '#/platform/camera';
+import { platformName } from '#/platform/phone';
+import { radius, space, type } from '../theme';
+
+export type BarCodeEvent = { type: string; data: string };
+
+type Props = {
+  _onBarCodeRead?: (event: BarCodeEvent) => void;
+  Extraprops?: { desc?: string; torch?: boolean; paused?: boolean; style?: StyleProp<ViewStyle> };
+};
+
+/** The camera view of every scanner. It reports every code it sees, again and again while one is in view. */
+export function CommonCamera({ _onBarCodeRead, Extraprops = {} }: Props) {
+  const window = useWindowDimensions();
+  const { desc = I18n.t('common.cameraZoomTip'), ...camera } = Extraprops;
+  const kind = platformName === 'ios' ? 'org.iso.QRCode' : 'QR_CODE';
+  const side = Math.min(window.width * 0.68, 280);
+  return (
+    <View style={[styles.ground, { width: window.width, height: window.height }]}>
+      <QrScanner onCode={(data) => _onBarCodeRead?.({ type: kind, data })} style={styles.camera} {...camera} />
+      <View style={styles.over}>
+        <View style={[styles.frame, { width: side, height: side }]} />
+        <Text style={styles.tip}>{desc}</Text>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  ground: { alignItems: 'center', justifyContent: 'center', backgroundColor: Colors.text3 },
+  camera: { width: '100%', height: '100%' },
+  over: {
+    position: 'absolute',
+    top: 0,
+    right: 0,
+    bottom: 0,
+    left: 0,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: space.l,
+    pointerEvents: 'none',
+  },
+  frame: { borderWidth: 3, borderColor: Colors.white, borderRadius: radius.dialog },
+  tip: {
+    ...type.text,
+    maxWidth: 300,
+    paddingHorizontal: space.m,
+    paddingVertical: space.s,
+    borderRadius: radius.tile,
+    overflow: 'hidden',
+    color: Colors.white,
+    backgroundColor: `${Colors.text0}99`,
+    textAlign: 'center',
+  },
+});

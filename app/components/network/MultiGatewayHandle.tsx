@@ -1,0 +1,105 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { Button } from '../kit/Button';
+import { ModalSheet } from '../overlay/ModalSheet';
+import { SheetHead } from '../overlay/SheetHead';
+import { Notice } from '../screen/Notice';
+import { Row } from '../screen/Row';
+import { Rows } from '../screen/Rows';
+import { StatusBadge } from '../screen/StatusBadge';
+import { space, type as texts } from '../theme';
+import { sortGateways } from './sortGateways';
+import { WarnBar } from './WarnBar';
+
+type Props = {
+  /** The devices at the network's exit. */
+  deviceList?: DeviceRecord[] | null;
+  network?: NetworkRecord | null;
+  type?: string;
+  title?: string;
+  explainText?: string;
+  rightIcon?: boolean;
+  /** Given, there is only the sheet; without it a bar in the page opens one. */
+  visible?: boolean;
+  /** What the user wanted to do when the several gateways stood in the way. */
+  btnType?: 'lanConfig' | 'wanConfig' | 'trafficConfig' | 'natTraversal';
+  showWarnBar?: boolean;
+  onClose?: () => void;
+  onRefreshFunc?: () => void;
+};
+
+/** Helps to leave one gateway at the exit of a network that has several. */
+export function MultiGatewayHandle({
+  deviceList,
+  network,
+  title = I18n.t('mixScene.setEgressTitle'),
+  explainText,
+  rightIcon,
+  visible,
+  btnType,
+  showWarnBar = visible === undefined,
+  onClose,
+  onRefreshFunc,
+}: Props) {
+  const [opened, setOpened] = useState(false);
+  const devices = deviceList ?? [];
+  const { setACList, isWIMExist, step } = sortGateways(devices, network);
+  const stays = setACList[0] ?? devices[0];
+  const close = () => {
+    setOpened(false);
+    onClose?.();
+  };
+  const advice = (device: DeviceRecord) => {
+    if (device === stays) return { text: I18n.t('mixScene.stays'), tone: 'success' as const };
+    if (setACList.includes(device)) return { text: I18n.t('mixScene.makeController'), tone: 'primary' as const };
+    return { text: I18n.t('mixScene.takeOut'), tone: 'warning' as const };
+  };
+  return (
+    <>
+      {showWarnBar ? <WarnBar text={title} rightIcon={rightIcon} onPress={() => setOpened(true)} /> : null}
+      <ModalSheet isOpen={visible ?? opened} position="bottom" onDismiss={close} label={title}>
+        <SheetHead title={title} onClose={close} />
+        <View style={styles.body}>
+          <Text style={styles.text}>
+            {explainText || I18n.t(btnType ? `mixScene.needsOneExit_${btnType}` : 'mixScene.needsOneExit')}
+          </Text>
+          <Rows style={styles.rows}>
+            {devices.map((device) => {
+              const { text, tone } = advice(device);
+              return (
+                <Row
+                  key={device.serialNumber}
+                  icon="gateway_new"
+                  title={device.aliasName || device.productClass}
+                  note={[device.aliasName && device.productClass, device.localIp].filter(Boolean).join(' · ')}
+                  right={<StatusBadge text={text} tone={tone} />}
+                />
+              );
+            })}
+          </Rows>
+          <Text style={styles.text}>{I18n.t(`mixScene.${step}`)}</Text>
+          {isWIMExist ? <Notice text={I18n.t('mixScene.homeRouterTip')} /> : null}
+          <Button
+            type="primary"
+            onPress={() => {
+              close();
+              onRefreshFunc?.();
+            }}
+          >
+            {I18n.t(onRefreshFunc ? 'mixScene.checkAgain' : 'qsModalBox2.know')}
+          </Button>
+        </View>
+      </ModalSheet>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  body: { padding: space.l, paddingTop: 0, gap: space.l },
+  text: { ...texts.text, color: Colors.text2 },
+  rows: { borderWidth: 1, borderColor: Colors.line2, borderRadius: 15 },
+});

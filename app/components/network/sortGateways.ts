@@ -1,0 +1,20 @@
+import { isMixWIMKumaAPLayer, isMixWIMVanlo } from '#/model/catalog/deviceKinds';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+
+/** What the devices at a network's exit are, and where their sorting out begins. */
+export const sortGateways = (deviceList: DeviceRecord[], network?: Pick<NetworkRecord, 'mixSceneData'> | null) => {
+  const kumaList = deviceList.filter(({ productType }) => productType === 'GATEWAY');
+  const homeRouters = deviceList.filter(({ productType }) => productType === 'WIM' || productType === 'PEQ');
+  const setACList = deviceList.filter((device) => !kumaList.includes(device) && !homeRouters.includes(device));
+  const isGatewayAllKuma = kumaList.length === deviceList.length;
+  return {
+    setACList,
+    kumaList,
+    isWIMExist: homeRouters.length > 0 || isMixWIMVanlo(network) || isMixWIMKumaAPLayer(network),
+    ifCanSetAC: setACList.length > 0,
+    isGatewayAllKuma,
+    isGatewayAllVanlo: setACList.length === deviceList.length,
+    step: isGatewayAllKuma ? ('removeVU' as const) : ('wanTip' as const),
+  };
+};

@@ -1,0 +1,54 @@
+import { NavigationContext, NavigationRouteContext } from '@react-navigation/native';
+import { type ReactNode, useCallback, useContext, useLayoutEffect, useRef, useSyncExternalStore } from 'react';
+import { type OverlayEntry, type OverlayHandle, overlays } from '#/core/overlays';
+
+type Props = {
+  /** What the back button does instead of closing; true: handled. */
+  onBack?: () => boolean;
+  /** Stays up when another screen comes over its own. */
+  overAll?: boolean;
+  children: ReactNode;
+};
+
+/** Whether the screen that this stands in is the one being looked at. */
+const useOnTop = () => {
+  const navigation = useContext(NavigationContext);
+  const subscribe = useCallback(
+    (listener: () => void) => {
+      const ends = [navigation?.addListener('focus', listener), navigation?.addListener('blur', listener)];
+      return () => {
+        for (const end of ends) end?.();
+      };
+    },
+    [navigation],
+  );
+  const read = () => navigation?.isFocused() ?? true;
+  return useSyncExternalStore(subscribe, read, read);
+};
+
+/** Draws its children above all screens for as long as it is mounted. They keep the navigation of their own screen. */
+export function Floating({ onBack, overAll, children }: Props) {
+  const navigation = useContext(NavigationContext);
+  const route = useContext(NavigationRouteContext);
+  const up = useOnTop() || !!overAll;
+  const handle = useRef<OverlayHandle>(undefined);
+  useLayoutEffect(() => {
+    if (!up) return;
+    const render = () => (
+      <NavigationContext.Provider value={navigation}>
+        <NavigationRouteContext.Provider value={route}>{children}</NavigationRouteContext.Provider>
+      </NavigationContext.Provider>
+    );
+    const entry: OverlayEntry = { kind: 'element', render, onBack };
+    if (handle.current) handle.current.update(entry);
+    else handle.current = overlays.show(entry);
+  });
+  useLayoutEffect(() => {
+    if (!up) return;
+    return () => {
+      handle.current?.close();
+      handle.current = undefined;
+    };
+  }, [up]);
+  return null;
+}

@@ -1,0 +1,47 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { radius, shadow, space } from '../theme';
+
+import { type QuestionProps, TextQuestion } from './TextQuestion';
+
+type Props = QuestionProps & {
+  /** The eye was pressed; the owner flips `secureTextEntry`. */
+  togglePassword?: () => void;
+};
+
+/** The same box for owners that draw their own dimmed ground. It empties itself after each answer. */
+export function InlineInputDialog({ defaultValue = '', togglePassword, onCancel, onConfirm, ...ask }: Props) {
+  const [text, setText] = useState(defaultValue);
+  return (
+    <View style={styles.inline}>
+      <TextQuestion
+        {...ask}
+        text={text}
+        setText={setText}
+        onToggleSecure={togglePassword}
+        onCancel={() => {
+          onCancel?.();
+          setText('');
+        }}
+        onConfirm={(typed) => {
+          onConfirm?.(typed);
+          setText('');
+        }}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  inline: {
+    width: 300,
+    minHeight: 220,
+    justifyContent: 'space-between',
+    padding: 20,
+    gap: space.l,
+    borderRadius: radius.dialog,
+    backgroundColor: Colors.bg3,
+    ...shadow.raised,
+  },
+});

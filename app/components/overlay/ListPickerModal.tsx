@@ -1,0 +1,86 @@
+import { useRef, useState } from 'react';
+import { FlatList, StyleSheet, View } from 'react-native';
+import { I18n } from '#/core/text/I18n';
+import { Button } from '../kit/Button';
+import { Row } from '../screen/Row';
+import { size, space } from '../theme';
+import { ModalSheet } from './ModalSheet';
+import { SheetHead } from './SheetHead';
+
+type Choice = { selectChannel: string; scrollIndex: number };
+
+type Props = {
+  isOpen?: boolean;
+  /** The text that is chosen when it opens. */
+  initItem?: string;
+  modalTitle?: string;
+  dataList: string[];
+  coverScreen?: boolean;
+  /** Every way out but the confirm button is a refusal. */
+  onCloseModal?: (confirmed: boolean, choice?: Choice) => void;
+};
+
+/** Chooses one text of a list. */
+export function ListPickerModal({ isOpen = false, modalTitle, coverScreen, onCloseModal, initItem, dataList }: Props) {
+  const answer = useRef<Choice>(undefined);
+  return (
+    <ModalSheet
+      isOpen={isOpen}
+      position="bottom"
+      coverScreen={coverScreen}
+      label={modalTitle}
+      onClosed={() => {
+        const choice = answer.current;
+        answer.current = undefined;
+        onCloseModal?.(!!choice, choice);
+      }}
+    >
+      {(close) => (
+        <>
+          <SheetHead title={modalTitle} onClose={close} />
+          <Choices
+            texts={dataList}
+            first={Math.max(dataList.indexOf(initItem ?? ''), 0)}
+            onConfirm={(scrollIndex) => {
+              answer.current = { selectChannel: dataList[scrollIndex] ?? '', scrollIndex };
+              close();
+            }}
+          />
+        </>
+      )}
+    </ModalSheet>
+  );
+}
+
+type ChoicesProps = { texts: string[]; first: number; onConfirm: (at: number) => void };
+
+function Choices({ texts, first, onConfirm }: ChoicesProps) {
+  const [chosen, setChosen] = useState(first);
+  return (
+    <>
+      <FlatList
+        role="radiogroup"
+        style={styles.list}
+        data={texts}
+        extraData={chosen}
+        initialScrollIndex={first > 4 ? first - 2 : 0}
+        getItemLayout={(_, index) => ({ index, length: size.row, offset: size.row * index })}
+        keyExtractor={(text, at) => `${at} ${text}`}
+        renderItem={({ item, index }) => (
+          <Row title={item} chosen={index === chosen} onPress={() => setChosen(index)} style={styles.row} />
+        )}
+      />
+      <View style={styles.foot}>
+        <Button type="primary" disabled={!texts.length} onPress={() => onConfirm(chosen)}>
+          {I18n.t('common.confirm')}
+        </Button>
+      </View>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { flexGrow: 0, flexShrink: 1 },
+  row: { height: size.row },
+  foot: { padding: space.l },
+});

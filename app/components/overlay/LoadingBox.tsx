@@ -1,0 +1,36 @@
+import type { ReactNode } from 'react';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { radius, shadow, space, type } from '../theme';
+
+type Props = { text?: ReactNode; size?: 'small' | 'large' | number; dark?: boolean };
+
+/** The spinner and its text while something must be waited for. */
+export const LoadingBox = ({ text, size = 'large', dark }: Props) => (
+  <View role="status" style={[styles.box, dark && styles.dark]}>
+    <ActivityIndicator size={size} color={dark ? Colors.bg3 : Colors.primary5} />
+    {typeof text === 'string' || typeof text === 'number' ? (
+      text === '' ? null : (
+        <Text style={[styles.text, dark && styles.light]}>{text}</Text>
+      )
+    ) : (
+      text
+    )}
+  </View>
+);
+
+const styles = StyleSheet.create({
+  box: {
+    alignItems: 'center',
+    gap: space.m,
+    minWidth: 128,
+    maxWidth: 280,
+    padding: space.xl,
+    borderRadius: radius.dialog,
+    backgroundColor: Colors.bg3,
+    ...shadow.raised,
+  },
+  dark: { backgroundColor: Colors.text1 },
+  text: { ...type.text, textAlign: 'center' },
+  light: { color: Colors.bg3 },
+});

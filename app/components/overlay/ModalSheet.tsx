@@ -1,0 +1,84 @@
+import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import type { StyleProp, ViewStyle } from 'react-native';
+import { Floating } from './Floating';
+import { Surface, type SurfacePosition } from './Surface';
+
+export type SheetRef = { open: () => void; close: () => void };
+
+export type SheetProps = {
+  ref?: Ref<SheetRef>;
+  isOpen?: boolean;
+  startOpen?: boolean;
+  position?: SurfacePosition;
+  /** Over the whole window: it also stays when another screen is opened. */
+  coverScreen?: boolean;
+  backdropOpacity?: number;
+  backdropPressToClose?: boolean;
+  backButtonClose?: boolean;
+  swipeToClose?: boolean;
+  /** Runs once, whatever closed it. */
+  onClosed?: () => void;
+  /** Runs when the user closed it, and not when its owner did. */
+  onDismiss?: () => void;
+  /** What a screen reader says first. */
+  label?: string;
+  style?: StyleProp<ViewStyle>;
+  children?: ReactNode | ((close: () => void) => ReactNode);
+};
+
+/** The box under every sheet. */
+export function ModalSheet({
+  ref,
+  isOpen,
+  startOpen = false,
+  position = 'center',
+  coverScreen,
+  backdropOpacity,
+  backdropPressToClose = true,
+  backButtonClose = true,
+  swipeToClose = position !== 'center',
+  onClosed,
+  onDismiss,
+  label,
+  style,
+  children,
+}: SheetProps) {
+  const [asked, setAsked] = useState(isOpen);
+  const [open, setOpen] = useState(isOpen ?? startOpen);
+  if (asked !== isOpen) {
+    setAsked(isOpen);
+    setOpen(!!isOpen);
+  }
+  const close = () => {
+    setOpen(false);
+    onDismiss?.();
+  };
+  useImperativeHandle(ref, () => ({ open: () => setOpen(true), close: () => setOpen(false) }), []);
+
+  const was = useRef(false);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only closing calls the handler
+  useEffect(() => {
+    if (was.current && !open) onClosed?.();
+    was.current = open;
+  }, [open]);
+
+  if (!open) return null;
+  const onBack = () => {
+    if (backButtonClose) close();
+    return true;
+  };
+  return (
+    <Floating onBack={onBack} overAll={coverScreen}>
+      <Surface
+        position={position}
+        backdropOpacity={backdropOpacity}
+        onBackdrop={backdropPressToClose ? close : undefined}
+        onSwipe={swipeToClose ? close : undefined}
+        label={label}
+        style={style}
+      >
+        {typeof children === 'function' ? children(close) : children}
+      </Surface>
+    </Floating>
+  );
+}

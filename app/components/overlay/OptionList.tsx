@@ -1,0 +1,74 @@
+import type { ReactNode } from 'react';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { Iconfont } from '../icon/Iconfont';
+import { Button } from '../kit/Button';
+import { Press } from '../kit/Press';
+import { hairline, size, space, type } from '../theme';
+
+export type Option = {
+  key: string | number;
+  label: string;
+  /** A larger second line, or a badge beside the label. */
+  note?: string;
+  badge?: ReactNode;
+  icon?: string;
+  danger?: boolean;
+  disabled?: boolean;
+  onPress: () => void;
+};
+
+type Props = { title?: string; message?: string; options: Option[]; cancel?: { label: string; onPress: () => void } };
+
+/** The entries of a sheet of actions, with the way out apart from them. */
+export const OptionList = ({ title, message, options, cancel }: Props) => (
+  <>
+    {title || message ? (
+      <View style={styles.head}>
+        {title ? <Text style={type.header}>{title}</Text> : null}
+        {message ? <Text style={type.note}>{message}</Text> : null}
+      </View>
+    ) : null}
+    <ScrollView style={styles.list} bounces={false}>
+      {options.map(({ key, label, note, badge, icon, danger, disabled, onPress }, at) => {
+        const color = danger ? Colors.danger5 : Colors.text1;
+        return (
+          <Press
+            key={key}
+            role="menuitem"
+            disabled={disabled}
+            onPress={onPress}
+            style={[styles.option, disabled && styles.off]}
+            pressedStyle={styles.pressed}
+          >
+            <View style={[styles.line, !at && !title && !message && styles.first]}>
+              {icon ? <Iconfont name={icon} color={danger ? color : Colors.text2} /> : null}
+              <View style={styles.words}>
+                <Text style={[type.row, { color }]}>{label}</Text>
+                {note ? <Text style={type.note}>{note}</Text> : null}
+              </View>
+              {badge}
+            </View>
+          </Press>
+        );
+      })}
+    </ScrollView>
+    {cancel ? (
+      <View style={styles.foot}>
+        <Button onPress={cancel.onPress}>{cancel.label}</Button>
+      </View>
+    ) : null}
+  </>
+);
+
+const styles = StyleSheet.create({
+  head: { gap: 2, padding: space.l },
+  list: { flexGrow: 0, flexShrink: 1 },
+  option: { paddingHorizontal: space.l },
+  off: { opacity: 0.45 },
+  pressed: { backgroundColor: Colors.bg1 },
+  line: { ...hairline, flexDirection: 'row', alignItems: 'center', gap: space.m, minHeight: size.row + 4 },
+  first: { borderTopWidth: 0 },
+  words: { flex: 1 },
+  foot: { padding: space.l },
+});

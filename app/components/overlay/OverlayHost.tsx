@@ -1,0 +1,122 @@
+import { type ReactNode, useCallback, useEffect, useMemo, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { type Overlay, overlays } from '#/core/overlays';
+import { useInsets } from '../screen/useInsets';
+import { fill, size, space } from '../theme';
+import { AlertDialog } from './AlertDialog';
+import { onBackKey } from './backKey';
+import { closeTop } from './closeTop';
+import { LayerContext, MOTION_MS } from './layer';
+import { ToastBox, type ToastEntry } from './ToastBox';
+
+type Layer = Overlay & { leaving: boolean };
+
+/** What was closed stays where it was until it has moved out. */
+const follow = (drawn: readonly Layer[], shown: readonly Overlay[]): Layer[] => {
+  const now = new Map(shown.map((o) => [o.id, o]));
+  const known = new Set(drawn.map((l) => l.id));
+  return [
+    ...drawn.map((l) => ({ ...(now.get(l.id) ?? l), leaving: !now.has(l.id) })),
+    ...shown.filter((o) => !known.has(o.id)).map((o) => ({ ...o, leaving: false })),
+  ];
+};
+
+/** Draws everything that floats above the screens. The application stands in it or beside it, below it in either case. */
+export function OverlayHost({ children }: { children?: ReactNode }) {
+  const [layers, setLayers] = useState<Layer[]>(() => follow([], overlays.list()));
+  const [covers, setCovers] = useState(0);
+  const cover = useCallback(() => {
+    setCovers((n) => n + 1);
+    return () => setCovers((n) => n - 1);
+  }, []);
+  useEffect(() => {
+    const read = () => {
+      const shown = overlays.list();
+      setLayers((drawn) => follow(drawn, shown));
+    };
+    read();
+    return overlays.subscribe(read);
+  }, []);
+  const open = layers.filter((l) => !l.leaving).at(-1)?.id;
+  // Asked first is who listens last: each new overlay listens anew.
+  useEffect(() => (open === undefined ? undefined : onBackKey(closeTop)), [open]);
+  const gone = useCallback((id: number) => setLayers((drawn) => drawn.filter((l) => l.id !== id || !l.leaving)), []);
+
+  const toasts = layers.filter((l) => l.entry.kind === 'toast');
+  return (
+    <>
+      {children ? (
+        <View style={styles.app} importantForAccessibility={covers ? 'no-hide-descendants' : 'auto'}>
+          {children}
+        </View>
+      ) : null}
+      {layers.map((layer) =>
+        layer.entry.kind === 'toast' ? null : <Floating key={layer.id} layer={layer} gone={gone} cover={cover} />,
+      )}
+      {toasts.some((l) => !l.leaving && (l.entry as ToastEntry).blocking) ? <View style={fill} /> : null}
+      <Toasts layers={toasts} gone={gone} />
+    </>
+  );
+}
+
+const useDeparture = ({ id, leaving }: Layer, gone: (id: number) => void) =>
+  useEffect(() => {
+    if (!leaving) return;
+    const timer = setTimeout(() => gone(id), MOTION_MS);
+    return () => clearTimeout(timer);
+  }, [id, leaving, gone]);
+
+type LayerProps = { layer: Layer; gone: (id: number) => void };
+
+function Floating({ layer, gone, cover }: LayerProps & { cover: () => () => void }) {
+  const { id, entry, leaving } = layer;
+  useDeparture(layer, gone);
+  const place = useMemo(() => ({ leaving, cover }), [leaving, cover]);
+  const close = () => overlays.close(id);
+  return (
+    <LayerContext.Provider value={place}>
+      <View style={[fill, { pointerEvents: leaving ? 'none' : 'box-none' }]}>
+        {entry.kind === 'alert' ? <AlertDialog {...entry} close={close} /> : null}
+        {entry.kind === 'element' ? entry.render(close) : null}
+      </View>
+    </LayerContext.Provider>
+  );
+}
+
+function Toasts({ layers, gone }: { layers: Layer[]; gone: (id: number) => void }) {
+  const insets = useInsets();
+  return (['top', 'center', 'bottom'] as const).map((position) => {
+    const here = layers.filter(({ entry }) => entry.kind === 'toast' && entry.position === position);
+    if (!here.length) return null;
+    const padding = {
+      paddingTop: insets.top + size.header + space.s,
+      paddingBottom: insets.bottom + 88,
+    };
+    return (
+      <View key={position} style={[fill, styles.toasts, styles[position], padding]}>
+        {here.map((layer) => (
+          <Toast key={layer.id} layer={layer} gone={gone} />
+        ))}
+      </View>
+    );
+  });
+}
+
+function Toast({ layer, gone }: LayerProps) {
+  const { id, leaving } = layer;
+  const entry = layer.entry as ToastEntry;
+  useDeparture(layer, gone);
+  const { onClosed } = entry;
+  useEffect(() => {
+    if (leaving) onClosed?.();
+  }, [leaving, onClosed]);
+  return <ToastBox entry={entry} leaving={leaving} close={() => overlays.close(id)} />;
+}
+
+const styles = StyleSheet.create({
+  app: { flex: 1 },
+  toasts: { alignItems: 'center', gap: space.s, pointerEvents: 'none' },
+  top: { justifyContent: 'flex-start' },
+  center: { justifyContent: 'center' },
+  bottom: { justifyContent: 'flex-end' },
+});

@@ -1,0 +1,140 @@
+import { type ReactNode, useContext, useEffect, useRef, useState } from 'react';
+import {
+  Animated,
+  Easing,
+  KeyboardAvoidingView,
+  PanResponder,
+  Pressable,
+  type StyleProp,
+  StyleSheet,
+  useWindowDimensions,
+  type View,
+  type ViewStyle,
+} from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { useInsets } from '../screen/useInsets';
+import { fill, noOutline, radius, shadow, space } from '../theme';
+import { useDialogFocus } from './dialogFocus';
+import { LayerContext, MOTION_MS } from './layer';
+import { nativeDriver } from './motion';
+
+export type SurfacePosition = 'center' | 'bottom' | 'top';
+
+type Props = {
+  position?: SurfacePosition;
+  backdropOpacity?: number;
+  onBackdrop?: () => void;
+  /** Called when the box was pulled off its edge of the screen. */
+  onSwipe?: () => void;
+  /** What a screen reader says first. */
+  label?: string;
+  alert?: boolean;
+  style?: StyleProp<ViewStyle>;
+  children?: ReactNode;
+};
+
+const PULL_TO_CLOSE = 80;
+
+/** The dimmed page and the white box on it: every dialog, sheet and menu stands in one. */
+export function Surface({
+  position = 'center',
+  backdropOpacity = 0.45,
+  onBackdrop,
+  onSwipe,
+  label,
+  alert,
+  style,
+  children,
+}: Props) {
+  const { leaving, cover } = useContext(LayerContext);
+  const insets = useInsets();
+  const { height } = useWindowDimensions();
+  const box = useRef<View>(null);
+  const [shown] = useState(() => new Animated.Value(0));
+  const [pulled] = useState(() => new Animated.Value(0));
+  useDialogFocus(box, leaving);
+  useEffect(() => (leaving ? undefined : cover()), [cover, leaving]);
+  useEffect(() => {
+    const toValue = leaving ? 0 : 1;
+    const easing = leaving ? Easing.in(Easing.cubic) : Easing.out(Easing.cubic);
+    const motion = Animated.timing(shown, {
+      toValue,
+      duration: leaving ? MOTION_MS : 240,
+      easing,
+      useNativeDriver: nativeDriver,
+    });
+    motion.start();
+    return () => motion.stop();
+  }, [leaving, shown]);
+
+  const away = position === 'top' ? -1 : 1;
+  const swipe = useRef(onSwipe);
+  swipe.current = onSwipe;
+  const [pan] = useState(() =>
+    PanResponder.create({
+      onMoveShouldSetPanResponder: (_, { dx, dy }) =>
+        !!swipe.current && dy * away > 8 && Math.abs(dy) > Math.abs(dx) * 2,
+      onPanResponderMove: (_, { dy }) => pulled.setValue(dy * away > 0 ? dy : 0),
+      onPanResponderEnd: (_, { dy, vy }) => {
+        if (dy * away > PULL_TO_CLOSE || vy * away > 0.8) swipe.current?.();
+        else Animated.spring(pulled, { toValue: 0, bounciness: 0, useNativeDriver: nativeDriver }).start();
+      },
+    }),
+  );
+
+  const edge = position !== 'center';
+  const transform = edge
+    ? [
+        { translateY: shown.interpolate({ inputRange: [0, 1], outputRange: [away * height * 0.6, 0] }) },
+        { translateY: pulled },
+      ]
+    : [{ scale: shown.interpolate({ inputRange: [0, 1], outputRange: [0.94, 1] }) }];
+  const fit: ViewStyle = edge
+    ? {
+        paddingTop: position === 'top' ? insets.top : 0,
+        paddingBottom: position === 'bottom' ? insets.bottom : 0,
+        maxHeight: (height - insets.top) * 0.88,
+      }
+    : { maxHeight: height - insets.top - insets.bottom - 2 * space.xxl };
+
+  return (
+    <KeyboardAvoidingView behavior="padding" style={[styles.page, styles[position]]}>
+      <Animated.View style={[styles.backdrop, { opacity: Animated.multiply(shown, backdropOpacity) }]} />
+      <Pressable style={styles.backdropPress} onPress={onBackdrop} tabIndex={-1} accessible={false} />
+      <Animated.View
+        ref={box}
+        role={alert ? 'alertdialog' : 'dialog'}
+        aria-label={label}
+        aria-modal
+        tabIndex={-1}
+        {...pan.panHandlers}
+        style={[styles.box, styles[`${position}Box`], fit, style, { opacity: edge ? 1 : shown, transform }]}
+      >
+        {children}
+      </Animated.View>
+    </KeyboardAvoidingView>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { ...fill, alignItems: 'center' },
+  center: { justifyContent: 'center' },
+  bottom: { justifyContent: 'flex-end' },
+  top: { justifyContent: 'flex-start' },
+  backdrop: { ...fill, backgroundColor: Colors.text0 },
+  backdropPress: { ...fill, cursor: 'auto' },
+  box: { backgroundColor: Colors.bg3, ...noOutline, ...shadow.raised },
+  centerBox: { width: '79.5%', maxWidth: 360, borderRadius: radius.dialog },
+  bottomBox: {
+    width: '100%',
+    maxWidth: 560,
+    borderTopLeftRadius: radius.dialog,
+    borderTopRightRadius: radius.dialog,
+  },
+  topBox: {
+    width: '100%',
+    maxWidth: 560,
+    borderBottomLeftRadius: radius.dialog,
+    borderBottomRightRadius: radius.dialog,
+  },
+});

@@ -1,0 +1,57 @@
+import { useEffect, useState } from 'react';
+import { AccessibilityInfo, Animated, StyleSheet, Text } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import type { OverlayEntry } from '#/core/overlays';
+import { Iconfont } from '../icon/Iconfont';
+import { shadow, space, type } from '../theme';
+import { MOTION_MS } from './layer';
+import { nativeDriver } from './motion';
+
+/** A toast of the application's notices, and what the kit adds to one. */
+export type ToastEntry = Extract<OverlayEntry, { kind: 'toast' }> & {
+  /** A glyph before the text; "loading" turns. */
+  icon?: string;
+  /** Nothing under it can be pressed while it is up. */
+  blocking?: boolean;
+  onClosed?: () => void;
+};
+
+const colors: Record<string, string | undefined> = { zhengque: '#6FD39B', cuowu: '#FF9A9F' };
+
+export function ToastBox({ entry, leaving, close }: { entry: ToastEntry; leaving: boolean; close: () => void }) {
+  const { text, duration, icon } = entry;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: an updated toast starts its time anew
+  useEffect(() => {
+    if (leaving || !(duration > 0)) return;
+    const timer = setTimeout(close, duration);
+    return () => clearTimeout(timer);
+  }, [entry, leaving]);
+  useEffect(() => AccessibilityInfo.announceForAccessibility(text), [text]);
+  const [shown] = useState(() => new Animated.Value(0));
+  useEffect(() => {
+    const toValue = leaving ? 0 : 1;
+    Animated.timing(shown, { toValue, duration: MOTION_MS, useNativeDriver: nativeDriver }).start();
+  }, [leaving, shown]);
+  return (
+    <Animated.View role="status" style={[styles.box, { opacity: shown }]}>
+      {icon ? <Iconfont name={icon} size={20} color={colors[icon] ?? Colors.bg3} /> : null}
+      {text ? <Text style={styles.text}>{text}</Text> : null}
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  box: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    maxWidth: 340,
+    marginHorizontal: space.xl,
+    paddingHorizontal: space.l,
+    paddingVertical: space.m,
+    borderRadius: 14,
+    backgroundColor: Colors.text1,
+    ...shadow.raised,
+  },
+  text: { ...type.text, color: Colors.bg3, flexShrink: 1 },
+});

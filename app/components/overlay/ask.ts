@@ -1,0 +1,45 @@
+import { createElement } from 'react';
+import { type AlertButton, overlays } from '#/core/overlays';
+import { AlertDialog } from './AlertDialog';
+
+type Question = {
+  title?: string;
+  message?: string;
+  buttons: AlertButton[];
+  /** False: only its buttons end it. */
+  cancelable?: boolean;
+  /** A tap beside it closes it too. */
+  closeOnBackdrop?: boolean;
+};
+
+/** Shows something above all screens and gives the key by which `overlays.close` takes it away. */
+export const showByKey = (entry: Parameters<typeof overlays.show>[0]): number => {
+  overlays.show(entry);
+  return overlays.list().at(-1)?.id ?? 0;
+};
+
+/** The first of two buttons is the one that refuses, unless they say otherwise. */
+const withRoles = (buttons: AlertButton[]): AlertButton[] => {
+  const [first, ...others] = buttons;
+  if (!first || others.length !== 1 || first.style || others[0]?.style === 'cancel') return buttons;
+  return [{ ...first, style: 'cancel' }, ...others];
+};
+
+export const ask = ({ title, message, buttons, cancelable, closeOnBackdrop }: Question): number => {
+  const answers = withRoles(buttons);
+  if (cancelable !== false && !closeOnBackdrop) {
+    return showByKey({ kind: 'alert', title, message, buttons: answers });
+  }
+  return showByKey({
+    kind: 'element',
+    onBack: cancelable === false ? () => true : undefined,
+    render: (close) =>
+      createElement(AlertDialog, {
+        title,
+        message,
+        buttons: answers,
+        close,
+        onBackdrop: closeOnBackdrop ? close : undefined,
+      }),
+  });
+};

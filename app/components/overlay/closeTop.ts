@@ -1,0 +1,33 @@
+import { type Overlay, overlays } from '#/core/overlays';
+import type { ToastEntry } from './ToastBox';
+
+/** Dismissing a question answers it: by its cancel button, or by the only one it has. */
+const dismissal = ({ entry }: Overlay) => {
+  if (entry.kind !== 'alert') return undefined;
+  return entry.buttons.find((b) => b.style === 'cancel') ?? (entry.buttons.length === 1 ? entry.buttons[0] : undefined);
+};
+
+/** What the back button and Escape do; false: nothing here wanted them. */
+export const closeTop = (): boolean => {
+  for (const overlay of [...overlays.list()].reverse()) {
+    const { id, entry } = overlay;
+    if (entry.kind === 'toast') {
+      if (!(entry as ToastEntry).blocking) continue;
+      overlays.close(id);
+      return true;
+    }
+    if (entry.kind === 'alert') {
+      const button = dismissal(overlay);
+      if (button || !entry.buttons.length) overlays.close(id);
+      button?.onPress?.();
+      return true;
+    }
+    if (entry.onBack) {
+      if (entry.onBack()) return true;
+      continue;
+    }
+    overlays.close(id);
+    return true;
+  }
+  return false;
+};

@@ -1,0 +1,31 @@
+import { type RefObject, useEffect, useState } from 'react';
+import type { View } from 'react-native';
+
+const focusable = 'a[href], button, input, textarea, select, [tabindex]:not([tabindex="-1"])';
+
+/** The keyboard stays within what has just opened, and returns to where it was. */
+export const useDialogFocus = (ref: RefObject<View | null>, leaving: boolean) => {
+  const [before] = useState(() => document.activeElement as HTMLElement | null);
+  useEffect(() => {
+    const box = ref.current as unknown as HTMLElement | null;
+    if (!box || leaving) return;
+    if (!box.contains(document.activeElement)) box.focus({ preventScroll: true });
+    const keepIn = (event: KeyboardEvent) => {
+      if (event.key !== 'Tab') return;
+      const stops = [...box.querySelectorAll<HTMLElement>(focusable)].filter((e) => e.offsetParent);
+      const end = event.shiftKey ? stops[0] : stops.at(-1);
+      const outside = !box.contains(document.activeElement);
+      if (!outside && document.activeElement !== end && document.activeElement !== box) return;
+      if (!outside && document.activeElement === box && !event.shiftKey) return;
+      event.preventDefault();
+      (event.shiftKey ? stops.at(-1) : stops[0])?.focus();
+    };
+    box.addEventListener('keydown', keepIn);
+    return () => {
+      box.removeEventListener('keydown', keepIn);
+      if (box.contains(document.activeElement) || document.activeElement === document.body) {
+        before?.focus({ preventScroll: true });
+      }
+    };
+  }, [ref, before, leaving]);
+};

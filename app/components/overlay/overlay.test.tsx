@@ -1,0 +1,154 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { type ReactElement, useState } from 'react';
+import { Text } from 'react-native';
+import { overlays } from '#/core/overlays';
+import { Modal } from '../kit/Modal';
+import { Toast } from '../kit/Toast';
+import { closeTop } from './closeTop';
+import { alertOptions } from './Dialog';
+import { ListPickerModal } from './ListPickerModal';
+import { Loading } from './Loading';
+import { ModalSheet } from './ModalSheet';
+import { OverlayHost } from './OverlayHost';
+import { PopUp } from './PopUp';
+
+function Owner({ onAnswer }: { onAnswer: (...answer: unknown[]) => void }) {
+  const [open, setOpen] = useState(true);
+  return (
+    <>
+      <Text onPress={() => setOpen(true)}>again</Text>
+      <ListPickerModal
+        isOpen={open}
+        initItem="b"
+        dataList={['a', 'b', 'c']}
+        onCloseModal={(...answer) => {
+          onAnswer(...answer);
+          setOpen(false);
+        }}
+      />
+    </>
+  );
+}
+
+const show = (element?: ReactElement) => render(<OverlayHost>{element}</OverlayHost>);
+const settle = () => act(() => jest.advanceTimersByTime(1000));
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => {
+  act(() => {
+    for (const { id } of overlays.list()) overlays.close(id);
+  });
+  jest.useRealTimers();
+});
+
+test('back closes what is on top, answers a question with its refusal, and passes over toasts', () => {
+  const refused = jest.fn();
+  show();
+  act(() => {
+    overlays.show({ kind: 'element', render: () => <Text>window</Text>, onBack: () => false });
+    overlays.show({ kind: 'element', render: () => <Text>sheet</Text> });
+    Modal.alert('Restart?', '', [{ text: 'No', onPress: refused }, { text: 'Yes' }]);
+    Toast.info('Saved', 0);
+  });
+  expect(refused).not.toHaveBeenCalled();
+  act(() => void expect(closeTop()).toBe(true));
+  expect(refused).toHaveBeenCalledTimes(1);
+  expect(screen.getByText('sheet')).toBeTruthy();
+  act(() => void expect(closeTop()).toBe(true));
+  act(() => void expect(closeTop()).toBe(false));
+  settle();
+  expect(screen.queryByText('sheet')).toBeNull();
+  expect(screen.getByText('window')).toBeTruthy();
+  expect(screen.getByText('Saved')).toBeTruthy();
+});
+
+test('a question that must be answered is not closed by back', () => {
+  const answered = jest.fn();
+  show();
+  act(() => void Modal.alert('', 'Sure?', [{ text: 'No' }, { text: 'Yes', onPress: answered }], { cancelable: false }));
+  act(() => void closeTop());
+  fireEvent.press(screen.getByText('Yes'));
+  expect(answered).toHaveBeenCalledTimes(1);
+  settle();
+  expect(screen.queryByText('Sure?')).toBeNull();
+});
+
+test('a sheet reports its closing once, whoever closed it', () => {
+  const closed = jest.fn();
+  const dismissed = jest.fn();
+  const sheet = (isOpen: boolean) => (
+    <OverlayHost>
+      <ModalSheet isOpen={isOpen} onClosed={closed} onDismiss={dismissed}>
+        <Text>content</Text>
+      </ModalSheet>
+    </OverlayHost>
+  );
+  const { rerender } = render(sheet(false));
+  expect(closed).not.toHaveBeenCalled();
+  rerender(sheet(true));
+  rerender(sheet(false));
+  expect([closed, dismissed].map((f) => f.mock.calls.length)).toEqual([1, 0]);
+  rerender(sheet(true));
+  act(() => void closeTop());
+  rerender(sheet(false));
+  expect([closed, dismissed].map((f) => f.mock.calls.length)).toEqual([2, 1]);
+  settle();
+  expect(screen.queryByText('content')).toBeNull();
+});
+
+test('a list gives the confirmed choice, and a refusal for every other way out', () => {
+  const answers = jest.fn();
+  show(<Owner onAnswer={answers} />);
+  fireEvent.press(screen.getByText('OK'));
+  settle();
+  fireEvent.press(screen.getByText('again'));
+  fireEvent.press(screen.getByText('c'));
+  fireEvent.press(screen.getByText('OK'));
+  settle();
+  fireEvent.press(screen.getByText('again'));
+  act(() => void closeTop());
+  expect(answers.mock.calls).toEqual([
+    [true, { selectChannel: 'b', scrollIndex: 1 }],
+    [true, { selectChannel: 'c', scrollIndex: 2 }],
+    [false, undefined],
+  ]);
+});
+
+test('a prompt hands over its text unchanged or as typed, and stays until its owner hides it', () => {
+  const sure = jest.fn();
+  show(<PopUp visible isTextInput iptDefaultValue="Lobby" isSureCallBack={sure} />);
+  fireEvent.press(screen.getByText('确定'));
+  fireEvent.changeText(screen.getByDisplayValue('Lobby'), 'Bar');
+  fireEvent.press(screen.getByText('确定'));
+  expect(sure.mock.calls).toEqual([['Lobby'], ['Bar']]);
+});
+
+test('there is one loading box, whose text changes', () => {
+  show();
+  act(() => Loading.show({ text: 'first' }));
+  act(() => Loading.show({ text: 'second' }));
+  act(() => Loading.show());
+  expect(screen.queryByText('first')).toBeNull();
+  expect(screen.getAllByText('second')).toHaveLength(1);
+  act(Loading.hide);
+  act(Loading.hide);
+  settle();
+  expect(screen.queryByText('second')).toBeNull();
+});
+
+test('an alert takes its arguments in three forms', () => {
+  const [no, yes] = [{ text: 'no' }, { text: 'yes', onPress: () => {} }];
+  expect(alertOptions('Done')).toMatchObject({ title: '', content: 'Done', showCancel: false });
+  expect(alertOptions('Done', '', [])).toMatchObject({ title: '', content: 'Done', showCancel: false });
+  expect(alertOptions('Done', [yes])).toMatchObject({ content: 'Done', confirmText: 'yes', showCancel: false });
+  expect(alertOptions('Title', 'Text', [no, yes], { cancelable: true })).toEqual({
+    title: 'Title',
+    content: 'Text',
+    showCancel: true,
+    cancelText: 'no',
+    onCancelPress: undefined,
+    confirmText: 'yes',
+    onConfirmPress: yes.onPress,
+    closeOnClickOverlay: true,
+  });
+});

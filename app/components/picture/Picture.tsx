@@ -1,0 +1,227 @@
+import { useId } from 'react';
+import type { StyleProp, ViewStyle } from 'react-native';
+import Svg, { Circle, Defs, G, Line, LinearGradient, Path, Rect, Stop, Text } from 'react-native-svg';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { type IconName, outlineOf } from '../icon/Iconfont';
+import { type Tone, tones } from '../theme';
+import type { Drawing, PictureLink, PictureNode } from './drawing';
+import type { PictureSource } from './getImage';
+import { PortFace } from './PortFace';
+
+type Props = { source: PictureSource; style?: StyleProp<ViewStyle>; accessibilityLabel?: string };
+
+/** Between the ground of a tone and its full colour. */
+const middle: Record<Tone, string> = {
+  neutral: '#DFE4EC',
+  primary: '#D2E2FC',
+  success: '#C9E9D7',
+  warning: '#FBE2B8',
+  danger: '#F9D2D4',
+};
+
+const Glyph = ({ name, x, y, size, color }: { name: IconName; x: number; y: number; size: number; color: string }) => (
+  <G transform={`translate(${x - size / 2} ${y - size / 2}) scale(${size / 24})`}>
+    <Path d={outlineOf(name)} fill={color} />
+  </G>
+);
+
+type LabelProps = { x: number; y: number; size?: number; color?: string; bold?: boolean; children: string };
+
+const Label = ({ x, y, size = 12, color = Colors.text2, bold, children }: LabelProps) => (
+  <Text
+    x={x}
+    y={y}
+    fontSize={size}
+    fontWeight={bold ? '600' : '400'}
+    fontFamily="System, -apple-system, Roboto, Arial, sans-serif"
+    fill={color}
+    textAnchor="middle"
+  >
+    {children}
+  </Text>
+);
+
+type One = Extract<Drawing, { kind: 'one' }>;
+
+const Single = ({ icon, tone = 'primary', mark, label }: One & { label?: string }) => (
+  <>
+    <Circle cx={100} cy={76} r={70} fill={tones[tone].ground} />
+    <Circle cx={100} cy={76} r={49} fill={middle[tone]} />
+    <Glyph name={icon} x={100} y={76} size={54} color={tones[tone].text} />
+    {mark ? (
+      <>
+        <Circle cx={138} cy={112} r={19} fill={Colors.bg3} />
+        <Circle cx={138} cy={112} r={16} fill={tones[mark.tone].text} />
+        <Glyph name={mark.icon} x={138} y={112} size={20} color={Colors.bg3} />
+      </>
+    ) : null}
+    {label ? (
+      <Label x={100} y={166} size={15} color={Colors.text1} bold>
+        {label}
+      </Label>
+    ) : null}
+  </>
+);
+
+const linkColors: Record<PictureLink, string> = {
+  cable: '#A9B7CC',
+  radio: Colors.primary5,
+  broken: Colors.text3,
+  barred: Colors.danger5,
+};
+
+const Link = ({ link, from, to, y }: { link: PictureLink; from: number; to: number; y: number }) => (
+  <>
+    <Line
+      x1={from}
+      x2={to}
+      y1={y}
+      y2={y}
+      stroke={linkColors[link]}
+      strokeWidth={2.5}
+      strokeLinecap="round"
+      strokeDasharray={link === 'cable' ? undefined : '1 6'}
+    />
+    {link === 'barred' || link === 'broken' ? (
+      <>
+        <Circle cx={(from + to) / 2} cy={y} r={9} fill={linkColors[link]} />
+        <Glyph name={link === 'barred' ? 'guanbi' : 'shan'} x={(from + to) / 2} y={y} size={13} color={Colors.bg3} />
+      </>
+    ) : null}
+  </>
+);
+
+type ChainProps = {
+  nodes: PictureNode[];
+  links: PictureLink | PictureLink[];
+  label?: string;
+  say: (words: string) => string;
+};
+
+const WIDTH = 320;
+
+function Chain({ nodes, links, label, say }: ChainProps) {
+  const step = WIDTH / nodes.length;
+  const r = nodes.length > 3 ? 26 : 32;
+  const at = (index: number) => step * (index + 0.5);
+  return (
+    <>
+      {nodes.slice(1).map((node, index) => (
+        <Link
+          key={`${node.icon} ${at(index)}`}
+          link={Array.isArray(links) ? (links[index] ?? 'cable') : links}
+          from={at(index) + r + 7}
+          to={at(index + 1) - r - 7}
+          y={52}
+        />
+      ))}
+      {nodes.map(({ icon, label: name, tone = 'primary' }, index) => (
+        <G key={`${icon} ${at(index)}`}>
+          <Circle cx={at(index)} cy={52} r={r} fill={tones[tone].ground} />
+          <Glyph name={icon} x={at(index)} y={52} size={r * 1.1} color={tones[tone].text} />
+          {name ? (
+            <Label x={at(index)} y={52 + r + 18}>
+              {say(name)}
+            </Label>
+          ) : null}
+        </G>
+      ))}
+      {label ? (
+        <Label x={WIDTH / 2} y={36} size={13} color={Colors.text1} bold>
+          {label}
+        </Label>
+      ) : null}
+    </>
+  );
+}
+
+/** The top of a phone with its list of Wi-Fi networks. */
+const WifiList = ({ name, joined, title }: { name: string; joined?: boolean; title: string }) => {
+  const color = joined ? Colors.success5 : Colors.primary5;
+  return (
+    <>
+      <Rect x={40} y={4} width={240} height={190} rx={26} fill={Colors.primary1} />
+      <Rect x={50} y={14} width={220} height={190} rx={18} fill={Colors.bg3} />
+      <Rect x={135} y={22} width={50} height={6} rx={3} fill={Colors.line2} />
+      <Label x={160} y={50} size={13} color={Colors.text1} bold>
+        {title}
+      </Label>
+      <Rect x={60} y={62} width={200} height={38} rx={10} fill={joined ? Colors.success10 : Colors.primary1} />
+      <Label x={146} y={86} size={14} color={Colors.text1} bold>
+        {name}
+      </Label>
+      <Glyph name={joined ? 'dagou' : 'wifi'} x={240} y={81} size={20} color={color} />
+      {[112, 142].map((y, at) => (
+        <G key={y}>
+          <Rect x={74} y={y} width={at ? 70 : 96} height={9} rx={4.5} fill={Colors.line2} />
+          <Glyph name="wifi" x={240} y={y + 5} size={16} color={Colors.text4} />
+        </G>
+      ))}
+      <Rect x={30} y={168} width={260} height={40} fill={Colors.bg3} fillOpacity={0.001} />
+    </>
+  );
+};
+
+const spots = [
+  [40, 60, 40],
+  [250, 40, 56],
+  [150, 150, 84],
+  [60, 250, 52],
+  [270, 230, 40],
+  [160, 320, 48],
+] as const;
+
+const Ground = ({ icon, id }: { icon: IconName; id: string }) => (
+  <>
+    <Defs>
+      <LinearGradient id={id} x1="0" y1="0" x2="0.4" y2="1">
+        <Stop offset="0" stopColor={Colors.primary6} />
+        <Stop offset="1" stopColor="#4F8BF5" />
+      </LinearGradient>
+    </Defs>
+    <Rect width={320} height={360} fill={`url(#${id})`} />
+    {spots.map(([x, y, size]) => (
+      <G key={`${x} ${y}`} opacity={0.2}>
+        <Circle cx={x} cy={y} r={size * 0.9} fill={Colors.bg3} fillOpacity={0.35} />
+        <Glyph name={icon} x={x} y={y} size={size} color={Colors.bg3} />
+      </G>
+    ))}
+  </>
+);
+
+const boxOf = (drawing: Drawing): [width: number, height: number] => {
+  if (drawing.kind === 'one') return [200, drawing.label ? 176 : 152];
+  if (drawing.kind === 'chain') return [WIDTH, drawing.nodes.some((n) => n.label) ? 112 : 100];
+  if (drawing.kind === 'wifi') return [WIDTH, 168];
+  if (drawing.kind === 'port') return [24, 24];
+  return [WIDTH, 360];
+};
+
+/** Draws what `getImage` gives. As wide as its place unless the style says otherwise. */
+export function Picture({ source, style, accessibilityLabel }: Props) {
+  const { drawing, language } = source;
+  const id = useId();
+  const [width, height] = boxOf(drawing);
+  /** The key of a text has a dot in it; other words are the same in every language. */
+  const say = (words: string) => (/^[a-z]\w*\.\w+$/.test(words) ? I18n.t(words, { locale: language }) : words);
+  const fills = drawing.kind === 'ground';
+  return (
+    <Svg
+      viewBox={`0 0 ${width} ${height}`}
+      preserveAspectRatio={fills ? 'xMidYMid slice' : 'xMidYMid meet'}
+      role={accessibilityLabel ? 'img' : undefined}
+      aria-label={accessibilityLabel}
+      aria-hidden={!accessibilityLabel}
+      style={[{ width: '100%', aspectRatio: width / height }, style]}
+    >
+      {drawing.kind === 'one' ? <Single {...drawing} label={drawing.label && say(drawing.label)} /> : null}
+      {drawing.kind === 'chain' ? <Chain {...drawing} say={say} /> : null}
+      {drawing.kind === 'wifi' ? (
+        <WifiList name={say(drawing.name)} joined={drawing.joined} title={say('picture.wifi')} />
+      ) : null}
+      {drawing.kind === 'port' ? <PortFace {...drawing} /> : null}
+      {drawing.kind === 'ground' ? <Ground icon={drawing.icon} id={id} /> : null}
+    </Svg>
+  );
+}

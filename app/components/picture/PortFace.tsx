@@ -1,0 +1,38 @@
+import { G, Path, Rect } from 'react-native-svg';
+import { Colors } from '#/core/constants/Colors';
+import { outlines } from '../icon/outlines';
+import type { PortState } from './drawing';
+
+export const portColors: Record<PortState, string> = {
+  fast: Colors.success5,
+  slow: '#E09A2B',
+  free: '#B5BECC',
+  off: Colors.text4,
+  fault: Colors.danger5,
+};
+
+type Props = { state: PortState; fibre?: boolean; chosen?: boolean; upsideDown?: boolean };
+
+/** A port on a field of 24 by 24, to stand in a drawing. */
+export function PortFace({ state, fibre, chosen, upsideDown }: Props) {
+  const color = chosen ? Colors.primary5 : portColors[state];
+  const jack = outlines[fibre ? 'port-fibre' : upsideDown ? 'port-copper-up' : 'port-copper-down'];
+  return (
+    <G>
+      <Rect
+        x={0.75}
+        y={0.75}
+        width={22.5}
+        height={22.5}
+        rx={4}
+        fill={chosen ? Colors.primary1 : Colors.bg3}
+        stroke={color}
+        strokeWidth={1.5}
+      />
+      <G transform="translate(12 12) scale(0.72) translate(-12 -12)">
+        <Path d={jack} fill={color} />
+      </G>
+      {state === 'off' ? <Path d="M5 19 19 5" stroke={Colors.text3} strokeWidth={1.5} /> : null}
+    </G>
+  );
+}

@@ -1,0 +1,134 @@
+import type { Drawing, PictureLink, PictureNode } from './drawing';
+
+const one = (
+  icon: Extract<Drawing, { kind: 'one' }>['icon'],
+  more?: Partial<Extract<Drawing, { kind: 'one' }>>,
+): Drawing => ({
+  kind: 'one',
+  icon,
+  ...more,
+});
+const chain = (links: PictureLink | PictureLink[], nodes: PictureNode[], label?: string): Drawing => ({
+  kind: 'chain',
+  links,
+  nodes,
+  label,
+});
+const wifi = (name: string, joined = false): Drawing => ({ kind: 'wifi', name, joined });
+
+const ok = { icon: 'dagou', tone: 'success' } as const;
+const no = { icon: 'guanbi', tone: 'danger' } as const;
+const hint = { icon: 'meirizhishi', tone: 'warning' } as const;
+
+const phone: PictureNode = { icon: 'phone01', label: 'picture.phone' };
+const gateway: PictureNode = { icon: 'gateway_new', label: 'picture.gateway' };
+const switched: PictureNode = { icon: 'switch_new', label: 'picture.switch' };
+const point: PictureNode = { icon: 'ap', label: 'picture.accessPoint' };
+const camera: PictureNode = { icon: 'camera1', label: 'picture.camera' };
+const client: PictureNode = { icon: 'terminal', label: 'picture.client' };
+const internet: PictureNode = { icon: 'hulianwang', label: 'picture.internet' };
+const television: PictureNode = { icon: 'television', label: 'picture.television' };
+
+/** Pictures with words in them: each stands in the table a second time for English, with `_EN` after its name. */
+const worded: Record<string, Drawing> = {
+  // Shared
+  common_empty: one('queshengkong', { tone: 'neutral' }),
+  common_HuxSupport_Tips: chain('radio', [point, client, point]),
+  initAd: one('wangluoxiangmu'),
+  Intro_loginBg: { kind: 'ground', icon: 'wangluo' },
+  CloudPrinter_printMiniShare: chain('cable', [
+    { ...phone, icon: 'share' },
+    { icon: 'printer', label: 'picture.printer' },
+  ]),
+  // Joining a device
+  BridgeCreate_tolvarBxxxx: wifi('@Tolvar-bXXXX'),
+  BridgeCreate_bridgeReboot: one('bridge', { mark: { icon: 'zhongqi', tone: 'warning' } }),
+  CreatNet2_PrePareNetWiFi_tolvarXxxxx: wifi('@Tolvar-mXXXX'),
+  CreateNet2_PrePareNetWifi_wifiConnected: wifi('@Tolvar-mXXXX', true),
+  KivDevUpgrade_tolvarSxxxx: wifi('@Tolvar-sXXXX'),
+  GetAccountAndPsw_GetAccountAndPsw_lianxian: chain('cable', [
+    { icon: 'wuxianluyou', label: 'picture.oldRouter' },
+    gateway,
+  ]),
+  // Projects
+  Project5_Project_TryPro: one('wangluoxiangmu', { mark: { icon: 'bofangsanjiao', tone: 'primary' } }),
+  Project5_Project_TryShareDemo: chain('radio', [
+    { icon: 'account', label: 'picture.you' },
+    { icon: 'mystaff', label: 'picture.colleague' },
+  ]),
+  NetInfoDetail_FindCamera_tipImg1: chain('cable', [gateway, switched, camera]),
+  NetInfoDetail_FindCamera_tipImg2: chain('radio', [phone, gateway]),
+  NetInfoDetail_FindCamera_tipImg3: one('camera1', { mark: { icon: 'fangdajing', tone: 'primary' } }),
+  NetInfoDetail_OpenKestro_openKestroTip: chain('radio', [phone, { icon: 'cloud', label: 'picture.cloud' }, gateway]),
+  DevDetail_DevDetailInfo_fhl01: one('switch_new', { mark: { icon: 'huanlu1', tone: 'warning' } }),
+  // Tools
+  NetDevDhcpSnooping_DhcpSnooping_dhcpTips: chain(
+    ['cable', 'barred'],
+    [gateway, switched, { icon: 'wuxianluyou', label: 'picture.foreignRouter', tone: 'danger' }],
+  ),
+  SceneConfig20_QsModalBox2_knet_iptv: chain('cable', [internet, gateway, television]),
+  SceneConfig20_QsModalBox2_ovra_iptv: chain('cable', [internet, gateway, switched, television]),
+  VpnGuide_vpnguide: chain('radio', [
+    { icon: 'office', label: 'picture.office' },
+    { icon: 'vpn', label: 'VPN' },
+    { icon: 'xiaoqiyebangong', label: 'picture.branch' },
+  ]),
+  Switch_DevDetailInfoSetAggregation_AccessTips: chain('cable', [switched, client], 'Access'),
+  Switch_DevDetailInfoSetAggregation_TrunkTips: chain('cable', [switched, switched], 'Trunk'),
+  Switch_DevDetailInfoSetAggregation_LongTips: chain('cable', [switched, camera], '250 m'),
+  Switch_DevDetailInfoSetAggregation_NormalLongTips: chain('cable', [switched, camera], '100 m'),
+  Switch_DevDetailInfoSetAggregation_aggreTips: chain('cable', [switched, switched], '1 + 1'),
+  Switch_DevDetailInfoSetAggregation_aggretion: chain('cable', [switched, switched], '1 + 1 = 2'),
+  Switch_DevDetailInfoSetLongDistance_cjcsTips: chain('cable', [switched, camera], '250 m'),
+  switch_DevDetailInfoSetVlanListMore_vlanTips: chain('barred', [
+    { icon: 'office', label: 'VLAN 10' },
+    { icon: 'monitor', label: 'VLAN 20' },
+  ]),
+  VisitorWifi_jiaju: one('home', { mark: { icon: 'wifi', tone: 'primary' } }),
+  VisitorWifi_visitorIsolation: chain(['barred', 'radio'], [client, client, internet]),
+};
+
+const wordless: Record<string, Drawing> = {
+  applogo: one('wangluo'),
+  /** Stands in for every picture that is missing. */
+  speed_icon: one('wangluo'),
+  // The way of adding devices
+  scanAdd: one('saomatianjia'),
+  sonAdd: one('phone01', { mark: { icon: 'wifi', tone: 'primary' } }),
+  ovraNetwork: chain('radio', [{ icon: 'phone01' }, { icon: 'ap' }]),
+  noResult: one('wifi-off', { tone: 'neutral' }),
+  useWifi: one('phone01', { mark: { icon: 'wifi', tone: 'success' } }),
+  updateBg: { kind: 'ground', icon: 'rocket-launch' },
+  // Connecting by a scanned code
+  SceneScanConnectWifi_connectSuccess: one('wifi', { mark: ok }),
+  SceneScanConnectWifi_templateLogo1: one('shangyemendian'),
+  SceneScanConnectWifi_templateTitle1: one('saoma', { label: 'Wi-Fi' }),
+  SceneScanConnectWifi_templateTitle2: one('wifi', { label: 'Wi-Fi' }),
+  SceneScanConnectWifi_tmp1: { kind: 'ground', icon: 'wifi' },
+  SceneScanConnectWifi_tmp2: { kind: 'ground', icon: 'saoma' },
+  ScheduleEn_bg: { kind: 'ground', icon: 'calendar' },
+  ScheduleEn_expire: one('youhuiquan', { tone: 'neutral', mark: no }),
+  ScheduleEn_new: one('youhuiquan', { mark: { icon: 'starfill', tone: 'warning' } }),
+  // What a project is for
+  NetInfoDetail3_project_scenes0: one('tongyong1'),
+  NetInfoDetail3_project_scenes1: one('hotel'),
+  NetInfoDetail3_project_scenes2: one('shangyemendian'),
+  NetInfoDetail3_project_scenes3: one('changfang'),
+  NetInfoDetail3_project_scenes4: one('zhongxiaojiaoyu'),
+  NetInfoDetail3_tipDialog1: one('gateway_new', { mark: hint }),
+  NetInfoDetail3_tipDialog2: one('ap', { mark: hint }),
+  NetInfoDetail3_tipDialog3: one('switch_new', { mark: hint }),
+};
+
+const ports = { '1G10G20G': 'fast', '10M100M': 'slow', duankai: 'free', guanbiwk: 'off', yichang: 'fault' } as const;
+
+/** Every picture by its name. A new picture is one more row in one of the lists above. */
+export const imageTable = new Map<string, Drawing>([
+  ...Object.entries(worded),
+  ...Object.entries(worded).map(([name, drawing]) => [`${name}_EN`, drawing] as const),
+  ...Object.entries(wordless),
+  ...Object.entries(ports).flatMap(([name, state]) => [
+    [`Switch_${name}`, { kind: 'port', state }] as const,
+    [`Switch_g_${name}`, { kind: 'port', state, fibre: true }] as const,
+  ]),
+]);

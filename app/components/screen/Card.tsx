@@ -1,0 +1,76 @@
+import type { ReactNode } from 'react';
+import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { Iconfont } from '../icon/Iconfont';
+import { Press } from '../kit/Press';
+import { radius, shadow, space, type } from '../theme';
+
+type Props = {
+  title?: string;
+  /** Beside the title: a badge. */
+  badge?: ReactNode;
+  /** At the right of the title: a unit or a count; with `onMore` the way onward. */
+  more?: ReactNode;
+  onMore?: () => void;
+  /** Makes the whole card one button. */
+  onPress?: () => void;
+  style?: StyleProp<ViewStyle>;
+  children?: ReactNode;
+};
+
+export function CardHead({ title, badge, more, onMore }: Pick<Props, 'title' | 'badge' | 'more' | 'onMore'>) {
+  const side = (
+    <>
+      {typeof more === 'string' ? <Text style={styles.more}>{more}</Text> : more}
+      {onMore ? <Iconfont name="youbian" size={20} color={Colors.text3} style={styles.arrow} /> : null}
+    </>
+  );
+  return (
+    <View style={styles.head}>
+      <View style={styles.names}>
+        {title ? (
+          <Text role="heading" numberOfLines={2} style={styles.title}>
+            {title}
+          </Text>
+        ) : null}
+        {badge}
+      </View>
+      {onMore ? (
+        <Press onPress={onMore} reach={10} style={styles.side} aria-label={`${title ?? ''} ${more ?? ''}`.trim()}>
+          {side}
+        </Press>
+      ) : (
+        <View style={styles.side}>{side}</View>
+      )}
+    </View>
+  );
+}
+
+/** A card answers one question. */
+export function Card({ title, badge, more, onMore, onPress, style, children }: Props) {
+  const content = (
+    <>
+      {title || badge || more ? <CardHead {...{ title, badge, more, onMore }} /> : null}
+      {children}
+    </>
+  );
+  const box = [styles.card, style];
+  return onPress ? (
+    <Press onPress={onPress} style={box} pressedStyle={styles.pressed}>
+      {content}
+    </Press>
+  ) : (
+    <View style={box}>{content}</View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { padding: space.l, gap: space.m, borderRadius: radius.card, backgroundColor: Colors.bg3, ...shadow.card },
+  pressed: { backgroundColor: Colors.primary01 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: space.s, minHeight: 24 },
+  names: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: space.s },
+  title: { ...type.header, flexShrink: 1 },
+  side: { flexDirection: 'row', alignItems: 'center' },
+  more: { ...type.text, color: Colors.text2 },
+  arrow: { marginRight: -6 },
+});

@@ -1,0 +1,36 @@
+import { I18n } from '#/core/text/I18n';
+import { Empty } from './Empty';
+
+type Props = {
+  /** What could not be done: "The clients could not be read". */
+  title?: string;
+  /** Why; without it the error says so. */
+  message?: string;
+  error?: unknown;
+  onRetry?: () => void;
+  /** Without a card of its own. */
+  bare?: boolean;
+};
+
+const reasons: Record<string, string> = {
+  timeout: 'components.noAnswerInTime',
+  offline: 'components.noConnection',
+  session: 'components.loginEnded',
+};
+
+const reasonOf = (error: unknown) => {
+  const { kind, message } = (error ?? {}) as { kind?: string; message?: string };
+  return (kind && reasons[kind] && I18n.t(reasons[kind])) || message;
+};
+
+/** A failure says what happened, perhaps why, and offers the next step. */
+export const Failure = ({ title, message, error, onRetry, bare }: Props) => (
+  <Empty
+    icon="cloud-off-outline"
+    title={title ?? I18n.t('components.couldNotRead')}
+    text={message ?? reasonOf(error)}
+    action={I18n.t('components.tryAgain')}
+    onAction={onRetry}
+    bare={bare}
+  />
+);

@@ -1,0 +1,50 @@
+import { type ReactNode, useMemo } from 'react';
+import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { space, type } from '../theme';
+import { FieldContext } from './fieldContext';
+
+type Props = {
+  label?: string;
+  required?: boolean;
+  /** What to enter, or how much of it there is already. */
+  help?: string;
+  /** Says what would be right. It takes the help's place. */
+  error?: string;
+  /** At the right of the label. */
+  extra?: ReactNode;
+  style?: StyleProp<ViewStyle>;
+  children?: ReactNode;
+};
+
+/** A labelled control of a form. */
+export function Field({ label, required, help, error, extra, style, children }: Props) {
+  const named = useMemo(() => ({ label, error }), [label, error]);
+  return (
+    <View style={[styles.field, style]}>
+      {label || extra ? (
+        <View style={styles.head}>
+          <Text style={styles.label}>
+            {label}
+            {required ? <Text style={styles.required}> *</Text> : null}
+          </Text>
+          {extra}
+        </View>
+      ) : null}
+      <FieldContext.Provider value={named}>{children}</FieldContext.Provider>
+      {error || help ? (
+        <Text role={error ? 'alert' : undefined} style={error ? styles.error : type.note}>
+          {error || help}
+        </Text>
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  field: { gap: 6 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: space.s },
+  label: { ...type.label, flex: 1 },
+  required: { color: Colors.danger5 },
+  error: { ...type.note, color: Colors.danger5 },
+});

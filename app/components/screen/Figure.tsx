@@ -1,0 +1,18 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { type Tone, tones, type } from '../theme';
+import { Card } from './Card';
+
+type Props = { label: string; value: string | number; note?: string; tone?: Tone; onPress?: () => void };
+
+/** A card with one large figure; two stand side by side. */
+export const Figure = ({ label, value, note, tone, onPress }: Props) => (
+  <Card onPress={onPress} style={styles.card}>
+    <View style={styles.lines}>
+      <Text style={type.note}>{label}</Text>
+      <Text style={[type.figure, tone && { color: tones[tone].text }]}>{value}</Text>
+      {note ? <Text style={type.note}>{note}</Text> : null}
+    </View>
+  </Card>
+);
+
+const styles = StyleSheet.create({ card: { flex: 1 }, lines: { gap: 2 } });

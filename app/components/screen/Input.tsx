@@ -1,0 +1,136 @@
+import { type ReactNode, type Ref, useContext, useState } from 'react';
+import {
+  type StyleProp,
+  StyleSheet,
+  Text,
+  TextInput,
+  type TextInputProps,
+  type TextStyle,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { Iconfont, type IconName } from '../icon/Iconfont';
+import { Press } from '../kit/Press';
+import { noOutline, radius, size, space, type } from '../theme';
+import { FieldContext } from './fieldContext';
+
+export type InputProps = Omit<TextInputProps, 'style'> & {
+  ref?: Ref<TextInput>;
+  icon?: IconName | (string & {});
+  /** At the right end: "Mbps", a button. */
+  unit?: ReactNode;
+  /** A button that empties the field. */
+  clear?: boolean;
+  error?: boolean;
+  /** The eye's work, when the owner keeps whether the text is hidden. */
+  onToggleSecure?: () => void;
+  /** Of the box around the text. */
+  style?: StyleProp<ViewStyle>;
+  textStyle?: StyleProp<TextStyle>;
+};
+
+/** A text field. Inside a `Field` it takes its name and its red border from there. */
+export function Input({
+  ref,
+  icon,
+  unit,
+  clear,
+  error,
+  onToggleSecure,
+  style,
+  textStyle,
+  secureTextEntry,
+  onFocus,
+  onBlur,
+  editable = true,
+  ...input
+}: InputProps) {
+  const field = useContext(FieldContext);
+  const [focused, setFocused] = useState(false);
+  const [seen, setSeen] = useState(false);
+  const wrong = error || !!field.error;
+  const hidden = secureTextEntry && !seen;
+  const eye = onToggleSecure || secureTextEntry !== undefined;
+  return (
+    <View
+      style={[
+        styles.box,
+        input.multiline && styles.tall,
+        focused && styles.focused,
+        wrong && (focused ? styles.wrongFocused : styles.wrong),
+        !editable && styles.fixed,
+        style,
+      ]}
+    >
+      {icon ? <Iconfont name={icon} size={20} color={Colors.text3} /> : null}
+      <TextInput
+        ref={ref}
+        aria-label={input.accessibilityLabel ?? field.label ?? input.placeholder}
+        placeholderTextColor={Colors.text3}
+        selectionColor={Colors.primary5}
+        underlineColorAndroid="transparent"
+        autoCapitalize="none"
+        {...input}
+        editable={editable}
+        secureTextEntry={hidden}
+        onFocus={(event) => {
+          setFocused(true);
+          onFocus?.(event);
+        }}
+        onBlur={(event) => {
+          setFocused(false);
+          onBlur?.(event);
+        }}
+        style={[styles.text, input.multiline && styles.lines, !editable && styles.fixedText, textStyle]}
+      />
+      {clear && editable && input.value ? (
+        <Press reach={12} aria-label={I18n.t('components.clear')} onPress={() => input.onChangeText?.('')}>
+          <Iconfont name="guanbi" size={20} color={Colors.text3} />
+        </Press>
+      ) : null}
+      {eye ? (
+        <Press
+          reach={12}
+          aria-label={I18n.t(hidden ? 'components.showPassword' : 'components.hidePassword')}
+          onPress={onToggleSecure ?? (() => setSeen(!seen))}
+        >
+          <Iconfont name={hidden ? 'mimakejian' : 'mimabukejian'} size={22} color={Colors.text3} />
+        </Press>
+      ) : null}
+      {typeof unit === 'string' ? <Text style={styles.unit}>{unit}</Text> : unit}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  box: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.s,
+    minHeight: size.input,
+    paddingHorizontal: 14,
+    borderWidth: 1,
+    borderColor: Colors.line1,
+    borderRadius: radius.input,
+    backgroundColor: Colors.bg3,
+  },
+  tall: { alignItems: 'flex-start', paddingVertical: space.m },
+  focused: { borderColor: Colors.primary5, boxShadow: `0 0 0 3px ${Colors.primary1}` },
+  wrong: { borderColor: Colors.danger5 },
+  wrongFocused: { borderColor: Colors.danger5, boxShadow: `0 0 0 3px ${Colors.danger10}` },
+  fixed: { backgroundColor: Colors.bg1, borderColor: Colors.line2 },
+  text: {
+    ...type.row,
+    lineHeight: undefined,
+    flex: 1,
+    minWidth: 0,
+    alignSelf: 'stretch',
+    padding: 0,
+    ...noOutline,
+  },
+  lines: { minHeight: 66, lineHeight: 22, textAlignVertical: 'top' },
+  fixedText: { color: Colors.text2 },
+  unit: { ...type.text, color: Colors.text2 },
+});

@@ -1,0 +1,57 @@
+import { useEffect, useState } from 'react';
+import { Animated, StyleSheet, View } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { nativeDriver } from '../overlay/motion';
+import { space } from '../theme';
+import { Card } from './Card';
+
+type Props = {
+  rows?: number;
+  /** What is to come: rows with a picture, plain rows, or one block such as a chart. */
+  kind?: 'list' | 'rows' | 'block';
+  /** Without a card of its own. */
+  bare?: boolean;
+};
+
+const widths = ['62%', '48%', '55%', '40%'] as const;
+
+/** Keeps the shape of what will come. */
+export function Skeleton({ rows = 3, kind = 'list', bare }: Props) {
+  const [pulse] = useState(() => new Animated.Value(1));
+  useEffect(() => {
+    const to = (toValue: number) => Animated.timing(pulse, { toValue, duration: 800, useNativeDriver: nativeDriver });
+    const motion = Animated.loop(Animated.sequence([to(0.5), to(1)]));
+    motion.start();
+    return () => motion.stop();
+  }, [pulse]);
+  const shape = (
+    <Animated.View role="status" aria-label={I18n.t('Common.loading')} style={[styles.rows, { opacity: pulse }]}>
+      {kind === 'block' ? (
+        <View style={styles.block} />
+      ) : (
+        Array.from({ length: rows }, (_, at) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: the rows are all alike
+          <View key={at} style={styles.row}>
+            {kind === 'list' ? <View style={styles.tile} /> : null}
+            <View style={styles.lines}>
+              <View style={[styles.line, { width: widths[at % widths.length] }]} />
+              {kind === 'list' ? <View style={[styles.second, { width: widths[(at + 3) % widths.length] }]} /> : null}
+            </View>
+          </View>
+        ))
+      )}
+    </Animated.View>
+  );
+  return bare ? shape : <Card>{shape}</Card>;
+}
+
+const styles = StyleSheet.create({
+  rows: { gap: 14 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: space.m, minHeight: 28 },
+  tile: { width: 40, height: 40, borderRadius: 10, backgroundColor: Colors.line2 },
+  lines: { flex: 1, gap: space.s },
+  line: { height: 14, borderRadius: 7, backgroundColor: Colors.line2 },
+  second: { height: 10, borderRadius: 5, backgroundColor: Colors.line2 },
+  block: { height: 140, borderRadius: 12, backgroundColor: Colors.line2 },
+});

@@ -1,0 +1,18 @@
+import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { radius, type Tone, tones, type } from '../theme';
+
+type Props = { text: string; tone?: Tone; style?: StyleProp<ViewStyle> };
+
+/** A state in one or two words. */
+export const StatusBadge = ({ text, tone = 'neutral', style }: Props) => (
+  <View style={[styles.badge, { backgroundColor: tones[tone].ground }, style]}>
+    <Text numberOfLines={1} style={[styles.text, { color: tones[tone].text }]}>
+      {text}
+    </Text>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  badge: { paddingHorizontal: 8, paddingVertical: 2, borderRadius: radius.full, flexShrink: 0 },
+  text: { ...type.note, fontWeight: '600' },
+});

@@ -1,0 +1,121 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { alertMsg } from '#/core/helpers/alertMsg';
+import { toast } from '#/core/helpers/toast';
+import { I18n } from '#/core/text/I18n';
+import { share, shareTo } from '#/platform/sharing';
+import { Press } from '../kit/Press';
+import { ModalSheet } from '../overlay/ModalSheet';
+import { hairline, space, type } from '../theme';
+import { ShareTarget } from './ShareTarget';
+import type { WechatShareMessage } from './shareToWechat';
+import { toShareContent } from './toShareContent';
+
+type Application = { id?: string; name: string; icon: string; color: string };
+
+const applications: Record<string, Application> = {
+  wechat: { name: 'WeChat', icon: 'wechat', color: Colors.success5 },
+  twitter: { id: 'com.twitter.android', name: 'Twitter', icon: 'twitter', color: '#1D9BF0' },
+  messenger: { id: 'com.facebook.orca', name: 'Messenger', icon: 'facebook-messenger', color: '#0084FF' },
+  facebook: { id: 'com.facebook.katana', name: 'Facebook', icon: 'facebook', color: '#1877F2' },
+  whatsapp: { id: 'com.whatsapp', name: 'WhatsApp', icon: 'whatsapp', color: '#25A35A' },
+  email: { id: 'com.google.android.gm', name: 'E-mail', icon: 'email', color: Colors.danger5 },
+  googleplus: { id: 'com.google.android.apps.plus', name: 'Google+', icon: 'google-plus', color: '#DB4437' },
+  instagram: { id: 'com.instagram.android', name: 'Instagram', icon: 'instagram', color: '#C13584' },
+};
+
+type Message = WechatShareMessage | null | undefined;
+
+type Props = {
+  isOpen: boolean;
+  /** Runs however the sheet was closed. */
+  onClosed?: () => void;
+  closeShareModal?: () => void;
+  /** What to share, or what makes it once the user has chosen an application. */
+  shareData?: Message | (() => Promise<Message>);
+  shareDescription?: string;
+  shareToSession?: () => void;
+  /** The applications by name, with commas between them, in the order to show; "others" is the phone's own sheet. */
+  shareApps?: string;
+};
+
+/** Where to share, outside of China. */
+export function ShareModalEn(props: Props) {
+  const { isOpen, onClosed, closeShareModal, shareData, shareDescription, shareToSession } = props;
+  const names = (props.shareApps ?? 'wechat,whatsapp,email,others').split(',').map((name) => name.trim());
+
+  const send = async (application?: string) => {
+    closeShareModal?.();
+    try {
+      const message = typeof shareData === 'function' ? await shareData() : shareData;
+      if (!message) return toast.showCenterTips(I18n.t('home.nothingShare'));
+      const content = toShareContent(message);
+      await (application ? shareTo(application, content) : share(content));
+    } catch (error) {
+      console.warn('sharing failed', error);
+      alertMsg(I18n.t('components.couldNotShare'));
+    }
+  };
+
+  return (
+    <ModalSheet isOpen={isOpen} position="bottom" onClosed={onClosed} label={I18n.t('components.shareTo')}>
+      {(close) => (
+        <>
+          <View style={styles.head}>
+            <Text role="heading" style={type.header}>
+              {I18n.t('components.shareTo')}
+            </Text>
+            {shareDescription ? <Text style={type.note}>{shareDescription}</Text> : null}
+          </View>
+          <View style={styles.targets}>
+            {names.map((name) => {
+              if (name === 'others') {
+                return (
+                  <View key={name} style={styles.share}>
+                    <ShareTarget
+                      icon="dots-horizontal"
+                      color={Colors.text2}
+                      label={I18n.t('components.more')}
+                      onPress={() => void send()}
+                    />
+                  </View>
+                );
+              }
+              const application = applications[name];
+              if (!application) return null;
+              const { id, name: label, icon, color } = application;
+              const press = id ? () => void send(id) : shareToSession;
+              return (
+                <View key={name} style={styles.share}>
+                  <ShareTarget {...{ icon, color, label }} onPress={press} />
+                </View>
+              );
+            })}
+          </View>
+          <Press
+            style={styles.cancel}
+            onPress={() => {
+              closeShareModal?.();
+              close();
+            }}
+          >
+            <Text style={type.name}>{I18n.t('common.cancel')}</Text>
+          </Press>
+        </>
+      )}
+    </ModalSheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { gap: 2, padding: space.l, paddingBottom: space.s },
+  targets: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    rowGap: space.l,
+    paddingVertical: space.l,
+    paddingHorizontal: space.s,
+  },
+  share: { width: '25%', alignItems: 'center' },
+  cancel: { ...hairline, height: 53, alignItems: 'center', justifyContent: 'center' },
+});

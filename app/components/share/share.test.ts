@@ -1,0 +1,43 @@
+import { type WechatShareMessage, wechat } from '#/platform/socialShare';
+import { shareToWechatSession, shareToWechatTimeline } from './shareToWechat';
+import { withoutLogin } from './withoutLogin';
+
+const card: WechatShareMessage = {
+  type: 'news',
+  title: 'Plan',
+  webpageUrl: 'https://pages.example/a?accessKey=k1&id=7',
+};
+
+afterEach(() => jest.restoreAllMocks());
+
+test('a share goes out without the login key, and says how it ended', async () => {
+  const send = jest.spyOn(wechat, 'shareToSession').mockResolvedValue({ errCode: 0, errStr: '' });
+  const produce = jest.fn(async (message?: WechatShareMessage) => ({ ...card, title: `${message?.title} 2` }));
+  expect(await shareToWechatSession(card, produce)).toEqual({ code: 0, msg: '' });
+  expect(send).toHaveBeenCalledWith({ ...card, title: 'Plan 2', webpageUrl: 'https://pages.example/a?id=7' });
+
+  send.mockResolvedValue({ errCode: -2, errStr: 'Cancelled' });
+  expect(await shareToWechatSession(card)).toEqual({ code: -1, msg: 'Cancelled' });
+});
+
+test('nothing is made or sent when WeChat is missing or there is nothing to share', async () => {
+  const send = jest.spyOn(wechat, 'shareToTimeline');
+  expect((await shareToWechatTimeline(null, () => null)).code).toBe(-1);
+  jest.spyOn(wechat, 'isWXAppInstalled').mockResolvedValue(false);
+  const produce = jest.fn();
+  expect((await shareToWechatTimeline(card, produce)).code).toBe(-1);
+  jest.spyOn(wechat, 'registerApp').mockResolvedValue(false);
+  expect(await shareToWechatTimeline(card, produce)).toEqual({ code: -1, msg: '注册微信失败' });
+  expect(produce).not.toHaveBeenCalled();
+  expect(send).not.toHaveBeenCalled();
+});
+
+test.each([
+  ['https://a.example/p?accessKey=x', 'https://a.example/p'],
+  ['https://a.example/#/p?accessKey=x&accessKey=y&id=1', 'https://a.example/#/p?id=1'],
+  ['https://a.example/?id=1&access_token=x#top', 'https://a.example/?id=1#top'],
+  ['See https://a.example/?userFlag=u&key=x now', 'See https://a.example/?userFlag=u now'],
+  ['https://a.example/?key=menu', 'https://a.example/?key=menu'],
+])('%s is shared as %s', (address, shared) => {
+  expect(withoutLogin(address)).toBe(shared);
+});

@@ -1,0 +1,59 @@
+import { I18n } from '#/core/text/I18n';
+import { type WechatShareMessage, wechat } from '#/platform/socialShare';
+import { registerWechatApp, type ShareResult } from './registerWechatApp';
+import { withoutLogin } from './withoutLogin';
+
+export type { WechatShareMessage };
+
+type Nothing = null | undefined;
+export type ShareProducer = (
+  message?: WechatShareMessage,
+) => Promise<WechatShareMessage | Nothing> | WechatShareMessage | Nothing;
+
+type Target = {
+  send: (message: WechatShareMessage) => Promise<{ errCode: number; errStr: string }>;
+  /** Keys of texts; an empty one says nothing. */
+  done: string;
+  notInstalled: string;
+  broken: string;
+};
+
+/** Whatever leaves the application leaves without the login key of its pages. */
+export const withoutLoginKeys = (message: WechatShareMessage): WechatShareMessage =>
+  Object.fromEntries(Object.entries(message).map(([name, text]) => [name, withoutLogin(text)])) as WechatShareMessage;
+
+const shareTo =
+  ({ send, done, notInstalled, broken }: Target) =>
+  async (given?: WechatShareMessage | null, produce?: ShareProducer): Promise<ShareResult> => {
+    const failed = (key: string): ShareResult => ({ code: -1, msg: I18n.t(key) });
+    const registered = await registerWechatApp();
+    if (registered.code) return registered;
+    try {
+      if (!(await wechat.isWXAppInstalled())) return failed(notInstalled);
+      const message = produce ? await (given ? produce(given) : produce()) : given;
+      if (!message) return failed('home.nothingShare');
+      const { errCode, errStr } = await send(withoutLoginKeys(message));
+      return errCode ? { code: -1, msg: errStr } : { code: 0, msg: done && I18n.t(done) };
+    } catch (error) {
+      console.warn('sharing failed', error);
+      return failed(broken);
+    }
+  };
+
+/**
+ * Share one message. A producer makes it when the share starts, after WeChat was found on the phone; it gets the message
+ * when there is one. Neither ever throws.
+ */
+export const shareToWechatTimeline = shareTo({
+  send: (message) => wechat.shareToTimeline(message),
+  done: 'share.shareToTimelineSuccess',
+  notInstalled: 'share.notInstallWeixin',
+  broken: 'share.shareToSessionAb',
+});
+
+export const shareToWechatSession = shareTo({
+  send: (message) => wechat.shareToSession(message),
+  done: '',
+  notInstalled: 'netShare.notInstalledWeChat',
+  broken: 'netShare.shareWeChatException',
+});

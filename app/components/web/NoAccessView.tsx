@@ -1,0 +1,34 @@
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { Button } from '../kit/Button';
+import { getImage } from '../picture/getImage';
+import { Picture } from '../picture/Picture';
+import { space } from '../theme';
+
+/** Stands in place of a page that could not be loaded. */
+export function NoAccessView({ refresh }: { refresh: () => void }) {
+  const { width, height } = useWindowDimensions();
+  return (
+    <View role="alert" style={[styles.page, { width, height }]}>
+      <Picture source={getImage('noResult')} style={styles.picture} />
+      <Text style={styles.words}>{I18n.t('common.noAccess')}</Text>
+      <Button type="primary" onPress={refresh} style={styles.button}>
+        {I18n.t('common.refreshing')}
+      </Button>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: space.xl,
+    padding: space.l,
+    backgroundColor: Colors.bg1,
+  },
+  picture: { width: 160 },
+  words: { fontSize: 18, lineHeight: 26, color: Colors.text1, textAlign: 'center' },
+  button: { width: 250, height: 45, borderRadius: 5 },
+});

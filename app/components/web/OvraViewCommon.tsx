@@ -1,0 +1,138 @@
+import { useNavigation, useRoute } from '@react-navigation/native';
+import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
+import { useEffect, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { Constant } from '#/core/constants/Constant';
+import { getUrlAllParams, stringTurnBoolen } from '#/core/helpers/url';
+import { back } from '#/core/navigation';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { userLogOperation } from '#/core/telemetry/userLog';
+import { userLogData } from '#/core/telemetry/userLogData';
+import { I18n } from '#/core/text/I18n';
+import { openLink } from '#/platform/links';
+import type { WebViewNavigation } from '#/platform/webView';
+import { EvaluateModal } from '../feedback/EvaluateModal';
+import { type StackEntry, stackEntries } from '../header/StackOptions';
+import { useHeader } from '../header/useHeader';
+import { ServicedPage, type ServicedPageRef } from './ServicedPage';
+import { getWebPages } from './webPages';
+
+export type WebPageParams = {
+  url?: string;
+  title?: string;
+  /** The page's role; "videoBackList" and "SKIP" change the way back. */
+  key?: string;
+  allListuri?: string;
+  /** Which demonstration this is. */
+  routeKey?: string;
+  fromUpdate?: boolean;
+  onBack?: () => void;
+  /** 1: back leaves the screen at once. */
+  backOr?: number;
+  reloadFunc?: () => void;
+  headRightOptions?: (StackEntry | null)[] | null;
+};
+
+type Stack = NativeStackNavigationProp<Record<string, object | undefined>>;
+
+const { experience } = userLogData;
+const demos = new Map([
+  ['ppsk', experience.ppskDemoEnd],
+  ['networkSharing', experience.networkSharingEnd],
+  ['networkSetup', experience.cloudSetupEnd],
+]);
+
+/** A demonstration of the international edition is over. */
+const endDemo = (routeKey = '') => {
+  const event = demos.get(routeKey);
+  if (event) userLogOperation(experience, event);
+  if (routeKey === 'ppsk') {
+    const { EU, RU, AS } = getWebPages().sites;
+    const site = { EU, RU }[`${store.getState().app.nimboAuth?.continent}`] ?? AS;
+    openLink(site).catch((error) => console.warn('the web site could not be opened', error));
+  }
+  back();
+};
+
+function PageScreen() {
+  const navigation = useNavigation<Stack>();
+  const params = (useRoute().params ?? {}) as WebPageParams;
+  const { url = '', title = '', key, fromUpdate, reloadFunc, headRightOptions } = params;
+  const page = useRef<ServicedPageRef>(null);
+  const state = useRef<WebViewNavigation>(undefined);
+  const [pageTitle, setPageTitle] = useState(title);
+  const [noBack, setNoBack] = useState(false);
+  const [mayShare, setMayShare] = useState(false);
+  const [rating, setRating] = useState(false);
+  const isIntl = Constant.isIntlVersion();
+
+  const goBack = () => {
+    if (key === 'videoBackList' && params.allListuri) {
+      return navigation.replace('OvraViewCommon', { title: '网络小课堂', key: '', url: params.allListuri });
+    }
+    if (key === 'SKIP') {
+      const known = !isIntl || store.getState().app.nimboAuth;
+      return void store.dispatch(known ? appActions.resetToHome() : appActions.resetToIntroduction());
+    }
+    if (isIntl && state.current?.url.includes('vdetail')) setRating(true);
+    if (isIntl && fromUpdate) {
+      params.onBack?.();
+      return back();
+    }
+    if (params.backOr === 1) back();
+    else page.current?.newGoBack();
+  };
+  // The phone's own back button steps through the page's history first and then asks the screen.
+  const latest = useRef(goBack);
+  latest.current = goBack;
+  useEffect(() => {
+    const _onLeftBackPress = () => latest.current();
+    navigation.setParams({ _onLeftBackPress, gobackCallBack: _onLeftBackPress });
+  }, [navigation]);
+
+  const share = { label: I18n.t('components.share'), icon: 'share', onPress: () => page.current?.share() };
+  useHeader({
+    title: pageTitle,
+    onBack: goBack,
+    noBack,
+    right: headRightOptions ? (
+      <View style={{ flexDirection: 'row' }}>{stackEntries(headRightOptions)}</View>
+    ) : (
+      mayShare && share
+    ),
+  });
+
+  const follow = (next: WebViewNavigation) => {
+    const ended = isIntl && next.url.includes('undefined') && !state.current?.url.includes('undefined');
+    state.current = next;
+    setMayShare(stringTurnBoolen(getUrlAllParams(next.url)?.isShowShare));
+    const named = next.title || title;
+    if (!isIntl && named && !named.includes('http')) setPageTitle(named);
+    if (ended) endDemo(params.routeKey);
+  };
+
+  return (
+    <>
+      <ServicedPage
+        ref={page}
+        uri={url}
+        navigation={navigation}
+        onNavigationStateChange={follow}
+        onReload={reloadFunc}
+        onHideBack={() => setNoBack(true)}
+      />
+      <EvaluateModal
+        type="sonDemo"
+        title={I18n.t('createNet3.inviteEvaluate')}
+        isOpen={rating}
+        onClosed={() => setRating(false)}
+      />
+    </>
+  );
+}
+
+/** The one screen for pages of the web. With `uri` it stands inside another screen, without a header of its own. */
+export default function OvraViewCommon({ uri }: { uri?: string }) {
+  return uri === undefined ? <PageScreen /> : <ServicedPage uri={uri} />;
+}

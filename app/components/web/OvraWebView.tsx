@@ -1,0 +1,120 @@
+import { type Ref, useCallback, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { gobackAndSetStatusBar } from '#/core/helpers/goBack';
+import { back } from '#/core/navigation';
+import { openLink } from '#/platform/links';
+import { WebView, type WebViewHandle, type WebViewNavigation } from '#/platform/webView';
+import { fill } from '../theme';
+import { isCloudAddress } from './cloudAddress';
+import { LoadingBar } from './LoadingBar';
+import { NoAccessView } from './NoAccessView';
+import type { PageEvent } from './PlainWebView';
+import { WebViewStorage } from './WebViewStorage';
+
+export type OvraWebViewRef = {
+  postMessage: (text: string) => void;
+  /** One step back in the page's history, or away from the screen when there is none. */
+  newGoBack: () => void;
+  refresh: () => void;
+};
+
+type Props = {
+  ref?: Ref<OvraWebViewRef>;
+  source: { uri: string };
+  navigation?: unknown;
+  style?: StyleProp<ViewStyle>;
+  /** Messages of the cloud's own pages; what any other page says is dropped. */
+  onMessage?: (event: PageEvent) => void;
+  /** Runs each time a page has finished loading: the moment to tell it something. */
+  sendMessage?: () => void;
+  onNavigationStateChange?: (state: WebViewNavigation) => void;
+  /** False keeps the page from going there. */
+  onShouldStartLoadWithRequest?: (request: { url: string }) => boolean;
+  onLoad?: () => void;
+  onLoadEnd?: () => void;
+  onError?: (description: string) => void;
+  /** False: the screen knows that there is nothing to show. */
+  isLoadingSuccess?: boolean;
+  /** True: the screen is still preparing the page. */
+  isConnectLoading?: boolean;
+  mediaPlaybackRequiresUserAction?: boolean;
+};
+
+/** The web view of the page screens. */
+export function OvraWebView(props: Props) {
+  const { ref, source, style, onMessage, sendMessage, isLoadingSuccess = true, isConnectLoading = false } = props;
+  const view = useRef<WebViewHandle>(null);
+  const state = useRef<WebViewNavigation>(undefined);
+  const [loading, setLoading] = useState(true);
+  const [failed, setFailed] = useState(false);
+
+  const register = useCallback((handle: WebViewHandle | null) => {
+    view.current = handle;
+    if (handle) WebViewStorage.setWebViewStorage({ webViewIns: handle, ref: handle });
+  }, []);
+  // The page before this one may have had a history.
+  useEffect(() => WebViewStorage.setWebViewStorage({ navState: undefined }), []);
+  const refresh = () => {
+    setFailed(false);
+    view.current?.reload();
+  };
+  useImperativeHandle(ref, () => ({
+    postMessage: (text) => view.current?.postMessage(text),
+    newGoBack: () => {
+      if (state.current?.canGoBack) return view.current?.goBack();
+      gobackAndSetStatusBar();
+      back();
+    },
+    refresh,
+  }));
+
+  const follow = (navState: WebViewNavigation) => {
+    state.current = navState;
+    WebViewStorage.setWebViewStorage({ navState });
+    props.onNavigationStateChange?.(navState);
+  };
+  const mayLoad = (url: string) => {
+    if (/^(tel|mailto|sms):/i.test(url)) {
+      openLink(url).catch((error) => console.warn('nothing here takes the link', error));
+      return false;
+    }
+    return props.onShouldStartLoadWithRequest?.({ url }) !== false;
+  };
+
+  return (
+    <View style={[styles.frame, style]}>
+      <WebView
+        ref={register}
+        source={source}
+        mediaPlaybackRequiresUserAction={props.mediaPlaybackRequiresUserAction}
+        onMessage={(data, url) => {
+          if (isCloudAddress(url)) onMessage?.({ nativeEvent: { data, url } });
+          else console.warn('a page that is not ours has nothing to ask');
+        }}
+        onNavigationStateChange={follow}
+        onShouldStartLoad={mayLoad}
+        onLoadStart={() => {
+          setLoading(true);
+          props.onLoad?.();
+        }}
+        onLoadEnd={() => {
+          setLoading(false);
+          sendMessage?.();
+          props.onLoadEnd?.();
+        }}
+        onError={(description) => {
+          setFailed(true);
+          props.onError?.(description);
+        }}
+      />
+      {failed || !isLoadingSuccess ? (
+        <View style={fill}>
+          <NoAccessView refresh={refresh} />
+        </View>
+      ) : null}
+      {loading || isConnectLoading ? <LoadingBar /> : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ frame: { flex: 1 } });

@@ -1,0 +1,88 @@
+import { type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { KeyboardAvoidingView, StyleSheet } from 'react-native';
+import { getUrlAllParams, stringTurnBoolen } from '#/core/helpers/url';
+import { I18n } from '#/core/text/I18n';
+import type { WebViewNavigation } from '#/platform/webView';
+import { ImgShowCommon } from '../media/ImgShowCommon';
+import { LoadingModal } from '../overlay/LoadingModal';
+import { OvraWebView, type OvraWebViewRef } from './OvraWebView';
+import type { PageHost, ShareOrder } from './requests/PageHost';
+import { answerPage } from './requests/pageRequests';
+import { shareWxImgFile } from './requests/shareMessages';
+import { ShareSheets } from './ShareSheets';
+
+export type ServicedPageRef = { newGoBack: () => void; share: () => void };
+
+type Props = {
+  ref?: Ref<ServicedPageRef>;
+  uri: string;
+  navigation?: unknown;
+  onNavigationStateChange?: (state: WebViewNavigation) => void;
+  /** In place of loading the page again when it asks for that. */
+  onReload?: () => void;
+  onHideBack?: () => void;
+};
+
+type Album = { urls: string[]; extendParams?: object };
+
+const CLOSES_AFTER = 10;
+
+/** Whether the page stands in for a whole tab: its sheets then cover the tabs, too. */
+const asTab = (now: boolean, url: string) => {
+  const { isTabWebView, isShowShare } = getUrlAllParams(url) ?? {};
+  return stringTurnBoolen(isTabWebView) && !(now && stringTurnBoolen(isShowShare));
+};
+
+/** A page of the web, and what the application does for the pages of the cloud. */
+export function ServicedPage({ ref, uri, navigation, onNavigationStateChange, onReload, onHideBack }: Props) {
+  const view = useRef<OvraWebViewRef>(null);
+  const [busy, setBusy] = useState('');
+  const [order, setOrder] = useState<ShareOrder>();
+  const [album, setAlbum] = useState<Album>({ urls: [] });
+  const [isTabWebView, setTabWebView] = useState(false);
+
+  const host: PageHost = {
+    tell: (message) => view.current?.postMessage(JSON.stringify(message)),
+    busy: setBusy,
+    offerShare: setOrder,
+    showPictures: (urls, extendParams) => setAlbum({ urls, extendParams }),
+    reload: () => (onReload ? onReload() : view.current?.refresh()),
+    hideBack: () => onHideBack?.(),
+  };
+  useImperativeHandle(ref, () => ({
+    newGoBack: () => view.current?.newGoBack(),
+    share: () => setOrder({ kind: 'headerRightShare' }),
+  }));
+
+  return (
+    <KeyboardAvoidingView behavior="padding" style={styles.page}>
+      <OvraWebView
+        ref={view}
+        source={{ uri }}
+        navigation={navigation}
+        onMessage={({ nativeEvent }) => void answerPage(host, nativeEvent.data)}
+        onNavigationStateChange={(state) => {
+          setTabWebView((now) => asTab(now, state.url));
+          onNavigationStateChange?.(state);
+        }}
+      />
+      <ImgShowCommon
+        imgUrlArray={album.urls}
+        extendParams={album.extendParams}
+        coverScreen
+        shareWxImgFile={(url) => void shareWxImgFile(host, { url })}
+        onShowImgClose={() => setAlbum({ urls: [] })}
+      />
+      <ShareSheets order={order} coverScreen={isTabWebView} onClosed={() => setOrder(undefined)} />
+      <LoadingModal
+        visible={!!busy}
+        txt={busy || I18n.t('netInfo.loadingInfo')}
+        isTimeOutCloseModal
+        timeOut={CLOSES_AFTER}
+        coverScreen={isTabWebView}
+      />
+    </KeyboardAvoidingView>
+  );
+}
+
+const styles = StyleSheet.create({ page: { flex: 1 } });

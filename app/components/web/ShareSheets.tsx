@@ -1,0 +1,88 @@
+import { Constant } from '#/core/constants/Constant';
+import { Urls } from '#/core/constants/Urls';
+import { toast } from '#/core/helpers/toast';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { nimboPost } from '#/services/cloud/transport';
+import { ShareModal } from '../share/ShareModal';
+import { ShareModalEn } from '../share/ShareModalEn';
+import { shareToWechatSession, shareToWechatTimeline, type WechatShareMessage } from '../share/shareToWechat';
+import { say } from './requests/openOutside';
+import type { ShareOrder } from './requests/PageHost';
+import { WebViewStorage } from './WebViewStorage';
+import { getWebPages } from './webPages';
+
+type ProductInfo = { code: number; url?: string; picUrl?: string; title?: string; details?: string };
+
+/** The card that the cloud has for one of its pages, or a general one. */
+const cardOf = async (url: string): Promise<WechatShareMessage> => {
+  const { applicationPicture, makerPicture } = getWebPages();
+  const info = await nimboPost<ProductInfo>(Urls.nimboPath.productInfo, { url }, {}, 5000).catch(() => undefined);
+  if (info?.code === 0) {
+    const { picUrl, title, details } = info;
+    return {
+      type: 'news',
+      webpageUrl: info.url,
+      thumbImage: picUrl || applicationPicture,
+      title,
+      description: details,
+    };
+  }
+  const title = I18n.t('home.BoktaTip1');
+  return { type: 'news', webpageUrl: url, thumbImage: makerPicture, title, description: I18n.t('home.BoktaTip2') };
+};
+
+/** Makes the message when the share starts. */
+const produce = async ({ kind, message }: ShareOrder, type: 'Session' | 'Timeline') => {
+  if (kind === 'headerRightShare') {
+    const shown = WebViewStorage.getWebViewStorage().navState?.url;
+    if (typeof shown !== 'string' || !shown) return null;
+    const url = shown.includes('?') ? `${shown.split('?')[0]}?isShare=true` : shown;
+    const card = await cardOf(url);
+    trackEvent(eventRecords.evShareProductInfo, { url, type });
+    return card;
+  }
+  if (kind) trackEvent(eventRecords.evShareProductIntrodunction, { name: kind, type });
+  return message;
+};
+
+type Props = { order?: ShareOrder; coverScreen?: boolean; onClosed: () => void };
+
+/** Where the page, or what it handed over, can be shared to. */
+export function ShareSheets({ order, coverScreen, onClosed }: Props) {
+  const share = async (to: 'Session' | 'Timeline') => {
+    if (!order) return;
+    onClosed();
+    const [send, done] =
+      to === 'Session'
+        ? [shareToWechatSession, 'share.shareToWechatSuccess']
+        : [shareToWechatTimeline, 'share.shareToTimelineSuccess'];
+    const { code, msg } = await send(null, () => produce(order, to));
+    if (code) say(msg);
+    else toast.showCenterTips(I18n.t(done));
+  };
+  const toSession = () => void share('Session');
+
+  if (Constant.isIntlVersion()) {
+    return (
+      <ShareModalEn
+        isOpen={!!order}
+        onClosed={onClosed}
+        closeShareModal={onClosed}
+        shareData={async () => order && produce(order, 'Session')}
+        shareToSession={toSession}
+      />
+    );
+  }
+  const moments = !order?.shareToType || order.shareToType === 'shareToTimeline';
+  return (
+    <ShareModal
+      isOpen={!!order}
+      coverScreen={coverScreen}
+      onClosed={onClosed}
+      shareToTimeline={moments ? () => void share('Timeline') : undefined}
+      shareToSession={toSession}
+    />
+  );
+}

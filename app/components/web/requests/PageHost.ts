@@ -1,0 +1,29 @@
+import type { WechatShareMessage } from '../../share/shareToWechat';
+
+/** What a share is about; the analytics and the targets that are offered follow from it. */
+export type ShareKind = 'headerRightShare' | 'productShare' | 'historyListShare' | 'projectExcelShare';
+
+export type ShareOrder = {
+  kind?: ShareKind;
+  message?: WechatShareMessage;
+  /** Anything but empty and "shareToTimeline" keeps the moments out. */
+  shareToType?: string;
+};
+
+/** What the screen around a page does for it. */
+export type PageHost = {
+  /** Sends a message to the page. */
+  tell: (message: object) => void;
+  /** Covers the page with a text while something is under way; an empty one takes it away. */
+  busy: (text: string) => void;
+  offerShare: (order: ShareOrder) => void;
+  showPictures: (urls: string[], extendParams?: object) => void;
+  reload: () => void;
+  /** Takes the header's back button away. */
+  hideBack: () => void;
+};
+
+/** What a page sends along. Nothing of it is what it should be until it was looked at. */
+export type Fields = Record<string, unknown>;
+
+export const textOf = (value: unknown) => (typeof value === 'string' || typeof value === 'number' ? `${value}` : '');

@@ -1,0 +1,33 @@
+import { Urls } from '#/core/constants/Urls';
+import { overlays } from '#/core/overlays';
+import { store } from '#/core/store/store';
+import { setUserProfile } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { nimbo4Get } from '#/services/cloud/transport';
+import type { PageHost } from './PageHost';
+
+type Reply = { code: number; msg?: string; share_times?: number; order_no?: number; total_share_times?: number };
+
+const none = { hasShareResult: false, shareTimes: 0, totalShareTimes: 0, orderNo: 0 };
+
+const read = async () => {
+  const { account, userFlag = '' } = store.getState().app.nimboAuth ?? {};
+  if (!account) return none;
+  let reply: Reply;
+  try {
+    reply = await nimbo4Get<Reply>(Urls.nimbo4Path.countShare(account), {}, 10000);
+  } catch (error) {
+    reply = { code: -1, msg: (error as Error).message };
+  }
+  if (reply.code) {
+    const buttons = [{ text: I18n.t('common.confirm') }];
+    overlays.show({ kind: 'alert', title: I18n.t('components.getShareDataError'), message: reply.msg, buttons });
+    return none;
+  }
+  const { share_times: shareTimes = 0, total_share_times: totalShareTimes = 0, order_no: orderNo = 0 } = reply;
+  setUserProfile(`${userFlag}_${account}_`, { shareAppCount: shareTimes, totalShareAppCount: totalShareTimes });
+  return { hasShareResult: true, shareTimes, totalShareTimes, orderNo };
+};
+
+/** How often the user has shared the application, for the page that asks. */
+export const getShareCount = async (host: PageHost) => host.tell({ type: 'shareCount', ...(await read()) });

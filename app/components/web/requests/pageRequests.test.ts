@@ -1,0 +1,191 @@
+import * as navigation from '#/core/navigation';
+import { overlays } from '#/core/overlays';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import { networkStore } from '#/model/store/networkStore';
+import { files } from '#/platform/files';
+import * as imagePicker from '#/platform/imagePicker';
+import * as links from '#/platform/links';
+import { useSimulator } from '#/testing/simulator';
+import type { Device } from '../../../../simulator/world';
+import type { PageHost } from './PageHost';
+import { answerPage } from './pageRequests';
+import { registerPageServices } from './pageServices';
+
+jest.mock('#/platform/imagePicker', () => ({ ...jest.requireActual('#/platform/imagePicker'), pickImages: jest.fn() }));
+jest.mock('#/platform/links', () => ({ canOpenLink: jest.fn(async () => true), openLink: jest.fn(async () => {}) }));
+jest.mock('#/core/navigation', () => ({ ...jest.requireActual('#/core/navigation'), navigate: jest.fn() }));
+
+const sim = useSimulator({ speed: 50 });
+const navigate = jest.mocked(navigation.navigate);
+
+const ask = async (message: object) => {
+  const host = {
+    tell: jest.fn(),
+    busy: jest.fn(),
+    offerShare: jest.fn(),
+    showPictures: jest.fn(),
+    reload: jest.fn(),
+    hideBack: jest.fn(),
+  };
+  await answerPage(host satisfies PageHost, JSON.stringify(message));
+  return host;
+};
+const request = (command: string, payload: object = {}) => ask({ command, payload });
+
+/** What the user was told, and nothing is left of it for the next question. */
+const told = () => {
+  const all = overlays.list();
+  for (const { id } of all) overlays.close(id);
+  return all
+    .map(({ entry }) => (entry.kind === 'element' ? '' : (('text' in entry ? entry.text : entry.message) ?? '')))
+    .join();
+};
+
+beforeAll(() => signIn());
+beforeEach(() => jest.clearAllMocks());
+afterEach(() => void told());
+
+test('what is no request of the list is left alone', async () => {
+  const host = await ask({ command: 'constructor', payload: {} });
+  await answerPage(host, 'no JSON');
+  await answerPage(host, 'null');
+  for (const work of Object.values(host)) expect(work).not.toHaveBeenCalled();
+});
+
+test('a page opens only screens of the closed list, and networks only by what this phone knows of them', async () => {
+  await request('toAppPages', { routeName: 'About' });
+  expect(navigate).toHaveBeenLastCalledWith('About', { key: 'About' });
+  await request('toAppPages', { routeName: 'NetRestore', params: { network: {} } });
+  expect(told()).toMatch(/no such page/);
+
+  const network = { lnid: 'n1', networkName: 'Hotel', nimboGroupId: 7 };
+  jest.spyOn(networkStore, 'queryNetwork').mockReturnValue([network] as never);
+  await request('toAppPages', {
+    routeName: 'NetInfoDetailTabs',
+    params: { groupId: 7, network: { mainDeviceUrl: 'http://evil' } },
+  });
+  expect(navigate).toHaveBeenLastCalledWith('NetInfoDetailTabs', { network, fromNimbo: true, localOnly: false });
+  expect(navigate).toHaveBeenCalledTimes(2);
+
+  await request('upgradeNet', { lnid: 'n1' });
+  expect(told()).toMatch(/isn't available/);
+  const deviceUpgradeProcess = jest.fn();
+  registerPageServices({ deviceUpgradeProcess });
+  await request('upgradeNet', { lnid: 'n1' });
+  expect(deviceUpgradeProcess).toHaveBeenCalledWith(undefined, network, true);
+  await request('upgradeNet', { lnid: 'n2' });
+  expect(deviceUpgradeProcess).toHaveBeenCalledTimes(1);
+});
+
+test('channels are tuned through one online main device that is new enough', async () => {
+  const hotel = networkOf(sim, sim.world.networks[0]?.lnid ?? '');
+  jest.spyOn(networkStore, 'queryNetwork').mockReturnValue([hotel, { lnid: 'local' }] as never);
+  await request('gotoOptimizeNet', { lnid: 'gone', name: 'Hotel' });
+  expect(told()).toMatch(/“Hotel” isn't/);
+  await request('gotoOptimizeNet', { lnid: 'local' });
+  expect(told()).toMatch(/isn't in the cloud/);
+
+  const [master, other] = sim.world.lans.map(({ mainSn }) =>
+    sim.world.devices.find(({ serialNumber }) => serialNumber === mainSn),
+  ) as [Device, Device];
+  const tune = async () => {
+    await request('gotoOptimizeNet', { lnid: hotel.lnid });
+    return told();
+  };
+  expect(await tune()).toMatch(/newer firmware/);
+  master.software = 'VU_3.0(1)B12P20, Release(07201200)';
+  expect(await tune()).toBe('');
+  const deviceTunnel = expect.objectContaining({ lnid: hotel.lnid });
+  expect(navigate).toHaveBeenCalledWith('ChannelOptimize', { network: hotel, fromNimbo: true, deviceTunnel });
+  other.networkId = hotel.lnid;
+  expect(await tune()).toMatch(/^Several main devices/);
+  master.status = 'OFF';
+  other.status = 'OFF';
+  expect(await tune()).toMatch(/can't be tuned now: none of its main devices/);
+});
+
+test('outside links are of the web, and lose the login key', async () => {
+  const host = await request('onLinkKnowledge', { url: 'https://elsewhere.example/a?accessKey=k1&id=1' });
+  expect(host.tell).toHaveBeenCalledWith(expect.objectContaining({ command: 'setBrowserOpen' }));
+  expect(links.openLink).toHaveBeenCalledWith('https://elsewhere.example/a?id=1');
+  for (const url of ['intent://pay#Intent;end', 'file:///etc/hosts', 'javascript:alert(1)', 7, undefined]) {
+    await request('onLinkKnowledge', { url });
+    expect(told()).toMatch(/no browser/);
+  }
+  expect(links.openLink).toHaveBeenCalledTimes(1);
+});
+
+test('pictures go to the cloud and nowhere else', async () => {
+  const picture = {
+    uri: 'data:image/png;base64,iVBORw==',
+    name: 'my shop.png',
+    mime: 'image/png',
+    size: 4,
+    width: 1,
+    height: 1,
+  };
+  const pick = jest.mocked(imagePicker.pickImages).mockResolvedValue([picture]);
+  const host = await request('uploadMultiImg', { uploadParams: {} });
+  expect(host.tell.mock.calls).toEqual([
+    [{ type: 'uploadImg', url: expect.stringMatching(/pictures\/my/), result: '' }],
+  ]);
+
+  const refused = await request('uploadMultiImg', { uploadParams: { url: 'https://elsewhere.example/take' } });
+  expect(refused.tell).not.toHaveBeenCalled();
+  expect(told()).toMatch(/isn't available/);
+
+  pick.mockResolvedValue([picture, { ...picture, mime: 'video/mp4' }]);
+  expect((await request('uploadMultiImg', { uploadParams: {} })).tell).not.toHaveBeenCalled();
+  expect(told()).toMatch(/at most 1/);
+  pick.mockRejectedValue(new Error(imagePicker.PICK_CANCELLED));
+  await request('uploadMultiImg', { uploadParams: {} });
+  expect(told()).toBe('');
+});
+
+test('a download lands in the downloads folder whatever the page calls it, and a failed one leaves nothing', async () => {
+  const url = `${sim.url}/pages/parts.xlsx`;
+  const good = await request('downLoadFile', { url, name: '../../databases/app.db' });
+  expect(good.tell).toHaveBeenCalledWith({ type: 'downLoadFile', name: 'app.db', success: true, msg: 'code: 200' });
+  expect((await files.list(`${files.documentFolder}downloads`)).map(({ name }) => name)).toEqual(['app.db']);
+
+  const missing = await request('downLoadFile', { url: `${sim.url}/nothing.zip`, name: '%2e%2e%2fapp.zip' });
+  expect(missing.tell).toHaveBeenCalledWith(expect.objectContaining({ success: false, msg: 'code: 404' }));
+  expect(await files.list(`${files.documentFolder}downloads`)).toHaveLength(1);
+
+  const excel = await ask({ type: 'excel', value: url, projectName: 'Hotel/../x' });
+  const [{ message, ...order }] = excel.offerShare.mock.calls[0];
+  expect(order).toEqual({ kind: 'projectExcelShare', shareToType: 'shareToSession' });
+  expect(message.filePath).toMatch(/\/downloads\/x_\d{8}_\d{6}\.xlsx$/);
+});
+
+test('what a page hands over to be shared', async () => {
+  const shared = async (message: object) => (await ask(message)).offerShare.mock.calls[0]?.[0];
+  expect(await shared({ type: 'product', url: 'https://p', picUrl: 'i', title: 't', details: 'd' })).toEqual({
+    kind: 'productShare',
+    message: { type: 'news', webpageUrl: 'https://p', thumbImage: 'i', title: 't', description: 'd' },
+  });
+  const plan = await shared({ type: 'share', value: '7&x=1', projectName: 'Hotel' });
+  expect(plan.message.webpageUrl).toMatch(/productPlanResult\?shareId=7%26x%3D1$/);
+  const file = { shareType: 'imageFile', savePath: '/data/data/app/shared_prefs/login.xml' };
+  const image = await shared({ command: 'shareWx', payload: { options: file } });
+  expect(image.message.imageUrl).toBe(`${files.documentFolder}downloads/login.xml`);
+});
+
+test('the rest of the list', async () => {
+  expect(
+    (await request('showImg', { imgUrlArray: ['https://a/1.png', 'file:///x'] })).showPictures,
+  ).toHaveBeenCalledWith(['https://a/1.png'], undefined);
+  expect((await request('reload')).reload).toHaveBeenCalled();
+  expect((await request('setAppBack', { backOr: true })).hideBack).not.toHaveBeenCalled();
+  expect((await request('setAppBack', {})).hideBack).toHaveBeenCalled();
+  expect((await request('getShareCount')).tell).toHaveBeenCalledWith(
+    expect.objectContaining({ hasShareResult: true, totalShareTimes: 12 }),
+  );
+  await ask({ type: 'login' });
+  expect(navigate).not.toHaveBeenCalled();
+  store.dispatch(appActions.clearAccount());
+  await ask({ type: 'login' });
+  expect(navigate).toHaveBeenCalledWith('Login');
+});

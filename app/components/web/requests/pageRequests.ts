@@ -1,0 +1,68 @@
+import { commonDelay } from '#/core/helpers/time';
+import { isWebAddress } from '../cloudAddress';
+import { getShareCount } from './getShareCount';
+import { onLinkKnowledge } from './openOutside';
+import { logIn, toAppPages } from './openPage';
+import { _onUpgradeNetPress, gotoOptimizeNet } from './optimizeNetwork';
+import { type Fields, type PageHost, textOf } from './PageHost';
+import { _downLoadFile, sharePlan, shareProduct, shareSpreadsheet, shareWx, shareWxImgFile } from './shareMessages';
+import { _onUploadMultiImgPress } from './uploadPictures';
+
+const showImg = (host: PageHost, { imgUrlArray, extendParams }: Fields) => {
+  const urls = Array.isArray(imgUrlArray) ? imgUrlArray.filter(isWebAddress) : [];
+  host.showPictures(urls, (extendParams as object) ?? undefined);
+};
+
+const setAppBack = async (host: PageHost, { backOr }: Fields) => {
+  if (backOr) return;
+  await commonDelay(500);
+  host.hideBack();
+};
+
+type Work = (host: PageHost, fields: Fields) => unknown;
+
+/**
+ * Everything that a page may ask for, by the `command` of its message, whose fields stand in `payload`, or by its `type`,
+ * beside which they stand.
+ */
+const requests = new Map<string, Work>(
+  Object.entries({
+    downLoadFile: _downLoadFile,
+    excel: shareSpreadsheet,
+    getShareCount,
+    gotoOptimizeNet,
+    login: logIn,
+    onLinkKnowledge,
+    product: shareProduct,
+    reload: (host) => host.reload(),
+    setAppBack,
+    share: sharePlan,
+    shareWx,
+    shareWxImgFile,
+    showImg,
+    toAppPages,
+    uploadMultiImg: _onUploadMultiImgPress,
+    upgradeNet: _onUpgradeNetPress,
+  } satisfies Record<string, Work>),
+);
+
+/** Does what a message of the page asks for; whatever is no request of the list is left alone. */
+export const answerPage = async (host: PageHost, text: string): Promise<void> => {
+  let message: Fields;
+  try {
+    message = JSON.parse(text);
+  } catch {
+    return;
+  }
+  if (typeof message !== 'object' || message === null) return;
+  const { command, payload, ...fields } = message;
+  const work = requests.get(textOf(command ?? message.type));
+  if (!work) return console.warn('a page asked for something unknown:', textOf(command ?? message.type).slice(0, 40));
+  if (command === 'setAppBack' && !payload) return;
+  try {
+    await work(host, command === undefined ? fields : ((payload ?? {}) as Fields));
+  } catch (error) {
+    host.busy('');
+    console.warn('a page could not be served', error);
+  }
+};

@@ -1,0 +1,98 @@
+import { commonDelay } from '#/core/helpers/time';
+import { toast } from '#/core/helpers/toast';
+import { store } from '#/core/store/store';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { PICK_INVALID, type PickedImage } from '#/platform/imagePicker';
+import { getNimbo4Url } from '#/services/cloud/hosts';
+import { pickPictures } from '../../media/pickPictures';
+import { uploadPicture } from '../../media/uploadPicture';
+import { isCloudAddress } from '../cloudAddress';
+import { say } from './openOutside';
+import { type Fields, type PageHost, textOf } from './PageHost';
+import { pageService } from './pageServices';
+
+const MOST = 1;
+const LARGEST = 5 * 1024 * 1024;
+
+const tip = (text: string) => toast.showCenterTips(text, 2000);
+
+const realNameService = () => {
+  const { userFlag = '', key = '' } = store.getState().app.nimboAuth ?? {};
+  const login = `userFlag=${encodeURIComponent(userFlag)}&accessKey=${encodeURIComponent(key)}`;
+  return `${getNimbo4Url()}/service/api/realname/auth/uploadImage?${login}`;
+};
+
+/** Keeps the picture as material for posters, in place of the one that has its tag and type. */
+const saveMaterial = async (fields: Fields, { uri }: PickedImage) => {
+  const find = pageService('getScanSource');
+  const add = pageService('uploadQrImg');
+  const replace = pageService('updateSource');
+  if (!find || !add || !replace) return { success: false, msg: I18n.t('components.notOfferedHere') };
+  const info = {
+    materialNote: textOf(fields.materialNote) || '资源备注说明',
+    materialTag: textOf(fields.materialTag) || (store.getState().app.nimboAuth?.account ?? ''),
+    materialTitle: textOf(fields.materialTitle) || '资源标题',
+    materialType: textOf(fields.materialType) || 'custom',
+    mediaType: 'Picture' as const,
+  };
+  const found = await find(info.materialTag, info.materialType).catch(() => undefined);
+  if (!found?.success) tip(I18n.t('uploadImg.getSourceImgFail'));
+  const id = found?.success ? found.data?.id : undefined;
+  return (await (id ? replace(id, uri) : add(info, uri))) ?? { success: false, msg: I18n.t('components.networkError') };
+};
+
+const uploadMaterial = async (host: PageHost, fields: Fields, picture: PickedImage) => {
+  const reply = await saveMaterial(fields, picture);
+  if (!reply.success) return tip(reply.msg ?? I18n.t('components.networkError'));
+  host.tell({ type: 'uploadImg', url: reply.data?.materialUrl ?? '', result: reply });
+};
+
+const uploadPlain = async (host: PageHost, address: string, picture: PickedImage) => {
+  let reply: { code?: number; data?: { filepath?: string } };
+  try {
+    const onProgress = (share: number) => host.busy(`${Math.round(100 * share)} %`);
+    reply = await uploadPicture(address, picture, { onProgress });
+    if (reply.code) throw reply;
+  } catch (error) {
+    console.warn('the picture was not taken', error);
+    throw new Error(I18n.t('components.networkError'));
+  } finally {
+    host.busy('');
+  }
+  host.tell({ type: 'uploadImg', url: reply.data?.filepath ?? '', result: '' });
+};
+
+/** Pictures from the phone to the cloud, one after the other; the page hears of each. */
+export const _onUploadMultiImgPress = async (host: PageHost, fields: Fields) => {
+  try {
+    const pictures = await pickPictures({
+      multiple: true,
+      most: MOST,
+      sizeLimit: LARGEST,
+      words: {
+        tooMany: I18n.t('common.uploadPictureLimit', { limits: MOST }),
+        noPicture: I18n.t('common.uploadPictureRule1'),
+        tooLarge: I18n.t('common.uploadPictureRule2'),
+      },
+    });
+    const { uploadParams, isMaterial } = fields;
+    for (const picture of pictures) {
+      if (!uploadParams || typeof uploadParams !== 'object') {
+        tip('传递参数问题，请确认参数');
+        continue;
+      }
+      const params = uploadParams as Fields;
+      const address = params.url ? textOf(params.url) : realNameService();
+      if (isMaterial) await uploadMaterial(host, params, picture);
+      else if (isCloudAddress(address)) await uploadPlain(host, address, picture);
+      else throw new Error(I18n.t('components.notOfferedHere'));
+    }
+  } catch (error) {
+    const { message } = error as Error;
+    await commonDelay(250);
+    trackEvent(eventRecords.evUploadImageError, message);
+    say(message === PICK_INVALID ? I18n.t('common.uploadPictureRule3') : message);
+  }
+};

@@ -1,0 +1,31 @@
+/** Every colour is "#" and six digits, so that two more can be appended for opacity. */
+export const Colors = {
+  primary01: '#F3F7FF',
+  primary1: '#E8F0FE',
+  primary5: '#1F62E0',
+  primary6: '#174DB5',
+  success5: '#16894E',
+  success10: '#E5F5EC',
+  warning3: '#F0B45C',
+  warning5: '#B45F06',
+  warning10: '#FDF1DC',
+  danger5: '#CF2F38',
+  danger10: '#FDECEC',
+  text0: '#0F1728',
+  text1: '#1D2636',
+  text2: '#566175',
+  text3: '#7D889B',
+  text4: '#D3D9E3',
+  bg1: '#F3F5F9',
+  bg3: '#FFFFFF',
+  line1: '#C9D1DD',
+  line2: '#E6EAF1',
+  line4: '#EEF1F6',
+  spaceLine: '#F3F5F9',
+  blue1: '#1F62E0',
+  functionOrange: '#B45F06',
+  white: '#FFFFFF',
+  black: '#000000',
+};
+
+export const Distances = { marginScreenHorizontal: '5%' } as const;

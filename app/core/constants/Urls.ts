@@ -1,0 +1,25 @@
+import { type Endpoints, settings } from '#/core/settings';
+import { customizeQrCode } from './paths/customizeQrCode';
+import { kestroPath } from './paths/kestroPath';
+import { nimbo4Path } from './paths/nimbo4Path';
+import { nimboPath } from './paths/nimboPath';
+import { partnerIntlPath } from './paths/partnerIntlPath';
+import { userManagement } from './paths/userManagement';
+
+const groups = { kestroPath, nimboPath, nimbo4Path, partnerIntlPath, userManagement, customizeQrCode };
+
+type Bases = Endpoints & { ovraAppID: string; ovraOneKeyAppName: string };
+
+const base = (name: keyof Bases) => ({
+  enumerable: true,
+  get: () =>
+    name === 'ovraAppID' || name === 'ovraOneKeyAppName' ? settings[name] : (settings.endpoints[name] as string),
+});
+
+const names = [...Object.keys(settings.endpoints), 'ovraAppID', 'ovraOneKeyAppName'] as (keyof Bases)[];
+
+/** Where everything is reached: base addresses from the settings, and the paths below them by group. */
+export const Urls = Object.defineProperties(
+  { ...groups },
+  Object.fromEntries(names.map((name) => [name, base(name)])),
+) as typeof groups & Readonly<Bases>;

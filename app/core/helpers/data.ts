@@ -1,0 +1,58 @@
+/** The number of own keys; 0 for nothing. */
+export const getObjLength = (value: object | null | undefined): number => Object.keys(value ?? {}).length;
+
+/** A field of an outside record as text; empty for a missing one. */
+export const textOf = (value: unknown): string => (value === undefined || value === null ? '' : String(value));
+
+const isObject = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null;
+
+/** Deep equality of two records. A field that is undefined counts as absent, as it does once stored or sent. */
+export const CompareTwoObj = (a: unknown, b: unknown): boolean => {
+  if (!isObject(a) || !isObject(b)) return Object.is(a, b);
+  if (Array.isArray(a) !== Array.isArray(b)) return false;
+  if (Array.isArray(a) && Array.isArray(b) && a.length !== b.length) return false;
+  return Object.keys({ ...a, ...b }).every((key) => CompareTwoObj(a[key], b[key]));
+};
+
+/** Random digits of the radix, letters small. */
+export const createUuid = (length: number, radix: number): string =>
+  Array.from({ length }, () => Math.floor(Math.random() * radix).toString(radix)).join('');
+
+/** A random whole number from `low` to `high`, both included. */
+export const randomNum = (low: number, high: number): number => low + Math.floor(Math.random() * (high - low + 1));
+
+/** A byte count as a short number with its magnitude: 1536 gives "1.5K". */
+export const formatUnit = (bytes: number): string => {
+  let value = Number(bytes) || 0;
+  let magnitude = 0;
+  const shown = () => Math.round(value * 10) / 10;
+  while (shown() >= 1024 && magnitude < 5) {
+    value /= 1024;
+    magnitude++;
+  }
+  return `${shown()}${['', 'K', 'M', 'G', 'T', 'P'][magnitude]}`;
+};
+
+/** The fields of an address that has been decoded already. A value may hold "=" and runs to the next "&". */
+export const parseQueryStrings = (text: string): Record<string, string> => {
+  const fields = text.slice(text.indexOf('?') + 1).split('&');
+  return Object.fromEntries(
+    fields
+      .filter((field) => field.includes('='))
+      .map((field) => [field.slice(0, field.indexOf('=')), field.slice(field.indexOf('=') + 1)]),
+  );
+};
+
+/** Now in milliseconds, and whether more than `ms` have passed since such a moment. */
+export const getWebcliTime = (): number => Date.now();
+export const isTimeout = (start: number, ms: number): boolean => Date.now() - start > ms;
+
+/** Dotted numbers field by field: below 0, 0 or above 0 as `a` is lower, equal or higher. */
+export const compareVersion = (a: string, b: string): number => {
+  const [left, right] = [a, b].map((version) => version.split('.').map((field) => Number.parseInt(field, 10) || 0));
+  for (let i = 0; i < Math.max(left?.length ?? 0, right?.length ?? 0); i++) {
+    const difference = (left?.[i] ?? 0) - (right?.[i] ?? 0);
+    if (difference) return difference;
+  }
+  return 0;
+};

@@ -1,0 +1,13 @@
+import { debounceClick } from './debounceClick';
+
+test('one guard holds off every second tap for a while', () => {
+  jest.useFakeTimers();
+  const [save, open] = [jest.fn(() => 'saved'), jest.fn()];
+  expect(debounceClick(save)).toBe('saved');
+  jest.advanceTimersByTime(999);
+  expect([debounceClick(save), debounceClick(open, 10)]).toEqual([undefined, undefined]);
+  jest.advanceTimersByTime(1);
+  debounceClick(open);
+  expect([save.mock.calls.length, open.mock.calls.length]).toEqual([1, 1]);
+  jest.useRealTimers();
+});

@@ -1,0 +1,22 @@
+import { I18n } from '#/core/text/I18n';
+import { formatDateTime, formatMillisecond } from './format';
+
+const date = new Date(2024, 2, 5, 9, 7, 3, 45);
+
+test.each([
+  ['yyyy-MM-dd hh:mm:ss', '2024-03-05 09:07:03'],
+  ['yyyyMMdd_hhmmss', '20240305_090703'],
+  ['M/d', '3/5'],
+  ['yy', '24'],
+  ['q S', '1 45'],
+  ['MM MM', '03 MM'],
+])('%s', (pattern, text) => {
+  expect(formatDateTime(date, pattern)).toBe(text);
+});
+
+test('durations', () => {
+  const [h, min, s] = ['utils.hourLabel', 'utils.minLabel', 'common.second'].map((key) => I18n.t(key));
+  expect(formatMillisecond(59999)).toBe(I18n.t('utils.lessOneMin'));
+  expect(formatMillisecond(61000)).toBe(`0${h}1${min}1${s}`);
+  expect(formatMillisecond(7322, 'second')).toBe(`2${h}2${min}2${s}`);
+});

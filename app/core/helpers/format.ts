@@ -1,0 +1,28 @@
+import { I18n } from '#/core/text/I18n';
+
+/** "yyyy-MM-dd hh:mm:ss": M, d, h (0 to 23), m, s and q (quarter) one digit or padded to two, S for milliseconds. */
+export const formatDateTime = (date: Date | number, pattern: string): string => {
+  const moment = new Date(date);
+  const parts: [RegExp, number][] = [
+    [/M+/, moment.getMonth() + 1],
+    [/d+/, moment.getDate()],
+    [/h+/, moment.getHours()],
+    [/m+/, moment.getMinutes()],
+    [/s+/, moment.getSeconds()],
+    [/q+/, Math.floor(moment.getMonth() / 3) + 1],
+    [/S/, moment.getMilliseconds()],
+  ];
+  const year = String(moment.getFullYear()).padStart(4, '0');
+  return parts.reduce(
+    (text, [token, value]) => text.replace(token, (run) => String(value).padStart(Math.min(run.length, 2), '0')),
+    pattern.replace(/y+/, (run) => year.slice(-run.length)),
+  );
+};
+
+/** How long something takes, in hours, minutes and seconds. */
+export const formatMillisecond = (duration: number, unit?: string): string => {
+  const seconds = Math.trunc(unit === 'second' ? duration : duration / 1000);
+  if (!(seconds >= 60)) return I18n.t('utils.lessOneMin');
+  const [hours, minutes] = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60];
+  return `${hours}${I18n.t('utils.hourLabel')}${minutes}${I18n.t('utils.minLabel')}${seconds % 60}${I18n.t('common.second')}`;
+};

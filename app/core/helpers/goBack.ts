@@ -1,0 +1,60 @@
+import { Colors } from '#/core/constants/Colors';
+import { paintStatusBar } from '#/core/helpers/statusBar';
+import { back, type NavRoute } from '#/core/navigation';
+import { store } from '#/core/store/store';
+
+/** The routes of the root stack, lowest first. */
+const rootRoutes = (): NavRoute[] => store.getState().nav?.routes ?? [];
+
+export const getTargetRouteByName = (name: string): NavRoute | null =>
+  rootRoutes().find(({ routeName }) => routeName === name) ?? null;
+
+export const getgobackKey = (name: string): string => getTargetRouteByName(name)?.key ?? '';
+
+/** The key of the route above the named one, from which going back shows the named one; empty when there is none. */
+export const getgobackTargetPageKey = (name: string): string => {
+  const routes = rootRoutes();
+  const at = routes.findIndex(({ routeName }, i) => routeName === name && i < routes.length - 1);
+  return (at >= 0 && routes[at + 1]?.key) || '';
+};
+
+/** How many routes lie from the named one to the top, itself included; 0 when it is not open. */
+export const getPopNum = (name: string): number => {
+  let count = rootRoutes().length;
+  let found = 0;
+  for (const { routeName } of rootRoutes()) {
+    if (routeName === name) found = count;
+    else count--;
+  }
+  return found;
+};
+
+type TabState = { index?: number; routeName?: string; routes?: TabState[] };
+
+/** The index of the tab on screen, or -1. */
+export const getHomeTabIndex = (state: TabState | null | undefined): number => {
+  const { index = 0, routeName = '', routes = [] } = state ?? {};
+  if (index >= routes.length) return -1;
+  return ['HomeNav', 'HomeTabs'].includes(routeName) ? index : getHomeTabIndex(routes[index]);
+};
+
+/** Gives the status bar the look of the screen that going back will show: the named one, or the one below the top. */
+export const gobackAndSetStatusBar = (name?: string): void => {
+  paintStatusBar('dark-content', Colors.bg3);
+  const routes = rootRoutes();
+  const target = name ? routes.findLast(({ routeName }) => routeName === name) : routes.length > 2 && routes.at(-2);
+  const color = target && (target.params as { statusBarColor?: string } | undefined)?.statusBarColor;
+  if (color) paintStatusBar('light-content', color);
+};
+
+/** Back to the named screen, or one step when it is not below this one. */
+export const goBackToPage = (_navigation: unknown, name?: string): void => {
+  gobackAndSetStatusBar();
+  back(name ? { key: getgobackTargetPageKey(name) } : undefined);
+};
+
+/** Whether going back leads to the tabs. */
+export const _preIsHomeTab = (): boolean => {
+  const routes = rootRoutes();
+  return routes.length < 2 || routes.at(-2)?.routeName === 'HomeTabs';
+};

@@ -1,0 +1,10 @@
+import { I18n } from '#/core/text/I18n';
+
+/** What a device answers to a refused login, in our words; empty for any other text. */
+export const kestroMsgMap = (text: string | null | undefined): string => {
+  const digits = (text ?? '').replace(/\D/g, '');
+  if (['用户名密码错误', '还剩下', '尝试机会'].every((phrase) => text?.includes(phrase))) {
+    return I18n.t('common.kestroErrorPassword', { num: digits });
+  }
+  return text?.includes('失败次数超限') ? I18n.t('common.kestroErrorCount', { second: digits }) : '';
+};

@@ -1,0 +1,33 @@
+import { Errorcode } from '#/core/constants/Errorcode';
+import { I18n } from '#/core/text/I18n';
+import { wifi } from '#/platform/wifi';
+
+export type LocalLoginError = { code: number; msg: string; method: string; ssid: string };
+
+/** The failure itself, which knows its kind, or its message alone. */
+type Failure = string | { message?: string; kind?: string };
+
+const hasAddress = async () => !['', '0.0.0.0'].includes(await wifi.getIP().catch(() => ''));
+
+const reasonOf = async (failure: Failure, isOnWifi: boolean): Promise<keyof typeof Errorcode> => {
+  const { message = '', kind = '' } = typeof failure === 'string' ? { message: failure } : failure;
+  if (message === 'incorrect network') return 'netinfo_authWrongLnid';
+  if (!isOnWifi) return 'netinfo_authNoSsid';
+  if (!(await hasAddress())) return 'netinfo_authNoIp';
+  if (kind === 'timeout' || /timeout|超时/i.test(message)) return 'netinfo_authTimeout';
+  if (kind === 'offline' || message.includes('网络似乎有些问题')) return 'netinfo_authNetFailed';
+  return 'netinfo_authUnknown';
+};
+
+const diagnose = async (failure: Failure): Promise<LocalLoginError> => {
+  const read = await wifi.getSSID().catch(() => '');
+  const ssid = read.includes('unknown ssid') ? '' : read;
+  const { code, showmsg, method } = Errorcode[await reasonOf(failure, ssid !== '')];
+  const result = { code, msg: showmsg, method, ssid: ssid || I18n.t('common.noSSIDName') };
+  console.log('local login failed', result);
+  return result;
+};
+
+/** Why a device could not be logged in to, as far as the phone's Wi-Fi tells. */
+export const getAndroidNetInfoLocalErrMsg = diagnose;
+export const getIosNetInfoLocalErrMsg = diagnose;

@@ -1,0 +1,11 @@
+/** The kinds of company in the partner programme. */
+export const Guerrilla = 'Guerrilla';
+export const Provider = 'Provider';
+export const Installer = 'Installer';
+export const Sale = 'Sale';
+export const CSE = 'CSE';
+
+/** What somebody is in a company. */
+export const Owner = 'Owner';
+export const Manager = 'Manager';
+export const Employee = 'Employee';

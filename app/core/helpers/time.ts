@@ -1,0 +1,32 @@
+/** Handed to a loop, which reads `stop` before each round and ends when it is set. */
+export type StopFlag = { stop: boolean };
+
+/** Whole seconds since the epoch, as device documents and scene records are stamped. */
+export const getTimeStamp = (): number => Math.floor(Date.now() / 1000);
+
+export const commonDelay = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
+
+/**
+ * The operation's outcome, or a failure with the message "Timeout" (and the kind "timeout") after `ms`. The flag is
+ * cleared at the start and set when the time runs out, so that a loop inside the operation ends with it.
+ */
+export const withTimeout = async <T>(
+  operation: PromiseLike<T>,
+  ms = 12000,
+  stopFlag: StopFlag = { stop: false },
+): Promise<T> => {
+  stopFlag.stop = false;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const limit = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => {
+      console.log(`time limit of ${ms} ms reached`);
+      stopFlag.stop = true;
+      reject(Object.assign(new Error('Timeout'), { kind: 'timeout' as const }));
+    }, ms);
+  });
+  try {
+    return await Promise.race([operation, limit]);
+  } finally {
+    clearTimeout(timer);
+  }
+};

@@ -1,0 +1,97 @@
+import dayjs, { type Dayjs } from 'dayjs';
+import utc from 'dayjs/plugin/utc';
+
+dayjs.extend(utc);
+
+const MINUTE = 60000;
+const clocks = new Map<string, Intl.DateTimeFormat>();
+
+const clockOf = (zone: string) => {
+  const known = clocks.get(zone);
+  if (known) return known;
+  const clock = new Intl.DateTimeFormat('en-US', {
+    timeZone: zone,
+    hour12: false,
+    year: 'numeric',
+    month: 'numeric',
+    day: 'numeric',
+    hour: 'numeric',
+    minute: 'numeric',
+    second: 'numeric',
+  });
+  clocks.set(zone, clock);
+  return clock;
+};
+
+/**
+ * A zone's distance from UTC at that moment, in minutes. Networks name their zone like "Europe/Paris" or "GMT+08:00";
+ * without a zone, and for one that nobody knows, it is the phone's own. The phone's engine cannot read back the dates
+ * on which the date library's own time-zone plugin relies, so the clock is read in parts.
+ */
+export const zoneOffset = (time: number, zone?: string | null): number => {
+  const fixed = /^(?:GMT|UTC)([+-])(\d{1,2})(?::?(\d{2}))?$/.exec(zone ?? '');
+  if (fixed) return (fixed[1] === '-' ? -1 : 1) * (Number(fixed[2]) * 60 + Number(fixed[3] ?? 0));
+  try {
+    if (!zone) throw new Error('the phone itself');
+    const part = Object.fromEntries(
+      clockOf(zone === 'AET' ? 'Australia/ACT' : zone)
+        .formatToParts(time)
+        .map(({ type, value }) => [type, Number(value)]),
+    ) as Record<'year' | 'month' | 'day' | 'hour' | 'minute' | 'second', number>;
+    const shown = Date.UTC(part.year, part.month - 1, part.day, part.hour % 24, part.minute, part.second);
+    return Math.round((shown - time) / MINUTE);
+  } catch {
+    return -new Date(time).getTimezoneOffset();
+  }
+};
+
+/**
+ * The date and time that clocks in the zone show at that moment, as a UTC date: ask it for fields and texts, not for the
+ * moment. (The date library's own offsets go astray where the phone's clock changes.)
+ */
+export const inZone = (time: number, zone?: string | null): Dayjs => dayjs.utc(time + zoneOffset(time, zone) * MINUTE);
+
+/**
+ * A moment (milliseconds, or a date text of the phone's zone) as "YYYY-MM-DD HH:mm" in the zone, cut into date and
+ * time for the form "object". Without a zone a missing time gives zeros, with one it is now.
+ */
+export function formatTimezoneTime(
+  time?: number | string | null,
+  zone?: string | null,
+  form?: 'object',
+): { date: string; time: string };
+export function formatTimezoneTime(time: number | string | null | undefined, zone: string | null, form: string): string;
+export function formatTimezoneTime(time?: number | string | null, zone?: string | null, form = 'object') {
+  const moment = dayjs(time ?? undefined);
+  const text =
+    (time || zone) && moment.isValid() ? inZone(moment.valueOf(), zone).format('YYYY-MM-DD HH:mm') : '0000-00-00 00:00';
+  if (form !== 'object') return text;
+  const [day = '', clock = ''] = text.split(' ');
+  return { date: day, time: clock };
+}
+
+/** The moment at which clocks in the zone show what the phone's clock shows at `time`. */
+export const getUserExpectTimeModify = (time: number, zone?: string | null): number => {
+  if (!time || !zone) return time;
+  const shown = time + zoneOffset(time) * MINUTE;
+  const guess = shown - zoneOffset(shown, zone) * MINUTE;
+  return shown - zoneOffset(guess, zone) * MINUTE;
+};
+
+/** Now in milliseconds, which is the same in every zone. */
+export const getCurrentTimestamp = (_zone?: string | null): number => Date.now();
+
+const offsetText = (minutes: number) => {
+  const clock = dayjs.utc(Math.abs(minutes) * MINUTE).format('HH:mm');
+  return `${minutes < 0 ? '-' : '+'}${clock}`;
+};
+
+/** Now in milliseconds, or with a zone as ISO 8601 text with that zone's offset. */
+export const getSpecificTZDateTime = (zone?: string | null): number | string => {
+  const now = Date.now();
+  return zone ? `${inZone(now, zone).format('YYYY-MM-DDTHH:mm:ss')}${offsetText(zoneOffset(now, zone))}` : now;
+};
+
+/** Yesterday's date in the zone as "YYYYMMDD". */
+export const getDayBerfore = (zone?: string | null): string =>
+  inZone(Date.now(), zone).subtract(1, 'day').format('YYYYMMDD');

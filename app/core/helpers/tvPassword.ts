@@ -1,0 +1,26 @@
+export type TvInvitation = { videoId: string; deviceSn: string; accountId: string };
+
+const MARK = '简畅网络';
+
+/**
+ * Reads "@video id@serial number#…简畅网络…#account id#" out of a message. Each part takes as much as it can, so the
+ * marks are found from the end; that stays quick however long a pasted text is.
+ */
+export const parseTVPassword = (text: string | null | undefined): TvInvitation | null => {
+  if (!text) return null;
+  const before = (mark: string, limit: number) => (limit < 0 ? -1 : text.lastIndexOf(mark, limit));
+  const end = text.lastIndexOf('#');
+  const account = before('#', end - 2);
+  const mark = before(MARK, account - 1 - MARK.length);
+  const serial = before('#', mark - 2);
+  const second = before('@', serial - 2);
+  const first = text.indexOf('@');
+  if (second < 0 || first > second - 2) return null;
+  return {
+    videoId: text.slice(first + 1, second),
+    deviceSn: text.slice(second + 1, serial),
+    accountId: text.slice(account + 1, end),
+  };
+};
+
+export const checkTvPassword = (text: string | null | undefined): boolean => parseTVPassword(text) !== null;

@@ -1,0 +1,13 @@
+// A firmware text reads like "VU_3.0(1)B11P55, Release(06181507)": generation 11, patch 55, and the release build.
+
+/** Whether the firmware is of this generation or a newer one; false when it cannot be read. */
+export const judgeNewVersion = (version: string | null | undefined, generation: number): boolean => {
+  const found = /(\d+)P\d+\s*$/.exec(String(version ?? '').split(',')[0] ?? '');
+  return !!found && Number(found[1]) >= generation;
+};
+
+/** Whether the firmware is of this release build ("06181507") or a later one; false when it names none. */
+export const judgeNewVersionRealse = (version: string | null | undefined, release: string): boolean => {
+  const found = /Release\((\d+)/.exec(String(version ?? ''));
+  return !!found && Number(found[1]) >= Number(release);
+};

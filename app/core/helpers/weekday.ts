@@ -1,0 +1,19 @@
+import { I18n } from '#/core/text/I18n';
+
+/** The keys of the days, indexed as `Date.getDay()` counts them. */
+export const weekdayEn = ['sun', 'mon', 'tue', 'wed', 'thu', 'fri', 'sat'] as const;
+
+export type Weekday = (typeof weekdayEn)[number];
+
+const nameOf = (day: Weekday) => I18n.t(`common.${day}`);
+
+/** Names of the days in the current language, and back. Both look the texts up at each read. */
+export const weekdayNameMap = Object.defineProperties(
+  {},
+  Object.fromEntries(weekdayEn.map((day) => [day, { get: () => nameOf(day), enumerable: true }])),
+) as Readonly<Record<Weekday, string>>;
+
+export const weekdayNameCnMap = new Proxy({} as Readonly<Record<string, Weekday | undefined>>, {
+  get: (_, name) => weekdayEn.find((day) => nameOf(day) === name),
+  has: (_, name) => weekdayEn.some((day) => nameOf(day) === name),
+});

@@ -1,0 +1,43 @@
+import type { ReactElement } from 'react';
+
+export type AlertButton = { text: string; style?: 'cancel' | 'danger'; onPress?: () => void };
+
+export type OverlayEntry =
+  | { kind: 'toast'; text: string; position: 'top' | 'center' | 'bottom'; duration: number }
+  | { kind: 'alert'; title?: string; message?: string; buttons: AlertButton[] }
+  | {
+      kind: 'element';
+      render: (close: () => void) => ReactElement;
+      /** What the back button does instead of closing; true: handled. */
+      onBack?: () => boolean;
+    };
+
+export type Overlay = { id: number; entry: OverlayEntry };
+export type OverlayHandle = { close: () => void; update: (entry: OverlayEntry) => void };
+
+let shown: readonly Overlay[] = [];
+let lastId = 0;
+const listeners = new Set<() => void>();
+
+const set = (next: readonly Overlay[]) => {
+  shown = next;
+  for (const listener of listeners) listener();
+};
+
+/** Everything that floats above the screens, lowest first. */
+export const overlays = {
+  show: (entry: OverlayEntry): OverlayHandle => {
+    const id = ++lastId;
+    set([...shown, { id, entry }]);
+    return {
+      close: () => set(shown.filter((o) => o.id !== id)),
+      update: (next) => set(shown.map((o) => (o.id === id ? { id, entry: next } : o))),
+    };
+  },
+  close: (id: number) => set(shown.filter((o) => o.id !== id)),
+  list: () => shown,
+  subscribe: (listener: () => void) => {
+    listeners.add(listener);
+    return () => void listeners.delete(listener);
+  },
+};

@@ -1,0 +1,66 @@
+import { storage } from '#/platform/storage';
+import { LocalJsonStore } from './LocalJsonStore';
+
+type Bridge = { name: string; pswd?: string; groups?: { devices: { pswd: string }[] }[] };
+
+const names = (store: LocalJsonStore<Bridge>) => store.query().map(({ name }) => name);
+
+test('records survive a restart, secrets not in the clear', async () => {
+  const before = new LocalJsonStore<Bridge>('restart');
+  const groups = [{ devices: [{ pswd: 'open-sesame' }] }];
+  before.push({ name: 'a', groups });
+  const b = before.push({ name: 'b', pswd: '' });
+  before.push({ name: 'c' });
+  before.delete(b);
+  const changes = jest.fn();
+  before.getEmitter().addListener('change', changes);
+  const [first] = before.query({ filter: ({ name }) => name === 'a' });
+  Object.assign(first as Bridge, { name: 'A' });
+  before.update(first as Bridge);
+  before.update({ name: 'stranger' });
+
+  await new Promise((resolve) => before.getEmitter().addListener('change', () => resolve(0)));
+  while (changes.mock.calls.length < 5) await new Promise((resolve) => setTimeout(resolve, 1));
+  expect(await storage.getItem('records:restart')).not.toContain('open-sesame');
+
+  const after = new LocalJsonStore<Bridge>('restart');
+  await after.load();
+  expect(after.query()).toEqual([{ name: 'A', groups }, { name: 'c' }]);
+  expect(changes).toHaveBeenCalledTimes(5);
+});
+
+test('what happens before the stored records are read is kept', async () => {
+  const seed = new LocalJsonStore<Bridge>('early');
+  seed.push({ name: 'old' });
+  await seed.load();
+  await new Promise((resolve) => setTimeout(resolve, 20));
+
+  const early = new LocalJsonStore<Bridge>('early');
+  early.push({ name: 'new' });
+  await early.load();
+  expect(names(early)).toEqual(['old', 'new']);
+
+  const cleared = new LocalJsonStore<Bridge>('early');
+  const clearing = cleared.clearAll();
+  cleared.push({ name: 'only' });
+  await Promise.all([clearing, cleared.load()]);
+  expect(names(cleared)).toEqual(['only']);
+});
+
+test('a failed read never lets the stored records be overwritten', async () => {
+  const seed = new LocalJsonStore<Bridge>('failing');
+  seed.push({ name: 'old' });
+  await new Promise((resolve) => setTimeout(resolve, 20));
+
+  const errors = jest.spyOn(console, 'error').mockImplementation();
+  jest.spyOn(storage, 'getItem').mockRejectedValueOnce(new Error('busy')).mockRejectedValueOnce(new Error('busy'));
+  const store = new LocalJsonStore<Bridge>('failing');
+  await store.load();
+  store.push({ name: 'new' });
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  store.push({ name: 'newer' });
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(names(store)).toEqual(['old', 'new', 'newer']);
+  expect(errors).toHaveBeenCalledTimes(2);
+  errors.mockRestore();
+});

@@ -1,0 +1,52 @@
+import { randomBytes } from '@noble/ciphers/utils.js';
+import { fromBase64, toBase64 } from '#/core/base64';
+import { decipher, encipher } from '#/core/textCipher';
+import { secureStore } from '#/platform/secureStore';
+
+const KEY_NAME = 'atRest';
+const KEY_LENGTH = 32;
+
+export type Vault = {
+  seal: (text: string) => string;
+  /** Null when the text was sealed under a key that is gone. */
+  unseal: (sealed: string) => string | null;
+};
+
+/** The stored key, or null when there is none that could have sealed anything. */
+const readKey = async () => {
+  const stored = await secureStore.getItem(KEY_NAME);
+  try {
+    const key = fromBase64(stored ?? '');
+    return key.length === KEY_LENGTH ? key : null;
+  } catch {
+    return null;
+  }
+};
+
+const open = async (): Promise<Vault> => {
+  // A phone whose secure storage cannot be read now must still start, and must not lose the key that lies there.
+  const stored = await readKey().catch(() => undefined);
+  const key = stored ?? randomBytes(KEY_LENGTH);
+  if (stored === null) await secureStore.setItem(KEY_NAME, toBase64(key)).catch(() => {});
+  return {
+    seal: (text) => encipher(text, key),
+    unseal: (sealed) => {
+      try {
+        return decipher(sealed, key);
+      } catch {
+        return null;
+      }
+    },
+  };
+};
+
+let vault: Promise<Vault> | undefined;
+
+/** What rests on the phone and must not be read by others is sealed with one random key from its secure storage. */
+export const openVault = (): Promise<Vault> => {
+  vault ??= open();
+  return vault;
+};
+
+export const seal = async (text: string) => (await openVault()).seal(text);
+export const unseal = async (sealed: string) => (await openVault()).unseal(sealed);

@@ -1,0 +1,167 @@
+import type { NavState } from '#/core/navigation';
+import type { ShareOffer } from './shareMessage';
+
+type Unknown = Record<string, unknown>;
+
+/** The cloud's login reply, with what the account tasks add to it. */
+export type NimboAuth = {
+  account?: string;
+  userFlag?: string;
+  /** The access key that every cloud call carries. */
+  key?: string;
+  accountId?: number | string;
+  tenantId?: number;
+  tenantName?: string;
+  timeZone?: string;
+  language?: string;
+  continent?: string;
+  company?: string;
+  firstName?: string;
+  lastName?: string;
+  isActivate?: boolean;
+  expiredTime?: number;
+  remainDay?: number;
+  remainTime?: number;
+  permitCreateGroup?: boolean;
+  [field: string]: unknown;
+};
+
+/** A field that was never written is absent; readers take that as empty, zero or false. */
+export type AppSlice = {
+  nimboAuth?: NimboAuth | null;
+  account?: string | null;
+  userFlag?: string | null;
+  accountList?: string[];
+  defaultTenantId?: number | null;
+  pgid?: string | null;
+  fetching?: boolean;
+  phoneMac?: string;
+  smsMsg?: string;
+  regMsg?: string;
+  startTime?: number;
+  userInfo?: Unknown | null;
+  // biome-ignore lint/suspicious/noExplicitAny: the home content is the cloud's and grows without us
+  homeData?: any;
+  commonABTest?: Unknown;
+  schemeId?: string;
+  schemeCenter?: Unknown;
+  wifiUrl?: string;
+  devFirmwareList?: Unknown[];
+  upgradeList?: unknown;
+  webTunnel?: Unknown;
+  unreadMsgNumber?: number | string;
+  personIntegral?: number;
+  portListData?: unknown[];
+  portData?: unknown[];
+  diagnosisInfoNums?: number;
+  isSelFilter?: boolean;
+  isFirstLoqDetail?: number;
+  providerPermission?: Unknown;
+  smartSceneFeedbacks?: unknown[];
+  commomTip?: unknown;
+  networkConnectStatus?: unknown;
+  ipcSwtichStatus?: unknown;
+  displayPan?: boolean;
+  displayBeta?: boolean;
+  isMale?: boolean;
+  npsId?: string;
+  npsTitle?: string;
+  BridgeProjectId?: string;
+  BridgeProjectName?: string;
+  BridgeGroupId?: string;
+  BridgeGroupName?: string;
+  BrideIpConfig?: Unknown;
+  cameraIpList?: unknown;
+  handsBackRouter?: string;
+  lastNet?: Unknown;
+  safeAreaTop?: string;
+  safeAreaTopBg?: string;
+  searchData?: unknown[];
+  logList?: unknown[];
+  logCount?: number;
+  dataSchemeList?: unknown[];
+  provideMember?: unknown;
+  firstLaunch?: unknown;
+  showNotice?: unknown;
+  showFeedbackPopUp?: unknown;
+  routerModalTimes?: unknown;
+  pingConfig?: unknown;
+  alarmContent?: unknown;
+  closeBannerTips?: unknown;
+  lastSurveyTime?: unknown;
+  surveyItem?: unknown;
+  netBridgeFirmware?: unknown;
+  helpVedioFloatWindow?: unknown;
+  /** The network that somebody offers in the message on the clipboard, and whether the offer is shown. */
+  shareParse?: ShareOffer | null;
+  shareNet?: boolean;
+};
+
+export type NoticeSlice = {
+  noticeList?: Unknown[];
+  noticeClassSummaryList?: Unknown[];
+  sleepyMsgTotalNum?: number;
+};
+
+export type SwitchSlice = {
+  aggregateList: unknown[];
+  qkSwitch: unknown;
+  qkDevice: unknown;
+  aggregatePortData: unknown[];
+  supportLgp: boolean;
+};
+
+export type UserCenterSlice = {
+  provideMember: Unknown | null;
+  teamMembers: unknown;
+  cityList: unknown[];
+  appVersionInfo: unknown;
+  demoList: unknown[];
+  userCenterBannerList: unknown[] | null;
+  publishContent: Unknown;
+};
+
+export type HomeSlice = {
+  articleList: unknown[];
+  zhoubaoMsgTotalNum: number;
+  videoObj: unknown;
+  videoInstallObj: unknown;
+  minVideoList: unknown[];
+  videoRandom: number;
+  videoLearnedId: unknown[];
+  videoLearnedIdAll: unknown[];
+};
+
+export type InternetSlice = {
+  repeatList: unknown[];
+  smartSceneArray: unknown[];
+  wirelessList: unknown[];
+  lineNetList: unknown[];
+  smartSceneFeedbacks: unknown[];
+};
+
+export type TamveloSlice = {
+  homeCurrentNetwork?: Unknown | null;
+  homeCurNetReState?: unknown;
+  homeUser?: Unknown | null;
+  webEvent?: unknown;
+};
+
+export type GuideSlice = { productTipShow?: unknown; schemeTipShow?: unknown; discoverTipShow?: unknown };
+
+export type StoreState = {
+  app: AppSlice;
+  nav: NavState | null;
+  notice: NoticeSlice;
+  switch: SwitchSlice;
+  program: { modalIndex: unknown; dataSchemeList: unknown[] };
+  deviceTypeMap: { nimboAllDeviceTypeMap?: Record<string, Unknown> };
+  userCenter: UserCenterSlice;
+  home: HomeSlice;
+  internet: InternetSlice;
+  webViewCommon: { downProNumber: number };
+  tamvelo: TamveloSlice;
+  cloudDeviceList: { cloudDeviceList: { nimboGroupId?: number; cacheTime?: number; deviceList?: unknown[] } };
+  cloudStaList: { cloudStaList: { nimboGroupId?: number; cacheTime?: number; staList?: unknown[] } };
+  guide: GuideSlice;
+};

@@ -1,0 +1,17 @@
+// biome-ignore lint/suspicious/noExplicitAny: each service answers in its own way
+type Reply = Promise<any>;
+type Post = (path: string, body: unknown, options: object, timeout: number, log: boolean) => Reply;
+
+type Outside = {
+  nimboPost: Post;
+  nimboPostIntl: Post;
+  commonPost: (base: string, ...post: Parameters<Post>) => Reply;
+  /** The flat record by which events tell of a network. */
+  buildNetworkRecord: (network: object) => Record<string, unknown>;
+};
+
+/** What telemetry uses of the layers above it. */
+export const outside: Partial<Outside> = {};
+
+/** Called once at the start; until then nothing is sent. */
+export const connectTelemetry = (given: Outside) => Object.assign(outside, given);

@@ -1,0 +1,65 @@
+import { installConsoleHook } from '#/core/telemetry/consoleHook';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { dumpList, pushLog } from '#/core/telemetry/logRingBuffer';
+import { connectTelemetry } from '#/core/telemetry/outside';
+import { collectPTechData, uploadPerfProcesses } from '#/core/telemetry/perf';
+import { withoutSecrets } from '#/core/telemetry/secretFields';
+import { getSysLog, uploadSysLog } from '#/core/telemetry/sysLog';
+import { endTrackEvent, setUserProfile, trackEvent, trackH5Event, trackPage } from '#/core/telemetry/trackEvent';
+import { analytics } from '#/platform/analytics';
+
+const S = 'Geheim7';
+
+/** A network record with every kind of password in every place where one may hide. */
+const network = {
+  lnid: 'n1',
+  networkName: 'Office',
+  kestroPassword: S,
+  kestroUserToken: S,
+  ssidList: [{ ssidName: 'Guest', password: S, wpaPsk: S }],
+  recorder: { nvrPwd: S, vpn: { ikePrePassword: S, pswPlaintext: S, users: [{ userPassword: S }] } },
+  webTunnel: { webPwd: S, weburl: `https://t1.example.com:443/cgi-bin/luci/api/cmd?auth=${S}&module=x` },
+  login: { account: 'me', userFlag: 'u1', key: S },
+  poster: `https://qr.example.com/make?text=${encodeURIComponent(`https://c.example.com/qvm?ssid=A&password=${S}==`)}`,
+  lastReply: JSON.stringify({ code: 0, data: { sid: S, stok: S, inner: JSON.stringify({ accessKey: S }) } }),
+  lastCommand: `uci set wireless.guest.password='${S}'; login --password ${S}`,
+};
+
+test('no password of a network leaves through the log, the analytics or the performance records', async () => {
+  const left: unknown[] = [];
+  const keep = (...args: unknown[]) => void left.push(args);
+  jest.spyOn(console, 'log').mockImplementation(keep);
+  for (const way of ['track', 'endTimed', 'identify'] as const) jest.spyOn(analytics, way).mockImplementation(keep);
+  const post = async (...args: unknown[]) => {
+    left.push(args);
+    return { code: 0 };
+  };
+  connectTelemetry({
+    nimboPost: post,
+    nimboPostIntl: post,
+    commonPost: post,
+    buildNetworkRecord: () => ({ lnid: 'n1' }),
+  });
+  installConsoleHook();
+
+  pushLog(network);
+  console.log('network', network, 'password:', S);
+  console.log('POST', network.webTunnel.weburl, JSON.stringify(network), '[RESP]', network.lastReply);
+  left.push(withoutSecrets(network), withoutSecrets(JSON.stringify(network)));
+
+  trackEvent(eventRecords.evNetworkDetails, network, { network, item: network });
+  endTrackEvent(eventRecords.evCreateSuccess, network, network);
+  trackH5Event('fromPage', network, network);
+  trackPage('Project', network);
+  setUserProfile('u1_me_', network);
+
+  collectPTechData(network, network);
+  await uploadPerfProcesses();
+  uploadSysLog();
+
+  expect(dumpList().length).toBeGreaterThanOrEqual(3);
+  expect(getSysLog()).toContain('Office');
+  expect(left.length).toBeGreaterThanOrEqual(10);
+  expect(JSON.stringify([left, dumpList(false, true)])).not.toContain(S);
+  expect(network.ssidList[0]?.password).toBe(S);
+});

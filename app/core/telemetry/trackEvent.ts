@@ -1,0 +1,65 @@
+import { getCreateNetUuid } from '#/core/telemetry/creationRun';
+import type { EventRecord } from '#/core/telemetry/eventRecords';
+import { collectPTechData } from '#/core/telemetry/perf';
+import { normalizeRecordParams } from '#/core/telemetry/recordParams';
+import { isSecretName, MASK, withoutSecrets } from '#/core/telemetry/secretFields';
+import { analytics } from '#/platform/analytics';
+
+type Fields = Record<string, unknown>;
+
+let last = { name: 'first', time: Date.now() };
+let network = { lnid: '0', sn: '' };
+
+/** The item's attributes with the time since the item before it, which it now replaces. */
+const stamp = (name: string, fields: Fields): Fields => {
+  const now = Date.now();
+  const stamped = { interval: now - last.time, last: last.name, next: 'unknown', currentTimeStamp: now };
+  last = { name, time: now };
+  const open = Object.entries(fields).map(([key, value]) => [key, isSecretName(key) ? MASK : withoutSecrets(value)]);
+  return { ...stamped, ...Object.fromEntries(open) };
+};
+
+const attributes = <A>({ myFunc }: EventRecord<A>, arg: A | undefined, extra: object | null | undefined): Fields => {
+  const record = withoutSecrets(myFunc(arg));
+  return { ...record, recordName: record.name, ...normalizeRecordParams(extra ?? {}) };
+};
+
+/** Tracks an event of the catalogue. The extra parameters may be whole records: they are flattened. */
+export const trackEvent = <A>(event: EventRecord<A>, arg?: NoInfer<A>, extra?: object | null) => {
+  analytics.track(event.funcType, stamp(event.funcType, attributes(event, arg, extra)));
+};
+
+export const startTrackEvent = <A>({ funcType }: EventRecord<A>) => analytics.startTimed(funcType);
+
+export const endTrackEvent = <A>(event: EventRecord<A>, arg?: NoInfer<A>, extra?: object | null) => {
+  analytics.endTimed(event.funcType, stamp(event.funcType, attributes(event, arg, extra)));
+};
+
+/** Tracks an event that a web page reports. */
+export const trackH5Event = (name: string, fields?: object | null, extra?: object | null) => {
+  analytics.track(name, stamp(name, { ...withoutSecrets(fields), ...normalizeRecordParams(extra ?? {}) }));
+};
+
+/** Tracks a page that is being entered. Call it once for each change of route. */
+export const trackPage = (routeName: string, params: Fields = {}) => {
+  const { lnid, mainDeviceSn } = params;
+  if (lnid) network = { ...network, lnid: `${lnid}` };
+  if (mainDeviceSn) network = { ...network, sn: `${mainDeviceSn}` };
+  if (last.name.startsWith('Page')) {
+    collectPTechData(
+      { uuid: getCreateNetUuid(), eventName: 'SCENE_SUB_CONF', code: 0, msg: '场景化配置子页面事件', ...network },
+      { pageKey: last.name, startTime: last.time, endTime: Date.now() },
+    );
+  }
+  analytics.track(routeName, stamp(routeName, params));
+};
+
+export const setUserProfile = (userId: string, properties?: object | null) =>
+  analytics.identify(userId, { ...withoutSecrets(properties) });
+
+/** Asked for by callers; the analytics service has nothing of the kind. */
+const ignore = (..._details: unknown[]) => {};
+export const trackPageEnd = ignore;
+export const clearUserProfile = ignore;
+export const setConversionVar = ignore;
+export const recordError = ignore;

@@ -1,0 +1,58 @@
+import { Constant } from '#/core/constants/Constant';
+import { Urls } from '#/core/constants/Urls';
+import { store } from '#/core/store/store';
+import { outside } from '#/core/telemetry/outside';
+import type { LogEvent } from '#/core/telemetry/userLogData';
+import { getAppVersion } from '#/platform/phone';
+
+type Module = { moduleName: string };
+type GroupId = number | string | null;
+
+/** Reports one operation to the cloud. Nobody waits for it, and a failure is nobody's concern. */
+const send = (
+  stage: string,
+  type: string,
+  { moduleName }: Module,
+  event: string,
+  remark: string,
+  groupId?: GroupId,
+) => {
+  if (!Constant.isIntlVersion()) return;
+  const login = store.getState().app.nimboAuth;
+  const data = {
+    account: login?.account ?? 'NA',
+    accountId: login?.accountId ?? 0,
+    groupId: groupId || 0,
+    oprStage: stage,
+    oprType: type,
+    oprModule: moduleName,
+    oprEvent: event,
+    remark,
+    source: `App${getAppVersion()}`,
+    country: `${login?.continent ?? ''}#app language: ${login?.language || 'no login'}`,
+  };
+  const request = { method: 'POST', route: '/service/api/cloudapp/operation/add', data, timeout: 8000 };
+  console.log('operation log', moduleName, event);
+  outside.nimboPostIntl?.(Urls.nimboPath.nimbo4IntlProxy, request, {}, 10000, true).catch(() => {});
+};
+
+/** An operation outside of a network. A page that is offered in two forms names the one that was used. */
+export const userLogOperation = (module: Module, event: LogEvent, groupId: GroupId = 0, variant = '', suffix = '') => {
+  const isNew = variant && !variant.includes('old_');
+  const text = isNew ? event.oprEventE : event.oprEvent;
+  send('preSale', 'operation', module, text, (isNew ? event.remarkE : event.remark) + suffix, groupId);
+};
+
+const ofNetwork =
+  (stage: string, type: string) =>
+  (module: Module, { oprEvent, remark }: LogEvent, groupId?: GroupId, lnid?: string | null) =>
+    send(stage, type, module, oprEvent, lnid ? `${remark}, network ${lnid}` : remark, groupId);
+
+export const userLogConfig = ofNetwork('deploy', 'config');
+export const userLogMaint = ofNetwork('maintain', 'maintenance');
+export const userLogMonitoring = ofNetwork('maintain', 'monitoring');
+export const userLogShare = ofNetwork('maintain', 'share');
+
+/** The end of a network's creation, with the seconds that it took. */
+export const userLogConfigSON = (module: Module, event: LogEvent, seconds: number, networkName: string) =>
+  send('deploy', 'config', module, event.oprEvent, `${event.remark}, ${networkName}, ${seconds} s`);

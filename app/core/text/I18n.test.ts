@@ -1,0 +1,28 @@
+import type { configure } from '#/core/settings';
+import { I18n, setLanguage } from './I18n';
+
+test('texts follow the language, fill their placeholders and fall back to English', async () => {
+  expect(I18n.t('common.cancel')).toBe('Cancel');
+  await setLanguage('zh-Hans-CN');
+  expect(I18n.t('common.cancel')).toBe('取消');
+  expect(I18n.t('common.pressAgainToExit', { name: 'X' })).toContain('X');
+  await setLanguage('vi-VN');
+  expect(I18n.t('common.cancel')).toBe('Cancel');
+  await setLanguage('en');
+});
+
+test('each edition takes its own set first, and from the other what it lacks', () => {
+  const read = (edition: 'intl' | 'homeIntl') => {
+    let text = '';
+    jest.isolateModules(() => {
+      (require('#/core/settings') as { configure: typeof configure }).configure({ edition });
+      jest.doMock('#/core/text/installer/en', () => ({ a: { both: 'installer', own: 'x' } }));
+      jest.doMock('#/core/text/home/en', () => ({ a: { both: 'home', other: 'y' } }));
+      const { I18n: catalogue } = require('./I18n') as { I18n: typeof I18n };
+      text = ['both', 'own', 'other'].map((key) => catalogue.t(`a.${key}`)).join(' ');
+    });
+    return text;
+  };
+  expect(read('intl')).toBe('installer x y');
+  expect(read('homeIntl')).toBe('home x y');
+});

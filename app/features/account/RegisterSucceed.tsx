@@ -1,0 +1,28 @@
+import { useEffect } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { reset } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { addBackListener } from '#/platform/phone';
+import { DonePage } from './DonePage';
+
+const toLogin = () => reset([{ routeName: 'Login' }]);
+
+export default function RegisterSucceed() {
+  useHeader({ title: I18n.t('register.succeed'), hidden: true });
+  useEffect(() => {
+    const listener = addBackListener(() => {
+      toLogin();
+      return true;
+    });
+    return () => listener.remove();
+  }, []);
+  return (
+    <DonePage
+      icon="chenggong"
+      title={I18n.t('register.succeed')}
+      lines={(account) => [`${I18n.t('register.yourAccount')}: ${account}`, I18n.t('RegisterIntl.successTip1')]}
+      button={I18n.t('RegisterIntl.tryLogin')}
+      other={{ text: I18n.t('common.back'), onPress: toLogin }}
+    />
+  );
+}

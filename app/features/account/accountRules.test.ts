@@ -1,0 +1,18 @@
+import { isAccountPassword, isMailAddress, isPhoneNumber } from './accountRules';
+
+const good = {
+  phone: ['19900000001'],
+  password: ['abc12', 'ab_cd', 'a`~!@#$%^&*()_+<', 'a>?:{},.\\/;[]-"\'', '1234567890123456'.replace('6', 'x')],
+  mail: ['a@example.com', "o'neil+net@mail.example", 'name@host'],
+};
+const bad = {
+  phone: ['29900000001', '1990000000', '199000000011', '1990000000a'],
+  password: ['abcde', '12345', '!!!!!', 'abc1', 'abcdefgh123456789', 'abc 12', 'abc=12', 'abc|12', '密码abc12'],
+  mail: ['name', 'a@example.com ', 'a@-example.com', 'a@example..com', 'a b@example.com', ''],
+};
+const rules = { phone: isPhoneNumber, password: isAccountPassword, mail: isMailAddress };
+
+test.each(Object.keys(rules) as (keyof typeof rules)[])('%s', (kind) => {
+  expect(good[kind].filter((text) => !rules[kind](text))).toEqual([]);
+  expect(bad[kind].filter(rules[kind])).toEqual([]);
+});

@@ -1,0 +1,15 @@
+/** Mobile numbers of the domestic edition. */
+export const isPhoneNumber = (text: string): boolean => /^1\d{10}$/.test(text);
+
+const SIGNS = '~!@#$%^&*()_+<>?:{},.\\\\/;[\\]\\-`"\'';
+const allowed = new RegExp(`^[A-Za-z\\d${SIGNS}]{5,16}$`);
+const ofOneKind = new RegExp(`^(?:[A-Za-z]+|\\d+|[${SIGNS}]+)$`);
+
+/** The rule for an account's own password, which is not a device's. */
+export const isAccountPassword = (text: string): boolean => allowed.test(text) && !ofOneKind.test(text);
+
+const LABEL = '[a-z\\d](?:[a-z\\d-]{0,61}[a-z\\d])?';
+const mailAddress = new RegExp(`^[a-z\\d.!#$%&'*+/=?^_\`{|}~-]+@${LABEL}(?:\\.${LABEL})*$`, 'i');
+
+/** What browsers take for a mail address, a host without a dot included. */
+export const isMailAddress = (text: string): boolean => mailAddress.test(text);

@@ -1,0 +1,114 @@
+import { route } from '#/core/constants/paths/route';
+import { Urls } from '#/core/constants/Urls';
+import { appUtil } from '#/core/helpers/appUtil';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import type { NimboAuth } from '#/core/store/types';
+import { getAppVersion, platformName } from '#/platform/phone';
+import { nimbo4Post, nimboPost } from '#/services/cloud/transport';
+import { endUnactivated } from './activation';
+
+const HOUR = 3600000;
+
+type State = { code: number; msg?: string; area?: string; expiredDate?: number; remainDay?: number };
+
+/** Adds to the login that asked, and to no later one: it may have ended while the cloud answered. */
+export const addToLogin = (key: string | undefined, found: Partial<NimboAuth>) => {
+  const { nimboAuth } = store.getState().app;
+  if (nimboAuth && nimboAuth.key === key) store.dispatch(appActions.setNimboAuth({ ...nimboAuth, ...found }));
+};
+
+/** Asks the cloud on behalf of who is signed in now. Never fails. */
+const ask = async (request: (login: NimboAuth) => string, take: (reply: State, key?: string) => void) => {
+  const login = store.getState().app.nimboAuth;
+  if (!login) return { code: -1, msg: 'no login' };
+  try {
+    const body = { method: 'GET', route: request(login), timeout: 12000 };
+    const reply = await nimboPost<State>(Urls.nimboPath.proxy, body, {}, 12000);
+    take(reply, login.key);
+    return reply;
+  } catch (error) {
+    console.log('the account state could not be read', error);
+    return { code: -1, msg: 'get data failed.' };
+  }
+};
+
+/** Whether the account was activated by mail, and how many days it still works without. */
+export const getUserActivateState = (): Promise<State> =>
+  ask(
+    ({ account }) =>
+      route`/service/api/internationalRegister/check/activation/state?account=${account ?? ''}&access_token=`,
+    (reply, key) => {
+      if (reply.code === 1070) {
+        endUnactivated(key, reply.area);
+      } else if (reply.code === 1074) {
+        const { expiredDate } = reply;
+        reply.remainDay = expiredDate ? Math.max(0, Math.floor((expiredDate - Date.now()) / HOUR / 24)) : 0;
+        addToLogin(key, {
+          isActivate: false,
+          remainDay: reply.remainDay,
+          ...(expiredDate ? { expiredTime: expiredDate } : {}),
+        });
+      } else {
+        addToLogin(key, { isActivate: true, expiredTime: 0 });
+      }
+    },
+  );
+
+export const getCreateGroupPermissions = (): Promise<State> =>
+  ask(
+    () => Urls.nimboPath.getCreateGroupPermissions,
+    ({ code }, key) => addToLogin(key, { permitCreateGroup: code !== 27 }),
+  );
+
+/** Brings up to date what the account may do. */
+export const getUserAccountInfo = async (): Promise<void> => {
+  await getUserActivateState();
+  await getCreateGroupPermissions();
+};
+
+type Notice = Record<'noticeType' | 'title' | 'content' | 'name' | 'url' | 'openMode' | 'img', string> & {
+  index: number;
+};
+
+const NO_NOTICE = {
+  id: -1,
+  noticeType: '',
+  title: '',
+  content: '',
+  linkText: '',
+  linkUrl: '',
+  openMode: '',
+  img: '',
+  show: false,
+};
+
+const publish = (first: Notice | undefined) => {
+  if (!first) return NO_NOTICE;
+  const { index, name, url, noticeType, title, content, openMode, img } = first;
+  const stored = store.getState().userCenter.publishContent;
+  // A notice that the user has put away stays away.
+  const show = stored.id === index ? stored.show : true;
+  return { id: index, noticeType, title, content, linkText: name, linkUrl: url, openMode, img, show };
+};
+
+/** Brings up to date the banners and the notice of the user's own page. */
+export const getAppUserCenterHome = async (): Promise<void> => {
+  const { staId, nimboAuth } = appUtil._getStaIdAndNimboAuth();
+  if (!nimboAuth) return;
+  const { userFlag, key, account: accountId } = nimboAuth;
+  try {
+    const reply = await nimbo4Post(Urls.nimbo4Path.getAppUserCenterHomeUrl(userFlag ?? '', key ?? ''), {
+      appVersion: getAppVersion(),
+      userFlag,
+      accountId,
+      staOs: platformName,
+      staId,
+    });
+    if (reply.code !== 0 || store.getState().app.nimboAuth?.key !== key) return;
+    if (reply.banners) store.dispatch(appActions.setBannerList(reply.banners));
+    if (reply.notice) store.dispatch(appActions.setPublishContent(publish(reply.notice.list?.[0])));
+  } catch (error) {
+    console.log('the user page could not be read', error);
+  }
+};

@@ -1,0 +1,48 @@
+import { Urls } from '#/core/constants/Urls';
+import { toast } from '#/core/helpers/toast';
+import { reset } from '#/core/navigation';
+import { overlays } from '#/core/overlays';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { nimboPost } from '#/services/cloud/transport';
+import { messageOf, type Reply, refusalOf, tell } from './say';
+import { endLogin } from './session';
+
+const TIP_MS = 5000;
+
+/** Sends the mail with the activation link once more. Never fails; says itself how it went. */
+export const resendActivationLink = async (account: string, area?: string): Promise<void> => {
+  store.dispatch(appActions.setFetching(true));
+  try {
+    const reply = await nimboPost<Reply>(Urls.nimboPath.resendLink, { account, area }, {}, 10000);
+    toast.showCenterTips(reply.code === 0 ? I18n.t('RegisterIntl.sendLinkSuccess') : refusalOf(reply), TIP_MS);
+  } catch (error) {
+    tell('Common.Notice', messageOf(error));
+  } finally {
+    store.dispatch(appActions.setFetching(false));
+  }
+};
+
+const resendButton = (account: string, area?: string) => ({
+  text: I18n.t('RegisterIntl.resendActivateLink'),
+  onPress: () => void resendActivationLink(account, area),
+});
+
+/** Tells that an account waits for its activation, and offers the link again. */
+export const tellUnactivated = (account: string, area?: string, textKey = 'RegisterIntl.unActivatedEmail'): void =>
+  tell('Common.Notice', I18n.t(textKey), [
+    { text: I18n.t('Common.Confirm'), style: 'cancel' },
+    resendButton(account, area),
+  ]);
+
+/** The account was not activated in time: the login ends, its networks stay on the phone. */
+export const endUnactivated = (key: string | undefined, area?: string): void => {
+  const { nimboAuth } = store.getState().app;
+  if (!nimboAuth || nimboAuth.key !== key) return;
+  endLogin();
+  // Whatever waits above the screens waits for a login that is gone.
+  for (const { id, entry } of overlays.list()) if (entry.kind === 'element') overlays.close(id);
+  reset([{ routeName: 'Login' }]);
+  tellUnactivated(nimboAuth.account ?? '', area);
+};

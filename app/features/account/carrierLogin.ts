@@ -1,0 +1,84 @@
+import { Colors } from '#/core/constants/Colors';
+import { Constant } from '#/core/constants/Constant';
+import { Urls } from '#/core/constants/Urls';
+import { navigate } from '#/core/navigation';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { oneKeyLogin } from '#/platform/oneKeyLogin';
+import { platformName } from '#/platform/phone';
+
+const READY = 8000;
+const TOKEN_GIVEN = 6000;
+
+/** The carrier's page knows Chinese only, and so do the networks on which it works. */
+const page = () => ({
+  privacyOne: ['朗拓注册协议', Urls.privacyUrl],
+  logoImage: 'logo_home',
+  sloganTextColor: Colors.text3,
+  loginBtnText: '一键登录/注册',
+  loginBtnTextSize: 16,
+  loginBtnTextColor: Colors.bg3,
+  loginBtnNormalImage: 'home_login_normal',
+  loginBtnDisabledImage: 'home_login_disable',
+  loginBtnSelectedImage: 'home_login_highlight',
+  checkBoxHidden: false,
+  privacyState: false,
+  privacyColor: [Colors.text3, Colors.primary5],
+  privacyWebNavColor: Colors.primary5,
+  navTitile: '朗拓明岚一键登录',
+  PrivacyText: ['登录代表您已阅读并同意《', '》和《', '', '》'],
+});
+
+/** Lets the carrier fetch the phone's number ahead of time. */
+export const preLogin = async (): Promise<void> => {
+  if (Constant.isIntlVersion()) return;
+  try {
+    const { code } = await oneKeyLogin.preLogin(5000);
+    console.log('carrier login prepared', code);
+  } catch (error) {
+    console.log('carrier login not prepared', error);
+  }
+};
+
+export const clearPreLoginCache = (): void => {
+  if (!Constant.isIntlVersion()) oneKeyLogin.clearPreLoginCache();
+};
+
+export const initOneLogin = async (): Promise<void> => {
+  if (Constant.isIntlVersion()) return;
+  if (__DEV__) oneKeyLogin.setDebugMode(true);
+  const { code } = await oneKeyLogin.init();
+  if (code === READY && !store.getState().app.nimboAuth) await preLogin();
+};
+
+let left = { remove: () => {} };
+
+/**
+ * Signs in with the number of the phone's SIM card. Where the carrier offers nothing, or the user wants another way, the
+ * route is opened.
+ */
+export const loginAuth = async (
+  _navigation: unknown,
+  routeName: string,
+  params?: { isBase?: boolean; [field: string]: unknown },
+): Promise<void> => {
+  if (Constant.isIntlVersion()) return;
+  const isAndroid = platformName === 'android';
+  left.remove();
+  left = oneKeyLogin.addLoginListener((event) => {
+    left.remove();
+    if (event.loginBtn !== -1) navigate(routeName, isAndroid ? { ...event, ...params } : event);
+    else if (isAndroid && params?.isBase) store.dispatch(appActions.resetToHome());
+  });
+  const { code, content = '' } = await (async () => {
+    if (!(await oneKeyLogin.checkVerifyEnable())) return { code: -1 };
+    return oneKeyLogin.loginAuth(page());
+  })().catch((error) => {
+    console.log('carrier login failed', error);
+    return { code: -1, content: '' };
+  });
+  left.remove();
+  if (code !== TOKEN_GIVEN) return navigate(routeName, params);
+  const token = encodeURIComponent(content);
+  store.dispatch(appActions.oneKeyLogin({ appName: Urls.ovraOneKeyAppName, token, navMethod: '' }));
+};

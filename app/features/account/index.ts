@@ -1,0 +1,5 @@
+export { getAppUserCenterHome, getUserAccountInfo, getUserActivateState } from './accountState';
+export { clearPreLoginCache, initOneLogin, loginAuth, preLogin } from './carrierLogin';
+export { gotoLogin, needGoToLogin } from './loginGate';
+export { ActivateAccountModal } from './me/ActivateAccountModal';
+export { tell } from './say';

@@ -1,0 +1,51 @@
+import { Constant } from '#/core/constants/Constant';
+import { Urls } from '#/core/constants/Urls';
+import { reset } from '#/core/navigation';
+import { appActions } from '#/core/store/actions';
+import { persistor, store } from '#/core/store/store';
+import type { NimboAuth } from '#/core/store/types';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { push } from '#/platform/push';
+import { recordAuthProfile } from '#/services/cloud/authProfile';
+import { nimboGet } from '#/services/cloud/transport';
+import { importMissing, takeOverNetworks } from './ownNetworks';
+import { accepted, type Reply } from './say';
+
+export type LoginReply = Reply & NimboAuth;
+
+/** Where a login leads. The last screen is shown, the others lie below it. */
+const targets: Record<string, { routeName: string; params?: object }[]> = {
+  TRUENAME: [
+    { routeName: 'HomeTabs' },
+    { routeName: 'MakeSchemes', params: { isSecondTime: true } },
+    { routeName: 'MSResult' },
+  ],
+  LOGIN: [{ routeName: 'Login' }],
+  REGISTERED_SUCCEED: [{ routeName: 'RegisterSucceed' }],
+};
+
+export const leadOn = (navMethod = ''): void => reset(targets[navMethod] ?? [{ routeName: 'HomeTabs' }]);
+
+/** Networks that the cloud had refused when their owner last signed out; they are tried again from here. */
+const importRefused = async ({ account = '', userFlag, key }: NimboAuth) => {
+  try {
+    const path = Urls.nimboPath.getSyncErrorNetworks(userFlag, key);
+    const { syncerrnet = [] } = accepted(await nimboGet<Reply & { syncerrnet?: NetworkRecord[] }>(path));
+    await importMissing(account, syncerrnet);
+  } catch (error) {
+    console.log('refused networks not read', error);
+  }
+};
+
+/** What every way of signing in ends with. */
+export const completeLogin = async ({ code, msg, ...login }: LoginReply, navMethod?: string): Promise<void> => {
+  const { account = '', userFlag } = login;
+  const isReturning = !!userFlag && store.getState().app.userFlag === userFlag;
+  await takeOverNetworks(account, userFlag);
+  if (!isReturning) await importRefused(login);
+  store.dispatch(appActions.setNimboAuth(login));
+  if (!Constant.isIntlVersion()) push.setAlias({ sequence: 0, alias: account });
+  await recordAuthProfile();
+  await persistor.flush();
+  leadOn(navMethod);
+};

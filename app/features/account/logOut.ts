@@ -1,0 +1,89 @@
+import { Constant } from '#/core/constants/Constant';
+import { Urls } from '#/core/constants/Urls';
+import { commonDelay } from '#/core/helpers/time';
+import { reset } from '#/core/navigation';
+import { appActions } from '#/core/store/actions';
+import { persistor, store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { splitSecrets } from '#/model/store/recordSecrets';
+import { syncNetworks } from '#/model/sync/syncNetworks';
+import { waitSyncFinish } from '#/model/sync/syncRun';
+import { getAppVersion, platformName } from '#/platform/phone';
+import { push } from '#/platform/push';
+import { nimbo4Post, nimboGet } from '#/services/cloud/transport';
+import { preLogin } from './carrierLogin';
+import { leaveNetworks, unpushedNetworks } from './ownNetworks';
+import { type Reply, tell } from './say';
+import { endLogin } from './session';
+
+/** Any model that the cloud knows: the question is whether it answers. */
+const KNOWN_MODEL = 'KIV20';
+const PUSHES = 3;
+const PAUSE = 1000;
+
+const cloudAnswers = async () => {
+  try {
+    return (await nimboGet<Reply>(Urls.nimboPath.deviceClass(KNOWN_MODEL), {}, 10000)).code === 0;
+  } catch {
+    return false;
+  }
+};
+
+/** The devices' passwords and sessions stay here. The Wi-Fis go along: they are what the cloud was to be given. */
+const forReport = (network: NetworkRecord): NetworkRecord => {
+  const { ssidList, ssidPassword } = network;
+  return { ...JSON.parse(splitSecrets(network).open), ssidList, ssidPassword };
+};
+
+const report = async (networks: NetworkRecord[]) => {
+  const body = {
+    accountId: store.getState().app.userFlag,
+    appPlatform: platformName,
+    appVersion: getAppVersion(),
+    networkDescription: JSON.stringify(networks.map(forReport)),
+  };
+  const { code, status_code, msg } = await nimbo4Post(Urls.nimbo4Path.saveSyncError, body, {}, 10000, false);
+  if (code || status_code) throw new Error(msg);
+};
+
+/** Why this is no time to sign out: something would be lost. Title and text, or nothing. */
+const objection = async (account: string): Promise<[string, string] | undefined> => {
+  if (!(await cloudAnswers())) return ['account.exitAccountFail', 'common.noAccess'];
+  await waitSyncFinish();
+  for (let i = 0; i < PUSHES && unpushedNetworks(account, 'NOSYNC').length; i++) {
+    await syncNetworks(true);
+    await commonDelay(PAUSE);
+  }
+  await waitSyncFinish();
+  if (unpushedNetworks(account, 'NOSYNC').length) return ['account.exitAccountFail', 'sync.syncNotFinished'];
+  const refused = unpushedNetworks(account, 'SYNCERR');
+  try {
+    if (refused.length) await report(refused);
+  } catch (error) {
+    console.log('refused networks not reported', error);
+    return ['sync.hasUnSyncNetworks', 'account.exitForbidden'];
+  }
+  return undefined;
+};
+
+const leadOut = () => reset([{ routeName: Constant.isHomeApp() ? 'HomeTabs' : 'Login' }]);
+
+/** Signs out unless a network would be lost by it. */
+export const logOut = async (): Promise<void> => {
+  const { account = '', key } = store.getState().app.nimboAuth ?? {};
+  const reason = key && (await objection(account));
+  // The login has run out by itself, and has left the networks here.
+  if (!key || store.getState().app.nimboAuth?.key !== key) return leadOut();
+  if (reason) return tell(reason[0], I18n.t(reason[1]));
+  endLogin();
+  store.dispatch(appActions.clearAccountSwitch());
+  store.dispatch(appActions.clearCloudDeviceList());
+  store.dispatch(appActions.setDataSchemeList([]));
+  if (!Constant.isIntlVersion()) push.deleteAlias({ sequence: 0 });
+  await leaveNetworks(account);
+  // Whoever closes the application now must not find himself signed in when he opens it again.
+  await persistor.flush();
+  if (Constant.isHomeApp()) void preLogin();
+  leadOut();
+};

@@ -1,0 +1,68 @@
+import { QueryClientProvider } from '@tanstack/react-query';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { OverlayHost } from '#/components/overlay/OverlayHost';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { queryClient } from '#/core/useRead';
+import { nimboPost } from '#/services/cloud/transport';
+import { useSimulator } from '#/testing/simulator';
+import AddUserProfile from './AddUserProfile';
+
+jest.mock('#/components/header/useHeader', () => ({ useHeader: () => {} }));
+jest.mock('@react-navigation/native', () => ({
+  ...jest.requireActual('@react-navigation/native'),
+  useIsFocused: () => true,
+  useNavigation: () => ({ isFocused: () => false }),
+}));
+
+const sim = useSimulator();
+const account = 'installer@example.com';
+afterAll(() => queryClient.clear());
+
+const open = async () => {
+  const page = render(
+    <QueryClientProvider client={queryClient}>
+      <OverlayHost>
+        <AddUserProfile />
+      </OverlayHost>
+    </QueryClientProvider>,
+  );
+  await screen.findByText('Tell us about your work');
+  return page;
+};
+const press = (...texts: string[]) => {
+  for (const text of texts) fireEvent.press(screen.getByText(text));
+};
+const canSave = () => !screen.getByRole('button', { name: 'Save' }).props.accessibilityState?.disabled;
+
+test('a profile can be saved when each question that applies is answered, and comes back as it was given', async () => {
+  store.dispatch(appActions.setNimboAuth(await nimboPost('/login/password', { account, password: 'Network-2026' })));
+  const page = await open();
+  press('I install networks', 'Only for my own company');
+  expect(screen.queryByText('Where do you build?')).toBeNull();
+
+  // The first entry of a list is an answer like the others.
+  press('Choose', 'Up to 10');
+  expect(canSave()).toBe(false);
+  fireEvent.changeText(screen.getByLabelText('Its name'), 'Brightline');
+  expect(canSave()).toBe(true);
+
+  // Another answer brings its question back; an option that was taken back is none.
+  press('For customers');
+  expect(canSave()).toBe(false);
+  press('Schools', 'Hotels', 'Schools', 'Hotels');
+  expect(canSave()).toBe(false);
+  press('Schools', 'Hotels');
+  expect(canSave()).toBe(true);
+
+  const saved = () => sim.world.accounts.find((one) => one.account === account)?.documents.profileAnswers;
+  press('Save');
+  await waitFor(() => expect(saved()).toEqual([1, 1, [3, 1], 1, ['Brightline', null]]));
+  await act(async () => page.unmount());
+
+  queryClient.clear();
+  await open();
+  expect(screen.getByText('Up to 10')).toBeTruthy();
+  expect(screen.getByLabelText('Its name').props.value).toBe('Brightline');
+  expect(canSave()).toBe(true);
+});

@@ -1,0 +1,136 @@
+import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { LoadingModal } from '#/components/overlay/LoadingModal';
+import { Empty } from '#/components/screen/Empty';
+import { Failure } from '#/components/screen/Failure';
+import { Screen } from '#/components/screen/Screen';
+import { space, type } from '#/components/theme';
+import { toast } from '#/core/helpers/toast';
+import { back } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { tell } from '../say';
+import { getUserProfileQuestions, saveUserProfile } from './profile';
+import { type Answer, isIncomplete, isQuestion, isSkipped, type QuestionRecord } from './questions/answers';
+import { Question } from './questions/Question';
+
+/** What the user has answered since he opened the page, by the question's place: "3", or "3.1" within a group. */
+type Given = Record<string, Answer>;
+
+const withAnswers = (list: QuestionRecord[], given: Given, group = ''): QuestionRecord[] =>
+  list.map((question, at) => {
+    const place = group + at;
+    return {
+      ...question,
+      ...(place in given && { answers: given[place] }),
+      ...(question.subQuestion && { subQuestion: withAnswers(question.subQuestion, given, `${place}.`) }),
+    };
+  });
+
+/** The questions by which an installer tells who he is. */
+export default function AddUserProfile() {
+  const t = I18n.t;
+  useHeader({ title: t('userCenterIntl.userInfo') });
+  const navigation = useNavigation();
+  const language = I18n.locale.split('-')[0] ?? 'en';
+  const {
+    data,
+    error,
+    dataUpdatedAt,
+    isFetching: loading,
+    refetch: fetchQuestion,
+  } = useRead(['userProfile', language], () => getUserProfileQuestions(language));
+  const [given, setGiven] = useState<Given>({});
+  const [submitting, setSubmitting] = useState(false);
+  const qList = withAnswers(data?.list ?? [], given);
+
+  const questionCallback = (answer: Answer, at: number) => setGiven((all) => ({ ...all, [at]: answer }));
+  const subQuestionCallback = (answer: Answer, at: number, subAt: number) =>
+    setGiven((all) => ({ ...all, [`${at}.${subAt}`]: answer }));
+
+  const isMissing = isIncomplete(qList);
+  const submit = async (missing: boolean) => {
+    if (missing) return;
+    setSubmitting(true);
+    const { success, msg } = await saveUserProfile(qList);
+    setSubmitting(false);
+    if (!success) return tell('userCenterIntl.saveFailed', msg);
+    toast.showCenterTips(t('userCenterIntl.profileSaved'));
+    if (navigation.isFocused()) back();
+  };
+
+  const isRead = !!data;
+  return (
+    <Screen
+      style={styles.page}
+      refreshing={loading && isRead}
+      onRefresh={() => void fetchQuestion()}
+      foot={
+        qList.length ? (
+          <Button type="primary" disabled={isMissing} loading={submitting} onPress={() => submit(isMissing)}>
+            {t('Common.Save')}
+          </Button>
+        ) : undefined
+      }
+    >
+      <LoadingModal visible={loading && !isRead} />
+      {data?.title || data?.hint ? (
+        <View style={styles.head}>
+          {data.title ? <Text style={styles.title}>{data.title}</Text> : null}
+          {data.hint ? <Text style={styles.hint}>{data.hint}</Text> : null}
+        </View>
+      ) : null}
+      {/* The controls keep the answer that they begin with, so what was read anew gets new ones. */}
+      <View key={dataUpdatedAt} style={styles.group}>
+        {qList.map((question, i) => {
+          const key = `workshop_q_${i}`;
+          if (question.type === 0) {
+            return (
+              <View key={key} style={styles.group}>
+                <Text role="heading" style={type.header}>
+                  {question.title}
+                </Text>
+                {question.subQuestion?.map((each, j, group) =>
+                  isQuestion(each) && !isSkipped(each, group) ? (
+                    <Question
+                      // biome-ignore lint/suspicious/noArrayIndexKey: the questions keep their order
+                      key={`workshop_subq_${j}`}
+                      item={each}
+                      iconName={question.iconName}
+                      callback={(answer) => subQuestionCallback(answer, i, j)}
+                    />
+                  ) : null,
+                )}
+              </View>
+            );
+          }
+          return isQuestion(question) && !isSkipped(question, qList) ? (
+            <Question
+              key={key}
+              item={question}
+              iconName={question.iconName}
+              callback={(answer) => questionCallback(answer, i)}
+            />
+          ) : null;
+        })}
+      </View>
+      {isMissing ? <Text style={styles.hint}>{t('userCenterIntl.answerMarked')}</Text> : null}
+      {loading || qList.length ? null : error ? (
+        <Failure title={t('userCenterIntl.profileUnread')} error={error} onRetry={() => void fetchQuestion()} />
+      ) : (
+        <Empty title={t('Common.noData')} text={t('userCenterIntl.noQuestions')} />
+      )}
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { paddingHorizontal: 15 },
+  head: { gap: space.xs, paddingVertical: space.xs },
+  title: { ...type.title, textAlign: 'center' },
+  hint: { ...type.note, textAlign: 'center' },
+  group: { gap: space.m },
+});

@@ -1,0 +1,129 @@
+import { useNavigation } from '@react-navigation/native';
+import { type ReactNode, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Press } from '#/components/kit/Press';
+import { Input, type InputProps } from '#/components/screen/Input';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { hairline, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { toast } from '#/core/helpers/toast';
+import { back, navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { bindPhoneToAccount, getVerifyCodeForBindPhone } from '#/services/cloud/accountInfo';
+import { isPhoneNumber } from '../accountRules';
+import { refusalOf } from '../say';
+import { useAccountState } from '../useAccountState';
+import { useCountdown } from '../useCountdown';
+import { readBindingsAnew, useBindings } from './bindings';
+
+const Line = ({ label, right, ...input }: InputProps & { label: string; right?: ReactNode }) => (
+  <View style={styles.line}>
+    <Text style={styles.label}>{label}</Text>
+    <Input {...input} accessibilityLabel={label} style={styles.input} unit={right} />
+  </View>
+);
+
+/** Links a phone number to the account, once a code has shown that it is the user's. */
+export default function ChangePhoneBind() {
+  const t = I18n.t;
+  useHeader({ title: t('account.bindNewPhone') });
+  const navigation = useNavigation();
+  const { data } = useBindings(useAccountState('nimboAuth')?.account);
+  const [phone, setPhone] = useState('');
+  const [captcha, setCaptcha] = useState('');
+  const [fault, setFault] = useState('');
+  const [busy, setBusy] = useState<'code' | 'bind'>();
+  const { left, start } = useCountdown();
+  const waits = left > 0 || !!busy;
+
+  const sendCode = async () => {
+    if (!isPhoneNumber(phone)) return setFault(t('NetSend.errorPhone'));
+    setFault('');
+    setBusy('code');
+    const reply = await getVerifyCodeForBindPhone(phone);
+    setBusy(undefined);
+    if (!reply.success) return setFault(refusalOf(reply));
+    start();
+    toast.showCenterTips(t('account.codeSent', { phone }));
+  };
+
+  const bind = async () => {
+    if (!isPhoneNumber(phone)) return setFault(t('NetSend.errorPhone'));
+    if (!captcha) return setFault(t('account.inputCaptcha'));
+    setFault('');
+    setBusy('bind');
+    const reply = await bindPhoneToAccount(phone, captcha);
+    setBusy(undefined);
+    if (!reply.success) return setFault(refusalOf(reply));
+    toast.showCenterTips(t('account.phoneBound'));
+    void readBindingsAnew();
+    if (navigation.isFocused()) back();
+  };
+
+  return (
+    <Screen>
+      <Text style={styles.tip}>
+        {data?.phone ? `${t('account.phoneNow', { phone: data.phone })}\n` : ''}
+        {t('account.sendsCode')}
+      </Text>
+      <Rows>
+        <Line
+          label={t('account.newPhone')}
+          value={phone}
+          onChangeText={(text) => setPhone(text.trim())}
+          placeholder={t('login.inputPhone')}
+          keyboardType="phone-pad"
+          autoComplete="tel"
+          maxLength={11}
+          right={
+            <Press reach={12} disabled={waits} aria-busy={busy === 'code'} onPress={() => void sendCode()}>
+              <Text style={[styles.action, waits && styles.waits]}>
+                {left > 0 ? `${t('account.sendAgainTips')} (${left}s)` : t('account.getCaptchaTips')}
+              </Text>
+            </Press>
+          }
+        />
+        <Line
+          label={t('account.captcha')}
+          value={captcha}
+          onChangeText={(text) => setCaptcha(text.trim())}
+          placeholder={t('account.inputCaptcha')}
+          keyboardType="number-pad"
+          autoComplete="one-time-code"
+          returnKeyType="done"
+          onSubmitEditing={() => void bind()}
+        />
+      </Rows>
+      {fault ? (
+        <Text role="alert" style={styles.fault}>
+          {fault}
+        </Text>
+      ) : null}
+      <Button type="primary" loading={busy === 'bind'} onPress={() => void bind()} style={styles.button}>
+        {t('account.bindPhone')}
+      </Button>
+      <View style={styles.help}>
+        <Text style={type.note}>{t('account.noCode')}</Text>
+        <Press reach={14} onPress={() => navigate('Suggestion')}>
+          <Text style={styles.link}>{t('account.askForHelp')}</Text>
+        </Press>
+      </View>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  tip: { ...type.text, color: Colors.text2, paddingHorizontal: space.xs },
+  line: { ...hairline, flexDirection: 'row', alignItems: 'center', marginHorizontal: space.l, minHeight: 52 },
+  label: { ...type.row, width: 104 },
+  input: { flex: 1, borderWidth: 0, paddingHorizontal: 0, boxShadow: 'none' },
+  action: { ...type.label, color: Colors.primary5 },
+  waits: { color: Colors.text3 },
+  fault: { ...type.text, color: Colors.danger5, paddingHorizontal: space.xs },
+  button: { marginTop: space.s },
+  help: { flexDirection: 'row', justifyContent: 'center', gap: space.xs },
+  link: { ...type.note, color: Colors.primary5, fontWeight: '600' },
+});

@@ -1,0 +1,34 @@
+import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { toast } from '#/core/helpers/toast';
+import { navigate } from '#/core/navigation';
+import { settings } from '#/core/settings';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { SignOutRow } from './SignOutRow';
+
+/** The settings of the account, domestic edition. */
+export default function GreadSet() {
+  const t = I18n.t;
+  useHeader({ title: t('account.setAccount') });
+  const [login] = useState(() => store.getState().app.nimboAuth);
+  return (
+    <Screen>
+      {login ? (
+        <Rows note={t('account.signedInAs', { account: login.account })}>
+          <SignOutRow />
+          {login.account === settings.developerAccount ? (
+            <Row title={t('account.comonCom')} onPress={() => navigate('comonComponents')} />
+          ) : null}
+        </Rows>
+      ) : (
+        <Rows>
+          <Row title={t('common.common')} onPress={() => toast.showCenterTips(t('common.noRelease'), 2000)} />
+        </Rows>
+      )}
+    </Screen>
+  );
+}

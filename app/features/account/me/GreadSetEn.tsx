@@ -1,0 +1,39 @@
+import { useHeader } from '#/components/header/useHeader';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useAccountState } from '../useAccountState';
+import { languageName } from './languages';
+import { SignOutRow } from './SignOutRow';
+
+/** The settings of the account, international edition. */
+export default function GreadSetEn() {
+  const t = I18n.t;
+  useHeader({ title: t('account.setAccount') });
+  const login = useAccountState('nimboAuth');
+  return (
+    <Screen>
+      <Rows>
+        <Row title={t('userCenterIntl.password')} icon="lock" onPress={() => navigate('UserPasswordEn')} />
+        <Row
+          title={t('userCenterIntl.timeZone')}
+          icon="clock"
+          value={login?.timeZone?.replaceAll('_', ' ')}
+          onPress={() => navigate('UserTimeZoneEn')}
+        />
+        <Row
+          title={t('userCenterIntl.language')}
+          icon="translate"
+          value={languageName(I18n.locale)}
+          onPress={() => navigate('LanguageSetting')}
+        />
+        <Row title={t('userCenterIntl.privacyPolicy')} icon="shield-lock" onPress={() => navigate('PrivacyPolicy')} />
+      </Rows>
+      <Rows note={login ? t('account.signedInAs', { account: login.account }) : undefined}>
+        {login ? <SignOutRow /> : <Row title={t('login.goLogin')} onPress={() => navigate('Login')} />}
+      </Rows>
+    </Screen>
+  );
+}

@@ -1,0 +1,41 @@
+import { useHeader } from '#/components/header/useHeader';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { reset } from '#/core/navigation';
+import { kvStorage } from '#/core/storage/kvStorage';
+import { I18n, LANGUAGES, setLanguage } from '#/core/text/I18n';
+import { messageOf, tell } from '../say';
+import { englishName, languageName, languageOf } from './languages';
+
+/** Screens keep the words that they were drawn with, so the home begins anew. */
+const choose = async (language: string) => {
+  if (language === languageOf(I18n.locale)) return;
+  try {
+    await setLanguage(language);
+    await kvStorage.save('appLanguage', language);
+    reset([{ routeName: 'HomeTabs', params: { screen: 'UserCenter' } }]);
+  } catch (error) {
+    tell('common.notice', messageOf(error));
+  }
+};
+
+export default function LanguageSetting() {
+  useHeader({ title: I18n.t('userCenterIntl.language') });
+  const current = languageOf(I18n.locale);
+  return (
+    <Screen>
+      <Rows note={I18n.t('userCenterIntl.languageNote')}>
+        {LANGUAGES.map((language) => (
+          <Row
+            key={language}
+            title={languageName(language)}
+            note={englishName(language)}
+            chosen={language === current}
+            onPress={() => void choose(language)}
+          />
+        ))}
+      </Rows>
+    </Screen>
+  );
+}

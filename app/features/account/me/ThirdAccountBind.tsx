@@ -1,0 +1,98 @@
+import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
+import { ask } from '#/components/overlay/ask';
+import { Card } from '#/components/screen/Card';
+import { Empty } from '#/components/screen/Empty';
+import { Failure } from '#/components/screen/Failure';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { Colors } from '#/core/constants/Colors';
+import { toast } from '#/core/helpers/toast';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useAccountState } from '../useAccountState';
+import { bindWechat, readBindingsAnew, unbindWechat, useBindings } from './bindings';
+import { SignOutRow } from './SignOutRow';
+
+const TIP_MS = 3000;
+
+/** By what one can sign in to the account, and the way out of it. */
+function Bound({ account }: { account?: string }) {
+  const t = I18n.t;
+  const { data, error, isFetching, refetch } = useBindings(account);
+  const [changing, setChanging] = useState(false);
+  const fetching = changing || (isFetching && !data);
+
+  const change = async (work: () => Promise<string>) => {
+    setChanging(true);
+    try {
+      toast.showCenterTips(await work(), TIP_MS);
+      await readBindingsAnew();
+    } finally {
+      setChanging(false);
+    }
+  };
+  const onUnbindPress = () => void change(unbindWechat);
+  const onToggleWechatBindPress = () => {
+    if (data?.wechatState !== 'BIND') return void change(bindWechat);
+    ask({
+      title: t('login.unbindTitle'),
+      message: t('login.unbindTip'),
+      buttons: [
+        { text: t('common.cancel'), style: 'cancel' },
+        { text: t('login.unbind'), style: 'danger', onPress: onUnbindPress },
+      ],
+    });
+  };
+  const onChangePhoneBindPress = () => navigate('ChangePhoneBind');
+
+  return (
+    <Screen>
+      {fetching ? (
+        <Card>
+          <ActivityIndicator text={t('common.pleaseWait2')} />
+        </Card>
+      ) : data ? (
+        <Rows note={t('login.bindNote')}>
+          <Row
+            title={t('login.wechat')}
+            icon="wechat"
+            iconColor={Colors.success5}
+            value={data.wechatState === 'BIND' ? data.wechatNickname || t('login.wechatLinked') : t('login.goBind')}
+            onPress={onToggleWechatBindPress}
+          />
+          <Row
+            title={t('account.phoneNumber')}
+            icon="shouji2"
+            value={data.phoneState === 'BIND' ? data.phone : t('login.goBind')}
+            onPress={onChangePhoneBindPress}
+          />
+        </Rows>
+      ) : (
+        <Failure title={t('login.bindingsUnread')} error={error} onRetry={() => void refetch()} />
+      )}
+      <Rows>
+        <SignOutRow />
+      </Rows>
+    </Screen>
+  );
+}
+
+export default function ThirdAccountBind() {
+  const t = I18n.t;
+  useHeader({ title: t('login.accountManage') });
+  const login = useAccountState('nimboAuth');
+  if (login) return <Bound account={login.account} />;
+  return (
+    <Screen>
+      <Empty
+        icon="account-key"
+        title={t('login.needLoginTip')}
+        action={t('login.goLogin')}
+        onAction={() => navigate('Login')}
+      />
+    </Screen>
+  );
+}

@@ -1,0 +1,40 @@
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { wechat } from '#/platform/socialShare';
+import { bindPhoneToAccount, getAccountInfo, getVerifyCodeForBindPhone } from '#/services/cloud/accountInfo';
+import { nimboPost } from '#/services/cloud/transport';
+import { useSimulator } from '#/testing/simulator';
+import { bindingsOf, bindWechat, unbindWechat } from './bindings';
+
+const sim = useSimulator();
+const now = async () => bindingsOf(await getAccountInfo());
+
+beforeAll(async () => {
+  const login = { account: 'installer@example.com', password: 'Network-2026' };
+  store.dispatch(appActions.setNimboAuth(await nimboPost('/login/password', login)));
+});
+
+test('WeChat is linked with its permission, and unlinked again', async () => {
+  const asked = jest.spyOn(wechat, 'sendAuthRequest');
+  asked.mockResolvedValue({ errCode: -2, errStr: 'Cancelled' });
+  expect(await bindWechat()).toBe(I18n.t('login.wechatAuthFail'));
+  expect(await now()).toMatchObject({ wechatState: 'UNBIND', phoneState: 'BIND', phone: '19900000001' });
+
+  asked.mockResolvedValue({ errCode: 0, errStr: '', code: 'alex' });
+  expect(await bindWechat()).toBe(I18n.t('login.wechatBound'));
+  expect(await now()).toMatchObject({ wechatState: 'BIND', wechatNickname: 'Alex' });
+
+  expect(await unbindWechat()).toBe(I18n.t('login.wechatUnbound'));
+  expect(await now()).toMatchObject({ wechatState: 'UNBIND', wechatNickname: '' });
+});
+
+test('a new phone number takes the place of the old one only with the code that was sent to it', async () => {
+  const phone = '19900000077';
+  expect((await getVerifyCodeForBindPhone(phone)).success).toBe(true);
+  expect((await bindPhoneToAccount(phone, 'wrong')).success).toBe(false);
+  expect((await now()).phone).toBe('19900000001');
+  const code = sim.world.letters.find(({ to }) => to === phone)?.code ?? '';
+  expect((await bindPhoneToAccount(phone, code)).success).toBe(true);
+  expect((await now()).phone).toBe(phone);
+});

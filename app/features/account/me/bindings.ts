@@ -1,0 +1,53 @@
+import { Urls } from '#/core/constants/Urls';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { queryClient, useRead } from '#/core/useRead';
+import { wechat } from '#/platform/socialShare';
+import { type AccountInfo, getAccountInfo } from '#/services/cloud/accountInfo';
+import { wechatBind, wechatUnbind } from '#/services/cloud/wechat';
+import { refusalOf } from '../say';
+import { isWechatUsable } from '../wechatLogin';
+
+type State = 'BIND' | 'UNBIND';
+const stateOf = (bound: unknown): State => (bound ? 'BIND' : 'UNBIND');
+
+/** By what the account can be signed in to. */
+export type Bindings = { wechatState: State; wechatNickname: string; phoneState: State; phone: string };
+
+export const bindingsOf = ({ isBindWechat, wechatNickname, phone = '' }: Partial<AccountInfo>): Bindings => ({
+  wechatState: stateOf(isBindWechat),
+  wechatNickname: `${wechatNickname ?? ''}`,
+  phoneState: stateOf(phone),
+  phone,
+});
+
+const keyOf = (account = '') => ['accountInfo', account];
+
+export const useBindings = (account?: string) =>
+  useRead(keyOf(account), async () => {
+    const { success, msg, ...info } = await getAccountInfo();
+    return { success, msg, ...bindingsOf(info) };
+  });
+
+/** What is on screen was changed. */
+export const readBindingsAnew = () =>
+  queryClient.invalidateQueries({ queryKey: keyOf(store.getState().app.nimboAuth?.account) });
+
+/** Binds the WeChat user of this phone; gives what the user is to be told. */
+export const bindWechat = async (): Promise<string> => {
+  if (!(await isWechatUsable())) return I18n.t('netShare.notInstalledWeChat');
+  let code: string | undefined;
+  try {
+    ({ code } = await wechat.sendAuthRequest('snsapi_userinfo', 'bind'));
+  } catch {
+    return I18n.t('login.wechatAuthAbnormal');
+  }
+  if (!code) return I18n.t('login.wechatAuthFail');
+  const reply = await wechatBind(code, Urls.ovraAppID);
+  return reply.success ? I18n.t('login.wechatBound') : refusalOf(reply);
+};
+
+export const unbindWechat = async (): Promise<string> => {
+  const reply = await wechatUnbind();
+  return reply.success ? I18n.t('login.wechatUnbound') : refusalOf(reply);
+};

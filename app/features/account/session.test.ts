@@ -1,0 +1,177 @@
+import { overlays } from '#/core/overlays';
+import { configure, settings } from '#/core/settings';
+import { appActions } from '#/core/store/actions';
+import { runWatchers, store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkStore } from '#/model/store/networkStore';
+import { syncNetworks } from '#/model/sync/syncNetworks';
+import { nimboGet } from '#/services/cloud/transport';
+import { useSimulator } from '#/testing/simulator';
+import { getUserAccountInfo, getUserActivateState } from './accountState';
+import { freshCredentials } from './freshCredentials';
+import './watchers';
+
+const opened: string[] = [];
+jest.mock('#/core/navigation', () => ({
+  ...jest.requireActual('#/core/navigation'),
+  reset: (routes: { routeName: string }[]) => opened.push(routes.map(({ routeName }) => routeName).join(' ')),
+  navigate: (name: string) => opened.push(name),
+}));
+
+const sim = useSimulator();
+const INSTALLER = 'installer@example.com';
+const COLLEAGUE = 'colleague@example.com';
+const password = 'Network-2026';
+
+const lines: string[] = [];
+beforeAll(async () => {
+  for (const name of ['log', 'debug'] as const) {
+    jest.spyOn(console, name).mockImplementation((...parts) => void lines.push(JSON.stringify(parts)));
+  }
+  await networkStore.loading;
+  runWatchers();
+});
+
+const app = () => store.getState().app;
+const named = (name: string) => networkStore.queryNetwork({ filter: ({ networkName }) => networkName === name })[0];
+const account = (name: string) => sim.world.accounts.find((one) => one.account === name);
+
+/** What an action's task has done when it is idle again: the alerts it showed and where it led. */
+const outcome = async (action: { type: string }) => {
+  for (const { id } of overlays.list()) overlays.close(id);
+  opened.length = 0;
+  store.dispatch(action);
+  while (app().fetching) await new Promise((resolve) => setTimeout(resolve, 20));
+  // A task rests a moment before it takes the next action.
+  await new Promise((resolve) => setTimeout(resolve, 550));
+  const told = overlays.list().map(({ entry }) => ('message' in entry ? entry.message : ''));
+  return { opened: [...opened], told };
+};
+const signIn = (name: string, navMethod?: string) => outcome(appActions.login({ account: name, password, navMethod }));
+
+const own = (lnid: string, more: Partial<NetworkRecord> = {}): NetworkRecord => ({
+  lnid,
+  networkName: lnid,
+  nimboUserId: INSTALLER,
+  syncNimboStatus: 'NOSYNC',
+  kestroPassword: 'device-secret',
+  ...more,
+});
+
+test('a refused login is told and can be tried again; no secret reaches the log', async () => {
+  expect(await outcome(appActions.login({ account: INSTALLER, password: 'not-this-one' }))).toEqual({
+    opened: [],
+    told: [I18n.t('account.refusedPassword')],
+  });
+  expect(app().nimboAuth).toBeFalsy();
+
+  expect(await signIn(INSTALLER, 'TRUENAME')).toEqual({ opened: ['HomeTabs MakeSchemes MSResult'], told: [] });
+  expect(app()).toMatchObject({ accountList: [INSTALLER], userFlag: app().nimboAuth?.userFlag });
+  expect(app().nimboAuth).not.toHaveProperty('code');
+
+  const log = lines.join('\n');
+  for (const secret of ['not-this-one', password, app().nimboAuth?.key as string]) expect(log).not.toContain(secret);
+});
+
+test('a login that runs out keeps every network, and nobody else sees them', async () => {
+  await syncNetworks();
+  const synchronised = networkStore.getNetworkCount();
+  await networkStore.createNetwork(own('made-on-site'));
+
+  account(INSTALLER)?.keys.clear();
+  await expect(nimboGet('/networks/1/score?accessKey={key}')).rejects.toMatchObject({ kind: 'session' });
+  expect(app()).toMatchObject({ nimboAuth: null, userFlag: null });
+  expect(networkStore.getNetworkCount()).toBe(synchronised + 1);
+
+  await signIn(COLLEAGUE);
+  await syncNetworks(true);
+  expect(networkStore.queryNetwork()).toEqual([own('made-on-site')]);
+
+  await signIn(INSTALLER);
+  await syncNetworks(true);
+  expect(named('made-on-site')).toMatchObject({ syncNimboStatus: 'SYNCOK', kestroPassword: 'device-secret' });
+});
+
+test('signing out waits until nothing can be lost', async () => {
+  await signIn(INSTALLER);
+  await networkStore.createNetwork(own('last-minute'));
+  const taken = sim.world.networks.find(({ tenantId }) => tenantId !== app().defaultTenantId)?.lnid as string;
+  await networkStore.createNetwork(own(taken, { networkName: 'refused', ssidPassword: 'wifi-secret' }));
+  await networkStore.createNetwork(own('of-a-colleague', { nimboUserId: COLLEAGUE }));
+
+  const { endpoints } = settings;
+  configure({ endpoints: { ...endpoints, nimbo: 'http://127.0.0.1:9' } });
+  expect(await outcome(appActions.logout())).toEqual({ opened: [], told: [I18n.t('common.noAccess')] });
+  expect(app().nimboAuth?.account).toBe(INSTALLER);
+  configure({ endpoints });
+
+  expect(await outcome(appActions.logout())).toEqual({ opened: ['Login'], told: [] });
+  expect(app().nimboAuth).toBeNull();
+  expect(networkStore.queryNetwork().map(({ lnid }) => lnid)).toEqual(['of-a-colleague']);
+  expect(sim.world.networks.some(({ lnid }) => lnid === 'last-minute')).toBe(true);
+  expect(JSON.stringify(sim.world.documents.syncErrors)).not.toContain('device-secret');
+
+  await signIn(INSTALLER);
+  expect(named('refused')).toMatchObject({ syncNimboStatus: 'SYNCERR', ssidPassword: 'wifi-secret' });
+}, 30000);
+
+test('what the cloud says of the account is added to the login that asked, and to no other', async () => {
+  await getUserAccountInfo();
+  expect(app().nimboAuth).toMatchObject({ isActivate: true, expiredTime: 0, permitCreateGroup: true });
+
+  const waiting = getUserActivateState();
+  store.dispatch(appActions.keyExpire());
+  await waiting;
+  expect(app().nimboAuth).toBeNull();
+
+  // An account whose time for the activation has run out while it was in use.
+  await signIn(INSTALLER);
+  Object.assign(account(INSTALLER) ?? {}, { activated: false });
+  await getUserActivateState();
+  expect(app().nimboAuth).toBeNull();
+  expect(opened.at(-1)).toBe('Login');
+  expect(overlays.list().at(-1)?.entry).toMatchObject({ message: I18n.t('RegisterIntl.unActivatedEmail') });
+});
+
+const codeFor = (to: string) => sim.world.letters.findLast((letter) => letter.to === to)?.code;
+
+test('whoever registers or sets a new password signs in with it at one tap, and no route carries it', async () => {
+  store.dispatch(appActions.keyExpire());
+  const email = 'new@example.com';
+  const form = { nimboRegisterData: { email, password: 'first-1' } };
+  expect(await outcome(appActions.register(form))).toEqual({ opened: ['RegisterSucceed'], told: [] });
+  expect(app()).toMatchObject({ regMsg: 'success', nimboAuth: null });
+  expect(app().accountList?.[0]).toBe(email);
+  expect(await outcome(appActions.register(form))).toEqual({ opened: [], told: [I18n.t('account.refusedTaken')] });
+  expect(await outcome(appActions.login(freshCredentials.read()))).toEqual({ opened: ['HomeTabs'], told: [] });
+
+  configure({ edition: 'default' });
+  const tel = '19900000002';
+  await outcome(appActions.sendResetPwdSms('19999999999'));
+  expect(app().smsMsg).toBe('failed');
+  await outcome(appActions.sendResetPwdSms(tel));
+  expect(app().smsMsg).toBe('success');
+  const reset = { tel, password: 'second-2', captcha: 'wrong' };
+  expect(await outcome(appActions.resetPwd(reset))).toEqual({ opened: [], told: [I18n.t('account.refusedCode')] });
+  const right = { ...reset, captcha: codeFor(tel) };
+  expect(await outcome(appActions.resetPwd(right))).toEqual({ opened: ['ResetPwdSucceed'], told: [] });
+  expect(freshCredentials.read()).toEqual({ account: tel, password: 'second-2' });
+  configure({ edition: 'intl' });
+});
+
+test('one help video floats at a time', () => {
+  const toggle = (showHelpVedioFloatWindow: boolean) =>
+    store.dispatch(
+      appActions.toggleHelpVedioFloatWindow({ showHelpVedioFloatWindow, vedioUrl: 'https://example.com' }),
+    );
+  for (const { id } of overlays.list()) overlays.close(id);
+  toggle(false);
+  toggle(true);
+  const [first] = overlays.list();
+  toggle(true);
+  expect(overlays.list()).toHaveLength(1);
+  expect(overlays.list()[0]).not.toBe(first);
+  toggle(false);
+  expect(overlays.list()).toHaveLength(0);
+});

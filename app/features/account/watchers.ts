@@ -1,0 +1,165 @@
+import { createElement, lazy, Suspense } from 'react';
+import { call, delay, take } from 'redux-saga/effects';
+import { ask } from '#/components/overlay/ask';
+import { Constant } from '#/core/constants/Constant';
+import { route } from '#/core/constants/paths/route';
+import { Urls } from '#/core/constants/Urls';
+import { appUtil } from '#/core/helpers/appUtil';
+import { toast } from '#/core/helpers/toast';
+import { back } from '#/core/navigation';
+import { overlays } from '#/core/overlays';
+import { type Action, appActions, type Creator } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { addWatcher, type Watcher } from '#/core/store/watchers';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { nimboGet, nimboPost } from '#/services/cloud/transport';
+import { tellUnactivated } from './activation';
+import { completeLogin, type LoginReply } from './logIn';
+import { logOut } from './logOut';
+import { register, resetPassword } from './register';
+import { accepted, messageOf, Refused, type Reply, tell } from './say';
+import { endLogin } from './session';
+
+const TIMEOUT = 10000;
+/** Keeps a double tap from starting two logins. */
+const PAUSE = 500;
+const TIP_MS = 4000;
+
+type Rule<P> = {
+  /** Screens show their button busy meanwhile. */
+  busy?: boolean;
+  /** After work that succeeded; after a failure the next try may follow at once. */
+  pause?: number;
+  failed?: (error: unknown, payload: P) => void;
+};
+
+/** One task: an action at a time. What comes of the same type meanwhile is not seen. */
+const on = <P>(action: Creator, work: (payload: P) => unknown, { busy, pause, failed }: Rule<P> = {}): Watcher =>
+  function* () {
+    while (true) {
+      const { payload }: Action<P> = yield take(action.type);
+      if (busy) store.dispatch(appActions.setFetching(true));
+      let done = false;
+      try {
+        yield call(work, payload as P);
+        done = true;
+      } catch (error) {
+        console.log(action.type, 'failed', error);
+        failed?.(error, payload as P);
+      }
+      if (busy) store.dispatch(appActions.setFetching(false));
+      if (done && pause) yield delay(pause);
+    }
+  };
+
+const alert = (titleKey: string) => (error: unknown) => tell(titleKey, messageOf(error));
+
+type Login = { account: string; navMethod?: string };
+
+/** Signs in with what the user gave: a password, a code, or the carrier's token. */
+const logInBy =
+  (path: string) =>
+  async ({ navMethod, ...payload }: Login): Promise<void> => {
+    const reply = await nimboPost<LoginReply>(path, payload, {}, TIMEOUT, false);
+    await completeLogin(accepted(reply), navMethod);
+  };
+
+const loginFailed = (error: unknown, { account }: Login) => {
+  const refusal = error instanceof Refused ? error.reply : {};
+  if (refusal.code === 1070 && Constant.isIntlVersion()) tellUnactivated(account, refusal.area);
+  else alert('account.loginFailed')(error);
+};
+
+const logInByCode = async (payload: Login) => {
+  await logInBy('/login/captcha')(payload);
+  if (Constant.isHomeApp()) trackEvent(eventRecords.rspLogin);
+};
+
+const codeFailed = (error: unknown, payload: Login) => {
+  const isTip = error instanceof Refused && !(error.reply.code === 1070 && Constant.isIntlVersion());
+  if (isTip) toast.showCenterTips(error.message, TIP_MS);
+  else loginFailed(error, payload);
+};
+
+/** The cloud has recognised the WeChat user already; what may be missing is the account's name. */
+const logInByWechat = async ({ navMethod, ...login }: LoginReply & { navMethod?: string }) => {
+  if (!login.account) {
+    const body = { method: 'GET', route: Urls.nimboPath.getAccountInfo, timeout: 8000 };
+    const found = accepted(await nimboPost(route`/proxy/nimbo/key/${login.key}`, body, {}, TIMEOUT));
+    login.account = found.phone || found.userName || found.account;
+  }
+  await completeLogin(login, navMethod);
+};
+
+/** Asks for a code by SMS; `smsMsg` tells the screen how that went. */
+const smsTask = (action: Creator, request: (tel: string) => Promise<Reply>, refused: string, broken: string) => {
+  const note = (state: string) => store.dispatch(appActions.setSmsFetching(state));
+  const work = async (tel: string) => {
+    note('');
+    accepted(await request(tel));
+    note('success');
+  };
+  const failed = (error: unknown) => {
+    note('failed');
+    alert(error instanceof Refused ? refused : broken)(error);
+  };
+  return on(action, work, { pause: PAUSE, failed });
+};
+
+const sendFeedback = async (form: object) => {
+  const { staId: phoneMac } = appUtil._getStaIdAndNimboAuth();
+  accepted(await nimboPost<Reply>(Urls.nimboPath.feedback, { ...form, phoneMac }, {}, TIMEOUT));
+  const buttons = [{ text: I18n.t('common.confirm'), onPress: () => back() }];
+  ask({ title: '', message: I18n.t('suggestion.feedback'), buttons, cancelable: false });
+};
+
+const HelpVideo = lazy(() => import('./HelpVideo'));
+let helpVideo = { close: () => {} };
+
+const showHelpVideo = ({ showHelpVedioFloatWindow = false, vedioUrl = '' } = {}) => {
+  helpVideo.close();
+  if (!showHelpVedioFloatWindow) return;
+  helpVideo = overlays.show({
+    kind: 'element',
+    render: (close) => createElement(Suspense, null, createElement(HelpVideo, { url: vedioUrl, close })),
+  });
+};
+
+const expire = () => {
+  endLogin();
+  toast.showCenterTips(I18n.t('cloudCommon.sessionNotValid'));
+};
+
+const login = { busy: true, pause: PAUSE, failed: loginFailed };
+
+addWatcher(
+  on(appActions.login, logInBy('/login/password'), login),
+  on(appActions.wechatLogin, logInByWechat, { pause: PAUSE, failed: alert('account.loginFailed') }),
+  smsTask(
+    appActions.sendRegisterSms,
+    (tel) => nimboGet(route`/sms/send/tel/${tel}`, {}, TIMEOUT),
+    'account.sendMsgFail',
+    'account.registerFailed',
+  ),
+  smsTask(
+    appActions.sendResetPwdSms,
+    (tel) => {
+      const path = route`/service/api/password/rest/captcha/${tel}/TELEPHONE`;
+      return nimboPost(Urls.nimboPath.proxyNoKey, { method: 'GET', route: path, timeout: 8000 }, {}, TIMEOUT);
+    },
+    'account.sendMessageFailed',
+    'account.resetPasswordFailed',
+  ),
+  on(appActions.register, register, { busy: true, pause: PAUSE, failed: alert('account.registerFailed') }),
+  on(appActions.resetPwd, resetPassword, { busy: true, pause: PAUSE, failed: alert('account.resetPasswordFailed') }),
+  on(appActions.suggestion, sendFeedback, { busy: true, failed: alert('account.feedbackFailed') }),
+  on(appActions.setNimboAuth, () => {}),
+  on(appActions.logout, logOut, { busy: true, failed: alert('account.exitAccountFail') }),
+  on(appActions.keyExpire, expire),
+  on(appActions.indexData, () => {}),
+  on(appActions.toggleHelpVedioFloatWindow, showHelpVideo),
+  on(appActions.oneKeyLogin, logInBy('/login/onekey'), login),
+  on(appActions.codeLogin, logInByCode, { ...login, failed: codeFailed }),
+);

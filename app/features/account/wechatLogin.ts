@@ -1,0 +1,59 @@
+import { Urls } from '#/core/constants/Urls';
+import { toast } from '#/core/helpers/toast';
+import { navigate } from '#/core/navigation';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { wechat } from '#/platform/socialShare';
+import { wechatFirstlogin, wechatLoginBind } from '#/services/cloud/wechat';
+import { mayUseNetwork } from './mayUseNetwork';
+import { refusalOf } from './say';
+
+const TIP_MS = 3000;
+const NOT_BOUND = 6017;
+/** Bound all the same, with something to tell. */
+const BOUND = [0, 6020, 6023];
+
+const tip = (text: string) => toast.show(text, TIP_MS);
+
+/** Whether WeChat knows the application and is on this phone. */
+export const isWechatUsable = async (): Promise<boolean> => {
+  try {
+    return (await wechat.registerApp(Urls.ovraAppID)) && (await wechat.isWXAppInstalled());
+  } catch {
+    return false;
+  }
+};
+
+/** Signs in as the WeChat user. One who has no account yet is asked for his phone number, which `onNumber` gets. */
+export const logInWithWechat = async (isInstalled: boolean, onNumber: (phone: string) => void): Promise<void> => {
+  trackEvent(eventRecords.evClickWechatLogin);
+  if (!(await mayUseNetwork())) return;
+  if (!isInstalled) return tip(I18n.t('netShare.notInstalledWeChat'));
+  let code: string | undefined;
+  try {
+    ({ code } = await wechat.sendAuthRequest('snsapi_userinfo', 'login'));
+  } catch {
+    return tip(I18n.t('login.wechatAuthAbnormal'));
+  }
+  if (!code) return tip(I18n.t('login.wechatAuthFail'));
+  const reply = await wechatFirstlogin(code, Urls.ovraAppID);
+  if (reply.userInfo) store.dispatch(appActions.setUserInfo(reply.userInfo));
+  else return tip(reply.code === undefined ? reply.msg : I18n.t('login.noWechatInfo2'));
+  if (reply.code === NOT_BOUND) return navigate('CompleteAccount', { cb: onNumber });
+  if (!reply.success) return tip(refusalOf(reply));
+  const { success, userInfo, ...login } = reply;
+  store.dispatch(appActions.wechatLogin(login));
+};
+
+/** Signs in with an account and binds the WeChat user of the last authorisation to it. */
+export const bindAndLogIn = async (account: string, password: string, navMethod?: string): Promise<void> => {
+  trackEvent(eventRecords.evClickWechatLoginBind);
+  const { userInfo } = store.getState().app;
+  if (!userInfo) return tip(I18n.t('login.noWechatInfo1'));
+  const { success, ...login } = await wechatLoginBind(userInfo, Urls.ovraAppID, account, password);
+  if (login.code !== 0) tip(refusalOf(login));
+  if (BOUND.includes(login.code ?? -1)) store.dispatch(appActions.wechatLogin({ ...login, account, navMethod }));
+};

@@ -1,0 +1,87 @@
+import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { StyleSheet, Text } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { LoadingModal } from '#/components/overlay/LoadingModal';
+import { Picture } from '#/components/picture/Picture';
+import { Card } from '#/components/screen/Card';
+import { Screen } from '#/components/screen/Screen';
+import { Tabs } from '#/components/screen/Tabs';
+import { space, type } from '#/components/theme';
+import { getTargetRouteByName } from '#/core/helpers/goBack';
+import { refreshFinDevice, refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
+import { back, navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import type { HandleParams } from './ConflictParams';
+import { NetworkBlock } from './NetworkBlock';
+import { useConflicts } from './useConflicts';
+
+type Props = { route: { params: HandleParams } };
+
+const resetTip = {
+  drawing: { kind: 'one', icon: 'router-wireless', mark: { icon: 'restart', tone: 'warning' } },
+} as const;
+
+/** Brings devices of other networks into this one: with their password, or after they were reset. */
+export default function ConflictHandle({ route }: Props) {
+  const t = I18n.t;
+  const { params } = route;
+  const { fromNimbo, isFindDevice, isLoq, ssidName, network } = params;
+  useHeader({ title: t('ConflictHandle.title'), subtitle: network?.networkName });
+  const navigation = useNavigation();
+  const [tab, setTab] = useState<'inputAdd' | 'resetAdd'>('inputAdd');
+  const { entries, change, onAddDevice, isAdopting } = useConflicts(params, () => navigation.isFocused() && back());
+  const hasAdded = entries.some(({ state }) => state === 'success');
+
+  /** The screens below still show the devices as strangers. */
+  const goBackAndRefresh = () => {
+    if (isFindDevice) refreshFinDevice(ssidName);
+    else refreshNetInfoDetail(fromNimbo);
+    const conflictList = entries.flatMap((entry) => (entry.state === 'success' ? [] : entry.conflictList));
+    if (getTargetRouteByName('ConflictList')) navigate('ConflictList', { conflictList });
+    else back();
+  };
+
+  return (
+    <Screen
+      top={
+        <Tabs
+          tabs={[
+            { value: 'inputAdd', label: t(isLoq ? 'ConflictHandle.addDirectly' : 'ConflictHandle.addByDevicePwd') },
+            { value: 'resetAdd', label: t('ConflictHandle.addByResetDevice') },
+          ]}
+          value={tab}
+          onChange={setTab}
+        />
+      }
+      foot={hasAdded ? <Button onPress={goBackAndRefresh}>{t('common.back')}</Button> : undefined}
+    >
+      {tab === 'inputAdd' ? (
+        entries.map((entry) => (
+          <NetworkBlock
+            key={entry.networkId}
+            entry={entry}
+            fromNimbo={fromNimbo}
+            onChange={(fields) => change(entry.networkId, fields)}
+            onAdd={() => void onAddDevice(entry)}
+          />
+        ))
+      ) : (
+        <Card style={styles.tip}>
+          <Picture source={resetTip} style={styles.picture} />
+          <Text style={[type.name, styles.centred]}>{t('ConflictHandle.holdResetBtn')}</Text>
+          <Text style={[type.text, styles.centred]}>{t('ConflictHandle.holdResetBtn5sec')}</Text>
+          <Text style={[type.text, styles.centred]}>{t('ConflictHandle.waitForFlashing')}</Text>
+        </Card>
+      )}
+      <LoadingModal visible={isAdopting} txt={t('ConflictHandle.plsWait')} />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  tip: { alignItems: 'center', paddingVertical: space.xl },
+  picture: { width: 200 },
+  centred: { textAlign: 'center' },
+});

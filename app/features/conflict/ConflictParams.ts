@@ -1,0 +1,27 @@
+import type { ConflictDevice } from '#/model/conflict/ConflictDevice';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+
+type Found = {
+  conflictList?: ConflictDevice[];
+  /** Found through the cloud, and to be added through it. */
+  fromNimbo?: boolean;
+  /** Found by a smart switch. */
+  isLoq?: boolean;
+  isConfLoqDevList?: boolean;
+  /** Wireless bridges. */
+  isPyk?: boolean;
+};
+
+export type ListParams = Found & { network: NetworkRecord };
+
+export type HandleParams = Found & {
+  /** Absent while the network is being created. */
+  network?: NetworkRecord;
+  kestroSid?: string;
+  ssidName?: string;
+  mainDeviceUrl?: string;
+  /** Opened by the search for new devices. */
+  isFindDevice?: boolean;
+  /** Goes on with the creation inside a router's present network. */
+  refreshFunc?: (networkId: string, networkName: string, password: string) => void;
+};

@@ -1,0 +1,115 @@
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Button } from '#/components/kit/Button';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Rows } from '#/components/screen/Rows';
+import { Segments } from '#/components/screen/Segments';
+import { hairline, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { DeviceRow } from './DeviceRow';
+import { CLEAR, type ConflictNetworkEntry, canAdopt, KEEP } from './useConflicts';
+
+/** The name that devices without a network of their own give it. */
+const NAMELESS = ['', 'defaultNetwork', 'default'];
+
+const Title = ({ name }: { name: string }) =>
+  NAMELESS.includes(name) ? (
+    <Text style={type.text}>{I18n.t('ConflictHandle.needPrjtPwd')}</Text>
+  ) : (
+    <Text style={type.text}>
+      {I18n.t('ConflictHandle.needPrjtPwdToAdd1')}
+      <Text style={type.label}>{`"${name}"`}</Text>
+      {I18n.t('ConflictHandle.needPrjtPwdToAdd2')}
+    </Text>
+  );
+
+type Props = {
+  entry: ConflictNetworkEntry;
+  fromNimbo?: boolean;
+  onChange: (fields: Partial<ConflictNetworkEntry>) => void;
+  onAdd: () => void;
+};
+
+function PasswordPart({ entry, fromNimbo, onChange, onAdd }: Props) {
+  const t = I18n.t;
+  const failed = entry.state === 'fail';
+  const details = fromNimbo ? `\n${t('ConflictHandle.details')}:${entry.failString}` : '';
+  const keeps = canAdopt(entry) && entry.tabsIndex === KEEP;
+  return (
+    <>
+      {canAdopt(entry) ? (
+        <Field label={t('notice.addMode')}>
+          <Segments
+            options={[
+              { value: CLEAR, label: t('ConflictHandle.clearConfig') },
+              { value: KEEP, label: t('ConflictHandle.useOldConfig') },
+            ]}
+            value={entry.tabsIndex}
+            onChange={(tabsIndex) => onChange({ tabsIndex })}
+          />
+        </Field>
+      ) : null}
+      <Title name={entry.networkName} />
+      <Field error={failed ? t('ConflictHandle.wrongPwdNeedTryAgain') + details : undefined}>
+        <Input
+          value={entry.onInput}
+          onChangeText={(onInput) => onChange({ onInput })}
+          placeholder={t('ConflictHandle.devicePwd')}
+          secureTextEntry
+          returnKeyType="done"
+          onSubmitEditing={onAdd}
+        />
+      </Field>
+      <Button type="primary" onPress={onAdd}>
+        {t(failed ? 'common.retry' : keeps ? 'ConflictHandle.addToNet' : 'ConflictHandle.addToNewNet')}
+      </Button>
+    </>
+  );
+}
+
+/** The devices of one other network, and the way to bring them in. */
+export function NetworkBlock(props: Props) {
+  const t = I18n.t;
+  const { entry } = props;
+  const { state, failString, wrongPassword, conflictList } = entry;
+  const asks = state === 'init' || (state === 'fail' && wrongPassword);
+  return (
+    <Rows>
+      {conflictList.map((device) => (
+        <DeviceRow key={device.sn} device={device} notes={[device.mac ? `MAC: ${device.mac}` : `SN: ${device.sn}`]} />
+      ))}
+      <View style={styles.part} aria-live="polite">
+        {asks ? <PasswordPart {...props} /> : null}
+        {state === 'loading' ? (
+          <View style={styles.state}>
+            <ActivityIndicator color={Colors.primary5} />
+            <View style={styles.lines}>
+              <Text style={type.label}>{t('ConflictHandle.plsWait')}</Text>
+              <Text style={type.note}>{t('ConflictHandle.tryAdding')}</Text>
+            </View>
+          </View>
+        ) : null}
+        {state === 'success' ? (
+          <View style={styles.state}>
+            <Iconfont name="chenggong" color={Colors.success5} />
+            <Text style={[type.label, styles.lines]}>{t('ConflictHandle.added')}</Text>
+          </View>
+        ) : null}
+        {state === 'fail' && !wrongPassword ? (
+          <View style={styles.state}>
+            <Iconfont name="alert-circle" color={Colors.danger5} />
+            <Text style={[type.text, styles.lines]}>{failString || t('ConflictHandle.conflictCombineFailed')}</Text>
+          </View>
+        ) : null}
+      </View>
+    </Rows>
+  );
+}
+
+const styles = StyleSheet.create({
+  part: { ...hairline, gap: space.m, marginHorizontal: space.l, paddingVertical: space.l },
+  state: { flexDirection: 'row', alignItems: 'center', gap: space.m },
+  lines: { flex: 1 },
+});

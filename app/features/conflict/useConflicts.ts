@@ -1,0 +1,146 @@
+import { useState } from 'react';
+import { commonDelay } from '#/core/helpers/time';
+import { toast } from '#/core/helpers/toast';
+import { getCreateNetUuid } from '#/core/telemetry/creationRun';
+import { collectPTechData } from '#/core/telemetry/perf';
+import { I18n } from '#/core/text/I18n';
+import { addOnSite } from '#/model/conflict/addOnSite';
+import { belongsToNone, type ConflictDevice, isRouter, type ResolveResult } from '#/model/conflict/ConflictDevice';
+import { resolveLoqConflict } from '#/model/conflict/loqConflict';
+import { resolveConflict } from '#/model/conflict/networkConflict';
+import { inTenantOf } from '#/model/sync/inTenantOf';
+import { failed } from '#/services/cloud/cloudCall';
+import { messageOf } from '#/services/device/DeviceError';
+import { kovLogin } from '#/services/device/kov/access';
+import { kovGetNetworkIdInfo } from '#/services/device/kov/system';
+import type { HandleParams } from './ConflictParams';
+import { readableReason } from './reasons';
+
+/** What becomes of a router's old network: 0 its configuration is cleared, 1 the new devices join it. */
+export const CLEAR = 0;
+export const KEEP = 1;
+
+/** The devices of one other network, and how far they have come. */
+export type ConflictNetworkEntry = {
+  networkId: string;
+  networkName: string;
+  conflictList: ConflictDevice[];
+  state: 'init' | 'loading' | 'success' | 'fail';
+  failString: string;
+  /** The failure is one of the password: another one may do. */
+  wrongPassword: boolean;
+  onInput: string;
+  /** The address of the other network's router. */
+  ip?: string;
+  tabsIndex: number;
+};
+
+const entriesOf = (devices: ConflictDevice[]): ConflictNetworkEntry[] => {
+  const entries = new Map<string, ConflictNetworkEntry>();
+  for (const device of devices) {
+    const networkId = `${device.networkId || 0}`;
+    const entry = entries.get(networkId) ?? {
+      networkId,
+      networkName: device.networkName ?? '',
+      conflictList: [],
+      state: 'init',
+      failString: '',
+      wrongPassword: false,
+      onInput: '',
+      tabsIndex: CLEAR,
+    };
+    entry.conflictList.push(device);
+    if (isRouter(device)) entry.ip = device.ip;
+    entries.set(networkId, entry);
+  }
+  return [...entries.values()];
+};
+
+/** A router that brings a network along while ours is still to be created: the new devices could join that one. */
+export const canAdopt = ({ conflictList }: ConflictNetworkEntry): boolean =>
+  conflictList.some((device) => isRouter(device) && belongsToNone(device.toNetworkId));
+
+const LOGIN_FAILED = 1001;
+const WRONG_PASSWORD = 3;
+
+type RouterNetwork = { networkId: string; networkName: string };
+type Login = { code: number; msg: string; data?: RouterNetwork };
+
+const _loginKov = async (ip: string, password: string): Promise<Login> => {
+  const { code, msg, kestroSid } = await kovLogin(ip, password);
+  if (code !== 0 || !kestroSid) {
+    const text = code === WRONG_PASSWORD && msg ? msg : I18n.t('ConflictHandle.routerLoginFailed');
+    return { code: LOGIN_FAILED, msg: text };
+  }
+  const { data, ...reply } = await kovGetNetworkIdInfo(ip, kestroSid);
+  const network: RouterNetwork | undefined = typeof data === 'string' && data ? JSON.parse(data) : data || undefined;
+  return { code: reply.code, msg: reply.msg ?? '', data: network };
+};
+
+const loginOrReason = (ip: string, password: string) =>
+  _loginKov(ip, password).catch((error): Login => ({ code: LOGIN_FAILED, msg: messageOf(error) }));
+
+/** The devices to add, by the network that they belong to. `onAdopted` runs when a router's network was chosen. */
+export const useConflicts = (params: HandleParams, onAdopted: () => void) => {
+  const { network, conflictList = [], fromNimbo, isLoq, isPyk, kestroSid, mainDeviceUrl, refreshFunc } = params;
+  const [entries, setEntries] = useState(() => entriesOf(conflictList));
+  const [isAdopting, setAdopting] = useState(false);
+
+  const change = (networkId: string, fields: Partial<ConflictNetworkEntry>) =>
+    setEntries((now) => now.map((entry) => (entry.networkId === networkId ? { ...entry, ...fields } : entry)));
+
+  const addDeviceFromNimbo = async (entry: ConflictNetworkEntry): Promise<ResolveResult> => {
+    const [{ networkId = '', toNetworkId = '' } = {}] = entry.conflictList;
+    const resolve = () =>
+      isLoq && network
+        ? resolveLoqConflict(network, `${networkId}`, entry.onInput)
+        : resolveConflict(Number(toNetworkId), `${networkId}`, entry.onInput);
+    return network ? inTenantOf(network, resolve) : resolve();
+  };
+
+  const addHere = (entry: ConflictNetworkEntry) => {
+    const bridge = isPyk ? network?.deviceInfo : undefined;
+    return addOnSite(entry.conflictList, entry.onInput, {
+      host: bridge?.weburl ?? mainDeviceUrl ?? network?.mainDeviceUrl,
+      sid: bridge?.kestroSid ?? kestroSid,
+      networkName: network?.networkName,
+      password: network?.kestroPassword,
+    });
+  };
+
+  const adopt = async ({ ip = '', onInput }: ConflictNetworkEntry) => {
+    setAdopting(true);
+    await commonDelay(1000);
+    const { code, msg, data } = await loginOrReason(ip, onInput);
+    const { networkId = '', networkName = '' } = data ?? {};
+    collectPTechData({
+      uuid: getCreateNetUuid(),
+      eventName: 'CONFLICT_KOV_MERGE',
+      ...{ code, msg, type: 'NEW_TO_OLD', lnid: networkId, networkName },
+    });
+    setAdopting(false);
+    if (code !== 0 || !data) {
+      toast.show(msg || I18n.t('ConflictHandle.routerHasNoNetwork'), 3000);
+      return;
+    }
+    refreshFunc?.(networkId, networkName, onInput);
+    onAdopted();
+  };
+
+  const onAddDevice = async (entry: ConflictNetworkEntry) => {
+    if (canAdopt(entry) && entry.tabsIndex === KEEP) return adopt(entry);
+    const { networkId } = entry;
+    change(networkId, { state: 'loading' });
+    const add = fromNimbo ? addDeviceFromNimbo : addHere;
+    const { status, msg, wrongPassword } = await add(entry).catch(
+      (error): ResolveResult => ({ status: 'ERROR', msg: failed(error).msg }),
+    );
+    change(networkId, {
+      state: status === 'SUCCESS' ? 'success' : 'fail',
+      failString: readableReason(msg),
+      wrongPassword: !!wrongPassword,
+    });
+  };
+
+  return { entries, change, onAddDevice, isAdopting };
+};

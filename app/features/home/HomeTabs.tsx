@@ -1,0 +1,81 @@
+import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
+import { type ComponentType, lazy, Suspense } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useInsets } from '#/components/screen/useInsets';
+import { hairline, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { UserCenter } from '#/features/userCenter';
+import { HomePopUps } from './pages/popups/HomePopUps';
+import { projectTab } from './projectTab';
+import { TabOptions, tabScreen } from './TabOptions';
+
+// biome-ignore lint/suspicious/noExplicitAny: every tab has parameters of its own
+type Tab = { label: () => string; glyph: string; focused?: string; screen: ComponentType<any> };
+
+const cloudTabs = () => import('./pages/tabs/CloudTab');
+
+const contentLabel = () =>
+  I18n.t(store.getState().app.commonABTest?.tabBarLabel === 'A' ? 'home.content' : 'home.discovery');
+
+const tabs: Record<string, Tab> = {
+  Project: {
+    label: () => I18n.t('home.projects'),
+    glyph: 'wangluoxiangmu',
+    screen: projectTab,
+  },
+  Discovery: {
+    label: contentLabel,
+    glyph: 'neirong',
+    screen: lazy(async () => ({ default: (await cloudTabs()).DiscoveryTab })),
+  },
+  Create: {
+    label: () => I18n.t('home.products'),
+    glyph: 'cart',
+    screen: lazy(async () => ({ default: (await cloudTabs()).ProductTab })),
+  },
+  Scheme: {
+    label: () => I18n.t('home.quotes'),
+    glyph: 'file-document',
+    screen: lazy(async () => ({ default: (await cloudTabs()).SchemeTab })),
+  },
+  UserCenter: { label: () => I18n.t('home.me'), glyph: 'account-circle', screen: UserCenter },
+};
+
+const Tabs = createBottomTabNavigator();
+
+const asTab = ({ label, glyph, focused = glyph }: Tab) =>
+  tabScreen((tab) => TabOptions(label(), glyph, focused, Colors.text3, Colors.primary5, label(), tab));
+
+/** The installer's home. */
+export default function HomeTabs() {
+  const { bottom } = useInsets();
+  return (
+    <>
+      <Tabs.Navigator
+        screenLayout={({ children }) => <Suspense fallback={<View style={styles.page} />}>{children}</Suspense>}
+        screenOptions={{
+          headerShown: false,
+          tabBarActiveTintColor: Colors.primary5,
+          tabBarInactiveTintColor: Colors.text2,
+          tabBarIconStyle: styles.icon,
+          tabBarLabelStyle: styles.label,
+          tabBarStyle: [styles.bar, { height: 64 + bottom }],
+        }}
+      >
+        {Object.entries(tabs).map(([name, tab]) => (
+          <Tabs.Screen key={name} name={name} component={tab.screen} {...asTab(tab)} />
+        ))}
+      </Tabs.Navigator>
+      <HomePopUps />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: Colors.bg1 },
+  bar: { ...hairline, backgroundColor: Colors.bg3, elevation: 0 },
+  icon: { height: 34 },
+  label: { fontSize: type.note.fontSize, lineHeight: type.note.lineHeight },
+});

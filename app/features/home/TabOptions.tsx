@@ -1,0 +1,129 @@
+import type { BottomTabNavigationOptions } from '@react-navigation/bottom-tabs';
+import { type ColorValue, StatusBar, StyleSheet, Text, type TextStyle, View } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Colors } from '#/core/constants/Colors';
+import { Constant } from '#/core/constants/Constant';
+import { appUtil } from '#/core/helpers/appUtil';
+import { store } from '#/core/store/store';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { loginAuth } from '#/features/account';
+
+type Params = {
+  network?: { totalSwitch?: number; totalGateway?: number };
+  isHiddenBadge?: boolean;
+  isShowTabBar?: boolean;
+  showRedDot?: boolean;
+  refresh?: () => void;
+};
+
+/** What the navigator gives to the options of a tab. */
+export type TabProps = {
+  route: { key: string; name: string; params?: object };
+  navigation: { setParams: (params: object) => void };
+};
+
+type Tab = {
+  tabBarLabel: string;
+  tabBarIcon: (state: { focused: boolean; color?: ColorValue }) => React.ReactElement;
+  headerTitle: string;
+  headerTitleStyle: TextStyle;
+  tabBarVisible: boolean;
+  /** Runs beside the navigator's own change of tabs. */
+  tabBarOnPress: () => void;
+};
+
+const onPress = ({ route, navigation }: TabProps) => {
+  const { refresh } = (route.params ?? {}) as Params;
+  if (route.name === 'Create' && typeof refresh === 'function') refresh();
+  if (route.name === 'Discovery') navigation.setParams({ showRedDot: false });
+  if (!Constant.isHomeApp()) return;
+  if (route.name === 'Base' && !store.getState().app.nimboAuth) {
+    trackEvent(eventRecords.evClickLogin, { source: '上网页面' });
+    void loginAuth(navigation, 'HomeLogin', { isBase: true });
+  }
+  StatusBar.setBarStyle(route.name === 'Project' ? 'light-content' : 'dark-content', true);
+};
+
+/** Icon, mark, title and presses of one tab. */
+export const TabOptions = (
+  label: string,
+  glyph: string,
+  focusedGlyph: string,
+  color: string,
+  focusedColor: string,
+  headerTitle: string,
+  tab: TabProps,
+  badgeText = '',
+): Tab => {
+  const params = (tab.route.params ?? {}) as Params;
+  const { network, isHiddenBadge = false, isShowTabBar = false, showRedDot = true } = params;
+  const hasDevices = (network?.totalSwitch ?? 0) + (network?.totalGateway ?? 0) > 0;
+  const badge = badgeText !== '' && !isHiddenBadge;
+  const isDetail = tab.route.name === 'InternetTab' || tab.route.name === 'InternetTabLocal';
+  return {
+    tabBarLabel: label,
+    headerTitle,
+    headerTitleStyle: styles.title,
+    tabBarVisible: !isDetail || isShowTabBar,
+    tabBarIcon: ({ focused, color: tint }) => (
+      <View>
+        {focused ? (
+          <Iconfont name={focusedGlyph} size={Constant.isHomeApp() ? 28 : 34} color={focusedColor || tint} />
+        ) : (
+          <Iconfont name={glyph} size={28} color={color} />
+        )}
+        {badge && (focused || hasDevices) ? (
+          <View style={styles.badge}>
+            <Text style={styles.badgeText}>{badgeText}</Text>
+          </View>
+        ) : null}
+        {!focused && Constant.isVanloApp() && glyph.includes('neirong') && showRedDot ? (
+          <View style={styles.dot} />
+        ) : null}
+      </View>
+    ),
+    tabBarOnPress: () => {
+      try {
+        onPress(tab);
+      } catch (error) {
+        console.log('tab press failed', error);
+      }
+    },
+  };
+};
+
+/** The same in the navigator's own terms, for a tab's `options` and `listeners`. */
+export const tabScreen = (read: (tab: TabProps) => Tab) => ({
+  options: (props: TabProps): BottomTabNavigationOptions => {
+    const { tabBarVisible, tabBarOnPress: _, ...options } = read(props);
+    return { ...options, ...(tabBarVisible ? {} : { tabBarStyle: styles.hidden }) };
+  },
+  listeners: (props: TabProps) => ({ tabPress: () => read(props).tabBarOnPress() }),
+});
+
+const styles = StyleSheet.create({
+  title: { color: Colors.text3, textAlign: 'center', flex: 1, fontSize: appUtil.pxTodp(30), fontWeight: 'normal' },
+  badge: {
+    position: 'absolute',
+    top: 2,
+    right: 0,
+    width: 12,
+    height: 12,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 4,
+    backgroundColor: Colors.danger5,
+  },
+  badgeText: { fontSize: 8, lineHeight: 10, color: Colors.bg3 },
+  dot: {
+    position: 'absolute',
+    top: 0,
+    right: 0,
+    width: 10,
+    height: 10,
+    borderRadius: 5,
+    backgroundColor: Colors.danger5,
+  },
+  hidden: { display: 'none' },
+});

@@ -1,0 +1,4 @@
+import { lazyScreen } from './lazyScreen';
+
+export const homeTabs = lazyScreen(() => import('./HomeTabs'));
+export const introduction = lazyScreen(() => import('./pages/Introduction'));

@@ -1,0 +1,4 @@
+export { checkKorimoUpdate } from './pages/update/release';
+export { connectLegacyBridges } from './projects/legacyBridges';
+export { openProject } from './projects/openProject';
+export { TabOptions, tabScreen } from './TabOptions';

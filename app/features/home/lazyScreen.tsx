@@ -1,0 +1,27 @@
+import { type ComponentType, useEffect, useState } from 'react';
+
+type Source<P> = { Screen?: ComponentType<P>; preload: () => Promise<void> };
+
+function Late<P extends object>({ source, props }: { source: Source<P>; props: P }) {
+  const [failure, setFailure] = useState<unknown>();
+  const [, setLoaded] = useState(false);
+  useEffect(() => {
+    if (!source.Screen) source.preload().then(() => setLoaded(true), setFailure);
+  }, [source]);
+  if (failure) throw failure;
+  const { Screen } = source;
+  return Screen ? <Screen {...props} /> : null;
+}
+
+/**
+ * A screen whose code is fetched when it is first shown, or ahead of that with `preload`. Unlike React's own `lazy` it
+ * shows at once when it is here: React holds back whatever replaces a loading face for 300 milliseconds.
+ */
+export const lazyScreen = <P extends object>(load: () => Promise<{ default: ComponentType<P> }>) => {
+  const source: Source<P> = {
+    preload: async () => {
+      source.Screen ??= (await load()).default;
+    },
+  };
+  return Object.assign((props: P) => <Late source={source} props={props} />, { preload: source.preload });
+};

@@ -1,0 +1,116 @@
+import { useEffect, useRef, useState } from 'react';
+import { useSelector } from 'react-redux';
+import { useHeader } from '#/components/header/useHeader';
+import { ask } from '#/components/overlay/ask';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { toast } from '#/core/helpers/toast';
+import { navigate } from '#/core/navigation';
+import { kvStorage } from '#/core/storage/kvStorage';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import type { StoreState } from '#/core/store/types';
+import { setUserProfile } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { getAppVersion } from '#/platform/phone';
+import { Brand } from './Brand';
+import { offerReport } from './offerReport';
+
+const TAPS = 10;
+
+type Shake = { shakeEvent: boolean; shakeEventBtn: boolean };
+
+/** Whether shaking the phone opens the feedback, and whether the switch for it is shown at all. */
+const useShake = () => {
+  const [shake, setShake] = useState<Shake>({ shakeEvent: false, shakeEventBtn: false });
+  useEffect(() => {
+    void kvStorage.load<Shake>('shakeEvent', (status, stored) => {
+      if (status === 1 && stored) setShake(stored);
+    });
+  }, []);
+  const change = (next: Shake) => {
+    setShake(next);
+    void kvStorage.save('shakeEvent', next);
+  };
+  return [shake, change] as const;
+};
+
+const askWhetherStaff = (done: () => void) => {
+  const { nimboAuth } = store.getState().app;
+  const title = I18n.t('home.welcomeTip1');
+  if (!nimboAuth) {
+    ask({ title, message: I18n.t('home.welcomeTip2'), buttons: [{ text: I18n.t('common.gotit') }] });
+    return done();
+  }
+  const identify = () => {
+    setUserProfile(`${nimboAuth.userFlag}_${nimboAuth.account}_`, { tolvarUser: 'tolvar' });
+    done();
+  };
+  ask({
+    title,
+    message: I18n.t('home.isTolvar'),
+    cancelable: false,
+    buttons: [
+      { text: I18n.t('home.noTolvar'), onPress: done },
+      { text: I18n.t('home.amTolvar'), onPress: identify },
+    ],
+  });
+};
+
+/** Ten taps on the logo, the introduction or the version reveal what is not meant for everybody. */
+export default function About() {
+  useHeader({ title: I18n.t('home.aboutUs') });
+  const taps = useRef({ beta: 0, staff: 0, shake: 0 });
+  const showsBeta = useSelector(({ app }: StoreState) => !!app.displayBeta);
+  const [shake, setShake] = useShake();
+
+  const forget = () => Object.assign(taps.current, { beta: 0, staff: 0 });
+  const onLogo = () => {
+    taps.current.staff = 0;
+    if (++taps.current.beta < TAPS) return;
+    taps.current.beta = 0;
+    store.dispatch(appActions.setDisplayBeta(!showsBeta));
+  };
+  const onIntroduction = () => {
+    taps.current.beta = 0;
+    if (++taps.current.staff === TAPS) askWhetherStaff(forget);
+  };
+  const onVersion = () => {
+    if (++taps.current.shake < TAPS) return;
+    taps.current.shake = 0;
+    const on = !shake.shakeEventBtn;
+    toast.showCenterTips(I18n.t(on ? 'home.welcomeTip3' : 'home.welcomeTip4'));
+    setShake({ shakeEvent: on, shakeEventBtn: on });
+  };
+  const open = (name: string, params?: object) => () => {
+    forget();
+    navigate(name, params);
+  };
+
+  return (
+    <Screen>
+      <Brand onLogo={onLogo} onIntroduction={onIntroduction} />
+      <Rows>
+        {showsBeta ? <Row title={I18n.t('home.getExpVersion')} onPress={open('Update', { beta: true })} /> : null}
+        <Row title={I18n.t('privacy.title')} onPress={open('PrivacyStatement')} />
+        <Row title={I18n.t('disclaim.title')} onPress={open('RegisterXy', { setXyCheck: () => {} })} />
+        <Row title={I18n.t('home.versionIs', { appVersionEn: getAppVersion() })} arrow={false} onPress={onVersion} />
+        {shake.shakeEventBtn ? (
+          <Row
+            title={I18n.t('home.shakeTip')}
+            value={I18n.t(shake.shakeEvent ? 'common.yes' : 'common.no')}
+            onPress={() => setShake({ shakeEvent: !shake.shakeEvent, shakeEventBtn: true })}
+          />
+        ) : null}
+        <Row
+          title={I18n.t('home.systemLog')}
+          onPress={() => {
+            forget();
+            offerReport();
+          }}
+        />
+      </Rows>
+    </Screen>
+  );
+}

@@ -1,0 +1,39 @@
+import { StyleSheet, Text } from 'react-native';
+import { Card } from '#/components/screen/Card';
+import { Screen } from '#/components/screen/Screen';
+import { space, type } from '#/components/theme';
+
+type Props = {
+  head?: string;
+  texts: string[];
+  /** The texts begin with what they are about, and a colon. */
+  named?: boolean;
+};
+
+/** A page to be read from top to bottom. */
+export const Paragraphs = ({ head, texts, named }: Props) => (
+  <Screen>
+    <Card style={styles.card}>
+      {head ? (
+        <Text role="heading" style={type.header}>
+          {head}
+        </Text>
+      ) : null}
+      {texts.map((text) => {
+        const [, name = '', rest = text] = (named && /^([^:：.。]+[:：])(.+)$/.exec(text)) || [];
+        return (
+          <Text key={text} style={styles.text}>
+            {name ? <Text style={styles.name}>{name}</Text> : null}
+            {rest}
+          </Text>
+        );
+      })}
+    </Card>
+  </Screen>
+);
+
+const styles = StyleSheet.create({
+  card: { gap: space.l },
+  text: { ...type.text, lineHeight: 22 },
+  name: { fontWeight: '600' },
+});

@@ -1,0 +1,54 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { Screen } from '#/components/screen/Screen';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { Urls } from '#/core/constants/Urls';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+
+const STEPS = 4;
+
+/** Setting up the gateway on its own page, step by step. */
+export default function GatewayGuide() {
+  useHeader({ title: I18n.t('gatewayGuide.setUpTitle') });
+  const openPage = () =>
+    navigate('OvraViewCommon', { title: I18n.t('gatewayGuide.pageTitle'), key: 'gateway', url: Urls.kestro });
+  return (
+    <Screen
+      foot={
+        <Button type="primary" onPress={openPage}>
+          {I18n.t('gatewayGuide.openPage')}
+        </Button>
+      }
+    >
+      <Card>
+        {Array.from({ length: STEPS }, (_, at) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: the steps keep their order
+          <View key={at} style={styles.step}>
+            <View style={styles.number}>
+              <Text style={styles.digit}>{at + 1}</Text>
+            </View>
+            <Text style={styles.text}>{I18n.t(`gatewayGuide.step${at + 1}`)}</Text>
+          </View>
+        ))}
+      </Card>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  step: { flexDirection: 'row', gap: space.m },
+  number: {
+    width: 24,
+    height: 24,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 12,
+    backgroundColor: Colors.primary1,
+  },
+  digit: { ...type.label, color: Colors.primary5 },
+  text: { ...type.text, flex: 1, paddingTop: 2 },
+});

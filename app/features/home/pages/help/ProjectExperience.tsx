@@ -1,0 +1,48 @@
+import { useState } from 'react';
+import { StyleSheet, Text } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { getImage } from '#/components/picture/getImage';
+import { Picture } from '#/components/picture/Picture';
+import { Card } from '#/components/screen/Card';
+import { Screen } from '#/components/screen/Screen';
+import { StepHead } from '#/components/screen/StepHead';
+import { type } from '#/components/theme';
+import { back, navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+
+/** Each step of creating a project, with the picture that shows it. */
+const steps = [
+  ['cable', 'NetInfoDetail_FindCamera_tipImg1'],
+  ['join', 'CreatNet2_PrePareNetWiFi_tolvarXxxxx'],
+  ['find', 'NetInfoDetail_FindCamera_tipImg2'],
+  ['cloud', 'NetInfoDetail_OpenKestro_openKestroTip'],
+] as const;
+
+/** Walks through the creation of a project without any device. */
+export default function ProjectExperience() {
+  useHeader({ title: I18n.t('knowledge.createNetDemoTitle') });
+  const [step, setStep] = useState(0);
+  const [name, picture] = steps[step] ?? steps[0];
+  const isLast = step === steps.length - 1;
+  return (
+    <Screen
+      top={<StepHead steps={steps.map(([one]) => I18n.t(`knowledge.demo.${one}`))} step={step} />}
+      foot={[
+        <Button key="back" onPress={() => (step ? setStep(step - 1) : back())}>
+          {I18n.t('common.back')}
+        </Button>,
+        <Button key="next" type="primary" onPress={() => (isLast ? navigate('OvraDemo') : setStep(step + 1))}>
+          {I18n.t(isLast ? 'knowledge.demo.tryCloud' : 'knowledge.demo.next')}
+        </Button>,
+      ]}
+    >
+      <Card title={I18n.t(`knowledge.demo.${name}Title`)}>
+        <Picture source={getImage(I18n.t(`imgPath.${picture}`))} style={styles.picture} />
+        <Text style={type.text}>{I18n.t(`knowledge.demo.${name}Text`)}</Text>
+      </Card>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({ picture: { width: '100%', height: 180 } });

@@ -1,0 +1,26 @@
+/** What usually draws power from a switch, in watts at the switch's port. */
+export const consumers = { ap: 13, fastAp: 22, camera: 7, turningCamera: 25, phone: 5, bridge: 9 } as const;
+
+export type Consumer = keyof typeof consumers;
+export type Counts = Partial<Record<Consumer, number>>;
+
+/** Long cables lose power and devices start together, so a tenth is kept free. */
+const RESERVE = 1.1;
+
+/** What a port must be able to give: the power classes by their common names. */
+const standards: [most: number, name: string][] = [
+  [15.4, '802.3af'],
+  [30, '802.3at'],
+  [60, '802.3bt'],
+];
+
+export const poeBudget = (counts: Counts) => {
+  const used = (Object.keys(consumers) as Consumer[]).filter((name) => counts[name]);
+  const sum = used.reduce((watts, name) => watts + consumers[name] * (counts[name] ?? 0), 0);
+  const largest = Math.max(0, ...used.map((name) => consumers[name]));
+  return {
+    ports: used.reduce((all, name) => all + (counts[name] ?? 0), 0),
+    watts: Math.ceil(sum * RESERVE),
+    standard: (largest && standards.find(([most]) => largest <= most)?.[1]) || '',
+  };
+};

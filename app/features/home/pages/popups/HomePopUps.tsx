@@ -1,0 +1,83 @@
+import { useEffect, useState } from 'react';
+import { useSelector } from 'react-redux';
+import { Constant } from '#/core/constants/Constant';
+import { kvStorage } from '#/core/storage/kvStorage';
+import type { StoreState } from '#/core/store/types';
+import { getUserAgreementStatus } from '#/services/cloud/agreements';
+import { checkKorimoUpdate, type Update } from '../update/release';
+import { AddUserProfileModal } from './AddUserProfileModal';
+import { UpdateModal } from './UpdateModal';
+import { UserAgreementModal } from './UserAgreementModal';
+import { useTurn } from './useTurn';
+
+const accountOf = ({ app }: StoreState) => app.nimboAuth?.account;
+
+/** Whether the user still has to accept the latest agreement. Without an answer nobody is held up. */
+const useOpenAgreement = (account: string | undefined) => {
+  const [open, setOpen] = useState(false);
+  useEffect(() => {
+    let current = true;
+    setOpen(false);
+    if (!account) return;
+    void getUserAgreementStatus().then(({ success, data }) => {
+      if (current && success) setOpen(data?.agree === false);
+    });
+    return () => {
+      current = false;
+    };
+  }, [account]);
+  return [open, setOpen] as const;
+};
+
+let askedForUpdate = false;
+
+/** A newer version is offered once in a run. */
+const useOfferedUpdate = () => {
+  const [update, setUpdate] = useState<Update>();
+  useEffect(() => {
+    if (askedForUpdate) return;
+    askedForUpdate = true;
+    void checkKorimoUpdate().then((found) => found.hasNew && setUpdate(found));
+  }, []);
+  return [update, setUpdate] as const;
+};
+
+const ASKED = 'profileAsked';
+
+type Switch = { name?: string; value?: unknown };
+
+/** The cloud's editors decide when users are asked about themselves; each account is asked once. */
+const useProfileInvitation = (account: string | undefined) => {
+  const [invited, setInvited] = useState(false);
+  const wanted = useSelector(({ app }: StoreState) => {
+    const list: Switch[] = app.homeData?.userControl?.list ?? [];
+    return Constant.isIntlVersion() && list.some(({ name, value }) => name === 'userProfile' && !!value);
+  });
+  useEffect(() => {
+    if (!wanted || !account) return setInvited(false);
+    void kvStorage.load<string[]>(ASKED, (_, asked) => setInvited(!asked?.includes(account)));
+  }, [wanted, account]);
+  const close = () => {
+    setInvited(false);
+    void kvStorage.update<string[]>(ASKED, (asked) => [...(asked ?? []), account ?? '']);
+  };
+  return [invited, close] as const;
+};
+
+/** What comes up by itself over the home, one after the other. */
+export function HomePopUps() {
+  const account = useSelector(accountOf);
+  const [openAgreement, setOpenAgreement] = useOpenAgreement(account);
+  const [update, setUpdate] = useOfferedUpdate();
+  const [invited, closeInvitation] = useProfileInvitation(account);
+  const agreementTurn = useTurn(openAgreement);
+  const updateTurn = useTurn(!!update);
+  const profileTurn = useTurn(invited);
+  return (
+    <>
+      {openAgreement ? <UserAgreementModal visible={agreementTurn} onAgreed={() => setOpenAgreement(false)} /> : null}
+      <UpdateModal visible={updateTurn} release={update} onClose={() => setUpdate(undefined)} />
+      <AddUserProfileModal visible={profileTurn} onClose={closeInvitation} />
+    </>
+  );
+}

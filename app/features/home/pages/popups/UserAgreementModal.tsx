@@ -1,0 +1,62 @@
+import { useEffect, useState } from 'react';
+import { PublishModal } from '#/components/overlay/PublishModal';
+import { toast } from '#/core/helpers/toast';
+import { I18n } from '#/core/text/I18n';
+import { exitApp } from '#/platform/phone';
+import { assignUserAgreement, getUserAgreementContent } from '#/services/cloud/agreements';
+
+type Props = {
+  visible: boolean;
+  /** The user has agreed, and the cloud knows it. */
+  onAgreed?: () => void;
+  navigation?: unknown;
+};
+
+type Agreement = { content: string; version: string };
+
+/** The cloud's editors may write for the web. */
+const asText = (content: string) =>
+  content
+    .replace(/<(br|\/p|\/h\d|\/li|\/div)[^>]*>/gi, '\n')
+    .replace(/<[^>]+>/g, '')
+    .replace(/&nbsp;/g, ' ')
+    .replace(/&lt;/g, '<')
+    .replace(/&gt;/g, '>')
+    .replace(/&amp;/g, '&')
+    .trim();
+
+/** The user agreement in its latest version. Who refuses it leaves the application. */
+export function UserAgreementModal({ visible, onAgreed }: Props) {
+  const [agreement, setAgreement] = useState<Agreement>();
+  const load = async () => {
+    const { success, data } = await getUserAgreementContent();
+    if (!success || !data?.content || !data.version) return undefined;
+    setAgreement(data);
+    return data;
+  };
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each mounting
+  useEffect(() => void load(), []);
+
+  const agree = async () => {
+    // Nobody can agree to what he could not read: without the text this only tries to fetch it again.
+    if (!agreement) {
+      if (!(await load())) toast.showCenterTips(I18n.t('common.assignFail'));
+      return;
+    }
+    const { success } = await assignUserAgreement(true, agreement.version);
+    if (success) onAgreed?.();
+    else toast.showCenterTips(I18n.t('common.assignFail'));
+  };
+  return (
+    <PublishModal
+      visible={visible}
+      noticeType="system"
+      title={I18n.t('common.userAgreement')}
+      content={agreement ? [asText(agreement.content)] : []}
+      buttons={[
+        { text: I18n.t('common.disagree'), onPress: exitApp },
+        { text: I18n.t(agreement ? 'common.agree' : 'components.tryAgain'), onPress: () => void agree() },
+      ]}
+    />
+  );
+}

@@ -1,0 +1,30 @@
+import { pickPictures } from '#/components/media/pickPictures';
+import { toast } from '#/core/helpers/toast';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { readQrFromPicture } from '#/platform/camera';
+import { PICK_INVALID, type PickedImage } from '#/platform/imagePicker';
+import { requestPermission } from '#/platform/phone';
+
+const LARGEST = 1048576;
+const SHOWN = 3000;
+
+const choosePicture = async (): Promise<PickedImage | undefined> => {
+  try {
+    const words = { noPicture: I18n.t('scanQrCode.onlyPicture'), tooLarge: I18n.t('deliveryReport.notOutOf1Mb') };
+    return (await pickPictures({ sizeLimit: LARGEST, words }))[0];
+  } catch (error) {
+    const { message } = error as Error;
+    trackEvent(eventRecords.evUploadImageError, message);
+    toast.showCenterTips(message === PICK_INVALID ? I18n.t('deliveryReport.fileNotFound') : message, SHOWN);
+  }
+};
+
+/** The text of the code in a picture of the user's choice, null when it holds none, undefined when there is no picture. */
+export const codeFromPicture = async (): Promise<string | null | undefined> => {
+  const { success, msg } = await requestPermission({ type: 'pictures', tipTextPre: I18n.t('scanQrCode.title') });
+  if (!success) return void toast.showCenterTips(msg, SHOWN);
+  const picture = await choosePicture();
+  return picture && readQrFromPicture(picture.uri).catch(() => null);
+};

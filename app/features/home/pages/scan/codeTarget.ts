@@ -1,0 +1,38 @@
+import { isWebAddress } from '#/components/web/cloudAddress';
+import { LEGACY_BRIDGE_MODELS } from '#/model/catalog/models';
+import { checkDeviceQrCode } from '#/model/validators';
+import type { DeviceType } from '#/services/cloud/deviceTypes';
+
+type Device = { model: string; sn: string; mac: string };
+
+/** What a scanned code leads to. */
+export type CodeTarget =
+  | { kind: 'device'; device: Device; type: DeviceType }
+  | { kind: 'bridge'; device: Device }
+  | { kind: 'legacyBridge'; model: string }
+  | { kind: 'link'; url: string }
+  /** A device of ours, but of a model that the cloud does not know. */
+  | { kind: 'unknownDevice'; model: string }
+  | { kind: 'nothing' };
+
+const PREFIX = 'QK-';
+
+const withoutPrefix = (model: string) => (model.includes(PREFIX) ? (model.split(PREFIX)[1] ?? '') : model);
+
+/** Devices come first: some of their codes are links, too. `types` are the models that the cloud knows. */
+export const codeTarget = (scanned: string, types: Record<string, DeviceType>): CodeTarget => {
+  const text = scanned.replace(/\s/g, '');
+  const { errMsg, data } = checkDeviceQrCode(text);
+  const device = { model: data.model ?? '', sn: data.sn ?? '', mac: data.mac ?? '' };
+  const model = withoutPrefix(device.model);
+  const type = errMsg || !Object.hasOwn(types, model) ? undefined : types[model];
+  if (type?.deviceClass === 'PYK') {
+    const old = LEGACY_BRIDGE_MODELS.some((name) => model.toUpperCase().includes(name));
+    return old
+      ? { kind: 'legacyBridge', model: model.toUpperCase() }
+      : { kind: 'bridge', device: { ...device, model } };
+  }
+  if (type) return { kind: 'device', device, type };
+  if (isWebAddress(text)) return { kind: 'link', url: text };
+  return errMsg ? { kind: 'nothing' } : { kind: 'unknownDevice', model };
+};

@@ -1,0 +1,20 @@
+import { appUtil } from '#/core/helpers/appUtil';
+import { store } from '#/core/store/store';
+import { isCloudPage, withFields } from '#/features/search';
+import { getAppVersion } from '#/platform/phone';
+
+/** Tells a page of the cloud who scanned its code; every other page learns nothing. */
+export const withScanSession = (url: string): string => {
+  if (!isCloudPage(url)) return url;
+  const { staId, nimboAuth } = appUtil._getStaIdAndNimboAuth();
+  const { teamMembers } = store.getState().userCenter;
+  const { team } = (teamMembers ?? {}) as { team?: { companyCode?: string } };
+  return withFields(url, {
+    account: nimboAuth?.account,
+    userFlag: nimboAuth?.userFlag,
+    companyCode: team?.companyCode,
+    accessKey: nimboAuth?.key,
+    staId,
+    appVersion: getAppVersion(),
+  });
+};

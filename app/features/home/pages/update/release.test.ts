@@ -1,0 +1,34 @@
+import { createHash } from 'node:crypto';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { appInstaller } from '#/platform/appInstaller';
+import { files } from '#/platform/files';
+import { getAppVersion } from '#/platform/phone';
+import { useSimulator } from '#/testing/simulator';
+import { checkKorimoUpdate, installRelease } from './release';
+
+const sim = useSimulator();
+
+test('only the package that was announced is installed', async () => {
+  const install = jest.spyOn(appInstaller, 'install').mockResolvedValue();
+  const url = `${sim.url}/pages/files/app.apk`;
+  const sha256 = createHash('sha256').update('PK').digest('hex');
+  const attempts = [
+    { version: '2.0', url, sha256: sha256.replace(/^./, (digit) => (digit === '0' ? '1' : '0')) },
+    { version: '2.0', url },
+    { version: '2.0', url: 'http://example.com/app.apk', sha256 },
+    { version: '2.0', url: `${sim.url}/cloud4/nothing`, sha256 },
+  ];
+  for (const attempt of attempts) await expect(installRelease(attempt, () => {})).rejects.toThrow();
+  expect(install).not.toHaveBeenCalled();
+  expect(await files.exists(`${files.cacheFolder}update-2.0.apk`)).toBe(false);
+  await installRelease({ version: '2.0', url, sha256 }, () => {});
+  expect(install).toHaveBeenCalledWith(`${files.cacheFolder}update-2.0.apk`);
+});
+
+test('without an answer from the cloud nobody is told that he is up to date', async () => {
+  expect(await checkKorimoUpdate()).toEqual({ hasNew: false, success: true });
+  store.dispatch(appActions.setHomeData({ upgradeControl: { version: `${getAppVersion()}.1` } }));
+  await sim.close();
+  expect(await checkKorimoUpdate()).toMatchObject({ hasNew: false, success: false });
+});

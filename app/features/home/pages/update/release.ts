@@ -1,0 +1,95 @@
+import { sha256 } from '@noble/hashes/sha2.js';
+import { bytesToHex } from '@noble/hashes/utils.js';
+import { isCloudAddress } from '#/components/web/cloudAddress';
+import { fromBase64 } from '#/core/base64';
+import { compareVersion } from '#/core/helpers/data';
+import { commonDelay } from '#/core/helpers/time';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { appInstaller } from '#/platform/appInstaller';
+import { files } from '#/platform/files';
+import { openLink } from '#/platform/links';
+import { getAppVersion } from '#/platform/phone';
+import { gethomeData } from '#/services/cloud/homeContent';
+
+/** A version of the application, as the cloud's editors announce it. */
+export type Release = {
+  version?: string;
+  /** What is new, one line each. */
+  notes?: string[];
+  /** The package for phones that install it themselves, and its SHA-256 as hexadecimal digits. */
+  url?: string;
+  sha256?: string;
+  /** The application's page in the store. */
+  storeUrl?: string;
+  /** The version for those who test. */
+  beta?: Release;
+};
+
+/** `success` false: the cloud did not answer, so nobody knows. */
+export type Update = Release & { hasNew: boolean; success: boolean; msg?: string };
+
+/** Whether there is a newer version than the running one, and what is known of it. */
+export const checkKorimoUpdate = async ({ beta = false } = {}): Promise<Update> => {
+  try {
+    const before = store.getState().app.homeData;
+    await gethomeData();
+    const { homeData } = store.getState().app;
+    if (homeData === before) return { hasNew: false, success: false, msg: I18n.t('common.noAccess') };
+    const announced: Release = homeData?.upgradeControl ?? {};
+    const release = (beta ? announced.beta : announced) ?? {};
+    const hasNew = !!release.version && compareVersion(release.version, getAppVersion()) > 0;
+    return { ...release, hasNew, success: true };
+  } catch (error) {
+    return { hasNew: false, success: false, msg: (error as Error).message };
+  }
+};
+
+const PIECE = 1 << 20;
+
+/** The digest of a file, in pieces, so that the screen goes on moving. */
+const digestOf = async (path: string) => {
+  const bytes = fromBase64(await files.readBase64(path));
+  const digest = sha256.create();
+  for (let at = 0; at < bytes.length; at += PIECE) {
+    digest.update(bytes.subarray(at, at + PIECE));
+    await commonDelay(0);
+  }
+  return bytesToHex(digest.digest());
+};
+
+/** Only over HTTPS, or from the cloud that development uses. */
+const isTrusted = (url: string) => url.startsWith('https://') || isCloudAddress(url);
+
+export type Progress = (percent: number) => void;
+
+/**
+ * Fetches the package and hands it to the phone, which takes it only when it is signed like the running one. Where
+ * applications come from a store alone, this opens its page.
+ */
+export const installRelease = async (
+  { version = '', url = '', sha256: wanted = '', storeUrl }: Release,
+  onProgress: Progress,
+) => {
+  if (!appInstaller.canInstall) {
+    if (!storeUrl?.startsWith('https://')) throw new Error(I18n.t('update.noStore'));
+    return openLink(storeUrl);
+  }
+  if (!isTrusted(url) || !/^[0-9a-f]{64}$/i.test(wanted)) throw new Error(I18n.t('update.unsafe'));
+  const path = `${files.cacheFolder}update-${version.replace(/[^\w.]/g, '')}.apk`;
+  const { done } = files.download({
+    url,
+    path,
+    progressStep: 1,
+    onProgress: (received, total) => total && onProgress(Math.floor((received / total) * 100)),
+  });
+  try {
+    const { statusCode } = await done;
+    if (statusCode !== 200) throw new Error(I18n.t('update.notFetched'));
+    if ((await digestOf(path)) !== wanted.toLowerCase()) throw new Error(I18n.t('update.damaged'));
+  } catch (error) {
+    await files.remove(path).catch(() => {});
+    throw error;
+  }
+  await appInstaller.install(path);
+};

@@ -1,0 +1,59 @@
+import { useCallback, useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { fill } from '#/components/theme';
+import { isCloudAddress } from '#/components/web/cloudAddress';
+import { NoAccessView } from '#/components/web/NoAccessView';
+import { WebViewStorage } from '#/components/web/WebViewStorage';
+import { Constant } from '#/core/constants/Constant';
+import { I18n } from '#/core/text/I18n';
+import { getOutsidePages, getSession, withFields } from '#/features/search';
+import { WebView, type WebViewHandle } from '#/platform/webView';
+import { getS2b2cUrl } from '#/services/cloud/hosts';
+
+const player = (film: string, width: number, height: number) =>
+  `<meta name="viewport" content="width=device-width, initial-scale=1"><body style="margin:0;background:#000">
+<video src="${encodeURI(film)}" controls autoplay playsinline webkit-playsinline onerror="ReactNativeWebView.postMessage('failed')"
+ style="display:block;margin:auto;width:${width * 0.97}px;height:${height * 0.86}px"></video></body>`;
+
+/** The film about the application: a page of the cloud, or the film alone in the international edition. */
+export default function GuideVideo() {
+  useHeader({ title: I18n.t('knowledge.guideVideoTitle') });
+  const { width, height } = useWindowDimensions();
+  const [failed, setFailed] = useState(false);
+  const register = useCallback((webViewIns: WebViewHandle | null) => {
+    if (webViewIns) WebViewStorage.setWebViewStorage({ webViewIns });
+  }, []);
+  const { films } = getOutsidePages();
+  const page = withFields(`${getS2b2cUrl()}/#/casePush/videoCommonPlay`, {
+    accountId: getSession().account,
+    mId: 273013,
+    type: 'usehelp',
+    hideShareAndSwiper: true,
+  });
+  const refresh = () => {
+    setFailed(false);
+    WebViewStorage.getWebViewStorage().webViewIns?.reload();
+  };
+  return (
+    <View style={styles.page}>
+      <WebView
+        ref={register}
+        source={
+          Constant.isIntlVersion() ? { html: player(`${films}/appvideo/guidance.mp4`, width, height) } : { uri: page }
+        }
+        mediaPlaybackRequiresUserAction={false}
+        onShouldStartLoad={(url) => url.startsWith('about:') || url.startsWith(films) || isCloudAddress(url)}
+        onMessage={(text) => text === 'failed' && setFailed(true)}
+        onError={() => setFailed(true)}
+      />
+      {failed ? (
+        <View style={fill}>
+          <NoAccessView refresh={refresh} />
+        </View>
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ page: { flex: 1 } });

@@ -1,0 +1,18 @@
+import { useNavigation } from '@react-navigation/native';
+import { useHeader } from '#/components/header/useHeader';
+import { CommonWebView2 } from '#/components/web/CommonWebView2';
+import { I18n } from '#/core/text/I18n';
+import { getOutsidePages } from '#/features/search';
+
+export default function Knowledge() {
+  const title = I18n.t('knowledge.knowledgeBaseTitle');
+  useHeader({ title });
+  const navigation = useNavigation();
+  return (
+    <CommonWebView2
+      webUrl={getOutsidePages().knowledgeArticle}
+      navigation={{ setParams: (params) => navigation.setParams(params as never) }}
+      navStateTitle={title}
+    />
+  );
+}

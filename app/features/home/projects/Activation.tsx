@@ -1,0 +1,37 @@
+import { useIsFocused } from '@react-navigation/native';
+import { useState } from 'react';
+import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { useSelector } from 'react-redux';
+import { Notice } from '#/components/screen/Notice';
+import { Constant } from '#/core/constants/Constant';
+import type { StoreState } from '#/core/store/types';
+import { I18n } from '#/core/text/I18n';
+import { ActivateAccountModal } from '#/features/account';
+import { useTurn } from '../pages/popups/useTurn';
+
+/** Accounts whose user has been told in this run. */
+const told = new Set<string>();
+
+/** Says that the account works for some days only unless it is activated, and how that is done. */
+export function Activation({ style }: { style: StyleProp<ViewStyle> }) {
+  const { account = '', isActivate, remainDay = 0 } = useSelector(({ app }: StoreState) => app.nimboAuth) ?? {};
+  const isWaiting = Constant.isIntlVersion() && isActivate === false;
+  const [isClosed, setClosed] = useState(told.has(account));
+  const isFocused = useIsFocused();
+  const isMine = useTurn(isWaiting && !isClosed && isFocused);
+  if (!isWaiting) return null;
+  const close = () => {
+    told.add(account);
+    setClosed(true);
+  };
+  return (
+    <View style={style}>
+      <Notice
+        text={I18n.t('account.notActivateTip', { num: remainDay })}
+        action={I18n.t('account.activateNow')}
+        onAction={() => setClosed(false)}
+      />
+      <ActivateAccountModal visible={isMine} onClose={close} />
+    </View>
+  );
+}

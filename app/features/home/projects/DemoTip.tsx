@@ -1,0 +1,57 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Button } from '#/components/kit/Button';
+import { ModalSheet } from '#/components/overlay/ModalSheet';
+import { getImage } from '#/components/picture/getImage';
+import { Picture } from '#/components/picture/Picture';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { kvStorage } from '#/core/storage/kvStorage';
+import { I18n } from '#/core/text/I18n';
+import { useTurn } from '../pages/popups/useTurn';
+
+const SEEN = 'demoTipSeen';
+
+/** Tells somebody without projects, once, that there is one to look around in. */
+export function DemoTip({ isWanted }: { isWanted: boolean }) {
+  const [isSeen, setSeen] = useState(true);
+  useEffect(() => {
+    kvStorage.load<boolean>(SEEN, (_, seen = false) => setSeen(seen));
+  }, []);
+  const isMine = useTurn(isWanted && !isSeen);
+  const close = () => {
+    setSeen(true);
+    void kvStorage.save(SEEN, true);
+  };
+  return (
+    <ModalSheet
+      isOpen={isMine}
+      backdropOpacity={0.7}
+      backButtonClose={false}
+      onDismiss={close}
+      label={I18n.t('projectV2.demoTitle')}
+      style={styles.box}
+    >
+      <View style={styles.pictures}>
+        <Picture source={getImage(I18n.t('imgPath.Project5_Project_TryPro'))} style={styles.picture} />
+        <Picture source={getImage(I18n.t('imgPath.Project5_Project_TryShareDemo'))} style={styles.share} />
+      </View>
+      <Text role="heading" style={styles.title}>
+        {I18n.t('projectV2.demoTitle')}
+      </Text>
+      <Text style={styles.text}>{I18n.t('projectV2.demoText')}</Text>
+      <Button type="primary" onPress={close}>
+        {I18n.t('common.gotit')}
+      </Button>
+    </ModalSheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  box: { gap: space.m, padding: space.l },
+  pictures: { alignItems: 'center' },
+  picture: { width: 130 },
+  share: { width: 200 },
+  title: { ...type.title, textAlign: 'center' },
+  text: { ...type.text, color: Colors.text2, textAlign: 'center' },
+});

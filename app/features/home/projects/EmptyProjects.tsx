@@ -1,0 +1,175 @@
+import { useEffect, useState } from 'react';
+import { Image, StyleSheet, Text, View } from 'react-native';
+import { Press } from '#/components/kit/Press';
+import { getImage } from '#/components/picture/getImage';
+import { Picture } from '#/components/picture/Picture';
+import { Card } from '#/components/screen/Card';
+import { Empty } from '#/components/screen/Empty';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { radius, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { Constant } from '#/core/constants/Constant';
+import { navigate } from '#/core/navigation';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { gotoLogin } from '#/features/account';
+import { withFields } from '#/features/search';
+import { getAppVersion } from '#/platform/phone';
+import { getNimbo4Url, getS2b2cUrl } from '#/services/cloud/hosts';
+import { type DemoBanner, getValueImg } from '#/services/cloud/publishedContent';
+
+export const LoginOffer = () => (
+  <Empty
+    picture={<Picture source={getImage('applogo')} style={styles.picture} />}
+    title={I18n.t('home.projects')}
+    text={I18n.t('projectV2.feelBoktaService')}
+    action={I18n.t('projectV2.clickLogin')}
+    onAction={() => gotoLogin()}
+  />
+);
+
+/** The cloud's service that plans a project for the installer. */
+const openDoProject = () => {
+  const { account, userFlag, key } = store.getState().app.nimboAuth ?? {};
+  navigate('OvraViewCommon', {
+    title: '帮你做项目',
+    key: 'doProject',
+    url: withFields(`${getS2b2cUrl()}/#/bokta/overallValue`, {
+      account,
+      userFlag,
+      accessKey: key,
+      appVersion: getAppVersion(),
+      fromPage: 'project',
+    }),
+  });
+};
+
+const useDemoBanner = () => {
+  const [banner, setBanner] = useState<Partial<DemoBanner>>();
+  useEffect(() => {
+    if (!Constant.isIntlVersion()) return;
+    let isOpen = true;
+    void getValueImg().then(({ success, data }) => {
+      if (isOpen && success && data?.img) setBanner(data);
+    });
+    return () => {
+      isOpen = false;
+    };
+  }, []);
+  return banner;
+};
+
+/** Nothing is there yet: how it begins, and what can be looked at meanwhile. */
+export function FirstProject({ onCreate }: { onCreate: () => void }) {
+  const isIntl = Constant.isIntlVersion();
+  const banner = useDemoBanner();
+  return (
+    <>
+      <Empty
+        picture={<Picture source={getImage('initAd')} style={styles.picture} />}
+        title={I18n.t('projectV2.createFirstProj')}
+        text={I18n.t('projectV2.netAndBridgeConfDone')}
+        action={I18n.t('projectV2.createNewProject')}
+        onAction={onCreate}
+      />
+      {banner?.img ? (
+        <Press
+          aria-label={banner.title}
+          onPress={() => banner.url && navigate('OvraViewCommon', { title: banner.title, url: banner.url })}
+        >
+          <Image source={{ uri: getNimbo4Url() + banner.img }} style={styles.banner} />
+        </Press>
+      ) : null}
+      <Rows>
+        {isIntl ? (
+          <Row
+            icon="wangluoxiangmu"
+            iconColor={Colors.primary5}
+            title={I18n.t('createNet3.firtTime')}
+            note={I18n.t('createNet3.tryDemo')}
+            onPress={() => navigate('OvraDemo')}
+          />
+        ) : (
+          <>
+            <Row
+              icon="bofangsanjiao"
+              iconColor={Colors.primary5}
+              title={I18n.t('projectV2.quickStartGuide')}
+              note={I18n.t('projectV2.threeMinuteBokta')}
+              onPress={() => navigate('GuideVideo')}
+            />
+            <Row
+              icon="zuofangan"
+              iconColor={Colors.primary5}
+              title={I18n.t('projectV2.doProject')}
+              note={I18n.t('projectV2.doProjectText')}
+              onPress={openDoProject}
+            />
+          </>
+        )}
+      </Rows>
+    </>
+  );
+}
+
+const Answer = ({ title, text }: { title: string; text: string }) => (
+  <View style={styles.answer}>
+    <View style={styles.dot} />
+    <View style={styles.words}>
+      <Text style={type.label}>{I18n.t(title)}</Text>
+      <Text style={styles.text}>{I18n.t(text)}</Text>
+    </View>
+  </View>
+);
+
+export const NoShared = () => (
+  <>
+    <Empty icon="gongxiang_new" title={I18n.t('projectV2.sharedProjText')} />
+    <Card>
+      <Answer title="projectV2.howReceiveText" text="projectV2.copyOthersPassword" />
+      <View style={styles.dashes} />
+      <Answer title="projectV2.howShareText" text="projectV2.enterProjDetai" />
+    </Card>
+  </>
+);
+
+type NoMatchProps = { isSearch: boolean; onClear: () => void };
+
+export const NoMatch = ({ isSearch, onClear }: NoMatchProps) => (
+  <>
+    <Empty
+      icon="fangdajing"
+      title={I18n.t('projectV2.noMatch')}
+      text={I18n.t('projectV2.noMatchText')}
+      action={I18n.t('projectV2.clearFilters')}
+      onAction={onClear}
+    />
+    {isSearch ? (
+      <Rows>
+        <Row icon="fangdajing" title={I18n.t('projectV2.searchEverywhere')} onPress={() => navigate('Search')} />
+      </Rows>
+    ) : null}
+  </>
+);
+
+/** Stands under the last project. */
+export const Slogan = () => (
+  <View style={styles.slogan}>
+    <Picture source={getImage('applogo')} style={styles.logo} />
+    <Text style={styles.sloganText}>{`${I18n.t('projectV2.slogan1')}\n${I18n.t('projectV2.slogan2')}`}</Text>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  picture: { width: 120 },
+  banner: { width: '100%', aspectRatio: 2.5, borderRadius: radius.card },
+  answer: { flexDirection: 'row', gap: space.m },
+  dot: { width: 8, height: 8, marginTop: 6, borderRadius: 4, backgroundColor: Colors.primary5 },
+  words: { flex: 1, gap: 2 },
+  text: { ...type.text, color: Colors.text2 },
+  dashes: { borderTopWidth: 1, borderStyle: 'dashed', borderColor: Colors.line1 },
+  slogan: { alignItems: 'center', gap: space.s, paddingTop: space.s, paddingBottom: space.l, opacity: 0.7 },
+  logo: { width: 56 },
+  sloganText: { ...type.note, color: Colors.text3, textAlign: 'center' },
+});

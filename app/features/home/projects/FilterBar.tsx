@@ -1,0 +1,154 @@
+import { useState } from 'react';
+import { Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Button } from '#/components/kit/Button';
+import { Press } from '#/components/kit/Press';
+import { fill, hairline, radius, shadow, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import {
+  emptyFilter,
+  type FilterOption,
+  filterLabel,
+  optionText,
+  type ProjectFilter,
+  pressOption,
+  resetOptions,
+} from './projectFilter';
+
+/** The filters of one tab: what holds now, and what is being chosen in the open panel. */
+export const useProjectFilter = () => {
+  const [applied, setApplied] = useState(emptyFilter);
+  const [draft, setDraft] = useState<ProjectFilter>();
+  const [activeFilterTab, setActive] = useState(-1);
+
+  const close = (result: ProjectFilter) => {
+    setApplied(result);
+    setDraft(undefined);
+    if (!result[activeFilterTab]?.some(({ selected }) => selected)) setActive(-1);
+  };
+  return {
+    applied,
+    draft,
+    activeFilterTab,
+    onFilterTabPress: (index: number) => {
+      if (draft && index === activeFilterTab) return close(applied);
+      setActive(index);
+      setDraft(draft ?? applied);
+    },
+    onFilterItemPress: (option: FilterOption) => setDraft((now) => now && pressOption(now, activeFilterTab, option)),
+    onResetFilterPress: () => setDraft((now) => now && resetOptions(now, activeFilterTab)),
+    onConfirmFilterPress: () => draft && close(draft),
+    /** Closes the panel and leaves everything as it was. */
+    onHideFilterItemPress: () => close(applied),
+    clear: () => close(emptyFilter()),
+  };
+};
+
+type Filter = ReturnType<typeof useProjectFilter>;
+
+export const FilterBar = ({ filter }: { filter: Filter }) => (
+  <View style={styles.bar}>
+    {filter.applied.map((_, index) => {
+      const isOpen = !!filter.draft && filter.activeFilterTab === index;
+      const isChosen = isOpen || !!filter.applied[index]?.some(({ selected }) => selected);
+      const label = filterLabel(filter.applied, index);
+      return (
+        <Press
+          // biome-ignore lint/suspicious/noArrayIndexKey: the three filters keep their places
+          key={index}
+          aria-expanded={isOpen}
+          onPress={() => filter.onFilterTabPress(index)}
+          reach={6}
+          style={[styles.tab, isChosen && styles.chosen]}
+        >
+          <Text numberOfLines={1} style={[styles.label, isChosen && styles.chosenLabel]}>
+            {label}
+          </Text>
+          <Iconfont name={isOpen ? 'shangSj' : 'xiaSj'} size={18} color={isChosen ? Colors.primary5 : Colors.text3} />
+        </Press>
+      );
+    })}
+  </View>
+);
+
+/** The options of the pressed filter, over the list. */
+export function FilterPanel({ filter }: { filter: Filter }) {
+  const { draft, activeFilterTab } = filter;
+  const { width } = useWindowDimensions();
+  if (!draft) return null;
+  const isType = activeFilterTab === 0;
+  const third = { width: Math.floor((width - 2 * space.l - 2 * space.s) / 3) };
+  return (
+    <View style={fill}>
+      <Pressable style={fill} onPress={filter.onHideFilterItemPress} aria-label={I18n.t('components.close')} />
+      <View style={styles.panel}>
+        <ScrollView style={styles.scroll} contentContainerStyle={isType ? styles.options : styles.lines}>
+          {draft[activeFilterTab]?.map((option) => (
+            <Press
+              key={option.sceneType ?? option.text}
+              role={isType ? 'checkbox' : 'radio'}
+              aria-checked={option.selected}
+              onPress={() => filter.onFilterItemPress(option)}
+              style={[styles.option, isType && third, option.selected && styles.selected]}
+            >
+              <Text numberOfLines={1} style={[type.text, option.selected && styles.selectedText]}>
+                {optionText(option)}
+              </Text>
+            </Press>
+          ))}
+        </ScrollView>
+        <View style={styles.foot}>
+          <Button style={styles.button} onPress={filter.onResetFilterPress}>
+            {I18n.t('common.reset')}
+          </Button>
+          <Button type="primary" style={styles.button} onPress={filter.onConfirmFilterPress}>
+            {I18n.t('common.confirm')}
+          </Button>
+        </View>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: { flexDirection: 'row', gap: space.s, paddingVertical: 10 },
+  tab: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    flexShrink: 1,
+    height: 32,
+    paddingLeft: space.m,
+    paddingRight: 6,
+    borderRadius: radius.full,
+    backgroundColor: Colors.bg1,
+  },
+  chosen: { backgroundColor: Colors.primary1 },
+  label: { ...type.text, color: Colors.text2, flexShrink: 1 },
+  chosenLabel: { color: Colors.primary5, fontWeight: '600' },
+  panel: {
+    maxHeight: '90%',
+    borderBottomLeftRadius: radius.dialog,
+    borderBottomRightRadius: radius.dialog,
+    backgroundColor: Colors.bg3,
+    ...hairline,
+    ...shadow.raised,
+  },
+  scroll: { flexGrow: 0, flexShrink: 1 },
+  options: { flexDirection: 'row', flexWrap: 'wrap', gap: space.s, padding: space.l },
+  lines: { gap: space.s, padding: space.l },
+  option: {
+    height: 44,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: space.s,
+    borderWidth: 1,
+    borderColor: Colors.bg1,
+    borderRadius: radius.input,
+    backgroundColor: Colors.bg1,
+  },
+  selected: { borderColor: Colors.primary5, backgroundColor: Colors.primary1 },
+  selectedText: { color: Colors.primary5, fontWeight: '600' },
+  foot: { flexDirection: 'row', gap: space.m, padding: space.l, paddingTop: 0 },
+  button: { flex: 1 },
+});

@@ -1,0 +1,128 @@
+import { memo } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Press } from '#/components/kit/Press';
+import { IconTile } from '#/components/screen/IconTile';
+import { StatusBadge } from '#/components/screen/StatusBadge';
+import { radius, shadow, size, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { type BridgeProject, legacyBridges } from './legacyBridges';
+import { projectState, sceneIcon, type TypeCount, typeCounts } from './projectState';
+
+/** Online and all of one kind. Amber: some are missing; red: all are. */
+const Count = ({ icon, name, online, total }: TypeCount) => {
+  const missing = online < total;
+  const alarm = missing ? (online ? Colors.warning5 : Colors.danger5) : undefined;
+  return (
+    <View
+      accessible
+      role="img"
+      aria-label={`${name} ${I18n.t('components.onlineOf', { online, all: total })}`}
+      style={styles.count}
+    >
+      <Iconfont name={icon} size={18} color={alarm ?? (total ? Colors.primary5 : Colors.text3)} />
+      <Text style={type.note}>
+        <Text style={[styles.online, alarm && { color: alarm }]}>{online}</Text>/{total}
+      </Text>
+    </View>
+  );
+};
+
+const bridgeCounts = (project: NetworkRecord): TypeCount[] => {
+  const total = legacyBridges.countDevices(project as BridgeProject);
+  return [{ key: 'PYK', icon: 'bridgeNew', name: I18n.t('projectV2.bridges'), online: total, total }];
+};
+
+type Props = {
+  item: NetworkRecord;
+  /** Another number whenever the record, which changes in place, may have changed. */
+  version: number;
+  onItemPressed: (item: NetworkRecord) => void;
+  onMore: (item: NetworkRecord) => void;
+};
+
+/** The card of one project. */
+export const ProjectItem = memo(({ item, onItemPressed, onMore }: Props) => {
+  const { networkName = '' } = item;
+  const { tone, word, line } = projectState(item);
+  const counts = item.isBridgeProject && item.isOldVersion ? bridgeCounts(item) : typeCounts(item);
+  return (
+    <View style={styles.card}>
+      <Press
+        onPress={() => onItemPressed(item)}
+        onLongPress={() => onMore(item)}
+        aria-label={`${networkName}, ${word}, ${line}`}
+        style={styles.body}
+        pressedStyle={styles.pressed}
+      >
+        <View style={styles.head}>
+          <IconTile name={sceneIcon(item)} />
+          <View style={styles.words}>
+            <View style={styles.title}>
+              <Text numberOfLines={1} style={styles.name}>
+                {networkName}
+              </Text>
+              <StatusBadge text={word} tone={tone} />
+            </View>
+            <Text numberOfLines={1} style={type.note}>
+              {line}
+            </Text>
+          </View>
+        </View>
+        {counts.length ? (
+          <View style={styles.counts}>
+            {counts.map(({ key, ...count }) => (
+              <Count key={key} {...count} />
+            ))}
+          </View>
+        ) : null}
+      </Press>
+      <Press
+        aria-label={I18n.t('projectV2.moreOf', { name: networkName })}
+        onPress={() => onMore(item)}
+        style={styles.more}
+      >
+        <Iconfont name="hengdian" size={20} color={Colors.text2} />
+      </Press>
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  card: {
+    marginHorizontal: space.l,
+    marginBottom: space.m,
+    borderRadius: radius.card,
+    backgroundColor: Colors.bg3,
+    ...shadow.card,
+  },
+  body: { padding: 14, borderRadius: radius.card },
+  pressed: { backgroundColor: Colors.primary01 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: space.m, paddingRight: 36 },
+  words: { flex: 1, gap: 1 },
+  title: { flexDirection: 'row', alignItems: 'center', gap: space.s },
+  name: { ...type.name, flexShrink: 1 },
+  counts: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    columnGap: 18,
+    rowGap: space.s,
+    marginTop: space.m,
+    paddingTop: space.m,
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderColor: Colors.line2,
+  },
+  count: { flexDirection: 'row', alignItems: 'center', gap: 5 },
+  online: { color: Colors.text1, fontWeight: '700' },
+  more: {
+    position: 'absolute',
+    top: 14,
+    right: 4,
+    width: size.touch,
+    height: size.touch,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+});

@@ -1,0 +1,113 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { Button } from '#/components/kit/Button';
+import { NetworkItem } from '#/components/network/NetworkItem';
+import { ModalSheet } from '#/components/overlay/ModalSheet';
+import { SheetHead } from '#/components/overlay/SheetHead';
+import { radius, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { commonDelay } from '#/core/helpers/time';
+import { kvStorage } from '#/core/storage/kvStorage';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import type { StoreState } from '#/core/store/types';
+import { I18n } from '#/core/text/I18n';
+import { gotoLogin } from '#/features/account';
+import { importShareNet } from '#/model/share/importShareNet';
+import { clipboard } from '#/platform/clipboard';
+import { useTurn } from '../pages/popups/useTurn';
+import { inCloud } from './cloudWork';
+import { tell } from './mayUseWifi';
+
+const CLOSING = 500;
+/** The offers that the user has put away: their message may lie on the clipboard for long. */
+const DISMISSED = 'dismissedShares';
+const MOST_DISMISSED = 20;
+
+const forget = () => store.dispatch(appActions.setClipboard(''));
+
+const settle = async () => {
+  await clipboard.setString('').catch(() => {});
+  forget();
+};
+
+const failed = async (message: string) => {
+  await commonDelay(CLOSING);
+  tell(I18n.t('projectV2.receiveShareNetErr'), message);
+};
+
+/** Takes over the network of that code. True when it is the user's to manage now. */
+const accept = async (shareCode: string): Promise<boolean> => {
+  try {
+    const reply = await inCloud({}, () => importShareNet(shareCode));
+    if (!reply) return false;
+    await settle();
+    if (!reply.success) await failed(reply.msg ?? '');
+    return reply.success;
+  } catch (error) {
+    await failed((error as Error).message);
+    return false;
+  }
+};
+
+/** Offers the network that somebody shares by the message on the clipboard. */
+export function ShareReceipt({ onAccepted }: { onAccepted: () => void }) {
+  const offer = useSelector(({ app }: StoreState) => app.shareParse);
+  const isOffered = useSelector(({ app }: StoreState) => !!app.shareNet);
+  const [dismissed, setDismissed] = useState<string[]>();
+  const [isBusy, setBusy] = useState(false);
+  useEffect(() => {
+    kvStorage.load<string[]>(DISMISSED, (_, codes = []) => setDismissed(codes));
+  }, []);
+  const isMine = useTurn(isOffered && !!dismissed && !dismissed.includes(offer?.shareCode ?? ''));
+  if (!offer) return null;
+
+  const { shareCode, accountName } = offer;
+  const dismiss = () => {
+    const add = (codes: string[] = []) => [...new Set([shareCode, ...codes])].slice(0, MOST_DISMISSED);
+    setDismissed(add);
+    void kvStorage.update<string[]>(DISMISSED, add);
+    forget();
+  };
+  const take = async () => {
+    if (!store.getState().app.nimboAuth) {
+      forget();
+      return gotoLogin();
+    }
+    setBusy(true);
+    const isTaken = await accept(shareCode);
+    setBusy(false);
+    if (isTaken) onAccepted();
+  };
+  const title = `${accountName} ${I18n.t('home2.sharePro')}`;
+  return (
+    <ModalSheet
+      isOpen={isMine}
+      position="top"
+      backdropOpacity={0.3}
+      backdropPressToClose={!isBusy}
+      backButtonClose={!isBusy}
+      onDismiss={dismiss}
+      label={title}
+    >
+      <SheetHead title={title} onClose={isBusy ? undefined : dismiss} />
+      <View style={styles.body}>
+        <NetworkItem networkItem={offer} isImport style={styles.network} />
+        <View>
+          <Text style={styles.tip}>{I18n.t('home2.receiptTip1')}</Text>
+          <Text style={styles.tip}>{I18n.t('home2.receiptTip2')}</Text>
+        </View>
+        <Button type="primary" loading={isBusy} onPress={take}>
+          {I18n.t(isBusy ? 'home2.receipting' : 'home2.receiptPro')}
+        </Button>
+      </View>
+    </ModalSheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  body: { gap: space.l, paddingHorizontal: space.l, paddingBottom: space.xl },
+  network: { marginHorizontal: 0, marginBottom: 0, borderRadius: radius.card, backgroundColor: Colors.bg1 },
+  tip: { ...type.text, color: Colors.text2 },
+});

@@ -1,0 +1,99 @@
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Press } from '#/components/kit/Press';
+import { radius, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { Constant } from '#/core/constants/Constant';
+import { Provider, Sale } from '#/core/helpers/roles';
+import { navigate } from '#/core/navigation';
+import type { StoreState } from '#/core/store/types';
+import { I18n } from '#/core/text/I18n';
+import { getOutsidePages, getSession, withFields, withSession } from '#/features/search';
+import { getS2b2cUrl } from '#/services/cloud/hosts';
+
+type Banner = { appkey?: string; url?: string };
+type Key = 'speedtest' | 'customerService' | 'ovraProgramIntl' | 'ovraProgram' | 'boss';
+
+const openPage = (title: string, url: string) => navigate('OvraViewCommon', { title, url: withSession(url) });
+
+const onToolPress = (key: Key, title: string, banner?: Banner) => {
+  const { account } = getSession();
+  const { chat, chatAccount } = getOutsidePages();
+  const roads: Record<Key, () => void> = {
+    speedtest: () => navigate('SpeedTestIndex', {}),
+    customerService: () => {
+      const fields = { sysnum: chatAccount, channelid: 7, partnerid: account, tel: account };
+      openPage(title, withFields(`${chat}/chat/pc/v2/index.html`, fields));
+    },
+    ovraProgramIntl: () => openPage(title, `${getS2b2cUrl()}/#/partner/program`),
+    ovraProgram: () => openPage(title, `${getS2b2cUrl()}/#/partner/program`),
+    boss: () => openPage(title, banner?.url || `${getS2b2cUrl()}/#/boss`),
+  };
+  roads[key]();
+};
+
+/** By company role: those who serve or sell run their back office from here. */
+const useProgramme = (): { key: Key; label: string; icon: string; banner?: Banner } => {
+  const type = useSelector(
+    ({ userCenter }: StoreState) => (userCenter.teamMembers as { team?: { teamType?: string } } | null)?.team?.teamType,
+  );
+  const banners = useSelector(({ userCenter }: StoreState) => userCenter.userCenterBannerList) as {
+    list?: Banner[];
+  } | null;
+  if (Constant.isIntlVersion()) return { key: 'ovraProgramIntl', label: 'home.ovraProgram', icon: 'yizhichi' };
+  const banner = Array.isArray(banners?.list) ? banners.list.find(({ appkey }) => appkey === 'boss') : undefined;
+  return banner || type === Provider || type === Sale
+    ? { key: 'boss', label: 'projectV2.bossSystem', icon: 'view-dashboard', banner }
+    : { key: 'ovraProgram', label: 'home.ovraProgram', icon: 'yizhichi' };
+};
+
+/** What an installer needs beside the projects. */
+export function ToolBar() {
+  const { width } = useWindowDimensions();
+  const programme = useProgramme();
+  const tools = [
+    { key: 'speedtest', label: 'projectV2.speedTest', icon: 'cesu_new' },
+    { key: 'customerService', label: 'home.customerService', icon: 'headset' },
+    programme,
+  ] as const;
+  const tile = (width - 48) / 3;
+  return (
+    <View style={styles.bar}>
+      {tools.map(({ key, label, icon, ...more }) => {
+        const title = I18n.t(label);
+        return (
+          <Press
+            key={key}
+            onPress={() => onToolPress(key, title, 'banner' in more ? more.banner : undefined)}
+            style={[styles.tile, { width: tile, height: (tile * 60) / 104 }]}
+          >
+            <Iconfont name={icon} size={32} color={`${Colors.primary5}66`} style={styles.picture} />
+            <Text numberOfLines={2} style={styles.label}>
+              {title}
+            </Text>
+          </Press>
+        );
+      })}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: 'row',
+    justifyContent: 'space-between',
+    marginHorizontal: 4,
+    paddingVertical: 8,
+    paddingHorizontal: 12,
+  },
+  tile: {
+    padding: 12,
+    paddingRight: 6,
+    borderRadius: radius.tile,
+    overflow: 'hidden',
+    backgroundColor: Colors.primary1,
+  },
+  picture: { position: 'absolute', right: 8, bottom: 6 },
+  label: { ...type.text, fontWeight: '600', lineHeight: 18 },
+});

@@ -1,0 +1,76 @@
+import { ask } from '#/components/overlay/ask';
+import { Constant } from '#/core/constants/Constant';
+import { commonDelay } from '#/core/helpers/time';
+import { navigate } from '#/core/navigation';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { setCreateNetUuid } from '#/core/telemetry/creationRun';
+import { I18n } from '#/core/text/I18n';
+import { getUserActivateState } from '#/features/account';
+import { requestPermission } from '#/platform/phone';
+import { pingTestByIp } from '#/services/device/measurement';
+import { readCurrentSsid } from '#/services/device/phoneWifi';
+import { mayUseWifi, tell, tellAfterSheet } from './mayUseWifi';
+
+const CLOSING = 500;
+/** Where a device that was just unpacked answers. */
+const DEFAULT_ADDRESS = '10.44.77.254';
+
+const login = () => store.getState().app.nimboAuth;
+
+const offerLogin = (message: string) =>
+  ask({
+    title: I18n.t('common.notice'),
+    message: I18n.t(message),
+    buttons: [
+      { text: I18n.t('common.cancel'), style: 'cancel' },
+      { text: I18n.t('projectV2.goLogin'), onPress: () => navigate('Login') },
+    ],
+  });
+
+/** Whether the user may begin a project now; says itself why not. */
+export const mayAddProject = (): boolean => {
+  const account = login();
+  if (!account) {
+    offerLogin('projectV2.addProjectNeedLogin');
+    return false;
+  }
+  if (Constant.isIntlVersion()) {
+    if (!account.isActivate) void getUserActivateState();
+    // Not known yet, right after signing in or without a connection, is no refusal.
+    if (account.permitCreateGroup === false) {
+      return tell(I18n.t('common.notice'), I18n.t('projectV2.noPermissionToCreate'));
+    }
+  }
+  store.dispatch(appActions.isSelFilter(false));
+  return true;
+};
+
+/** Whether the phone is on a Wi-Fi, and then a ping to the device that may be behind it. */
+const lookForDevice = async () => {
+  const ssidName = await readCurrentSsid().catch(() => '');
+  if (!ssidName) return { isNeedListenPing: false };
+  try {
+    pingTestByIp(DEFAULT_ADDRESS, 6, 64, 1);
+    return { isNeedListenPing: true, ssidName };
+  } catch (error) {
+    console.log('ping not started', error);
+    return { isNeedListenPing: false };
+  }
+};
+
+/** Begins a network by joining the Wi-Fi of its device. */
+export const createByWifi = async () => {
+  await commonDelay(CLOSING);
+  if (!(await mayUseWifi())) return;
+  setCreateNetUuid(Date.now());
+  navigate(Constant.isIntlVersion() ? 'PrePareNet3' : 'PrePareNet', await lookForDevice());
+};
+
+/** Adds a device by its code. */
+export const addByCode = async (activeTab: number) => {
+  if (!login()) return offerLogin('projectV2.sweepCodeAddDevTip');
+  const { success, msg } = await requestPermission({ type: 'camera', tipTextPre: I18n.t('common.scanQrCode') });
+  if (!success) return tellAfterSheet(msg);
+  navigate('ScanDeviceQrCode', { activeTab });
+};

@@ -1,0 +1,68 @@
+import { useIsFocused } from '@react-navigation/native';
+import { useEffect, useState } from 'react';
+import { Constant } from '#/core/constants/Constant';
+import { settings } from '#/core/settings';
+import type { PingResult } from '#/platform/measurement';
+import { addConnectionListener } from '#/platform/reachability';
+import { pingTestByIp, speedTestAddListener } from '#/services/device/measurement';
+
+const SILENT = 3;
+const ANSWERING = 2;
+const AGAIN = 20000;
+
+/**
+ * Judges from the results of pings whether there is Internet: three addresses that never answered say no, two that did
+ * say yes. Nothing until then.
+ */
+export const createInternetJudge = () => {
+  const silent = new Set<string>();
+  const answering = new Set<string>();
+  return ({ address, lossRate, pingOk }: Pick<PingResult, 'address' | 'lossRate' | 'pingOk'>): boolean | undefined => {
+    // Some phones count a ping that got no answer as failed.
+    if (!pingOk && lossRate !== 100) return undefined;
+    (lossRate === 100 ? silent : answering).add(address);
+    const verdict = silent.size >= SILENT ? false : answering.size >= ANSWERING ? true : undefined;
+    if (verdict !== undefined) {
+      silent.clear();
+      answering.clear();
+    }
+    return verdict;
+  };
+};
+
+/** The cloud's own address, and public name servers that answer wherever there is Internet. */
+const addresses = () => [
+  settings.endpoints.nimboPingBridge,
+  ...(Constant.isIntlVersion() ? ['1.1.1.1', '8.8.8.8'] : ['223.5.5.5', '119.29.29.29']),
+];
+
+/** Whether the phone has no working Internet, looked at anew while the screen is in front. */
+export const useNoInternet = (): boolean => {
+  const isFocused = useIsFocused();
+  const [isNoNet, setNoNet] = useState(false);
+  useEffect(() => {
+    if (!isFocused) return;
+    const judge = createInternetJudge();
+    const results = speedTestAddListener('pingTestCallback', 'pingtest', (result) => {
+      const hasNet = judge(result);
+      if (hasNet !== undefined) setNoNet(!hasNet);
+    });
+    const look = () => {
+      try {
+        for (const address of addresses()) pingTestByIp(address, 2, 64, 1);
+      } catch (error) {
+        console.log('ping not started', error);
+        clearInterval(timer);
+      }
+    };
+    const timer = setInterval(look, AGAIN);
+    const connection = addConnectionListener(look);
+    look();
+    return () => {
+      results.remove();
+      connection.remove();
+      clearInterval(timer);
+    };
+  }, [isFocused]);
+  return isNoNet;
+};

@@ -1,0 +1,24 @@
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+
+/** A project of the earlier wireless bridges. It is on this phone only; the list treats it like a network. */
+export type BridgeProject = Pick<NetworkRecord, 'lnid' | 'networkName' | 'createTime'> & {
+  isBridgeProject: true;
+  isOldVersion: true;
+};
+
+type LegacyBridges = {
+  list: () => BridgeProject[];
+  addListener: (event: 'change', listener: () => void) => { remove: () => void };
+  remove: (lnid: string) => unknown;
+  countDevices: (project: BridgeProject) => number;
+};
+
+/** Where these projects are kept; empty until that area is connected. */
+export const legacyBridges: LegacyBridges = {
+  list: () => [],
+  addListener: () => ({ remove: () => {} }),
+  remove: () => {},
+  countDevices: () => 0,
+};
+
+export const connectLegacyBridges = (source: LegacyBridges) => Object.assign(legacyBridges, source);

@@ -1,0 +1,140 @@
+import { ask } from '#/components/overlay/ask';
+import { Constant } from '#/core/constants/Constant';
+import { commonDelay } from '#/core/helpers/time';
+import { toast } from '#/core/helpers/toast';
+import { navigate } from '#/core/navigation';
+import { settings } from '#/core/settings';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { userLogConfig } from '#/core/telemetry/userLog';
+import { userLogData } from '#/core/telemetry/userLogData';
+import { I18n } from '#/core/text/I18n';
+import { gotoLogin, needGoToLogin } from '#/features/account';
+import { isKumaApOnline, isMixAP, isMixWIMKumaAPLayer } from '#/model/catalog/deviceKinds';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkStore } from '#/model/store/networkStore';
+import { getPrivilegeMode } from '#/services/cloud/networkSharing';
+import { inCloud } from './cloudWork';
+import { ManagementChoice } from './ManagementChoice';
+import { mayUseWifi } from './mayUseWifi';
+import { ping } from './ping';
+import { isShared } from './projectLists';
+import { showSheet } from './showSheet';
+import { waitFor } from './waitFor';
+
+const CLOSING = 500;
+
+type Opening = 'legacyBridge' | 'bridge' | 'local' | 'cloud' | 'choose';
+
+/** How a project is opened: bridges apart, on site what the cloud does not know, and by choice what both can reach. */
+export const openingOf = (network: NetworkRecord): Opening => {
+  const { isBridgeProject, isOldVersion, syncNimboStatus, productTypeCountList, lnid } = network;
+  if (isBridgeProject) return isOldVersion ? 'legacyBridge' : 'bridge';
+  if (syncNimboStatus !== 'SYNCOK') return 'local';
+  return productTypeCountList?.length && !lnid.includes('old_') ? 'choose' : 'cloud';
+};
+
+const track = (mode: string, network: NetworkRecord, fromNimbo: boolean) =>
+  trackEvent(eventRecords.Linkmode, I18n.t(`projectV2.${mode}`), { network, fromNimbo });
+
+const isMixed = (network: NetworkRecord) => isMixAP(network) || isMixWIMKumaAPLayer(network) || isKumaApOnline(network);
+
+/** On site some devices of a mixed network are out of reach. */
+const warnOfMix = async (network: NetworkRecord) => {
+  await commonDelay(CLOSING);
+  ask({
+    title: I18n.t('mixScene.onsiteTitle'),
+    message: I18n.t('mixScene.onsiteTip'),
+    buttons: [
+      { text: I18n.t('common.cancel'), style: 'cancel' },
+      { text: I18n.t('mixScene.cloudBtn'), onPress: () => void openThroughCloud(network) },
+    ],
+  });
+};
+
+/** Opens a network over its own Wi-Fi. Its page checks that the phone is on it. */
+const openOnSite = async (network: NetworkRecord) => {
+  if (Constant.isIntlVersion() && isMixed(network)) return warnOfMix(network);
+  await commonDelay(CLOSING);
+  if (!(await mayUseWifi())) return;
+  navigate('NetInfoDetailTabsLocal', { network, localOnly: true, fromNimbo: false });
+  track('sceneMode', network, false);
+  userLogConfig(userLogData.project, userLogData.project.vanloProjectLocal, network.nimboGroupId, network.lnid);
+};
+
+const isReadOnly = async ({ nimboGroupId }: NetworkRecord) => {
+  if (nimboGroupId === undefined) return false;
+  const { success, privilege } = await getPrivilegeMode(nimboGroupId);
+  return success && privilege === 'READ';
+};
+
+const openThroughCloud = async (network: NetworkRecord) => {
+  track('remoteMode', network, true);
+  userLogConfig(userLogData.project, userLogData.project.myProject, network.nimboGroupId, network.lnid);
+  if (needGoToLogin(network)) return gotoLogin();
+  const open = () => navigate('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true });
+  await waitFor(async (flag) => {
+    try {
+      const may = await inCloud(network, async () =>
+        isShared(network) && (await isReadOnly(network)) ? 'read' : 'write',
+      );
+      if (flag.stop || !may) return;
+      if (may === 'write') return open();
+      ask({
+        title: I18n.t('projectV2.reminder'),
+        message: I18n.t('projectV2.onlyReadSharedProject'),
+        buttons: [{ text: I18n.t('common.gotit'), onPress: open }],
+      });
+    } catch (error) {
+      if (!flag.stop) toast.show((error as Error).message);
+    }
+  });
+};
+
+const openBridge = async (network: NetworkRecord & { onlineBridge?: number }) => {
+  const open = (fromNimbo: boolean) => {
+    track(fromNimbo ? 'netbridgeRemote' : 'netbridgeLocal', network, fromNimbo);
+    navigate('BridgeNetworkDetail', { network, fromNimbo });
+  };
+  if (network.syncNimboStatus !== 'SYNCOK') return open(false);
+  await waitFor(async (flag) => {
+    const answer = await ping(settings.endpoints.nimboPingBridge, 3);
+    let remote = !!answer && answer.lossRate < 100 && !!network.onlineBridge;
+    if (remote && !flag.stop) {
+      const reached = await inCloud(network, async () => true).catch(() => false);
+      if (reached === undefined) return;
+      remote = reached;
+    }
+    if (!flag.stop) open(remote);
+  });
+};
+
+const choose = (network: NetworkRecord) => {
+  network.isStrengthenNimbo = true;
+  void networkStore.updateNetwork(network);
+  showSheet(network.networkName ?? '', (close) => {
+    const go = (open: typeof openOnSite) => () => {
+      close();
+      void open(network);
+    };
+    return <ManagementChoice onCloud={go(openThroughCloud)} onSite={go(openOnSite)} />;
+  });
+};
+
+/** Opens a project where it belongs. */
+export const openProject = (network: NetworkRecord): void => {
+  const roads: Record<Opening, () => unknown> = {
+    legacyBridge: () => {
+      store.dispatch(appActions.setProjectName(network.networkName));
+      store.dispatch(appActions.setProjectId(network.lnid));
+      navigate('NetBrideProjectDetail');
+    },
+    bridge: () => openBridge(network),
+    local: () => openOnSite(network),
+    cloud: () => openThroughCloud(network),
+    choose: () => choose(network),
+  };
+  void roads[openingOf(network)]();
+};

@@ -1,0 +1,125 @@
+import { ask } from '#/components/overlay/ask';
+import { Constant } from '#/core/constants/Constant';
+import { toast } from '#/core/helpers/toast';
+import { navigate } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { userLogShare } from '#/core/telemetry/userLog';
+import { userLogData } from '#/core/telemetry/userLogData';
+import { I18n } from '#/core/text/I18n';
+import { gotoLogin, needGoToLogin } from '#/features/account';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkStore } from '#/model/store/networkStore';
+import { cloudCall, route } from '#/services/cloud/cloudCall';
+import { cancelShareNet } from '#/services/cloud/networkSharing';
+import { deleteNetCheckReport } from './checkReport';
+import { inCloud } from './cloudWork';
+import { legacyBridges } from './legacyBridges';
+import { tell } from './mayUseWifi';
+import { isShared } from './projectLists';
+import { waitFor } from './waitFor';
+
+const deleteGroup = cloudCall((groupId: number) => ({
+  method: 'DELETE',
+  route: route`/service/api/group/${groupId}?access_token=`,
+  timeout: 8000,
+}));
+
+type Question = { title: string; message: string; act: string; event: typeof eventRecords.evUnControlNetwork };
+
+/** Asks whether the user is sure. What was chosen goes into the statistics. */
+const confirm = ({ title, message, act, event }: Question, work: () => Promise<unknown>) =>
+  ask({
+    title: I18n.t(title),
+    message,
+    buttons: [
+      { text: I18n.t('projectV2.letMeThink'), style: 'cancel', onPress: () => trackEvent(event, 'CANCEL') },
+      {
+        text: I18n.t(act),
+        style: 'danger',
+        onPress: async () => {
+          await work();
+          trackEvent(event, 'DONE');
+        },
+      },
+    ],
+  });
+
+const isPushed = ({ syncNimboStatus, nimboGroupId }: NetworkRecord) => syncNimboStatus !== 'NOSYNC' || !!nimboGroupId;
+
+/** Takes the project out of the list at once; the next synchronisation takes it out of the cloud. */
+const dropOwn = async (network: NetworkRecord) => {
+  const { lnid, isBridgeProject } = network;
+  if (isPushed(network)) await networkStore.upsertNetwork({ ...network, syncNimboStatus: 'DELETE' });
+  else await networkStore.deleteNetwork(lnid);
+  if (!isBridgeProject) await deleteNetCheckReport(network);
+};
+
+const dropInCloud = async (network: NetworkRecord & { nimboGroupId: number }) => {
+  const failed = (msg = '') => tell(I18n.t('common.notice'), I18n.t('projectV2.deleteFailReason', { msgEn: msg }));
+  try {
+    const reply = await waitFor(() => inCloud(network, () => deleteGroup(network.nimboGroupId)));
+    if (!reply) return;
+    if (!reply.success) return void failed(reply.msg);
+    await networkStore.deleteNetwork(network.lnid);
+    if (!network.isBridgeProject) await deleteNetCheckReport(network);
+    toast.show(I18n.t('Common.deleteSucceeded'));
+  } catch (error) {
+    failed((error as Error).message);
+  }
+};
+
+const dropShared = async (network: NetworkRecord) => {
+  const { nimboGroupId = 0, lnid } = network;
+  try {
+    const reply = await waitFor(() => inCloud(network, () => cancelShareNet(nimboGroupId)));
+    if (!reply) return;
+    if (reply.success) await networkStore.deleteNetwork(lnid);
+    else toast.show(I18n.t('projectV2.deleteFailReason', { msgEn: reply.msg ?? '' }));
+  } catch (error) {
+    console.log('shared network not dropped', error);
+    toast.show(I18n.t('projectV2.deleteFailTryLater'));
+  }
+};
+
+/** Asks, and then takes the project out of the user's hands. */
+export const removeProject = (network: NetworkRecord) => {
+  const { isOldVersion, isBridgeProject, lnid, networkName, nimboGroupId } = network;
+  const own = { title: 'projectV2.notWantManagerNet', event: eventRecords.evUnControlNetwork };
+  const act = 'projectV2.resoluteNot';
+  if (isBridgeProject && isOldVersion) {
+    const message = I18n.t('projectV2.reserveConfTip1');
+    return confirm({ ...own, act, message }, async () => legacyBridges.remove(lnid));
+  }
+  if (isShared(network)) {
+    const message = I18n.t('projectV2.sureNotShareFromOthers');
+    const event = eventRecords.evUnControlSharedNetwork;
+    return confirm({ title: 'projectV2.notWantManagerShared', act, message, event }, () => dropShared(network));
+  }
+  if (Constant.isIntlVersion() && nimboGroupId) {
+    const message = I18n.t('projectV2.deleteRemoteHint', { netName: networkName });
+    return confirm({ ...own, title: 'projectV2.deleteProject', act: 'projectV2.delete', message }, () =>
+      dropInCloud({ ...network, nimboGroupId }),
+    );
+  }
+  const tip = !isPushed(network) ? 'reserveConfTip1' : isBridgeProject ? 'reserveConfTip2' : 'reserveConfTip3';
+  return confirm({ ...own, act, message: I18n.t(`projectV2.${tip}`) }, () => dropOwn(network));
+};
+
+/** Leads to the sharing of one's own project. */
+export const shareProject = async (network: NetworkRecord) => {
+  if (needGoToLogin(network)) return gotoLogin();
+  const { nimboGroupId, lnid } = network;
+  userLogShare(userLogData.networkShare, userLogData.networkShare.networkSharinglist, nimboGroupId, lnid);
+  if (isShared(network)) return tell(I18n.t('common.notice'), I18n.t('projectV2.onlyShareSelfNet'));
+  const title = I18n.t('projectV2.shareNetErr');
+  if (!nimboGroupId) return tell(title, I18n.t('projectV2.shareNetErrText'));
+  await waitFor(async (flag) => {
+    try {
+      const reached = await inCloud(network, async () => true);
+      if (reached && !flag.stop) navigate('NetShareIndex', { network, fromNimbo: true });
+    } catch (error) {
+      if (!flag.stop) tell(title, (error as Error).message);
+    }
+  });
+};

@@ -1,0 +1,97 @@
+import { Constant } from '#/core/constants/Constant';
+import { nimboKeyMapSceneTypeName } from '#/core/helpers/sceneType';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+
+const YEAR = 365 * 24 * 3600000;
+
+/** These are no scenes of networks but rules of their own. */
+const RULES = ['BRIDGE', 'ONLINE', 'OTHER'];
+
+const scenes = {
+  intl: ['HOTEL', 'SMB', 'VILLA', 'APARTMENT', 'STORE', 'SUPERMARKET', 'CHAIN', 'EDU', 'MONITOR', 'COMMON'],
+  default: ['HOTEL', 'SMB', 'VILLA', 'DEWELLING', 'STORE', 'EDU', 'MONITOR', 'COMMON'],
+};
+
+const knownScenes = () => (Constant.isIntlVersion() ? scenes.intl : scenes.default);
+
+/** `text` is a key of the catalogue; a project type is named by its scene. */
+export type FilterOption = { text: string; selected: boolean; sceneType?: string };
+
+/** Project types, of which several may be chosen; warnings and creation time, with at most one choice each. */
+export type ProjectFilter = [types: FilterOption[], issues: FilterOption[], times: FilterOption[]];
+
+const options = (...keys: string[]) => keys.map((text) => ({ text, selected: false }));
+
+export const optionText = ({ text, sceneType }: FilterOption): string =>
+  sceneType ? nimboKeyMapSceneTypeName(sceneType) : I18n.t(text);
+
+export const emptyFilter = (): ProjectFilter => [
+  [...knownScenes(), ...RULES].map((sceneType) => ({ sceneType, text: '', selected: false })),
+  options('projectV2.withWarnings', 'projectV2.withoutWarnings'),
+  options('projectV2.createdThisYear', 'projectV2.createdLastYear', 'projectV2.createdBefore'),
+];
+
+const names = ['projectV2.projectType', 'projectV2.isHaveWarning', 'projectV2.createTime'];
+
+/** What the bar says of one filter: what is chosen, else its name. */
+export const filterLabel = (filter: ProjectFilter, index: number): string =>
+  filter[index]
+    ?.filter(({ selected }) => selected)
+    .map(optionText)
+    .join(', ') || I18n.t(names[index] ?? '');
+
+export const isFiltering = (filter: ProjectFilter) => filter.flat().some(({ selected }) => selected);
+
+/** Presses one option: types are added and taken away, of the others one at most stays chosen. */
+export const pressOption = (filter: ProjectFilter, index: number, pressed: FilterOption): ProjectFilter =>
+  filter.map((list, at) =>
+    at !== index
+      ? list
+      : list.map((option) => {
+          if (option === pressed) return { ...option, selected: !option.selected };
+          return index === 0 ? option : { ...option, selected: false };
+        }),
+  ) as ProjectFilter;
+
+export const resetOptions = (filter: ProjectFilter, index: number): ProjectFilter =>
+  filter.map((list, at) =>
+    at === index ? list.map((option) => ({ ...option, selected: false })) : list,
+  ) as ProjectFilter;
+
+const ofTypes = (projects: NetworkRecord[], chosen: string[]) => {
+  const online = chosen.includes('ONLINE') ? projects.filter(({ onlineCount = 0 }) => onlineCount > 0) : projects;
+  const keys = chosen.filter((key) => key !== 'ONLINE');
+  if (!keys.length) return online;
+  const known = knownScenes();
+  const fits = ({ sceneType = '' }: NetworkRecord) =>
+    keys.includes(sceneType) || (keys.includes('OTHER') && !known.includes(sceneType));
+  const networks = online.filter((project) => !project.isBridgeProject && fits(project));
+  return keys.includes('BRIDGE') ? [...networks, ...online.filter(({ isBridgeProject }) => isBridgeProject)] : networks;
+};
+
+const times: ((age: number) => boolean)[] = [
+  (age) => age <= YEAR,
+  (age) => age > YEAR && age < 2 * YEAR,
+  (age) => age >= 2 * YEAR,
+];
+
+export const filterProjectList = (
+  projects: NetworkRecord[],
+  [types, issues, ages]: ProjectFilter,
+  now = Date.now(),
+): NetworkRecord[] => {
+  const chosen = types.flatMap(({ selected, sceneType }) => (selected && sceneType ? [sceneType] : []));
+  const issue = issues.findIndex(({ selected }) => selected);
+  const time = times[ages.findIndex(({ selected }) => selected)];
+  let found = ofTypes(projects, chosen);
+  if (issue !== -1) found = found.filter(({ issueNum = 0 }) => issueNum > 0 === (issue === 0));
+  if (time) found = found.filter(({ createTime = 0 }) => time(now - createTime));
+  return found;
+};
+
+/** The projects whose name holds what was typed. */
+export const searchProjects = (projects: NetworkRecord[], typed: string): NetworkRecord[] => {
+  const word = typed.trim().toLowerCase();
+  return word ? projects.filter(({ networkName = '' }) => networkName.toLowerCase().includes(word)) : projects;
+};

@@ -1,0 +1,38 @@
+import { store } from '#/core/store/store';
+import type { AppSlice } from '#/core/store/types';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkStore } from '#/model/store/networkStore';
+import { legacyBridges } from './legacyBridges';
+
+type Login = Pick<AppSlice, 'nimboAuth' | 'defaultTenantId' | 'accountList'>;
+
+/** Another user's network, open to this one. */
+export const isShared = (
+  { isShared: marked, tenantId, syncNimboStatus }: NetworkRecord,
+  { defaultTenantId }: Login = store.getState().app,
+): boolean => {
+  const knowsTenants = typeof defaultTenantId === 'number' && defaultTenantId !== -1 && typeof tenantId === 'number';
+  return syncNimboStatus === 'SYNCOK' && (knowsTenants ? tenantId !== defaultTenantId : !!marked);
+};
+
+/** What waits for the cloud stands above the rest, and the newest on top. */
+const byUrgency = (a: NetworkRecord, b: NetworkRecord) =>
+  Number(b.syncNimboStatus !== 'SYNCOK') - Number(a.syncNimboStatus !== 'SYNCOK') ||
+  (b.createTime ?? 0) - (a.createTime ?? 0);
+
+/**
+ * The projects of both tabs. A login that has run out leaves its networks in sight: on site they work without it. Those
+ * of earlier users stay hidden.
+ */
+export const readProjects = (login: Login = store.getState().app) => {
+  const { nimboAuth, accountList } = login;
+  const owner = nimboAuth ? nimboAuth.account : accountList?.[0];
+  const own: NetworkRecord[] = [];
+  const shared: NetworkRecord[] = [];
+  for (const network of networkStore.queryNetwork()) {
+    if (network.syncNimboStatus === 'DELETE' || (network.nimboUserId && network.nimboUserId !== owner)) continue;
+    if (!isShared(network, login)) own.push(network);
+    else if (nimboAuth) shared.push(network);
+  }
+  return { own: [...own.sort(byUrgency), ...legacyBridges.list()], shared: shared.sort(byUrgency) };
+};

@@ -1,0 +1,76 @@
+import type { Tone } from '#/components/theme';
+import { Constant } from '#/core/constants/Constant';
+import { formatDateTime } from '#/core/helpers/format';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { getCommonTypeInfoList, sumCounts } from '#/model/topology/typeCounts';
+import { isShared } from './projectLists';
+
+/** By scene: the glyph of the domestic edition and that of the international one. */
+const sceneIcons: Record<string, [string, string]> = {
+  HOTEL: ['jiudian', 'hotel'],
+  VILLA: ['jiayong', 'home'],
+  SMB: ['xiaoqiyebangong', 'office'],
+  MONITOR: ['tongyong1', 'changfang'],
+  STORE: ['tongyong1', 'shangyemendian'],
+  EDU: ['tongyong1', 'zhongxiaojiaoyu'],
+  CHAIN: ['tongyong1', 'shangyezongheti'],
+  APARTMENT: ['tongyong1', 'jiudian'],
+};
+
+export const sceneIcon = ({ sceneType = '' }: NetworkRecord): string =>
+  sceneIcons[sceneType]?.[Constant.isIntlVersion() ? 1 : 0] ?? 'tongyong1';
+
+const typeNames: Record<string, string> = {
+  GATEWAY: 'gateways',
+  AC: 'controllers',
+  SWITCH: 'switches',
+  AP: 'accessPoints',
+  QO: 'routers',
+  PYK: 'bridges',
+};
+
+export type TypeCount = { key: string; icon: string; name: string; online: number; total: number };
+
+/** One block for each kind of device. */
+export const typeCounts = ({ productTypeCountList }: NetworkRecord): TypeCount[] =>
+  getCommonTypeInfoList(productTypeCountList).map(({ commonType, iconName, onlineCount, totalCount }) => ({
+    key: commonType,
+    icon: iconName,
+    name: I18n.t(`projectV2.${typeNames[commonType] ?? 'devices'}`),
+    online: onlineCount,
+    total: totalCount,
+  }));
+
+const MINUTE = 60000;
+
+const syncedText = (time: number, now: number) => {
+  const minutes = Math.floor((now - time) / MINUTE);
+  if (minutes < 1) return I18n.t('projectV2.syncedNow');
+  if (minutes < 60) return I18n.t('projectV2.syncedMinutes', { num: minutes });
+  if (minutes < 24 * 60) return I18n.t('projectV2.syncedHours', { num: Math.floor(minutes / 60) });
+  return I18n.t('projectV2.syncedOn', { date: formatDateTime(time, 'yyyy-MM-dd') });
+};
+
+export type ProjectState = { tone: Tone; word: string; line: string };
+
+/** How a project is, in one word and one line. */
+export const projectState = (project: NetworkRecord, now = Date.now()): ProjectState => {
+  const say = (tone: Tone, word: string, line: string) => ({ tone, word: I18n.t(`projectV2.${word}`), line });
+  const { syncNimboStatus, syncErrorMsg, syncMsg, productTypeCountList = [], syncNimboTime } = project;
+  if (syncNimboStatus === 'SYNCERR') return say('warning', 'syncFailed', syncErrorMsg || I18n.t('projectV2.onlyHere'));
+  if (syncNimboStatus !== 'SYNCOK') return say('neutral', 'notSynced', I18n.t('projectV2.onlyHere'));
+  const { onlineCount, totalCount } = sumCounts(productTypeCountList);
+  const missing = totalCount - onlineCount;
+  if (!totalCount) return say('neutral', 'empty', syncMsg || I18n.t('utils.cannotFindAnyDev'));
+  if (!onlineCount) return say('danger', 'offline', syncMsg || I18n.t('projectV2.allOffline'));
+  if (missing) {
+    const line = missing === 1 ? I18n.t('projectV2.oneOffline') : I18n.t('projectV2.someOffline', { num: missing });
+    return say('warning', 'check', syncMsg || line);
+  }
+  const calm =
+    isShared(project) && project.tenantName
+      ? I18n.t('projectV2.sharedBy', { name: project.tenantName })
+      : syncedText(syncNimboTime ?? now, now);
+  return say('success', 'online', syncMsg || calm);
+};

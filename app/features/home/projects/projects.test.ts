@@ -1,0 +1,152 @@
+import { textToBase64 } from '#/core/base64';
+import { overlays } from '#/core/overlays';
+import { configure } from '#/core/settings';
+import { kvStorage } from '#/core/storage/kvStorage';
+import { I18n } from '#/core/text/I18n';
+import { signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkStore } from '#/model/store/networkStore';
+import { syncNetworks, syncShareNetworks } from '#/model/sync/syncNetworks';
+import { useSimulator } from '#/testing/simulator';
+import { openingOf, openProject } from './openProject';
+import { removeProject, shareProject } from './projectActions';
+import { readProjects } from './projectLists';
+
+const opened: [string, Record<string, unknown>?][] = [];
+jest.mock('#/core/navigation', () => ({
+  ...jest.requireActual('#/core/navigation'),
+  navigate: (...target: [string]) => opened.push(target),
+}));
+
+// The components that come along are not drawn here.
+jest.mock('react-redux', () => ({}));
+
+const sim = useSimulator({ speed: 20 });
+
+beforeAll(async () => {
+  for (const name of ['log', 'debug'] as const) jest.spyOn(console, name).mockImplementation(() => {});
+  await signIn();
+});
+beforeEach(async () => {
+  configure({ edition: 'intl' });
+  opened.length = 0;
+  for (const { id } of overlays.list()) overlays.close(id);
+  await syncNetworks();
+  await syncShareNetworks();
+});
+
+const named = (name: string) =>
+  networkStore.queryNetwork({ filter: ({ networkName }) => networkName === name })[0] as NetworkRecord;
+const inCloud = (name: string) => sim.world.networks.some((network) => network.name === name);
+
+const until = async (done: () => unknown) => {
+  for (let tries = 0; !done(); tries++) {
+    if (tries > 250) throw new Error('nothing happened');
+    await new Promise((resolve) => setTimeout(resolve, 20));
+  }
+};
+const question = () => {
+  const entry = overlays.list().at(-1)?.entry;
+  return entry?.kind === 'alert' ? entry : undefined;
+};
+/** Presses a button of the dialog, once there is one. */
+const answer = async (text: string) => {
+  await until(question);
+  const asked = question();
+  const button = asked?.buttons.find((each) => each.text === I18n.t(text));
+  overlays.close(overlays.list().at(-1)?.id ?? 0);
+  await button?.onPress?.();
+  return asked?.message;
+};
+
+const devices = [{ productType: 'KIV', iconName: '', onlineCount: 1, offlineCount: 0, totalCount: 1 }];
+test.each<[Partial<NetworkRecord>, string]>([
+  [{ isBridgeProject: true, isOldVersion: true }, 'legacyBridge'],
+  [{ isBridgeProject: true, syncNimboStatus: 'SYNCOK', productTypeCountList: devices }, 'bridge'],
+  [{ syncNimboStatus: 'NOSYNC', productTypeCountList: devices }, 'local'],
+  [{ syncNimboStatus: 'SYNCERR' }, 'local'],
+  [{ syncNimboStatus: 'SYNCOK', productTypeCountList: [] }, 'cloud'],
+  [{ syncNimboStatus: 'SYNCOK', productTypeCountList: devices, lnid: 'old_17' }, 'cloud'],
+  [{ syncNimboStatus: 'SYNCOK', productTypeCountList: devices }, 'choose'],
+])('%j opens: %s', (record, expected) => {
+  expect(openingOf({ lnid: 'a', ...record })).toBe(expected);
+});
+
+test('each project stands in one tab, and what waits for the cloud on top', async () => {
+  await networkStore.createNetwork({ lnid: 'new', networkName: 'New', createTime: 1, syncNimboStatus: 'SYNCERR' });
+  await networkStore.createNetwork({ lnid: 'theirs', nimboUserId: 'somebody else', syncNimboStatus: 'NOSYNC' });
+  const { own, shared } = readProjects();
+  expect(own[0]?.networkName).toBe('New');
+  expect(own).toHaveLength(6);
+  expect(shared.map(({ networkName }) => networkName)).toEqual(['Old Town Café']);
+  await networkStore.batchDeleteNetworks([{ lnid: 'new' }, { lnid: 'theirs' }]);
+});
+
+test('a bridge that answers is opened through the cloud, one that is offline on site', async () => {
+  const bridge = named('Quarry camera link');
+  openProject(bridge);
+  await until(() => opened.length);
+  openProject({ ...bridge, onlineBridge: 0 });
+  await until(() => opened.length === 2);
+  expect(opened).toMatchObject([
+    ['BridgeNetworkDetail', { fromNimbo: true }],
+    ['BridgeNetworkDetail', { fromNimbo: false }],
+  ]);
+});
+
+test('a network that may only be read says so before it opens', async () => {
+  const cafe = { ...named('Old Town Café'), productTypeCountList: [] };
+  for (const share of sim.world.networks.find(({ lnid }) => lnid === cafe.lnid)?.shares ?? []) share.privilege = 'READ';
+  openProject(cafe);
+  expect(await answer('common.gotit')).toBe(I18n.t('projectV2.onlyReadSharedProject'));
+  expect(opened).toMatchObject([['NetInfoDetailTabs', { fromNimbo: true, localOnly: false }]]);
+});
+
+test('only what is one’s own and in the cloud can be shared', async () => {
+  await shareProject(named('Old Town Café'));
+  await shareProject({ lnid: 'a', syncNimboStatus: 'NOSYNC' });
+  const told = overlays.list().map(({ entry }) => (entry.kind === 'alert' ? entry.message : ''));
+  expect(told).toEqual([I18n.t('projectV2.onlyShareSelfNet'), I18n.t('projectV2.shareNetErrText')]);
+  await shareProject(named('Cedar Lane Villa'));
+  expect(opened).toMatchObject([['NetShareIndex', { fromNimbo: true }]]);
+});
+
+test('what is removed at home goes from the cloud with the next synchronisation, and its check report at once', async () => {
+  configure({ edition: 'default' });
+  const villa = named('Cedar Lane Villa');
+  await kvStorage.save('historyNetCheck', textToBase64(JSON.stringify({ [villa.lnid]: 'é', other: 'é' })));
+  removeProject(villa);
+  expect(await answer('projectV2.resoluteNot')).toBe(I18n.t('projectV2.reserveConfTip3'));
+  expect(readProjects().own).not.toContain(villa);
+  expect(villa.syncNimboStatus).toBe('DELETE');
+  expect(await kvStorage.readData('historyNetCheck')).toBe(textToBase64(JSON.stringify({ other: 'é' })));
+  expect(inCloud('Cedar Lane Villa')).toBe(true);
+  await syncNetworks();
+  expect(inCloud('Cedar Lane Villa')).toBe(false);
+
+  const created = await networkStore.createNetwork({ lnid: 'only here', syncNimboStatus: 'NOSYNC' });
+  removeProject(created);
+  await answer('projectV2.resoluteNot');
+  expect(networkStore.queryNetwork()).not.toContain(created);
+});
+
+test('the international edition deletes in the cloud first, and keeps what the cloud keeps', async () => {
+  const office = named('Maple Street Office');
+  removeProject({ ...office, nimboGroupId: 1 });
+  await answer('projectV2.delete');
+  expect(networkStore.queryNetwork()).toContain(office);
+  removeProject(office);
+  await answer('projectV2.delete');
+  expect([inCloud('Maple Street Office'), networkStore.queryNetwork().includes(office)]).toEqual([false, false]);
+});
+
+test('a shared network leaves the list when the cloud agrees', async () => {
+  const cafe = named('Old Town Café');
+  removeProject({ ...cafe, nimboGroupId: 1 });
+  await answer('projectV2.resoluteNot');
+  expect(readProjects().shared).toContain(cafe);
+  removeProject(cafe);
+  await answer('projectV2.resoluteNot');
+  expect(readProjects().shared).toEqual([]);
+  expect(inCloud('Old Town Café')).toBe(true);
+});

@@ -1,0 +1,67 @@
+import { useEffect, useMemo, useState } from 'react';
+import { shallowEqual, useSelector } from 'react-redux';
+import type { StoreState } from '#/core/store/types';
+import { networkStore } from '#/model/store/networkStore';
+import { syncNetworks, syncShareNetworks } from '#/model/sync/syncNetworks';
+import { syncEnd, waitSyncFinish } from '#/model/sync/syncRun';
+import { legacyBridges } from './legacyBridges';
+import { readProjects } from './projectLists';
+
+/** A synchronisation changes thousands of records in many steps: the list follows at most this often. */
+const PAUSE = 150;
+
+/** A number that grows whenever projects may have changed. */
+const useVersion = () => {
+  const [version, setVersion] = useState(0);
+  useEffect(() => {
+    let last = 0;
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const renew = () => {
+      last = Date.now();
+      timer = undefined;
+      setVersion((now) => now + 1);
+    };
+    const change = () => {
+      if (timer) return;
+      const wait = last + PAUSE - Date.now();
+      if (wait <= 0) renew();
+      else timer = setTimeout(renew, wait);
+    };
+    const sources = [networkStore.addListener('change', change), legacyBridges.addListener('change', change)];
+    return () => {
+      clearTimeout(timer);
+      for (const source of sources) source.remove();
+    };
+  }, []);
+  return version;
+};
+
+/** The projects of both tabs as the phone knows them now. */
+export const useProjects = () => {
+  const version = useVersion();
+  const [isLoaded, setLoaded] = useState(false);
+  const login = useSelector(
+    ({ app: { nimboAuth, defaultTenantId, accountList } }: StoreState) => ({ nimboAuth, defaultTenantId, accountList }),
+    shallowEqual,
+  );
+  useEffect(() => {
+    void networkStore.loading.then(() => setLoaded(true));
+  }, []);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the records change in place
+  const lists = useMemo(() => readProjects(login), [version, isLoaded, login]);
+  return { ...lists, version, isLoaded, isLoggedIn: !!login.nimboAuth };
+};
+
+/** Brings the own projects up to date. Ends when the synchronisation has, whoever began it. */
+export const renewOwn = async () => {
+  await syncNetworks();
+  await syncEnd();
+  await syncShareNetworks();
+};
+
+/** Reads the shared projects anew. What cannot be read stays as it was. */
+export const renewShared = async () => {
+  await waitSyncFinish();
+  await syncShareNetworks();
+  await syncEnd();
+};

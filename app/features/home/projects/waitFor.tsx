@@ -1,0 +1,34 @@
+import { StyleSheet } from 'react-native';
+import { LoadingBox } from '#/components/overlay/LoadingBox';
+import { Surface } from '#/components/overlay/Surface';
+import type { StopFlag } from '#/core/helpers/time';
+import { overlays } from '#/core/overlays';
+import { I18n } from '#/core/text/I18n';
+
+/** Shows that something is under way until the work has ended. The back button calls it off. */
+export const waitFor = async <T,>(work: (flag: StopFlag) => Promise<T>): Promise<T> => {
+  const flag = { stop: false };
+  const text = I18n.t('projectV2.requestData');
+  const overlay = overlays.show({
+    kind: 'element',
+    onBack: () => {
+      flag.stop = true;
+      overlay.close();
+      return true;
+    },
+    render: () => (
+      <Surface backdropOpacity={0.15} label={text} style={styles.frame}>
+        <LoadingBox text={text} />
+      </Surface>
+    ),
+  });
+  try {
+    return await work(flag);
+  } finally {
+    overlay.close();
+  }
+};
+
+const styles = StyleSheet.create({
+  frame: { width: 'auto', alignItems: 'center', backgroundColor: 'transparent', boxShadow: 'none' },
+});

@@ -1,0 +1,47 @@
+import { useNavigation } from '@react-navigation/native';
+import { useCallback, useEffect } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import QRCode from 'react-native-qrcode-svg';
+import { useHeader } from '#/components/header/useHeader';
+import { Card } from '#/components/screen/Card';
+import { Screen } from '#/components/screen/Screen';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { goBackToPage } from '#/core/helpers/goBack';
+import { I18n } from '#/core/text/I18n';
+
+type Props = { route: { params: { sendParams: { phone: string; qrCodeUrl?: string } } } };
+
+/** The network is on its way to its owner. From here one returns to the projects, wherever one came from. */
+export default function NetSendByQrCode({ route }: Props) {
+  const t = I18n.t;
+  const { phone, qrCodeUrl } = route.params.sendParams;
+  const navigation = useNavigation();
+  const onBack = useCallback(() => goBackToPage(navigation, 'HomeTabs'), [navigation]);
+  useHeader({ title: t('NetSend.title1'), onBack });
+  useEffect(() => navigation.setParams({ gobackCallBack: onBack } as never), [navigation, onBack]);
+  return (
+    <Screen>
+      <Card style={styles.card}>
+        <Text style={[type.name, styles.centred]}>
+          {t('NetSend.sendTo')}
+          {'  '}
+          {phone}
+        </Text>
+        {qrCodeUrl ? (
+          <View role="img" aria-label={t('NetSend.bossGetNet')} style={styles.code}>
+            <QRCode value={qrCodeUrl} size={118} color={Colors.text0} backgroundColor={Colors.bg3} />
+          </View>
+        ) : null}
+        <Text style={[type.row, styles.centred]}>{t('NetSend.bossGetNet')}</Text>
+        <Text style={[type.note, styles.centred]}>{t('NetSend.bossGetNetUsage')}</Text>
+      </Card>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { alignItems: 'center', gap: space.m, paddingVertical: space.xl },
+  code: { padding: space.s },
+  centred: { textAlign: 'center' },
+});

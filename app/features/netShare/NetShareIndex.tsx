@@ -1,0 +1,70 @@
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Empty } from '#/components/screen/Empty';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { StatusBadge } from '#/components/screen/StatusBadge';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { receiverName } from './choices';
+import { usePartners } from './managers';
+
+type Props = { route: { params: { network: NetworkRecord; fromNimbo?: boolean } } };
+
+/** With whom a network is shared, and the ways to share it or to hand it over. */
+export default function NetShareIndex({ route }: Props) {
+  const t = I18n.t;
+  const { network } = route.params;
+  useHeader({ title: t('netShare.netShare'), subtitle: network.networkName });
+  const partners = usePartners(network);
+  return (
+    <Screen
+      refreshing={partners.isRefetching}
+      onRefresh={() => void partners.refetch()}
+      foot={
+        <Button type="primary" onPress={() => navigate('CreateShareCode', { network })}>
+          {t('netShare.invite')}
+        </Button>
+      }
+    >
+      <Reading
+        read={partners}
+        failure={t('netShare.noPartnersRead')}
+        isEmpty={({ managers }) => !managers.length}
+        empty={<Empty icon="account-multiple" title={t('netShare.nobody')} text={t('netShare.nobodyText')} />}
+      >
+        {({ managers }) => (
+          <Rows title={t('netShare.sharedWith')}>
+            {managers.map((manager) => (
+              <Row
+                key={manager.userId}
+                title={manager.userName}
+                note={receiverName(manager.userAliasName)}
+                right={
+                  manager.privilege ? (
+                    <StatusBadge
+                      tone={manager.privilege === 'READ' ? 'neutral' : 'primary'}
+                      text={t(manager.privilege === 'READ' ? 'netShare.look' : 'netShare.manage')}
+                    />
+                  ) : undefined
+                }
+                onPress={() => navigate('EditSharePermit', { network, manager })}
+              />
+            ))}
+          </Rows>
+        )}
+      </Reading>
+      <Rows>
+        <Row
+          title={t('NetSend.title')}
+          note={t('NetSend.note')}
+          icon="home"
+          onPress={() => navigate('NetSend', { network })}
+        />
+      </Rows>
+    </Screen>
+  );
+}

@@ -1,0 +1,107 @@
+import { useEffect, useState } from 'react';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { SearchView } from '#/components/header/SearchView';
+import { useHeader } from '#/components/header/useHeader';
+import { Press } from '#/components/kit/Press';
+import { Empty } from '#/components/screen/Empty';
+import { Screen } from '#/components/screen/Screen';
+import { useInsets } from '#/components/screen/useInsets';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { back, navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { ResultList } from './ResultList';
+import { firstWord, type SearchClass } from './SearchItem';
+import { searchAll } from './searchAll';
+
+const CLASSES = ['project', 'op', 'product', 'scheme', 'robot'];
+const LIMIT = 3;
+const PAUSE_MS = 120;
+
+/** Searches while one types. What the phone knows is there at once, the cloud's answers join it. */
+const useSearch = (text: string) => {
+  const [found, setFound] = useState<Record<string, SearchClass>>({});
+  const [searching, setSearching] = useState(false);
+  useEffect(() => {
+    if (!text) {
+      setFound({});
+      setSearching(false);
+      return;
+    }
+    let current = true;
+    setSearching(true);
+    const timer = setTimeout(async () => {
+      let fresh: Record<string, SearchClass> = {};
+      await searchAll([text], CLASSES, LIMIT, (one) => {
+        fresh = { ...fresh, [one.bigClass]: one };
+        if (current) setFound((shown) => ({ ...shown, [one.bigClass]: one }));
+      });
+      if (!current) return;
+      setFound(fresh);
+      setSearching(false);
+    }, PAUSE_MS);
+    return () => {
+      current = false;
+      clearTimeout(timer);
+    };
+  }, [text]);
+  const classes = CLASSES.flatMap((name) => (found[name]?.items.length ? [found[name]] : []));
+  return { classes, searching };
+};
+
+export default function Search() {
+  useHeader({ title: I18n.t('Search.title'), hidden: true });
+  const insets = useInsets();
+  const [typed, setTyped] = useState('');
+  const text = typed.trim();
+  const { classes, searching } = useSearch(text);
+  const words = [firstWord([text])];
+  return (
+    <View style={styles.page}>
+      <View style={{ paddingTop: insets.top, backgroundColor: Colors.bg3 }}>
+        <SearchView placeholder={I18n.t('Search.hint')} search={setTyped} cancelSearch={() => back()} />
+      </View>
+      <Screen>
+        {classes.map(({ bigClass, items }) => {
+          const title = I18n.t(`Search.${bigClass}`);
+          const seeAll = () => navigate('MoreSearch', { bigClass, searchValue: text, searchWords: words, title });
+          return (
+            <View key={bigClass} style={styles.section}>
+              <View style={styles.head}>
+                <Text role="heading" style={styles.title}>
+                  {title}
+                </Text>
+                {items.length === LIMIT && bigClass !== 'robot' ? (
+                  <Press reach={12} onPress={seeAll} aria-label={`${I18n.t('Search.seeAll')}: ${title}`}>
+                    <Text style={styles.more}>{I18n.t('Search.seeAll')}</Text>
+                  </Press>
+                ) : null}
+              </View>
+              <ResultList searchWords={words} bigClass={bigClass} items={items} />
+            </View>
+          );
+        })}
+        {searching ? (
+          <View role="status" style={styles.searching}>
+            <ActivityIndicator size="small" color={Colors.text3} />
+            <Text style={type.note}>{I18n.t('Search.inCloud')}</Text>
+          </View>
+        ) : null}
+        {!text ? (
+          <Empty bare icon="fangdajing" title={I18n.t('Search.startTitle')} text={I18n.t('Search.startText')} />
+        ) : !searching && !classes.length ? (
+          <Empty title={I18n.t('Search.noneTitle', { text })} text={I18n.t('Search.noneText')} />
+        ) : null}
+      </Screen>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1 },
+  section: { gap: space.s, marginBottom: space.s },
+  head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', marginHorizontal: space.xs },
+  title: { ...type.label, color: Colors.text2 },
+  more: { ...type.text, color: Colors.primary5 },
+  searching: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: space.s, padding: space.s },
+});

@@ -1,0 +1,23 @@
+import { productEngine, schemeEngine } from './mall';
+import { projectEngine } from './projects';
+import { questionEngine } from './questions';
+import { screenEngine } from './screens';
+import { addSearchEngine } from './searchAll';
+
+export { type Fields, getSession, isCloudPage, withFields, withSession } from './cloudPage';
+export { getOutsidePages } from './outsidePages';
+export { openProjectsWith } from './projectOpener';
+export { searchProject } from './projects';
+export { getQuestions } from './questions';
+export type { SearchClass, SearchEngine, SearchItem } from './SearchItem';
+export { getWebviewIdxs } from './screens';
+export { addSearchEngine, searchAll } from './searchAll';
+export { type SearchRequest, searchNavigateHandler } from './searchNavigateHandler';
+
+export const initEngines = () => {
+  addSearchEngine('project', projectEngine);
+  addSearchEngine('product', productEngine);
+  addSearchEngine('op', screenEngine);
+  addSearchEngine('scheme', schemeEngine);
+  addSearchEngine('robot', questionEngine);
+};

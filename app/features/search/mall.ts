@@ -1,0 +1,81 @@
+import dayjs from 'dayjs';
+import { Urls } from '#/core/constants/Urls';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { route } from '#/services/cloud/cloudCall';
+import { getS2b2cUrl } from '#/services/cloud/hosts';
+import { nimbo4AIGet } from '#/services/cloud/transport';
+import { withFields } from './cloudPage';
+import { firstWord, type SearchEngine, type SearchItem } from './SearchItem';
+
+const TIMEOUT = 10000;
+
+type Product = { productName?: string; keywords?: string; title?: string; detailHtml?: string; pics?: string };
+type Scheme = { id?: string | number; projectName?: string; createTime?: string | number; sceneId?: string | number };
+
+type Found = Pick<SearchItem, 'name' | 'tags' | 'details'> & { link: string; picUrl: string };
+
+/** An engine that asks the cloud's mall and shows each entry as a web page. */
+const mallEngine = <T>(
+  bigClass: string,
+  path: (word: string, limit: number, offset: number) => string,
+  form: (entry: T) => Found,
+) =>
+  (async (words, limit, offset) => {
+    try {
+      const { data } = await nimbo4AIGet<{ data?: T[] }>(path(firstWord(words), limit, offset), {}, TIMEOUT);
+      const items = (data ?? []).map((entry): SearchItem => {
+        const { link, picUrl, ...texts } = form(entry);
+        return {
+          ...texts,
+          keywords: [],
+          inputKeyword: words.join(' '),
+          version: 1,
+          bigClass,
+          rstType: 'url',
+          rst: { openMode: 'webview', link, picUrl, picMode: 'remote' },
+        };
+      });
+      return { success: true, bigClass, items };
+    } catch (error) {
+      console.log('the mall could not be searched', bigClass, error instanceof Error ? error.message : error);
+      return { success: false, bigClass, items: [] };
+    }
+  }) satisfies SearchEngine;
+
+export const productEngine = mallEngine<Product>(
+  'product',
+  (word, limit, offset) =>
+    route`/api/v1/mall/open_prod_spu/search/list?fuzzy=${word}&order=true&sort=brandName&limit=${limit}&offset=${offset}`,
+  ({ productName, keywords, title, detailHtml, pics }) => ({
+    name: productName,
+    tags: keywords?.split(',').filter(Boolean) ?? [],
+    details: title,
+    link: withFields(`${getS2b2cUrl()}/#/caseCenter/product/detail`, { url: detailHtml }),
+    picUrl: pics ?? '',
+  }),
+);
+
+export const schemeEngine = mallEngine<Scheme>(
+  'scheme',
+  (word, limit, offset) => {
+    if (!store.getState().app.nimboAuth) throw new Error('not logged in');
+    return route`/api/v1/mall/scheme_user_case/publish_list2?fuzzy=${word}&limit=${limit}&offset=${offset}`;
+  },
+  ({ id, projectName, createTime, sceneId }) => {
+    const { userFlag, key, account } = store.getState().app.nimboAuth ?? {};
+    return {
+      name: projectName,
+      tags: createTime ? [`${I18n.t('projectV2.createTime')}: ${dayjs(createTime).format('YYYY-MM-DD')}`] : [],
+      details: projectName,
+      link: withFields(`${getS2b2cUrl()}/#/caseCenter/create/result`, {
+        userFlag,
+        accessKey: key,
+        accountId: account,
+        account,
+        schemeId: id,
+      }),
+      picUrl: Urls.nimbo4 + route`/api/v1/um/ugc_material/get_file/mall_scene/${sceneId}`,
+    };
+  },
+);

@@ -1,0 +1,24 @@
+export type Piece = { text: string; start: number; found: boolean };
+
+/** Cuts a text where the words stand in it, whatever their case. */
+export const pieces = (text: string, words: string[]): Piece[] => {
+  const wanted = words.map((word) => word.trim().toLowerCase()).filter(Boolean);
+  const lower = text.toLowerCase();
+  const result: Piece[] = [];
+  const add = (start: number, end: number, found: boolean) => {
+    if (end > start) result.push({ text: text.slice(start, end), start, found });
+  };
+  let done = 0;
+  while (done < text.length) {
+    const next = wanted
+      .map((word) => ({ at: lower.indexOf(word, done), length: word.length }))
+      .filter(({ at }) => at >= 0)
+      .sort((a, b) => a.at - b.at || b.length - a.length)[0];
+    if (!next) break;
+    add(done, next.at, false);
+    add(next.at, next.at + next.length, true);
+    done = next.at + next.length;
+  }
+  add(done, text.length, false);
+  return result;
+};

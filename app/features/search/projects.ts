@@ -1,0 +1,67 @@
+import { store } from '#/core/store/store';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkStore } from '#/model/store/networkStore';
+import { firstWord, type SearchEngine, type SearchItem } from './SearchItem';
+
+/** The page of a network. Whether it is reached on site or through the cloud is decided when it is opened. */
+const pageName = 'NetInfoDetailTabs';
+const paramsOf = (network: NetworkRecord) => ({ network, localOnly: false, fromNimbo: true });
+
+const pending = ({ syncNimboStatus }: NetworkRecord) => Number(syncNimboStatus !== 'SYNCOK');
+
+/** The user's networks whose name holds the word: those that wait for the cloud first, then the newest. */
+const findNetworks = (searchValue: unknown): NetworkRecord[] => {
+  if (typeof searchValue !== 'string') return [];
+  const word = firstWord([searchValue]).toLowerCase();
+  const account = store.getState().app.nimboAuth?.account;
+  return networkStore.queryNetwork({
+    filter: ({ networkName = '', nimboUserId, syncNimboStatus }) =>
+      syncNimboStatus !== 'DELETE' &&
+      (!nimboUserId || nimboUserId === account) &&
+      networkName.toLowerCase().includes(word),
+    sort: (a, b) => pending(b) - pending(a) || (b.createTime ?? 0) - (a.createTime ?? 0),
+  });
+};
+
+const matched = (item: NetworkRecord) => ({
+  item,
+  matchKey: 'networkName',
+  openMode: 'local',
+  pageName,
+  pageParams: paramsOf(item),
+});
+
+export const searchProject = async ({ searchValue }: { searchValue: unknown }) =>
+  findNetworks(searchValue).map(matched);
+
+const itemOf = (network: NetworkRecord, words: string[]): SearchItem => {
+  const { networkName = '', lnid, tenantId, sceneType } = network;
+  return {
+    name: networkName,
+    keywords: [],
+    inputKeyword: words.join(' '),
+    tags: [],
+    details: '',
+    version: 1,
+    bigClass: 'project',
+    rstType: 'project',
+    rst: {
+      openMode: 'local',
+      link: pageName,
+      params: paramsOf(network),
+      lnid,
+      tenantId,
+      sceneType,
+      picUrl: '',
+      picMode: 'local',
+    },
+  };
+};
+
+export const projectEngine: SearchEngine = async (words, limit) => ({
+  success: true,
+  bigClass: 'project',
+  items: findNetworks(words[0])
+    .slice(0, limit)
+    .map((network) => itemOf(network, words)),
+});

@@ -1,0 +1,47 @@
+import { I18n } from '#/core/text/I18n';
+import { firstWord, type SearchEngine } from './SearchItem';
+
+const keys: [question: string, answer: string][] = [
+  ['qsNoBoktaNet', 'ansNoBoktaNet'],
+  ['qsDevNum', 'ansDevNum'],
+  ['qsResetDev', 'ansResrtDev'],
+  ['qsOffline', 'ansOffline'],
+  ['qsNotFind', 'ansNotFind'],
+  ['qsHowLogin', 'ansHowLogin'],
+  ['qsGetPermit', 'ansGetPermit'],
+  ['qsOpenGPS', 'ansOpenGPS'],
+  ['qsNetworkClash', 'ansNetworkClash'],
+  ['qsManuConnect', 'ansManuConnect'],
+  ['qsMagOther', 'ansMagOther'],
+];
+
+/** What users ask most, with the answers, in the current language. */
+export const getQuestions = () =>
+  keys.map(([question, answer], index) => ({
+    index,
+    question: I18n.t(`Faq.${question}`),
+    answer: I18n.t(`Faq.${answer}`),
+  }));
+
+/** Answers from the frequent questions. */
+export const questionEngine: SearchEngine = async (words, limit) => {
+  const word = firstWord(words).toLowerCase();
+  const holds = (text: string) => text.toLowerCase().includes(word);
+  const asked = word ? getQuestions() : [];
+  const items = [
+    ...asked.filter(({ question }) => holds(question)),
+    ...asked.filter(({ question, answer }) => !holds(question) && holds(answer)),
+  ]
+    .slice(0, limit)
+    .map(({ index, question, answer }) => ({
+      name: question,
+      details: answer,
+      keywords: [],
+      inputKeyword: words.join(' '),
+      version: 1 as const,
+      bigClass: 'robot',
+      rstType: 'op' as const,
+      rst: { openMode: 'local', link: 'Faq', params: { index }, picUrl: '', picMode: 'local' as const },
+    }));
+  return { success: true, bigClass: 'robot', items };
+};

@@ -1,0 +1,104 @@
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { networkStore } from '#/model/store/networkStore';
+import { getS2b2cUrl } from '#/services/cloud/hosts';
+import { nimboPost } from '#/services/cloud/transport';
+import { useSimulator } from '#/testing/simulator';
+import { withSession } from './cloudPage';
+import { addSearchEngine, initEngines, searchAll } from './index';
+import { pieces } from './pieces';
+
+useSimulator();
+
+const ME = 'installer@example.com';
+
+const network = (networkName: string, createTime: number, more: object = {}) => ({
+  lnid: networkName,
+  networkName,
+  createTime,
+  nimboUserId: ME,
+  syncNimboStatus: 'SYNCOK' as const,
+  ...more,
+});
+
+const find = async (text: string, classes: string[], limit = 3) => {
+  const { results } = await searchAll([text], classes, limit);
+  return results.map(({ bigClass, items }) => [bigClass, ...items.map(({ name }) => name)]);
+};
+
+beforeAll(async () => {
+  initEngines();
+  for (const record of [
+    network('Harbour Hotel', 1),
+    network('Grand Hotel', 3),
+    network('Hotel on this phone', 2, { nimboUserId: undefined, syncNimboStatus: 'NOSYNC' }),
+    network('Deleted hotel', 9, { syncNimboStatus: 'DELETE' }),
+    network('Hotel of somebody else', 9, { nimboUserId: 'colleague@example.com' }),
+    network('Villa', 4),
+  ]) {
+    await networkStore.createNetwork(record);
+  }
+  store.dispatch(
+    appActions.setNimboAuth(await nimboPost('/login/password', { account: ME, password: 'Network-2026' })),
+  );
+});
+
+test.each<[string, string[], string[][]]>([
+  // What waits for the cloud comes first, then the newest; only the first word counts.
+  ['HOTEL small', ['project'], [['project', 'Hotel on this phone', 'Grand Hotel', 'Harbour Hotel']]],
+  // The classes keep the order in which they were asked for, whoever answers first.
+  [
+    'hotel',
+    ['scheme', 'project', 'product'],
+    [['scheme', 'Small hotel'], ['project', 'Hotel on this phone', 'Grand Hotel', 'Harbour Hotel'], ['product']],
+  ],
+  ['switch', ['product', 'unheard of'], [['product', 'LQ10G-P switch'], ['unheard of']]],
+  ['repair', ['op'], [['op', 'Device repair']]],
+  [
+    'reset',
+    ['robot'],
+    [
+      [
+        'robot',
+        'How do I reset a device?',
+        'I cannot find the Wi-Fi of a new device',
+        'Fewer devices are found than I installed',
+      ],
+    ],
+  ],
+])('a search for "%s" in %s', async (text, classes, found) => {
+  expect(await find(text, classes)).toEqual(found);
+});
+
+test('an engine that fails takes no other with it, and each class is told as soon as it is there', async () => {
+  addSearchEngine('broken', async () => {
+    throw new Error('no');
+  });
+  const told: string[] = [];
+  const { success } = await searchAll(['villa'], ['project', 'scheme'], 3, ({ bigClass }) => told.push(bigClass));
+  expect([success, told]).toEqual([true, ['project', 'scheme']]);
+  expect(await searchAll([], ['project'], 3)).toMatchObject({ success: false, msg: '参数错了' });
+});
+
+test('only pages of the cloud learn who is logged in, and each thing once', () => {
+  const own = getS2b2cUrl();
+  const { userFlag, key } = store.getState().app.nimboAuth ?? {};
+  const account = encodeURIComponent(ME);
+  const cases = [
+    [`${own}/#/a`, `${own}/#/a?userFlag=${userFlag}&accountId=${account}&accessKey=${key}`],
+    [`${own}/?accessKey=x`, `${own}/?accessKey=x&userFlag=${userFlag}&accountId=${account}`],
+    ['https://example.com/a', 'https://example.com/a'],
+    [`https://example.com/?to=${own}`, `https://example.com/?to=${own}`],
+    [`${own.replace('://', '://me@example.com:80/')}`, `${own.replace('://', '://me@example.com:80/')}`],
+  ];
+  expect(cases.map(([address = '']) => withSession(address))).toEqual(cases.map(([, expected]) => expected));
+});
+
+test('the words that were found are marked wherever they stand', () => {
+  const marked = (text: string, ...words: string[]) =>
+    pieces(text, words)
+      .map((piece) => (piece.found ? `[${piece.text}]` : piece.text))
+      .join('');
+  expect(marked('Hotel Photel', 'hotel')).toBe('[Hotel] P[hotel]');
+  expect(marked('Villa', '', 'x')).toBe('Villa');
+});

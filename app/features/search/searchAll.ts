@@ -1,0 +1,39 @@
+import type { SearchClass, SearchEngine } from './SearchItem';
+
+const AT_A_TIME = 3;
+
+const engines = new Map<string, SearchEngine>();
+
+export const addSearchEngine = (name: string, engine: SearchEngine) => engines.set(name, engine);
+
+export type SearchResult = { success: boolean; msg: string; input: string[]; results: SearchClass[] };
+
+/**
+ * Asks every engine and gives what they found by class, in the order of `classes`. Who cannot wait for the slowest
+ * one gets each class through `onClass` as soon as it is there.
+ */
+export const searchAll = async (
+  words: string[],
+  classes: string[],
+  limit: number,
+  onClass?: (found: SearchClass) => void,
+): Promise<SearchResult> => {
+  if (!words.length) return { success: false, msg: '参数错了', input: words, results: [] };
+  const results = classes.map((bigClass): SearchClass => ({ bigClass, items: [] }));
+  const waiting = [...engines.values()];
+  const work = async () => {
+    for (let engine = waiting.shift(); engine; engine = waiting.shift()) {
+      try {
+        const { success, bigClass, items } = await engine(words, limit, 0);
+        const slot = results.find((one) => one.bigClass === bigClass);
+        if (!success || !slot) continue;
+        slot.items = items;
+        onClass?.(slot);
+      } catch (error) {
+        console.log('取数据发生错误', error instanceof Error ? error.message : error);
+      }
+    }
+  };
+  await Promise.all(Array.from({ length: AT_A_TIME }, work));
+  return { success: true, msg: '', input: words, results };
+};

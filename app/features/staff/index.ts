@@ -1,0 +1,1 @@
+export { getProviderMember, getTeamMemberSelf, uploadWechatInfo } from './membership';

@@ -1,0 +1,100 @@
+import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Press } from '#/components/kit/Press';
+import { radius, shadow, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { Constant } from '#/core/constants/Constant';
+import { Employee } from '#/core/helpers/roles';
+import { toast } from '#/core/helpers/toast';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { _identitySaleName, _identitySaleNameIntl, getBindBossState, hasCompanyRole, useMembership } from './company';
+import { goTo } from './goTo';
+
+/** The user's company, or the way to one. */
+export function CompanyEntryCard() {
+  const t = I18n.t;
+  const navigation = useNavigation();
+  const membership = useMembership();
+  const [asking, setAsking] = useState(false);
+  const { team = {}, teamMember = {} } = membership;
+  const isIntl = Constant.isIntlVersion();
+  const { rolesName, rolesFontBgColor } = isIntl
+    ? _identitySaleNameIntl(team.teamType, team.providerLevel)
+    : _identitySaleName(team.teamType);
+  const hasTeam = !!teamMember.teamId;
+  const name = team.teamName || t('staffCompany.companyManage');
+  const next = hasTeam
+    ? t(teamMember.teamRole === Employee ? 'staffCompany.review' : 'staffCompany.manage')
+    : t('staffCompany.clickBuild2');
+
+  const open = async () => {
+    if (isIntl && !hasCompanyRole(membership)) {
+      setAsking(true);
+      const request = await getBindBossState();
+      setAsking(false);
+      if (!navigation.isFocused()) return;
+      if (request?.success && request.data?.bindStatus === 'Init') {
+        return toast.showCenterTips(t('staffCompany.createCompanyTips'), 4000);
+      }
+    }
+    trackEvent(eventRecords.teamManage);
+    goTo(t('staffCompany.companyManage'), hasTeam ? 'MyCompany' : 'StaffCompanyCreate', { title: '' });
+  };
+
+  return (
+    <Press
+      aria-label={[name, rolesName, next].filter(Boolean).join(', ')}
+      aria-busy={asking}
+      disabled={asking}
+      onPress={() => void open()}
+      style={styles.card}
+      pressedStyle={styles.pressed}
+    >
+      <View style={styles.names}>
+        <Text numberOfLines={1} style={styles.name}>
+          {name}
+        </Text>
+        {rolesName ? (
+          <Text style={[styles.badge, { color: rolesFontBgColor, backgroundColor: `${rolesFontBgColor}1A` }]}>
+            {rolesName}
+          </Text>
+        ) : null}
+      </View>
+      <Text style={styles.next}>{next}</Text>
+      {hasTeam ? null : <View style={styles.dot} />}
+      <Iconfont name="youjiantou02" size={22} color={Colors.text3} style={styles.arrow} />
+    </Press>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: {
+    height: 44,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.s,
+    paddingHorizontal: space.l,
+    borderRadius: radius.card,
+    backgroundColor: Colors.bg3,
+    ...shadow.card,
+  },
+  pressed: { backgroundColor: Colors.primary01 },
+  names: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 6 },
+  name: { ...type.name, maxWidth: 180, flexShrink: 1 },
+  badge: {
+    ...type.note,
+    fontWeight: '600',
+    flexShrink: 0,
+    paddingHorizontal: space.s,
+    paddingVertical: 2,
+    borderRadius: radius.full,
+    overflow: 'hidden',
+  },
+  next: { ...type.text, color: Colors.text2 },
+  dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: Colors.danger5 },
+  arrow: { marginLeft: -8, marginRight: -6 },
+});

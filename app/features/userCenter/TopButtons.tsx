@@ -1,0 +1,59 @@
+import { StyleSheet, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Badge } from '#/components/kit/Badge';
+import { Press } from '#/components/kit/Press';
+import { size } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { store } from '#/core/store/store';
+import type { StoreState } from '#/core/store/types';
+import { I18n } from '#/core/text/I18n';
+import { tell } from '#/features/account';
+import { requestPermission } from '#/platform/phone';
+import { goTo } from './goTo';
+import { askToSignIn } from './menuActions';
+
+/** What waits there chooses the icon. Only the common one carries the number of open alarms. */
+const iconOf = (sleepy: number, reports: number) => {
+  if (sleepy > 0) return { kind: 'sleepy', name: 'bell-alert' } as const;
+  if (reports > 0) return { kind: 'report', name: 'newspaper' } as const;
+  return { kind: 'common', name: 'message-text' } as const;
+};
+
+const openMessages = () => {
+  if (store.getState().app.nimboAuth) goTo(I18n.t('userCenterIntl.messages'), 'MsgLargeClassList');
+  else askToSignIn('account.goMsCenter');
+};
+
+const scan = async () => {
+  const { success, msg } = await requestPermission({ type: 'camera', tipTextPre: I18n.t('account.scan') });
+  if (success) goTo(I18n.t('account.scanCode'), 'ScanQrCode');
+  else tell('common.notice', msg);
+};
+
+/** The ways to the messages and to the scanner. */
+export function TopButtons() {
+  const alarms = useSelector(({ app }: StoreState) => app.diagnosisInfoNums ?? 0);
+  const sleepy = useSelector(({ notice }: StoreState) => notice.sleepyMsgTotalNum ?? 0);
+  const reports = useSelector(({ home }: StoreState) => home.zhoubaoMsgTotalNum);
+  const icon = iconOf(sleepy, reports);
+  const count = icon.kind === 'common' ? alarms : 0;
+  const label = count ? I18n.t('userCenterIntl.newMessages', { count }) : I18n.t('userCenterIntl.messages');
+  return (
+    <View style={styles.row}>
+      <Press aria-label={label} onPress={openMessages} style={styles.button}>
+        <Badge text={count} dot={icon.kind !== 'common'}>
+          <Iconfont name={icon.name} color={Colors.text0} />
+        </Badge>
+      </Press>
+      <Press aria-label={I18n.t('account.scanCode')} onPress={() => void scan()} style={styles.button}>
+        <Iconfont name="saoma" size={30} color={Colors.text0} />
+      </Press>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', gap: 4 },
+  button: { width: size.touch, height: size.touch, alignItems: 'center', justifyContent: 'center' },
+});

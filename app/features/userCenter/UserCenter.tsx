@@ -1,0 +1,111 @@
+import { useState } from 'react';
+import { useSelector } from 'react-redux';
+import { PopUp } from '#/components/overlay/PopUp';
+import { Constant } from '#/core/constants/Constant';
+import { CSE, Provider, Sale } from '#/core/helpers/roles';
+import { navigate } from '#/core/navigation';
+import type { StoreState } from '#/core/store/types';
+import { I18n } from '#/core/text/I18n';
+import { ActivateAccountModal, getUserAccountInfo } from '#/features/account';
+import { getProviderMember, getTeamMemberSelf } from '#/features/staff';
+import { gethomeData } from '#/services/cloud/homeContent';
+import { CompanyEntryCard } from './CompanyEntryCard';
+import { CompanyPage } from './CompanyPage';
+import { CompanyPageIntl } from './CompanyPageIntl';
+import { hasCompanyRole, useLogin, useMembership } from './company';
+import { MenuCards } from './MenuCards';
+import { menuOf, menuOfIntl, type UserCenterMenuEntry } from './menu';
+import { isOpen, openTunnelWizard, runMenuEntry } from './menuActions';
+import { PointsRow } from './PointsRow';
+import { UserCenterBanner } from './UserCenterBanner';
+import { UserCenterFrame } from './UserCenterFrame';
+import { UserInfoHeader } from './UserInfoHeader';
+
+/** Whoever has no company yet can make one; of a company's people, those with a role see it. */
+const useCompanyEntry = () => {
+  const membership = useMembership();
+  const login = useLogin();
+  return !!login && (!membership.teamMember?.teamId || hasCompanyRole(membership));
+};
+
+function DomesticUserCenter() {
+  const t = I18n.t;
+  const login = useLogin();
+  const displayBeta = useSelector(({ app }: StoreState) => !!app.displayBeta);
+  const { team } = useMembership();
+  const showsCompany = useCompanyEntry();
+  const [showPopUp, setShowPopUp] = useState(false);
+  const press = (entry: UserCenterMenuEntry) =>
+    entry.key === 'remoteCreateNet' && isOpen(entry) ? setShowPopUp(true) : runMenuEntry(entry);
+  return (
+    <>
+      <UserCenterFrame
+        first={1}
+        company={[Provider, Sale].includes(team?.teamType ?? '') ? <CompanyPage /> : undefined}
+        personal={
+          <>
+            <UserInfoHeader />
+            {showsCompany ? <CompanyEntryCard /> : null}
+            {login ? <PointsRow /> : null}
+            <UserCenterBanner />
+            <MenuCards menus={menuOf(displayBeta)} onPress={press} />
+          </>
+        }
+      />
+      <PopUp
+        visible={showPopUp}
+        isTextInput
+        headTitle={t('common.remoteDeviceIp')}
+        placeholder={t('common.remoteDeviceIpPlaceholder')}
+        calcelText={t('common.cancel')}
+        sureText={t('common.confirm')}
+        backdropPressToClose
+        onClosed={() => setShowPopUp(false)}
+        isCancelCallBack={() => setShowPopUp(false)}
+        isSureCallBack={(text = '') => {
+          setShowPopUp(false);
+          openTunnelWizard(text.trim());
+        }}
+      />
+    </>
+  );
+}
+
+/** Brings up to date what the page shows of the user. */
+const reload = () => {
+  void Promise.all([getTeamMemberSelf(), getUserAccountInfo(), gethomeData().then(getProviderMember)]);
+};
+
+function IntlUserCenter() {
+  const login = useLogin();
+  const membership = useMembership();
+  const showsCompany = useCompanyEntry();
+  const [activateModalVisible, setActivateModalVisible] = useState(false);
+  const press = (entry: UserCenterMenuEntry) => (login ? runMenuEntry(entry) : navigate('Login', { reload }));
+  const isPartner = [Provider, Sale, CSE].includes(membership.team?.teamType ?? '');
+  return (
+    <>
+      <UserCenterFrame
+        first={0}
+        company={isPartner ? <CompanyPageIntl reload={reload} /> : undefined}
+        personal={
+          <>
+            <UserInfoHeader
+              isActivate={login ? login.isActivate : true}
+              remainDay={login?.remainDay}
+              onPressActivate={() => setActivateModalVisible(true)}
+            />
+            {showsCompany ? <CompanyEntryCard /> : null}
+            <MenuCards menus={menuOfIntl(hasCompanyRole(membership))} onPress={press} />
+          </>
+        }
+      />
+      <ActivateAccountModal visible={activateModalVisible} onClose={() => setActivateModalVisible(false)} />
+    </>
+  );
+}
+
+/** The tab "Me". */
+export default function UserCenter() {
+  return Constant.isIntlVersion() ? <IntlUserCenter /> : <DomesticUserCenter />;
+}

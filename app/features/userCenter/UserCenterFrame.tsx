@@ -1,0 +1,94 @@
+import { type ReactNode, useId, useState } from 'react';
+import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import Svg, { Circle, Defs, LinearGradient, Rect, Stop } from 'react-native-svg';
+import { HeaderBar } from '#/components/header/HeaderBar';
+import { useHeader } from '#/components/header/useHeader';
+import { Tabs } from '#/components/screen/Tabs';
+import { fill, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { Pager } from './Pager';
+import { TopButtons } from './TopButtons';
+
+/** The picture across the top, which runs out into the page. */
+function Ground() {
+  const id = useId();
+  return (
+    <Svg style={fill} width="100%" height={260} viewBox="0 0 390 260" preserveAspectRatio="xMidYMin slice" aria-hidden>
+      <Defs>
+        <LinearGradient id={id} x1="0" y1="0" x2="0" y2="1">
+          <Stop offset="0" stopColor="#DCE8FE" />
+          <Stop offset="1" stopColor={Colors.bg1} />
+        </LinearGradient>
+      </Defs>
+      <Rect x={-400} width={1200} height={260} fill={`url(#${id})`} />
+      {[150, 100, 54].map((radius) => (
+        <Circle key={radius} cx={352} cy={24} r={radius} fill={Colors.bg3} opacity={0.3} />
+      ))}
+    </Svg>
+  );
+}
+
+const Page = ({ children }: { children: ReactNode }) => (
+  <ScrollView contentContainerStyle={styles.content} showsVerticalScrollIndicator={false}>
+    {children}
+    <Text style={styles.slogan}>{I18n.t('userCenterIntl.slogan')}</Text>
+  </ScrollView>
+);
+
+type Props = {
+  personal: ReactNode;
+  /** The second page, for partners. */
+  company?: ReactNode;
+  /** The page in sight when there are two. */
+  first: number;
+};
+
+/** The user's own tab in both editions. */
+export function UserCenterFrame({ personal, company, first }: Props) {
+  const title = I18n.t('userCenterIntl.me');
+  useHeader({ title, hidden: true });
+  const { width } = useWindowDimensions();
+  const [page, setPage] = useState(first);
+  /** A page that nobody has looked at isn't drawn. */
+  const [seen, setSeen] = useState([first]);
+  const turn = (next: number) => {
+    setPage(next);
+    setSeen((all) => (all.includes(next) ? all : [...all, next]));
+  };
+  const pages = [personal, company];
+  return (
+    <View style={styles.page}>
+      <Ground />
+      <HeaderBar title={title} noBack right={<TopButtons />} style={styles.header} />
+      {company ? (
+        <>
+          <View style={styles.tabs}>
+            <Tabs
+              tabs={[
+                { value: 0, label: I18n.t('userCenterIntl.personalPage') },
+                { value: 1, label: I18n.t('userCenterIntl.companyPage') },
+              ]}
+              value={page}
+              onChange={turn}
+            />
+          </View>
+          <Pager width={width} page={page} onPage={turn} style={styles.fill}>
+            {pages.map((content, at) => (seen.includes(at) ? <Page key={String(at)}>{content}</Page> : null))}
+          </Pager>
+        </>
+      ) : (
+        <Page>{personal}</Page>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: Colors.bg1 },
+  header: { backgroundColor: 'transparent' },
+  tabs: { paddingHorizontal: space.l },
+  fill: { flex: 1 },
+  content: { gap: space.m, padding: space.m, paddingBottom: space.xl },
+  slogan: { ...type.note, color: Colors.text3, textAlign: 'center', paddingTop: space.m },
+});

@@ -1,0 +1,66 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Press } from '#/components/kit/Press';
+import { IconTile } from '#/components/screen/IconTile';
+import { Notice } from '#/components/screen/Notice';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { _identityName, useLogin, useMembership } from './company';
+import { goTo } from './goTo';
+
+type Props = {
+  /** False while the account waits for its activation, with the days that it still works without. */
+  isActivate?: boolean;
+  remainDay?: number;
+  onPressActivate?: () => void;
+};
+
+/** Who is signed in, or the invitation to do so. */
+export function UserInfoHeader({ isActivate = true, remainDay = 0, onPressActivate }: Props) {
+  const t = I18n.t;
+  const login = useLogin();
+  const { teamMember } = useMembership();
+  const name = login ? teamMember?.fullName || login.account : t('account.clickLogin');
+  const note = login ? _identityName(teamMember?.teamRole) : t('account.loginMoreOK');
+  const title = t('staffCompany.userTitle');
+  return (
+    <>
+      <Press
+        aria-label={[name, note].filter(Boolean).join(', ')}
+        onPress={() => (login ? goTo(title, 'UserCenterDetail', { title }) : navigate('Login'))}
+        style={styles.row}
+      >
+        <IconTile name="account" size={50} round tone={login ? 'primary' : 'neutral'} style={styles.portrait} />
+        <View style={styles.names}>
+          <Text numberOfLines={1} style={type.title}>
+            {name}
+          </Text>
+          {note ? <Text style={styles.note}>{note}</Text> : null}
+        </View>
+        <Iconfont name="youbian" color={Colors.text3} />
+      </Press>
+      {isActivate ? null : (
+        <Notice
+          text={t(remainDay ? 'userCenterIntl.notActivated' : 'userCenterIntl.notActivatedLast', { days: remainDay })}
+          action={t('userCenterIntl.activate')}
+          onAction={onPressActivate}
+        />
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.m,
+    paddingHorizontal: space.xs,
+    paddingVertical: space.s,
+  },
+  portrait: { borderWidth: 2, borderColor: Colors.bg3 },
+  names: { flex: 1, gap: 2 },
+  note: { ...type.text, color: Colors.text2 },
+});

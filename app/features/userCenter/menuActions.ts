@@ -1,0 +1,150 @@
+import { ask } from '#/components/overlay/ask';
+import { Constant } from '#/core/constants/Constant';
+import { Urls } from '#/core/constants/Urls';
+import { appUtil } from '#/core/helpers/appUtil';
+import { toast } from '#/core/helpers/toast';
+import { navigate } from '#/core/navigation';
+import { store } from '#/core/store/store';
+import { getSysLog, updateSysLogSingleton } from '#/core/telemetry/sysLog';
+import { I18n } from '#/core/text/I18n';
+import { tell } from '#/features/account';
+import { openLink } from '#/platform/links';
+import { cloudCall, type Row } from '#/services/cloud/cloudCall';
+import { openRepairPage, openWebPage } from './cloudPages';
+import { goTo, isThere } from './goTo';
+import type { UserCenterMenuEntry } from './menu';
+
+type MenuAction = {
+  /** The screen that it leads to, at once or in the end. */
+  to?: string;
+  params?: object;
+  run?: (entry: UserCenterMenuEntry) => void;
+};
+
+const isSignedIn = () => !!store.getState().app.nimboAuth;
+
+/** Tells what signing in is needed for, and leads there. */
+export const askToSignIn = (textKey: string): void => {
+  ask({
+    title: I18n.t('common.notice'),
+    message: I18n.t(textKey),
+    buttons: [
+      { text: I18n.t('common.cancel'), style: 'cancel' },
+      { text: I18n.t('login.goLogin'), onPress: () => navigate('Login') },
+    ],
+  });
+};
+
+const postLog = cloudCall((content: string) => {
+  const { staId, nimboAuth } = appUtil._getStaIdAndNimboAuth();
+  const data = { phoneMac: staId, contact: '', content, imgidList: [], account: nimboAuth?.account ?? '' };
+  return {
+    via: 'direct',
+    method: 'POST',
+    route: Urls.nimboPath.feedback,
+    data: { ...data, source: 'appSysLog' },
+    wait: 30000,
+    // The next report would hold this one.
+    quiet: true,
+  };
+});
+
+const sendLog = async () => {
+  updateSysLogSingleton();
+  const { success, msg } = await postLog(getSysLog());
+  if (success) toast.showCenterTips(I18n.t('userCenterIntl.logSent'));
+  else tell('userCenterIntl.logFailed', msg);
+};
+
+const offerLog = () => {
+  ask({
+    title: I18n.t('userCenterIntl.logQuestion'),
+    message: I18n.t('userCenterIntl.logEffect'),
+    buttons: [
+      { text: I18n.t('common.cancel'), style: 'cancel' },
+      { text: I18n.t('userCenterIntl.logSend'), onPress: () => void sendLog() },
+    ],
+  });
+};
+
+/** `status` "LIVING": somebody talks in it. */
+const remotepushVideo = cloudCall((videoId: string, account?: string): Row<{ status: string }> => {
+  const { userFlag, key } = store.getState().app.nimboAuth ?? {};
+  return {
+    via: 'nimbo4',
+    method: 'GET',
+    route: Urls.nimbo4Path.remotepushVideoUrl(videoId, userFlag, key, account),
+  };
+});
+
+/** Leads to the help by video unless the call that was sent to this phone is under way already. */
+const openRemotePush = async ({ name }: UserCenterMenuEntry) => {
+  const { app, home } = store.getState();
+  const { videoId } = (home.videoInstallObj || {}) as { videoId?: string };
+  if (videoId) {
+    if (!app.nimboAuth) return askToSignIn('login.needLoginTip');
+    const { success, status } = await remotepushVideo(videoId, app.nimboAuth.account);
+    if (!success || status === 'LIVING') return toast.showCenterTips(I18n.t('remotePush.videoIngTips'), 2000);
+  }
+  goTo(name, 'RemotePushGuide');
+};
+
+const shared: Record<string, MenuAction> = {
+  set: { to: 'GreadSet' },
+  log: { run: offerLog },
+  kitDemo: { to: 'KitDemo' },
+  h5Demo: { to: 'OvraViewCommon', run: ({ name }) => openWebPage(name, '/#/UI') },
+};
+
+const domestic: Record<string, MenuAction> = {
+  ...shared,
+  aboutus: { to: 'About' },
+  share: { to: 'ShareApp' },
+  feedback: { to: 'Suggestion' },
+  updateIsGood: { to: 'Update' },
+  updateBetaIsBest: { to: 'Update', params: { beta: true } },
+  commonProblem: { to: 'Faq', params: { index: 0, fromPage: 'UserCenter' } },
+  repairDevice: { to: 'OvraViewCommon', run: ({ name }) => openRepairPage(name) },
+  thirdAccountBind: { to: 'thirdAccountBind' },
+  downExperience: { to: 'ExperienceversionMgr' },
+  serviceProvider: {
+    to: 'serviceProvider',
+    run: ({ name }) => (isSignedIn() ? goTo(name, 'serviceProvider') : askToSignIn('login.needLoginTip')),
+  },
+  /** The page asks for the address itself. */
+  remoteCreateNet: { to: 'PrePareNetTunnel' },
+  remotePush: { to: 'RemotePushGuide', run: (entry) => void openRemotePush(entry) },
+};
+
+const intl: Record<string, MenuAction> = {
+  ...shared,
+  officialWeb: { run: ({ url }) => void openLink(url ?? '').catch(() => toast.show(I18n.t('common.noAccess'))) },
+  bom: { to: 'MakeSchemes', params: { isSecondTime: true, selectTab: 0 } },
+  PoECalculator: { to: 'PoeCalculator' },
+  vu: { to: 'GatewayGuidePre' },
+  about: { to: 'About' },
+  update: { to: 'Update' },
+  feedback: { to: 'Feedback' },
+  attendance: { to: 'CheckQRCode', params: { backDisabled: true, roleInfo: '' } },
+  joinTeam: { to: 'JoinCompany' },
+};
+
+const actionOf = ({ key }: UserCenterMenuEntry): MenuAction | undefined =>
+  (Constant.isIntlVersion() ? intl : domestic)[key];
+
+/** Whether what the entry leads to is there in this version. */
+export const isOpen = (entry: UserCenterMenuEntry): boolean => {
+  const to = actionOf(entry)?.to;
+  return !to || isThere(to);
+};
+
+export const runMenuEntry = (entry: UserCenterMenuEntry): void => {
+  const { to, params, run } = actionOf(entry) ?? {};
+  if (run && isOpen(entry)) run(entry);
+  else if (to) goTo(entry.name, to, params);
+};
+
+/** The wizard for a network elsewhere begins with its main device's address. */
+export const openTunnelWizard = (mainDeviceIp: string): void => {
+  if (mainDeviceIp) goTo(I18n.t('userCenterIntl.remoteCreateNet'), 'PrePareNetTunnel', { mainDeviceIp });
+};

@@ -1,0 +1,129 @@
+import { I18n } from '#/core/text/I18n';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { Family, MixSceneData, NetworkRecord } from '#/model/store/NetworkRecord';
+import type { TopoLayer } from '#/model/topology/TopoLayer';
+import { PORT_TAB_FAMILIES } from './models';
+
+type Text = string | null | undefined;
+
+const commonTypes = new Map(
+  Object.entries({
+    AP: ['AP', 'KIV', 'HUX'],
+    GATEWAY: ['VU', 'VUX', 'GATEWAY', 'KOV'],
+    SWITCH: ['LOQ', 'FEP', 'SWITCH'],
+    AC: ['AC', 'DUX', 'HUZ'],
+    QO: ['QO', 'ZOQ', 'PEQ', 'WIM'],
+  }).flatMap(([common, types]) => types.map((type) => [type, common])),
+);
+
+/** The broad kind of a product type: `AP`, `GATEWAY`, `SWITCH`, `AC`, `QO`. An unknown type is its own kind. */
+export const getCommonType = (productType: Text): string =>
+  commonTypes.get(productType?.toUpperCase() ?? '') ?? productType ?? '';
+
+// The kuma family: devices with the maker's enterprise operating system.
+
+const runsKuma = (softwareVersion: Text) => !!softwareVersion?.includes('KUMA');
+
+const isOfLine = (productClass: Text, lines: string[]) =>
+  lines.some((line) => productClass?.replace('QK-', '').startsWith(line));
+
+/** A router that is configured by command lines. */
+export const isKumaKov = (productClass: Text, softwareVersion: Text): boolean =>
+  isOfLine(productClass, ['KOV']) && runsKuma(softwareVersion);
+
+export const isKumaVU = (productType: Text, softwareVersion: Text): boolean =>
+  getCommonType(productType) === 'GATEWAY' && runsKuma(softwareVersion);
+
+export const isKumaAC = (productType: Text, softwareVersion: Text): boolean =>
+  getCommonType(productType) === 'AC' && runsKuma(softwareVersion);
+
+export const isKumaSwitch = (productType: Text, softwareVersion: Text): boolean =>
+  getCommonType(productType) === 'SWITCH' && runsKuma(softwareVersion);
+
+export const isKumaAp = (productType: Text, softwareVersion: Text, apMode?: Text): boolean =>
+  getCommonType(productType) === 'AP' && runsKuma(softwareVersion) && apMode !== 'FIT';
+
+/** An access point that an access controller manages. */
+export const isKumaFitAP = (productType: Text, apMode: Text): boolean =>
+  getCommonType(productType) === 'AP' && apMode === 'FIT';
+
+/** Gateways whose page has a tab of ports. */
+export const hasPortTab = (productClass: Text): boolean => isOfLine(productClass, PORT_TAB_FAMILIES);
+
+// Networks that mix families
+
+const typesOfFamily: [Family, string[]][] = [
+  ['kumaAp', ['AP']],
+  ['vanloAp', ['KIV', 'HUX']],
+  ['homeRouter', ['PEQ', 'WIM']],
+  ['wifiRouter', ['QO', 'ZOQ']],
+  ['kumaSwitch', ['SWITCH']],
+  ['vanloSwitch', ['LOQ', 'FEP']],
+  ['kumaGateway', ['GATEWAY', 'KOV']],
+  ['vanloGateway', ['VU', 'VUX']],
+];
+
+type TypeRow = {
+  type?: string;
+  productType?: string;
+  onlineCount?: number;
+  offlineCount?: number;
+  neverOnlineCount?: number;
+  totalCount?: number;
+};
+
+/** The sums of a network's type list, or of the cloud's summaries, for each family. */
+export const getMixProductTypeNum = (list: TypeRow[] | null | undefined): MixSceneData => {
+  const sums = {} as MixSceneData;
+  for (const [family, types] of typesOfFamily) {
+    const rows = (list ?? []).filter((row) => types.includes(row.type ?? row.productType ?? ''));
+    const sum = (count: 'onlineCount' | 'offlineCount' | 'neverOnlineCount' | 'totalCount') =>
+      rows.reduce((total, row) => total + (row[count] ?? 0), 0);
+    sums[`${family}Online`] = sum('onlineCount');
+    sums[`${family}Offline`] = sum('offlineCount');
+    sums[`${family}NeverOnline`] = sum('neverOnlineCount');
+    sums[`${family}Total`] = sum('totalCount');
+  }
+  return sums;
+};
+
+type Mixed = Pick<NetworkRecord, 'mixSceneData'> | null | undefined;
+
+/** Whether the network counts any of these; never while its devices have not been counted. */
+const counts = (network: Mixed, ...names: (keyof MixSceneData)[]) =>
+  names.some((name) => (network?.mixSceneData?.[name] ?? 0) > 0);
+const countsVanlo = (network: Mixed) => counts(network, 'vanloApTotal', 'vanloSwitchTotal', 'vanloGatewayTotal');
+
+export const isKumaApOnline = (network: Mixed): boolean => counts(network, 'kumaApOnline');
+export const isVanloApOnline = (network: Mixed): boolean => counts(network, 'vanloApOnline');
+export const isAllKumaAPOnline = (network: Mixed): boolean => isKumaApOnline(network) && !isVanloApOnline(network);
+export const isMixAP = (network: Mixed): boolean => counts(network, 'kumaApTotal') && counts(network, 'vanloApTotal');
+export const isMixWIMVanlo = (network: Mixed): boolean => counts(network, 'homeRouterTotal') && countsVanlo(network);
+export const isMixWIMKumaAPLayer = (network: Mixed): boolean =>
+  counts(network, 'homeRouterTotal') && counts(network, 'kumaApTotal');
+export const isMixSceneKumaVanlo = (network: Mixed): boolean =>
+  counts(network, 'kumaApTotal', 'kumaSwitchTotal', 'kumaGatewayTotal') && countsVanlo(network);
+
+/** Why some tools do not serve this network; empty when they all do. */
+export const getMixSceneTip = (network: Mixed, _flag?: unknown): string =>
+  isMixAP(network) || isMixWIMKumaAPLayer(network) ? I18n.t('mixScene.onsiteTip') : '';
+
+// Devices at a network's exit
+
+const exitGroup = ({ productType }: { productType: string }): 'kuma' | 'home' | 'vanlo' =>
+  productType === 'GATEWAY' ? 'kuma' : productType === 'PEQ' || productType === 'WIM' ? 'home' : 'vanlo';
+
+export const isGwLayerDeviceMix = (gwLayerDevices: DeviceRecord[] | null | undefined) => {
+  const groups = new Set(gwLayerDevices?.map(exitGroup));
+  return { isMixGw: groups.has('kuma') && groups.has('vanlo'), isAllVanloGw: groups.size === 1 && groups.has('vanlo') };
+};
+
+export const isMixSceneRoute = (layers: TopoLayer[] | null | undefined): boolean =>
+  new Set(layers?.find((layer) => layer.name === 'gwLayer')?.members.map(exitGroup)).size > 1;
+
+export const isVU32VanloVUExist = (network: Pick<NetworkRecord, 'gwLayerDevices'> | null | undefined): boolean =>
+  !!network?.gwLayerDevices?.some(({ productType }) => productType === 'VU' || productType === 'VUX');
+
+/** False when a home or wireless router leads the network. */
+export const isNotQO = (network: Pick<NetworkRecord, 'mainProductType'> | null | undefined): boolean =>
+  getCommonType(network?.mainProductType) !== 'QO';

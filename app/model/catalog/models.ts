@@ -1,0 +1,105 @@
+/**
+ * The maker's models, written without the `QK-` that some devices put in front. This file imports nothing, so that
+ * the simulated devices and the tests can take their models from the same place.
+ */
+export const modelsByType = {
+  /** Gateways; `-P` marks those that supply power. */
+  VUX: ['VU31', 'VU32', 'VU50-P', 'VU60W'],
+  /** Gateways of the kuma family; the `KOV` line is configured by command lines. */
+  GATEWAY: ['KOV100', 'KOV200', 'KOV200-P', 'KOV400-P', 'GAR20', 'GOX40'],
+  /** Ceiling access points. */
+  KIV: ['KIV20', 'KIV24', 'KIV40', 'KIV60'],
+  /** Access points for walls and for outdoors. */
+  HUX: ['HUX30', 'HUX50', 'HUX70'],
+  /** Access points of the kuma family. */
+  AP: ['AP-K2', 'AP-K4', 'AP-K6'],
+  /** Access controllers. */
+  DUX: ['DUX10', 'DUX30'],
+  /** The cloud's own controller. */
+  HUZ: ['HOV10'],
+  AC: ['AC-K10'],
+  /** Wireless routers. */
+  ZOQ: ['ZOQ12', 'ZOQ18'],
+  /** Home routers. */
+  PEQ: ['ZO-E1', 'ZO-E2', 'ZO-E3', 'ZO-M1', 'ZO-M2', 'ZO-M3', 'ZO-S1', 'ZO-S2'],
+  WIM: ['ZO-K1'],
+  /** Smart switches. */
+  LOQ: ['LQ5', 'LQ5-P', 'LQ5F-P', 'LQ6-P', 'LQ8', 'LQ9-P', 'LQ9F-P', 'LQ10-P', 'LQ16', 'LQ18-P', 'LQ24', 'LQ26-P'],
+  /** Cloud-managed switches: series, then number of ports. */
+  FEP: [
+    ...['FEP108', 'FEP108-P', 'FEP116', 'FEP116-P', 'FEP124', 'FEP124-P', 'FEP148', 'FEP148-P'],
+    ...['FEP208', 'FEP208-P', 'FEP216', 'FEP216-P', 'FEP224', 'FEP224-P', 'FEP248', 'FEP248-P'],
+    ...['FEP312', 'FEP324', 'FEP348'],
+  ],
+  /** Managed switches: series, then number of ports. The last two are chassis. */
+  SWITCH: [
+    ...['TAZ208', 'TAZ208-P', 'TAZ216', 'TAZ216-P', 'TAZ224', 'TAZ224-P', 'TAZ248', 'TAZ248-P'],
+    ...['TAZ308', 'TAZ308-P', 'TAZ316', 'TAZ316-P', 'TAZ324', 'TAZ324-P', 'TAZ348', 'TAZ348-P'],
+    ...['TAZ508', 'TAZ508-P', 'TAZ516', 'TAZ516-P', 'TAZ524', 'TAZ524-P', 'TAZ548', 'TAZ548-P'],
+    ...['TAZ512', 'TAZ806', 'TAZ810'],
+  ],
+  /** Wireless bridges; a bridge reports its model as `dev_type`. */
+  PYK: ['PYK01', 'PYK02', 'PYK20', 'PYK50', 'PYK80', 'PYK300'],
+} as const;
+
+export type ProductType = keyof typeof modelsByType;
+
+// Models with a part of their own.
+/** Stands in a push for the main device of a network that never learned its own. */
+export const DEFAULT_GATEWAY_MODEL = 'VU32';
+/** The gateway that sees switches by itself only from one firmware build on. */
+export const GATEWAY_MODEL_WITH_BUILD_LIMIT = 'VU31';
+/** Beginnings of the gateway models whose page has a tab of ports. */
+export const PORT_TAB_FAMILIES = ['KOV', 'GOX'];
+/** Gateways that count VLANs in pieces. */
+export const VLAN_PIECE_MODELS = ['VU50-P'];
+export const CHASSIS_SWITCH_MODELS = ['TAZ806', 'TAZ810'];
+/** Access points that can measure how densely they stand. */
+export const DENSITY_TEST_AP_MODELS = ['KIV60'];
+/** The access point that can carry an IPTV line. */
+export const IPTV_AP_MODEL = 'HUX30';
+/** Bridges whose distance can be set, and the one of them for long ranges. */
+export const DISTANCE_BRIDGE_MODELS = ['PYK50', 'PYK80', 'PYK300'];
+export const LONG_RANGE_BRIDGE_MODELS = ['PYK300'];
+/** Bridges that are set up in a project of the old kind. */
+export const LEGACY_BRIDGE_MODELS = ['PYK01', 'PYK02'];
+
+/** A port on a front panel, or null for the gap between two groups. */
+export type PanelPort = { name: string; poe: boolean } | null;
+
+type Speed = 'Fa' | 'Gi';
+const ports = (speed: Speed, numbers: number[], poe: boolean): PanelPort[] =>
+  numbers.map((n) => ({ name: `${speed}${n}`, poe }));
+const fibre = (...numbers: number[]): PanelPort[] => numbers.map((n) => ({ name: `Gi${n}F`, poe: false }));
+const upTo = (last: number) => Array.from({ length: last }, (_, i) => i + 1);
+
+/** Two rows of copper ports, odd numbers above even ones, in groups with a gap between them. */
+const twoRows = (last: number, group: number, poe: boolean, ...end: PanelPort[]) => {
+  const row = (first: number) => {
+    const numbers = upTo(last).filter((n) => n % 2 === first % 2);
+    return numbers.flatMap((n, i) => [...(i && i % group === 0 ? [null] : []), ...ports('Gi', [n], poe)]);
+  };
+  return [row(1), [...row(2), ...end]];
+};
+
+const GAP = null;
+
+/** The front panels of the smart switches, first row on top. */
+export const loqPortListMap: Record<string, { ports: PanelPort[][] }> = {
+  LQ5: { ports: [[...ports('Gi', upTo(4), false), GAP, ...ports('Gi', [5], false)]] },
+  'LQ5-P': { ports: [[...ports('Gi', upTo(4), true), GAP, ...ports('Gi', [5], false)]] },
+  'LQ5F-P': { ports: [[...ports('Fa', upTo(4), true), GAP, ...ports('Fa', [5], false)]] },
+  'LQ6-P': {
+    ports: [[...ports('Gi', upTo(4), true), GAP, ...ports('Gi', [5], false), GAP, ...ports('Gi', [6], false)]],
+  },
+  LQ8: { ports: [ports('Gi', upTo(8), false)] },
+  'LQ9-P': { ports: [[...ports('Gi', upTo(8), true), GAP, ...ports('Gi', [9], false)]] },
+  'LQ9F-P': { ports: [[...ports('Fa', upTo(8), true), GAP, ...ports('Gi', [9], false)]] },
+  'LQ10-P': {
+    ports: [[...ports('Gi', upTo(8), true), GAP, ...ports('Gi', [9], false), GAP, ...ports('Gi', [10], false)]],
+  },
+  LQ16: { ports: twoRows(16, 4, false) },
+  'LQ18-P': { ports: twoRows(16, 4, true, GAP, GAP, GAP, GAP, ...fibre(17, 18)) },
+  LQ24: { ports: twoRows(24, 4, false) },
+  'LQ26-P': { ports: twoRows(24, 6, true, ...fibre(25, 26)) },
+};

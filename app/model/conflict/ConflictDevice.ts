@@ -1,0 +1,39 @@
+/** A device that a network can see and that belongs to no network, or to another one. */
+export type ConflictDevice = {
+  deviceType: string;
+  sn: string;
+  mac?: string;
+  /** The network that it belongs to; "0" or nothing: none. */
+  networkId: string | number;
+  networkName?: string;
+  /** The cloud group of the network that it is to join; "0" or nothing while that network is being created. */
+  toNetworkId?: string | number;
+  softwareVersion?: string;
+  productType?: string;
+  /** Where it answers on site. */
+  ip?: string;
+};
+
+export type ConflictCheckResult =
+  | { status: 'NONEED' | 'ERROR'; msg: string }
+  | { status: 'SUCCESS'; msg: ''; newDevList: ConflictDevice[]; confDevList: ConflictDevice[] };
+
+/** `wrongPassword`: with another password it may go well. */
+export type ResolveResult = { status: 'SUCCESS' | 'ERROR'; msg: string; wrongPassword?: boolean };
+
+export const belongsToNone = (networkId: unknown): boolean => !networkId || `${networkId}` === '0';
+
+/** A router of the command-line family. */
+export const isRouter = ({ deviceType }: Pick<ConflictDevice, 'deviceType'>): boolean =>
+  deviceType.replace('QK-', '').startsWith('KOV');
+
+/** What a check found, by whether the devices have to leave another network. */
+export const found = (devices: ConflictDevice[], nothing: string): ConflictCheckResult =>
+  devices.length
+    ? {
+        status: 'SUCCESS',
+        msg: '',
+        newDevList: devices.filter(({ networkId }) => belongsToNone(networkId)),
+        confDevList: devices.filter(({ networkId }) => !belongsToNone(networkId)),
+      }
+    : { status: 'NONEED', msg: nothing };

@@ -1,0 +1,62 @@
+import { commonDelay } from '#/core/helpers/time';
+import { I18n } from '#/core/text/I18n';
+import { failed, type Reply, type Row, send } from '#/services/cloud/cloudCall';
+
+/** How long the cloud's proxy lets these services take. */
+const TIMEOUT = 8000;
+
+export const ask = <R>(row: Row<R>): Promise<Reply<R>> => send<R>({ ...row, timeout: TIMEOUT });
+export const read = <R>(route: string): Promise<Reply<R>> => ask<R>({ method: 'GET', route });
+
+/** What the cloud's reasons hold when a device refused the password. */
+const WRONG_PASSWORD = /密码错误|密码校验失败/;
+export const isWrongPassword = (reason = ''): boolean => WRONG_PASSWORD.test(reason);
+
+/** Ends a check or a resolution with the text to show. */
+export class Objection extends Error {
+  constructor(
+    text: string,
+    readonly wrongPassword = isWrongPassword(text),
+  ) {
+    super(text);
+  }
+}
+
+/** Fails with the cloud's message unless the cloud accepted the request. */
+export const accepted = <R>(reply: Reply<R>): Reply<R> => {
+  if (reply.code !== 0) throw new Objection(reply.msg ?? '');
+  return reply;
+};
+
+type Pace = { most: number; every: number; unfinished: string };
+
+/** Waits until the cloud has finished a job. One reading without an answer is passed over. */
+export const waitForJob = async (statusRoute: string, { most, every, unfinished }: Pace): Promise<void> => {
+  let misses = 0;
+  for (let i = 0; i < most; i++) {
+    try {
+      const { finish } = accepted(await read<{ finish: boolean }>(statusRoute));
+      if (finish) return;
+    } catch (error) {
+      if (error instanceof Objection || ++misses > 1) throw error;
+    }
+    await commonDelay(every);
+  }
+  throw new Objection(I18n.t(unfinished));
+};
+
+export const RESOLUTION: Pace = { most: 12, every: 4000, unfinished: 'domain.flowUnderProcessing' };
+
+type Failed = { status: 'ERROR'; msg: string; wrongPassword?: boolean };
+
+/** The result of the work, or its failure as a result. */
+export const orError = async <T>(work: () => Promise<T>): Promise<T | Failed> => {
+  try {
+    return await work();
+  } catch (error) {
+    const { msg } = failed(error);
+    return error instanceof Objection && error.wrongPassword
+      ? { status: 'ERROR', msg, wrongPassword: true }
+      : { status: 'ERROR', msg };
+  }
+};

@@ -1,0 +1,118 @@
+import { I18n } from '#/core/text/I18n';
+import { type Fault, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkStore } from '#/model/store/networkStore';
+import { withTenant } from '#/services/cloud/tenants';
+import { useSimulator } from '#/testing/simulator';
+import { checkLoqConfilct, refreshNeighborLoq, resolveLoqConflict } from './loqConflict';
+import { checkConfilct, resolveConflict } from './networkConflict';
+
+const sim = useSimulator({ speed: 200 });
+const line = useFaultyLine(sim);
+let office: NetworkRecord;
+let groupId: number;
+
+beforeAll(async () => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  await signIn();
+  await withTenant({}, async () => {});
+});
+beforeEach(async () => {
+  line.mend();
+  office = networkOf(sim, 'maplestreet001');
+  groupId = office.nimboGroupId as number;
+  await networkStore.clearNetworks();
+  await networkStore.createNetwork(office);
+});
+
+/** The cloud answers these routes so, each time with the next answer. */
+const answers = (route: RegExp, ...given: (Fault | undefined)[]) => {
+  line.fault = (asked) => (route.test(asked.route) ? given.shift() : undefined);
+};
+const told = (key: string, params?: object) => I18n.t(key, params);
+
+test('the devices beside a network are found, by whether they belong to another one, and taken over', async () => {
+  const found = await impatiently(() => checkConfilct(groupId));
+  expect(found).toMatchObject({
+    status: 'SUCCESS',
+    newDevList: [{ deviceType: 'KIV', networkId: '0', toNetworkId: groupId }],
+    confDevList: [{ networkName: 'Old branch', networkId: 'oldbranch00001', toNetworkId: groupId }],
+  });
+  const join = (lnid: string, password?: string) => impatiently(() => resolveConflict(groupId, lnid, password));
+  expect(await join('oldbranch00001', 'wrong')).toMatchObject({
+    status: 'ERROR',
+    msg: expect.stringMatching('密码错误'),
+  });
+  expect(await join('oldbranch00001', 'Branch-2026')).toEqual({ status: 'SUCCESS', msg: '' });
+  expect(await join('0')).toEqual({ status: 'SUCCESS', msg: '' });
+  expect(await join('0')).toMatchObject({ status: 'ERROR', msg: told('domain.conflictSovle') });
+  expect(await impatiently(() => checkConfilct(groupId))).toEqual({
+    status: 'NONEED',
+    msg: told('domain.noFindDiffDev'),
+  });
+});
+
+test('a check ends with the reason why it could not be made', async () => {
+  const check = () => impatiently(() => checkConfilct(groupId));
+  expect(await checkConfilct(undefined)).toEqual({ status: 'NONEED', msg: told('domain.noSync2Cloud') });
+  expect(line.asked).toEqual([]);
+  answers(/state/, { code: 0, ovraConflictStatus: 'CONNECT' });
+  expect([await check(), line.asked.length]).toEqual([{ status: 'NONEED', msg: told('domain.noFindDiffDev') }, 1]);
+  answers(/state/, { code: 0 });
+  line.fault = ({ route }) =>
+    /state/.test(route) ? { code: 0 } : /collect.info/.test(route) ? { code: 3113, msg: 'none' } : undefined;
+  expect(await check()).toEqual({ status: 'NONEED', msg: 'none' });
+  line.fault = ({ route }) => (/progress/.test(route) ? { code: 0 } : /conflict/.test(route) ? { code: 0 } : undefined);
+  line.asked = [];
+  expect(await check()).toEqual({ status: 'ERROR', msg: told('domain.businessBusy') });
+  expect(line.asked.filter(({ route }) => /progress/.test(route))).toHaveLength(10);
+  const finish = { code: 0, finish: true };
+  const progress = (...given: Fault[]) => {
+    line.fault = ({ route }) => (/progress/.test(route) ? given.shift() : { code: 0 });
+    return check();
+  };
+  expect(await progress('cut', finish)).toMatchObject({ status: 'NONEED' });
+  expect(await progress('cut', { code: 0 }, 'cut')).toEqual({ status: 'ERROR', msg: told('common.noAccess') });
+});
+
+test('devices that are neither in nor refused are still on their way', async () => {
+  line.fault = ({ route }) => {
+    if (!/detail/.test(route)) return { code: 0, finish: true };
+    return { code: 0, list: [{ networkId: 'other', resolveState: 'WAITING' }] };
+  };
+  const join = () => impatiently(() => resolveConflict(groupId, 'other', ''));
+  expect(await join()).toEqual({ status: 'ERROR', msg: told('domain.flowUnderProcessing') });
+  line.fault = ({ route }) => (/detail/.test(route) ? { code: 31016 } : { code: 0, finish: true });
+  expect(await join()).toEqual({ status: 'SUCCESS', msg: '' });
+});
+
+test('a smart switch is asked, the one of last time first, and says which devices did not come along', async () => {
+  expect(await impatiently(() => checkLoqConfilct(office))).toMatchObject({ status: 'NONEED' });
+  const [first] = sim.world.devices.filter(
+    ({ networkId, productType }) => networkId === office.lnid && productType === 'LOQ',
+  );
+  expect(networkStore.queryNetwork()[0]?.lastLoqSn).toBe(first?.serialNumber);
+
+  const detailList = ['PASS', 'FAIL', 'PASS'].map((status, i) => ({
+    status,
+    neighborSn: `SN${i}`,
+    result: '密码错误',
+  }));
+  const switches = ['SN8', 'SN9'].map((serialNumber) => ({ serialNumber, productType: 'LOQ' }));
+  line.fault = ({ route }) => {
+    if (/devices/.test(route)) return { code: 0, deviceList: switches };
+    return { code: 0, finish: true, conflictOverview: [{ simpleLnid: 7, detailList }] };
+  };
+  office.lastLoqSn = 'SN9';
+  line.asked = [];
+  const { msg } = await impatiently(() => resolveLoqConflict(office, '7'));
+  const refused = `${told('domain.devSn', { sn: 'SN1' })}:${told('domain.passwordError')}, `;
+  expect(msg).toBe(refused + told('domain.otherDevSuccess'));
+  expect(line.asked[1]?.data).toEqual({ sn: 'SN9', simpleLnid: '7', password: sim.world.factoryPassword });
+  detailList.splice(1, 1);
+  expect(await impatiently(() => resolveLoqConflict(office, '7'))).toEqual({ status: 'SUCCESS', msg: '' });
+
+  switches.splice(0);
+  expect(await refreshNeighborLoq(office)).toEqual({ success: false, msg: told('domain.noSwitchInNet') });
+});

@@ -1,0 +1,139 @@
+import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkStore } from '#/model/store/networkStore';
+import { failed, route } from '#/services/cloud/cloudCall';
+import { fetchOvraappDeviceList } from '#/services/cloud/devices';
+import { type ConflictCheckResult, type ConflictDevice, found, type ResolveResult } from './ConflictDevice';
+import { accepted, ask, isWrongPassword, Objection, orError, RESOLUTION, read, waitForJob } from './cloudJob';
+
+// The same as in networkConflict.ts by way of one smart switch, which knows other networks by a short id.
+
+/** Answers of the cloud. */
+const NO_CONFLICT_LEFT = 31016;
+const UNKNOWN_NETWORK = '未知网络';
+
+const REFRESH = { most: 10, every: 1500, unfinished: 'domain.businessBusy' };
+
+type Detail = {
+  /** "PASS": nothing more to do. */
+  status: string;
+  sn: string;
+  neighborSn: string;
+  productClass: string;
+  simpleLnid: string | number;
+  result?: string;
+};
+
+/** What the switch sees of one other network. */
+type Overview = {
+  status?: string;
+  /** "EXECUTING" while a resolution runs. */
+  resolveState?: string;
+  networkName?: string;
+  simpleLnid: string | number;
+  detailList?: Detail[];
+};
+
+/** An online smart switch of the network, the one of last time if it is there. */
+const pickLoqSwitch = async (network: NetworkRecord): Promise<string> => {
+  const query = { status: 'ON', productType: 'LOQ', productClass: '', page: 1, perPage: 32 };
+  const { success, msg, deviceList = [] } = await fetchOvraappDeviceList(network, query);
+  if (!success) throw new Objection(msg);
+  const chosen = deviceList.find(({ serialNumber }) => serialNumber === network.lastLoqSn) ?? deviceList[0];
+  if (!chosen) throw new Objection(I18n.t('domain.noSwitchInNet'));
+  return chosen.serialNumber;
+};
+
+type Refreshed = { success: boolean; msg: string };
+
+const refreshNeighborLoqBySn = async (network: NetworkRecord, sn: string): Promise<Refreshed> => {
+  const { code, msg = '' } = await read(route`/service/api/loq/neighbor/refresh?sn=${sn}&access_token=`);
+  if (code === 0) {
+    network.lastLoqSn = sn;
+    await networkStore.updateNetwork(network);
+  }
+  await waitForJob(route`/service/api/loq/neighbor/refresh/status?sn=${sn}&access_token=`, REFRESH);
+  return { success: code === 0, msg };
+};
+
+/** Has a smart switch look around anew. Never fails. */
+export const refreshNeighborLoq = async (network: NetworkRecord): Promise<Refreshed> => {
+  try {
+    return await refreshNeighborLoqBySn(network, await pickLoqSwitch(network));
+  } catch (error) {
+    return failed(error);
+  }
+};
+
+const _getLoqConflict = (sn: string) =>
+  read<{ conflictOverview: Overview[] }>(route`/service/api/loq/conflict/overview?sn=${sn}&access_token=`);
+
+const strangersOf =
+  ({ nimboGroupId }: NetworkRecord) =>
+  ({ networkName = '', detailList = [] }: Overview): ConflictDevice[] =>
+    detailList
+      .filter(({ status }) => status !== 'PASS')
+      .map(({ productClass, neighborSn, sn, simpleLnid }) => ({
+        deviceType: productClass,
+        sn: neighborSn,
+        networkName: networkName === UNKNOWN_NETWORK ? I18n.t('domain.devOnNet', { sn }) : networkName,
+        networkId: simpleLnid,
+        toNetworkId: nimboGroupId,
+      }));
+
+/** Has a smart switch look for devices that do not belong to the network. Never fails. */
+export const checkLoqConfilct = (network: NetworkRecord): Promise<ConflictCheckResult> =>
+  orError(async () => {
+    const sn = await pickLoqSwitch(network);
+    const { success, msg } = await refreshNeighborLoqBySn(network, sn);
+    if (!success) throw new Objection(msg);
+    const { conflictOverview = [] } = accepted(await _getLoqConflict(sn));
+    const devices = conflictOverview.filter(({ status }) => status !== 'EXECUTING').flatMap(strangersOf(network));
+    return found(devices, I18n.t('domain.noConflictDev'));
+  });
+
+const refusalOf = ({ neighborSn, result = '' }: Detail) => {
+  const reason = isWrongPassword(result) ? I18n.t('domain.passwordError') : result;
+  return `${I18n.t('domain.devSn', { sn: neighborSn })}:${reason}, `;
+};
+
+/** Fails with the reason as long as a device of the other network is left over. */
+const _isLoqConflictResolved = async (sn: string, simpleLnid: string) => {
+  const reply = await _getLoqConflict(sn);
+  if (reply.code === NO_CONFLICT_LEFT) return;
+  const other = accepted(reply).conflictOverview?.find((one) => `${one.simpleLnid}` === `${simpleLnid}`);
+  if (other?.resolveState === 'EXECUTING') throw new Objection(I18n.t('domain.conflictStillSolve'));
+  const devices = Array.isArray(other?.detailList) ? other.detailList : [];
+  const refused = devices.filter(({ status }) => status !== 'PASS');
+  if (!refused.length) return;
+  const rest = refused.length < devices.length ? 'domain.otherDevSuccess' : 'domain.allFailed';
+  const wrongPassword = refused.some(({ result }) => isWrongPassword(result));
+  throw new Objection(refused.map(refusalOf).join('') + I18n.t(rest), wrongPassword);
+};
+
+/**
+ * Moves the devices of another network into this one, with that network's device password; without one the devices'
+ * factory password is tried. Never fails.
+ */
+export const resolveLoqConflict = (
+  network: NetworkRecord,
+  simpleLnid: string,
+  password?: string,
+): Promise<ResolveResult> =>
+  orError(async () => {
+    const sn = await pickLoqSwitch(network);
+    accepted(
+      await ask({
+        method: 'POST',
+        route: '/service/api/loq/conflict/resolve?access_token=',
+        data: { sn, simpleLnid, password: password || DEVICE_FACTORY_PASSWORD },
+      }),
+    );
+    await waitForJob(
+      route`/service/api/loq/conflict/resolve/status?simple_lnid=${simpleLnid}&sn=${sn}&access_token=`,
+      RESOLUTION,
+    );
+    await _isLoqConflictResolved(sn, simpleLnid);
+    return { status: 'SUCCESS', msg: '' };
+  });

@@ -1,0 +1,91 @@
+import { I18n } from '#/core/text/I18n';
+import { route } from '#/services/cloud/cloudCall';
+import { type ConflictCheckResult, type ConflictDevice, found, type ResolveResult } from './ConflictDevice';
+import { accepted, ask, Objection, orError, RESOLUTION, read, waitForJob } from './cloudJob';
+
+/** Answers of the cloud. */
+const NOTHING_TO_COLLECT = 3113;
+const NO_CONFLICT_LEFT = 31016;
+const NO_NEW_DEVICE = '未发现新设备';
+const SUCCESS = '成功';
+
+const COLLECTION = { most: 10, every: 1000, unfinished: 'domain.businessBusy' };
+
+/** The devices of one other network. */
+type Group = {
+  networkId: string | number;
+  networkName?: string;
+  resolveState?: string;
+  resolveMsg?: string;
+  loqResultList?: { code: string | number; sns?: string[]; msg?: string }[];
+  devices?: { productType: string; serialNumber: string; mac?: string }[];
+};
+
+const readGroups = (groupId: number) =>
+  read<{ list: Group[] }>(route`/service/api/ovra/conflict/detail?group_id=${groupId}&access_token=`);
+
+const _getConfiictDevices = async (groupId: number): Promise<ConflictDevice[]> => {
+  const { list } = accepted(await readGroups(groupId));
+  return (list ?? [])
+    .filter(({ resolveState }) => resolveState !== 'RESOLVED')
+    .flatMap(({ networkId, networkName, devices }) =>
+      (devices ?? []).map(({ productType, serialNumber, mac }) => ({
+        deviceType: productType,
+        sn: serialNumber,
+        mac,
+        networkName,
+        networkId,
+        toNetworkId: groupId,
+      })),
+    );
+};
+
+/** Has the cloud look for devices beside the network that do not belong to it. Never fails. */
+export const checkConfilct = async (groupId: number | undefined): Promise<ConflictCheckResult> => {
+  if (typeof groupId !== 'number') return { status: 'NONEED', msg: I18n.t('domain.noSync2Cloud') };
+  return orError(async () => {
+    const nothing = I18n.t('domain.noFindDiffDev');
+    const state = await read<{ ovraConflictStatus: string }>(
+      route`/service/api/ovra/conflict/state/${groupId}?access_token=`,
+    );
+    if (accepted(state).ovraConflictStatus === 'CONNECT') return { status: 'NONEED', msg: nothing };
+    const start = await read(route`/service/api/ovra/conflict/collect/info?group_id=${groupId}&access_token=`);
+    if (start.code === NOTHING_TO_COLLECT) return { status: 'NONEED', msg: start.msg ?? '' };
+    accepted(start);
+    await waitForJob(route`/service/api/ovra/conflict/collect/progress?group_id=${groupId}&access_token=`, COLLECTION);
+    return found(await _getConfiictDevices(groupId), nothing);
+  });
+};
+
+const reasonOf = ({ resolveState, resolveMsg = '', loqResultList = [] }: Group): string => {
+  if (resolveState !== 'FAILED') return I18n.t('domain.flowUnderProcessing');
+  const refusals = loqResultList
+    .filter(({ code }) => `${code}` !== '200')
+    .map(({ sns = [], msg }) => `${I18n.t('domain.switchSn', { sn: sns.join(',') })}:${msg ?? ''}`);
+  return [resolveMsg.includes(SUCCESS) ? '' : resolveMsg, ...refusals].join('');
+};
+
+/** Fails with the reason as long as the other network is not resolved. */
+const _isConflictResolved = async (groupId: number, lnid: string) => {
+  const reply = await readGroups(groupId);
+  if (reply.code === NO_CONFLICT_LEFT) return;
+  const group = accepted(reply).list?.find(({ networkId }) => `${networkId}` === `${lnid}`);
+  if (group && group.resolveState !== 'RESOLVED') throw new Objection(reasonOf(group));
+};
+
+/** Moves the devices of another network (`lnid`) into this one, with that network's device password. Never fails. */
+export const resolveConflict = (groupId: number, lnid: string, password?: string): Promise<ResolveResult> =>
+  orError(async () => {
+    const { code, msg = '' } = await ask({
+      method: 'POST',
+      route: '/service/api/ovra/conflict/resolve?access_token=',
+      data: { groupId, lnid, resolveAsMine: true, password },
+    });
+    if (code !== 0) throw new Objection(msg.includes(NO_NEW_DEVICE) ? I18n.t('domain.conflictSovle', { msg }) : msg);
+    await waitForJob(
+      route`/service/api/ovra/conflict/resolve/status?group_id=${groupId}&lnid=${lnid}&access_token=`,
+      RESOLUTION,
+    );
+    await _isConflictResolved(groupId, lnid);
+    return { status: 'SUCCESS', msg: '' };
+  });

@@ -1,0 +1,148 @@
+import type { ImageSourcePropType } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { formatMac } from '#/core/helpers/mac';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { webcliSendCommand } from '#/services/cloud/commandRelay';
+import { getRealTopoDataCloud, type TopoNode } from '#/services/cloud/topology';
+import { deviceCommand, type Host, type Sid } from '#/services/device/deviceCommand';
+import { mainDevice } from '#/services/device/deviceNetwork';
+import type { DeviceRecord } from './DeviceRecord';
+import { getWirelessRepeater } from './localDevices';
+
+type Grade = { name: string; color: string; rssiImg: ImageSourcePropType };
+
+/** What a device on a wireless link tells of it. */
+export type BridgeLink = {
+  /** "1" while the link is up. */
+  connStatus: string;
+  bridgeQuality: Grade;
+  bridgeData: {
+    ssid: string;
+    band: string;
+    /** Bytes per second. */
+    flowdown: number;
+    flowup: number;
+    /** Noise, in dBm. */
+    channf: number;
+    /** How much the channel is in use, in percent. */
+    chutil: number;
+    rssi: number;
+    /** Mbps. */
+    rxrate: number;
+    /** How long the link has been up, in seconds. */
+    assoctime: number;
+  };
+  rssi: number;
+  /** When the device joined, in milliseconds. */
+  createTime: number;
+  /** The device at the other end, where it is known. */
+  rootAp?: { aliasName: string; serialNumber: string };
+};
+
+const grades: Record<'best' | 'good' | 'bad', [string, string, ImageSourcePropType]> = {
+  best: ['utils.A', Colors.success5, require('../../../src/images/devices/signalA.png')],
+  good: ['utils.B', Colors.warning5, require('../../../src/images/devices/signalB.png')],
+  bad: ['utils.C', Colors.danger5, require('../../../src/images/devices/signalC.png')],
+};
+
+/** The grade of a signal in dBm; 0 stands for none. */
+export const getWirelessBridgQualityName = (rssi: number): Grade => {
+  const [name, color, rssiImg] = grades[rssi && rssi >= -72 ? (rssi >= -65 ? 'best' : 'good') : 'bad'];
+  return { name: I18n.t(name), color, rssiImg };
+};
+
+type Info = Record<string, string | number | undefined>;
+
+const linkOf = (info: Info, root: { serialNumber?: string; aliasName?: string } | undefined): BridgeLink => {
+  const number = (name: string) => Number(info[name]) || 0;
+  const rssi = number('rssi');
+  const assoctime = number('assoctime');
+  return {
+    connStatus: `${info.connStatus ?? ''}`,
+    bridgeQuality: getWirelessBridgQualityName(rssi),
+    bridgeData: {
+      ssid: `${info.ssid ?? ''}`,
+      band: `${info.band ?? ''}`,
+      flowdown: number('flowdown'),
+      flowup: number('flowup'),
+      channf: number('channf'),
+      chutil: number('chutil'),
+      rssi,
+      rxrate: number('rxrate'),
+      assoctime,
+    },
+    rssi,
+    createTime: Date.now() - assoctime * 1000,
+    rootAp: root?.serialNumber ? { aliasName: root.aliasName ?? '', serialNumber: root.serialNumber } : undefined,
+  };
+};
+
+const isUp = (info: Info | undefined): info is Info => `${info?.connStatus}` === '1';
+
+type Entry = [serialNumber: string, link: BridgeLink];
+const NO_LINK: Entry[] = [];
+
+/** The main device passes the question on to the device at the other end of its wireless. */
+const kestroGetWirelessBridgeQuality = deviceCommand((host: Host, sid: Sid, remoteIp: string) => ({
+  host,
+  sid,
+  method: 'devSta.get',
+  module: 'apcliInfo',
+  params: { remoteIp },
+  form: 'quiet',
+}));
+
+const readLocal = async (network: NetworkRecord, devices: DeviceRecord[]): Promise<Entry[]> => {
+  const { success, msg, staList = [] } = await getWirelessRepeater(network);
+  if (!success) throw new Error(msg);
+  const plain = (mac: string | undefined) => formatMac(mac ?? '').toLowerCase();
+  const repeaters = new Map(staList.map((each): [string, { sn?: string }] => [plain(each.mac), each]));
+  const { host, sid } = mainDevice(network);
+  const read = async ({ serialNumber, localIp, mac, g2Bssid, g5Bssid }: DeviceRecord): Promise<Entry[]> => {
+    const repeater = [mac, g2Bssid, g5Bssid].map((each) => each && repeaters.get(plain(each))).find(Boolean);
+    const info = repeater && localIp ? await kestroGetWirelessBridgeQuality(host, sid, localIp) : undefined;
+    const root = devices.find((device) => repeater && device.serialNumber === repeater.sn);
+    return isUp(info) ? [[serialNumber, linkOf(info, root)]] : NO_LINK;
+  };
+  return (await Promise.all(devices.map(read))).flat();
+};
+
+/** Every device of the tree with the one above it. */
+const withParents = (node: TopoNode): [string | undefined, TopoNode][] =>
+  (node.children ?? []).flatMap((child) => [[child.deviceSn, node], ...withParents(child)]);
+
+const readRemote = async (network: NetworkRecord, devices: DeviceRecord[]): Promise<Entry[]> => {
+  const bridges = devices.filter(({ devMode, onlineStatus }) => devMode === 'wirelessBridge' && onlineStatus === 'ON');
+  if (!bridges.length || !network.nimboGroupId) return NO_LINK;
+  const tree = getRealTopoDataCloud(network.nimboGroupId);
+  const read = async ({ serialNumber }: DeviceRecord): Promise<Entry[]> => {
+    const echoes = await webcliSendCommand([serialNumber], ['dev_sta get -m apcliInfo']);
+    if (!Array.isArray(echoes)) throw new Error(echoes.msg);
+    const info: Info | undefined = echoes[0]?.cliResponseList?.[0]?.rsp;
+    const { data } = await tree;
+    const root = new Map(data ? withParents(data) : []).get(serialNumber);
+    return isUp(info)
+      ? [[serialNumber, linkOf(info, root && { serialNumber: root.deviceSn, aliasName: root.name })]]
+      : NO_LINK;
+  };
+  return (await Promise.all(bridges.map(read))).flat();
+};
+
+/**
+ * Adds to the devices that hang on a wireless link how good it is. Always gives every device in its place; a `code`
+ * other than 0 says that the links could not be read.
+ */
+export const getWirelessBridgeQuality = async (
+  network: NetworkRecord,
+  devices: DeviceRecord[],
+  fromNimbo: boolean,
+): Promise<{ code: number; deviceList: (DeviceRecord & Partial<BridgeLink>)[] }> => {
+  try {
+    const links = new Map(await (fromNimbo ? readRemote : readLocal)(network, devices));
+    return { code: 0, deviceList: devices.map((device) => ({ ...device, ...links.get(device.serialNumber) })) };
+  } catch (error) {
+    console.log('the wireless links could not be read', error);
+    return { code: -1, deviceList: devices };
+  }
+};

@@ -1,0 +1,85 @@
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { cloudCall, given, type Row, route } from '#/services/cloud/cloudCall';
+import { fetchOvraappDeviceList, getRecommendUpgradeList } from '#/services/cloud/devices';
+import type { DeviceList, DeviceListQuery } from './DeviceListQuery';
+import type { DeviceRecord } from './DeviceRecord';
+import { isWanted } from './deviceFilters';
+import { type DeviceItem, formatDevice } from './formatDevice';
+
+const CLOUD_FAILED = -1001;
+/** Screens that open together ask for the same list: it is read once. */
+const CACHE_MS = 5000;
+
+type Enriched = Pick<DeviceListQuery, 'require_channel' | 'require_sta' | 'searchKey'>;
+
+const readDevices = cloudCall(
+  (groupId: number, { require_channel, require_sta, searchKey }: Enriched): Row<{ list: DeviceItem[] }> => ({
+    method: 'GET',
+    route:
+      route`/service/api/maint/network/device/list?group_id=${groupId}` +
+      (require_channel ? '&require_channel=true' : '') +
+      (require_sta ? '&require_sta=true' : '') +
+      given('&search_key=', searchKey) +
+      '&access_token=',
+    timeout: 15000,
+    wait: 20000,
+    failure: { code: CLOUD_FAILED },
+  }),
+);
+
+/** The network's devices with the firmware that the cloud recommends for each. */
+const fetchNimboDeviceList = async (groupId: number, query: DeviceListQuery): Promise<DeviceList> => {
+  const { require_channel, require_sta, searchKey } = query;
+  const cache = store.getState().cloudDeviceList.cloudDeviceList;
+  const isFresh = cache.nimboGroupId === groupId && (cache.cacheTime ?? 0) + CACHE_MS >= Date.now();
+  if (isFresh && !require_channel && !require_sta && !searchKey) {
+    return { code: 0, msg: '', deviceList: cache.deviceList as DeviceRecord[] };
+  }
+
+  store.dispatch(appActions.clearCloudDeviceList());
+  const { code = CLOUD_FAILED, msg, list = [] } = await readDevices(groupId, query);
+  if (code !== 0) return { code, msg, deviceList: [], totalCount: 0 };
+  const { deviceList: recommended = [] } = list.length ? await getRecommendUpgradeList(groupId) : {};
+  const versions = new Map(recommended.map((each) => [each.serialNumber, each.recommendSoftwareVersion]));
+  const deviceList = list.map((item) => {
+    const record = formatDevice(item, null, true);
+    return {
+      ...record,
+      recommendSoftwareVersion: versions.get(record.serialNumber) ?? record.recommendSoftwareVersion,
+    };
+  });
+  // What a search found is not the whole list.
+  if (deviceList.length && !searchKey) {
+    store.dispatch(appActions.setCloudDeviceList({ nimboGroupId: groupId, cacheTime: Date.now(), deviceList }));
+  }
+  return { code: 0, msg: '', deviceList, totalCount: deviceList.length };
+};
+
+export const getDevicesListFromNimbo = async (network: NetworkRecord, query: DeviceListQuery): Promise<DeviceList> => {
+  const { nimboGroupId } = network;
+  if (!nimboGroupId) return { code: CLOUD_FAILED, msg: '分组ID未找到', deviceList: [], totalCount: 0 };
+  const { code, msg, deviceList } = await fetchNimboDeviceList(nimboGroupId, query);
+  const wanted = deviceList.filter(isWanted(query)).map((record) => ({ ...record }));
+  return { code, msg, deviceList: wanted, totalCount: wanted.length };
+};
+
+/** One page of the devices, as the cloud filters them. Widens the caller's "OFF" to all that are not online. */
+export const getDevicesListFromNimbo1 = async (
+  network: NetworkRecord,
+  query: DeviceListQuery,
+  master?: DeviceRecord | null,
+): Promise<DeviceList> => {
+  if (query.status === 'OFF') query.status = 'OFF,NEVER_ONLINE';
+  const { page = 1, perPage = 300, status, productType, productClass } = query;
+  const result = await fetchOvraappDeviceList(network, { page, perPage, status, productType, productClass });
+  if (!result.success) return { code: CLOUD_FAILED, msg: result.msg, deviceList: [], totalCount: 0 };
+  const { deviceList = [], totalCount } = result;
+  return {
+    code: 0,
+    msg: result.msg,
+    deviceList: master ? deviceList.map((item) => formatDevice(item, master, true)) : deviceList,
+    totalCount,
+  };
+};

@@ -1,0 +1,36 @@
+import type { DeviceListQuery } from './DeviceListQuery';
+import type { DeviceRecord } from './DeviceRecord';
+
+/** "ON": online; any other status: not online, for whatever reason. */
+const hasStatus = (record: DeviceRecord, status: string | null | undefined) =>
+  !status || (record.onlineStatus === 'ON') === (status === 'ON');
+
+/** One model, or several with commas between. */
+const isModel = (record: DeviceRecord, productClass: string | null | undefined) =>
+  !productClass || productClass.replaceAll('QK-', '').split(',').includes(record.productClass?.replace('QK-', ''));
+
+/** A test for devices of the types, the model and the state that the query names. */
+export const isWanted = ({ productType, productClass, status }: DeviceListQuery) => {
+  const types = productType?.toUpperCase().split(',');
+  const state = status === 'ON' || status === 'OFF' ? status : null;
+  return (record: DeviceRecord): boolean =>
+    (!types?.[0] || types.includes(record.productType)) && isModel(record, productClass) && hasStatus(record, state);
+};
+
+/** The devices whose mode holds the word, of one state and one model if these are given. */
+export const getDeviceBylayer = (
+  records: DeviceRecord[],
+  modeKey: string,
+  status?: string | null,
+  productClass?: string | null,
+): DeviceRecord[] =>
+  records.filter(
+    (record) => record.devMode?.includes(modeKey) && hasStatus(record, status) && isModel(record, productClass),
+  );
+
+/** The devices at the network's exit. */
+export const getGwLayerDevices = (records: DeviceRecord[]): DeviceRecord[] => getDeviceBylayer(records, 'ROUTER');
+
+/** Sorts the devices that are online before the others. */
+export const onlineFirst = (a: DeviceRecord, b: DeviceRecord): number =>
+  Number(b.onlineStatus === 'ON') - Number(a.onlineStatus === 'ON');

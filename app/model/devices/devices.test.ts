@@ -1,0 +1,165 @@
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { kestroLogin } from '#/services/device/login';
+import { useSimulator } from '#/testing/simulator';
+import type { DeviceListQuery } from './DeviceListQuery';
+import { dhcpSnoopingStatus } from './dhcpSnoopingStatus';
+import { type DeviceItem, formatDevice } from './formatDevice';
+import { getDevicesList } from './getDevicesList';
+import { getMasterInfo } from './getMasterInfo';
+
+const sim = useSimulator();
+const PASSWORD = 'Network-2026';
+let hotel: NetworkRecord;
+
+beforeAll(async () => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  await signIn();
+  const kestroUserToken = await kestroLogin('admin', PASSWORD, 0, { stop: false });
+  hotel = { ...networkOf(sim, 'harborview0001'), kestroPassword: PASSWORD, kestroUserToken };
+});
+
+/** Models with their numbers, in the order in which they come. */
+const models = async (fromNimbo: boolean, query: DeviceListQuery, network = hotel) => {
+  const { success, deviceList } = await getDevicesList(network, fromNimbo, query);
+  const counts = new Map<string, number>();
+  for (const { productClass } of deviceList) counts.set(productClass, (counts.get(productClass) ?? 0) + 1);
+  return success ? [...counts].map(([model, number]) => `${model} ${number}`).join(', ') : 'failed';
+};
+
+const POINTS = 'KIV60 3, KIV40 18, HUX50 3';
+test.each<[DeviceListQuery, string]>([
+  [{ status: 'OFF' }, 'KIV40 2'],
+  [{ productType: 'LOQ' }, 'LQ26-P 2, LQ18-P 1'],
+  [{ productType: 'LOQ,FEP,SWITCH', status: 'ON' }, 'FEP224-P 1, LQ26-P 2, LQ18-P 1'],
+  [{ productClass: 'LQ26-P' }, 'LQ26-P 2'],
+  [{ productClass: 'QK-HUX50' }, 'HUX50 3'],
+  [{ workRole: 'gwLayer' }, 'VU50-P 1'],
+  [{ workRole: 'apLayer', productClass: 'KIV60' }, 'KIV60 3'],
+  [{ workRole: 'pykLayer' }, ''],
+  [{ productType: '', productClass: '', status: '' }, `VU50-P 1, FEP224-P 1, LQ26-P 2, LQ18-P 1, ${POINTS}`],
+])('the cloud and the main device know the same devices for %j', async (query, expected) => {
+  const sorted = (text: string) => text.split(', ').sort();
+  expect(sorted(await models(true, query))).toEqual(sorted(expected));
+  expect(sorted(await models(false, query))).toEqual(sorted(expected));
+});
+
+test('a list that cannot be read is a failure, not an empty network', async () => {
+  expect(await models(false, {}, { ...hotel, kestroUserToken: 'ended' })).toBe('failed');
+  expect(await models(false, { productType: 'LOQ' }, { ...hotel, kestroUserToken: 'ended' })).toBe('failed');
+  expect(await models(true, {}, { ...hotel, nimboGroupId: 1 })).toBe('failed');
+  const unsynced = await getDevicesList({ lnid: 'new' }, true);
+  expect(unsynced).toMatchObject({ success: false, code: -1001, deviceList: [] });
+  expect(await getMasterInfo({ ...hotel, kestroUserToken: 'ended' }, false)).toMatchObject({ success: false });
+});
+
+test('the cloud is asked once for what several screens show, but every time for more than that', async () => {
+  const point = sim.world.devices.find(({ productClass }) => productClass === 'KIV60') as { hostName: string };
+  const read = async (query: DeviceListQuery) => {
+    const { deviceList } = await getDevicesList(hotel, true, query);
+    const { aliasName, staNums } = deviceList.find(({ productClass }) => productClass === 'KIV60') ?? {};
+    return { number: deviceList.length, aliasName, counted: staNums !== undefined };
+  };
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 6000);
+  const name = point.hostName;
+  await read({});
+  point.hostName = 'Renamed';
+  expect(await read({ status: 'ON' })).toMatchObject({ aliasName: name, counted: false });
+  expect(await read({ require_sta: true })).toEqual({ number: 29, aliasName: 'Renamed', counted: true });
+  expect(await read({ searchKey: 'Renamed' })).toMatchObject({ number: 1 });
+  expect(await read({})).toMatchObject({ number: 29 });
+  clock.mockRestore();
+});
+
+test('single devices, main devices and what belongs to them', async () => {
+  const { deviceList } = await getDevicesList(hotel, true);
+  const [old] = deviceList.filter(({ recommendSoftwareVersion }) => recommendSoftwareVersion);
+  expect(old?.recommendSoftwareVersion).toContain('P5');
+  for (const fromNimbo of [true, false]) {
+    const { masterList, mainDeviceSn } = (await getMasterInfo(hotel, fromNimbo)) as Partial<NetworkRecord>;
+    expect(masterList).toEqual([expect.objectContaining({ devMode: 'ROUTER', productClass: 'VU50-P' })]);
+    for (const productType of ['KIV', 'LOQ']) {
+      const { serialNumber: sn } = deviceList.find((device) => device.productType === productType) ?? {};
+      const found = await getDevicesList(hotel, fromNimbo, { sn });
+      expect(found).toMatchObject({ success: true, data: { serialNumber: sn, productType, onlineStatus: 'ON' } });
+    }
+    expect(await getDevicesList(hotel, fromNimbo, { sn: 'nobody' })).toMatchObject({ success: false, code: 1002 });
+    const { deviceList: all } = await getDevicesList(hotel, fromNimbo);
+    const direct = all.filter(({ isDirect }) => isDirect).map(({ serialNumber }) => serialNumber);
+    expect(direct).toEqual(fromNimbo ? [] : [mainDeviceSn]);
+  }
+});
+
+const master = { serialNumber: 'M', productType: 'VUX', productClass: 'VU32', onlineStatus: 'ON' };
+test.each<[string, DeviceItem, string | undefined, object]>([
+  [
+    'the mode from the relay',
+    { product: 'kiv', relayMode: 'wiredBridge', forwardMode: 'AP' },
+    undefined,
+    { devMode: 'wiredBridge', productType: 'KIV' },
+  ],
+  [
+    'the mode from the forwarding',
+    { product: 'KIV', relayMode: 'none', forwardMode: 'ROUTER,AP' },
+    undefined,
+    { devMode: 'ROUTER' },
+  ],
+  [
+    'the mode from the type alone',
+    { product: 'HUX', status: 'NEVER_ON' },
+    undefined,
+    { devMode: 'AP', onlineStatus: 'NEVER_ONLINE' },
+  ],
+  ['no type', { product: null }, undefined, { productType: '', commonType: '' }],
+  [
+    'its own fields before ours',
+    { product: 'KIV', devMode: 'SWITCH', mac: 'm' },
+    undefined,
+    { devMode: 'SWITCH', mac: 'm' },
+  ],
+  [
+    'the radios of a home bridge',
+    { product: 'WIM', deviceType: 'ZO-K1', mac: '12:34:56:78:9a:ff', relayMode: 'wirelessBridge' },
+    undefined,
+    { g2Bssid: '12:34:56:08:9b:01', g5Bssid: '16:34:56:78:9b:02' },
+  ],
+  [
+    'a neighbour of the router line',
+    { devSN: 'N', devMac: 'm', deviceType: 'QK-kov200', product: 'x', hostName: 'desk' },
+    undefined,
+    {
+      serialNumber: 'N',
+      productType: 'GATEWAY',
+      productClass: 'KOV200',
+      devMode: 'ROUTER',
+      aliasName: 'desk',
+      mac: 'm',
+    },
+  ],
+  [
+    'a corrected mode on the main device',
+    { product: 'KIV', serialNumber: 'M', software: 'X18P1' },
+    'ROUTER',
+    { devMode: 'ROUTER' },
+  ],
+  ['a corrected mode beside it', { product: 'ZOQ', serialNumber: 'N', software: 'X18P1' }, 'ROUTER', { devMode: 'AP' }],
+  [
+    'the mode of newer firmware as it is',
+    { product: 'ZOQ', serialNumber: 'N', software: 'X20P1' },
+    'ROUTER',
+    { devMode: 'ROUTER' },
+  ],
+])('a record takes %s', (_, item, masterMode, expected) => {
+  expect(formatDevice(item, masterMode ? { ...master, devMode: masterMode } : null)).toMatchObject(expected);
+});
+
+test.each<[string, DeviceItem[], string[], number]>([
+  ['none', [{ deviceType: 'KIV20', product: 'KIV', status: 'ON', software: 'X9P1' }], [], -1],
+  ['one that is offline', [{ deviceType: 'LQ24', product: 'LOQ', status: 'OFF', software: 'X9P1' }], [], -1],
+  ['one that is too old', [{ deviceType: 'QK-LQ24', product: 'LOQ', status: 'ON', software: 'X1P9' }], [], -2],
+  ['a managed one that nobody named', [{ serialNumber: 's', product: 'SWITCH', status: 'ON' }], [], -1],
+  ['a managed one', [{ serialNumber: 's', product: 'SWITCH', status: 'ON' }], ['s'], 0],
+])('switches that can watch over DHCP: %s', (_, devices, named, code) => {
+  const result = dhcpSnoopingStatus(devices, false, named);
+  expect([result.code, result.data.length]).toEqual([code, code ? 0 : 1]);
+});

@@ -1,0 +1,72 @@
+import { normalizeDevMode } from '#/core/helpers/devMode';
+import { judgeNewVersion } from '#/core/helpers/version';
+import { getCommonType } from '#/model/catalog/deviceKinds';
+import { getHomeBridge2GMac, getHomeBridge5GMac } from '#/model/catalog/radioMacs';
+import type { DeviceRecord } from './DeviceRecord';
+
+/** A device as the cloud or another device tells of it. Which names it uses depends on who tells. */
+export type DeviceItem = Record<string, unknown>;
+
+const text = (value: unknown): string => (typeof value === 'string' ? value : '');
+const withoutPrefix = (model: unknown): string => text(model).replace('QK-', '');
+
+/** From the main device's table of neighbours. */
+const fromNeighbor = (item: DeviceItem): DeviceRecord => {
+  const productClass = withoutPrefix(text(item.deviceType).toUpperCase());
+  const productType = /KOV|VU/.test(productClass) ? 'GATEWAY' : text(item.product).toUpperCase();
+  return {
+    onlineStatus: 'ON',
+    mac: item.devMac as string,
+    serialNumber: item.devSN as string,
+    localIp: item.ip as string,
+    productClass,
+    softwareVersion: item.software as string,
+    ...item,
+    productType,
+    devMode: normalizeDevMode(productType, item.forwardMode),
+    aliasName: item.hostName as string,
+  };
+};
+
+/** From the main device's list of access points, or a single device's own record. */
+const fromLocalItem = (item: DeviceItem): DeviceRecord => {
+  const productType = text(item.product).toUpperCase();
+  const relayed = item.relayMode && item.relayMode !== 'none';
+  const devMode = normalizeDevMode(productType, relayed ? item.relayMode : item.forwardMode);
+  const [model, mac] = [text(item.deviceType), text(item.mac)];
+  const isHomeBridge = devMode === 'wirelessBridge' && productType === 'WIM';
+  return {
+    serialNumber: item.serialNumber as string,
+    aliasName: item.hostName as string,
+    productType,
+    productClass: item.deviceType as string,
+    localIp: item.ip as string,
+    hardwareVersion: item.hardware as string,
+    softwareVersion: item.software as string,
+    onlineStatus: item.status === 'NEVER_ON' ? 'NEVER_ONLINE' : (item.status as string),
+    commonType: getCommonType(productType),
+    devMode,
+    ...(isHomeBridge && { g2Bssid: getHomeBridge2GMac(model, mac), g5Bssid: getHomeBridge5GMac(model, mac) }),
+    ...item,
+  };
+};
+
+/** Firmware of the generations 17 to 19 tells a wrong mode; what the main device does corrects it. */
+const correctedMode = (record: DeviceRecord, master: DeviceRecord): string => {
+  const { devMode, productType, softwareVersion } = record;
+  if (!judgeNewVersion(softwareVersion, 17) || judgeNewVersion(softwareVersion, 20)) return devMode;
+  if (record.serialNumber !== master.serialNumber) return productType === 'ZOQ' ? 'AP' : devMode;
+  if (master.devMode === 'AC') return 'AC';
+  if (master.devMode === 'ROUTER' && getCommonType(productType) === 'AP') return 'ROUTER';
+  return (productType === 'ZOQ' && master.devMode) || devMode;
+};
+
+/** One record shape for every source. `master` is the network's main device, where it is known. */
+export const formatDevice = (item: DeviceItem, master?: DeviceRecord | null, fromNimboList = false): DeviceRecord => {
+  if (fromNimboList) {
+    return { ...item, devMode: normalizeDevMode(item.productType, item.devMode) } as DeviceRecord;
+  }
+  const record = item.devSN ? fromNeighbor(item) : fromLocalItem(item);
+  if (master) record.devMode = correctedMode(record, master);
+  return record;
+};

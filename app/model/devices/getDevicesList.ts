@@ -1,0 +1,79 @@
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { modesOf } from '#/model/topology/layers';
+import { fetchKUMAACDeviceInfo, getDeviceInfoFromNimbo } from '#/services/cloud/devices';
+import { getDirectConnectApInfo } from '#/services/device/directConnect';
+import { getDevicesListFromNimbo } from './cloudDevices';
+import type { DeviceList, DeviceListQuery } from './DeviceListQuery';
+import type { DeviceRecord } from './DeviceRecord';
+import { getDeviceBylayer } from './deviceFilters';
+import { formatDevice } from './formatDevice';
+import { findLocalDevice, getDevicesListFromLocal } from './localDevices';
+
+const NOT_FOUND = 1002;
+
+type Found = { success: boolean; msg: string } & DeviceRecord;
+/** `success` is in every answer. `data` is the one device that was asked for by its serial number. */
+export type DeviceListResult = Omit<DeviceList, 'code'> & { code?: number; success: boolean; data?: Found };
+
+/** One device of the network: `code` 0 when it was found, else 1002. */
+export const getDeviceInfo = async (
+  network: NetworkRecord,
+  fromNimbo: boolean,
+  sn: string,
+  master?: DeviceRecord,
+): Promise<{ code: number; msg: string; data?: Found }> => {
+  if (fromNimbo) {
+    const reply = await getDeviceInfoFromNimbo(sn);
+    const { success, msg } = reply;
+    return { code: success ? 0 : NOT_FOUND, msg, data: { ...formatDevice(reply, master), success, msg } };
+  }
+  const { msg, device } = await findLocalDevice(network, sn, master);
+  return device ? { code: 0, msg, data: { success: true, msg, ...device } } : { code: NOT_FOUND, msg };
+};
+
+const ofLayer = (list: DeviceList, { workRole, status, productClass }: DeviceListQuery): DeviceList => {
+  if (!workRole || !list.deviceList.length) return list;
+  const deviceList = modesOf(workRole).flatMap((mode) => getDeviceBylayer(list.deviceList, mode, status, productClass));
+  return { ...list, deviceList, totalCount: deviceList.length };
+};
+
+/** The serial number of the device that the phone is joined to, where the phone can ask it. */
+const getDirectSn = async (network: NetworkRecord) => {
+  if (!network.kestroPassword || network.mainDeviceUrl) return undefined;
+  const { code, apInfo } = await getDirectConnectApInfo(network);
+  return code === 0 ? apInfo?.serial_num : undefined;
+};
+
+const readLocal = async (network: NetworkRecord, query: DeviceListQuery, master?: DeviceRecord) => {
+  const [list, directSn] = await Promise.all([getDevicesListFromLocal(network, query, master), getDirectSn(network)]);
+  const direct = list.deviceList.find(({ serialNumber }) => serialNumber === directSn);
+  if (direct) direct.isDirect = true;
+  return list;
+};
+
+const read = async (network: NetworkRecord, fromNimbo: boolean, query: DeviceListQuery): Promise<DeviceListResult> => {
+  if (network.businessType === 'AC') {
+    const { success, msg, deviceList = [], totalCount } = await fetchKUMAACDeviceInfo(network, query);
+    return { success, msg, deviceList, totalCount };
+  }
+  const master = network.masterList?.[0];
+  if (query.sn) {
+    const found = await getDeviceInfo(network, fromNimbo, query.sn, master);
+    return { ...found, success: found.code === 0, deviceList: [] };
+  }
+  const list = await (fromNimbo ? getDevicesListFromNimbo(network, query) : readLocal(network, query, master));
+  return { ...ofLayer(list, query), success: list.code === 0 };
+};
+
+/** The network's devices, from the cloud or from its main device. Never fails: look at `success`. */
+export const getDevicesList = async (
+  network: NetworkRecord,
+  fromNimbo: boolean,
+  query: DeviceListQuery = {},
+): Promise<DeviceListResult> => {
+  const start = Date.now();
+  const result = await read(network, fromNimbo, query);
+  const { success, msg, deviceList } = result;
+  console.log('device list', { query, fromNimbo, success, msg, count: deviceList.length, ms: Date.now() - start });
+  return result;
+};

@@ -1,0 +1,60 @@
+import { normalizeDevMode } from '#/core/helpers/devMode';
+import { byTypeOrder } from '#/model/catalog/typeOrder';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { getNetworkMasters } from '#/services/cloud/webTunnels';
+import { messageOf } from '#/services/device/DeviceError';
+import { mainDevice } from '#/services/device/deviceNetwork';
+import { kestroSysinfoUrl } from '#/services/device/systemInfo';
+import type { DeviceRecord } from './DeviceRecord';
+import { onlineFirst } from './deviceFilters';
+
+type Masters = Required<Pick<NetworkRecord, 'masterList' | 'mainDeviceSn' | 'mainProductClass' | 'mainProductType'>>;
+export type MasterInfo = ({ success: true; msg: string } & Masters) | { success: false; msg: string };
+
+/** The main devices; the first one leads the network while it is online. */
+const ledBy = (masterList: DeviceRecord[]): MasterInfo => {
+  const leader = masterList[0]?.onlineStatus === 'ON' ? masterList[0] : undefined;
+  return {
+    success: true,
+    msg: '',
+    masterList,
+    mainDeviceSn: leader?.serialNumber ?? '',
+    mainProductClass: leader?.productClass ?? '',
+    mainProductType: leader?.productType ?? '',
+  };
+};
+
+const fromCloud = async (network: NetworkRecord): Promise<MasterInfo> => {
+  const { success, msg, deviceList = [] } = await getNetworkMasters(network);
+  if (!success) return { success, msg };
+  const masters = deviceList.map((device) => ({
+    ...device,
+    devMode: normalizeDevMode(device.productType, device.devMode),
+  }));
+  return ledBy(masters.sort((a, b) => onlineFirst(a, b) || byTypeOrder(a, b)));
+};
+
+const fromDevice = async (network: NetworkRecord): Promise<MasterInfo> => {
+  const { host, sid } = mainDevice(network);
+  try {
+    const info = await kestroSysinfoUrl(host, sid);
+    return ledBy([
+      {
+        serialNumber: info.serial_num ?? '',
+        productType: info.productType,
+        productClass: info.product_class ?? '',
+        devMode: normalizeDevMode(info.productType, info.forwardMode),
+        onlineStatus: 'ON',
+        mac: info.sys_mac,
+        hardwareVersion: info.hardware_version,
+        softwareVersion: info.software_version,
+      },
+    ]);
+  } catch (error) {
+    return { success: false, msg: messageOf(error) };
+  }
+};
+
+/** The network's main devices, online ones first, from the cloud or from the main device itself. */
+export const getMasterInfo = (network: NetworkRecord, fromNimbo: boolean): Promise<MasterInfo> =>
+  fromNimbo ? fromCloud(network) : fromDevice(network);

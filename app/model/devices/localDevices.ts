@@ -1,0 +1,157 @@
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { messageOf } from '#/services/device/DeviceError';
+import { kestroNeighborUrl, type Neighbor } from '#/services/device/neighbors';
+import { _kestroDevList, fetchLoqDeviceListFromKestroUrl, getKestroStaList } from '#/services/device/deviceLists';
+import { mainDevice } from '#/services/device/deviceNetwork';
+import type { DeviceList, DeviceListQuery } from './DeviceListQuery';
+import type { DeviceRecord } from './DeviceRecord';
+import { isWanted } from './deviceFilters';
+import { formatDevice } from './formatDevice';
+
+const SWITCHES_FAILED = 1001;
+const NOT_FOUND = 1002;
+
+type Neighbors = { code: number; msg: string; data: Neighbor[] };
+
+/** Every device that the main device sees around it. */
+const getNeighborList = async (host: string | undefined, token: string | undefined): Promise<Neighbors> => {
+  try {
+    return { code: 0, msg: '', data: (await kestroNeighborUrl(host, token))?.neighbor ?? [] };
+  } catch (error) {
+    return { code: NOT_FOUND, msg: messageOf(error), data: [] };
+  }
+};
+
+/** The network's routers of the command-line family, as the main device sees them. */
+export const getNeighborKovDeviceInfo = async (
+  network: NetworkRecord,
+  token: string | undefined,
+  lnid: string,
+): Promise<Neighbors> => {
+  const { data, ...answer } = await getNeighborList(network.mainDeviceUrl, token);
+  const isRouter = ({ deviceType, networkId, software }: Neighbor) =>
+    /^(?:QK-)?(?:KOV|VU)/i.test(deviceType) && `${networkId}` === lnid && software?.includes('KUMA');
+  return { ...answer, data: data.filter(isRouter) };
+};
+
+/** The smart switches that the main device sees: of one network, in one state, or a single one. */
+export const getLoqDevicesListLocal = async (
+  network: NetworkRecord,
+  networkId?: string | null,
+  status?: string | null,
+  sn?: string | null,
+  longTimeout = false,
+): Promise<DeviceList> => {
+  const { host, sid } = mainDevice(network);
+  const read = await fetchLoqDeviceListFromKestroUrl(host, sid, networkId ?? undefined, undefined, longTimeout);
+  if (read.code !== 0) return { code: read.code === 2 ? SWITCHES_FAILED : read.code, msg: read.msg, deviceList: [] };
+  const deviceList = (read.loqData ?? []).map((item) => ({
+    ...item,
+    onlineStatus: 'ON',
+    localIp: item.ip,
+    productClass: item.deviceType,
+    productType: 'LOQ',
+    commonType: 'SWITCH',
+    softwareVersion: item.software,
+    aliasName: item.hostName,
+    devMode: 'SWITCH',
+  }));
+  const wanted = isWanted({ status });
+  return {
+    code: 0,
+    msg: '',
+    deviceList: deviceList.filter((each) => wanted(each) && (!sn || each.serialNumber === sn)),
+  };
+};
+
+const oneOf = (list: string | undefined) => (list?.includes(',') ? undefined : list || undefined);
+
+/** What the main device lists itself. The device filters by what it can, the caller by the rest. */
+const getListedDevices = async (
+  network: NetworkRecord,
+  { productType, productClass, status }: DeviceListQuery,
+  master: DeviceRecord | undefined,
+): Promise<DeviceList> => {
+  const filter = { devType: oneOf(productClass), status: status || undefined, productType: oneOf(productType) };
+  const { host, sid } = mainDevice(network);
+  const { success, msg, devices = [] } = await _kestroDevList(host, sid, filter);
+  return { code: success ? 0 : NOT_FOUND, msg, deviceList: devices.map((item) => formatDevice(item, master)) };
+};
+
+const getRouters = async (network: NetworkRecord, master: DeviceRecord | undefined): Promise<DeviceList> => {
+  const { code, msg, data } = await getNeighborKovDeviceInfo(network, network.kestroUserToken, network.lnid);
+  return { code, msg, deviceList: data.map((item) => formatDevice(item, master)) };
+};
+
+/** The local sources that can hold what the query asks for; the main device's own list comes first. */
+const sourcesFor = ({ productType, productClass }: DeviceListQuery) => {
+  const types = productType ? productType.toUpperCase().split(',') : undefined;
+  const models = productClass ? productClass.toUpperCase().replaceAll('QK-', '').split(',') : undefined;
+  const mayHold = (ofType: (type: string) => boolean, ofModel: (model: string) => boolean) =>
+    types?.some(ofType) ?? models?.some(ofModel) ?? true;
+  const isSwitch = (model: string) => model.includes('LQ') && !model.includes('PYK');
+  return {
+    listed: mayHold(
+      (type) => type !== 'LOQ',
+      (model) => !isSwitch(model),
+    ),
+    routers: mayHold(
+      (type) => type === 'GATEWAY',
+      (model) => /^(?:KOV|VU)/.test(model),
+    ),
+    switches: mayHold((type) => type === 'LOQ', isSwitch),
+  };
+};
+
+/**
+ * The network's devices from its main device. Routers and smart switches that cannot be read are missing from the list;
+ * without the main device's own list, or with nothing found at all, a failed read is a failure.
+ */
+export const getDevicesListFromLocal = async (
+  network: NetworkRecord,
+  query: DeviceListQuery,
+  master?: DeviceRecord,
+): Promise<DeviceList> => {
+  const { listed, routers, switches } = sourcesFor(query);
+  const nothing: DeviceList = { code: 0, msg: '', deviceList: [] };
+  const results = await Promise.all([
+    listed ? getListedDevices(network, query, master) : nothing,
+    routers ? getRouters(network, master) : nothing,
+    switches ? getLoqDevicesListLocal(network, network.lnid) : nothing,
+  ]);
+  const found = new Map<string, DeviceRecord>();
+  for (const device of results.flatMap(({ deviceList }) => deviceList)) {
+    if (!found.has(device.serialNumber)) found.set(device.serialNumber, device);
+  }
+  const failure = found.size ? results.slice(0, 1) : results;
+  return (
+    failure.find(({ code }) => code !== 0) ?? {
+      code: 0,
+      msg: results[0].msg,
+      deviceList: [...found.values()].filter(isWanted(query)),
+    }
+  );
+};
+
+/** One device, wherever the main device knows it from. */
+export const findLocalDevice = async (
+  network: NetworkRecord,
+  sn: string,
+  master?: DeviceRecord,
+): Promise<{ msg: string; device?: DeviceRecord }> => {
+  const { host, sid } = mainDevice(network);
+  const listed = await _kestroDevList(host, sid, { sn });
+  const entry = listed.devices?.find(({ serialNumber }) => serialNumber === sn);
+  if (entry) return { msg: '', device: formatDevice(entry, master) };
+  const { deviceList } = await getLoqDevicesListLocal(network, network.lnid, null, sn);
+  if (deviceList[0]) return { msg: '', device: deviceList[0] };
+  const { msg, data } = await getNeighborList(host, sid);
+  const neighbor = data.find(({ devSN }) => devSN === sn);
+  return { msg, device: neighbor && formatDevice(neighbor, master) };
+};
+
+/** The network's wireless repeaters, as the main device lists them among its clients. */
+export const getWirelessRepeater = (network: NetworkRecord) => {
+  const { host, sid } = mainDevice(network);
+  return getKestroStaList(host, sid, { repeaterType: 'all' });
+};

@@ -1,0 +1,101 @@
+/// <reference types="node" />
+import http from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { configure, developmentSettings } from '#/core/settings';
+import type { useSimulator } from '#/testing/simulator';
+
+/** What the phone asks the cloud: the service's own route when it goes through the proxy. */
+export type Asked = { method: string; route: string; data: Record<string, unknown>; count: number };
+
+/**
+ * `cut`: the request never arrives. `lost`: the cloud does what it is asked, its answer never arrives. `silent`: nobody
+ * answers. A record is answered in the cloud's place; a text is a page from somebody in between.
+ */
+export type Fault = 'cut' | 'lost' | 'silent' | { code: number; msg?: string; [field: string]: unknown } | `<${string}`;
+
+type Line = {
+  asked: Asked[];
+  /** Asked for every request, in the order of their arrival, counted from 0. */
+  fault: (asked: Asked) => Fault | undefined | Promise<Fault | undefined>;
+  /** From now on nothing fails, and counting begins anew. */
+  mend(): void;
+};
+
+const bodyOf = (stream: http.IncomingMessage) =>
+  new Promise<Buffer>((resolve) => {
+    const parts: Buffer[] = [];
+    stream.on('data', (part) => parts.push(part)).on('end', () => resolve(Buffer.concat(parts)));
+  });
+
+const parse = (body: Buffer) => {
+  try {
+    return JSON.parse(body.toString());
+  } catch {
+    return {};
+  }
+};
+
+/** A line between the phone and the simulated cloud that fails as a test wants it. Call it after `useSimulator`. */
+export const useFaultyLine = (sim: ReturnType<typeof useSimulator>): Line => {
+  const line: Line = {
+    asked: [],
+    fault: () => undefined,
+    mend: () => {
+      line.asked = [];
+      line.fault = () => undefined;
+    },
+  };
+
+  const server = http.createServer(async (request, response) => {
+    const body = await bodyOf(request);
+    const sent = parse(body);
+    const isProxied = request.url?.includes('/proxy/') && typeof sent.route === 'string';
+    const asked: Asked = {
+      method: isProxied ? sent.method : (request.method ?? ''),
+      route: (isProxied ? sent.route : (request.url ?? '')).replace(/[?&](access_token|accessKey)=.*/, ''),
+      data: (isProxied ? sent.data : sent) ?? {},
+      count: line.asked.length,
+    };
+    const isCloud = request.url?.startsWith('/cloud');
+    if (isCloud) line.asked.push(asked);
+    const fault = isCloud ? await line.fault(asked) : undefined;
+    const answer = (type: string, text: string | Buffer) => response.writeHead(200, { 'content-type': type }).end(text);
+    if (fault === 'silent') return;
+    if (fault === 'cut') return void response.destroy();
+    if (typeof fault === 'object') return void answer('application/json', JSON.stringify(fault));
+    if (fault?.startsWith('<')) return void answer('text/html', fault);
+    const { host: _host, ...headers } = request.headers;
+    const onward = http.request(sim.url + request.url, { method: request.method, headers }, async (reply) => {
+      const text = await bodyOf(reply);
+      if (fault === 'lost') response.destroy();
+      else response.writeHead(reply.statusCode ?? 200, reply.headers).end(text);
+    });
+    onward.on('error', () => response.destroy());
+    onward.end(body);
+  });
+
+  beforeAll(async () => {
+    await new Promise<void>((resolve) => server.listen(0, resolve));
+    const url = `http://localhost:${(server.address() as AddressInfo).port}`;
+    configure(developmentSettings(url));
+  });
+  afterAll(() => {
+    server.closeAllConnections();
+    server.close();
+  });
+  return line;
+};
+
+/** A cloud that answers nobody is given up soon, and the pauses between two readings are short. */
+export const impatiently = async <T>(work: () => Promise<T>): Promise<T> => {
+  const wait = globalThis.setTimeout;
+  const hurry = jest
+    .spyOn(globalThis, 'setTimeout')
+    .mockImplementation(((run: () => void, ms = 0) =>
+      wait(run, ms >= 5000 ? 100 : Math.min(ms, 20))) as typeof setTimeout);
+  try {
+    return await work();
+  } finally {
+    hurry.mockRestore();
+  }
+};

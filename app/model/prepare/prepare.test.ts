@@ -1,0 +1,125 @@
+import { Urls } from '#/core/constants/Urls';
+import { commonDelay } from '#/core/helpers/time';
+import { kvStorage } from '#/core/storage/kvStorage';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import { buildNetworkRecord } from '#/model/store/buildNetworkRecord';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkStore } from '#/model/store/networkStore';
+import { kestroLogin } from '#/services/device/login';
+import { useSimulator } from '#/testing/simulator';
+import { getVerifyList } from './getVerifyList';
+import { connectScenes, findNetworkScene } from './networkScene';
+import { perpareCommonData } from './perpareCommonData';
+
+const sim = useSimulator();
+const PASSWORD = 'Network-2026';
+let hotel: NetworkRecord;
+
+beforeAll(async () => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  await signIn();
+});
+beforeEach(async () => {
+  const kestroUserToken = await kestroLogin('admin', PASSWORD, 0, { stop: false });
+  hotel = { ...networkOf(sim, 'harborview0001'), kestroPassword: PASSWORD, kestroUserToken };
+  await networkStore.clearNetworks();
+  await networkStore.createNetwork(hotel);
+});
+
+test.each([true, false])('a network is prepared (through the cloud: %s)', async (remote) => {
+  const prepared = await perpareCommonData(hotel, remote);
+  expect(prepared).toMatchObject({
+    ...{ success: true, prepared: true, isNoConnect: false, failReason: '', networkName: 'Harbor View Hotel' },
+    ...{ topoType: 'vuap', onlineCount: 27, offlineCount: 2, totalSwitch: 4, mainProductClass: 'VU50-P' },
+    ...{ topoInfo: { fromNimbo: remote, vuType: 'VUX', isVuOffline: false }, mixSceneData: { vanloApTotal: 24 } },
+  });
+  expect(networkStore.queryNetwork()[0]).toBe(hotel);
+  expect(hotel.ssidList?.map(({ ssidName }) => ssidName)).toEqual(['HarborView-Guest', 'HarborView-Staff']);
+  expect(hotel.gwLayerDevices).toHaveLength(1);
+  expect(hotel.skills).toEqual(expect.arrayContaining(['configWifi', 'wanControl', 'dhcpSnooping']));
+});
+
+test('without a full preparation nothing is stored and the scene stays', async () => {
+  const copy = { ...hotel, networkScene: 'mine' };
+  expect(await perpareCommonData(copy, true, false)).toMatchObject({ success: true, networkScene: 'mine' });
+  expect(copy.productTypeCountList?.[0]?.productClassList).toHaveLength(1);
+  expect(hotel.layers).toBeUndefined();
+});
+
+test('what cannot be read is said', async () => {
+  hotel.kestroUserToken = 'ended';
+  expect(await perpareCommonData(hotel, false)).toEqual({ success: false, msg: 'The main device could not be read.' });
+  const nowhere = jest.spyOn(Urls.nimboPath, 'getWifi').mockReturnValue('/nowhere');
+  expect(await perpareCommonData(hotel)).toMatchObject({ success: false, failReason: 'noSsidList', topoType: 'error' });
+  expect(hotel.topoType).toBe('vuap');
+  nowhere.mockRestore();
+});
+
+describe('the scene', () => {
+  const select = (scene: string) => kvStorage.save('sceneSelectedList', [{ lnid: hotel.lnid, scene }]);
+  const inCloud = () => sim.world.networks.find(({ lnid }) => lnid === hotel.lnid)?.keyValues as Record<string, string>;
+  const found = async (remote: boolean, network = hotel) => {
+    await findNetworkScene(network, remote);
+    return network.networkScene;
+  };
+  beforeEach(() => kvStorage.save('sceneSelectedList', undefined));
+
+  test('comes from the cloud, and there from the smart scene first', async () => {
+    await select('office');
+    expect(await found(true)).toBe('hotel');
+    connectScenes({
+      getSmartScene: async () => ({ code: 0, sceneType: 'VILLA' }),
+      initSmartScene: async () => {},
+      allSceneList: [{ key: 'home', nimboKey: 'VILLA' }],
+    });
+    expect(await found(true)).toBe('home');
+    connectScenes({ getSmartScene: async () => ({ code: -1 }), initSmartScene: async () => {}, allSceneList: [] });
+  });
+
+  test('chosen on this phone goes to a cloud that has none, but not to one that cannot be read', async () => {
+    await select('office');
+    expect(await found(true, { ...hotel, nimboGroupId: 1 })).toBe('office');
+    expect(inCloud().networkScene).toBe('hotel');
+    delete inCloud().networkScene;
+    expect(await found(true)).toBe('office');
+    await commonDelay(100);
+    expect(inCloud().networkScene).toBe('office');
+    inCloud().networkScene = 'hotel';
+  });
+
+  test('on site is the one chosen here, else that of the cloud, which is kept', async () => {
+    expect(await found(false, { ...hotel, nimboGroupId: 1 })).toBe('normal');
+    expect(await found(false)).toBe('hotel');
+    expect(await kvStorage.readData('sceneSelectedList')).toEqual([{ lnid: hotel.lnid, scene: 'hotel' }]);
+    await select('office');
+    expect(await found(false)).toBe('office');
+  });
+});
+
+test('devices whose password needs checking come with the reason', async () => {
+  const [first, second] = sim.world.devices.filter(({ networkId }) => networkId === hotel.lnid);
+  Object.assign(first?.documents ?? {}, { verify: 'VERIFIED_DEFAULT' });
+  Object.assign(second?.documents ?? {}, { verify: 'UNVERIFIED' });
+  Object.assign(second ?? {}, { productType: 'UNKNOWN' });
+  expect(await getVerifyList(hotel)).toEqual([
+    expect.objectContaining({ sn: first?.serialNumber, msg: 'Still has the factory password' }),
+  ]);
+  expect(await getVerifyList({ ...hotel, nimboGroupId: 1 })).toEqual([]);
+});
+
+test('what events tell of a network', () => {
+  const counts = { productType: 'KIV', onlineCount: 2, offlineCount: 1, totalCount: 3, iconName: '' };
+  const record = {
+    lnid: 'a',
+    syncNimboStatus: 'SYNCOK' as const,
+    masterList: [],
+    mainDeviceSn: '',
+    kestroPassword: 'p',
+  };
+  expect(buildNetworkRecord({ ...record, productTypeCountList: [counts] })).toMatchObject({
+    ...{ mainOnlineStatus: 'OFF', mainSoftVersion: '', isShared: false },
+    ...{ KIV_online: 2, KIV_total: 3, onlineCount: 2, totalCount: 3 },
+  });
+  expect(JSON.stringify(buildNetworkRecord(record))).not.toContain('kestroPassword');
+  expect(buildNetworkRecord({ lnid: 'a' })).toEqual({});
+});

@@ -1,0 +1,61 @@
+import { Constant } from '#/core/constants/Constant';
+import { I18n } from '#/core/text/I18n';
+import type { Ssid } from '#/services/device/wireless';
+
+const GUEST = 8;
+
+const yes = (value: unknown) => (value === 'true' ? 'true' : 'false');
+/** A rate; none when it is empty or 0. */
+const rate = (value: unknown) => (value === 0 ? '' : value || '');
+const isEmpty = (value: unknown) => !value || (typeof value === 'object' && !Object.keys(value).length);
+
+const fields = ({ encryptionMode: _, ...edited }: Ssid): Ssid => ({
+  ...edited,
+  encryptionMode: edited.password ? 'wpa_wpa2-psk' : 'open',
+  fowardType: edited.fowardType || 'bridge',
+  bandSelectEnable: edited.bandSelectEnable || 'false',
+  vlanId: edited.vlanId || '1',
+  enable: edited.enable || 'true',
+  isGuest: edited.isGuest || 'false',
+});
+
+const intlFields = (edited: Ssid) => ({
+  encryptionMode: edited.encryptionMode,
+  qosEnable: yes(edited.qosEnable),
+  wlanQosEnable: yes(edited.wlanQosEnable),
+  upRate: rate(edited.upRate),
+  downRate: rate(edited.downRate),
+  wlanUpRate: rate(edited.wlanUpRate),
+  wlanDownRate: rate(edited.wlanDownRate),
+  ppskEnable: yes(edited.ppskEnable),
+  authEntity: edited.authEntity || {},
+  authEnable: isEmpty(edited.authEntity) ? 'false' : 'true',
+  radiusServerAll: edited.radiusServerAll || [],
+});
+
+const intlNames = Object.keys(intlFields({ ssidName: '' })).filter((name) => name !== 'encryptionMode');
+
+const withoutIntl = (edited: Ssid) =>
+  Object.fromEntries(Object.entries(edited).filter(([name]) => !intlNames.includes(name))) as Ssid;
+
+/**
+ * The list to send when the user has edited the network's SSIDs: what the cloud has is brought up to date, new ones are
+ * added as they are, and those that the edited list leaves out go. A new guest SSID gets its number in the edited list.
+ */
+export const mergeSsidLists = (inCloud: Ssid[], edited: Ssid[]): Ssid[] => {
+  let hasGuest = inCloud.some(({ wlanId, isGuest }) => wlanId === GUEST && isGuest === 'true');
+  return edited.map((ssid) => {
+    if (typeof ssid.wlanId !== 'number') {
+      if (ssid.isGuest !== 'true') return ssid;
+      if (hasGuest) throw new Error(I18n.t('wifi.onlyOneGuestWifi'));
+      hasGuest = true;
+      ssid.wlanId = GUEST;
+      return ssid;
+    }
+    const known = inCloud.find(({ wlanId }) => wlanId === ssid.wlanId);
+    if (!known) return ssid;
+    return Constant.isIntlVersion()
+      ? { ...known, ...fields(ssid), ...intlFields(ssid) }
+      : { ...known, ...fields(withoutIntl(ssid)) };
+  });
+};

@@ -1,0 +1,77 @@
+import { Urls } from '#/core/constants/Urls';
+import { appUtil } from '#/core/helpers/appUtil';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { failed } from '#/services/cloud/cloudCall';
+import { nimboPost, nimboPostIntl } from '#/services/cloud/transport';
+
+/** What guests see before they get into the Wi-Fi. */
+export type PortalSettings = { seamless?: number; portalId?: string; zoneId?: string };
+type PortalReply = { success: boolean; code?: number; msg?: string; zonePo?: PortalSettings };
+
+const TIMEOUT = 20000;
+
+const ask = (request: object): Promise<Omit<PortalReply, 'success'>> =>
+  nimboPost(Urls.nimboPath.proxy, { ...request, timeoutMs: TIMEOUT }, {}, TIMEOUT);
+
+/** The portal service reads blanks as forms write them. */
+const encodedName = ({ tenantName = '' }: NetworkRecord) => encodeURI(tenantName).replaceAll('%20', '+');
+
+/** Never fails. */
+export const getWirelessPortalInfo = async (network: NetworkRecord, wlanId: number): Promise<PortalReply> => {
+  const { nimboGroupId: groupId, tenantId } = network;
+  try {
+    const route = Urls.nimboPath.getWiFiPortalInfo(encodedName(network), groupId, wlanId, tenantId);
+    const { code, msg, zonePo } = await ask({ method: 'GET', route, data: { wlanId, groupId } });
+    return { success: code === 0, code, msg, zonePo };
+  } catch (error) {
+    return failed(error);
+  }
+};
+
+/** Tells the maker of a network that has lost its tenant. */
+const report = (network: NetworkRecord) => {
+  const { staId: phoneMac, nimboAuth } = appUtil._getStaIdAndNimboAuth();
+  const content = [
+    ['accountName', nimboAuth?.account],
+    ['accountId', nimboAuth?.accountId],
+    ['accountTenantName', nimboAuth?.tenantName],
+    ['accountTenantId', nimboAuth?.tenantId],
+    ['networkName', network.networkName],
+    ['buildingId', network.nimboGroupId],
+    ['networkTenantName', network.tenantName],
+    ['networkTenantId', network.tenantId],
+    ['timezone', network.timezone],
+    ['timeStamp', Date.now()],
+    // biome-ignore lint/suspicious/noTemplateCurlyInString: the route with its places left open
+    ['next Dov url will not send', Urls.nimboPath.setWiFiPortalInfo('${tenantName}', '${tenantId}')],
+    ['topo', JSON.stringify(network.productTypeCountList)],
+  ]
+    .map(([label, value]) => `${label}: ${value}`)
+    .join('; ');
+  const account = nimboAuth?.account;
+  const body = { phoneMac, contact: '', content, imgidList: [], account, source: 'appDovUrlMonitor' };
+  nimboPostIntl(Urls.nimboPath.feedback, body).catch(() => {});
+};
+
+/** Never fails. Gives nothing when the network's tenant is unknown. */
+export const setWirelessPortalInfo = async (
+  network: NetworkRecord,
+  wlanId: number,
+  ssidName: string,
+  { seamless = 2, portalId = '', zoneId = '' }: PortalSettings = {},
+): Promise<PortalReply | undefined> => {
+  const { nimboGroupId: groupId, tenantId } = network;
+  const tenantName = encodedName(network);
+  if (!tenantName || tenantId === undefined || tenantId === null) {
+    report(network);
+    return undefined;
+  }
+  try {
+    const data = { tenantName, groupId, wlanId, ssid: ssidName.trim(), seamless, portalId, zoneId };
+    const route = Urls.nimboPath.setWiFiPortalInfo(tenantName, tenantId);
+    const reply = await ask({ method: 'POST', route, data });
+    return { ...reply, success: reply.code === 0 };
+  } catch (error) {
+    return failed(error);
+  }
+};

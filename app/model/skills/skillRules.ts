@@ -1,0 +1,67 @@
+import type { LayerName } from '#/model/topology/TopoLayer';
+import type { SkillName } from './skillNames';
+
+/**
+ * What stands around the device that is looked at: `online`, the phone's platform, and the ways in which the network
+ * may be managed, `localOnly` and `remoteOnly`.
+ */
+export type ContextTag = 'online' | 'localOnly' | 'remoteOnly' | (string & {});
+
+export type SkillRule = {
+  /** Holds when the context has all of these. */
+  rules?: ContextTag[];
+  /** Holds only for a device in this layer. */
+  layerName?: LayerName;
+  /** Takes the skill from the whole network. */
+  forbidden?: boolean;
+  content: SkillName;
+};
+
+const gateways = ['VU', 'VUX'];
+const kumaGateways = ['GATEWAY', 'KOV'];
+const routers = ['ZOQ', 'QO', 'PEQ', 'WIM'];
+const aps = ['KIV', 'HUX', 'AP'];
+const switches = ['LOQ', 'FEP', 'SWITCH'];
+const controllers = ['AC', 'DUX', 'HUZ'];
+const all = [...gateways, ...kumaGateways, ...routers, ...aps, ...switches, ...controllers];
+
+const online: ContextTag[] = ['online'];
+const onSite: ContextTag[] = ['online', 'localOnly'];
+
+/** Each row gives its skills to networks that have one of the product types. */
+const rows: [productTypes: string[], skills: SkillName[], when?: Omit<SkillRule, 'content'>][] = [
+  [all, ['reboot', 'timedReboot', 'configKestroPassword', 'remoteKestro', 'upgrade'], { rules: online }],
+  [all, ['diagnoise', 'netScore', 'smartCheck', 'monitoring', 'realTopo'], { rules: online }],
+  [all, ['offlineCheck']],
+
+  [[...gateways, ...kumaGateways, ...routers], ['wanControl', 'lanControl'], { rules: online, layerName: 'gwLayer' }],
+  [[...gateways, ...routers], ['blockApp', 'internetAccess', 'flowControl'], { rules: online, layerName: 'gwLayer' }],
+  [[...gateways, ...kumaGateways], ['vpnConfig', 'cloudPrint', 'sceneGateWay'], { rules: online }],
+  [[...gateways, ...kumaGateways, ...aps], ['maintenance'], { rules: online }],
+
+  [[...aps, ...routers, ...controllers], ['configWifi', 'countryCode'], { rules: online }],
+  [[...aps, ...routers], ['channelOptimize', 'fiveGfirst', 'staBwList'], { rules: online }],
+  [[...aps, ...routers, ...gateways], ['speedTest', 'netTest'], { rules: onSite }],
+  [aps, ['netRoaming'], { rules: onSite, layerName: 'apLayer' }],
+  [aps, ['roamingTuning', 'staLoadBalance', 'sceneAP'], { rules: online, layerName: 'apLayer' }],
+
+  [switches, ['loopCheck', 'dhcpSnooping'], { rules: online }],
+  [['LOQ'], ['loqConflictCheck'], { rules: online }],
+  [[...switches, ...gateways], ['showCamera'], { rules: online }],
+
+  [['AP', 'AC', 'SWITCH', ...kumaGateways], ['mixNet']],
+  // An enterprise controller hands clients over by rules of its own.
+  [['AC'], ['roamingTuning'], { rules: online, forbidden: true }],
+];
+
+export const skillRules = new Map<string, SkillRule[]>();
+for (const [productTypes, skills, when] of rows) {
+  for (const type of productTypes) {
+    skillRules.set(type, [...(skillRules.get(type) ?? []), ...skills.map((content) => ({ ...when, content }))]);
+  }
+}
+
+/** What every network offers, and what it offers besides when it can be managed on site or through the cloud. */
+export const alwaysGranted: SkillName[] = ['setNetworkName', 'reset', 'smartScene'];
+export const grantedLocally: SkillName[] = ['localMode', 'conflictCheck'];
+export const grantedRemotely: SkillName[] = ['shareNet', 'addDevice', 'alarmOnOff', 'deliveryReport'];

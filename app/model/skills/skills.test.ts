@@ -1,0 +1,55 @@
+import { emptyLayers } from '#/model/topology/layers';
+import type { LayerName } from '#/model/topology/TopoLayer';
+import { hasSkill, skillNames } from './skillNames';
+import { alwaysGranted, grantedLocally, grantedRemotely, skillRules } from './skillRules';
+import { getSkillsByLayers, getSkillsByProductTypeCountInfos } from './skills';
+
+/** Layers that hold one device of the type each; `-` before the type: offline. */
+const layersOf = (devices: Partial<Record<LayerName, string>>) =>
+  emptyLayers().map((layer) => {
+    const type = devices[layer.name];
+    if (!type) return layer;
+    const counts = { onlineCount: type.startsWith('-') ? 0 : 1, offlineCount: 0, totalCount: 1 };
+    const model = type.replace('-', '');
+    return {
+      ...layer,
+      ...counts,
+      members: [{ ...counts, productType: model, productClass: model, deviceType: model }],
+    };
+  });
+
+test('there are 45 skills, and each can be had', () => {
+  const granted = [...skillRules.values()].flat().filter((rule) => !rule.forbidden);
+  const all = [...granted.map((rule) => rule.content), ...alwaysGranted, ...grantedLocally, ...grantedRemotely];
+  expect(Object.keys(skillNames)).toHaveLength(45);
+  expect(new Set(all)).toEqual(new Set(Object.keys(skillNames)));
+});
+
+test('a network without devices has what every network has', () => {
+  expect(getSkillsByLayers(emptyLayers(), ['remoteOnly'])).toEqual([
+    ...alwaysGranted,
+    ...grantedLocally,
+    ...grantedRemotely,
+  ]);
+  expect(getSkillsByLayers(emptyLayers(), ['localOnly'], true)).toEqual([...alwaysGranted, ...grantedLocally]);
+});
+
+test.each<[string, Partial<Record<LayerName, string>>, string[], string[]]>([
+  ['an access point', { apLayer: 'KIV' }, ['configWifi', 'roamingTuning', 'sceneAP'], ['wanControl', 'loopCheck']],
+  ['one that is offline', { apLayer: '-KIV' }, ['offlineCheck'], ['configWifi', 'reboot']],
+  ['one in another layer', { unknownLayer: 'KIV' }, ['configWifi'], ['roamingTuning', 'sceneAP']],
+  ['one offline beside a gateway', { gwLayer: 'VUX', apLayer: '-KIV' }, ['wanControl'], ['configWifi']],
+  ['one under an enterprise controller', { acLayer: 'AC', apLayer: 'KIV' }, ['configWifi'], ['roamingTuning']],
+  ['a switch', { switchLayer: 'LOQ' }, ['loopCheck', 'loqConflictCheck'], ['configWifi', 'vpnConfig']],
+])('%s decides what is offered', (_, devices, offered, missing) => {
+  const skills = getSkillsByLayers(layersOf(devices));
+  expect(offered.filter((skill) => !hasSkill(skills, skill))).toEqual([]);
+  expect(missing.filter((skill) => hasSkill(skills, skill))).toEqual([]);
+});
+
+test('types alone offer the same as layers', () => {
+  const layers = layersOf({ gwLayer: 'VUX', switchLayer: '-LOQ', apLayer: 'KIV' });
+  const types = layers.flatMap(({ members }) => members);
+  expect(getSkillsByProductTypeCountInfos(types)).toEqual(getSkillsByLayers(layers));
+  expect(hasSkill(undefined, 'reboot')).toBe(false);
+});

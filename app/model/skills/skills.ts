@@ -1,0 +1,58 @@
+import { normalizeDevMode } from '#/core/helpers/devMode';
+import { layerNameOf } from '#/model/topology/layers';
+import type { Counts, LayerName, TopoLayer } from '#/model/topology/TopoLayer';
+import { platformName } from '#/platform/phone';
+import type { SkillName } from './skillNames';
+import { alwaysGranted, type ContextTag, grantedLocally, grantedRemotely, skillRules } from './skillRules';
+
+type Kind = Pick<Counts, 'onlineCount'> & { productType: string; layerName: LayerName };
+
+const skillsOf = (kinds: Kind[], contextTags: ContextTag[], exactContext: boolean): SkillName[] => {
+  const context = new Set<ContextTag>([...contextTags, platformName]);
+  if (!exactContext) context.add('localOnly').add('remoteOnly');
+  const granted = new Set<SkillName>();
+  const forbidden = new Set<SkillName>();
+  for (const { productType, onlineCount, layerName } of kinds) {
+    if (onlineCount > 0) context.add('online');
+    else context.delete('online');
+    for (const rule of skillRules.get(productType) ?? []) {
+      if (!(rule.rules ?? []).every((tag) => context.has(tag))) continue;
+      if (rule.layerName && rule.layerName !== layerName) continue;
+      (rule.forbidden ? forbidden : granted).add(rule.content);
+    }
+  }
+  return [
+    ...[...granted].filter((skill) => !forbidden.has(skill)),
+    ...alwaysGranted,
+    ...(context.has('localOnly') ? grantedLocally : []),
+    ...(context.has('remoteOnly') ? grantedRemotely : []),
+  ];
+};
+
+/** What the network offers. Both ways of managing it count unless the context is exact. */
+export const getSkillsByLayers = (
+  layers: TopoLayer[],
+  contextTags: ContextTag[] = [],
+  exactContext = false,
+): SkillName[] =>
+  skillsOf(
+    layers
+      .filter(({ totalCount }) => totalCount > 0)
+      .flatMap(({ name, members }) => members.map((member) => ({ ...member, layerName: name }))),
+    contextTags,
+    exactContext,
+  );
+
+/** The same for a network whose devices are known by type only: each type counts in the layer where it usually is. */
+export const getSkillsByProductTypeCountInfos = (
+  productTypeCountList: { productType: string; onlineCount: number }[] | null | undefined,
+): SkillName[] =>
+  skillsOf(
+    (productTypeCountList ?? []).map(({ productType, onlineCount }) => ({
+      productType,
+      onlineCount,
+      layerName: layerNameOf(normalizeDevMode(productType)),
+    })),
+    [],
+    false,
+  );

@@ -1,0 +1,113 @@
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { DeviceKindCounts, ProductTypeCount, TopoLayer, TopoType } from '#/model/topology/TopoLayer';
+import type { Ssid } from '#/services/device/wireless';
+
+/** Where a network stands between the phone and the cloud. */
+export type SyncStatus = 'NOSYNC' | 'SYNCOK' | 'SYNCERR' | 'DELETE';
+
+export type Family =
+  'kumaAp' | 'vanloAp' | 'homeRouter' | 'wifiRouter' | 'kumaSwitch' | 'vanloSwitch' | 'kumaGateway' | 'vanloGateway';
+
+/** How many devices of each family a network mixes. */
+export type MixSceneData = Record<`${Family}${'Online' | 'Offline' | 'NeverOnline' | 'Total'}`, number>;
+
+/**
+ * One network ("project" on screen). The store hands out its own records: what is changed on one is seen by every
+ * holder at once, and reaches storage with the next write or `flushDb`. A field that was never set is absent.
+ */
+export type NetworkRecord = Partial<DeviceKindCounts> & {
+  /** The local network id, the store's key. Never changes. */
+  lnid: string;
+  /** The local group id, "0" when there is none. */
+  lgid?: string;
+  networkName?: string;
+  /** The name that the cloud gave at the last push, empty when it kept ours. */
+  cloudResetName?: string;
+  createTime?: number;
+  lastAccessTime?: number;
+
+  mainDeviceSn?: string;
+  mainProductClass?: string;
+  mainProductType?: string;
+  /** The main devices, online ones first. */
+  masterList?: DeviceRecord[];
+  /** The main device's web API when it is not at the default address. */
+  mainDeviceUrl?: string;
+  kestroUserName?: string;
+  kestroPassword?: string;
+  kestroUserToken?: string;
+
+  mainSsid?: string;
+  ssidPassword?: string;
+  encryptionMode?: string;
+  fowardType?: string;
+  ssidList?: Ssid[];
+  wirelessConfigId?: string | number;
+  /** The WAN line last written or read; the whole list after WAN and LAN were written together. */
+  wanInfo?: Record<string, unknown> | Record<string, unknown>[];
+  lanInfo?: Record<string, unknown>;
+  /** "GMT+08:00", or a zone's name. */
+  timezone?: string;
+  timezoneConfigId?: number;
+  /** `AC`: the network of an access controller. */
+  businessType?: string;
+  extraList?: { key: string; value: string }[];
+
+  syncNimboStatus?: SyncStatus;
+  syncNimboTime?: number;
+  syncErrorMsg?: string;
+  /** The status line of the network's card. */
+  syncMsg?: string;
+  /** The network's group in the cloud. A record that has one is never pushed again. */
+  nimboGroupId?: number;
+  nimboUserId?: string;
+  tenantId?: number;
+  tenantName?: string;
+  /** Another user shared it. */
+  isShared?: boolean;
+  isTolvarDemo?: boolean;
+  /** As the cloud sent it, on demonstration networks. */
+  extendGroup?: unknown;
+  privilegeMode?: unknown;
+
+  productTypeCountList?: ProductTypeCount[];
+  isBridgeProject?: boolean;
+  /** What the network offers, as feature keys. */
+  skills?: string[];
+  mixSceneData?: MixSceneData;
+  layers?: TopoLayer[];
+  /** The devices of the gateway layer, online ones first. */
+  gwLayerDevices?: DeviceRecord[];
+  deviceList?: DeviceRecord[];
+  topoType?: TopoType;
+  phase?: string;
+  staCount?: number;
+  upRate?: number;
+  downRate?: number;
+  issueNum?: number;
+  riskNum?: number;
+  sceneType?: string;
+  networkScene?: string;
+  routerQOSn?: string;
+
+  isAppCreate?: boolean;
+  isTunnelCreateNet?: boolean;
+  createNetworkWay?: string;
+  ovraCreateNetworkTime?: number;
+  ovraFirst?: boolean;
+  itemClickNum?: number;
+  enterNimboNetTimes?: number;
+  enterNetTimes?: number;
+  hasReadDeliverReport?: boolean;
+  isCloseDeliverReportNotice?: boolean;
+  closeSmartCheckNoticeTimestamp?: number;
+  isCloseNpsRating?: boolean;
+  noNoticeDefaultWifi?: boolean;
+  showFindCameraTips?: boolean;
+  isStrengthenNimbo?: boolean;
+  lastLoqSn?: string;
+  isOldVersion?: boolean;
+  fromNimbo?: boolean;
+  /** The bridge through which a bridge network was last reached. */
+  deviceInfo?: { weburl?: string; kestroSid?: string; [field: string]: unknown };
+};

@@ -1,0 +1,226 @@
+import { decipher, encipher } from '#/core/textCipher';
+import type { TextStorage } from '#/platform/storage/types';
+import { createNetworkStore } from './createNetworkStore';
+import type { NetworkRecord } from './NetworkRecord';
+
+/** Storage that can be told to fail, and to lose what is written from a moment on, as when the phone is switched off. */
+const phone = () => {
+  const kept = new Map<string, string>();
+  const state = { failing: false, off: false, unreadable: '', writes: [] as [string, string][][] };
+  const set = async (entries: [string, string][]) => {
+    if (state.failing) throw new Error('disk full');
+    state.writes.push(entries);
+    if (!state.off) for (const [key, value] of entries) kept.set(key, value);
+  };
+  const storage: TextStorage = {
+    getItem: async (key) => {
+      if (key === state.unreadable) throw new Error('disk error');
+      return kept.get(key) ?? null;
+    },
+    setItem: (key, value) => set([[key, value]]),
+    removeItem: async (key) => void kept.delete(key),
+    getAllKeys: async () => [...kept.keys()],
+    multiGet: async (keys) => keys.map((key) => kept.get(key) ?? null),
+    multiSet: set,
+    multiRemove: async (keys) => keys.forEach((key) => void kept.delete(key)),
+  };
+  const open = (key = 'the key') => {
+    const unseal = (text: string) => {
+      try {
+        return decipher(text, key);
+      } catch {
+        return null;
+      }
+    };
+    return createNetworkStore(storage, async () => ({ seal: (text) => encipher(text, key), unseal }));
+  };
+  const start = async (key?: string) => {
+    const store = open(key);
+    await store.loading;
+    return store;
+  };
+  return { state, open, start, kept };
+};
+
+const network = (lnid: string, more: Partial<NetworkRecord> = {}): NetworkRecord => ({
+  lnid,
+  networkName: `network ${lnid}`,
+  createTime: 1,
+  syncNimboStatus: 'SYNCOK',
+  ...more,
+});
+const names = (records: NetworkRecord[]) => records.map(({ lnid }) => lnid);
+
+let error: jest.SpyInstance;
+beforeEach(() => {
+  error = jest.spyOn(console, 'error').mockImplementation(() => {});
+});
+afterEach(() => error.mockRestore());
+
+test('records are live, and what is changed on them is there after a restart', async () => {
+  const { start } = phone();
+  const store = await start();
+  const created = await store.createNetwork(network('a', { syncNimboStatus: 'NOSYNC', kestroPassword: 'old' }));
+  expect(store.queryNetwork()[0]).toBe(created);
+
+  created.itemClickNum = 3;
+  created.ssidList = [{ ssidName: 'office' }];
+  await store.flushDb();
+  await store.updateNetwork({ ...created, kestroPassword: 'new' });
+  expect(created.kestroPassword).toBe('new');
+
+  store.upsertNetworkInMem({ lnid: 'a', sceneType: 'HOTEL' }, true);
+  store.upsertNetworkInMem(network('b'));
+  await store.flushDb();
+  await store.updateNetwork(network('gone'));
+
+  const again = await start();
+  expect(again.queryNetwork({ sort: { lnid: 1 } })).toEqual([created, network('b')]);
+  expect(created).toMatchObject({ sceneType: 'HOTEL', itemClickNum: 3, kestroPassword: 'new' });
+});
+
+test('queries filter and sort; states are counted and mapped', async () => {
+  const store = await phone().start();
+  await store.importNetworks([
+    network('old', { createTime: 1, syncNimboStatus: 'NOSYNC' }),
+    network('new', { createTime: 9, tenantId: 5 }),
+    network('shared', { createTime: 5, tenantId: 5, isShared: true }),
+    network('deleted', { createTime: 7, tenantId: 5, syncNimboStatus: 'DELETE' }),
+  ]);
+  expect(names(store.queryNetwork({ sort: { createTime: -1 } }))).toEqual(['new', 'deleted', 'shared', 'old']);
+  expect(
+    names(
+      store.queryNetwork({
+        filter: (record) => record.syncNimboStatus !== 'DELETE',
+        sort: (a, b) => Number(a.syncNimboStatus === 'SYNCOK') - Number(b.syncNimboStatus === 'SYNCOK'),
+      }),
+    )[0],
+  ).toBe('old');
+  expect([...store.networkListToMap(5, 'SYNCOK').keys()]).toEqual(['new']);
+  expect([...store.networkListShareToMap('SYNCOK').keys()]).toEqual(['shared']);
+  expect(store.hasUnSyncNetwork()).toBe(true);
+  store.upsertNetworkInMem({ lnid: 'old', syncNimboStatus: 'SYNCERR' });
+  expect(store.hasUnSyncNetwork()).toBe(false);
+});
+
+test('each operation announces one change', async () => {
+  const store = await phone().start();
+  const seen: number[] = [];
+  const listener = store.addListener('change', () => seen.push(store.getNetworkCount()));
+  await store.importNetworks([network('a'), network('b'), network('c')]);
+  store.upsertNetworkInMem(network('d'));
+  store.upsertNetworkInMem(network('e'));
+  await store.flushDb();
+  await store.batchDeleteNetworks([network('a'), network('b')]);
+  await store.clearNetworks();
+  listener.remove();
+  await store.createNetwork(network('f'));
+  expect(seen).toEqual([3, 5, 3, 0]);
+});
+
+test('passwords and sessions do not lie open in storage, and outlast a key that cannot be read for a while', async () => {
+  const { start, kept } = phone();
+  const store = await start();
+  const secrets = network('a', {
+    kestroPassword: 'hush-1',
+    kestroUserToken: 'hush-2',
+    ssidList: [{ ssidName: 'office', password: 'hush-3' }, { ssidName: 'open' }],
+    wanInfo: { proto: 'pppoe', adsl_pass: 'hush-4' },
+    gwLayerDevices: [
+      {
+        serialNumber: 's',
+        productType: 'GATEWAY',
+        productClass: 'KOV100',
+        devMode: 'ROUTER',
+        onlineStatus: 'ON',
+        kestroSid: 'hush-5',
+      },
+    ],
+  });
+  await store.createNetwork(structuredClone(secrets));
+  expect([...kept.values()].join()).toContain('office');
+  expect([...kept.values()].join()).not.toContain('hush');
+
+  const locked = await start('another key');
+  const [record] = locked.queryNetwork();
+  expect(record?.kestroPassword).toBeUndefined();
+  (record as NetworkRecord).itemClickNum = 1;
+  await locked.flushDb();
+
+  expect((await start()).queryNetwork()).toEqual([{ ...secrets, itemClickNum: 1 }]);
+});
+
+test('a flush writes only what changed, and one record that cannot be stored keeps no other back', async () => {
+  const { start, state } = phone();
+  await (await start()).importNetworks(
+    Array.from({ length: 500 }, (_, i) => network(`n${i}`, { kestroPassword: 'p' })),
+  );
+
+  const store = await start();
+  state.writes = [];
+  await store.flushDb();
+  expect(state.writes).toEqual([]);
+
+  const [circular, good] = store.queryNetwork() as [NetworkRecord, NetworkRecord];
+  circular.deviceInfo = { itself: circular };
+  good.networkName = 'renamed';
+  await store.flushDb();
+  expect(state.writes.flat()).toHaveLength(1);
+  expect((await start()).queryNetwork({ filter: (record) => record.networkName === 'renamed' })).toHaveLength(1);
+});
+
+test('a write that fails is made up for by the next one', async () => {
+  const { start, state } = phone();
+  const store = await start();
+  await store.importNetworks([network('a'), network('b')]);
+  state.failing = true;
+  await store.createNetwork(network('c'));
+  await store.deleteNetwork('a');
+  expect(names(store.queryNetwork())).toEqual(['b', 'c']);
+  state.failing = false;
+  await store.updateNetwork(network('b'));
+  expect(names((await start()).queryNetwork({ sort: { lnid: 1 } }))).toEqual(['b', 'c']);
+});
+
+test('a phone that goes off during a write loses at most that write', async () => {
+  const { start, state } = phone();
+  const store = await start();
+  await store.importNetworks(Array.from({ length: 40 }, (_, i) => network(`n${i}`)));
+  state.off = true;
+  await store.batchDeleteNetworks([network('n0'), network('n39')]);
+  state.off = false;
+  expect((await start()).getNetworkCount()).toBe(40);
+});
+
+test('what cannot be read costs nothing else', async () => {
+  const { start, state, kept } = phone();
+  await (await start()).importNetworks(Array.from({ length: 40 }, (_, i) => network(`n${i}`)));
+  const [key, text] = [...kept][0] as [string, string];
+
+  state.unreadable = key;
+  const part = await start();
+  expect(part.getNetworkCount()).toBeLessThan(40);
+  await part.createNetwork(network('new'));
+  state.unreadable = '';
+  expect((await start()).getNetworkCount()).toBe(41);
+
+  kept.set(key, text.replace('{"lnid":"n1"', '{"lni'));
+  expect((await start()).getNetworkCount()).toBe(40);
+});
+
+test('what is done while the records are still being read holds', async () => {
+  const { open, start } = phone();
+  await (await start()).importNetworks([network('a'), network('b'), network('c')]);
+
+  const store = open();
+  void store.deleteNetwork('a');
+  await store.createNetwork(network('b', { networkName: 'mine' }));
+  const expected = [network('b', { networkName: 'mine' }), network('c')];
+  expect(store.queryNetwork({ sort: { lnid: 1 } })).toEqual(expected);
+  expect((await start()).queryNetwork({ sort: { lnid: 1 } })).toEqual(expected);
+
+  const cleared = open();
+  void cleared.clearNetworks();
+  await cleared.importNetworks([network('d')]);
+  expect(names((await start()).queryNetwork())).toEqual(['d']);
+});

@@ -1,0 +1,29 @@
+import { I18n } from '#/core/text/I18n';
+import { getSyncMsg } from './getSyncMsg';
+import type { NetworkRecord } from './NetworkRecord';
+
+const count = (productType: string, onlineCount: number) => ({
+  productType,
+  onlineCount,
+  offlineCount: 0,
+  totalCount: 1,
+  iconName: '',
+});
+const synced: Partial<NetworkRecord> = {
+  syncNimboStatus: 'SYNCOK',
+  networkName: 'Hotel_1',
+  productTypeCountList: [count('KIV', 1)],
+};
+
+test.each<[object, string]>([
+  [{}, I18n.t('utils.prjDevHasConfigReset', { name: 'Hotel' })],
+  [{ syncErrorMsg: 'Hotel_1 was reset' }, 'Hotel was reset'],
+  [{ syncErrorMsg: '项目自动重命名为Hotel_1' }, ''],
+  [{ networkName: 'Hotel' }, ''],
+  [{ syncNimboStatus: 'NOSYNC' }, ''],
+  [{ productTypeCountList: undefined }, I18n.t('utils.cannotFindAnyDev')],
+  [{ isBridgeProject: true, productTypeCountList: [count('PYK', 0)] }, I18n.t('utils.onlySupportLiveMode')],
+  [{ isBridgeProject: true, networkName: 'Yard', productTypeCountList: [count('PYK', 1)] }, ''],
+])('%j', (change, message) => {
+  expect(getSyncMsg({ ...synced, ...change })).toBe(message);
+});

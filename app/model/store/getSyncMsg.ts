@@ -1,0 +1,26 @@
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+
+/** What the cloud writes into a name or message when it has renamed a network by itself. */
+const RENAMED = '自动重命名为';
+
+type Synced = Partial<NetworkRecord> & { name?: string };
+
+const renameMsg = (network: Synced): string => {
+  const name = network.name || network.networkName;
+  const suffix = I18n.t('utils.autoGen');
+  if (!name || name.includes(RENAMED) || !(name.endsWith(suffix) || name.endsWith('_1'))) return '';
+  const message = network.syncErrorMsg || I18n.t('utils.prjDevHasConfigReset', { name });
+  const shown = message.replace(suffix, '').replace('_1', '');
+  return shown.includes(RENAMED) ? '' : shown;
+};
+
+/** The status line of a network's card; empty when there is nothing to say. */
+export const getSyncMsg = (network: Synced | null | undefined): string => {
+  if (!network) return '';
+  const counts = network.productTypeCountList ?? [];
+  const bridgesOnline = counts.find(({ productType }) => productType === 'PYK')?.onlineCount;
+  if (network.isBridgeProject && !bridgesOnline) return I18n.t('utils.onlySupportLiveMode');
+  if (network.syncNimboStatus !== 'SYNCOK') return '';
+  return counts.length ? renameMsg(network) : I18n.t('utils.cannotFindAnyDev');
+};

@@ -1,0 +1,74 @@
+import { getUUID } from '#/core/helpers/ids';
+import type { TextStorage } from '#/platform/storage/types';
+
+const CHUNK_SIZE = 32;
+
+type Chunk = { key: string; lines: Map<string, string> };
+
+/**
+ * Lines of text by id. They rest together in chunks, so that changing one writes little and ten thousand are read in
+ * a few hundred reads. What is saved at once lies in storage as a whole or not at all.
+ */
+export const createLineChunks = (storage: TextStorage, prefix: string) => {
+  const chunks = new Set<Chunk>();
+  const homes = new Map<string, Chunk>();
+  /** Chunks that lie in storage otherwise than here. */
+  const stale = new Set<Chunk>();
+
+  const withRoom = (): Chunk => {
+    for (const chunk of chunks) if (chunk.lines.size < CHUNK_SIZE) return chunk;
+    const chunk: Chunk = { key: prefix + getUUID(), lines: new Map() };
+    chunks.add(chunk);
+    return chunk;
+  };
+
+  const remove = (id: string) => {
+    const home = homes.get(id);
+    if (!home) return;
+    home.lines.delete(id);
+    homes.delete(id);
+    stale.add(home);
+  };
+
+  return {
+    remove,
+
+    set: (id: string, line: string) => {
+      const home = homes.get(id) ?? withRoom();
+      home.lines.set(id, line);
+      homes.set(id, home);
+      stale.add(home);
+    },
+
+    /** Hands every line to `take`, which answers with its id, or with nothing when it cannot read the line. */
+    load: async (take: (line: string) => string | undefined) => {
+      const keys = (await storage.getAllKeys()).filter((key) => key.startsWith(prefix)).sort();
+      for (const key of keys) {
+        // A chunk that cannot be read now is left alone: it may be readable at the next start.
+        const text = await storage.getItem(key).catch((error) => console.error(`${key} cannot be read:`, error));
+        if (typeof text !== 'string') continue;
+        const chunk: Chunk = { key, lines: new Map() };
+        for (const line of text.split('\n')) {
+          const id = line && take(line);
+          if (!id) continue;
+          remove(id);
+          chunk.lines.set(id, line);
+          homes.set(id, chunk);
+        }
+        chunks.add(chunk);
+      }
+    },
+
+    save: async () => {
+      const due = [...stale];
+      stale.clear();
+      if (!due.length) return;
+      try {
+        await storage.multiSet(due.map((chunk) => [chunk.key, [...chunk.lines.values()].join('\n')]));
+      } catch (error) {
+        for (const chunk of due) stale.add(chunk);
+        throw error;
+      }
+    },
+  };
+};

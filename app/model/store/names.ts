@@ -1,0 +1,36 @@
+import { createUuid } from '#/core/helpers/data';
+import { formatDateTime } from '#/core/helpers/format';
+import { I18n } from '#/core/text/I18n';
+import { getSyncMsg } from './getSyncMsg';
+import type { NetworkRecord } from './NetworkRecord';
+
+/** The name that devices give their network when they leave the factory. */
+const FACTORY_NAME = 'default';
+
+/** A new local network id at each call: a wizard keeps its own through its tries. */
+export const createLnid = (serialNumber: string): string => `${serialNumber}-${createUuid(10, 36)}`;
+
+/** Whether a name was never chosen, so that one has to be made. */
+export const isDefaultNetworkName = (name: string | null | undefined): boolean =>
+  !name?.trim() || name.trim().toLowerCase() === FACTORY_NAME;
+
+export const genNetworkName = (): string => `Bokta${formatDateTime(new Date(), 'yyyyMMddhhmmss')}`;
+
+export const getHomeNetworkName = (): string => I18n.t('project.defaultName') + formatDateTime(new Date(), 'ddhhmm');
+
+/** The push just answered gave the network a name of the cloud's choosing. */
+export const isRenamedByNimbo = ({ cloudResetName, networkName }: NetworkRecord): boolean =>
+  !!cloudResetName && cloudResetName === networkName;
+
+/** The network still bears in the cloud the name that the cloud gave it. */
+export const isRenamedByNimbo2 = (
+  status: string | undefined,
+  cloudResetName: string | undefined,
+  cloudName: string | undefined,
+): boolean => status === 'SYNCOK' && !!cloudResetName && cloudResetName === cloudName;
+
+/** After the user has renamed the network, what the cloud said about its name is settled. */
+export const setRenameMsg = (network: NetworkRecord): void => {
+  network.syncErrorMsg = '';
+  network.syncMsg = getSyncMsg(network);
+};

@@ -1,0 +1,179 @@
+import { Constant } from '#/core/constants/Constant';
+import { Urls } from '#/core/constants/Urls';
+import { getDefaultPgId } from '#/core/helpers/getDefaultPgId';
+import { store } from '#/core/store/store';
+import type { NimboAuth } from '#/core/store/types';
+import { I18n } from '#/core/text/I18n';
+import { DEFAULT_GATEWAY_MODEL } from '#/model/catalog/models';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { isRenamedByNimbo } from '#/model/store/names';
+import { networkStore } from '#/model/store/networkStore';
+import { type Row, send } from '#/services/cloud/cloudCall';
+import { getDefaultTenantId, withTenant } from '#/services/cloud/tenants';
+import type { Ssid } from '#/services/device/wireless';
+
+type Pushed = { groupId: number; resetNetworkName: string };
+
+const textOr = (value: unknown, otherwise: string) => (typeof value === 'string' ? value : otherwise);
+const numberOr = (value: unknown, otherwise: number) => (typeof value === 'number' ? value : otherwise);
+
+/** What the home cloud demands of every SSID. The record keeps it. */
+const completeSsid = (ssid: Ssid): void => {
+  const fowardType = textOr(ssid.fowardType, 'bridge');
+  const password = textOr(ssid.password, '');
+  Object.assign(ssid, {
+    wlanId: numberOr(ssid.wlanId, 1),
+    relatedRadio: textOr(ssid.relatedRadio, '1,2'),
+    enable: textOr(ssid.enable, 'true'),
+    ishidden: textOr(ssid.ishidden, 'false'),
+    fowardType,
+    ...(fowardType === 'bridge' ? { vlanId: ssid.vlanId ?? 1 } : {}),
+    qosEnable: textOr(ssid.qosEnable, 'false'),
+    wlanQosEnable: textOr(ssid.wlanQosEnable, 'false'),
+    usersLimit: numberOr(ssid.usersLimit, 0),
+    authEnable: textOr(ssid.authEnable, 'false'),
+    bandSelectEnable: textOr(ssid.bandSelectEnable, 'false'),
+    password,
+    encryptionMode: textOr(ssid.encryptionMode, password ? 'wpa2-psk' : 'open'),
+    authEntity: ssid.authEntity ?? {},
+  });
+};
+
+const mainDevice = ({ mainDeviceSn, mainProductClass, mainProductType }: NetworkRecord) => ({
+  sn: mainDeviceSn,
+  productClass: mainProductClass || DEFAULT_GATEWAY_MODEL,
+  productType: (mainProductType || 'VUX').toUpperCase(),
+});
+
+const homePush = (network: NetworkRecord): Row<Pushed> => {
+  network.ssidList?.forEach(completeSsid);
+  const { sn, productClass, productType } = mainDevice(network);
+  const { lnid, networkName, wirelessConfigId, ssidList } = network;
+  return {
+    method: 'POST',
+    route: '/service/api/ovra/app/network/sync?access_token=',
+    data: {
+      parentGroupId: getDefaultPgId(),
+      configId: wirelessConfigId,
+      wirelessConfigId,
+      lnid,
+      networkName,
+      masterSn: sn,
+      ssidList,
+      masterProductClass: productClass,
+      masterProductType: productType,
+    },
+    timeout: 5000,
+  };
+};
+
+const installerPush = (network: NetworkRecord): Row<Pushed> => ({
+  via: 'direct',
+  method: 'POST',
+  route: Urls.nimboPath.pushOvra2,
+  data: {
+    lnid: network.lnid,
+    lgid: network.lgid,
+    name: network.networkName,
+    ssid: network.mainSsid,
+    password: network.ssidPassword || '',
+    fowardType: network.fowardType || 'bridge',
+    configId: network.wirelessConfigId,
+    device: mainDevice(network),
+    ssidList: network.ssidList ?? [],
+    extraList: network.extraList ?? [],
+    timezone: network.timezone,
+    timezoneConfigId: network.timezoneConfigId,
+    businessType: network.businessType,
+  },
+});
+
+const stored = (lnid: string) => networkStore.queryNetwork({ filter: (record) => record.lnid === lnid })[0];
+
+/** The user removed the network while it was on its way to the cloud: there it has to go as well. */
+const removeLater = (network: NetworkRecord, inCloud: Partial<NetworkRecord> = {}) =>
+  networkStore.upsertNetwork({ ...network, ...inCloud, syncNimboStatus: 'DELETE' });
+
+const isLoggedIn = ({ account }: NimboAuth) => store.getState().app.nimboAuth?.account === account;
+
+const push = async (network: NetworkRecord, nimboAuth: NimboAuth, tenantId: number) => {
+  const { account } = nimboAuth;
+  const { lnid, networkName } = network;
+  const owner = { tenantId, nimboUserId: account };
+  try {
+    const { code, msg, groupId, resetNetworkName } = await send(
+      Constant.isHomeApp() ? homePush(network) : installerPush(network),
+    );
+    if (!isLoggedIn(nimboAuth)) return;
+    const record = stored(lnid);
+    const accepted = code === 0 ? { ...owner, nimboGroupId: groupId } : undefined;
+    if (!record) {
+      if (accepted) await removeLater(network, accepted);
+      return;
+    }
+    if (record.syncNimboStatus === 'DELETE') {
+      if (accepted) await networkStore.updateNetwork({ lnid, ...accepted });
+      return;
+    }
+    if (!accepted) {
+      await networkStore.updateNetwork({ lnid, ...owner, syncNimboStatus: 'SYNCERR', syncErrorMsg: msg });
+      return;
+    }
+    const cloudResetName = resetNetworkName || '';
+    const named = { lnid, cloudResetName, networkName: cloudResetName || record.networkName };
+    await networkStore.updateNetwork({
+      ...accepted,
+      ...named,
+      syncNimboStatus: 'SYNCOK',
+      syncNimboTime: Date.now(),
+      syncErrorMsg: isRenamedByNimbo(named) ? I18n.t('sync.rename', { networkName, cloudResetName }) : '',
+    });
+  } catch (error) {
+    console.log(`network ${lnid} not pushed`, error);
+    // The cloud may have taken it all the same.
+    if (isLoggedIn(nimboAuth) && !stored(lnid)) await removeLater(network);
+  }
+};
+
+/** Fails when the cloud names no default tenant. */
+const defaultTenant = async () => {
+  const known = store.getState().app.defaultTenantId ?? -1;
+  return known === -1 ? getDefaultTenantId() : known;
+};
+
+const pushToDefault = async (network: NetworkRecord, nimboAuth: NimboAuth) => {
+  let tenantId: number;
+  try {
+    tenantId = await defaultTenant();
+  } catch {
+    if (!isLoggedIn(nimboAuth)) return;
+    const syncErrorMsg = `${I18n.t('common.failed')}, ${I18n.t('common.waitForAMoment')}`;
+    const { lnid } = network;
+    const { account } = nimboAuth;
+    await networkStore.updateNetwork({ lnid, nimboUserId: account, syncNimboStatus: 'SYNCERR', syncErrorMsg });
+    return;
+  }
+  try {
+    await withTenant({ tenantId }, () => push(network, nimboAuth, tenantId));
+  } catch (error) {
+    console.log(`network ${network.lnid} not pushed`, error);
+  }
+};
+
+const onTheirWay = new Map<string, Promise<void>>();
+
+/**
+ * Hands a network to the cloud unless the cloud has it, and notes the outcome on its record. With a tenant the caller
+ * has switched to it.
+ */
+export const pushNetworkToServer = (network: NetworkRecord, nimboAuth: NimboAuth, tenantId?: number): Promise<void> => {
+  const { lnid, syncNimboStatus, nimboGroupId } = network;
+  const before = onTheirWay.get(lnid);
+  if (before) return before;
+  if (syncNimboStatus === 'DELETE' || nimboGroupId) return Promise.resolve();
+  const pushing = (
+    tenantId === undefined ? pushToDefault(network, nimboAuth) : push(network, nimboAuth, tenantId)
+  ).finally(() => onTheirWay.delete(lnid));
+  onTheirWay.set(lnid, pushing);
+  return pushing;
+};

@@ -1,0 +1,379 @@
+import { commonDelay } from '#/core/helpers/time';
+import { configure, type Edition } from '#/core/settings';
+import { kvStorage } from '#/core/storage/kvStorage';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { type Fault, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { importShareNet } from '#/model/share/importShareNet';
+import { shareNetToOthers } from '#/model/share/shareNetToOthers';
+import { signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkStore } from '#/model/store/networkStore';
+import { withTenant } from '#/services/cloud/tenants';
+import { useSimulator } from '#/testing/simulator';
+import { syncNetworks, syncShareNetworks } from './syncNetworks';
+import { isSyncing, waitSyncFinish } from './syncRun';
+import { syncSceneConfig } from './syncSceneConfig';
+
+const sim = useSimulator();
+const line = useFaultyLine(sim);
+
+const INSTALLER = 'installer@example.com';
+const COLLEAGUE = 'colleague@example.com';
+const PASSWORD = 'Network-2026';
+
+const find = (lnid: string) => networkStore.queryNetwork({ filter: (record) => record.lnid === lnid })[0];
+const inCloud = (lnid: string) => sim.world.networks.find((network) => network.lnid === lnid);
+const remove = (lnid: string) => networkStore.updateNetwork({ lnid, syncNimboStatus: 'DELETE' });
+const create = (lnid: string, more: Partial<NetworkRecord> = {}) =>
+  networkStore.createNetwork({
+    ...{ lnid, lgid: '0', networkName: `Site ${lnid}`, nimboUserId: INSTALLER, syncNimboStatus: 'NOSYNC' },
+    ...{ kestroPassword: PASSWORD, createTime: Date.now(), syncNimboTime: Date.now() },
+    ...more,
+  });
+const signOut = async () => {
+  store.dispatch(appActions.clearAccount());
+  await networkStore.clearNetworks();
+};
+const setEdition = (edition: Edition) => configure({ edition });
+
+let networksBefore: string;
+beforeAll(() => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  networksBefore = JSON.stringify(sim.world.networks);
+});
+beforeEach(async () => {
+  setEdition('intl');
+  sim.world.networks.splice(0, Number.POSITIVE_INFINITY, ...JSON.parse(networksBefore));
+  line.mend();
+  await signOut();
+  await signIn(INSTALLER);
+  line.mend();
+});
+
+describe('whatever fails, nothing is lost', () => {
+  /** One of each kind that could get lost, all with the passwords of their devices. */
+  const prepare = async () => {
+    await syncNetworks();
+    await syncShareNetworks();
+    for (const record of networkStore.queryNetwork()) record.kestroPassword = PASSWORD;
+    await create('made-on-site');
+    await remove('cedarlane00001');
+    await kvStorage.save('localSceneCfgList', [{ lnid: 'made-on-site', scene: 'hotel', hasUpload: false }]);
+    line.mend();
+  };
+  const kept = ['harborview0001', 'maplestreet001', 'made-on-site'];
+  const shared = () => networkStore.queryNetwork({ filter: ({ isShared }) => isShared });
+  const lost = async () => {
+    const scenes = await kvStorage.readData<{ lnid: string }[]>('localSceneCfgList').catch(() => []);
+    return [
+      ...kept.filter((lnid) => find(lnid)?.kestroPassword !== PASSWORD),
+      ...(shared().length === 1 && shared()[0]?.kestroPassword === PASSWORD ? [] : ['the shared network']),
+      ...(inCloud('cedarlane00001') && find('cedarlane00001')?.syncNimboStatus !== 'DELETE' ? ['the deletion'] : []),
+      ...(scenes.some(({ lnid }) => lnid === 'made-on-site') ? [] : ['the scene']),
+    ];
+  };
+
+  const faults: Fault[] = ['cut', 'lost', 'silent', { code: 5001, msg: 'busy' }, '<html>'];
+  const editions: Edition[] = ['intl', 'homeIntl'];
+  const cases = editions.flatMap((edition) => faults.map((fault) => [edition, fault] as const));
+  test.each(cases)('%s: each request in turn fails: %j', async (edition, fault) => {
+    setEdition(edition);
+    for (let failing = 0, allDone = false; !allDone; failing++) {
+      sim.world.networks.splice(0, Number.POSITIVE_INFINITY, ...JSON.parse(networksBefore));
+      await networkStore.clearNetworks();
+      await prepare();
+      let failed = '';
+      line.fault = (asked) => {
+        if (asked.count !== failing) return undefined;
+        failed = `${asked.method} ${asked.route}`;
+        return fault;
+      };
+      await impatiently(() => syncNetworks());
+      allDone = !failed;
+      // The user is told when the cloud refuses to delete, and sees the network again.
+      const isRefusal = typeof fault === 'object' && failed.startsWith('DELETE');
+      expect([failed, await lost()]).toEqual([failed, isRefusal ? ['the deletion'] : []]);
+      expect(isSyncing()).toBe(false);
+
+      line.mend();
+      await syncNetworks();
+      expect([failed, await lost()]).toEqual([failed, isRefusal ? ['the deletion'] : []]);
+      expect(find('made-on-site')).toMatchObject({ syncNimboStatus: 'SYNCOK', nimboGroupId: expect.any(Number) });
+      expect(sim.world.networks.filter(({ lnid }) => lnid === 'made-on-site')).toHaveLength(1);
+      if (!isRefusal) expect([inCloud('cedarlane00001'), find('cedarlane00001')]).toEqual([undefined, undefined]);
+    }
+  });
+
+  test('the login ends at any time: not a trace of it comes back', async () => {
+    for (let ending = 0, allDone = false; !allDone; ending++) {
+      await signIn();
+      await prepare();
+      let hasEnded = false;
+      line.fault = async ({ count }) => {
+        if (count === ending) {
+          hasEnded = true;
+          await signOut();
+        }
+        return undefined;
+      };
+      const running = syncNetworks();
+      await running;
+      allDone = !hasEnded;
+      if (hasEnded) expect([ending, networkStore.getNetworkCount()]).toEqual([ending, 0]);
+      line.mend();
+    }
+  });
+});
+
+/** Several phones, one at a time in the hand: each has records of its own. */
+const pockets = new Map<string, NetworkRecord[]>();
+const takeUp = async (phone: string, account = INSTALLER) => {
+  const records = pockets.get(phone) ?? [];
+  const putAway = structuredClone(networkStore.queryNetwork());
+  const before = [...pockets].find(([, held]) => held === inHand)?.[0];
+  if (before) pockets.set(before, putAway);
+  await signOut();
+  await signIn(account);
+  await networkStore.importNetworks(records);
+  pockets.set(phone, records);
+  inHand = records;
+  line.mend();
+};
+let inHand: NetworkRecord[] | undefined;
+
+const once = (fault: Fault, route: RegExp) => {
+  let isDue = true;
+  line.fault = (asked) => {
+    if (!isDue || !route.test(`${asked.method} ${asked.route}`)) return undefined;
+    isDue = false;
+    return fault;
+  };
+};
+
+test('a network travels to the cloud, to a second phone and back, over a bad line', async () => {
+  await takeUp('first');
+  await create('site');
+  once('lost', /networks.push/);
+  await syncNetworks();
+  expect(find('site')).toMatchObject({ syncNimboStatus: 'SYNCOK', kestroPassword: PASSWORD });
+
+  await takeUp('second');
+  once('cut', /networks.list/);
+  await syncNetworks();
+  expect(find('site')).toBeUndefined();
+  await syncNetworks();
+  const there = find('site') as NetworkRecord;
+  expect([there.networkName, there.kestroPassword]).toEqual(['Site site', undefined]);
+  there.kestroPassword = 'typed again';
+  (inCloud('site') as { name: string }).name = 'Renamed';
+
+  await takeUp('first');
+  once('<html>', /networks.list/);
+  await syncNetworks();
+  await syncNetworks();
+  expect(find('site')).toMatchObject({ networkName: 'Renamed', kestroPassword: PASSWORD });
+
+  await takeUp('second');
+  expect(find('site')?.kestroPassword).toBe('typed again');
+  await remove('site');
+  once('lost', /DELETE/);
+  await syncNetworks();
+  expect([inCloud('site'), find('site')?.syncNimboStatus]).toEqual([undefined, 'DELETE']);
+  await syncNetworks();
+  expect(find('site')).toBeUndefined();
+
+  await takeUp('first');
+  await syncNetworks();
+  expect(find('site')).toBeUndefined();
+});
+
+test('a shared network keeps its password through a refusal, a silence and the hand-over of the rights', async () => {
+  await takeUp('own');
+  await syncNetworks();
+  const hotel = find('harborview0001') as NetworkRecord;
+  const { shareCode } = await shareNetToOthers(hotel.nimboGroupId);
+
+  await takeUp('of the colleague', COLLEAGUE);
+  await syncNetworks();
+  expect(await importShareNet(shareCode as string)).toMatchObject({ success: true });
+  await syncShareNetworks();
+  expect(find(hotel.lnid)).toMatchObject({
+    isShared: true,
+    tenantId: hotel.tenantId,
+    tenantName: 'Brightline Networks',
+  });
+  (find(hotel.lnid) as NetworkRecord).kestroPassword = PASSWORD;
+  for (const fault of ['cut', 'lost', { code: 5001, msg: 'busy' }] as Fault[]) {
+    once(fault, /share.list/);
+    await syncShareNetworks();
+    expect(find(hotel.lnid)?.kestroPassword).toBe(PASSWORD);
+  }
+  // It becomes the colleague's own, then the installer's again, shared with the colleague.
+  const network = inCloud(hotel.lnid) as { tenantId: number };
+  network.tenantId = store.getState().app.defaultTenantId as number;
+  await syncNetworks();
+  expect(find(hotel.lnid)).toMatchObject({ isShared: false, kestroPassword: PASSWORD });
+  network.tenantId = hotel.tenantId as number;
+  await syncNetworks();
+  expect(find(hotel.lnid)).toMatchObject({ isShared: true, kestroPassword: PASSWORD });
+  // The share ends.
+  sim.world.networks.forEach((one) => {
+    one.shares = [];
+  });
+  await syncShareNetworks();
+  expect(find(hotel.lnid)).toBeUndefined();
+});
+
+test.each(['NOSYNC', 'SYNCERR'] as const)(
+  'a network (%s) that is removed while it is pushed goes from the cloud too',
+  async (syncNimboStatus) => {
+    for (const answer of [undefined, 'lost'] as const) {
+      await create('moment', { syncNimboStatus });
+      line.fault = async ({ route }) => {
+        if (!/networks.push/.test(route)) return undefined;
+        await (syncNimboStatus === 'NOSYNC' ? networkStore.deleteNetwork('moment') : remove('moment'));
+        return answer;
+      };
+      await syncNetworks();
+      expect([inCloud('moment'), find('moment')]).toEqual([undefined, undefined]);
+    }
+  },
+);
+
+test('a network that is removed while the list is on its way does not come back', async () => {
+  await syncNetworks();
+  line.fault = async ({ route, data }) => {
+    if (/networks.list/.test(route) && data.page === 1) void networkStore.deleteNetwork('cedarlane00001');
+    return undefined;
+  };
+  await syncNetworks();
+  expect(find('cedarlane00001')).toBeUndefined();
+});
+
+describe('a long list', () => {
+  const lists = () => line.asked.filter(({ route }) => /networks.list/.test(route)).map(({ data }) => data.page);
+  beforeEach(async () => {
+    const [model] = sim.world.networks;
+    for (let i = 0; i < 450; i++) {
+      sim.world.networks.push({
+        ...structuredClone(model),
+        groupId: 90000 + i,
+        lnid: `many${i}`,
+        name: `Many ${i}`,
+        createTime: i,
+      } as never);
+    }
+    await syncNetworks();
+    line.mend();
+  });
+
+  test('loses nothing when a network of an earlier page is deleted elsewhere meanwhile', async () => {
+    const own = () => networkStore.queryNetwork({ filter: ({ isShared }) => !isShared }).length;
+    const all = own();
+    line.fault = ({ route, data }) => {
+      if (/networks.list/.test(route) && data.page === 2) {
+        const at = sim.world.networks.findIndex(({ lnid }) => lnid === 'many440');
+        if (at >= 0) sim.world.networks.splice(at, 1);
+      }
+      return undefined;
+    };
+    await syncNetworks();
+    expect(own()).toBe(all);
+    await syncNetworks();
+    expect([own(), find('many440')]).toEqual([all - 1, undefined]);
+  });
+
+  test('ends after the page at hand when somebody waits, and removes nothing', async () => {
+    sim.world.networks.splice(0, 1);
+    const all = networkStore.getNetworkCount();
+    let waited: Promise<void> | undefined;
+    line.fault = ({ route, data }) => {
+      if (/networks.list/.test(route) && data.page === 2) waited = waitSyncFinish();
+      // A start that comes too early changes nothing.
+      if (waited) void syncNetworks();
+      return undefined;
+    };
+    await syncNetworks();
+    await waited;
+    expect([lists(), networkStore.getNetworkCount(), isSyncing()]).toEqual([[1, 2], all, false]);
+  });
+});
+
+test('two starts make one run; a run that waits for its tenant does not hold up who works in another', async () => {
+  await Promise.all([syncNetworks(), syncNetworks(), syncShareNetworks()]);
+  expect(line.asked.filter(({ route }) => /networks.list/.test(route))).toHaveLength(2);
+  line.mend();
+  const shared = sim.world.networks.find(({ tenantId }) => tenantId !== store.getState().app.defaultTenantId);
+  let running: Promise<void> | undefined;
+  await withTenant({ tenantId: shared?.tenantId }, async () => {
+    running = syncNetworks();
+    await waitSyncFinish();
+  });
+  await running;
+  expect(line.asked.filter(({ route }) => /networks.list/.test(route))).toHaveLength(0);
+});
+
+test('a scene configuration is sent when its network is in the cloud, again after a failure, and only for its owner', async () => {
+  const due = () =>
+    kvStorage
+      .readData<{ lnid: string; hasUpload?: boolean }[]>('localSceneCfgList')
+      .then((list) => list.filter(({ hasUpload }) => !hasUpload).map(({ lnid }) => lnid));
+  const settled = async () => {
+    await syncSceneConfig();
+    await commonDelay(100);
+    return due();
+  };
+  await kvStorage.save('localSceneCfgList', [
+    { lnid: 'site', scene: 'hotel', networkScene: 'hotel', hasUpload: false },
+    { lnid: 'of somebody else', scene: 'home', hasUpload: false },
+    { lnid: 'gone', scene: 'home', hasUpload: true },
+  ]);
+  await create('site');
+  expect(await settled()).toEqual(['site', 'of somebody else']);
+  expect(line.asked).toEqual([]);
+
+  await syncNetworks();
+  once('cut', /network.kv/);
+  expect(await settled()).toEqual(['site', 'of somebody else']);
+  line.mend();
+  expect(await settled()).toEqual(['of somebody else']);
+  expect(inCloud('site')?.keyValues).toEqual({ networkScene: 'hotel' });
+  expect(JSON.stringify(line.asked)).not.toContain('somebody else');
+  expect(await kvStorage.readData('localSceneCfgList')).toHaveLength(2);
+});
+
+test('what the cloud answers to a push and to a deletion', async () => {
+  line.fault = ({ route }) => (/networks.push/.test(route) ? { code: 2036, msg: 'taken' } : undefined);
+  await create('site', { networkName: 'Maple Street Office', mainProductType: 'vux' });
+  await create('known', { nimboGroupId: 1 });
+  await create('foreign', { nimboUserId: COLLEAGUE });
+  await syncNetworks(true);
+  const pushes = line.asked.filter(({ route }) => /networks/.test(route));
+  expect(pushes.map(({ data }) => data)).toEqual([
+    expect.objectContaining({
+      ...{ lnid: 'site', lgid: '0', password: '', fowardType: 'bridge', ssidList: [], extraList: [] },
+      device: { productClass: 'VU32', productType: 'VUX' },
+    }),
+  ]);
+  expect(find('site')).toMatchObject({ syncNimboStatus: 'SYNCERR', syncErrorMsg: 'taken' });
+
+  line.mend();
+  await syncNetworks();
+  const name = 'Maple Street Office_1';
+  expect(find('site')).toMatchObject({ networkName: name, cloudResetName: name, syncNimboStatus: 'SYNCOK' });
+  expect(find('site')?.syncErrorMsg).toContain('Maple Street Office');
+
+  for (const code of [5, 31017, 2047, 1]) {
+    await remove('site');
+    line.fault = ({ method }) => (method === 'DELETE' ? { code, msg: 'no' } : method === 'POST' ? 'cut' : undefined);
+    await syncNetworks();
+    if (code !== 1) expect(find('site')).toBeUndefined();
+    else expect(find('site')).toMatchObject({ syncNimboStatus: 'DELETE', syncErrorMsg: '(1) no' });
+    await networkStore.upsertNetwork({ lnid: 'site', networkName: name });
+  }
+  await create('old_77', { nimboGroupId: 77, syncNimboStatus: 'DELETE' });
+  line.mend();
+  await syncNetworks();
+  expect(line.asked.map(({ method, route }) => `${method} ${route}`)).toContain('DELETE /service/api/group/77');
+});

@@ -1,0 +1,40 @@
+import { I18n } from '#/core/text/I18n';
+import { layerOf } from './layers';
+import type { Counts, LayerMember, LayerName, TopoDrawItem, TopoLayer } from './TopoLayer';
+
+const countsOf = ({ onlineCount, offlineCount, totalCount }: Counts): Counts => ({
+  onlineCount,
+  offlineCount,
+  totalCount,
+});
+
+const single = (member: LayerMember, levelType: LayerName): TopoDrawItem => {
+  const model = member.deviceType || member.productClass;
+  return { ...countsOf(member), imgUri: model, imgName: model, levelType, productClass: member.productClass };
+};
+
+const blocks = (layer: TopoLayer) => layer.members.map((member) => single(member, layer.name));
+
+/** The layer as one block: its only device, or the whole group under a caption. */
+const together = (layer: TopoLayer, caption: string): TopoDrawItem[] =>
+  layer.totalCount === 1
+    ? blocks(layer).slice(0, 1)
+    : [{ ...countsOf(layer), imgUri: layer.name, imgName: I18n.t(caption), levelType: layer.name, productClass: '' }];
+
+/** The rows of the topology drawing, top row first; none for layers without devices. */
+export const createNetTopologyPlusData = (layers: TopoLayer[] | null | undefined): TopoDrawItem[][] => {
+  const layer = (name: LayerName) => layerOf(layers, name);
+  const gateways = layer('gwLayer');
+  const controllers = layer('acLayer');
+  const switches = layer('switchLayer');
+  const aps = layer('apLayer');
+  const unknown = layer('unknownLayer');
+  const below = aps.totalCount + unknown.totalCount;
+
+  const rows: TopoDrawItem[][] = [];
+  if (gateways.totalCount) rows.push(together(gateways, 'domain.outInterface'));
+  if (controllers.totalCount) rows.push(together(controllers, 'domain.hang'));
+  if (switches.totalCount) rows.push(below ? together(switches, 'domain.switch') : blocks(switches));
+  if (below) rows.push([aps, layer('pykLayer'), unknown].flatMap(blocks));
+  return rows;
+};

@@ -1,0 +1,36 @@
+import type { ImageSourcePropType } from 'react-native';
+import { internetPicture } from '#/model/catalog/pictures';
+import { deviceTypeImg } from '#/model/catalog/productCatalog';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { getRealTopoDataCloud, type TopoNode } from '#/services/cloud/topology';
+
+/** A node as it is drawn. */
+export type RealTopoNode = Omit<TopoNode, 'children'> & {
+  productClassImg: ImageSourcePropType;
+  children: RealTopoNode[];
+  /** Only on the root, which is the Internet: how many tiers the tree has. */
+  level?: number;
+};
+
+const drawn = ({ children, ...node }: TopoNode): RealTopoNode => ({
+  ...node,
+  productClassImg: deviceTypeImg(node.productClass),
+  children: (children ?? []).map(drawn),
+});
+
+const depth = ({ children }: RealTopoNode): number => 1 + Math.max(0, ...children.map(depth));
+
+/** How the network's devices hang together, as the cloud has found out. `data` is null when it cannot tell. */
+export const getRealTopoData = async (
+  network: NetworkRecord,
+): Promise<{ code?: number; msg: string; data: RealTopoNode | null; isAllOffline: boolean }> => {
+  if (!network.nimboGroupId) return { msg: '', data: null, isAllOffline: false };
+  const { code, msg, data } = await getRealTopoDataCloud(network.nimboGroupId);
+  if (!data) return { code, msg, data: null, isAllOffline: false };
+  const root = drawn(data);
+  const isAllOffline = root.children.length > 0 && root.children[0]?.onlineStatus !== 'ON';
+  return {
+    ...{ code, msg, isAllOffline },
+    data: { ...root, productClassImg: internetPicture(!isAllOffline), level: depth(root) },
+  };
+};

@@ -1,0 +1,63 @@
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { Counts, LayerName, ProductTypeCount, TopoLayer, TopoType } from './TopoLayer';
+import { addDeviceToTypeCounts, increase, noDevices, sumCounts } from './typeCounts';
+
+const layerModes: [LayerName, string[]][] = [
+  ['gwLayer', ['ROUTER']],
+  ['acLayer', ['AC']],
+  ['switchLayer', ['SWITCH']],
+  ['apLayer', ['AP', 'wiredBridge', 'wirelessBridge']],
+  ['pykLayer', ['PYK']],
+];
+
+const layerNames: LayerName[] = [...layerModes.map(([name]) => name), 'unknownLayer'];
+
+export const layerNameOf = (devMode: string): LayerName =>
+  layerModes.find(([, modes]) => modes.includes(devMode))?.[0] ?? 'unknownLayer';
+
+export const emptyLayers = (): TopoLayer[] =>
+  layerNames.map((name, index) => ({ index, name, members: [], ...noDevices() }));
+
+/** The modes whose devices make up the layer, as a device list is filtered by them. */
+export const modesOf = (layerName: string): string[] =>
+  layerModes.find(([name]) => name === layerName)?.[1] ?? ['UNKNOWN'];
+
+/** The named layer; one without devices when the network's topology was never read. */
+export const layerOf = (layers: TopoLayer[] | null | undefined, name: LayerName): TopoLayer =>
+  layers?.find((layer) => layer.name === name) ?? {
+    index: layerNames.indexOf(name),
+    name,
+    members: [],
+    ...noDevices(),
+  };
+
+/** Counts the device in the type list and places it in its layer, both in place. */
+export const addDeviceToLayer = (
+  productTypeCountList: ProductTypeCount[],
+  device: DeviceRecord,
+  withClassList: boolean,
+  layers: TopoLayer[],
+): void => {
+  const increments = addDeviceToTypeCounts(productTypeCountList, device, withClassList);
+  const layer = layerOf(layers, layerNameOf(device.devMode));
+  const { productClass, productType } = device;
+  let member = layer.members.find((each) => each.productClass === productClass);
+  if (!member) {
+    member = { deviceType: String(device.deviceType ?? productClass), productClass, productType, ...noDevices() };
+    layer.members.push(member);
+  }
+  increase(member, increments);
+  increase(layer, increments);
+};
+
+/** The counts of the named layer, or of all of them. */
+export const getLayerSummary = (layers: TopoLayer[] | null | undefined, layerName?: LayerName): Counts =>
+  sumCounts((layers ?? []).filter(({ name }) => !layerName || name === layerName));
+
+/** The shape of the network: which of gateways and access points it has. */
+export const topoTypeOf = (layers: TopoLayer[] | null | undefined): TopoType => {
+  const hasGateway = layerOf(layers, 'gwLayer').totalCount > 0;
+  const hasAp = layerOf(layers, 'apLayer').totalCount > 0;
+  if (hasGateway) return hasAp ? 'vuap' : 'vu';
+  return hasAp ? 'ap' : 'none';
+};

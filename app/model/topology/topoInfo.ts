@@ -1,0 +1,67 @@
+import { I18n } from '#/core/text/I18n';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { layerOf, topoTypeOf } from './layers';
+import type { LayerMember, TopoType } from './TopoLayer';
+import { sumCounts } from './typeCounts';
+
+/** What the detail pages keep of a network's topology. */
+export type TopoInfo = {
+  fromNimbo: boolean;
+  isConnected: 'fetching';
+  deviceList: LayerMember[];
+  masterList?: DeviceRecord[];
+  mainDeviceSn?: string;
+  /** The product type at the exit; empty without a gateway. */
+  vuType: string;
+  isVuOffline: boolean;
+  /** No access point and no switch is online. */
+  isApAllOffline: boolean;
+  topoType: TopoType;
+  phase: TopoType;
+  switchInfo: {
+    display: boolean;
+    onlineSwitch: number;
+    offlineSwitch: number;
+    totalSwitch: number;
+    deviceImg: string;
+    deviceTypeName: string;
+  };
+  onlineCount: number;
+  offlineCount: number;
+};
+
+type Prepared = Pick<NetworkRecord, 'layers' | 'productTypeCountList' | 'masterList' | 'mainDeviceSn'>;
+
+export const buildTopoOldDataFromLayers = (network: Prepared, fromNimbo: boolean): TopoInfo => {
+  const { layers, productTypeCountList, masterList, mainDeviceSn } = network;
+  const gateways = layerOf(layers, 'gwLayer');
+  const switches = layerOf(layers, 'switchLayer');
+  const aps = layerOf(layers, 'apLayer');
+  const below = aps.totalCount ? aps.members : switches.members;
+  const [onlySwitch, ...moreSwitches] = switches.members;
+  const { onlineCount, offlineCount } = sumCounts(productTypeCountList ?? []);
+  const topoType = topoTypeOf(layers);
+  return {
+    fromNimbo,
+    isConnected: 'fetching',
+    deviceList: [...below, ...layerOf(layers, 'unknownLayer').members],
+    masterList,
+    mainDeviceSn,
+    vuType: gateways.members[0]?.productType ?? '',
+    isVuOffline: gateways.onlineCount === 0,
+    isApAllOffline: aps.onlineCount === 0 && switches.onlineCount === 0,
+    topoType,
+    phase: topoType,
+    switchInfo: {
+      display: switches.totalCount > 0 && aps.totalCount > 0,
+      onlineSwitch: switches.onlineCount,
+      offlineSwitch: switches.offlineCount,
+      totalSwitch: switches.totalCount,
+      deviceImg: onlySwitch && !moreSwitches.length ? onlySwitch.deviceType : 'default-LOQ',
+      deviceTypeName: I18n.t('domain.switch'),
+    },
+    onlineCount,
+    offlineCount,
+  };
+};

@@ -1,0 +1,31 @@
+import { getMixProductTypeNum } from '#/model/catalog/deviceKinds';
+import { byTypeOrder } from '#/model/catalog/typeOrder';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { getGwLayerDevices, onlineFirst } from '#/model/devices/deviceFilters';
+import type { MixSceneData } from '#/model/store/NetworkRecord';
+import { addDeviceToLayer, emptyLayers } from './layers';
+import type { DeviceKindCounts, ProductTypeCount, TopoLayer } from './TopoLayer';
+import { countProductTypeNum } from './typeCounts';
+
+export type Topology = {
+  productTypeCountList: ProductTypeCount[];
+  layers: TopoLayer[];
+  gwLayerDevices: DeviceRecord[];
+  mixSceneData: MixSceneData;
+} & DeviceKindCounts;
+
+/** What a network's devices make up together. */
+export const topologyOf = (devices: DeviceRecord[], withClassList = false): Topology => {
+  const productTypeCountList: ProductTypeCount[] = [];
+  const layers = emptyLayers();
+  for (const device of devices) addDeviceToLayer(productTypeCountList, device, withClassList, layers);
+  productTypeCountList.sort(byTypeOrder);
+  return {
+    productTypeCountList,
+    layers,
+    // Tools take the first gateway for the one in use, and stop when it is offline.
+    gwLayerDevices: getGwLayerDevices(devices).sort(onlineFirst),
+    mixSceneData: getMixProductTypeNum(productTypeCountList),
+    ...countProductTypeNum(productTypeCountList),
+  };
+};

@@ -1,0 +1,154 @@
+import { getCommonType } from '#/model/catalog/deviceKinds';
+import { byTypeOrder } from '#/model/catalog/typeOrder';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { Counts, DeviceKindCounts, ProductClassCount, ProductTypeCount } from './TopoLayer';
+
+const commonTypeIcons = new Map([
+  ['GATEWAY', 'gateway_new'],
+  ['AC', 'ac_new'],
+  ['SWITCH', 'switch_new'],
+  ['AP', 'ap_new'],
+  ['QO', 'wuxianluyou'],
+  ['PYK', 'bridgeNew'],
+]);
+const homeRouterIcon = 'jiayong';
+const iconOf = (productType: string) =>
+  productType === 'PEQ' || productType === 'WIM'
+    ? homeRouterIcon
+    : (commonTypeIcons.get(getCommonType(productType)) ?? 'zhanwei');
+
+// Counting devices one by one
+
+type Increments = { newTotal: number; newOnline: number; newOffline: number };
+
+const incrementsOf = ({ onlineStatus }: DeviceRecord, onlineOnly: boolean): Increments => {
+  const newOnline = onlineStatus === 'ON' ? 1 : 0;
+  const newOffline = onlineOnly ? 0 : 1 - newOnline;
+  return { newTotal: newOnline + newOffline, newOnline, newOffline };
+};
+
+export const increase = (counts: Counts, { newTotal, newOnline, newOffline }: Increments): void => {
+  counts.totalCount += newTotal;
+  counts.onlineCount += newOnline;
+  counts.offlineCount += newOffline;
+};
+
+export const noDevices = (): Counts => ({ onlineCount: 0, offlineCount: 0, totalCount: 0 });
+
+export const addDeviceToClassCounts = (list: ProductClassCount[], device: DeviceRecord, onlineOnly = false) => {
+  const increments = incrementsOf(device, onlineOnly);
+  if (!increments.newTotal) return increments;
+  const { productClass, productType, softwareVersion = '' } = device;
+  let entry = list.find((each) => each.productClass === productClass);
+  if (!entry) {
+    const commonType = getCommonType(device.commonType);
+    entry = { productClass, productType, commonType, ...noDevices(), softVersionList: [] };
+    list.push(entry);
+  }
+  increase(entry, increments);
+  if (!entry.softVersionList.includes(softwareVersion)) entry.softVersionList.push(softwareVersion);
+  return increments;
+};
+
+export const addDeviceToTypeCounts = (
+  list: ProductTypeCount[],
+  device: DeviceRecord,
+  withClassList = false,
+  onlineOnly = false,
+): Increments => {
+  const increments = incrementsOf(device, onlineOnly);
+  const { productType } = device;
+  let entry = list.find((each) => each.productType === productType);
+  if (!entry) {
+    entry = { productType, commonType: getCommonType(productType), ...noDevices(), iconName: iconOf(productType) };
+    if (withClassList) entry.productClassList = [];
+    list.push(entry);
+  }
+  increase(entry, increments);
+  if (withClassList && entry.productClassList) addDeviceToClassCounts(entry.productClassList, device, onlineOnly);
+  return increments;
+};
+
+/** The cloud's summary of one product type. */
+export type DevTypeDetail = { type: string; onlineCount: number; totalCount: number };
+
+/** Adds the cloud's summaries to the list, in place, and sorts it. */
+export const addDevTypeDetailToProductTypeCountList = (
+  list: ProductTypeCount[],
+  details: DevTypeDetail[] | null | undefined,
+): void => {
+  for (const { type, onlineCount, totalCount } of Array.isArray(details) ? details : []) {
+    let entry = list.find((each) => each.productType === type);
+    if (!entry) {
+      entry = { productType: type, ...noDevices(), iconName: iconOf(type) };
+      list.push(entry);
+    }
+    entry.onlineCount += onlineCount;
+    entry.totalCount += totalCount;
+    entry.offlineCount = entry.totalCount - entry.onlineCount;
+  }
+  list.sort(byTypeOrder);
+};
+
+// Sums over a network's product types
+
+export const sumCounts = (all: Counts[]): Counts =>
+  all.reduce((sum, { onlineCount, offlineCount, totalCount }) => {
+    sum.onlineCount += onlineCount;
+    sum.offlineCount += offlineCount;
+    sum.totalCount += totalCount;
+    return sum;
+  }, noDevices());
+
+type List = ProductTypeCount[] | null | undefined;
+
+/** The entry of that type, or one that counts nothing. */
+export const getProductTypeInfo = (productTypeCountList: List, productType: string): ProductTypeCount =>
+  productTypeCountList?.find((each) => each.productType === productType) ?? {
+    productType,
+    ...noDevices(),
+    iconName: iconOf(productType),
+  };
+
+export const getProductTypeSummary = (productTypeCountList: List, productTypes: string[]): Counts =>
+  sumCounts((productTypeCountList ?? []).filter(({ productType }) => productTypes.includes(productType)));
+
+/** One entry for each common type, in order of first appearance. */
+export const getCommonTypeInfoList = (productTypeCountList: List) => {
+  const groups = new Map<string, Counts[]>();
+  for (const entry of Array.isArray(productTypeCountList) ? productTypeCountList : []) {
+    const commonType = getCommonType(entry.productType);
+    groups.set(commonType, [...(groups.get(commonType) ?? []), entry]);
+  }
+  return [...groups].map(([commonType, entries]) => ({
+    ...sumCounts(entries),
+    commonType,
+    iconName: commonTypeIcons.get(commonType) ?? 'zhanwei',
+  }));
+};
+
+/** The first kind that fits takes the type; some types belong to none and count in the totals alone. */
+const kinds = [
+  ['Gateway', (type: string) => type === 'VUX'],
+  ['Switch', (type: string) => ['FEP', 'LOQ', 'SWITCH'].includes(type)],
+  ['ZOQ', (type: string) => type === 'ZOQ'],
+  ['Ap', (type: string) => type.includes('AP') || type === 'KIV' || type === 'HUX'],
+  ['Ac', (type: string) => type.includes('AC') || type === 'DUX'],
+  ['PEQ', (type: string) => type === 'PEQ' || type === 'WIM'],
+  ['Bridge', (type: string) => type === 'PYK'],
+  ['Unknow', (type: string) => !type],
+] as const;
+
+export const countProductTypeNum = (productTypeCountList: List): DeviceKindCounts => {
+  const all = productTypeCountList ?? [];
+  const { onlineCount, totalCount } = sumCounts(all);
+  const result = { totalCount, onlineCount, oflineCount: totalCount - onlineCount } as DeviceKindCounts;
+  for (const [kind] of kinds) {
+    const ofKind = all.filter(({ productType }) => kinds.find(([, fits]) => fits(productType ?? ''))?.[0] === kind);
+    const counts = sumCounts(ofKind);
+    result[`online${kind}`] = counts.onlineCount;
+    result[`offline${kind}`] = counts.offlineCount;
+    result[`total${kind}`] = counts.totalCount;
+  }
+  return result;
+};

@@ -1,0 +1,80 @@
+import jsQR from 'jsqr';
+import { useEffect, useRef, useState } from 'react';
+import { Pressable, ScrollView, StyleSheet, Text, TextInput } from 'react-native';
+import { pickImages } from '../imagePicker/index.web';
+import { room } from '../simulatedPhone';
+import type { QrScannerProps } from './types';
+
+export type * from './types';
+
+type Label = { name: string; text: string };
+
+/** The text of the QR code in a picture, null when there is none. */
+export const readQrFromPicture = async (uri: string): Promise<string | null> => {
+  const picture = await createImageBitmap(await (await fetch(uri)).blob());
+  const { width, height } = picture;
+  const context = new OffscreenCanvas(width, height).getContext('2d');
+  if (!context) return null;
+  context.drawImage(picture, 0, 0);
+  return jsQR(context.getImageData(0, 0, width, height).data, width, height)?.data ?? null;
+};
+
+/** The simulated camera looks at the labels of the devices in the room, and at whatever is held before it. */
+export function QrScanner({ onCode, paused = false, style }: QrScannerProps) {
+  const [labels, setLabels] = useState<Label[]>([]);
+  const [typed, setTyped] = useState('');
+  const report = useRef(onCode);
+  report.current = onCode;
+
+  useEffect(() => {
+    room<Label[]>('labels').then(setLabels, () => {});
+  }, []);
+
+  useEffect(() => {
+    if (paused) return;
+    const timer = setInterval(async () => {
+      const { text } = await room<{ text: string }>('camera').catch(() => ({ text: '' }));
+      if (text) report.current(text);
+    }, 1000);
+    return () => clearInterval(timer);
+  }, [paused]);
+
+  const see = (text: string | null) => {
+    if (text && !paused) onCode(text);
+  };
+  const choosePicture = async () => {
+    const [picture] = await pickImages().catch(() => []);
+    if (picture) see(await readQrFromPicture(picture.uri));
+  };
+
+  return (
+    <ScrollView style={[styles.camera, style]} contentContainerStyle={styles.content}>
+      <Text style={styles.hint}>Simulated camera: choose what it sees</Text>
+      <TextInput
+        accessibilityLabel="Text of a QR code"
+        placeholder="Text of a QR code"
+        placeholderTextColor="#9aa0a6"
+        style={styles.input}
+        value={typed}
+        onChangeText={setTyped}
+        onSubmitEditing={() => see(typed)}
+      />
+      <Pressable accessibilityRole="button" onPress={choosePicture}>
+        <Text style={styles.row}>A picture from this computer</Text>
+      </Pressable>
+      {labels.map(({ name, text }) => (
+        <Pressable key={text} accessibilityRole="button" onPress={() => see(text)}>
+          <Text style={styles.row}>{name}</Text>
+        </Pressable>
+      ))}
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  camera: { flex: 1, backgroundColor: '#202124' },
+  content: { padding: 16, gap: 8 },
+  hint: { color: '#9aa0a6', fontSize: 13 },
+  input: { color: '#e8eaed', borderColor: '#5f6368', borderWidth: 1, borderRadius: 8, padding: 10 },
+  row: { color: '#e8eaed', fontSize: 15, paddingVertical: 10 },
+});

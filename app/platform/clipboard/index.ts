@@ -1,0 +1,11 @@
+import { getStringAsync, setStringAsync } from 'expo-clipboard';
+import type { Clipboard } from './types';
+
+export type * from './types';
+
+export const clipboard: Clipboard = {
+  getString: () => getStringAsync(),
+  setString: async (text) => {
+    await setStringAsync(text);
+  },
+};

@@ -1,0 +1,85 @@
+import DateTimePicker, { DateTimePickerAndroid } from '@react-native-community/datetimepicker';
+import { useEffect, useRef, useState } from 'react';
+import { Modal, Platform, Pressable, StyleSheet, Text, View } from 'react-native';
+import type { DatePickerProps } from './types';
+
+export type * from './types';
+
+/** One question of the system, null when the user closes it. */
+const ask = ({ minimumDate, maximumDate }: DatePickerProps, mode: 'date' | 'time', value: Date) =>
+  new Promise<Date | null>((resolve) => {
+    DateTimePickerAndroid.open({
+      mode,
+      value,
+      minimumDate,
+      maximumDate,
+      is24Hour: true,
+      display: mode === 'time' ? 'spinner' : 'default',
+      onChange: ({ type }, date) => resolve(type === 'set' && date ? date : null),
+    });
+  });
+
+function AndroidPicker(props: DatePickerProps) {
+  const latest = useRef(props);
+  latest.current = props;
+  const { visible } = props;
+  useEffect(() => {
+    if (!visible) return;
+    let open = true;
+    const run = async () => {
+      const { mode, value } = latest.current;
+      let date: Date | null = value;
+      if (mode !== 'time') date = await ask(latest.current, 'date', date);
+      if (date && open && mode !== 'date') date = await ask(latest.current, 'time', date);
+      if (!open) return;
+      if (date) latest.current.onConfirm(date);
+      else latest.current.onCancel();
+    };
+    void run();
+    return () => {
+      open = false;
+      void DateTimePickerAndroid.dismiss(latest.current.mode === 'time' ? 'time' : 'date');
+    };
+  }, [visible]);
+  return null;
+}
+
+function IosPicker({
+  visible,
+  value,
+  title,
+  confirmText,
+  cancelText,
+  onConfirm,
+  onCancel,
+  ...picker
+}: DatePickerProps) {
+  const [date, setDate] = useState(value);
+  return (
+    <Modal visible={visible} transparent animationType="slide" onShow={() => setDate(value)} onRequestClose={onCancel}>
+      <Pressable style={styles.backdrop} onPress={onCancel} accessibilityLabel={cancelText} />
+      <View style={styles.sheet}>
+        <View style={styles.bar}>
+          <Text accessibilityRole="button" style={styles.action} onPress={onCancel}>
+            {cancelText}
+          </Text>
+          <Text style={styles.title}>{title}</Text>
+          <Text accessibilityRole="button" style={styles.action} onPress={() => onConfirm(date)}>
+            {confirmText}
+          </Text>
+        </View>
+        <DateTimePicker {...picker} value={date} display="spinner" onChange={(_, next) => next && setDate(next)} />
+      </View>
+    </Modal>
+  );
+}
+
+export const DatePicker = Platform.OS === 'android' ? AndroidPicker : IosPicker;
+
+const styles = StyleSheet.create({
+  backdrop: { flex: 1, backgroundColor: 'rgba(0, 0, 0, 0.4)' },
+  sheet: { backgroundColor: '#ffffff', paddingBottom: 24 },
+  bar: { flexDirection: 'row', justifyContent: 'space-between', padding: 16 },
+  title: { fontSize: 16, fontWeight: '600' },
+  action: { fontSize: 16, color: '#007aff' },
+});

@@ -1,0 +1,89 @@
+import * as FileSystem from 'expo-file-system/legacy';
+import type { Files, StoredFile } from './types';
+
+export type * from './types';
+
+const { EncodingType } = FileSystem;
+
+const describe = async (path: string): Promise<StoredFile | null> => {
+  const info = await FileSystem.getInfoAsync(path);
+  if (!info.exists || info.isDirectory) return null;
+  return { name: path.split('/').pop() ?? '', path, size: info.size, modified: info.modificationTime * 1000 };
+};
+
+const makeRoomFor = (path: string) =>
+  FileSystem.makeDirectoryAsync(path.slice(0, path.lastIndexOf('/')), { intermediates: true });
+
+let lastJob = 0;
+
+export const files: Files = {
+  documentFolder: FileSystem.documentDirectory ?? '',
+  cacheFolder: FileSystem.cacheDirectory ?? '',
+
+  download: ({ url, path, headers, readTimeout = 0, onProgress, progressStep = 1 }) => {
+    let ended: Error | undefined;
+    let quiet: ReturnType<typeof setTimeout> | undefined;
+    let told = 0;
+    const end = (reason: string) => {
+      ended ??= new Error(reason);
+      void task.cancelAsync().catch(() => {});
+    };
+    const alive = () => {
+      clearTimeout(quiet);
+      if (readTimeout) quiet = setTimeout(() => end('Nothing came in time'), readTimeout);
+    };
+    const task = FileSystem.createDownloadResumable(url, path, { headers }, (progress) => {
+      alive();
+      const received = progress.totalBytesWritten;
+      const total = Math.max(0, progress.totalBytesExpectedToWrite);
+      const percent = total ? (received / total) * 100 : 0;
+      if (total && percent < told + progressStep && received < total) return;
+      told = percent;
+      onProgress?.(received, total);
+    });
+    const run = async () => {
+      alive();
+      try {
+        await makeRoomFor(path);
+        if (ended) throw ended;
+        const reply = await task.downloadAsync();
+        if (ended || !reply) throw ended ?? new Error('The download was stopped');
+        return { statusCode: reply.status, size: (await describe(path))?.size ?? 0 };
+      } catch (error) {
+        await FileSystem.deleteAsync(path, { idempotent: true });
+        throw ended ?? error;
+      } finally {
+        clearTimeout(quiet);
+      }
+    };
+    lastJob += 1;
+    return { jobId: lastJob, done: run(), stop: () => end('The download was stopped') };
+  },
+
+  exists: async (path) => (await FileSystem.getInfoAsync(path)).exists,
+  list: async (folder) => {
+    const base = folder.endsWith('/') ? folder : `${folder}/`;
+    if (!(await FileSystem.getInfoAsync(base)).exists) return [];
+    const names = await FileSystem.readDirectoryAsync(base);
+    const found = await Promise.all(names.map((name) => describe(base + name)));
+    return found.filter((file) => file !== null);
+  },
+  readText: (path) => FileSystem.readAsStringAsync(path),
+  readBase64: (path) => FileSystem.readAsStringAsync(path, { encoding: EncodingType.Base64 }),
+  writeText: async (path, text) => {
+    await makeRoomFor(path);
+    await FileSystem.writeAsStringAsync(path, text);
+  },
+  writeBase64: async (path, data) => {
+    await makeRoomFor(path);
+    await FileSystem.writeAsStringAsync(path, data, { encoding: EncodingType.Base64 });
+  },
+  remove: (path) => FileSystem.deleteAsync(path, { idempotent: true }),
+  move: async (from, to) => {
+    await makeRoomFor(to);
+    await FileSystem.moveAsync({ from, to });
+  },
+  // The phone's form data takes a file by its address.
+  uploadSource: async (uri, name, type = 'application/octet-stream') => ({ uri, name, type }) as unknown as Blob,
+  viewAddress: async (path) => path,
+};

@@ -1,0 +1,109 @@
+import axios from 'axios';
+import { createStore, del, entries, get, set } from 'idb-keyval';
+import type { Files } from './types';
+
+export type * from './types';
+
+type Kept = { data: ArrayBuffer; mime: string; modified: number };
+
+const store = createStore('files', 'files');
+const documentFolder = 'file:///documents/';
+
+const isOurs = (path: string) => path.startsWith('file:');
+
+const read = async (path: string): Promise<Kept> => {
+  if (!isOurs(path)) {
+    const blob = await (await fetch(path)).blob();
+    return { data: await blob.arrayBuffer(), mime: blob.type, modified: Date.now() };
+  }
+  const kept = await get<Kept>(path, store);
+  if (!kept) throw new Error(`There is no file ${path}`);
+  return kept;
+};
+
+const write = (path: string, data: ArrayBuffer, mime = '') => {
+  if (!isOurs(path)) throw new Error(`${path} is no place for a file`);
+  return set(path, { data, mime, modified: Date.now() } satisfies Kept, store);
+};
+
+const toBase64 = (data: ArrayBuffer) => {
+  let text = '';
+  const bytes = new Uint8Array(data);
+  for (let i = 0; i < bytes.length; i += 0x8000) text += String.fromCharCode(...bytes.subarray(i, i + 0x8000));
+  return btoa(text);
+};
+
+let lastJob = 0;
+
+export const files: Files = {
+  documentFolder,
+  cacheFolder: 'file:///cache/',
+
+  download: ({ url, path, headers, readTimeout = 0, onProgress, progressStep = 1 }) => {
+    const stop = new AbortController();
+    let quiet: ReturnType<typeof setTimeout> | undefined;
+    const alive = () => {
+      clearTimeout(quiet);
+      if (readTimeout) quiet = setTimeout(() => stop.abort(), readTimeout);
+    };
+    let told = 0;
+    const run = async () => {
+      alive();
+      try {
+        const reply = await axios.get<ArrayBuffer>(url, {
+          headers,
+          responseType: 'arraybuffer',
+          signal: stop.signal,
+          validateStatus: () => true,
+          onDownloadProgress: ({ loaded, total = 0 }) => {
+            alive();
+            const percent = total ? (loaded / total) * 100 : 0;
+            if (total && percent < told + progressStep && loaded < total) return;
+            told = percent;
+            onProgress?.(loaded, total);
+          },
+        });
+        // What was fetched is kept even when it is an error page: the caller knows the status.
+        const data = new Uint8Array(reply.data).slice().buffer;
+        await write(path, data, `${reply.headers['content-type'] ?? ''}`.split(';')[0]);
+        return { statusCode: reply.status, size: data.byteLength };
+      } finally {
+        clearTimeout(quiet);
+      }
+    };
+    lastJob += 1;
+    return { jobId: lastJob, done: run(), stop: () => stop.abort() };
+  },
+
+  exists: async (path) => (await get(path, store)) !== undefined,
+  list: async (folder) => {
+    const prefix = folder.endsWith('/') ? folder : `${folder}/`;
+    return (await entries<string, Kept>(store))
+      .filter(([path]) => path.startsWith(prefix) && !path.slice(prefix.length).includes('/'))
+      .map(([path, { data, modified }]) => ({
+        name: path.slice(prefix.length),
+        path,
+        size: data.byteLength,
+        modified,
+      }));
+  },
+  readText: async (path) => new TextDecoder().decode((await read(path)).data),
+  readBase64: async (path) => toBase64((await read(path)).data),
+  writeText: (path, text) => write(path, new TextEncoder().encode(text).slice().buffer, 'text/plain'),
+  writeBase64: (path, data) => write(path, Uint8Array.from(atob(data), (c) => c.charCodeAt(0)).buffer),
+  remove: (path) => del(path, store),
+  move: async (from, to) => {
+    const { data, mime } = await read(from);
+    await write(to, data, mime);
+    if (isOurs(from)) await del(from, store);
+  },
+  uploadSource: async (path, name, mime) => {
+    const kept = await read(path);
+    return new File([kept.data], name, { type: mime ?? kept.mime });
+  },
+  viewAddress: async (path) => {
+    if (!isOurs(path)) return path;
+    const { data, mime } = await read(path);
+    return URL.createObjectURL(new Blob([data], { type: mime }));
+  },
+};

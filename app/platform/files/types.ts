@@ -1,0 +1,42 @@
+export type StoredFile = { name: string; path: string; size: number; modified: number };
+
+export type DownloadRequest = {
+  url: string;
+  path: string;
+  headers?: Record<string, string>;
+  /** Longest wait between two pieces, in milliseconds. */
+  readTimeout?: number;
+  /** `total` is 0 when the server does not tell. */
+  onProgress?: (received: number, total: number) => void;
+  /** Progress is reported at most once for every so many percent. */
+  progressStep?: number;
+};
+
+export type Download = {
+  jobId: number;
+  /** Also resolves for error replies: look at the status. Rejects when nothing came, or after `stop`. */
+  done: Promise<{ statusCode: number; size: number }>;
+  /** Ends it and removes what has arrived. */
+  stop(): void;
+};
+
+/** Paths are file addresses below `documentFolder` or `cacheFolder`, or what pickers and captures gave. */
+export type Files = {
+  documentFolder: string;
+  cacheFolder: string;
+  download(request: DownloadRequest): Download;
+  exists(path: string): Promise<boolean>;
+  /** The files that lie directly in the folder; none when there is no such folder. */
+  list(folder: string): Promise<StoredFile[]>;
+  readText(path: string): Promise<string>;
+  readBase64(path: string): Promise<string>;
+  writeText(path: string, text: string): Promise<void>;
+  writeBase64(path: string, data: string): Promise<void>;
+  /** Nothing happens when it is not there. */
+  remove(path: string): Promise<void>;
+  move(from: string, to: string): Promise<void>;
+  /** The file as a part for `FormData.append`. */
+  uploadSource(path: string, name: string, mime?: string): Promise<Blob>;
+  /** An address under which pictures and pages can show the file. */
+  viewAddress(path: string): Promise<string>;
+};

@@ -1,0 +1,18 @@
+import axios from 'axios';
+import type { HttpReply, HttpRequest } from './types';
+
+/** One exchange over the HTTP client, with the reply's text left as it came. */
+export const exchange = async (request: HttpRequest): Promise<HttpReply> => {
+  const reply = await axios.request<string>({
+    ...request,
+    responseType: 'text',
+    transformResponse: (text) => text,
+    transformRequest: (data) => data,
+    validateStatus: () => true,
+  });
+  const headers: HttpReply['headers'] = {};
+  for (const [name, value] of Object.entries(reply.headers)) {
+    if (value !== undefined && value !== null) headers[name.toLowerCase()] = Array.isArray(value) ? value : `${value}`;
+  }
+  return { status: reply.status, headers, text: reply.data ?? '' };
+};

@@ -1,0 +1,45 @@
+import { isPrivateAddress } from '#/core/privateAddress';
+import { settings } from '#/core/settings';
+import { phoneId } from '../simulatedPhone';
+import { exchange } from './exchange';
+import type { Send } from './types';
+
+export type { HttpReply, HttpRequest } from './types';
+
+/** What each device in the room gave us to bring back. */
+const jars = new Map<string, Map<string, string>>();
+
+const cookiesOf = (host: string) => {
+  const jar = jars.get(host) ?? new Map<string, string>();
+  jars.set(host, jar);
+  return jar;
+};
+
+/**
+ * A browser reaches no device in the room and hides cookies and challenges from the page. What is meant for a private
+ * address therefore goes to that device's path on the simulated room, which takes and gives these headers by other names.
+ */
+export const send: Send = async (request) => {
+  const url = new URL(request.url);
+  if (!isPrivateAddress(url.hostname) || url.origin === settings.endpoints.room) return exchange(request);
+
+  const jar = cookiesOf(url.host);
+  const headers: Record<string, string> = { ...request.headers, 'x-phone': phoneId() };
+  if (jar.size) headers['x-cookie'] = [...jar].map(([name, value]) => `${name}=${value}`).join('; ');
+  const reply = await exchange({
+    ...request,
+    headers,
+    url: `${settings.endpoints.room}/lan/${url.hostname}/${url.port || 80}${url.pathname}${url.search}`,
+  });
+  const given = reply.headers['x-set-cookie'];
+  if (given) {
+    const cookies = typeof given === 'string' ? given.split(/,\s*(?=[^;,]+=)/) : given;
+    for (const cookie of cookies) {
+      const [, name, value] = /^\s*([^=;]+)=([^;]*)/.exec(cookie) ?? [];
+      if (name) jar.set(name, value ?? '');
+    }
+    reply.headers['set-cookie'] = cookies;
+  }
+  if (reply.headers['x-www-authenticate']) reply.headers['www-authenticate'] = reply.headers['x-www-authenticate'];
+  return reply;
+};

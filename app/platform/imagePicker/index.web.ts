@@ -1,0 +1,45 @@
+import { type ImagePicker, PICK_CANCELLED, PICK_INVALID, type PickedImage, type PickOptions } from './types';
+
+export * from './types';
+
+const chooseFiles = (multiple: boolean, capture: boolean) =>
+  new Promise<File[]>((resolve, reject) => {
+    const input = Object.assign(document.createElement('input'), { type: 'file', accept: 'image/*', multiple });
+    if (capture) input.capture = 'environment';
+    input.oncancel = () => reject(new Error(PICK_CANCELLED));
+    input.onchange = () => resolve([...(input.files ?? [])]);
+    input.click();
+  });
+
+/** Draws the picture anew when it is to be cut or made smaller. */
+const prepare = async (file: File, { quality = 1, crop }: PickOptions): Promise<PickedImage> => {
+  const bitmap = await createImageBitmap(file).catch(() => {
+    throw new Error(PICK_INVALID);
+  });
+  const { width, height } = crop ?? bitmap;
+  let result: Blob = file;
+  if (crop || quality < 1) {
+    const canvas = new OffscreenCanvas(width, height);
+    const scale = Math.max(width / bitmap.width, height / bitmap.height);
+    const [w, h] = [bitmap.width * scale, bitmap.height * scale];
+    canvas.getContext('2d')?.drawImage(bitmap, (width - w) / 2, (height - h) / 2, w, h);
+    result = await canvas.convertToBlob({ type: file.type === 'image/png' ? 'image/png' : 'image/jpeg', quality });
+  }
+  return { uri: URL.createObjectURL(result), name: file.name, mime: result.type, size: result.size, width, height };
+};
+
+const pick = async (options: PickOptions, capture: boolean) => {
+  const files = await chooseFiles(options.multiple === true, capture);
+  return Promise.all(files.map((file) => prepare(file, options)));
+};
+
+const imagePicker: ImagePicker = {
+  pickImages: (options = {}) => pick(options, false),
+  takePicture: async (options = {}) => {
+    const [picture] = await pick({ ...options, multiple: false }, true);
+    if (!picture) throw new Error(PICK_CANCELLED);
+    return picture;
+  },
+};
+
+export const { pickImages, takePicture } = imagePicker;

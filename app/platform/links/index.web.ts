@@ -1,0 +1,15 @@
+import type { Links } from './types';
+
+export type * from './types';
+
+const opens = /^(https?|mailto|tel|sms):/i;
+
+const links: Links = {
+  canOpenLink: async (url) => opens.test(url),
+  openLink: async (url) => {
+    if (!opens.test(url)) throw new Error(`Nothing here opens ${url.split(':')[0]}: links`);
+    window.open(url, '_blank', 'noopener');
+  },
+};
+
+export const { canOpenLink, openLink } = links;

@@ -1,0 +1,154 @@
+import * as Application from 'expo-application';
+import { Camera } from 'expo-camera';
+import * as Device from 'expo-device';
+import { getCalendars, getLocales } from 'expo-localization';
+import * as Location from 'expo-location';
+import * as MediaLibrary from 'expo-media-library';
+import { Accelerometer } from 'expo-sensors';
+import { Alert, AppState, BackHandler, Dimensions, Linking, Platform, Vibration } from 'react-native';
+import { nativeModule } from '../nativeModule';
+import { text } from '../texts';
+import { answer, explanation } from './permissions';
+import type { PermissionRequest, PermissionType, Phone, AppState as State } from './types';
+
+export { speakWith } from '../texts';
+export type * from './types';
+
+type ToolModule = { exitApp(): void; getWifiMac?(): Promise<string>; getNetWorkPermission?(): Promise<string> };
+const TOOLS = 'OvraAppToolModule';
+
+/** A phone at rest feels 1 g; one that is shaken on purpose feels this much. */
+const SHAKE_G = 2.6;
+const SHAKE_PAUSE = 1000;
+
+const isAndroid = Platform.OS === 'android';
+const stateOf = (state: string): State => (state === 'background' || state === 'inactive' ? state : 'active');
+
+/** Newer Android lets pictures be picked and saved without a permission. */
+const needsNone = (type: PermissionType) =>
+  isAndroid &&
+  ((type === 'pictures' && Number(Platform.Version) >= 33) ||
+    (type === 'savePictures' && Number(Platform.Version) >= 29));
+
+type Asked = { granted: boolean; canAskAgain: boolean };
+const permissions: Record<PermissionType, { get: () => Promise<Asked>; request: () => Promise<Asked> }> = {
+  camera: { get: Camera.getCameraPermissionsAsync, request: Camera.requestCameraPermissionsAsync },
+  location: { get: Location.getForegroundPermissionsAsync, request: Location.requestForegroundPermissionsAsync },
+  audio: { get: Camera.getMicrophonePermissionsAsync, request: Camera.requestMicrophonePermissionsAsync },
+  pictures: {
+    get: () => MediaLibrary.getPermissionsAsync(),
+    request: () => MediaLibrary.requestPermissionsAsync(),
+  },
+  savePictures: {
+    get: () => MediaLibrary.getPermissionsAsync(true),
+    request: () => MediaLibrary.requestPermissionsAsync(true),
+  },
+};
+
+const explain = (request: PermissionRequest) =>
+  new Promise<void>((resolve) => {
+    const buttons = [{ text: text('common.confirm'), onPress: () => resolve() }];
+    Alert.alert(text('common.notice'), explanation(request), buttons, { cancelable: false });
+  });
+
+const askFor = async (request: PermissionRequest): Promise<boolean> => {
+  if (needsNone(request.type)) return true;
+  const permission = permissions[request.type];
+  const { granted, canAskAgain } = await permission.get();
+  if (granted || !canAskAgain) return granted;
+  await explain(request);
+  return (await permission.request()).granted;
+};
+
+const phone: Phone = {
+  platformName: isAndroid ? 'android' : 'ios',
+  getAppVersion: () => Application.nativeApplicationVersion ?? '',
+  getAppName: () => Application.applicationName ?? '',
+  getSystemVersion: () => Device.osVersion ?? '',
+  getDeviceModel: () => Device.modelName ?? '',
+  isIphoneXLater: () => {
+    const { width, height } = Dimensions.get('window');
+    return Platform.OS === 'ios' && !Platform.isPad && Math.max(width, height) >= 812;
+  },
+  getUniqueId: async () =>
+    isAndroid ? Application.getAndroidId() : ((await Application.getIosIdForVendorAsync()) ?? ''),
+  getWifiMac: async () => {
+    try {
+      return (await nativeModule<ToolModule>(TOOLS).getWifiMac?.()) ?? '';
+    } catch {
+      return '';
+    }
+  },
+  getPhoneLocale: () => getLocales()[0].languageTag,
+  getPhoneTimeZone: () => getCalendars()[0].timeZone ?? 'UTC',
+
+  getAppState: () => stateOf(AppState.currentState),
+  addAppStateListener: (listener) => AppState.addEventListener('change', (state) => listener(stateOf(state))),
+  addBackListener: (listener) => BackHandler.addEventListener('hardwareBackPress', listener),
+  addShakeListener: (listener) => {
+    let last = 0;
+    const sensor = Accelerometer.addListener(({ x, y, z }) => {
+      if (Math.hypot(x, y, z) < SHAKE_G || Date.now() - last < SHAKE_PAUSE) return;
+      last = Date.now();
+      listener();
+    });
+    Accelerometer.setUpdateInterval(100);
+    return sensor;
+  },
+  exitApp: () => {
+    if (isAndroid) BackHandler.exitApp();
+    else nativeModule<ToolModule>(TOOLS).exitApp();
+  },
+  vibrate: () => Vibration.vibrate(),
+
+  requestPermission: async (request) => {
+    const granted = await askFor(request).catch((error) => {
+      console.log('permission', request.type, error);
+      return false;
+    });
+    return answer(request.type, granted);
+  },
+  openIOSSettingsPage: () => Linking.openSettings(),
+  getNetWorkPermission: async () => {
+    try {
+      return (await nativeModule<ToolModule>(TOOLS).getNetWorkPermission?.()) ?? 'unknown';
+    } catch {
+      return 'unknown';
+    }
+  },
+  getLocationPermission: async () => {
+    try {
+      const { status } = await Location.getForegroundPermissionsAsync();
+      if (status === Location.PermissionStatus.UNDETERMINED) {
+        void Location.requestForegroundPermissionsAsync().catch(() => {});
+        return 'permitting';
+      }
+      return status === Location.PermissionStatus.GRANTED ? 'granted' : 'reject';
+    } catch {
+      return 'reject';
+    }
+  },
+};
+
+export const {
+  platformName,
+  getAppVersion,
+  getAppName,
+  getSystemVersion,
+  getDeviceModel,
+  isIphoneXLater,
+  getUniqueId,
+  getWifiMac,
+  getPhoneLocale,
+  getPhoneTimeZone,
+  getAppState,
+  addAppStateListener,
+  addBackListener,
+  addShakeListener,
+  exitApp,
+  vibrate,
+  requestPermission,
+  openIOSSettingsPage,
+  getNetWorkPermission,
+  getLocationPermission,
+} = phone;

@@ -1,0 +1,80 @@
+import { AppState } from 'react-native';
+import app from '../../../app.json';
+import { onHappening, phoneId, room } from '../simulatedPhone';
+import { answer } from './permissions';
+import type { PermissionType, Phone } from './types';
+
+export { speakWith } from '../texts';
+export type * from './types';
+
+const isGranted = async (type: PermissionType) => {
+  const { refused } = await room<{ refused: string[] }>('permissions').catch(() => ({ refused: [] as string[] }));
+  return !refused.includes(type);
+};
+
+const backListeners: (() => boolean)[] = [];
+
+/** The browser's back button is the phone's: an entry ahead of the page's own catches it. */
+const catchBack = () => {
+  history.pushState(null, '');
+  window.addEventListener('popstate', () => {
+    if ([...backListeners].reverse().some((listener) => listener())) history.pushState(null, '');
+    else history.back();
+  });
+};
+
+const phone: Phone = {
+  platformName: 'android',
+  getAppVersion: () => app.expo.version,
+  getAppName: () => app.expo.name,
+  getSystemVersion: () => '14',
+  getDeviceModel: () => 'Simulated phone',
+  isIphoneXLater: () => false,
+  getUniqueId: async () => phoneId(),
+  getWifiMac: async () => (await room<{ mac: string }>('wifi').catch(() => ({ mac: '' }))).mac,
+  getPhoneLocale: () => {
+    const asked = typeof location === 'undefined' ? null : new URLSearchParams(location.search).get('lang');
+    return asked ?? globalThis.navigator?.language ?? 'en-US';
+  },
+  getPhoneTimeZone: () => Intl.DateTimeFormat().resolvedOptions().timeZone,
+
+  getAppState: () => (AppState.currentState === 'background' ? 'background' : 'active'),
+  addAppStateListener: (listener) =>
+    AppState.addEventListener('change', (state) => listener(state === 'background' ? 'background' : 'active')),
+  addBackListener: (listener) => {
+    if (!backListeners.length && typeof history !== 'undefined') catchBack();
+    backListeners.push(listener);
+    return { remove: () => void backListeners.splice(backListeners.indexOf(listener) >>> 0, 1) };
+  },
+  addShakeListener: (listener) => onHappening('shake', listener),
+  exitApp: () => window.location.replace('about:blank'),
+  vibrate: () => void globalThis.navigator?.vibrate?.(200),
+
+  requestPermission: async ({ type }) => answer(type, await isGranted(type)),
+  openIOSSettingsPage: async () => {},
+  getNetWorkPermission: async () => 'granted',
+  getLocationPermission: async () => ((await isGranted('location')) ? 'granted' : 'reject'),
+};
+
+export const {
+  platformName,
+  getAppVersion,
+  getAppName,
+  getSystemVersion,
+  getDeviceModel,
+  isIphoneXLater,
+  getUniqueId,
+  getWifiMac,
+  getPhoneLocale,
+  getPhoneTimeZone,
+  getAppState,
+  addAppStateListener,
+  addBackListener,
+  addShakeListener,
+  exitApp,
+  vibrate,
+  requestPermission,
+  openIOSSettingsPage,
+  getNetWorkPermission,
+  getLocationPermission,
+} = phone;

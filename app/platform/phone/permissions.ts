@@ -1,0 +1,12 @@
+import { text } from '../texts';
+import type { PermissionRequest, PermissionResult, PermissionType } from './types';
+
+const what = (type: PermissionType) => text(`authority.${type}`);
+
+export const explanation = ({ type, tipTextPre }: PermissionRequest) =>
+  text('authority.explanation', { purpose: tipTextPre, what: what(type) });
+
+export const answer = (type: PermissionType, granted: boolean): PermissionResult => ({
+  success: granted,
+  msg: granted ? '' : text('authority.refused', { what: what(type) }),
+});

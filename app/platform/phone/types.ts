@@ -1,0 +1,53 @@
+import type { Subscription } from '../subscription';
+
+export type PlatformName = 'android' | 'ios';
+
+/** What a user is asked for. `pictures` is reading, `savePictures` writing to the phone's pictures. */
+export type PermissionType = 'camera' | 'location' | 'pictures' | 'savePictures' | 'audio';
+
+export type PermissionRequest = {
+  type: PermissionType;
+  /** What the permission is wanted for; the explanation begins with it. */
+  tipTextPre: string;
+};
+
+/** `msg`: the refusal, to be shown as it is; empty when granted. */
+export type PermissionResult = { success: boolean; msg: string };
+
+export type AppState = 'active' | 'background' | 'inactive';
+
+export type Phone = {
+  platformName: PlatformName;
+  getAppVersion(): string;
+  getAppName(): string;
+  getSystemVersion(): string;
+  /** The marketing name, such as "iPhone X". */
+  getDeviceModel(): string;
+  /** An iPhone with a home indicator instead of a button. */
+  isIphoneXLater(): boolean;
+  /** The same on every start, another on every phone. */
+  getUniqueId(): Promise<string>;
+  /** The phone's own Wi-Fi MAC address in colon form, empty where the system keeps it to itself. */
+  getWifiMac(): Promise<string>;
+  /** The phone's language tag, such as "en-US" or "zh-Hans-CN". */
+  getPhoneLocale(): string;
+  /** The phone's time zone by its IANA name. */
+  getPhoneTimeZone(): string;
+
+  getAppState(): AppState;
+  addAppStateListener(listener: (state: AppState) => void): Subscription;
+  /** The listener answers true when it has handled the back button; the one added last is asked first. */
+  addBackListener(listener: () => boolean): Subscription;
+  addShakeListener(listener: () => void): Subscription;
+  exitApp(): void;
+  vibrate(): void;
+
+  /** Asks for one permission after explaining it. Never rejects. */
+  requestPermission(request: PermissionRequest): Promise<PermissionResult>;
+  /** The application's page in the system settings. */
+  openIOSSettingsPage(): Promise<void>;
+  /** "reject" when the system refuses the application network access, else another text. */
+  getNetWorkPermission(): Promise<string>;
+  /** "permitting" while the question for the location is open, "reject" when it was refused, else another text. */
+  getLocationPermission(): Promise<string>;
+};

@@ -1,0 +1,72 @@
+import * as Notifications from 'expo-notifications';
+import { Platform } from 'react-native';
+import { nativeModule, onNative } from '../nativeModule';
+import type { NotificationEvent, Push, TagAliasResult } from './types';
+
+export type * from './types';
+
+/** The push service's own registration, by which it addresses phones in groups or by account. */
+type PushModule = {
+  init(): void;
+  enableCrashLog(): void;
+  addTags(request: object): void;
+  setTags(request: object): void;
+  setAlias(request: object): void;
+  deleteAlias(request: object): void;
+};
+const NAME = 'PushModule';
+
+/** Builds without the service still show and open notifications; they only belong to no group. */
+const tell = (work: (module: PushModule) => void) => {
+  try {
+    work(nativeModule<PushModule>(NAME));
+  } catch (error) {
+    console.log('push', error);
+  }
+};
+
+const event = (type: NotificationEvent['type'], { request }: Notifications.Notification): NotificationEvent => ({
+  type,
+  extras: request.content.data ?? {},
+});
+
+export const push: Push = {
+  init: () => {
+    Notifications.setNotificationHandler({
+      handleNotification: async () => ({
+        shouldShowBanner: true,
+        shouldShowList: true,
+        shouldPlaySound: true,
+        shouldSetBadge: true,
+      }),
+    });
+    Notifications.requestPermissionsAsync().catch((error) => console.log('push', error));
+    tell((module) => module.init());
+  },
+  enableCrashLog: () => tell((module) => module.enableCrashLog()),
+  getRegistrationID: async () => `${(await Notifications.getDevicePushTokenAsync()).data}`,
+  addTags: (request) => tell((module) => module.addTags(request)),
+  setTags: (request) => tell((module) => module.setTags(request)),
+  setAlias: (request) => tell((module) => module.setAlias(request)),
+  deleteAlias: (request) => tell((module) => module.deleteAlias(request)),
+  setBadge: ({ appBadge }) => {
+    Notifications.setBadgeCountAsync(appBadge).catch((error) => console.log('push', error));
+  },
+  addNotificationListener: (listener) => {
+    const arrived = Notifications.addNotificationReceivedListener((one) => listener(event('arrived', one)));
+    const opened = Notifications.addNotificationResponseReceivedListener(({ notification }) =>
+      listener(event('opened', notification)),
+    );
+    return {
+      remove: () => {
+        arrived.remove();
+        opened.remove();
+      },
+    };
+  },
+  addTagAliasListener: (listener) => onNative<TagAliasResult>(NAME, 'tagAliasResult', listener),
+  addPushMessageListener: (listener) =>
+    Platform.OS === 'android' ? onNative(NAME, 'pushMessage', listener) : { remove: () => {} },
+  addDeepLinkListener: (listener) =>
+    Platform.OS === 'android' ? onNative(NAME, 'deepLink', listener) : { remove: () => {} },
+};

@@ -1,0 +1,13 @@
+import type { Subscription } from '../subscription';
+
+export type Connection = {
+  type: 'wifi' | 'cellular' | 'other' | 'none';
+  isConnected: boolean;
+  /** The user pays for what is transferred. */
+  isConnectionExpensive: boolean;
+};
+
+export type Reachability = {
+  getConnection(): Promise<Connection>;
+  addConnectionListener(listener: (connection: Connection) => void): Subscription;
+};

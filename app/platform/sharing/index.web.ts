@@ -1,0 +1,21 @@
+import { saveToAlbum } from '../album/index.web';
+import { systemSheet } from '../systemSheet';
+import type { ShareContent, Sharing } from './types';
+
+export type * from './types';
+
+const send = async (to: string, { title, text, url, file }: ShareContent) => {
+  const message = [title, text, url, file?.slice(0, 100)].filter(Boolean).join('\n');
+  const choices = [{ value: 'send', label: 'Send' }];
+  if (file) choices.push({ value: 'save', label: 'Save on this computer' });
+  const chosen = await systemSheet({ title: to, message, choices });
+  if (chosen?.value === 'save' && file) await saveToAlbum(file);
+  return chosen !== null;
+};
+
+const sharing: Sharing = {
+  share: (content) => send('Share', content),
+  shareTo: (application, content) => send(`Share with ${application}`, content),
+};
+
+export const { share, shareTo } = sharing;

@@ -1,0 +1,12 @@
+import { keys as allKeys, del, delMany, get, getMany, set, setMany } from 'idb-keyval';
+import type { TextStorage } from './types';
+
+export const storage: TextStorage = {
+  getItem: async (key) => (await get<string>(key)) ?? null,
+  setItem: (key, value) => set(key, value),
+  removeItem: (key) => del(key),
+  getAllKeys: () => allKeys<string>(),
+  multiGet: async (keys) => (await getMany<string>(keys)).map((value) => value ?? null),
+  multiSet: (entries) => setMany(entries),
+  multiRemove: (keys) => delMany(keys),
+};

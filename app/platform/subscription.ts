@@ -1,0 +1,2 @@
+/** What a listener's registration gives back. */
+export type Subscription = { remove(): void };

@@ -1,0 +1,66 @@
+export type SheetChoice = { value: string; label: string; detail?: string };
+
+type SheetRequest = {
+  title: string;
+  message?: string;
+  /** A field to fill in; its label, and what the browser calls such a field. */
+  input?: { label: string; type?: string; value?: string; min?: string; max?: string };
+  choices: SheetChoice[];
+  back?: string;
+  /** Takes the sheet away without a choice. */
+  signal?: AbortSignal;
+};
+
+const style = `
+dialog.system { font: 16px system-ui, sans-serif; color: #e8eaed; background: #202124; border: 0; border-radius: 20px 20px 0 0;
+  padding: 20px; margin: auto auto 0; width: min(100vw, 480px); max-width: none; max-height: 80vh; box-sizing: border-box; }
+dialog.system::backdrop { background: rgba(0, 0, 0, 0.5); }
+dialog.system h2 { font-size: 18px; margin: 0 0 8px; }
+dialog.system p { margin: 0 0 12px; color: #bdc1c6; overflow-wrap: anywhere; white-space: pre-wrap; }
+dialog.system input { font: inherit; width: 100%; box-sizing: border-box; padding: 10px; margin-bottom: 12px;
+  border-radius: 8px; border: 1px solid #5f6368; background: #303134; color: inherit; }
+dialog.system button { font: inherit; color: inherit; display: flex; justify-content: space-between; width: 100%;
+  padding: 14px 8px; border: 0; border-top: 1px solid #3c4043; background: none; text-align: left; cursor: pointer; }
+dialog.system small { color: #9aa0a6; margin-left: 12px; }`;
+
+/**
+ * A screen that the phone itself would show over the application: its choice of Wi-Fi, its share sheet, the carrier's
+ * page. Null when the user goes back without choosing, and where nobody is looking.
+ */
+export const systemSheet = (request: SheetRequest): Promise<{ value: string; text: string } | null> => {
+  if (typeof document === 'undefined') return Promise.resolve(null);
+  const add = <K extends keyof HTMLElementTagNameMap>(parent: HTMLElement, tag: K, text = '') => {
+    const element = document.createElement(tag);
+    element.textContent = text;
+    parent.append(element);
+    return element;
+  };
+  return new Promise((resolve) => {
+    const dialog = add(document.body, 'dialog');
+    dialog.className = 'system';
+    dialog.setAttribute('aria-label', request.title);
+    add(dialog, 'style', style);
+    add(dialog, 'h2', request.title);
+    if (request.message) add(dialog, 'p', request.message);
+    const { label = '', ...field } = request.input ?? {};
+    const input = request.input && Object.assign(add(dialog, 'input'), { placeholder: label, ...field });
+    input?.setAttribute('aria-label', label);
+    let chosen: string | undefined;
+    const choose = (value?: string) => {
+      chosen = value;
+      dialog.close();
+    };
+    for (const { value, label, detail } of request.choices) {
+      const button = add(dialog, 'button', label);
+      if (detail) add(button, 'small', detail);
+      button.onclick = () => choose(value);
+    }
+    add(dialog, 'button', request.back ?? 'Back').onclick = () => choose();
+    request.signal?.addEventListener('abort', () => choose());
+    dialog.onclose = () => {
+      dialog.remove();
+      resolve(chosen === undefined ? null : { value: chosen, text: input?.value ?? '' });
+    };
+    dialog.showModal();
+  });
+};

@@ -1,0 +1,96 @@
+import { useEffect, useImperativeHandle, useRef } from 'react';
+import { View } from 'react-native';
+import { isPrivateAddress } from '#/core/privateAddress';
+import { settings } from '#/core/settings';
+import { phoneId, roomAddress } from '../simulatedPhone';
+import { frameStyle } from './frameStyle';
+import type { WebViewProps } from './types';
+
+export type * from './types';
+
+/** What pages find in every web view of a phone. */
+const bridge = `window.ReactNativeWebView ??= { postMessage: (text) => parent.postMessage(String(text), '*') };`;
+
+/** A device in the room is reached through the simulator. */
+const reachable = (address: string) => {
+  const url = new URL(address, location.href);
+  if (!isPrivateAddress(url.hostname) || url.origin === settings.endpoints.room) return address;
+  url.searchParams.set('phone', phoneId());
+  return roomAddress(url);
+};
+
+/** A frame. Pages of another origin can post messages to their parent, but take no scripts and tell no address. */
+export function WebView(props: WebViewProps) {
+  const frame = useRef<HTMLIFrameElement>(null);
+  const latest = useRef(props);
+  latest.current = props;
+  const steps = useRef(-1);
+  const { ref, source, style, backgroundColor, scrollEnabled = true } = props;
+
+  const run = (script: string) => {
+    try {
+      (frame.current?.contentWindow as (Window & { eval(text: string): void }) | null)?.eval(script);
+    } catch (error) {
+      console.warn('web view', error);
+    }
+  };
+
+  useImperativeHandle(ref, () => ({
+    injectJavaScript: run,
+    postMessage: (text) => frame.current?.contentWindow?.postMessage(text, '*'),
+    reload: () => {
+      steps.current -= 1;
+      run('location.reload()');
+    },
+    goBack: () => {
+      steps.current -= 2;
+      run('history.back()');
+    },
+  }));
+
+  useEffect(() => {
+    const take = ({ source, data, origin }: MessageEvent) => {
+      if (source === frame.current?.contentWindow && typeof data === 'string') latest.current.onMessage?.(data, origin);
+    };
+    window.addEventListener('message', take);
+    latest.current.onLoadStart?.();
+    return () => window.removeEventListener('message', take);
+  }, []);
+
+  const loaded = () => {
+    const { injectedJavaScript, onLoadEnd, onNavigationStateChange } = latest.current;
+    const page = frame.current?.contentDocument;
+    steps.current += 1;
+    if (page) {
+      run(bridge);
+      if (injectedJavaScript) run(injectedJavaScript);
+      page.addEventListener('click', (event) => {
+        const link = (event.target as Element | null)?.closest?.('a');
+        if (link?.href && latest.current.onShouldStartLoad?.(link.href) === false) event.preventDefault();
+      });
+    }
+    onLoadEnd?.();
+    onNavigationStateChange?.({
+      url: page?.location.href ?? ('uri' in source ? source.uri : ''),
+      title: page?.title ?? '',
+      canGoBack: steps.current > 0,
+      loading: false,
+    });
+  };
+
+  const content =
+    'uri' in source ? { src: reachable(source.uri) } : { srcDoc: `<script>${bridge}</script>${source.html}` };
+  return (
+    <View style={[frameStyle(style), backgroundColor !== undefined && { backgroundColor }]}>
+      <iframe
+        ref={frame}
+        title="page"
+        {...content}
+        onLoad={loaded}
+        allow="autoplay; fullscreen"
+        scrolling={scrollEnabled ? undefined : 'no'}
+        style={{ border: 0, flex: 1, width: '100%', height: '100%' }}
+      />
+    </View>
+  );
+}

@@ -1,0 +1,82 @@
+import { room } from '../simulatedPhone';
+import { systemSheet } from '../systemSheet';
+import { channelOf } from './channel';
+import type { Wifi, WifiEntry } from './types';
+
+export type * from './types';
+
+type State = {
+  enabled: boolean;
+  /** The four are empty when the phone is on no Wi-Fi. */
+  ssid: string;
+  bssid: string;
+  ip: string;
+  gateway: string;
+  level: number;
+  frequency: number;
+  linkSpeed: number;
+  locationMode: number;
+  mayReadSsid: boolean;
+};
+
+type JoinResult = 'joined' | 'wrongPassword' | 'notFound' | 'wifiOff';
+
+const state = () => room<State>('wifi');
+const scan = async () => JSON.stringify(await room<WifiEntry[]>('wifi/scan'));
+const join = (ssid: string, password?: string) => room<{ result: JoinResult }>('wifi/join', { ssid, password });
+
+/** The system's choice of Wi-Fi: stays open until a Wi-Fi is joined or the user goes back. */
+const chooseWifi = async () => {
+  let message = '';
+  for (;;) {
+    const { ssid: current } = await state();
+    const names = new Map<string, WifiEntry>();
+    for (const entry of await room<WifiEntry[]>('wifi/scan')) if (!names.has(entry.SSID)) names.set(entry.SSID, entry);
+    const choices = [...names.values()].map(({ SSID, level }) => ({
+      value: SSID,
+      label: SSID,
+      detail: SSID === current ? 'Connected' : `${level} dBm`,
+    }));
+    const chosen = await systemSheet({ title: 'Wi-Fi', message, choices });
+    if (!chosen) return;
+    let { result } = await join(chosen.value);
+    if (result === 'wrongPassword') {
+      const typed = await systemSheet({
+        title: chosen.value,
+        input: { label: 'Password', type: 'password' },
+        choices: [{ value: 'join', label: 'Connect' }],
+      });
+      if (!typed) continue;
+      result = (await join(chosen.value, typed.text)).result;
+    }
+    if (result === 'joined') return;
+    message = result === 'wrongPassword' ? 'Wrong password' : 'Could not connect';
+  }
+};
+
+export const wifi: Wifi = {
+  isWiFiEnabled: async () => (await state()).enabled,
+  setEnabled: async (on) => {
+    await room('wifi/enable', { on });
+  },
+  forceWifiUsage: async () => {},
+  loadWifiList: scan,
+  reScanAndLoadWifiList: scan,
+  findAndConnect: async (ssid, password) => !/notFound|wifiOff/.test((await join(ssid, password)).result),
+
+  getSSID: async () => {
+    const { ssid, mayReadSsid } = await state();
+    return ssid && mayReadSsid ? ssid : '<unknown ssid>';
+  },
+  getBSSID: async () => (await state()).bssid || '00:00:00:00:00:00',
+  getIP: async () => (await state()).ip || '0.0.0.0',
+  getGateWay: async () => (await state()).gateway || '0.0.0.0',
+  getCurrentSignalStrength: async () => (await state()).level,
+  getFrequency: async () => (await state()).frequency,
+  getChannel: async () => channelOf((await state()).frequency),
+  getCurrentLinkSpeed: async () => (await state()).linkSpeed,
+  locationMode: async () => (await state()).locationMode,
+
+  chooseWifi,
+  settingsAddress: '',
+};

@@ -1,0 +1,62 @@
+import { formatDevMac, formatMac } from '#/core/helpers/mac';
+import { type CloudResult, cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+
+/** When a client may use the internet and when not. */
+export type AccessCtrlRule = {
+  type: 'single' | 'cycle';
+  ruleName: string;
+  target: 'REJECT' | 'ACCEPT';
+  mac: string;
+  /** The name of a group of times, or "SELF_DEFINED" when the rule has its own. */
+  tmngtName: string;
+  /** By day ("sun" …): ranges of "hh:mm" to "hh:mm". */
+  time?: Record<string, [start: string, end: string][]>;
+  [field: string]: unknown;
+};
+
+/** All rules of a network. They are written together. */
+export type AccessCtrlConfig = {
+  version: string;
+  configId: string;
+  configTime: string;
+  currentTime: string;
+  list: AccessCtrlRule[];
+};
+
+type Answer = CloudResult<{ info: AccessCtrlConfig }>;
+
+const read = cloudCall(
+  (address: string, macList: string[]): Row<{ info: AccessCtrlConfig }> => ({
+    method: 'POST',
+    route: address,
+    data: { macList: macList.map(formatMac) },
+  }),
+);
+
+const asListed = (reply: Answer): Answer => {
+  for (const rule of reply.info?.list ?? []) rule.mac = formatDevMac(rule.mac);
+  return reply;
+};
+
+/** The rules for these clients, or for all. `fromNimbo` gives their MACs as the cloud's client lists have them. */
+export const getAccessCtrl = async (groupId: GroupId, macList: string[] = [], fromNimbo = false): Promise<Answer> => {
+  const reply = await read(route`/service/api/ovra/conf/group/${groupId}/accessCtrl?access_token=`, macList);
+  return fromNimbo ? asListed(reply) : reply;
+};
+
+export const getAccessCtrlOverview: typeof getAccessCtrl = async (groupId, macList = [], fromNimbo = false) => {
+  const reply = await read(route`/service/api/ovra/conf/group/${groupId}/accessCtrl/overview?access_token=`, macList);
+  return fromNimbo ? asListed(reply) : reply;
+};
+
+const write = cloudCall((groupId: GroupId, data: Partial<AccessCtrlConfig>) => ({
+  method: 'PUT',
+  route: route`/service/api/ovra/conf/group/${groupId}/accessCtrl?access_token=`,
+  data,
+}));
+
+/** Replaces all rules. Their MACs become those that the cloud wants, in the caller's document too. */
+export const setAccessCtrl = (groupId: GroupId, document: Partial<AccessCtrlConfig>): Promise<CloudResult> => {
+  for (const rule of document.list ?? []) rule.mac = formatMac(rule.mac);
+  return write(groupId, document);
+};

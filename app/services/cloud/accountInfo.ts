@@ -1,0 +1,51 @@
+import { Urls } from '#/core/constants/Urls';
+import { cloudCall, type Row, route } from '#/services/cloud/cloudCall';
+
+/** What the cloud knows about the user. */
+export type AccountInfo = {
+  account: string;
+  userName: string;
+  phone: string;
+  email: string;
+  country: string;
+  [field: string]: unknown;
+};
+
+export const getAccountInfo = cloudCall(
+  (): Row<AccountInfo> => ({ method: 'GET', route: Urls.nimboPath.getAccountInfo }),
+);
+
+export const upDataeAccountInfo = cloudCall((fields: Partial<AccountInfo>) => ({
+  method: 'PUT',
+  route: Urls.nimboPath.getAccountInfo,
+  data: fields,
+}));
+
+/** Succeeds when nobody has registered this name; `code` 1021 when somebody has. */
+export const checkAccount = cloudCall((account: string) => ({
+  via: 'open',
+  method: 'GET',
+  route: route`/service/api/signup/check?account=${account.trim()}`,
+}));
+
+/** Sends a code with which one signs in or registers. Why the cloud refuses, it keeps to itself. */
+export const sendCodeLoinMsg = cloudCall(
+  (phone: string): Row => ({
+    via: 'open',
+    method: 'GET',
+    route: route`/service/api/signup/captcha/${phone}/REGIST_LOGIN`,
+  }),
+  () => ({ msg: '' }),
+);
+
+/** Sends a code to a number that the user wants to add to the account. */
+export const getVerifyCodeForBindPhone = cloudCall((phone: string) => ({
+  method: 'GET',
+  route: route`/service/api/org/account/info/tel/${phone}?access_token=`,
+}));
+
+export const bindPhoneToAccount = cloudCall((tel: string, captcha: string) => ({
+  method: 'PUT',
+  route: '/service/api/org/account/info/tel/bind?access_token=',
+  data: { tel, captcha },
+}));

@@ -1,0 +1,53 @@
+import { Urls } from '#/core/constants/Urls';
+import { appUtil } from '#/core/helpers/appUtil';
+import { I18n } from '#/core/text/I18n';
+import { cloudCall, type Row, route } from '#/services/cloud/cloudCall';
+
+/** `data.agree`: the user has accepted the latest version. */
+export const getUserAgreementStatus = cloudCall(
+  (): Row<{ data: { agree: boolean } }> => ({
+    method: 'GET',
+    route: '/service/api/agreement/latest_version/status?type=USER&access_token=',
+  }),
+);
+
+export const getUserAgreementContent = cloudCall(
+  (): Row<{ data: { content: string; version: string } }> => ({
+    via: 'open',
+    method: 'GET',
+    route: '/service/api/agreement_no_auth/content/latest_version?type=USER',
+  }),
+);
+
+export const assignUserAgreement = cloudCall((agree: boolean, version: string, type?: string) => ({
+  method: 'POST',
+  route: route`/service/api/agreement/action/assign?type=${type ?? 'USER'}&agree=${agree}&version=${version}&access_token=`,
+  data: {},
+}));
+
+/** Privacy policy (`yinsizhengce`) and user agreement (`yonghuxieyi`) for those who register. */
+type Papers = { yinsizhengce: string; yonghuxieyi: string; title: string };
+
+/** `netErr`: the cloud was not reached. */
+export const getUserXy = cloudCall(
+  (): Row<Papers & { netErr: boolean }> => ({
+    via: 'nimbo4',
+    method: 'POST',
+    route: Urls.nimbo4Path.getUserXy(),
+    data: {
+      staId: appUtil._getStaIdAndNimboAuth().staId,
+      id: '50',
+      version: 7,
+      scene: I18n.t('utils.userRegisterPrivatePolicy'),
+    },
+    failure: { netErr: true },
+  }),
+  ({ code, msg, yinsizhengce, yonghuxieyi, title, netErr }) => ({
+    code: code ?? -1,
+    msg,
+    yinsizhengce: yinsizhengce ?? '',
+    yonghuxieyi: yonghuxieyi ?? '',
+    title: title ?? '',
+    netErr,
+  }),
+);

@@ -1,0 +1,49 @@
+import { store } from '#/core/store/store';
+import { type CloudResult, cloudCall, failed, given, type Row } from '#/services/cloud/cloudCall';
+import { nimbo4Get, nimbo4Post, type TransportOptions } from '#/services/cloud/transport';
+
+// biome-ignore lint/suspicious/noExplicitAny: each service of the platform answers in its own way
+type Answer = Record<string, any>;
+
+/** For a path whose query only says which user is meant: the login key says who asks. */
+export const signed = (path: string) => path + given('&accessKey=', store.getState().app.nimboAuth?.key);
+
+/** Posts to a service of the version 4 platform that answers with `status_code` and `status_msg`. */
+export const appPost = async <R = Answer>(
+  body: object,
+  path: string,
+  options?: TransportOptions,
+  timeout = 3000,
+  log = true,
+): Promise<CloudResult<R & { status_code: number }>> => {
+  try {
+    const reply = await nimbo4Post(path, body, options, timeout, log);
+    return { ...reply, success: reply?.status_code === 0, msg: reply?.status_msg ?? '' };
+  } catch (error) {
+    return failed(error) as CloudResult<R & { status_code: number }>;
+  }
+};
+
+/** Reads from a service of the version 4 platform that answers with `code` and `msg`. */
+export const appGet = async <R = Answer>(
+  path: string,
+  timeout = 10000,
+): Promise<CloudResult<R & { totalCount: number; count: number }>> => {
+  try {
+    const reply = await nimbo4Get(path, {}, timeout);
+    const { code, msg, totalCount, count } = reply ?? {};
+    return { ...reply, success: code === 0, msg: msg ?? '', totalCount: totalCount ?? 0, count: count ?? 0 };
+  } catch (error) {
+    return failed(error) as CloudResult<R & { totalCount: number; count: number }>;
+  }
+};
+
+/** What the cloud's editors have set up for parts of the application. */
+export const getAppModuleConfig = cloudCall(
+  (data: object): Row<Record<string, unknown>> => ({
+    via: 'nimbo4',
+    method: 'POST',
+    route: '/ovraapp/app2/moduleConfig/getConfig',
+    data,
+  }),
+);

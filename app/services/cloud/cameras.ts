@@ -1,0 +1,115 @@
+import { cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+
+/** A video recorder as it is added. */
+export type NewRecorder = {
+  groupId: GroupId;
+  /** The id of one of the makers that the cloud knows. */
+  nvrManufacturer: string | number;
+  nvrIp: string;
+  nvrUser: string;
+  nvrPwd: string;
+  nvrName: string;
+  ipcUplinkSw: 'SMART';
+};
+
+/** A change of a recorder; its password stays unless there is a new one. */
+export type RecorderChange = Omit<NewRecorder, 'nvrManufacturer' | 'nvrPwd'> & { id: string | number; nvrPwd?: string };
+
+export type Recorder = { id: string | number; nvrIp: string; [field: string]: unknown };
+
+type Camera = Record<string, unknown>;
+
+export const getNvr = cloudCall(
+  (groupId: GroupId): Row<{ list: Recorder[] }> => ({
+    method: 'GET',
+    route: route`/service/api/tlview/nvr/list?groupId=${groupId}&access_token=`,
+  }),
+);
+
+export const addNvr = cloudCall((recorder: NewRecorder) => ({
+  method: 'POST',
+  route: '/service/api/tlview/nvr/add?access_token=',
+  data: recorder,
+  quiet: true,
+}));
+
+export const updateNvr = cloudCall((recorder: RecorderChange) => ({
+  method: 'POST',
+  route: '/service/api/tlview/nvr/update?access_token=',
+  data: recorder,
+  quiet: true,
+}));
+
+export const deleteNvr = cloudCall((groupId: GroupId, id: string | number) => ({
+  method: 'DELETE',
+  route: route`/service/api/tlview/nvr/delete?id=${id}&groupId=${groupId}&access_token=`,
+}));
+
+/** The makers whose recorders can be added. */
+export const getSupportedNvrManu = cloudCall(
+  (): Row<{ list: { id: string | number; name: string }[] }> => ({
+    method: 'GET',
+    route: '/service/api/tlview/nvr/nvr_manu?access_token=',
+  }),
+);
+
+/** Has the cloud sign in to a recorder through a tunnel. How that went, `getNvrStatus` tells. */
+export const loginNvrByTunnel = cloudCall((groupId: GroupId, nvrIp: string) => ({
+  method: 'GET',
+  route: route`/service/api/itmgt/nvr/login_by_tunnel?groupId=${groupId}&nvr_ip=${nvrIp}&access_token=`,
+}));
+
+/** "unconnect" as long as the recorder is still being reached; `nvrMsg` says why it could not be. */
+export const getNvrStatus = cloudCall(
+  (groupId: GroupId, nvrIp: string): Row<{ status: 'connected' | 'unconnect' | 'error'; nvrMsg: string }> => ({
+    method: 'GET',
+    route: route`/logbiz/api/tlview/nvr_status?groupId=${groupId}&nvrIp=${nvrIp}&access_token=`,
+  }),
+);
+
+/** The cameras that the cloud recognised by their traffic. */
+export const getIpcByFlow = cloudCall(
+  (groupId: GroupId): Row<{ list: Camera[] }> => ({
+    method: 'GET',
+    route: route`/service/api/itmgt/terminal/ipc?groupId=${groupId}&access_token=`,
+  }),
+);
+
+/** The cameras behind the recorders, by the recorder's address. */
+export const getIpcByNvr = cloudCall(
+  (groupId: GroupId): Row<{ ipcList: Record<string, Camera[]> }> => ({
+    method: 'GET',
+    route: route`/service/api/itmgt/terminal/nvr_ipc?groupId=${groupId}&access_token=`,
+  }),
+);
+
+export const deleteIpc = cloudCall((groupId: GroupId, macs: string | string[]) => ({
+  method: 'DELETE',
+  route: route`/service/api/itmgt/terminal/del_ipc?groupId=${groupId}&macs=${macs}&access_token=`,
+}));
+
+const recognition = (groupId: GroupId) =>
+  route`/pyservice/api/recognizer/camera/building?group_id=${groupId}&access_token=`;
+
+export const triggerRecognizeIpcByFlow = cloudCall((groupId: GroupId) => ({
+  method: 'POST',
+  route: recognition(groupId),
+  data: {},
+}));
+
+/** Succeeds once the recognition has ended. */
+export const getRecognizeIpcByFlow = cloudCall((groupId: GroupId) => ({ method: 'GET', route: recognition(groupId) }));
+
+/** `data` is true once somebody has accepted the terms of the camera service for this network. */
+export const isUserAgreeNvrUserAgreement = cloudCall(
+  (groupId: GroupId): Row<{ data: boolean }> => ({
+    method: 'GET',
+    route: route`/service/api/tlview/config/agreement?groupId=${groupId}&access_token=`,
+  }),
+);
+
+export const setUserAgreeNvrUserAgreement = cloudCall((groupId: GroupId, agreement: boolean) => ({
+  method: 'POST',
+  route: '/service/api/tlview/config/agreement?access_token=',
+  data: { groupId, agreement },
+}));

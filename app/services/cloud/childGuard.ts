@@ -1,0 +1,133 @@
+import { commonDelay } from '#/core/helpers/time';
+import { cloudCall, type GroupId, poll, type Row, route } from '#/services/cloud/cloudCall';
+
+// What a home router lets the guarded clients do. `sn` is the router's serial number, `mac` the client's address.
+
+/** A client under supervision. */
+export type CloudGuard = {
+  mac: string;
+  sn: string;
+  pause: boolean;
+  disconnect: boolean;
+  auditPolicy?: { id: string | number /** Whether web addresses are filtered. */; urlFbtEnable: boolean };
+  [field: string]: unknown;
+};
+
+export const getGuardDetail = cloudCall(
+  (groupId: GroupId): Row<{ list: CloudGuard[] }> => ({
+    method: 'GET',
+    route: route`/service/api/wim/conf/child_guard/guard_detail/group/${groupId}?access_token=`,
+    data: {},
+  }),
+);
+
+/** `data` is the new record. */
+export const addGuard = cloudCall(
+  (mac: string, sn: string): Row<{ data: CloudGuard }> => ({
+    method: 'POST',
+    route: route`/service/api/wim/conf/child_guard/action/init?mac=${mac}&sn=${sn}&access_token=`,
+    data: {},
+  }),
+);
+
+/** Ends the supervision of the clients in `list`. */
+export const delGuard = cloudCall((_macs: unknown, sn: string, list: string[]) => ({
+  method: 'DELETE',
+  route: route`/service/api/wim/conf/child_guard/action/del_user?sn=${sn}&access_token=`,
+  data: { list },
+}));
+
+export const setGuardAlias = cloudCall((mac: string, sn: string, name: string) => ({
+  method: 'POST',
+  route: route`/service/api/wim/conf/child_guard/user/names?sn=${sn}&access_token=`,
+  data: { list: [{ mac, name }] },
+}));
+
+/** `pause` lets everything through, `disconnect` cuts the client off for a time; neither ends both. */
+export const setGuardOneKey = cloudCall(
+  (mac: string, sn: string, pause: boolean, disconnect: boolean, disconnectTime?: string | number) => ({
+    method: 'PUT',
+    route: route`/service/api/wim/conf/child_guard/action/pause_or_disconnect?mac=${mac}&disconnect=${disconnect}&pause=${pause}&sn=${sn}&disconnect_time=${disconnectTime ?? 0}&access_token=`,
+    data: {},
+  }),
+);
+
+/** `enable` blocks a group of applications. */
+export const setGuardAppEnable = cloudCall((mac: string, sn: string, enable: boolean, app: string) => ({
+  method: 'PUT',
+  route: route`/service/api/wim/conf/child_guard/audit_policy/app_switch?app=${app}&enable=${enable}&mac=${mac}&sn=${sn}&access_token=`,
+  data: {},
+}));
+
+/** Whether web addresses are filtered. */
+export const setGuardUrlSwitch = cloudCall((mac: string, sn: string, enable: boolean) => ({
+  method: 'PUT',
+  route: route`/service/api/wim/conf/child_guard/audit_policy/url_fbt_switch?enable=${enable}&mac=${mac}&sn=${sn}&access_token=`,
+  data: {},
+}));
+
+const website = (mac: string, sn: string, url: string) =>
+  route`/service/api/wim/conf/child_guard/audit_policy/url?mac=${mac}&sn=${sn}&url=${url}&access_token=`;
+
+export const addWebsiteUrl = cloudCall((mac: string, sn: string, url: string, data: object) => ({
+  method: 'POST',
+  route: website(mac, sn, url),
+  data,
+}));
+
+export const delWebsiteUrl = cloudCall((mac: string, sn: string, url: string) => ({
+  method: 'DELETE',
+  route: website(mac, sn, url),
+  data: {},
+}));
+
+/** Has the router report which applications its clients used. */
+export const triggerUserAppInfo = cloudCall((sn: string) => ({
+  method: 'POST',
+  route: route`/service/api/device/trigger/entry?sn=${sn}&type=USER_APP_INFO&access_token=`,
+  data: {},
+}));
+
+export const getUserAppInfoTriggerState = cloudCall(
+  (sn: string): Row<{ data: { triggerTime?: number; state?: string } }> => ({
+    method: 'GET',
+    route: route`/service/api/device/trigger/entry/status?sn=${sn}&type=USER_APP_INFO&access_token=`,
+    data: {},
+  }),
+);
+
+/** What one client used on one day: `time` is "today" for this one. */
+export type AppUsage = { mac: string; time: string; groupList: Record<string, unknown>[] };
+
+export const getUserAppInfoEntry = cloudCall(
+  (sn: string): Row<{ updateTime: number; data: AppUsage[] }> => ({
+    method: 'GET',
+    route: route`/service/api/device/entry/user_app_info?sn=${sn}&access_token=`,
+    data: {},
+  }),
+);
+
+const PAUSE = 1000;
+const TRIES = 10;
+
+/** What the clients used, once the report that was asked for last has come. Empty when it is late: ask again. */
+export const getGuardUserAppInfo = async (sn = ''): Promise<AppUsage[]> => {
+  let reads = 0;
+  const readState = async () => {
+    reads++;
+    return (await getUserAppInfoTriggerState(sn)).data ?? {};
+  };
+  const ended = await poll(readState, ({ state }) => state !== 'EXECUTING', { every: PAUSE, tries: TRIES });
+  if (!ended) return [];
+  const state = ended.state ?? 'FINISH';
+  let usage: AppUsage[] = [];
+  if (state === 'FINISH') {
+    const { code, data, updateTime } = await getUserAppInfoEntry(sn);
+    usage = data ?? [];
+    const isFresh = !!ended.triggerTime && (updateTime ?? 0) > ended.triggerTime;
+    if (isFresh && (code === 0 || !usage.length)) return usage;
+  }
+  if (reads === TRIES) return usage;
+  await commonDelay(PAUSE);
+  return [];
+};

@@ -1,0 +1,119 @@
+import { Urls } from '#/core/constants/Urls';
+import {
+  type CloudNetwork,
+  type CloudResult,
+  cloudCall,
+  failed,
+  given,
+  type Reply,
+  type Row,
+  route,
+  send,
+} from '#/services/cloud/cloudCall';
+import { fetchOvraappDeviceList } from '#/services/cloud/devices';
+
+/** Somebody's device on a network. */
+export type CloudSta = {
+  mac: string;
+  /** The device that it is connected to. */
+  sn?: string;
+  userName?: string;
+  alias?: string;
+  manufacture?: string;
+  /** Signal strength, a number as text. */
+  rssi?: string | number;
+  [field: string]: unknown;
+};
+
+const OWN_MAKER = ['朗拓', 'Tolvar'];
+const NAMELESS = ['-', '*', 'unknown'];
+
+/** Clients as users know them: with a name where there is one, and without the network's own devices. */
+export const cleanClients = <C extends CloudSta>(list: C[] | null | undefined): C[] =>
+  (list ?? [])
+    .filter(({ manufacture }) => !OWN_MAKER.includes(manufacture ?? ''))
+    .map((sta) => {
+      const userName = NAMELESS.includes(sta.userName ?? '') ? '' : sta.userName;
+      return { ...sta, userName, alias: sta.alias || userName || sta.alias };
+    });
+
+const signal = ({ rssi }: CloudSta) => {
+  const value = Number.parseInt(`${rssi}`, 10);
+  return Number.isNaN(value) ? Number.POSITIVE_INFINITY : value;
+};
+
+const readClients = cloudCall(
+  ({ nimboGroupId }: CloudNetwork): Row<{ list: CloudSta[] }> => ({
+    method: 'GET',
+    route: route`/logbiz/api/network/current/user/detail/all?group_id=${nimboGroupId}&access_token=`,
+  }),
+);
+
+/** All clients of a network; weakest signal first when sorted, and only those of one device when `sn` is given. */
+export const getAllCurrentUserListDetailFromNimbo = async (
+  network: CloudNetwork,
+  sortByRssi = false,
+  deviceFilter?: { sn?: string } | null,
+): Promise<CloudResult<{ list: CloudSta[] }>> => {
+  const { list: all, ...reply } = await readClients(network);
+  if (!reply.success) return reply;
+  const list = cleanClients(all).filter(({ sn }) => !deviceFilter?.sn || sn === deviceFilter.sn);
+  if (sortByRssi) list.sort((a, b) => (signal(a) === signal(b) ? 0 : signal(a) - signal(b)));
+  return { ...reply, list };
+};
+
+/** A client as an access controller lists it: rates in kbit/s, traffic in bytes. */
+export type AcSta = {
+  mac: string;
+  ip: string;
+  ssid: string;
+  apMac: string;
+  uplinkRate: number;
+  downlinkRate: number;
+  wifiUp: number;
+  wifiDown: number;
+};
+
+type AcStaQuery = { sn: string; page: number; pageSize?: number; staMac?: string; staIp?: string };
+
+/** The clients behind an access controller. Fails when the request does. */
+export const getAcStaListPage = ({ sn, page, pageSize = 300, staMac, staIp }: AcStaQuery) =>
+  send<{ list: AcSta[]; totalCount: number }>({
+    method: 'GET',
+    route:
+      Urls.nimboPath.getACStaList +
+      route`?sn=${sn}&page_index=${page}&page_size=${pageSize}` +
+      given('&mac=', staMac) +
+      given('&ip=', staIp) +
+      '&access_token=',
+    timeout: 8000,
+  });
+
+/** The clients behind the network's access controller; none when it has no controller. */
+export const getCurrentUserListDetailFromKUMAAC = async (
+  network: CloudNetwork,
+): Promise<CloudResult<{ list: AcSta[]; totalCount: number }>> => {
+  try {
+    const { success, msg, deviceList } = await fetchOvraappDeviceList(network, {
+      page: 1,
+      perPage: 20,
+      productType: 'AC',
+    });
+    const sn = deviceList?.[0]?.serialNumber;
+    if (!success || !sn) return { success, msg };
+    const reply: Reply<{ list: AcSta[]; totalCount: number }> = await getAcStaListPage({ sn, page: 1 });
+    return { ...reply, success: reply.code === 0, msg: reply.msg ?? '' };
+  } catch (error) {
+    console.log('the clients behind an access controller could not be read', error);
+    return failed(error);
+  }
+};
+
+/** How many clients each of the devices has. */
+export const getStaInfoByDeviceSn = cloudCall(
+  (snList: string[]): Row<{ dataList: { total: number }[] }> => ({
+    method: 'GET',
+    route: route`/logbiz/api/sta/device/user/count?sn_list=${snList}&access_token=`,
+  }),
+  ({ dataList }) => ({ dataList: dataList ?? [] }),
+);

@@ -1,0 +1,165 @@
+import { given, route } from '#/core/constants/paths/route';
+import { Urls } from '#/core/constants/Urls';
+import { commonDelay, type StopFlag } from '#/core/helpers/time';
+import { I18n } from '#/core/text/I18n';
+import {
+  commonGet,
+  nimbo4AIGet,
+  nimbo4AIPost,
+  nimbo4Get,
+  nimbo4Post,
+  nimboGet,
+  nimboPost,
+  nimboPostIntl,
+} from '#/services/cloud/transport';
+
+export { given, route };
+
+/** How long the cloud's proxy lets a service take unless a row says otherwise, in milliseconds. */
+export const DEFAULT_PROXY_TIMEOUT = 10000;
+
+/**
+ * One cloud call. `R` names the reply's own fields: `(sn: string): Row<{ ports: Port[] }> => ({ … })`.
+ *
+ * Most calls go through the cloud's proxy, which completes "access_token=" at the end of the route.
+ */
+export type Row<R = object> = {
+  method: 'GET' | 'POST' | 'PUT' | 'DELETE';
+  /** Written with the `route` tag whenever it holds a value. */
+  route: string;
+  data?: unknown;
+  /** How long the proxy lets the service take; other roads have no such limit. */
+  timeout?: number;
+  /** How long the phone waits for the reply; the transport's own default when absent. */
+  wait?: number;
+  /** Keeps the exchange out of the log. */
+  quiet?: boolean;
+  via?: keyof typeof roads;
+  /** Laid over the result when the request itself fails, such as `failText('utils.importDevFail')`. */
+  failure?: Partial<R> & { code?: number; msg?: string };
+};
+
+/** How the cloud knows a network; network records hold these. */
+export type CloudNetwork = { lnid?: string; nimboGroupId?: number; tenantId?: number | null };
+
+/** A network's number in the cloud. Absent when the cloud doesn't have the network; its services then refuse. */
+export type GroupId = string | number | undefined;
+
+/** The cloud's answer as it came. Any field can be missing. */
+export type Reply<R = object> = Partial<R> & { code?: number; msg?: string };
+
+/** What a cloud call resolves to. `success` is true exactly when the cloud answered with `code` 0. */
+export type CloudResult<R = object> = Partial<R> & { success: boolean; code?: number; msg: string };
+
+/** What the proxy is asked to do. */
+export type ProxyRequest = { method: string; route: string; data?: unknown; timeout: number };
+
+const proxied = ({ method, route, data, timeout = DEFAULT_PROXY_TIMEOUT }: Row): ProxyRequest => ({
+  method,
+  route,
+  data,
+  timeout,
+});
+
+type Get = (path: string, options?: object, wait?: number, log?: boolean) => Promise<unknown>;
+type Post = (path: string, body: unknown, options?: object, wait?: number, log?: boolean) => Promise<unknown>;
+
+const straight = (get: Get, post: Post) => (row: Row) =>
+  row.method === 'GET'
+    ? get(row.route, {}, row.wait, !row.quiet)
+    : post(row.route, row.data ?? {}, {}, row.wait, !row.quiet);
+
+const roads = {
+  proxy: (row: Row) => nimboPost(Urls.nimboPath.proxy, proxied(row), {}, row.wait, !row.quiet),
+  /** For services that need no login. */
+  proxyNoKey: (row: Row) => nimboPost(Urls.nimboPath.proxyNoKey, proxied(row), {}, row.wait, !row.quiet),
+  proxyIntl: (row: Row) => nimboPostIntl(Urls.nimboPath.nimbo4IntlProxy, proxied(row), {}, row.wait, !row.quiet),
+  /** The route is a path on the cloud base itself; "{key}" in it becomes the login key. */
+  direct: straight(nimboGet, nimboPost),
+  /** Reads from services that need no login. They stand beside the base of the others. */
+  open: ({ route, wait, quiet }: Row) => commonGet(Urls.nimbo.replace(/\/cx(?=\/|$)/, ''), route, {}, wait, !quiet),
+  /** The version 4 platform, and its account integration. */
+  nimbo4: straight(nimbo4Get, nimbo4Post),
+  nimbo4AI: straight(nimbo4AIGet, nimbo4AIPost),
+};
+
+/** Sends a row and gives the cloud's answer as it came. Fails when there is none. */
+export const send = async <R>(row: Row<R>): Promise<Reply<R>> => {
+  const reply = await roads[row.via ?? 'proxy'](row as Row);
+  return (typeof reply === 'object' && reply ? reply : {}) as Reply<R>;
+};
+
+/** Sends a row and fails with the cloud's message unless the cloud accepted it. */
+export const demand = async <R>(row: Row<R>): Promise<Reply<R>> => {
+  const reply = await send(row);
+  if (reply.code !== 0) throw new Error(reply.msg ?? '');
+  return reply;
+};
+
+/** What a failed request gives instead of an error. */
+export const failed = (error: unknown) => ({
+  success: false,
+  msg: error instanceof Error ? error.message : String(error),
+});
+
+/** For `failure`: the operation's own text in place of the transport's. */
+export const failText = (key: string) => ({ code: -1, msg: I18n.t(key) });
+
+/**
+ * Makes the function that sends such a row. It never fails: a request that did gives `success` false and a message.
+ * Without `form` the result is the cloud's answer with `success`. With it the result holds `success`, `msg` and what
+ * `form` makes of the answer, whose own `success` then wins.
+ */
+export function cloudCall<A extends unknown[], R = object>(
+  row: (...args: A) => Row<R>,
+): (...args: A) => Promise<CloudResult<R>>;
+export function cloudCall<A extends unknown[], R, F extends object>(
+  row: (...args: A) => Row<R>,
+  form: (reply: Reply<R>) => F,
+): (...args: A) => Promise<CloudResult<F>>;
+export function cloudCall<A extends unknown[], R>(row: (...args: A) => Row<R>, form?: (reply: Reply<R>) => object) {
+  return async (...args: A) => {
+    let failure: Row<R>['failure'];
+    try {
+      const request = row(...args);
+      failure = request.failure;
+      const reply = await send(request);
+      const success = reply.code === 0;
+      const result = (form ? { success, ...form(reply) } : { ...reply, success }) as Reply;
+      return { ...result, msg: result.msg ?? reply.msg ?? '' };
+    } catch (error) {
+      const result = failed(error);
+      if (failure?.msg) console.log('cloud call failed:', result.msg);
+      return { ...result, ...failure };
+    }
+  };
+}
+
+/** A form: all of the answer but `code` and `msg` moves under `data`. */
+export const underData = <R>({ code, msg, ...data }: Reply<R>) => ({ code, msg, data });
+
+type Pace = {
+  /** Milliseconds between two reads. */
+  every: number;
+  /** At most this many reads. */
+  tries?: number;
+  /** The moment, in milliseconds since the epoch, after which no further read begins. */
+  until?: number;
+  /** Set by a screen that closes, or by a time limit around the wait. */
+  stopFlag?: StopFlag;
+};
+
+/** Reads until an answer is `done`. Gives nothing when the tries or the time ran out or the flag was set. */
+export const poll = async <T>(
+  read: () => Promise<T>,
+  done: (answer: T) => boolean,
+  { every, tries = Number.POSITIVE_INFINITY, until = Number.POSITIVE_INFINITY, stopFlag }: Pace,
+): Promise<T | undefined> => {
+  for (let count = 1; count <= tries && !stopFlag?.stop; count++) {
+    const answer = await read();
+    if (done(answer)) return answer;
+    if (count === tries || Date.now() + every > until) return undefined;
+    await commonDelay(every);
+  }
+  return undefined;
+};

@@ -1,0 +1,65 @@
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { cloudCall, type Row, route } from '#/services/cloud/cloudCall';
+
+/** What one device of a job answered. */
+export type WebCliEcho = {
+  status: 'EXECUTING' | 'FINISH' | 'FAILD';
+  /** One entry for each command line, with the device's output as text. */
+  cliResponseList?: { command: string; response: string }[];
+};
+
+/** Data for a command line: JSON in single quotes, with none inside. */
+export const quotedJson = (data: object): string => `'${JSON.stringify(data).replaceAll("'", '\\u0027')}'`;
+
+/** Runs command lines on devices that are online in the cloud. What they answer is read later with the job's id. */
+export const sendWebCliEcho = cloudCall(
+  (snList: string[], command: string[]): Row<{ jobId: string }> => ({
+    method: 'POST',
+    route: '/service/api/maint/web_cli_echo?access_token=',
+    data: { snList, command },
+  }),
+);
+
+export const getWebCliEchoList = cloudCall(
+  (jobId: string): Row<{ webCliEchoList: WebCliEcho[] }> => ({
+    method: 'GET',
+    route: route`/service/api/maint/web_cli_echo/list?jobId=${jobId}&access_token=`,
+  }),
+);
+
+/** What one device answered on the direct road. */
+export type CommandEcho = {
+  /** "FINISH" once the device has answered. */
+  status: string;
+  cliResponseList: {
+    command: string;
+    // biome-ignore lint/suspicious/noExplicitAny: each command answers with a document of its own, or with text
+    rsp: any;
+    response?: string;
+  }[];
+};
+
+type Job = { timeOut: number; snList: string[]; commands: string[]; mode?: 'EXEC' };
+
+const execute = cloudCall((isIntl: boolean, data: Job, wait: number): Row<{ webCliEchoList: CommandEcho[] }> => {
+  const { key, userFlag } = store.getState().app.nimboAuth ?? {};
+  const service = isIntl ? '/ovraapp/webcli/execcliIntl' : '/ovraapp/webcli/execcli';
+  return { via: 'nimbo4', method: 'POST', route: service + route`?accessKey=${key}&userFlag=${userFlag}`, data, wait };
+});
+
+type RelayFailure = { success: false; msg: string; code?: number };
+
+/** Runs command lines and waits for what the devices answer: one entry for each device, or why there is none. */
+export const webcliSendCommand = async (
+  snList: string[],
+  commands: string[],
+  timeout = 30000,
+  mode?: unknown,
+  isIntl = false,
+): Promise<CommandEcho[] | RelayFailure> => {
+  if (!commands?.length) return { success: false, msg: I18n.t('utils.cmdEmptyError') };
+  const job: Job = { timeOut: timeout / 1000, snList, commands, ...(mode ? { mode: 'EXEC' } : {}) };
+  const { success, ...reply } = await execute(isIntl, job, timeout);
+  return success ? (reply.webCliEchoList ?? []) : { ...reply, success: false };
+};

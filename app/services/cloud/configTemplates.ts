@@ -1,0 +1,31 @@
+import { cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+
+type Id = string | number;
+
+/** The templates from which a network's access points take their settings. */
+export const getGroupTemplatesInfo = cloudCall(
+  (groupId: GroupId): Row<{ tempList: Record<string, unknown>[] }> => ({
+    method: 'GET',
+    route: route`/service/api/conf/group/${groupId}/templates?access_token=`,
+    timeout: 30000,
+  }),
+);
+
+export const getGroupTemplateConf = cloudCall(
+  (templateId: Id): Row<Record<string, unknown>> => ({
+    method: 'GET',
+    route: route`/service/api/conf/template/${templateId}/confs?access_token=`,
+    timeout: 30000,
+  }),
+);
+
+/** Changes the radio settings whose id the record carries, or adds some. */
+export const setGroupRadioConfig = cloudCall(
+  (templateId: Id, radioConf: { id?: Id; [field: string]: unknown }): Row => ({
+    method: radioConf.id ? 'PUT' : 'POST',
+    route: radioConf.id
+      ? route`/service/api/conf/template/${templateId}/radio/${radioConf.id}?access_token=`
+      : route`/service/api/conf/template/${templateId}/radio?access_token=`,
+    data: { tempId: templateId, radioConfEntity: radioConf },
+  }),
+);

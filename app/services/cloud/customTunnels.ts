@@ -1,0 +1,41 @@
+import { type CloudNetwork, cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+
+/** Somebody's device that the user wants to reach from afar. */
+export type CustomTunnel = {
+  /** Absent as long as it is new. */
+  id?: string | number;
+  groupId: GroupId;
+  ip: string;
+  port: number;
+  name: string;
+  /** The kind of device. */
+  icon: string;
+  type: 'UNKOWN';
+};
+
+/** As listed, with the id of the tunnel that is open to it. */
+export type ListedTunnel = CustomTunnel & { id: string | number; tunnelId?: string };
+
+const slow = { timeout: 30000, wait: 30000 };
+
+export const getCustomTunnelList = cloudCall(
+  ({ nimboGroupId }: CloudNetwork): Row<{ list: ListedTunnel[] }> => ({
+    method: 'GET',
+    route: route`/service/api/tunnel/custom_terminal/list?groupId=${nimboGroupId}&pag=1&size=1000&access_token=`,
+    data: {},
+    ...slow,
+  }),
+);
+
+export const addCustomTunnel = cloudCall((_network: unknown, tunnel: CustomTunnel) => ({
+  method: 'POST',
+  route: '/service/api/tunnel/custom_terminal/upsert?access_token=',
+  data: tunnel,
+  ...slow,
+}));
+
+export const deleteCustomTunnel = cloudCall(({ nimboGroupId }: CloudNetwork, id: string | number) => ({
+  method: 'DELETE',
+  route: route`/service/api/tunnel/custom_terminal/del?groupId=${nimboGroupId}&id=${id}&access_token=`,
+  ...slow,
+}));

@@ -1,0 +1,104 @@
+import { Urls } from '#/core/constants/Urls';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { type CloudResult, cloudCall, given, type Row } from '#/services/cloud/cloudCall';
+
+type Id = string | number;
+type Login = [userFlag: string | undefined, key: string | undefined];
+
+/** Each path names the user who is logged in. Signed out, nothing is sent. */
+const login = (): Login => {
+  const { nimboAuth } = store.getState().app;
+  if (!nimboAuth) throw new Error(I18n.t('cloudCommon.sessionNotValid'));
+  return [nimboAuth.userFlag, nimboAuth.key];
+};
+
+const read = <R = object>(route: string): Row<R> => ({ via: 'nimbo4AI', method: 'GET', route, wait: 10000 });
+const write = (route: string): Row => ({ via: 'nimbo4AI', method: 'POST', route, data: {} });
+
+/** Asks a provider, by number, to take the user into his team. */
+export const addCustomerBind = cloudCall((providerId: string, fullName?: string, phone?: string) =>
+  write(
+    Urls.nimbo4Path.addCustomerBind(...login(), providerId) +
+      given('&fullName=', fullName || store.getState().app.nimboAuth?.account) +
+      given('&phone=', phone),
+  ),
+);
+
+export const cancelCustomerBind = cloudCall((requestId: Id) =>
+  write(Urls.nimbo4Path.cancelCustomerBind(...login(), requestId)),
+);
+
+export type BindRequest = { id: Id; bindFullName: string; bindTeamName: string; bindPhone: string };
+
+/** The request that still waits for an answer; `data` is empty when there is none. */
+export const getCustomerBind = cloudCall(() =>
+  read<{ data: BindRequest }>(Urls.nimbo4Path.getCustomerBind(...login())),
+);
+
+/** Whether a provider has this number. Needs no login. */
+export const checkCustomerBindProvider = cloudCall((phone: string) =>
+  read<{ data: unknown }>(Urls.nimbo4Path.checkCustomerBindProvider(phone)),
+);
+
+/** The provider to whom the user belongs; `data` is empty when there is none. */
+export const getCustomerBindProvider = cloudCall(() =>
+  read<{ data: { fullName: string; teamName: string; phone: string } }>(
+    Urls.nimbo4Path.getCustomerBindProvider(...login()),
+  ),
+);
+
+export const unbindCustomerBindProvider = cloudCall(() =>
+  write(Urls.nimbo4Path.unbindCustomerBindProvider(...login())),
+);
+
+const permission = cloudCall(() =>
+  read<{ data: { isPermission: boolean } }>(Urls.nimbo4Path.checkCustomerBindProviderAuth(...login())),
+);
+
+/** Refreshes whether the user may act as a provider. */
+export const checkCustomerBindProviderAuth = async (): Promise<CloudResult | undefined> => {
+  if (!store.getState().app.nimboAuth) return undefined;
+  const { code, success, msg, data } = await permission();
+  if (success) store.dispatch(appActions.setProviderPermission(!!data?.isPermission));
+  return code === undefined && !success ? { success, msg } : undefined;
+};
+
+export const verifyCustomerBindProvider = cloudCall((bindMsgId: Id, accept: boolean) =>
+  write(Urls.nimbo4Path.verifyCustomerBindProvider(...login(), bindMsgId, accept)),
+);
+
+export const verifyCustomerBindTeam = cloudCall((bindMsgId: Id, accept: boolean) =>
+  write(Urls.nimbo4Path.verifyAuthBindBoss(...login(), bindMsgId, accept)),
+);
+
+export const countBindMsg = cloudCall(() => read<{ data: unknown }>(Urls.nimbo4Path.countBindMsg(...login())));
+
+export type BindMessage = { id: number; [field: string]: unknown };
+
+/** One page of bind messages; the service pages as it likes without an index or a size. */
+export const getBindMsgList = cloudCall((pageIndex?: number, pageSize?: number) =>
+  read<{ data: BindMessage[] }>(
+    Urls.nimbo4Path.getBindMsgList(...login()) +
+      given('&pageIndex=', Number(pageIndex) >= 0 ? pageIndex : null) +
+      given('&limit=', Number(pageSize) > 0 ? pageSize : null),
+  ),
+);
+
+export type BindOutline = {
+  unreadCount: number;
+  haveReadCount: number;
+  totalCount: number;
+  title: string;
+  firstMsg?: { title: string };
+};
+
+export const getBindMsgOutline = cloudCall(() =>
+  read<{ data: BindOutline }>(Urls.nimbo4Path.getBindMsgOutline(...login())),
+);
+
+/** Marks one message read, or all of them. */
+export const setReadBindMsg = cloudCall((bindMsgId?: number) =>
+  write(Urls.nimbo4Path.setReadBindMsg(...login()) + given('&bindMsgId=', Number(bindMsgId) >= 0 ? bindMsgId : null)),
+);

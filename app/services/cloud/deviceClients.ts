@@ -1,0 +1,48 @@
+import { Urls } from '#/core/constants/Urls';
+import type { CloudSta } from '#/services/cloud/clients';
+import { cloudCall, failText, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+
+const patient = { timeout: 15000, wait: 15000 };
+
+/** The clients that a device has right now. */
+export const getDevCurrentStaList = cloudCall(
+  (sn: string): Row<{ list: CloudSta[] }> => ({
+    method: 'GET',
+    route: route`/logbiz/api/sta/device/currentuser?sn=${sn}&access_token=`,
+    ...patient,
+  }),
+);
+
+/** How many they are, and how many of them are slower than `lowRateLimit`. */
+export const getDevCurrentStaCount = cloudCall(
+  (sn: string, lowRateLimit?: number): Row<Record<string, unknown>> => ({
+    method: 'GET',
+    route: route`/logbiz/api/sta/device/currentuser/ratecount?sn=${sn}&low_rate_limit=${lowRateLimit ?? 80}&access_token=`,
+    ...patient,
+  }),
+);
+
+/** Who made the clients that are offline. */
+export const getOfflineStaOui = cloudCall(
+  (macs?: string[]): Row<{ list: { mac: string; manufactureCn: string; organizationCn: string }[] }> => ({
+    method: 'GET',
+    route: route`/logbiz/api/terminal/alias/oui?mac_list=${macs}&access_token=`,
+    failure: failText('utils.getInfoFail'),
+  }),
+);
+
+/** Names a client. */
+export const editStaName = cloudCall((mac: string, alias: string) => ({
+  method: 'POST',
+  route: '/service/api/terminal/alias?access_token=',
+  data: { mac, alias },
+}));
+
+/** Names a device. */
+export const setDevName = cloudCall((sn: string, groupId: GroupId, hostname: string) => ({
+  via: 'direct',
+  method: 'POST',
+  route: Urls.nimboPath.editDeviceName,
+  data: { groupId, sn, hostname },
+  wait: 8000,
+}));

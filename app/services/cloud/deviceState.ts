@@ -1,0 +1,34 @@
+import { I18n } from '#/core/text/I18n';
+import { quotedJson, webcliSendCommand } from '#/services/cloud/commandRelay';
+
+// What the cloud has no service for, asked of the device itself by command line.
+
+type DeviceAnswer<T> = { code: number; msg?: string; data?: T };
+
+const NO_ANSWER = 1001;
+
+/** The device's document, its text, or nothing; absent when the device didn't get to the command. */
+const run = async (sn: string, command: string): Promise<{ rsp: unknown } | undefined> => {
+  const echoes = await webcliSendCommand([sn], [command], 15000);
+  const [echo] = Array.isArray(echoes) ? echoes : [];
+  return echo?.status === 'FINISH' ? { rsp: echo.cliResponseList?.[0]?.rsp } : undefined;
+};
+
+const read = async <T>(sn: string, command: string, failure: string): Promise<DeviceAnswer<T>> => {
+  const rsp = (await run(sn, command))?.rsp;
+  if (rsp && typeof rsp === 'object') return { code: 0, data: rsp as T };
+  return { code: NO_ANSWER, msg: I18n.t(failure) };
+};
+
+/** How a device is connected that repeats another one's Wi-Fi. */
+export const cloudGetRepeaterStatus = (sn: string) =>
+  read<{ repeater?: { radio?: unknown } }>(sn, 'dev_sta get --module repeater_status', 'utils.getRepeaterFail');
+
+export const cloudGetZoMesh = (sn: string) =>
+  read<{ rlink_enable: 'true' | 'false' }>(sn, 'dev_config get --module "mesh"', 'utils.getMeshFail');
+
+export const cloudSetZoMesh = async (sn: string, on: boolean): Promise<DeviceAnswer<never>> => {
+  const answer = await run(sn, `dev_config set --module "mesh" ${quotedJson({ rlink_enable: `${on}` })}`);
+  const isRefused = Number((answer?.rsp as { code?: unknown } | null | undefined)?.code ?? 0) !== 0;
+  return answer && !isRefused ? { code: 0, msg: '' } : { code: NO_ANSWER, msg: I18n.t('utils.setMeshFail') };
+};

@@ -1,0 +1,51 @@
+import { Urls } from '#/core/constants/Urls';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { cloudCall, failText, type Row } from '#/services/cloud/cloudCall';
+
+/** One model that the cloud knows. */
+export type DeviceType = {
+  deviceModel: string;
+  deviceClass?: string;
+  commonType?: string;
+  [field: string]: unknown;
+};
+
+/** The models of outdoor access points. `success` says that the cloud answered, whatever its `code`. */
+export const fetchOutdoorAPProductClass = cloudCall(
+  (): Row<{ data: string[] }> => ({ method: 'GET', route: Urls.nimboPath.getOutdoorProductClass, timeout: 8000 }),
+  ({ code, msg, data }) => ({ success: true, code, msg, data }),
+);
+
+export const fetchAllDeviceTypes = cloudCall(
+  (): Row<{ list: DeviceType[] }> => ({
+    via: 'direct',
+    method: 'GET',
+    route: Urls.nimboPath.getAllDeviceType,
+    wait: 8000,
+    quiet: true,
+  }),
+  ({ list }) => ({ list: list ?? [] }),
+);
+
+/** The cloud's device types by model: the stored ones, read again when there are none or when `force` is set. */
+export const getNimboAllDeviceTypeMap = async (force = false): Promise<Record<string, DeviceType>> => {
+  const stored = (store.getState().deviceTypeMap.nimboAllDeviceTypeMap ?? {}) as Record<string, DeviceType>;
+  if (!force && Object.keys(stored).length) return stored;
+  const { success, list = [] } = await fetchAllDeviceTypes();
+  if (!success) return stored;
+  const types = { ...stored, ...Object.fromEntries(list.map((type) => [type.deviceModel, type])) };
+  store.dispatch(appActions.setNimboAllDeviceTypeMap(types));
+  return types;
+};
+
+/** What a model can do, such as "max_user" of the class "TERMINAL". Needs no login. */
+export const getCloudAbility = cloudCall(
+  (productClass: string, abilityTypeList: string[]): Row<{ ability: Record<string, string> }> => ({
+    via: 'proxyNoKey',
+    method: 'POST',
+    route: '/service/api/deviceclass/ability',
+    data: { productClass, abilityTypeList },
+    failure: failText('utils.getAbilityFail'),
+  }),
+);

@@ -1,0 +1,266 @@
+import { Urls } from '#/core/constants/Urls';
+import { DEVICE_ADMIN_USER } from '#/core/deviceAccount';
+import { normalizeDevMode } from '#/core/helpers/devMode';
+import { I18n } from '#/core/text/I18n';
+import {
+  type CloudNetwork,
+  type CloudResult,
+  cloudCall,
+  demand,
+  failed,
+  failText,
+  type GroupId,
+  given,
+  type Row,
+  route,
+  send,
+} from '#/services/cloud/cloudCall';
+
+/** A device as the cloud's lists give it. */
+export type CloudDevice = {
+  serialNumber: string;
+  productType: string;
+  productClass: string;
+  devMode: string;
+  onlineStatus: string;
+  commonType?: string;
+  softwareVersion?: string;
+  [field: string]: unknown;
+};
+
+export type DeviceList = { deviceList: CloudDevice[]; totalCount: number };
+
+export type DeviceQuery = {
+  page: number;
+  perPage: number;
+  /** "ON", "OFF" … */
+  status?: string | null;
+  /** One product type or several with commas between; all when absent. */
+  productType?: string;
+  productClass?: string;
+};
+
+/** In the answers of the cloud: a model that it does not know. */
+const UNKNOWN_CLASS = '未知';
+
+export const fetchOvraappDeviceList = cloudCall(
+  ({ nimboGroupId }: CloudNetwork, query: DeviceQuery): Row<DeviceList> => {
+    const { page, perPage, status, productType = 'ALL', productClass } = query;
+    return {
+      method: 'GET',
+      route:
+        route`/service/api/maint/ovraapp/devices?group_id=${nimboGroupId}&per_page=${perPage}&page=${page}` +
+        given('&status=', status) +
+        route`&product_type=${productType || 'ALL'}` +
+        (productClass === UNKNOWN_CLASS ? '&product_class=' : given('&product_class=', productClass)) +
+        '&access_token=',
+      timeout: 30000,
+      wait: 35000,
+      failure: { code: -1 },
+    };
+  },
+  ({ code, msg, deviceList, totalCount }) =>
+    code === 0
+      ? {
+          code,
+          msg,
+          deviceList: (deviceList ?? []).map((device) => ({
+            ...device,
+            devMode: normalizeDevMode(device.productType, device.devMode),
+          })),
+          totalCount,
+        }
+      : { code: -1, msg },
+);
+
+/** The devices of a network that are online, without those behind an access controller. */
+export const fetchDeviceListFromNimboOnLine = async (network: CloudNetwork) => {
+  const { success, msg, deviceList } = await fetchOvraappDeviceList(network, {
+    page: 1,
+    perPage: 20,
+    status: 'ON',
+    productType: 'KIV,VUX,ZOQ,LOQ',
+  });
+  return success
+    ? { code: 0, msg, success, data: deviceList ?? [] }
+    : { code: -1, msg: msg || I18n.t('utils.getOnlineDevFail'), success, data: [] };
+};
+
+/** A fit access point as its controller lists it. */
+export type FitAp = { name: string; ip: string; mac: string; sn: string; acSn?: string; onlineStatus: string };
+
+export type FitApQuery = {
+  sn: string;
+  page: number;
+  pageSize?: number;
+  apMac?: string;
+  apName?: string;
+  apIp?: string;
+  onlineStatus?: string | null;
+};
+
+/** The access points that a controller manages. Fails when the request does. */
+export const fetchAcFitApList = async ({ sn, page, pageSize = 300, ...filter }: FitApQuery) =>
+  send<{ list: (FitAp & Record<string, unknown>)[]; totalCount: number }>({
+    method: 'GET',
+    route:
+      Urls.nimboPath.getACFitApList +
+      route`?sn=${sn}&page_index=${page}&page_size=${pageSize}` +
+      given('&ap_mac=', filter.apMac) +
+      given('&ap_name=', filter.apName) +
+      given('&ap_ip=', filter.apIp) +
+      given('&online_status=', filter.onlineStatus) +
+      '&access_token=',
+    timeout: 8000,
+  });
+
+/** The devices of a network with an access controller, the controller's fit access points among them. */
+export const fetchKUMAACDeviceInfo = async (
+  network: CloudNetwork,
+  query: { status?: string | null } & Partial<DeviceQuery>,
+): Promise<CloudResult<DeviceList>> => {
+  try {
+    const controllers = await fetchOvraappDeviceList(network, { page: 1, perPage: 20, productType: 'AC' });
+    if (!controllers.success) return { success: false, msg: controllers.msg };
+    // Callers go on paging with the query as it was used.
+    const all: DeviceQuery = Object.assign(query, { productType: 'ALL', productClass: '', perPage: 1000, page: 1 });
+    const listed = await fetchOvraappDeviceList(network, all);
+    if (!listed.success) return { success: false, msg: listed.msg };
+
+    const deviceList = [...(listed.deviceList ?? [])];
+    let totalCount = listed.totalCount ?? deviceList.length;
+    const first = deviceList.findIndex(({ productType }) => productType === 'AC');
+    const controller = deviceList[first];
+    if (controller) deviceList[first] = { ...controller, devMode: 'AC' };
+
+    const sn = controllers.deviceList?.[0]?.serialNumber;
+    if (sn) {
+      const fit = await fetchAcFitApList({ sn, page: 1, onlineStatus: query.status ?? null });
+      // A controller that is offline lists nothing; the rest of the network still shows.
+      const list = (fit.code === 0 && fit.list) || [];
+      for (const ap of list) {
+        const device: CloudDevice = {
+          productClass: '',
+          ...ap,
+          serialNumber: ap.acSn ?? ap.sn,
+          softwareVersion: ap.softVersion as string,
+          productType: 'AP',
+          apMode: 'FIT',
+          devMode: 'AP',
+          commonType: 'AP',
+        };
+        deviceList.push(device);
+      }
+      totalCount += (fit.code === 0 && fit.totalCount) || list.length;
+    }
+    return { success: true, msg: listed.msg, deviceList, totalCount };
+  } catch (error) {
+    console.log('the devices behind an access controller could not be read', error);
+    return failed(error);
+  }
+};
+
+export const getDeviceListFromNimbo = cloudCall(
+  (
+    { nimboGroupId }: CloudNetwork,
+    query: { page: number; perPage: number; status?: string; common_type?: string },
+  ): Row<DeviceList> => ({
+    method: 'GET',
+    route:
+      route`/service/api/maint/devices?group_id=${nimboGroupId}&product_type=ALL&per_page=${query.perPage}&page=${query.page}` +
+      given('&status=', query.status) +
+      given('&common_type=', query.common_type) +
+      '&access_token=',
+  }),
+);
+
+/** Devices by a filter such as `{status, productType, groupId}`, without their client counts. */
+export const fetchDeviceListNoStaFromNimbo = cloudCall(
+  (_network: unknown, data: object, page: number, perPage: number): Row<DeviceList> => ({
+    method: 'POST',
+    route: route`/service/api/maint/devices/list?page=${page}&per_page=${perPage}&access_token=`,
+    data,
+    timeout: 30000,
+    wait: 35000,
+  }),
+);
+
+/** The devices of a network for which the cloud recommends a firmware. */
+export const getRecommendUpgradeList = cloudCall(
+  (groupId: GroupId): Row<{ deviceList: { serialNumber: string; recommendSoftwareVersion: string }[] }> => ({
+    method: 'GET',
+    route: route`/service/api/recommendUpgrade/devices?group_id=${groupId}&page=1&per_page=1000&access_token=`,
+    failure: failText('utils.readFail'),
+  }),
+  ({ code, msg, deviceList }) => ({ code, msg, deviceList: deviceList ?? [] }),
+);
+
+/** A device's own record with the main devices of its network. */
+export type DeviceInfo = CloudDevice & {
+  groupId: number;
+  newSwitch: boolean;
+  currentDeviceMaster: string;
+  ovraMasters: Pick<CloudDevice, 'serialNumber' | 'productType' | 'productClass' | 'onlineStatus'>[];
+};
+
+const deviceInfo = (sn: string): Row<DeviceInfo> => ({
+  method: 'GET',
+  route: route`/service/api/maint/device/${sn}?access_token=`,
+});
+
+export const getMasterDev = cloudCall(deviceInfo, (result) => ({ result }));
+export const getMastersBySn = cloudCall(deviceInfo);
+export const getDeviceInfoFromNimbo = cloudCall((sn: string) => ({ ...deviceInfo(sn), failure: { code: -1 } }));
+
+export type NewDevice = {
+  deviceSn: string;
+  deviceName?: string;
+  deviceType?: string;
+  deviceModel?: string;
+  deviceMac?: string;
+  userName?: string;
+  /** The device's management password, for devices that the cloud has to log in to. */
+  password?: string;
+};
+
+const addPlain = cloudCall(
+  ({ nimboGroupId }: CloudNetwork, device: NewDevice, source: string) => ({
+    via: 'direct',
+    method: 'POST',
+    route: Urls.nimboPath.addDevice(source),
+    data: {
+      sn: device.deviceSn,
+      hostname: device.deviceName,
+      type: device.deviceType,
+      productClass: device.deviceModel ?? '',
+      mac: device.deviceMac ?? '',
+      groupId: nimboGroupId,
+    },
+  }),
+  () => ({}),
+);
+
+const addWithPassword = cloudCall(({ nimboGroupId }: CloudNetwork, device: NewDevice, source: string) => ({
+  method: 'POST',
+  route: Urls.nimboPath.addDeviceWithPassword(source),
+  data: {
+    sn: device.deviceSn,
+    name: device.deviceName ?? '',
+    productType: device.deviceType,
+    groupId: nimboGroupId,
+    userName: device.userName ?? DEVICE_ADMIN_USER,
+    userPassword: device.password,
+  },
+  timeout: 15000,
+  wait: 15000,
+}));
+
+/** Adds a device by its serial number, scanned ("qrcode") or typed in ("handy"). */
+export const addDeviceToNet = (network: CloudNetwork, device: NewDevice, source: 'qrcode' | 'handy' = 'qrcode') =>
+  (device.password ? addWithPassword : addPlain)(network, device, source);
+
+/** Removes devices from their networks. Fails with the cloud's message. */
+export const _deleteDevFromNimbo = async (snList: string[]): Promise<0> => {
+  await demand({ method: 'DELETE', route: route`/service/api/plan/building/devices?sn_list=${snList}&access_token=` });
+  return 0;
+};

@@ -1,0 +1,63 @@
+import { Constant } from '#/core/constants/Constant';
+import { Urls } from '#/core/constants/Urls';
+import { appUtil } from '#/core/helpers/appUtil';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { getAppVersion, getSystemVersion, platformName } from '#/platform/phone';
+import { appGet, appPost, signed } from '#/services/cloud/appPlatform';
+import { getUnreadMsgNums } from '#/services/cloud/messages';
+import { getWarnLog } from '#/services/cloud/monitor';
+
+const homeRequest = () => {
+  const { staId, nimboAuth } = appUtil._getStaIdAndNimboAuth();
+  return {
+    staId,
+    version: 6,
+    accountId: nimboAuth?.account ?? '',
+    userFlag: nimboAuth?.userFlag ?? '',
+    appVersion: getAppVersion(),
+    staOs: `${platformName} ${getSystemVersion()}`,
+  };
+};
+
+/** Fetches what the cloud's editors put on the home page. Without an answer the stored content stays. */
+export const gethomeData = async (): Promise<void> => {
+  if (Constant.isHomeApp()) {
+    const { success, msg, code, ...content } = await appPost(
+      homeRequest(),
+      '/ovraapp/tamvelo/homeInfo',
+      {},
+      10000,
+      false,
+    );
+    if (code === 0) store.dispatch(appActions.setHomeData(content));
+    return;
+  }
+  const { success, msg, ...reply } = await appPost(homeRequest(), '/ovraapp/app2/appHomeInfo', {}, 10000, false);
+  if (!success) return;
+  const { userCenters2: userCenters, ...content } = reply;
+  store.dispatch(appActions.setHomeData({ ...content, userCenters }));
+};
+
+export const getUnreadMsgCenterNums = async (): Promise<void> => {
+  const { nimboAuth } = store.getState().app;
+  if (!nimboAuth) return;
+  const { success, msg, totalNum } = await getUnreadMsgNums(nimboAuth.userFlag ?? '');
+  if (success) store.dispatch(appActions.setUnreadMsgNumber(totalNum ?? 0));
+  else console.log('unread messages could not be counted', msg);
+};
+
+export const getIntegralNums = async (): Promise<void> => {
+  const { nimboAuth } = store.getState().app;
+  if (!nimboAuth) return;
+  const { success, data } = await appGet(signed(Urls.nimbo4Path.personIntegral(nimboAuth.userFlag)));
+  store.dispatch(appActions.setPersonIntegral((success && data?.score) || 0));
+};
+
+/** Counts the open alarms of all networks. */
+export const getDiagnosisInfoNums = async (): Promise<void> => {
+  if (!store.getState().app.nimboAuth) return;
+  const { success, msg, totalCount } = await getWarnLog({ page: 1, perPage: 10, isEliminate: false });
+  if (success) store.dispatch(appActions.setDiagnosisInfoNums(totalCount ?? 0));
+  else console.log('open alarms could not be counted', msg);
+};

@@ -1,0 +1,42 @@
+import { cloudCall, failText, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+
+/** Clients that a network's Wi-Fi turns away. */
+export type MacFilter = { group_id: GroupId; type: 'deny'; macList: { mac: string; name: string }[] };
+
+type Answer = { info: Pick<MacFilter, 'macList'> & Partial<MacFilter> };
+
+const ofNetwork = (groupId: GroupId) => route`/service/api/ovra/conf/group/${groupId}/mac_filter?access_token=`;
+
+const read = (groupId: GroupId): Row<Answer> => ({ method: 'GET', route: ofNetwork(groupId) });
+
+export const getWirelessMacFilter = cloudCall((groupId: GroupId) => ({
+  ...read(groupId),
+  failure: { msg: failText('utils.readFail').msg },
+}));
+
+/** The same for callers that give the cloud more time. */
+export const getGlobalMacFilterList = cloudCall((groupId: GroupId) => ({ ...read(groupId), timeout: 30000 }));
+
+const write = (groupId: GroupId, filter: MacFilter): Row => ({
+  method: 'PUT',
+  route: ofNetwork(groupId),
+  data: filter,
+});
+
+export const setWirelessMacFilter = cloudCall(write);
+export const setMacFilterList = cloudCall(write);
+
+/** The filters of the single SSIDs. */
+export const getSsidMacFilterList = cloudCall(
+  (groupId: GroupId): Row<Record<string, unknown>> => ({
+    method: 'GET',
+    route: route`/service/api/ovra/conf/group/${groupId}/wlan_mac_filter?access_token=`,
+    timeout: 30000,
+  }),
+);
+
+export const setSsidMacFilterList = cloudCall((groupId: GroupId, templateId: string | number, filter: MacFilter) => ({
+  method: 'PUT',
+  route: route`/service/api/ovra/conf/group/${groupId}/conf_template/${templateId}/wlan_mac_filter?access_token=`,
+  data: filter,
+}));

@@ -1,0 +1,67 @@
+import { Urls } from '#/core/constants/Urls';
+import { type CloudNetwork, cloudCall, failText, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+
+/** One WAN line of a network's gateway, its rates in Mbps. */
+export type WanLine = {
+  alias: string;
+  intfName: string;
+  wanName: string;
+  ip: string;
+  mask: string;
+  isp: string;
+  upload: number;
+  download: number;
+};
+
+export const getBandWidthConfig = cloudCall(
+  ({ nimboGroupId }: CloudNetwork): Row<{ wanList: WanLine[]; wanNum: number; totalMbps: number }> => ({
+    method: 'GET',
+    route: route`/service/api/smartscene/bandwidth/config?group_id=${nimboGroupId}&access_token=`,
+    data: {},
+    timeout: 30000,
+    wait: 30000,
+  }),
+  (reply) => ({ ...reply, success: reply.code === 0, wanNum: reply.wanNum ?? reply.wanList?.length }),
+);
+
+/** The warnings of one network or of all; `isEliminate` asks for those that are over. */
+export type WarnQuery = {
+  page: number;
+  perPage: number;
+  groupId?: GroupId;
+  sn?: string;
+  isEliminate?: boolean;
+  allOvra?: boolean;
+  warningTypes?: number[];
+};
+
+export const getWarnLog = cloudCall(
+  (data: WarnQuery): Row<{ logList: Record<string, unknown>[]; totalCount: number }> => ({
+    via: 'direct',
+    method: 'POST',
+    route: Urls.nimboPath.getWarnLog,
+    data,
+    failure: failText('utils.commonWarnQueryFail'),
+  }),
+  ({ code, msg, logList, totalCount }) => ({ code, msg, data: logList, totalCount, needLog: false }),
+);
+
+/** How the user hears of one kind of warning. */
+export type WarnSwitch = { warnType: number; warnEnable: boolean; warnWxEnable: boolean; warnEmailEnable: boolean };
+
+export const getWarnConfList = cloudCall(
+  ({ nimboGroupId }: CloudNetwork): Row<{ data: WarnSwitch[] }> => ({
+    method: 'GET',
+    route: route`/service/api/warn/${nimboGroupId}/config?access_token=`,
+    data: {},
+  }),
+);
+
+export const updateGroupWarn = cloudCall(
+  ({ nimboGroupId }: CloudNetwork, cfgList: WarnSwitch[]) => ({
+    method: 'POST',
+    route: route`/service/api/warn/${nimboGroupId}/config?access_token=`,
+    data: { cfgList },
+  }),
+  () => ({}),
+);

@@ -1,0 +1,147 @@
+import { configure } from '#/core/settings';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { useSimulator } from '#/testing/simulator';
+import type { Network } from '../../../simulator/world';
+import { webcliSendCommand } from './commandRelay';
+import { fetchOvraappDeviceList } from './devices';
+import { isKivSupport, isMasterSupportFromNimbo } from './findDeviceSupport';
+import { getDiagnosisInfoNums, gethomeData, getIntegralNums, getUnreadMsgCenterNums } from './homeContent';
+import { fetchNetworkKvFromNimbo, getNetScore2, updateNetworkKvFromNimbo } from './networkSettings';
+import { startOffDevTestFromNimbo, startOffDevTestReceiveFromNimbo } from './offlineDiagnosis';
+import { getDefaultTenantId, setAndSwitchTenant, setAndSwitchTenant2, withTenant } from './tenants';
+import { triggerTopoInfo } from './topologyRefresh';
+import { createMasterDeviceWebTunnel, getNetworkMasters, isWebTunnelAliable } from './webTunnels';
+
+const SPEED = 100;
+jest.mock('#/core/helpers/time', () => {
+  const time = jest.requireActual('#/core/helpers/time');
+  return { ...time, commonDelay: (ms: number) => time.commonDelay(ms / SPEED) };
+});
+
+const sim = useSimulator({ speed: SPEED });
+const of = ({ lnid, groupId, tenantId }: Network) => ({ lnid, nimboGroupId: groupId, tenantId });
+const network = (name: string) => sim.world.networks.find((one) => one.name.startsWith(name)) as Network;
+
+beforeAll(() => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  jest.spyOn(console, 'debug').mockImplementation(() => {});
+  const [installer] = sim.world.accounts;
+  installer?.keys.set('login', Number.POSITIVE_INFINITY);
+  store.dispatch(appActions.setNimboAuth({ account: installer?.account, userFlag: `u${installer?.id}`, key: 'login' }));
+});
+
+test('a network without a tenant gets the default one', async () => {
+  const { lnid, nimboGroupId } = of(network('Harbor'));
+  const record: { lnid: string; nimboGroupId: number; tenantId?: number | null } = {
+    lnid,
+    nimboGroupId,
+    tenantId: null,
+  };
+  await setAndSwitchTenant(record);
+  expect(record.tenantId).toBe(network('Harbor').tenantId);
+  expect(store.getState().app.defaultTenantId).toBe(record.tenantId);
+  expect(await getNetScore2(record)).toMatchObject({ success: true, totalScore: expect.any(Number) });
+});
+
+test('operations in several tenants do not disturb each other', async () => {
+  const own = of(network('Harbor'));
+  const other = of(sim.world.networks.find(({ tenantId }) => tenantId !== own.tenantId) as Network);
+  const account = sim.world.accounts[0];
+  sim.world.tenants.find(({ id }) => id === other.tenantId)?.memberIds.push(account?.id as number);
+  const read = (one: typeof own) =>
+    withTenant(one, async () => {
+      const first = await fetchNetworkKvFromNimbo(one);
+      // One operation may be part of another, and the cloud gives some ids as texts.
+      const same = { tenantId: `${one.tenantId}` as unknown as number };
+      const second = await withTenant(same, () => getNetworkMasters(one));
+      return first.success && second.success;
+    });
+  const reads = [own, other, own, other].map(read);
+  const switches = [own, other].map(({ tenantId }) => setAndSwitchTenant2(tenantId));
+  expect(await Promise.all(reads)).toEqual([true, true, true, true]);
+  await Promise.all(switches);
+  await expect(withTenant(own, () => Promise.reject(new Error('broke off')))).rejects.toThrow('broke off');
+  expect(await read(other)).toBe(true);
+  await setAndSwitchTenant(own);
+});
+
+test('what the cloud keeps for a network is read back', async () => {
+  const harbor = of(network('Harbor'));
+  const list = [{ key: 'note', value: `a & b #1 "c"` }];
+  expect(await updateNetworkKvFromNimbo(harbor, { groupId: harbor.nimboGroupId, list })).toMatchObject({
+    success: true,
+  });
+  expect(await fetchNetworkKvFromNimbo(harbor, { key: 'note' })).toMatchObject({ success: true, list });
+});
+
+test('the home page gets its content and its counts', async () => {
+  await Promise.all([gethomeData(), getUnreadMsgCenterNums(), getIntegralNums(), getDiagnosisInfoNums()]);
+  expect(store.getState().app).toMatchObject({
+    homeData: { banners: expect.any(Array) },
+    unreadMsgNumber: expect.any(Number),
+    personIntegral: expect.any(Number),
+    diagnosisInfoNums: expect.any(Number),
+  });
+});
+
+test('the domestic edition has the same default tenant', async () => {
+  configure({ edition: 'default' });
+  expect(await getDefaultTenantId()).toBe(network('Harbor').tenantId);
+  configure({ edition: 'intl' });
+});
+
+test('the search for offline devices runs on the main devices', async () => {
+  const harbor = of(network('Harbor'));
+  const { deviceList = [] } = await fetchOvraappDeviceList(harbor, { page: 1, perPage: 100 });
+  expect(deviceList.length).toBe(29);
+  expect(await isMasterSupportFromNimbo(deviceList)).toMatchObject({ errorMsg: { success: true, msg: '' } });
+  expect(await isKivSupport(deviceList[0], deviceList, false)).toMatchObject({ isSupport: { success: true } });
+
+  const { onlineDeviceList = [] } = await getNetworkMasters(harbor);
+  const masters = onlineDeviceList.map(({ serialNumber }) => serialNumber);
+  const { errorMsg, webcliTimeout = 0 } = await startOffDevTestFromNimbo(masters);
+  expect(errorMsg).toEqual({ code: 0, msg: '', success: true });
+  let found = await startOffDevTestReceiveFromNimbo(masters, webcliTimeout);
+  while (found.errorMsg?.code === 1) found = await startOffDevTestReceiveFromNimbo(masters, webcliTimeout);
+  expect(found).toMatchObject({ errorMsg: { success: true }, dataList: { diag_info: expect.any(Array) } });
+
+  expect(await webcliSendCommand(masters, ['dev_sta get -m sysinfo'])).toMatchObject([{ status: 'FINISH' }]);
+});
+
+test('a topology is collected until it is fresh', async () => {
+  const answers: boolean[] = [];
+  await triggerTopoInfo(of(network('Harbor')), (isFresh) => answers.push(isFresh));
+  expect(answers).toEqual([true]);
+});
+
+test('web tunnels are opened once, used again, and closed for the next network', async () => {
+  const harbor = of(network('Harbor'));
+  expect(await isWebTunnelAliable(harbor)).toMatchObject({ code: -1 });
+  const opened = await createMasterDeviceWebTunnel(harbor);
+  expect(opened).toMatchObject({ code: 0, deviceTunnelInfo: { nimboGroupId: harbor.nimboGroupId } });
+  const [entry] = opened.deviceTunnelInfo?.webTunnel ?? [];
+  expect(entry?.tunnelInfo?.kestroSid).toBeTruthy();
+
+  const tunnels = sim.world.tunnels.length;
+  expect(await createMasterDeviceWebTunnel(harbor, entry?.serialNumber)).toMatchObject({ code: 0 });
+  expect(sim.world.tunnels.length).toBe(tunnels);
+
+  expect(await createMasterDeviceWebTunnel(of(network('Maple')))).toMatchObject({ code: 0 });
+  expect(sim.world.tunnels.filter(({ closed }) => !closed)).toHaveLength(1);
+});
+
+test('a device that refuses the stored password is left to the user', async () => {
+  const maple = of(network('Maple'));
+  const { onlineDeviceList: [master] = [] } = await getNetworkMasters(maple);
+  const device = sim.world.devices.find(({ serialNumber }) => serialNumber === master?.serialNumber);
+  if (device) Object.assign(device.documents, { cloudPassword: 'an old one' });
+  expect(await createMasterDeviceWebTunnel(maple, master?.serialNumber)).toMatchObject({
+    code: -1,
+    msg: expect.stringContaining('password'),
+  });
+  expect(await createMasterDeviceWebTunnel(maple, master?.serialNumber, true)).toMatchObject({
+    code: 0,
+    deviceTunnelInfo: { webTunnel: [{ tunnelInfo: { kestroSid: '', needSelfLogin: true } }] },
+  });
+});

@@ -1,0 +1,51 @@
+import { Urls } from '#/core/constants/Urls';
+import { type CloudNetwork, cloudCall, demand, given, type Row, route } from '#/services/cloud/cloudCall';
+
+/** What the cloud remembers for a network by key; "networkScene" holds its scene. */
+export type KeyValue = { key: string; value: string };
+
+export const fetchNetworkKvFromNimbo = cloudCall(
+  ({ nimboGroupId }: CloudNetwork, { key }: { key?: string } = {}): Row<{ list: KeyValue[] }> => ({
+    method: 'GET',
+    route: `${route`/service/api/ovra/app/network/kv?group_id=${nimboGroupId}`}${given('&key=', key)}&access_token=`,
+  }),
+);
+
+export const updateNetworkKvFromNimbo = cloudCall(
+  (_network: unknown, data: { groupId?: number; list: KeyValue[] }) => ({
+    method: 'POST',
+    route: '/service/api/ovra/app/network/kv?access_token=',
+    data,
+  }),
+);
+
+/** `radioId` 1 is 2.4 GHz, 2 is 5 GHz. */
+export type RadioPower = { radioId: number; channel: number | string; transmitPower: number | string };
+
+/** Fails with the cloud's message. */
+export const _getRadioChannelPower = async (_network: unknown, sn: string): Promise<RadioPower[]> => {
+  const reply = await demand<{ radioList: RadioPower[] }>({
+    method: 'GET',
+    route: route`/service/api/conf/dev_confs/channel_power/device/${sn}?access_token=`,
+  });
+  return reply.radioList ?? [];
+};
+
+/** Fails with the cloud's message. */
+export const _saveRadioChannelPower = async ({ nimboGroupId }: CloudNetwork, data: object): Promise<0> => {
+  await demand({
+    method: 'PUT',
+    route: route`/service/api/conf/dev_confs/channel_power/group/${nimboGroupId}?access_token=`,
+    data,
+  });
+  return 0;
+};
+
+export const getNetScore2 = cloudCall(
+  ({ nimboGroupId }: CloudNetwork): Row<{ totalScore: number; totalLevel: string }> => ({
+    via: 'direct',
+    method: 'GET',
+    route: Urls.nimboPath.netScore(nimboGroupId),
+  }),
+  ({ code, totalScore, totalLevel }) => (code === 0 ? { totalScore, level: totalLevel } : {}),
+);

@@ -1,0 +1,55 @@
+import { cloudCall, type Row, route } from '#/services/cloud/cloudCall';
+
+type Id = string | number;
+
+type SharedGroup = { groupId: number; lnid: string; groupName: string; tenantId: number; [field: string]: unknown };
+
+/** The networks that others share with the user. */
+export const getShareNetworkList = cloudCall(
+  (): Row<{ groups: SharedGroup[] }> => ({
+    method: 'GET',
+    route: '/service/api/network/cooperate/share/list?access_token=',
+  }),
+);
+
+/** Hands a network over to another account. */
+export const sendNetToOther = cloudCall((transfer: object) => ({
+  method: 'POST',
+  route: '/service/api/network/cooperate/transfer?access_token=',
+  data: transfer,
+}));
+
+/** Stops following a network that another user shared. */
+export const cancelShareNet = cloudCall((groupId: Id) => ({
+  method: 'DELETE',
+  route: route`/service/api/network/cooperate/share/unfollow?group_id=${groupId}&access_token=`,
+}));
+
+/** A user who holds rights on a network. */
+export type Manager = { userId: Id; userName: string; userAliasName?: string };
+
+export const getPrivilegeManage = cloudCall(
+  (groupId: Id): Row<{ managers: Manager[] }> => ({
+    method: 'GET',
+    route: route`/service/api/group/privilege/${groupId}?access_token=`,
+  }),
+);
+
+export const editPrivilege = cloudCall((groupId: Id, userId: Id, operation: string) => ({
+  method: 'POST',
+  route: '/service/api/group/privilege/operation?access_token=',
+  data: { groupId, userId, operation },
+}));
+
+export const delPrivilege = cloudCall((groupId: Id, userId: Id) => ({
+  method: 'DELETE',
+  route: route`/service/api/group/privilege?user_id=${userId}&group_id=${groupId}&access_token=`,
+}));
+
+/** The current user's own right on the network. */
+export const getPrivilegeMode = cloudCall(
+  (groupId: Id): Row<{ privilege: 'READ' | 'WRITE' }> => ({
+    method: 'GET',
+    route: route`/service/api/group/privilege/state/${groupId}?access_token=`,
+  }),
+);

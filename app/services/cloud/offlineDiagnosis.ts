@@ -1,0 +1,147 @@
+import { commonDelay, type StopFlag } from '#/core/helpers/time';
+import { I18n } from '#/core/text/I18n';
+import { cloudCall } from '#/services/cloud/cloudCall';
+import { getWebCliEchoList, sendWebCliEcho, type WebCliEcho } from '#/services/cloud/commandRelay';
+
+/** `code` 1: the devices have no result yet, and may be asked again. */
+export type DiagStatus = { code: number; msg: string; success: boolean };
+
+/** A device that a main device found nearby. */
+export type FoundDevice = {
+  sn: string;
+  networkId?: string;
+  fault?: unknown[];
+  isPPPOE?: unknown;
+  runMode?: unknown;
+  [field: string]: unknown;
+};
+
+type Started = { errorMsg?: DiagStatus; webcliTimeout?: number };
+type Collected = { errorMsg?: DiagStatus; dataList?: { diag_info: FoundDevice[]; diagTime?: unknown } };
+
+const START = `dev_sta set -m wifi_diag '{"opt":"start", "outTime":"20"}'`;
+const COLLECT = 'dev_sta get -m wifi_diag';
+const START_LIMIT = 15000;
+const COLLECT_LIMIT = 35000;
+const START_PAUSE = 2000;
+const COLLECT_PAUSE = 3000;
+
+/** Ends whichever diagnosis is running. */
+const stopFlag: StopFlag = { stop: false };
+
+const well = (): DiagStatus => ({ code: 0, msg: '', success: true });
+const ill = (msg: string, code = 0): DiagStatus => ({ code, msg, success: false });
+const tooLate = () => ill(I18n.t('utils.findDevTimeout'));
+
+/** Thrown to end a diagnosis with this status. */
+class Ended extends Error {
+  constructor(readonly status?: DiagStatus) {
+    super();
+  }
+}
+
+const send = async (snList: string[], command: string): Promise<string | undefined> => {
+  if (stopFlag.stop) throw new Ended();
+  const { success, msg, jobId } = await sendWebCliEcho(snList, [command]);
+  if (!success) throw new Ended(ill(msg));
+  return jobId;
+};
+
+const echoes = async (jobId: string): Promise<WebCliEcho[]> => {
+  if (stopFlag.stop) throw new Ended();
+  const { success, msg, webCliEchoList } = await getWebCliEchoList(jobId);
+  if (!success) throw new Ended(ill(msg));
+  return webCliEchoList ?? [];
+};
+
+const pause = async (ms: number, since: number, limit: number) => {
+  await commonDelay(ms);
+  if (Date.now() - since > limit) throw new Ended(tooLate());
+};
+
+type Report = { code?: number; diagTime?: unknown; diag_info?: FoundDevice[] };
+
+/** What the device said to the first command; nothing when it can't be read. */
+const reportOf = (echo: WebCliEcho): Report | undefined => {
+  try {
+    const report = JSON.parse(echo.cliResponseList?.[0]?.response ?? '');
+    return typeof report === 'object' && report ? report : undefined;
+  } catch {
+    return undefined;
+  }
+};
+
+const ended = (error: unknown): { errorMsg?: DiagStatus } => {
+  if (error instanceof Ended) return { errorMsg: error.status };
+  throw error;
+};
+
+/** Starts the search for offline devices on the network's main devices. */
+export const startOffDevTestFromNimbo = async (snList: string[]): Promise<Started> => {
+  const start = Date.now();
+  const done = () => ({ errorMsg: well(), webcliTimeout: Date.now() });
+  try {
+    const jobId = (await send(snList, START)) ?? '';
+    while (true) {
+      const [first] = await echoes(jobId);
+      if (!first) return { errorMsg: ill(I18n.t('utils.networkNoConn'), -1) };
+      const answer = first.status === 'EXECUTING' ? undefined : reportOf(first);
+      // 1: a search is running already.
+      if (answer?.code === 1 || (first.status === 'FINISH' && answer?.code === 0)) return done();
+      if (first.status !== 'EXECUTING' && first.status !== 'FINISH') return { errorMsg: ill('FAILD') };
+      await pause(START_PAUSE, start, START_LIMIT);
+    }
+  } catch (error) {
+    return ended(error);
+  }
+};
+
+/** Fetches what the main devices found. `startTime`: when the search was started, from which the limit counts. */
+export const startOffDevTestReceiveFromNimbo = async (snList: string[], startTime: number): Promise<Collected> => {
+  try {
+    let jobId = await send(snList, COLLECT);
+    while (!jobId) {
+      await pause(COLLECT_PAUSE, startTime, COLLECT_LIMIT);
+      jobId = await send(snList, COLLECT);
+    }
+    while (true) {
+      const list = await echoes(jobId);
+      const [first] = list;
+      if (first?.status === 'FINISH') {
+        const notYet = { errorMsg: ill(I18n.t('utils.notGetResult'), 1) };
+        if (!/^[^\r\n]/.test(first.cliResponseList?.[0]?.response ?? '')) return notYet;
+        const reports = list.filter(({ status }) => status === 'FINISH').map(reportOf);
+        const readable = reports.filter((report) => report !== undefined);
+        if (readable.length < reports.length) console.log('unreadable answers to the search for offline devices', list);
+        if (!readable.length) return notYet;
+        const found = new Map(
+          readable.flatMap(({ diag_info }) => diag_info ?? []).map((device) => [device.sn, device]),
+        );
+        return {
+          errorMsg: well(),
+          dataList: { diag_info: [...found.values()], diagTime: readable.at(-1)?.diagTime },
+        };
+      }
+      if (first?.status !== 'EXECUTING') return { errorMsg: ill('FAILD') };
+      await pause(COLLECT_PAUSE, startTime, COLLECT_LIMIT);
+    }
+  } catch (error) {
+    return ended(error);
+  }
+};
+
+/** For the platform's statistics: a search. */
+export const trackEventDevtest = cloudCall((list: object[]) => ({
+  via: 'nimbo4',
+  method: 'POST',
+  route: '/ovraapp/operation/devtest',
+  data: { list },
+}));
+
+/** For the platform's statistics: how many devices a search found. */
+export const trackEventDevFind = cloudCall((list: object[]) => ({
+  via: 'nimbo4',
+  method: 'POST',
+  route: '/ovraapp/operation/devfind',
+  data: { list },
+}));

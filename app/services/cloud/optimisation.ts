@@ -1,0 +1,94 @@
+import { cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+
+// One device of a network, its `master`, finds better channels and powers for all access points.
+
+type Owner = {
+  /** Absent when the network can't be optimised. */
+  master?: string;
+  /** Whether every access point takes part. */
+  allApSupport: boolean;
+  /** What keeps the others out: their firmware or their model. */
+  apDetails: { serialNumber: string; versionSupport: boolean; productSupport: boolean }[];
+};
+
+export const getZarEnableSn = cloudCall(
+  (groupId: GroupId): Row<{ data: Owner }> => ({
+    method: 'GET',
+    route: route`/service/api/ovra/zar/master?groupId=${groupId}&access_token=`,
+    data: {},
+  }),
+);
+
+export type ZarStatus = {
+  isRunning: boolean;
+  status: unknown;
+  checkRet: unknown;
+  scanEstimateTime: number;
+  scanDegree: number;
+  calcuDegree: number;
+  algEstimateTime: number;
+  /** Of the last run. */
+  optimizeApnum: number;
+  runEndTime: number;
+  percent: number;
+};
+
+export const getZarStatus = cloudCall(
+  (groupId: GroupId, sn: string): Row<{ data: ZarStatus }> => ({
+    method: 'GET',
+    route: route`/service/api/ovra/zar/state?groupId=${groupId}&sn=${sn}&access_token=`,
+    data: {},
+  }),
+);
+
+/** What the last run changed, radio by radio. */
+export const getZarLastResult = cloudCall(
+  (groupId: GroupId, sn: string): Row<{ data: { sn: string; radioId: number; [change: string]: unknown }[] }> => ({
+    method: 'GET',
+    route: route`/service/api/ovra/zar/result?groupId=${groupId}&sn=${sn}&access_token=`,
+    data: {},
+  }),
+);
+
+export const setStartZar = cloudCall((groupId: GroupId, sn: string) => ({
+  method: 'POST',
+  route: route`/service/api/ovra/zar/start?groupId=${groupId}&sn=${sn}&access_token=`,
+  data: {},
+}));
+
+/** Runs by themselves: on a day of the week from 1 to 7, at "hh:mm". */
+export type ZarSchedule = { enable: 0 | 1; week: number; time: string };
+
+const schedule = (groupId: GroupId, sn: string) => route`/service/api/zartime/${sn}?groupId=${groupId}&access_token=`;
+
+export const getZarTime = cloudCall(
+  (groupId: GroupId, sn: string): Row<{ data: ZarSchedule }> => ({
+    method: 'GET',
+    route: schedule(groupId, sn),
+    data: {},
+  }),
+);
+
+export const setZarTime = cloudCall((groupId: GroupId, sn: string, data: ZarSchedule) => ({
+  method: 'POST',
+  route: schedule(groupId, sn),
+  data,
+}));
+
+/** `start_time` and `end_time` in milliseconds since the epoch; the last 24 hours when absent. */
+export type ChannelHistoryQuery = { sn: string; radio_id: string | number; start_time?: number; end_time?: number };
+
+/** How busy the channels around a radio were. The query afterwards holds the times that were asked for. */
+export const getApChnlutiHistory = cloudCall((query: ChannelHistoryQuery): Row<Record<string, unknown>> => {
+  query.start_time ??= Date.now() - 24 * 60 * 60 * 1000;
+  query.end_time ??= Date.now();
+  const { sn, radio_id, start_time, end_time } = query;
+  return {
+    method: 'GET',
+    route: route`/service/api/chnluti/dev/${sn}/channel/nodes?radio_id=${radio_id}&start_time=${start_time}&end_time=${end_time}&access_token=`,
+    data: {},
+    timeout: 15000,
+    wait: 15000,
+    quiet: true,
+  };
+});

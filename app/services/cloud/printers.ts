@@ -1,0 +1,104 @@
+import { cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+
+type Id = string | number;
+
+/** A printer of a network as the cloud lists it. */
+export type CloudPrinterEntry = {
+  id: Id;
+  /** The maker's code. */
+  manufacture: string;
+  model: string;
+  /** How the cloud reaches it, such as "VIA_PC". */
+  connectionType: string;
+  clientIp: string;
+  /** Its share name on the PC that it hangs on. */
+  clientQueue: string;
+  location: string;
+  label: string;
+};
+
+const slow = { timeout: 30000, wait: 30000 };
+
+/** Every printer model that the cloud can drive. */
+export const getAllManuList = cloudCall(
+  (): Row<Record<string, unknown>> => ({
+    method: 'GET',
+    route: '/service/api/cloud/print/printer/model/list?access_token=',
+    data: {},
+    quiet: true,
+    ...slow,
+  }),
+);
+
+export const getPrinterList = cloudCall(
+  (groupId: GroupId): Row<{ list: CloudPrinterEntry[] }> => ({
+    method: 'GET',
+    route: route`/service/api/cloud/print/printer/list?group_id=${groupId}&access_token=`,
+    data: {},
+    ...slow,
+  }),
+);
+
+const one = (printerId: Id, groupId: GroupId) =>
+  route`/service/api/cloud/print/printer/${printerId}?group_id=${groupId}&access_token=`;
+
+export const getPrinterInfo = cloudCall(
+  (printerId: Id, groupId: GroupId): Row<Record<string, unknown>> => ({
+    method: 'GET',
+    route: one(printerId, groupId),
+    data: {},
+    ...slow,
+  }),
+);
+
+/** Changes the printer whose id the record carries, or adds one. `confType`: the smart-scene programme that asks. */
+export const addEditPrinter = cloudCall((printer: object, confType?: string) => ({
+  method: 'POST',
+  route: `/service/api/cloud/print/printer?${confType ? route`smartscene_conf_type=${confType}&` : ''}access_token=`,
+  data: printer,
+  ...slow,
+}));
+
+export const deletePrinter = cloudCall((printerId: Id, groupId: GroupId, data: object) => ({
+  method: 'DELETE',
+  route: one(printerId, groupId),
+  data,
+  ...slow,
+}));
+
+/** Opens the page on which visitors print, and tells its address and code. */
+export const openPrinterShareUrl = cloudCall(
+  (data: { groupId: GroupId }): Row<{ shareUrl: string; shareCode: string }> => ({
+    method: 'POST',
+    route: '/service/api/cloud/print/share/enable?access_token=',
+    data,
+    ...slow,
+  }),
+);
+
+export const getTestPrinterPage = cloudCall(
+  (printerId: Id, groupId: GroupId): Row<Record<string, unknown>> => ({
+    method: 'GET',
+    route: route`/service/api/cloud/print/test/file?printer_id=${printerId}&group_id=${groupId}&access_token=`,
+    data: {},
+    ...slow,
+  }),
+);
+
+export const startPrint = cloudCall(
+  (data: object): Row<Record<string, unknown>> => ({
+    method: 'POST',
+    route: '/service/api/cloud/print/test/execute?access_token=',
+    data,
+    ...slow,
+  }),
+);
+
+export const getPrintJobInfo = cloudCall(
+  (jobId: Id, groupId: GroupId): Row<Record<string, unknown>> => ({
+    method: 'GET',
+    route: route`/service/api/cloud/print/job/queue/${jobId}?group_id=${groupId}&access_token=`,
+    data: {},
+    ...slow,
+  }),
+);

@@ -1,0 +1,79 @@
+import { Urls } from '#/core/constants/Urls';
+import { appUtil } from '#/core/helpers/appUtil';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import {
+  cloudCall,
+  DEFAULT_PROXY_TIMEOUT,
+  failed,
+  failText,
+  type Reply,
+  type Row,
+  route,
+} from '#/services/cloud/cloudCall';
+import { getTrueNameHost } from '#/services/cloud/hosts';
+import { commonPost } from '#/services/cloud/transport';
+
+// What the cloud's editors write.
+
+const readArticles = cloudCall((path: string): Row<{ data: { count: number; list: object[] } }> => {
+  const { userFlag, key } = store.getState().app.nimboAuth ?? {};
+  return {
+    via: 'nimbo4',
+    method: 'POST',
+    route: path + route`?userFlag=${userFlag}&accessKey=${key}`,
+    data: { categoryId: 13, pageIndex: 1, pageSize: 10 },
+    wait: 10000,
+    quiet: true,
+  };
+});
+
+/** Fetches the articles of the home page. Without an answer the stored ones stay. */
+export const getArticleList = async (): Promise<void> => {
+  const path = `${store.getState().app.homeData?.focusCard?.list?.[0]?.listApi}`;
+  // The login key goes along: anything but a path could lead it to another host.
+  if (!path.startsWith('/')) return;
+  const { success, data } = await readArticles(path);
+  if (success && data?.list && data.count !== 0) store.dispatch(appActions.getArticleList(data.list));
+};
+
+/** The picture is a path on the version-4 platform. */
+export type DemoBanner = { url: string; img: string; title: string };
+
+/** The banner that leads to the demonstration. `netErr`: the cloud was not reached. */
+export const getValueImg = cloudCall(
+  (): Row<{ data: { list: DemoBanner[] }; netErr: boolean }> => ({
+    via: 'nimbo4',
+    method: 'POST',
+    route: Urls.nimbo4Path.getUserXy(),
+    data: { staId: appUtil._getStaIdAndNimboAuth().staId, id: '114', version: 4, scene: 'demobanner' },
+    failure: { netErr: true },
+  }),
+  ({ data, netErr }) => ({ data: (data?.list?.[0] ?? {}) as Partial<DemoBanner>, netErr }),
+);
+
+/** An article, a film or a plan; `details` depends on its type. */
+export type Material = {
+  mId: string | number;
+  type: string;
+  /** The key of the service that it belongs to. */
+  route: string;
+  title: string;
+  // biome-ignore lint/suspicious/noExplicitAny: every type of material has details of its own
+  details: any;
+};
+
+const EDITOR = '11000000000';
+
+export const getMaterialQuery = async (
+  types: string[] = [],
+  paging: { limit?: number; offset?: number } = {},
+): Promise<Reply<{ results: Material[] }>> => {
+  const query = { creator: EDITOR, mTypes: types, includeReprint: true, limit: 10, offset: 0, ...paging };
+  try {
+    return await commonPost(getTrueNameHost(), '/material/query', query, {}, DEFAULT_PROXY_TIMEOUT, false);
+  } catch (error) {
+    console.log('material not read:', failed(error).msg);
+    return failText('utils.getMaterialFail');
+  }
+};

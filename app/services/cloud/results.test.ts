@@ -1,0 +1,264 @@
+import { kvStorage } from '#/core/storage/kvStorage';
+import { store } from '#/core/store/store';
+import { getRadioChannelList } from '#/services/radioChannelList';
+import { appPost } from './appPlatform';
+import { cleanClients, getAllCurrentUserListDetailFromNimbo, getCurrentUserListDetailFromKUMAAC } from './clients';
+import { cloudCall, failText, poll, underData } from './cloudCall';
+import { quotedJson, webcliSendCommand } from './commandRelay';
+import { checkCustomerBindProviderAuth } from './customerBind';
+import { getProductClassStatisticFromNimbo, getPykDeviceStatus } from './deviceCare';
+import { fetchKUMAACDeviceInfo, getDeviceInfoFromNimbo } from './devices';
+import { getNimboAllDeviceTypeMap } from './deviceTypes';
+import { startOffDevTestFromNimbo, startOffDevTestReceiveFromNimbo } from './offlineDiagnosis';
+import { type SceneConfigRecord, setNetworkSceneConfig } from './sceneRecord';
+import { getDefaultTenantId } from './tenants';
+import { createTunnelService, waitTunnelReady } from './tunnels';
+import { createMasterDeviceWebTunnel } from './webTunnels';
+import { useWire } from './wire.fixture';
+
+jest.mock('#/core/helpers/time', () => {
+  const time = jest.requireActual('#/core/helpers/time');
+  return { ...time, commonDelay: () => time.commonDelay(1) };
+});
+
+const wire = useWire();
+const net = { lnid: 'L1', nimboGroupId: 42, tenantId: 5 };
+const offline = "Can't reach it. Check the connection and try again.";
+
+/** Answers by a part of the route; a list is used up one by one, its last answer stays. */
+const answer = (table: Record<string, unknown>) => {
+  wire.reply = ({ route }) => {
+    const name = Object.keys(table).find((part) => route.includes(part)) ?? '';
+    const found = table[name];
+    if (!Array.isArray(found)) return found ?? { code: 0 };
+    return found.length > 1 ? found.shift() : found[0];
+  };
+};
+
+test('a result tells what the cloud said, and success only for code 0', async () => {
+  const row = () => ({ method: 'GET', route: '/x', failure: failText('common.failed') }) as const;
+  wire.reply = () => ({ code: 3, msg: 'no', success: true, data: 1 });
+  expect(await cloudCall(row)()).toEqual({ code: 3, msg: 'no', success: false, data: 1 });
+  expect(await cloudCall(row, underData)()).toEqual({
+    code: 3,
+    msg: 'no',
+    success: false,
+    data: { success: true, data: 1 },
+  });
+  expect(await getProductClassStatisticFromNimbo(net)).toMatchObject({ success: true });
+  wire.reply = () => null;
+  expect(await cloudCall(row)()).toEqual({ code: -1, msg: 'Failed', success: false });
+  expect(await getDeviceInfoFromNimbo('G1')).toEqual({ code: -1, msg: offline, success: false });
+  expect(await getPykDeviceStatus('B1')).toEqual({ netErr: true, msg: offline, success: false });
+  wire.reply = () => ({ code: 0, status_code: 3 });
+  expect(await appPost({}, '/x')).toMatchObject({ success: false, msg: '' });
+});
+
+test('polling ends with the answer, the tries, the time or the flag', async () => {
+  let reads = 0;
+  const read = async () => ++reads;
+  expect(await poll(read, (n) => n === 3, { every: 1 })).toBe(3);
+  expect(await poll(read, () => false, { every: 1, tries: 2 })).toBeUndefined();
+  expect(reads).toBe(5);
+  expect(await poll(read, () => false, { every: 1, until: Date.now() })).toBeUndefined();
+  const stopFlag = { stop: false };
+  const stopping = async () => {
+    stopFlag.stop = true;
+    return read();
+  };
+  expect(await poll(stopping, () => false, { every: 1, stopFlag })).toBeUndefined();
+  expect(reads).toBe(7);
+});
+
+test('an account without a tenant of its own has no default one', async () => {
+  answer({ tenants: { code: 0, list: [{ id: 9, userType: 'SHARE' }] } });
+  await expect(getDefaultTenantId()).rejects.toThrow('no default organisation');
+  answer({
+    tenants: {
+      code: 0,
+      list: [
+        { id: 9, userType: 'SHARE' },
+        { id: 8, userType: 'SUB' },
+      ],
+    },
+  });
+  expect(await getDefaultTenantId()).toBe(8);
+});
+
+test('stored device types outlast a failed read', async () => {
+  wire.reply = () => ({ code: 0, list: [{ deviceModel: 'A' }] });
+  expect(Object.keys(await getNimboAllDeviceTypeMap())).toEqual(['A']);
+  wire.reply = () => ({ code: 5 });
+  expect(Object.keys(await getNimboAllDeviceTypeMap(true))).toEqual(['A']);
+  expect(wire.sent).toHaveLength(2);
+});
+
+test('clients are named and sorted, the own devices left out', async () => {
+  const list = [
+    { mac: '1', sn: 'A', rssi: '-40', userName: 'unknown' },
+    { mac: '2', sn: 'A', rssi: 'none', userName: 'Tablet' },
+    { mac: '3', sn: 'B', rssi: '-70', userName: 'Phone', alias: 'Ann' },
+    { mac: '4', sn: 'B', rssi: '-10', manufacture: 'Tolvar' },
+  ];
+  wire.reply = () => ({ code: 0, list });
+  const sorted = await getAllCurrentUserListDetailFromNimbo(net, true);
+  expect(sorted.list?.map(({ mac }) => mac)).toEqual(['3', '1', '2']);
+  expect(cleanClients(list)).toMatchObject([{ userName: '' }, { alias: 'Tablet' }, { alias: 'Ann' }]);
+  expect(await getAllCurrentUserListDetailFromNimbo(net, false, { sn: 'B' })).toMatchObject({ list: [{ mac: '3' }] });
+});
+
+test('devices behind an access controller are joined to the others', async () => {
+  const controller = { serialNumber: 'C1', productType: 'AC' };
+  const fit = { code: 0, totalCount: 1, list: [{ acSn: 'F1', softVersion: 'V2' }] };
+  answer({
+    'product_type=AC': { code: 0, deviceList: [controller] },
+    '=ALL': { code: 0, deviceList: [controller], totalCount: 1 },
+    fit_ap: fit,
+  });
+  expect(await fetchKUMAACDeviceInfo(net, {})).toMatchObject({
+    success: true,
+    totalCount: 2,
+    deviceList: [{ devMode: 'AC' }, { serialNumber: 'F1', softwareVersion: 'V2', apMode: 'FIT', commonType: 'AP' }],
+  });
+  answer({ 'product_type=AC': { code: 0, deviceList: [controller] }, '=ALL': { code: 9, msg: 'busy' } });
+  expect(await fetchKUMAACDeviceInfo(net, {})).toEqual({ success: false, msg: 'busy' });
+  answer({ devices: { code: 0, deviceList: [controller] }, sta: { code: 9, msg: 'busy' } });
+  expect(await getCurrentUserListDetailFromKUMAAC(net)).toMatchObject({ success: false, msg: 'busy' });
+});
+
+describe('tunnels', () => {
+  const open = (tunnel: object) => ({
+    create: { code: 0, data: { id: 'T1' } },
+    app_get_tunnel: { code: 0, data: { finish: true, tunnelId: 'T1', ...tunnel } },
+  });
+  const service = () => createTunnelService('G1', '192.168.1.9', 'UNKOWN', 80, 1, 30000);
+
+  test('one that could not be set up is no success', async () => {
+    answer(open({ failCode: 0, ip: '1.2.3.4' }));
+    expect(await service()).toMatchObject({ code: 0, data: { ip: '1.2.3.4' } });
+    answer(open({ failCode: 7, failMsg: 'nobody there' }));
+    expect(await service()).toMatchObject({ code: 1000, msg: 'nobody there', data: { failCode: 7 } });
+    answer({ create: { code: 0, data: { tunnelStatus: 'CLOSED' }, msg: 'offline' } });
+    expect(await service()).toEqual({ code: 1000, msg: 'offline' });
+  });
+
+  test('the wait ends after its tries, whatever the cloud says', async () => {
+    wire.reply = () => ({ code: 5 });
+    await expect(waitTunnelReady('G1', 'T1', 2, { stop: false })).rejects.toThrow('3 tries');
+    expect(wire.sent).toHaveLength(3);
+    expect(await waitTunnelReady('G1', 'T1', 2, { stop: true })).toBeUndefined();
+  });
+
+  test('all main devices are reached or none', async () => {
+    const masters = ['M1', 'M2', 'M3'].map((serialNumber) => ({ serialNumber, onlineStatus: 'ON' }));
+    const closed: unknown[] = [];
+    wire.reply = ({ road, route, data }) => {
+      const { sn, tunnelId } = (data ?? {}) as { sn?: string; tunnelId?: string };
+      if (route.includes('masters')) return { code: 0, deviceList: masters, masterCount: 3 };
+      if (route.includes('destroy')) closed.push(tunnelId);
+      if (route.includes('create') && sn === 'M2') return { code: 8, msg: 'offline' };
+      if (route.includes('create')) return { code: 0, data: { id: sn } };
+      if (route.includes('app_get')) return { code: 0, data: { finish: true, tunnelId: sn, ip: '10.0.0.1', port: 1 } };
+      return road ? { code: 0 } : { code: 0, data: { sid: 's' } };
+    };
+    expect(await createMasterDeviceWebTunnel(net)).toEqual({ code: -1, msg: 'No main device is online.' });
+    expect(store.getState().app.webTunnel).toEqual({});
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    expect(closed).toEqual(['M1', 'M3']);
+  });
+});
+
+describe('the search for offline devices', () => {
+  const job = (...echoes: object[]) => ({
+    'web_cli_echo?': { code: 0, jobId: 'J1' },
+    'web_cli_echo/list': echoes.map((echo) => ({ code: 0, webCliEchoList: Array.isArray(echo) ? echo : [echo] })),
+  });
+  const said = (response: string, status = 'FINISH') => ({ status, cliResponseList: [{ command: '', response }] });
+
+  test.each([
+    {
+      name: 'waits for the answer',
+      echoes: [said('', 'EXECUTING'), said(''), said('{"code":0}')],
+      status: { code: 0, success: true },
+    },
+    { name: 'goes on with one that runs already', echoes: [said('{"code":1}')], status: { code: 0, success: true } },
+    {
+      name: 'ends with a job that failed',
+      echoes: [said('', 'FAILD')],
+      status: { code: 0, success: false, msg: 'FAILD' },
+    },
+    { name: 'ends when no device answers', echoes: [[]], status: { code: -1, success: false } },
+  ])('the start $name', async ({ echoes, status }) => {
+    answer(job(...echoes));
+    const { errorMsg, webcliTimeout } = await startOffDevTestFromNimbo(['M1']);
+    expect(errorMsg).toMatchObject(status);
+    expect(webcliTimeout).toEqual(status.success ? expect.any(Number) : undefined);
+  });
+
+  test('the results of all main devices are joined, unreadable ones left out', async () => {
+    const report = (time: number, ...found: object[]) => said(JSON.stringify({ diagTime: time, diag_info: found }));
+    answer(job([report(1, { sn: 'A', fault: [1] }, { sn: 'B' }), said('<html>'), report(2, { sn: 'A', fault: [2] })]));
+    expect(await startOffDevTestReceiveFromNimbo(['M1'], Date.now())).toEqual({
+      errorMsg: { code: 0, msg: '', success: true },
+      dataList: { diagTime: 2, diag_info: [{ sn: 'A', fault: [2] }, { sn: 'B' }] },
+    });
+    answer(job(said('\n{"diag_info":[]}')));
+    expect(await startOffDevTestReceiveFromNimbo(['M1'], Date.now())).toMatchObject({
+      errorMsg: { code: 1, success: false },
+    });
+    answer(job(said('', 'EXECUTING')));
+    expect(await startOffDevTestReceiveFromNimbo(['M1'], Date.now() - 35001)).toMatchObject({
+      errorMsg: { code: 0, success: false, msg: expect.stringContaining('too long') },
+    });
+  });
+});
+
+test('a command line sends its time-out in seconds and its data in quotes', async () => {
+  await webcliSendCommand(['G1'], [`x ${quotedJson({ name: "Ann's" })}`], 15000, 'any');
+  expect(wire.sent).toMatchObject([
+    {
+      road: 'nimbo4',
+      route: '/ovraapp/webcli/execcli?accessKey=key&userFlag=flag',
+      data: { timeOut: 15, mode: 'EXEC', commands: [`x '{"name":"Ann\\u0027s"}'`] },
+    },
+  ]);
+  expect(await webcliSendCommand(['G1'], [])).toMatchObject({ success: false });
+  expect(wire.sent).toHaveLength(1);
+});
+
+test('scene records sent at the same time are all kept, those refused marked', async () => {
+  wire.reply = ({ data }) => ({ status_code: (data as { scene: string }).scene === 'hotel' ? 0 : 4, status_msg: '' });
+  const records: SceneConfigRecord[] = ['hotel', 'office', 'home'].map((scene) => ({ lnid: `L-${scene}`, scene }));
+  await Promise.all(records.map((record) => setNetworkSceneConfig(record)));
+  const kept = await kvStorage.readData<SceneConfigRecord[]>('localSceneCfgList');
+  expect(Object.fromEntries(kept.map(({ lnid, hasUpload }) => [lnid, hasUpload]))).toEqual({
+    'L-hotel': true,
+    'L-office': false,
+    'L-home': false,
+  });
+  await setNetworkSceneConfig({ lnid: 'L-home', scene: 'hotel' });
+  expect(await kvStorage.readData<SceneConfigRecord[]>('localSceneCfgList')).toHaveLength(3);
+});
+
+test('the channels of the cloud follow country and width', async () => {
+  answer({
+    width: { code: 0, countryCode: 'US', bandWidthRadio1: '20', bandWidthRadio2: 'auto' },
+    'us/outdoor': { code: 0, channel2g20: '', channel5g80: '36,149' },
+  });
+  expect(await getRadioChannelList(net, true, undefined, undefined, true)).toEqual({
+    success: true,
+    data: { radioList24: [], radioList5: ['auto', '36', '149'] },
+  });
+});
+
+test('the right to act as a provider changes only on a clear answer', async () => {
+  wire.reply = () => ({ code: 0, data: { isPermission: true } });
+  await checkCustomerBindProviderAuth();
+  expect(store.getState().app.providerPermission).toBe(true);
+  wire.reply = () => null;
+  expect(await checkCustomerBindProviderAuth()).toMatchObject({ success: false });
+  expect(store.getState().app.providerPermission).toBe(true);
+  wire.reply = () => ({ code: 0 });
+  await checkCustomerBindProviderAuth();
+  expect(store.getState().app.providerPermission).toBe(false);
+});

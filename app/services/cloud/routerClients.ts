@@ -1,0 +1,57 @@
+import { triggerUserAppInfo } from '#/services/cloud/childGuard';
+import { type CloudSta, cleanClients } from '#/services/cloud/clients';
+import { cloudCall, type GroupId, given, poll, type Row, route } from '#/services/cloud/cloudCall';
+
+/** Has a home router report its clients, at once or when it next does so anyway. */
+export const triggerWimNetworkUser = cloudCall((groupId: GroupId, immediate?: boolean, sn?: string) => ({
+  method: 'GET',
+  route:
+    route`/service/api/wim/trigger_network_user?groupId=${groupId}` +
+    (immediate === false ? '&type=delayed' : '') +
+    given('&sn=', sn) +
+    '&access_token=',
+}));
+
+/** Times in milliseconds since the epoch. */
+type Report = { list: (CloudSta & { updateTime?: number })[]; triggerTime: number; updateTime: number };
+
+/** The clients as the router last reported them. */
+export const getWimNetworkUser = cloudCall(
+  (groupId: GroupId): Row<Report> => ({
+    method: 'GET',
+    route: route`/service/api/wim/network_user?groupId=${groupId}&access_token=`,
+  }),
+  ({ list, ...reply }) => ({ ...reply, list: cleanClients(list) }),
+);
+
+const FRESH = 60000;
+
+const isFresh = ({ success, list = [], triggerTime, updateTime }: Partial<Report> & { success: boolean }) => {
+  if (!triggerTime) return false;
+  const [first] = list;
+  return first ? success && (first.updateTime ?? 0) >= triggerTime - FRESH : (updateTime ?? 0) > triggerTime;
+};
+
+/**
+ * The clients of a home router after a fresh report. When none comes within ten seconds, the last one has to do.
+ * `withGuard` has the router `guardSn` report at the same time which applications its clients use.
+ */
+export const getWimStaList = async (
+  groupId: GroupId,
+  immediate = true,
+  sn = '',
+  withGuard = false,
+  guardSn = '',
+): Promise<Report['list']> => {
+  const { success } = await triggerWimNetworkUser(groupId, immediate, sn);
+  if (withGuard) void triggerUserAppInfo(guardSn);
+  if (!success) return [];
+  let list: Report['list'] = [];
+  const read = async () => {
+    const report = await getWimNetworkUser(groupId);
+    list = report.list ?? [];
+    return report;
+  };
+  await poll(read, isFresh, { every: 1000, tries: 10 });
+  return list;
+};

@@ -1,0 +1,173 @@
+import { cloudCall, failText, type GroupId, given, type Row, route, underData } from '#/services/cloud/cloudCall';
+
+// Scene types are the cloud's own names, such as "HOTEL". The operation id groups what belongs to one run; it is empty
+// outside of one.
+
+const slow = { timeout: 30000, wait: 30000 };
+
+/** Configures a network with a gateway as a scene. */
+export const setSceneConfig = cloudCall((groupId: GroupId, sceneType: string, opsid: string, config: object) => ({
+  method: 'POST',
+  route: route`/service/api/sceneconfv2/${groupId}/sceneconf/quick?scene_type=${sceneType}&ops_id=${opsid}&access_token=`,
+  data: config,
+  failure: failText('utils.configScenceFailed'),
+}));
+
+/** Changes the configuration of a network that is a scene already. */
+export const setSceneConfig2 = cloudCall((groupId: GroupId, sceneType: string, opsid: string, config: object) => ({
+  method: 'POST',
+  route: route`/service/api/sceneconfv2/reconf/updconf?group_id=${groupId}&scene_type=${sceneType}&ops_id=${opsid}&access_token=`,
+  data: config,
+  failure: failText('utils.configScenceFailed'),
+}));
+
+/** Configures a network without a gateway, device by device. */
+export const setNoneGwSceneConfig = cloudCall(
+  (
+    groupId: GroupId,
+    sceneType: string,
+    opsid: string,
+    deviceConfigs: object[],
+  ): Row<{ /** How long the devices will take. */ confPredictSecond: number }> => ({
+    method: 'POST',
+    route: route`/service/api/sceneconfv2/${groupId}/sceneconf/withoutgw/quick?scene_type=${sceneType}&ops_id=${opsid}&access_token=`,
+    data: deviceConfigs,
+    failure: failText('utils.configScenceFailedNoGW'),
+  }),
+);
+
+/** What became of one command that the cloud gave to a device. */
+export type DeviceLog = {
+  id: string | number;
+  devSn: string;
+  status: 'SUCCESS' | 'RUNNING' | 'QUEUE' | 'FAIL' | 'ABORT' | 'NO_NEED' | 'OFFLINE' | 'NEVER_ONLINE';
+  /** Milliseconds since the epoch. */
+  createTime: number;
+  execTypeName?: string;
+  /** Its parts are joined by ";". */
+  confOverview?: string;
+};
+
+export type DeviceLogQuery = { page: number; perPage: number; sn?: string; startTime?: number; endTime?: number };
+
+export const getDevConfigState = cloudCall(
+  (groupId: GroupId, query: DeviceLogQuery): Row<{ execDevLogs: DeviceLog[]; count: number }> => ({
+    method: 'GET',
+    route:
+      route`/service/api/conf/log/exec_device_log/${groupId}?lastid=${query.page}&limit=${query.perPage}` +
+      given('&dev_sn=', query.sn) +
+      given('&time_range_start=', query.startTime || null) +
+      given('&time_range_end=', query.endTime || null) +
+      '&access_token=',
+    quiet: true,
+    failure: failText('utils.getDevConfigStatusFail'),
+  }),
+  underData,
+);
+
+/** Has a device carry out its configuration again. */
+export const reTryNimboCmd = cloudCall(
+  (sn: string, data: object) => ({
+    method: 'POST',
+    route: route`/service/api/conf/device/${sn}/trigger?access_token=`,
+    data,
+    wait: 30000,
+    failure: failText('utils.manualCloudCmdFail'),
+  }),
+  (reply) => reply,
+);
+
+/** Makes the devices keep their connection to the cloud open. */
+export const setPersistentconnect = cloudCall((groupId: GroupId, snList: string | string[]) => ({
+  method: 'POST',
+  route: route`/service/api/sceneconfv2/${groupId}/persistentconnect/config?sn=${snList}&access_token=`,
+  data: {},
+  ...slow,
+}));
+
+type SceneDocument = { sceneType: string; list: object[]; networkVlanDhcpList: object[]; opsIdCount: number };
+
+/** How the network is configured now. */
+export const getSceneConfig2 = cloudCall(
+  (groupId: GroupId): Row<SceneDocument> => ({
+    method: 'GET',
+    route: route`/service/api/sceneconfv2/reconf/conf_detail?group_id=${groupId}&access_token=`,
+    data: {},
+    quiet: true,
+    ...slow,
+  }),
+);
+
+/** What the application sent when it last configured the network. */
+export const getSceneConfigFromNimbo = cloudCall(
+  (groupId: GroupId): Row<Record<string, unknown>> => ({
+    method: 'GET',
+    route: route`/service/api/sceneconfv2/${groupId}/lastscene/config?access_token=`,
+    failure: failText('utils.getNimboScenceConfigFail'),
+  }),
+  underData,
+);
+
+/** Whether the network can be configured anew. `code` 37011: `list` names the devices that prevent it. */
+export const getSceneSupportInfo = cloudCall(
+  (groupId: GroupId): Row<{ list: { commonType: string; productType: string }[] }> => ({
+    method: 'GET',
+    route: route`/service/api/sceneconfv2/reconf/check?group_id=${groupId}&access_token=`,
+    data: {},
+    ...slow,
+  }),
+);
+
+/** A network that the scene gives to the switches by default. */
+export type SceneVlan = {
+  relateWlanId: number;
+  desc: string;
+  vlanId: number;
+  gwSviIpAddr: string;
+  gwSviMask: string;
+};
+
+export const getSceneDefaultItem = cloudCall(
+  (groupId: GroupId, sceneType: string): Row<{ data: SceneVlan[] }> => ({
+    method: 'GET',
+    route: route`/service/api/sceneconfv2/${groupId}/preconf/swvlandhcps?scene_type=${sceneType}&access_token=`,
+    failure: failText('utils.getScenceDefaultConfigFail'),
+  }),
+  underData,
+);
+
+/** A service of the scene that a kind of device can carry from some firmware on. */
+export type SceneAbility = {
+  businessType: string;
+  softwareVersion: string;
+  productType: string;
+  deviceRole: string;
+  relateDeviceType: string;
+};
+
+/** Which services of a scene these devices can carry, by "<product type>_<role>". */
+export const getSceneTopoAbility = cloudCall(
+  (
+    sceneType: string,
+    roles: { deviceRole: string; productType: string }[],
+  ): Row<{ data: Record<string, SceneAbility[]> }> => ({
+    method: 'POST',
+    route: route`/service/api/sceneconfv2/scene_ability/${sceneType}?access_token=`,
+    data: roles,
+    wait: 30000,
+    quiet: true,
+    failure: failText('utils.getScenceSkillFail'),
+  }),
+  underData,
+);
+
+/** Only notes which scene the network is, perhaps under a name of the user's own. */
+export const setNimboScene = cloudCall((groupId: GroupId, scene: string, alias?: string) => ({
+  method: 'POST',
+  route:
+    route`/service/api/sceneconfv2/reconf/updscene?group_id=${groupId}&scene=${scene}` +
+    given('&alias=', alias) +
+    '&access_token=',
+  data: {},
+  ...slow,
+}));

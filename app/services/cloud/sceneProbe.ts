@@ -1,0 +1,91 @@
+import { cloudCall, failText, type GroupId, type Row, route, underData } from '#/services/cloud/cloudCall';
+
+// What the cloud learns about a network's cables before it configures a scene, and the run that this belongs to.
+
+const slow = { timeout: 30000, wait: 30000 };
+
+/** A port of the gateway: "LAN" or "WAN" in any case, numbered from 1. */
+export type GatewayPort = { type: string; port: string; alias: string };
+
+export const getGwPortStatus = cloudCall(
+  (sn: string): Row<{ data: GatewayPort[] }> => ({
+    method: 'GET',
+    route: route`/service/api/gateway/intf/info/${sn}?access_token=`,
+    failure: failText('utils.getDevConfigPortFail'),
+  }),
+  underData,
+);
+
+/** The serial numbers of the switches to which users' devices connect. */
+export const getEdgeSwitch = cloudCall(
+  (groupId: GroupId): Row<{ data: string[] }> => ({
+    method: 'GET',
+    route: route`/service/api/topology/info/${groupId}/accesssws?access_token=`,
+    failure: failText('utils.getSwitchSnFail'),
+  }),
+  underData,
+);
+
+/** MACs in the dotted form. */
+export type GatewayTables = {
+  arpList: { address: string; hardware: string; intf: string }[];
+  dhcpList: { address: string; hardware: string }[];
+};
+
+/** Hands the cloud what the gateway knows about its neighbours. */
+export const triggerTaz = cloudCall(
+  (sn: string, tables: GatewayTables) => ({
+    method: 'POST',
+    route: route`/service/api/sceneconfv2/probe/${sn}?access_token=`,
+    data: tables,
+    timeout: 15000,
+    wait: 15000,
+    failure: failText('utils.manualUploadArpFail'),
+  }),
+  (reply) => reply,
+);
+
+/** Hands the cloud what the main device sees around it. */
+export const sendNeighborInfo = cloudCall((sn: string, productType: string, neighbours: object) => ({
+  method: 'POST',
+  route: route`/service/api/sceneconfv2/neibor/${sn}/${productType}/${sn}?access_token=`,
+  data: neighbours,
+  quiet: true,
+  ...slow,
+}));
+
+/** Opens a run; `data` is its operation id. */
+export const getMeasureId = cloudCall(
+  (lnid: string | undefined, mainDeviceSn: string, mainProductType: string): Row<{ data: string }> => ({
+    method: 'GET',
+    route: route`/service/api/sceneconfv2/measure/opsid?ln_id=${lnid}&up_sn=${mainDeviceSn}&dev_type=${mainProductType}&ops_type=sceneapp&access_token=`,
+    data: {},
+    quiet: true,
+    ...slow,
+  }),
+);
+
+export const isFinishTopo = cloudCall((groupId: GroupId, opsid: string) => ({
+  method: 'GET',
+  route: route`/service/api/sceneconfv2/${groupId}/isfinishtopo?ops_id=${opsid}&access_token=`,
+  data: {},
+  ...slow,
+}));
+
+/** Tells the run that the configuration has ended. */
+export const endMeasure = cloudCall((opsid: string) => ({
+  method: 'POST',
+  route: route`/service/api/sceneconfv2/measure/ops/finishconf/${opsid}?access_token=`,
+  data: {},
+  quiet: true,
+  ...slow,
+}));
+
+/** Tells the run that its devices belong to the network now. */
+export const bindDevToNet = cloudCall((opsid: string) => ({
+  method: 'POST',
+  route: route`/service/api/sceneconfv2/measure/ops/bindovra/${opsid}?access_token=`,
+  data: {},
+  quiet: true,
+  ...slow,
+}));

@@ -1,0 +1,64 @@
+import { appUtil } from '#/core/helpers/appUtil';
+import { getTimeStamp } from '#/core/helpers/time';
+import { kvStorage } from '#/core/storage/kvStorage';
+import { I18n } from '#/core/text/I18n';
+import { appPost } from '#/services/cloud/appPlatform';
+import { failed } from '#/services/cloud/cloudCall';
+import { nimbo4Post } from '#/services/cloud/transport';
+
+/** How a network was configured as a scene. */
+export type SceneConfigRecord = {
+  lnid?: string;
+  scene?: string;
+  configTime?: number;
+  /** The cloud has it; others are sent again later. */
+  hasUpload?: boolean;
+  [field: string]: unknown;
+};
+
+const sender = (version: number) => {
+  const { staId, nimboAuth } = appUtil._getStaIdAndNimboAuth();
+  return { staId, version, accountId: nimboAuth?.account ?? '', userFlag: nimboAuth?.userFlag ?? '' };
+};
+
+// biome-ignore lint/suspicious/noExplicitAny: the record as the scene configuration keeps it
+type SceneReply = { success: boolean; msg?: string; [field: string]: any };
+
+export const getNetworkSceneConfig = async (lnid = '', version = 3): Promise<SceneReply> => {
+  if (!lnid) return { success: false, msg: I18n.t('utils.lnidNotEmpty') };
+  try {
+    const reply = await nimbo4Post('/ovraapp/app2/sceneConfig/getConfig', { ...sender(version), lnid }, {}, 10000);
+    return { success: reply?.status_code === 0, ...reply };
+  } catch (error) {
+    return failed(error);
+  }
+};
+
+const keepLocally = (record: SceneConfigRecord) =>
+  kvStorage
+    .update<SceneConfigRecord[]>('localSceneCfgList', (list = []) =>
+      list.some(({ lnid }) => lnid === record.lnid)
+        ? list.map((one) => (one.lnid === record.lnid ? record : one))
+        : [...list, record],
+    )
+    .catch((error) => console.log('a scene record could not be kept', error));
+
+/** Sends a network's scene record to the cloud and keeps it on the phone, marked with whether the cloud took it. */
+export const setNetworkSceneConfig = async (
+  record: SceneConfigRecord = {},
+  version = 3,
+): Promise<{ success: boolean; msg: string } | undefined> => {
+  const { lnid } = record;
+  if (!lnid) {
+    console.log('a scene record without a network is not sent');
+    return undefined;
+  }
+  const scene = record.scene ?? '';
+  const config = JSON.stringify({ lnid, configTime: record.configTime ?? getTimeStamp(), sceneConfig: record });
+  record.hasUpload = true;
+  const body = { ...sender(version), scene, config };
+  const { success, msg } = await appPost(body, '/ovraapp/app2/sceneConfig/upsertConfig', {}, 15000, false);
+  record.hasUpload = success;
+  void keepLocally({ ...record });
+  return { success, msg };
+};

@@ -1,0 +1,106 @@
+import { Constant } from '#/core/constants/Constant';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { type CloudNetwork, demand, route } from '#/services/cloud/cloudCall';
+
+/** One organisation in which the user works. */
+export type Tenant = { id: number; userType: string; ovraParentGroupId?: string };
+
+export const getTenantList = async (): Promise<Tenant[]> => {
+  const route = '/service/api/org/account/tenants?access_token=';
+  return (await demand<{ list: Tenant[] }>({ method: 'GET', route })).list ?? [];
+};
+
+const keepDefault = (tenant: Tenant | undefined) => {
+  if (!tenant) throw new Error(I18n.t('utils.findNoDefaultGroup'));
+  store.dispatch(appActions.setDefaultTenant(tenant));
+  return tenant;
+};
+
+/** The first tenant that is the user's own. */
+export const getIntlDefaultTenantId = async (): Promise<number> => {
+  const tenants = await getTenantList();
+  return keepDefault(tenants.find(({ userType }) => userType === 'ROOT' || userType === 'SUB')).id;
+};
+
+/** Asks the cloud for the account's default tenant and stores it. */
+export const getDefaultTenantId = async (): Promise<number> => {
+  if (Constant.isIntlVersion()) return getIntlDefaultTenantId();
+  const { defaultTenant } = await demand<{ defaultTenant: number }>({
+    method: 'GET',
+    route: '/service/api/org/account/info?access_token=',
+  });
+  if (!defaultTenant) throw new Error(I18n.t('utils.findNoDefaultGroup'));
+  const tenants = await getTenantList();
+  keepDefault(tenants.find(({ id }) => String(id) === String(defaultTenant)));
+  return defaultTenant;
+};
+
+export const refreshDefaultTenant = async (): Promise<void> => {
+  if (!store.getState().app.nimboAuth) {
+    console.log('no default tenant: not logged in');
+    return;
+  }
+  try {
+    await getDefaultTenantId();
+  } catch (error) {
+    console.log('the default tenant could not be read', error);
+  }
+};
+
+/**
+ * The cloud keeps one current tenant for the login: every later call works in it. Only `withTenant` knows whether others
+ * still need the present one.
+ */
+export const switchTenant = async (tenantId: number): Promise<void> => {
+  await demand({ method: 'GET', route: route`/service/api/org/account/switch/${tenantId}?access_token=` });
+};
+
+const knownDefault = async () => {
+  const stored = store.getState().app.defaultTenantId ?? -1;
+  return stored === -1 ? getDefaultTenantId() : stored;
+};
+
+type InTenant = Pick<CloudNetwork, 'tenantId'>;
+
+/** A record without a tenant gets the default one. */
+const tenantOf = async (network: InTenant) => {
+  const byDefault = await knownDefault();
+  network.tenantId ??= byDefault;
+  return network.tenantId;
+};
+
+let current = '';
+let working = 0;
+let waiting: (() => void)[] = [];
+
+/**
+ * Runs `work` in the network's tenant. Operations of one tenant run side by side, also one inside the other; those of
+ * another tenant wait until these have ended. Inside `work`, never start one for another tenant and wait for it.
+ */
+export const withTenant = async <T>(network: InTenant, work: () => Promise<T>): Promise<T> => {
+  const tenant = await tenantOf(network);
+  // The cloud gives the same tenant as a number and as a text.
+  while (working && current !== `${tenant}`) await new Promise<void>((resolve) => waiting.push(resolve));
+  current = `${tenant}`;
+  working++;
+  try {
+    await switchTenant(tenant);
+    return await work();
+  } finally {
+    working--;
+    if (!working) {
+      const next = waiting;
+      waiting = [];
+      for (const go of next) go();
+    }
+  }
+};
+
+/** Switches as soon as no operation needs another tenant. Work that must stay in the tenant belongs in `withTenant`. */
+export const setAndSwitchTenant = (network: InTenant): Promise<void> => withTenant(network, async () => {});
+
+export const setAndSwitchTenant2 = (tenantId?: number | null): Promise<void> => setAndSwitchTenant({ tenantId });
+
+export const setAndSwitchDefaultTenant = (): Promise<void> => setAndSwitchTenant({});

@@ -1,0 +1,54 @@
+import { Urls } from '#/core/constants/Urls';
+import { commonDelay, getTimeStamp, type StopFlag } from '#/core/helpers/time';
+import { type CloudNetwork, cloudCall, failText, type GroupId, poll, type Row } from '#/services/cloud/cloudCall';
+
+/** "COMPLETE" when the last collection has ended, at `updateTime` in milliseconds. */
+export type TopologyState = { executeStatus?: string; updateTime?: number };
+
+/** How the collection of a network's topology stands. A network that never had one counts as a failure. */
+export const triggerTopolygiType = cloudCall(
+  (groupId: GroupId): Row<{ data: TopologyState }> => ({
+    method: 'GET',
+    route: Urls.nimboPath.triggerTopology(groupId),
+    failure: failText('utils.getTopoUpdateStateFail'),
+  }),
+  ({ code, msg, data }) => ({ code, msg, data: data ?? {}, success: code === 0 && !!data?.updateTime }),
+);
+
+/** Asks the cloud to collect a network's topology again. */
+export const triggerTopologyRequest = cloudCall(
+  (groupId: GroupId) => ({
+    method: 'POST',
+    route: Urls.nimboPath.triggerTopology(groupId),
+    data: {},
+    quiet: true,
+    failure: failText('utils.triggerTopoUpdateFail'),
+  }),
+  ({ code, msg }) => ({ code, msg, data: null }),
+);
+
+const FRESH_SECONDS = 1200;
+
+/**
+ * Calls back once with whether the cloud has a fresh topology of the network, after a new collection if need be. That
+ * can take minutes: a screen that closes sets the flag and is not called any more.
+ */
+export const triggerTopoInfo = async (
+  { nimboGroupId }: CloudNetwork,
+  callback: (isFresh: boolean) => void,
+  stopFlag: StopFlag = { stop: false },
+): Promise<void> => {
+  const isComplete = (state: Awaited<ReturnType<typeof triggerTopolygiType>>) =>
+    state.success && state.data?.executeStatus === 'COMPLETE';
+  const read = () => triggerTopolygiType(nimboGroupId);
+
+  const state = await read();
+  if (!state.success) return callback(false);
+  if (isComplete(state)) {
+    if (getTimeStamp() - (state.data?.updateTime ?? 0) / 1000 < FRESH_SECONDS) return callback(true);
+    if (!(await triggerTopologyRequest(nimboGroupId)).success) return callback(false);
+  }
+  await commonDelay(3000);
+  const complete = await poll(read, isComplete, { every: 3000, tries: 99, stopFlag });
+  if (!stopFlag.stop) callback(!!complete);
+};

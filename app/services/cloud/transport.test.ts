@@ -1,0 +1,174 @@
+import http from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { configure, developmentSettings } from '#/core/settings';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import {
+  kestroPost,
+  kestroPostUrl,
+  loqKestroGetUrl,
+  loqKestroPostUrl,
+  nimboGet,
+  nimboPost,
+  tazPostUrl,
+} from './transport';
+
+type Seen = { method?: string; url?: string; headers: http.IncomingHttpHeaders; body: string };
+type Answer = (response: http.ServerResponse, seen: Seen) => void;
+
+const seen: Seen[] = [];
+let answer: Answer;
+const json =
+  (body: unknown, status = 200): Answer =>
+  (response) =>
+    response.writeHead(status, { 'content-type': 'application/json' }).end(JSON.stringify(body));
+
+const server = http.createServer((request, response) => {
+  let body = '';
+  request.on('data', (part) => {
+    body += part;
+  });
+  request.on('end', () => {
+    const { method, url, headers } = request;
+    seen.push({ method, url, headers, body });
+    answer(response, { method, url, headers, body });
+  });
+});
+
+beforeAll(async () => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
+  configure(developmentSettings(`http://127.0.0.1:${(server.address() as AddressInfo).port}`));
+});
+afterAll(() => {
+  server.close();
+  server.closeAllConnections();
+});
+beforeEach(() => {
+  seen.length = 0;
+});
+
+const cmd = '/cgi-bin/luci/api/cmd?auth={sid}';
+
+test('a device command carries its session and gives the reply as it is', async () => {
+  answer = json({ code: 4, msg: 'busy' });
+  expect(await kestroPost(cmd, 'a&b', { method: 'devSta.get' })).toEqual({ code: 4, msg: 'busy' });
+  expect(seen[0]).toMatchObject({
+    url: '/lan/192.168.110.1/80/cgi-bin/luci/api/cmd?auth=a%26b',
+    body: '{"method":"devSta.get"}',
+  });
+});
+
+test('only a time-out is repeated, and a login never', async () => {
+  answer = () => {};
+  const options = { intervalMs: 1 };
+  await expect(kestroPost(cmd, 1, {}, options, 40)).rejects.toMatchObject({ kind: 'timeout' });
+  expect(seen).toHaveLength(2);
+  await expect(kestroPost('/cgi-bin/luci/api/auth', 1, {}, options, 40)).rejects.toMatchObject({ kind: 'timeout' });
+  expect(seen).toHaveLength(3);
+  answer = (response) => response.destroy();
+  await expect(kestroPost(cmd, 1, {}, options)).rejects.toMatchObject({
+    kind: 'offline',
+    message: I18n.t('common.noAccess'),
+  });
+  expect(seen).toHaveLength(4);
+  expect(await kestroPost(cmd, 1, {}, { retryTimes: 0 })).toEqual({ code: -1000, error: I18n.t('common.noAccess') });
+  expect(seen).toHaveLength(4);
+});
+
+test.each<[string, Answer, object]>([
+  ['a page instead of JSON', (r) => r.end('<html>Login</html>'), { code: 501 }],
+  ['half a document', (r) => r.end('{"code":0,"da'), { code: 501 }],
+  ['nothing', (r) => r.end(), { code: 501 }],
+  ['an ended session', json({ code: 2 }, 403), { code: 401, kind: 'session' }],
+  ['a refused password', json({}, 401), { code: 401, kind: 'session' }],
+  ['a crash', json({}, 500), { code: 500 }],
+])('a device that answers %s fails with a clear kind', async (_, reply, failure) => {
+  answer = reply;
+  await expect(kestroPost(cmd, 1)).rejects.toMatchObject(failure);
+});
+
+test('a refusal that the device explains is its reply', async () => {
+  answer = json({ code: 5, msg: 'no' }, 403);
+  expect(await kestroPost(cmd, 1)).toEqual({ code: 5, msg: 'no' });
+  answer = json({ code: 7, result: 'full' }, 500);
+  expect(await kestroPost(cmd, 1)).toEqual({ code: 7, msg: 'full' });
+});
+
+test('nothing is sent in the clear to a public address', async () => {
+  await expect(kestroPostUrl('http://93.184.215.14', cmd, 1)).rejects.toMatchObject({ code: 0 });
+  await expect(kestroPostUrl('192.168.110.1.example.com', cmd, 1)).rejects.toMatchObject({ code: 0 });
+  expect(seen).toHaveLength(0);
+});
+
+test('switch pages get forms and a password, and never fail', async () => {
+  answer = json({ code: 0, result: 'done' });
+  expect(await loqKestroPostUrl('10.0.0.2', '/a.cgi', 'pä:ss', { vid: ['1', '2'], name: 'a&b' })).toMatchObject({
+    code: 0,
+    msg: 'done',
+  });
+  expect(seen[0]?.body).toBe('vid=1&vid=2&name=a%26b');
+  expect(seen[0]?.headers).toMatchObject({
+    'req-from': 'mobile',
+    authorization: `Basic ${Buffer.from('admin:pä:ss').toString('base64')}`,
+  });
+  await loqKestroGetUrl('10.0.0.2', '/a.cgi', 'Digest username="admin"');
+  expect(seen[1]?.headers.authorization).toBe('Digest username="admin"');
+
+  answer = json({}, 401);
+  expect(await loqKestroGetUrl('10.0.0.2', '/a.cgi', 'x')).toEqual({ code: 401, msg: I18n.t('netBridgeMng.pwdError') });
+  answer = (response) => response.destroy();
+  expect(await loqKestroPostUrl('10.0.0.2', '/a.cgi', 'x')).toMatchObject({ code: -1001 });
+});
+
+test('a managed switch gives its cookies, which go back to it and to no other', async () => {
+  answer = (response) => response.writeHead(200, { 'x-set-cookie': 'SID=abc; path=/' }).end('ok');
+  const reply = await tazPostUrl('10.0.0.3', '/login.do', 'auth=x');
+  expect(reply).toMatchObject({ code: 0, data: 'ok', headers: { 'set-cookie': ['SID=abc; path=/'] } });
+  await tazPostUrl('10.0.0.3', '/web_config.do', 'x');
+  await tazPostUrl('10.0.0.4', '/web_config.do', 'x');
+  expect(seen.map(({ headers }) => headers['x-cookie'])).toEqual([undefined, 'SID=abc', undefined]);
+});
+
+describe('cloud', () => {
+  const login = (key: string) =>
+    store.dispatch(appActions.setNimboAuth({ account: 'a@example.com', userFlag: 'u', key }));
+  const expired: string[] = [];
+  const watched = store.dispatch;
+  beforeAll(() => {
+    store.dispatch = ((action: { type: string }) => {
+      if (action.type === 'keyExpire') expired.push(`${store.getState().app.nimboAuth?.key}`);
+      return watched(action);
+    }) as typeof store.dispatch;
+  });
+  afterAll(() => {
+    store.dispatch = watched;
+  });
+
+  test('the login key goes along; its expiry ends that login and no later one', async () => {
+    login('first');
+    answer = json({ code: 2, msg: 'token missing' });
+    await expect(nimboPost('/x?key={key}', {})).rejects.toMatchObject({ code: 401 });
+    expect(seen[0]?.url).toBe('/cloud/cx/x?key=first');
+    expect(expired).toEqual(['first']);
+
+    answer = (response) => {
+      login('second');
+      json({ code: 17 })(response, {} as Seen);
+    };
+    await expect(nimboPost('/x?key={key}', {})).rejects.toThrow(I18n.t('account.errorAccount'));
+    expect(expired).toEqual(['first']);
+  });
+
+  test('any other reply is handed on, a text too, but no half reply and no page of somebody in between', async () => {
+    answer = json({ code: 2, msg: 'not allowed' });
+    expect(await nimboGet('/x')).toEqual({ code: 2, msg: 'not allowed' });
+    answer = (response) => response.end('aGVsbG8=');
+    expect(await nimboGet('/x')).toBe('aGVsbG8=');
+    for (const broken of ['<!doctype html><title>Hotel Wi-Fi</title>', '{"code":0,"list":[{"id":1}']) {
+      answer = (response) => response.end(broken);
+      await expect(nimboGet('/x')).rejects.toThrow(I18n.t('common.noAccess'));
+    }
+  });
+});

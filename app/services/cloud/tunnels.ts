@@ -1,0 +1,148 @@
+import { commonDelay, type StopFlag, withTimeout } from '#/core/helpers/time';
+import { I18n } from '#/core/text/I18n';
+import { cloudCall, demand, failed, type Reply, type Row, send } from '#/services/cloud/cloudCall';
+
+/** A way through the cloud to a service of a device, or of the network behind it. */
+export type Tunnel = {
+  /** In the reply to a create request: names the tunnel while it is being set up. */
+  id: string;
+  /** In later replies: names it to read or to close it. */
+  tunnelId: string;
+  /** "CLOSED" when it can't be used, "ESTABLISHED" when it is open. */
+  tunnelStatus?: string;
+  /** The set-up has ended, well or not: `failCode` is 0 when the tunnel is open. */
+  finish?: boolean;
+  failCode?: number;
+  failMsg?: string;
+  ip?: string;
+  port?: number | string;
+  remoteService?: string;
+  /** The device's web password, enciphered as its login takes it. */
+  webPwd?: string;
+};
+
+const PAUSE = 3000;
+
+const create = (data: object): Row<{ data: Tunnel }> => ({
+  method: 'POST',
+  route: '/service/api/tunnel/create?client_source=app&operation_source=pre_web&access_token=',
+  data,
+});
+
+const read = (sn: string, tunnelId: string): Row<{ data: Tunnel }> => ({
+  method: 'POST',
+  route: '/service/api/tunnel/app_get_tunnel?access_token=',
+  data: { sn, tunnelId },
+});
+
+/** Asks for a tunnel to a device's own service, such as "HTTPS". Fails when there is none. */
+export const createDeviceTunnel = async (sn: string, remoteService: string, validTime = 1): Promise<Tunnel> => {
+  const { data, msg } = await send(create({ sn, remoteService, vaildTime: validTime }));
+  if (!data || data.tunnelStatus === 'CLOSED') throw new Error(msg ?? '');
+  return data;
+};
+
+/**
+ * The tunnel once its set-up has ended, `failCode` telling how. Fails after more than `maxTries` reads; gives nothing
+ * when the flag is set before.
+ */
+export const waitTunnelReady = async (
+  sn: string,
+  tunnelId: string,
+  maxTries: number,
+  stopFlag: StopFlag,
+): Promise<Tunnel | undefined> => {
+  for (let tryCount = 1; !stopFlag.stop; tryCount++) {
+    const { data, code, msg } = await send(read(sn, tunnelId)).catch((error): Reply<{ data: Tunnel }> => failed(error));
+    if (code !== 5 && data?.finish) return data;
+    console.log(`the tunnel of ${sn} is not ready, try ${tryCount}`, msg);
+    if (tryCount > maxTries) throw new Error(I18n.t('utils.tryConnTip', { tryCount }));
+    await commonDelay(PAUSE);
+  }
+  return undefined;
+};
+
+type ServiceTunnel = { code: number; msg: string; data?: Tunnel };
+
+/** A tunnel through a device to a service on its network. Close it with `destroyTunnel`. */
+export const createTunnelService = async (
+  sn: string,
+  remoteHost: string,
+  remoteService: string,
+  remotePort: number | string,
+  validTime: number,
+  overallTimeout: number,
+): Promise<ServiceTunnel> => {
+  let tunnel: Tunnel | undefined;
+  try {
+    const reply = await send(create({ sn, remoteHost, remoteService, remotePort, vaildTime: validTime }));
+    tunnel = reply.data;
+    if (!tunnel || tunnel.tunnelStatus === 'CLOSED') {
+      console.log(`no tunnel through ${sn}`, reply.msg);
+      return { code: reply.code || 1000, msg: reply.msg ?? '' };
+    }
+  } catch (error) {
+    console.log(`no tunnel through ${sn}`, error);
+    return { code: 1000, msg: failed(error).msg };
+  }
+  const stopFlag = { stop: false };
+  const tries = Math.floor(overallTimeout / PAUSE);
+  const data = await withTimeout(waitTunnelReady(sn, tunnel.id, tries, stopFlag), overallTimeout, stopFlag).catch(
+    () => undefined,
+  );
+  if (!data) return { code: 1000, msg: I18n.t('utils.createTunnelTimeout') };
+  return data.failCode ? { code: 1000, msg: data.failMsg ?? '', data } : { code: 0, msg: '', data };
+};
+
+/** Whether a tunnel is still open, with its current state. */
+export const checkAppTunnel = async (
+  sn: string,
+  tunnelId: string,
+): Promise<{ success: boolean; msg: string; data?: Tunnel }> => {
+  try {
+    const { data } = await send(read(sn, tunnelId));
+    if (!data) return { success: false, msg: I18n.t('utils.getTunnelFailed') };
+    if (!data.finish || data.failCode) return { success: false, msg: data.failMsg ?? '' };
+    return { success: true, msg: '', data };
+  } catch (error) {
+    return failed(error);
+  }
+};
+
+/** Closes a tunnel. Fails with the cloud's message. */
+export const destroyTunnel = async (tunnelId: string): Promise<{ success: true; msg: string }> => {
+  const { msg = '' } = await demand({
+    method: 'POST',
+    route: '/service/api/tunnel/destroy?access_token=',
+    data: { tunnelId },
+  });
+  return { success: true, msg };
+};
+
+/** `data.domainUrl` is the tunnel's web address. */
+export const getKUMAWebTunnel = cloudCall(
+  (tunnelId: string): Row<{ data: { domainUrl: string } }> => ({
+    method: 'POST',
+    route: '/service/api/tunnel/web/get_tunnel?access_token=',
+    data: { tunnelId },
+    failure: { code: 1000 },
+  }),
+);
+
+export type HostTunnel = {
+  id: string;
+  tunnelStatus: string;
+  localHost: string;
+  localPort: number | string;
+  finishTime: number;
+};
+
+/** The last three tunnels from a device to one address on its network. */
+export const getLastHostTunnel = cloudCall(
+  (remoteClient: string, remoteHost: string): Row<{ list: HostTunnel[] }> => ({
+    method: 'POST',
+    route: '/service/api/tunnel/transit/target/tunnel/list?access_token=',
+    data: { remoteClient, startCount: 0, length: 3, remoteHost },
+    failure: { code: 1000 },
+  }),
+);

@@ -1,0 +1,260 @@
+import { DEVICE_ADMIN_USER } from '#/core/deviceAccount';
+import { type StopFlag, withTimeout } from '#/core/helpers/time';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { type CloudNetwork, cloudCall, failed, type Row, route } from '#/services/cloud/cloudCall';
+import type { CloudDevice } from '#/services/cloud/devices';
+import {
+  checkAppTunnel,
+  createDeviceTunnel,
+  destroyTunnel,
+  type Tunnel,
+  waitTunnelReady,
+} from '#/services/cloud/tunnels';
+import { loginKestro } from '#/services/device/login';
+
+/** The way to a device's web API when the phone is elsewhere. */
+export type TunnelInfo = Tunnel & {
+  weburl: string;
+  /** The device's session; empty when it refused the stored password and the user may log in himself. */
+  kestroSid: string;
+  needSelfLogin?: boolean;
+};
+
+type Entry = { serialNumber: string; tunnelInfo?: TunnelInfo } & Partial<CloudDevice>;
+
+/** The web tunnels of the current network. They live as long as the application runs. */
+export type DeviceTunnelInfo = { lnid?: string; nimboGroupId?: number; webTunnel: Entry[] };
+
+type Opened = { code: number; msg: string; deviceTunnelInfo?: DeviceTunnelInfo };
+
+/** The devices that head the network in the cloud. */
+export const getNetworkMasters = cloudCall(
+  ({ nimboGroupId }: CloudNetwork): Row<{ deviceList: CloudDevice[]; masterCount: number }> => ({
+    method: 'GET',
+    route: route`/service/api/ovra/device/masters?group_id=${nimboGroupId}&access_token=`,
+  }),
+  (reply) => ({
+    ...reply,
+    success: reply.code === 0,
+    onlineDeviceList: (reply.deviceList ?? []).filter(({ onlineStatus }) => onlineStatus === 'ON'),
+  }),
+);
+
+const stored = () => {
+  const record = store.getState().app.webTunnel as Partial<DeviceTunnelInfo> | undefined;
+  return record?.webTunnel ? (record as DeviceTunnelInfo) : undefined;
+};
+
+const keep = (record: DeviceTunnelInfo) => store.dispatch(appActions.setWebTunnel(record));
+
+const close = (tunnel: Tunnel | undefined) => {
+  if (tunnel) destroyTunnel(tunnel.tunnelId).catch(() => {});
+};
+
+const report = (network: CloudNetwork, isSuccess: boolean, reason: string, sn: string) =>
+  trackEvent(
+    eventRecords.evWebTunnelCreate,
+    { isSuccess, logId: 0, groupId: network.nimboGroupId, reason, sn },
+    { network, fromNimbo: true },
+  );
+
+export const reportTunnelFailure = (network: CloudNetwork, sn: string, msg: string) => report(network, false, msg, sn);
+
+/** Closes every stored web tunnel. */
+export const destroyMasterDeviceWebTunnel = async (): Promise<void> => {
+  const record = stored();
+  if (!record) return;
+  for (const { tunnelInfo } of record.webTunnel) close(tunnelInfo);
+  store.dispatch(appActions.delWebTunnel());
+};
+
+/** A tunnel to the device's web service. `code` says whether it is open. */
+export const openHttpsTunnel = async (
+  sn: string,
+  stopFlag: StopFlag,
+): Promise<{ code: boolean; msg: string; data?: Tunnel }> => {
+  let id: string;
+  try {
+    ({ id } = await createDeviceTunnel(sn, 'HTTPS'));
+  } catch (error) {
+    return { code: false, msg: failed(error).msg };
+  }
+  const data = await withTimeout(waitTunnelReady(sn, id, 40, stopFlag), 60000, stopFlag).catch(() => undefined);
+  if (!data) return { code: false, msg: I18n.t('utils.createTunnelTimeout') };
+  return data.failCode ? { code: false, msg: data.failMsg ?? '' } : { code: true, msg: '', data: { ...data } };
+};
+
+/** Logs in to the device's web API at the far end of a tunnel with the cloud's enciphered password. */
+const logIn = (weburl: string, webPwd: string | undefined, limit: number) => {
+  const stopFlag = { stop: false };
+  return withTimeout(loginKestro(weburl, DEVICE_ADMIN_USER, webPwd ?? '', 5, stopFlag, true), limit, stopFlag);
+};
+
+export const openDeviceWebTunnel = async (
+  _network: CloudNetwork,
+  sn: string,
+  allowSelfLogin = false,
+): Promise<{ code: number; msg: string; tunnelInfo?: TunnelInfo }> => {
+  const { msg, data } = await openHttpsTunnel(sn, { stop: false });
+  if (!data) return { code: -1, msg };
+  const weburl = `${(data.remoteService || 'http').toLowerCase()}://${data.ip}:${data.port}`;
+  let refusal: string;
+  try {
+    const login = await logIn(weburl, data.webPwd, 10000);
+    const { kestroSid } = login;
+    if (login.success && (kestroSid || (kestroSid === '' && allowSelfLogin))) {
+      const tunnelInfo = { ...data, weburl, kestroSid, ...(kestroSid ? {} : { needSelfLogin: true }) };
+      return { code: 0, msg: '', tunnelInfo };
+    }
+    refusal = login.msg || I18n.t('kestroCommon.invalidPassword');
+  } catch (error) {
+    refusal = failed(error).msg;
+  }
+  console.log(`no login to ${sn} through its tunnel:`, refusal);
+  close(data);
+  return { code: -1, msg: refusal };
+};
+
+/** A new session through an open tunnel; an empty result when the tunnel is of no more use. */
+export const reloginThroughTunnel = async (
+  { tunnelId, weburl, webPwd: known }: TunnelInfo,
+  sn: string,
+  allowSelfLogin = false,
+): Promise<{ kestroSid?: string; webPwd?: string }> => {
+  const { success, data } = await checkAppTunnel(sn, tunnelId);
+  if (!success) return {};
+  const webPwd = data?.webPwd || known;
+  try {
+    const login = await logIn(weburl, webPwd, 8000);
+    const { kestroSid } = login;
+    if (login.success && (kestroSid || (kestroSid === '' && allowSelfLogin))) return { kestroSid, webPwd };
+    console.log(`no login to ${sn} through its stored tunnel:`, login.msg);
+  } catch (error) {
+    console.log(`no login to ${sn} through its stored tunnel:`, failed(error).msg);
+  }
+  return {};
+};
+
+/** The entry with a new session, or nothing when its tunnel no longer serves. */
+const renewed = async (entry: Entry, allowSelfLogin: boolean): Promise<Entry | undefined> => {
+  if (!entry.tunnelInfo) return undefined;
+  const { kestroSid, webPwd } = await reloginThroughTunnel(entry.tunnelInfo, entry.serialNumber, allowSelfLogin);
+  if (kestroSid === undefined) return undefined;
+  return { ...entry, tunnelInfo: { ...entry.tunnelInfo, webPwd, kestroSid, needSelfLogin: kestroSid === '' } };
+};
+
+/** Whether the stored tunnels of the network, or of its one device, still serve. Logs in afresh through each. */
+export const checkStoredWebTunnel = async (
+  network: CloudNetwork,
+  sn?: string,
+  allowSelfLogin = false,
+): Promise<boolean> => {
+  const record = stored();
+  if (record?.nimboGroupId !== network.nimboGroupId || !record) {
+    void destroyMasterDeviceWebTunnel();
+    return false;
+  }
+  if (!sn) {
+    const webTunnel: Entry[] = [];
+    for (const entry of record.webTunnel) {
+      const next = await renewed(entry, allowSelfLogin);
+      if (!next) break;
+      webTunnel.push(next);
+    }
+    if (webTunnel.length && webTunnel.length === record.webTunnel.length) {
+      keep({ ...record, webTunnel });
+      return true;
+    }
+    await destroyMasterDeviceWebTunnel();
+    return false;
+  }
+  const entries = record.webTunnel.filter(({ serialNumber }) => serialNumber === sn);
+  const [entry] = entries;
+  if (!entry) return false;
+  const next = entries.length === 1 ? await renewed(entry, allowSelfLogin) : undefined;
+  if (!next) for (const { tunnelInfo } of entries) close(tunnelInfo);
+  // Other devices' tunnels may have come or gone during the login.
+  const now = stored();
+  if (now?.nimboGroupId !== network.nimboGroupId || !now) return false;
+  const webTunnel = now.webTunnel.flatMap((one) => (one.serialNumber === sn ? (next ?? []) : one));
+  keep({ ...now, webTunnel });
+  return !!next;
+};
+
+const logReuse = ({ nimboGroupId, webTunnel }: DeviceTunnelInfo) =>
+  console.log('web tunnels used again', nimboGroupId, webTunnel.map(({ serialNumber }) => serialNumber).join());
+
+/** Whether the tunnels to all main devices are open. Opens none. */
+export const isWebTunnelAliable = async (network: CloudNetwork, allowSelfLogin = false): Promise<Opened> => {
+  const record = (await checkStoredWebTunnel(network, undefined, allowSelfLogin)) && stored();
+  if (!record) return { code: -1, msg: I18n.t('utils.TunnelNoUse') };
+  logReuse(record);
+  return { code: 0, msg: '', deviceTunnelInfo: { ...record } };
+};
+
+const openOne = async (network: CloudNetwork, sn: string, allowSelfLogin: boolean): Promise<Opened> => {
+  const { lnid, nimboGroupId } = network;
+  const { code, msg, tunnelInfo } = await openDeviceWebTunnel(network, sn, allowSelfLogin);
+  if (!tunnelInfo) {
+    reportTunnelFailure(network, sn, msg);
+    return { code, msg };
+  }
+  const entry = { serialNumber: sn, tunnelInfo };
+  const record = stored();
+  const others = record?.nimboGroupId === nimboGroupId ? (record?.webTunnel ?? []) : [];
+  report(network, true, '成功', sn);
+  keep({ lnid, nimboGroupId, webTunnel: [...others, entry] });
+  return { code: 0, msg: '', deviceTunnelInfo: { lnid, nimboGroupId, webTunnel: [entry] } };
+};
+
+const openAll = async (network: CloudNetwork, allowSelfLogin: boolean): Promise<Opened> => {
+  const { lnid, nimboGroupId } = network;
+  const none = (key: string): Opened => {
+    const msg = I18n.t(key);
+    console.log('no web tunnel:', msg);
+    report(network, false, msg, '');
+    return { code: -1, msg };
+  };
+  const { success, onlineDeviceList: masters = [], masterCount } = await getNetworkMasters(network);
+  if (!success || (masterCount ?? masters.length) <= 0) return none('utils.noPrimaryDev');
+  if (!masters.length) return none('utils.noOnlineDev');
+
+  const webTunnel: Entry[] = [];
+  for (const master of masters) {
+    const { msg, tunnelInfo } = await openDeviceWebTunnel(network, master.serialNumber, allowSelfLogin);
+    if (!tunnelInfo) reportTunnelFailure(network, master.serialNumber, msg);
+    webTunnel.push({ ...master, tunnelInfo });
+  }
+  const record = { nimboGroupId, lnid, webTunnel };
+  keep(record);
+  if (webTunnel.every(({ tunnelInfo }) => tunnelInfo)) {
+    report(network, true, '成功', '');
+    return { code: 0, msg: '', deviceTunnelInfo: record };
+  }
+  console.log('not every main device could be reached, closing the tunnels of the others');
+  await destroyMasterDeviceWebTunnel();
+  return { code: -1, msg: I18n.t('utils.noOnlineDev') };
+};
+
+/**
+ * Opens the web tunnel to one main device, or to all that are online, and logs in there; open ones are used again. With
+ * `allowSelfLogin` a device that refuses the stored password counts as reached: the user then logs in himself.
+ */
+export const createMasterDeviceWebTunnel = async (
+  network: CloudNetwork,
+  sn?: string,
+  allowSelfLogin = false,
+): Promise<Opened> => {
+  const record = (await checkStoredWebTunnel(network, sn, allowSelfLogin)) && stored();
+  if (!record) return sn ? openOne(network, sn, allowSelfLogin) : openAll(network, allowSelfLogin);
+  logReuse(record);
+  if (!sn) return { code: 0, msg: '', deviceTunnelInfo: { ...record } };
+  const entry = record.webTunnel.find(({ serialNumber }) => serialNumber === sn);
+  if (!entry) return { code: -1, msg: I18n.t('utils.cannotGetTunnelInfo') };
+  const { lnid, nimboGroupId } = network;
+  return { code: 0, msg: '', deviceTunnelInfo: { lnid, nimboGroupId, webTunnel: [{ ...entry }] } };
+};

@@ -1,0 +1,48 @@
+import type { NimboAuth } from '#/core/store/types';
+import { cloudCall, type Row, route } from '#/services/cloud/cloudCall';
+
+/** The user as the chat service describes him. It goes back to the cloud as it came. */
+export type ChatUser = { unionid?: string; [field: string]: unknown };
+
+const post = <R = object>(path: string, data: { appName?: string; [field: string]: unknown }): Row<R> => ({
+  via: 'direct',
+  method: 'POST',
+  route: path,
+  data: { ...data, appName: data.appName || 'ovra' },
+});
+
+/** Signs in with the code that the chat application gave. `code` 6017: no account belongs to this chat user yet. */
+export const wechatFirstlogin = cloudCall((code: string, appid: string, appName?: string) =>
+  post<NimboAuth & { userInfo: ChatUser }>('/app/wechat/firstlogin', { code, appid, appName }),
+);
+
+export const wechatLogin = cloudCall((userInfo: ChatUser, appid: string, appName?: string) =>
+  post<NimboAuth>('/app/wechat/login', { userInfo, appid, appName }),
+);
+
+/** Signs in by password and binds the chat user to the account. `code` 6020 and 6023 are as good as 0. */
+export const wechatLoginBind = cloudCall(
+  (userInfo: ChatUser, appid: string, account: string, password: string, appName?: string) => ({
+    ...post<NimboAuth>('/app/wechat/loginbind', { userInfo, appid, account, password, appName }),
+    quiet: true,
+  }),
+);
+
+/** Makes an account from a phone number and the code sent to it, and binds the chat user to it. */
+export const wechatRegister = cloudCall(
+  (userInfo: ChatUser, appid: string, tel: string, password: string, captcha: string, appName?: string) => ({
+    ...post<NimboAuth>('/app/wechat/register', { userInfo, appid, tel, password, captcha, appName }),
+    quiet: true,
+  }),
+);
+
+/** Binds the chat user to the account that is logged in. */
+export const wechatBind = cloudCall((code: string, appid: string, appName?: string) =>
+  post('/app/wechat/bind/key/{key}', { code, appid, appName }),
+);
+
+export const wechatUnbind = cloudCall((appName?: string) => ({
+  via: 'direct',
+  method: 'GET',
+  route: `/unbind/key/{key}${route`?isAppUnbind=true&appName=${appName || 'ovra'}`}`,
+}));

@@ -1,0 +1,19 @@
+import { RequestError } from '#/services/cloud/RequestError';
+
+/** A failed device operation, in words for the user. Its `code` is 401 when the session has ended. */
+export class DeviceError extends RequestError {}
+
+/** The same failure in other words: code and kind stay, and `origin` is the failure itself. */
+export const reworded = (message: string, cause: unknown): DeviceError => {
+  const { code, kind } = cause instanceof RequestError ? cause : { code: -1, kind: undefined };
+  return new DeviceError(message, code, kind, cause);
+};
+
+/** Whether the device itself answered so, in contrast to no proper answer. */
+export const isRefusal = (error: unknown): error is DeviceError => error instanceof DeviceError && !error.origin;
+
+export const messageOf = (failure: unknown): string => (failure instanceof Error ? failure.message : String(failure));
+
+/** The failure as it stands inside other texts: "Error: " and its message. */
+export const textOf = (failure: unknown): string =>
+  failure instanceof RequestError ? `Error: ${failure.message}` : String(failure);

@@ -1,0 +1,42 @@
+import { deviceCommand, type Host, type Sid } from './deviceCommand';
+import type { DeviceNetwork } from './deviceNetwork';
+import { stamp } from './stamp';
+import { kestroGetWireless, kestroSetWirelessUrl, type Radio, type WirelessConfig } from './wireless';
+
+const askCountry = deviceCommand((network: DeviceNetwork, data: object, host: Host, sid: Sid) => ({
+  host: host || network.mainDeviceUrl,
+  sid: sid || network.kestroUserToken,
+  path: host ? 'cmd' : 'quickset',
+  method: 'devSta.get',
+  module: 'country_channel',
+  data,
+  form: 'guarded',
+}));
+
+/** "countrylist": `{name, shortName}` each; "channellist": the channels that the present country allows, by band. */
+export const kestroCountryChannelList = (network: DeviceNetwork, qry_type = 'countrylist', host?: Host, sid?: Sid) =>
+  askCountry(network, { qry_type }, host, sid);
+
+/** The channel widths that a country allows, by band. */
+export const kestroBandwidthByCountry = (network: DeviceNetwork, country: string, host?: Host, sid?: Sid) =>
+  askCountry(network, { qry_type: 'bandwidth_list', country }, host, sid);
+
+export type RadioRequest = Pick<Radio, 'radioIndex' | 'bandWidth' | 'country' | 'enable'> & Partial<Radio>;
+
+/** The network's Wi-Fi settings with width, country and switch of the requested radios; others stay as they are. */
+export const kestroMergeAcRadios = async (
+  network: DeviceNetwork,
+  requests: RadioRequest[],
+): Promise<WirelessConfig> => {
+  const document = stamp(await kestroGetWireless(network));
+  for (const radio of document.radioList ?? []) {
+    const wanted = requests.find(({ radioIndex }) => `${radioIndex}` === `${radio.radioIndex}`);
+    if (!wanted) continue;
+    const { bandWidth = radio.bandWidth, country = radio.country, enable = radio.enable } = wanted;
+    Object.assign(radio, { bandWidth, country, enable });
+  }
+  return document;
+};
+
+export const kestroAcRadioSet = async (network: DeviceNetwork, requests: RadioRequest[]) =>
+  kestroSetWirelessUrl(network.mainDeviceUrl, network.kestroUserToken, await kestroMergeAcRadios(network, requests));

@@ -1,0 +1,71 @@
+import { deviceCommand } from './deviceCommand';
+import { useOddDevice } from './oddDevice.fixture';
+import { shellValue } from './shellValue';
+
+const device = useOddDevice();
+
+const row = { method: 'devSta.get', module: 'poe', data: { func: 'json_info' } } as const;
+const read = {
+  guarded: deviceCommand({ ...row, form: 'guarded' }),
+  plain: deviceCommand({ ...row, form: 'plain' }),
+  quiet: deviceCommand({ ...row, form: 'quiet' }),
+  record: deviceCommand({ ...row, form: 'record' }),
+};
+
+const ended = 'The session with the device has ended. Sign in to the device again.';
+const noAccess = "Can't reach it. Check the connection and try again.";
+const cannot = (reason: string) => `That can't be done right now. Error: ${reason}`;
+const notSigned = "The device's session has ended. Sign in to the device again.";
+
+test('a success gives the data in every form', async () => {
+  device.answers = [{ code: 0, data: { watts: 12 } }];
+  expect(await read.guarded(device.url, 's1')).toEqual({ watts: 12 });
+  expect(await read.plain(device.url, 's1')).toEqual({ watts: 12 });
+  expect(await read.quiet(device.url, 's1')).toEqual({ watts: 12 });
+  expect(await read.record(device.url, 's1')).toEqual({ code: 0, success: true, msg: '', data: { watts: 12 } });
+  expect(device.sent[0]).toEqual({
+    path: '/cgi-bin/luci/api/cmd?auth=s1',
+    body: { method: 'devSta.get', params: { device: 'mobile', module: 'poe', data: { func: 'json_info' } } },
+  });
+});
+
+test.each([
+  ['an ended session', { code: 2, error: 'expired' }, 401, ended, 'Error: expired', 'expired'],
+  ['an HTTP error', 403, 403, cannot('Failed (403)'), 'Error: Failed (403)', 'Failed (403)'],
+  ['a refusal', { code: 7, error: 'busy' }, 7, 'busy', 'Error: busy', 'busy'],
+  ['a page instead of a reply', '<html>', 501, cannot(notSigned), `Error: ${notSigned}`, notSigned],
+  ['half a reply', '{"code": 0, "da', 501, cannot(notSigned), `Error: ${notSigned}`, notSigned],
+  ['no reply', null, 0, cannot(noAccess), `Error: ${noAccess}`, noAccess],
+])('%s ends as the form says', async (_, answer, code, guarded, plain, msg) => {
+  device.answers = [answer];
+  await expect(read.guarded(device.url, 's1')).rejects.toMatchObject({ message: guarded, code });
+  await expect(read.plain(device.url, 's1')).rejects.toMatchObject({ message: plain, code });
+  expect(await read.quiet(device.url, 's1')).toBeUndefined();
+  expect(await read.record(device.url, 's1')).toMatchObject({ success: false, msg });
+});
+
+test('an older device that answers without a code is no success', async () => {
+  device.answers = [{ status: 'ok' }];
+  await expect(read.guarded(device.url, 's1')).rejects.toMatchObject({ code: -1000 });
+  expect(await read.quiet(device.url, 's1')).toBeUndefined();
+  expect(await read.record(device.url, 's1')).toMatchObject({ success: false });
+});
+
+test('a shell line takes only what has the named form, and is not sent otherwise', async () => {
+  const ping = deviceCommand((address: string) => ({
+    host: device.url,
+    method: 'devSta.set',
+    module: 'systemShell',
+    data: () => ({ cmd: `ping -c 2 ${shellValue('ipv4', address)}` }),
+    form: 'guarded',
+  }));
+  device.answers = [{ code: 0, data: 'ok' }];
+  await expect(ping('192.168.1.7')).resolves.toBe('ok');
+  for (const bad of ['1.1.1.1; reboot', '1.1.1.1\n', '$(reboot)', '1.1.1', '999.1.1.1', '']) {
+    await expect(ping(bad)).rejects.toThrow("can't be done");
+  }
+  expect(device.sent).toHaveLength(1);
+  expect(shellValue('id', 'harbor_view-01')).toBe('harbor_view-01');
+  for (const bad of ['a"b', "a'b", 'a b', 'a;b', 'a`b`', 'a\n']) expect(() => shellValue('id', bad)).toThrow();
+  expect(() => shellValue('url', 'http://a.example/$(reboot)')).toThrow();
+});

@@ -1,0 +1,183 @@
+import { Urls } from '#/core/constants/Urls';
+import { I18n } from '#/core/text/I18n';
+import { type DeviceReply, kestroPost, kestroPostUrl } from '#/services/cloud/transport';
+import { DeviceError, messageOf, reworded, textOf } from './DeviceError';
+
+/**
+ * How an operation ends when the device refuses or does not answer:
+ * - guarded: fails with a text for the user: the session's end (`expired`), the device's own text, or `fallback`;
+ * - plain: fails with "Error: " and the text of whatever happened;
+ * - quiet: gives undefined;
+ * - record: never fails; gives the reply with `success` and `msg`.
+ */
+type Form = 'guarded' | 'plain' | 'quiet' | 'record';
+
+// biome-ignore lint/suspicious/noExplicitAny: every module answers with data of its own
+export type DeviceData = any;
+export type DeviceResult<T = DeviceData> = { code: number; success: boolean; msg: string; data?: T; error?: string };
+
+type Outcome<F extends Form, T> = Promise<F extends 'record' ? DeviceResult<T> : F extends 'quiet' ? T | undefined : T>;
+
+/** Address or URL; absent: the default address. */
+export type Host = string | undefined;
+/** A device's session; absent, or one that the device no longer knows: it answers that the session has ended. */
+export type Sid = string | undefined;
+
+type Method =
+  | `${'devSta' | 'acConfig'}.${'get' | 'set'}`
+  | `devConfig.${'get' | 'set' | 'add' | 'update' | 'del'}`
+  | 'devCap.get'
+  | 'cmdArr';
+
+const paths = {
+  cmd: '/cgi-bin/luci/api/cmd?auth={sid}',
+  common: '/cgi-bin/luci/api/common?auth={sid}',
+  system: '/cgi-bin/luci/api/system?auth={sid}',
+  wireless: '/cgi-bin/luci/api/wireless?auth={sid}',
+};
+
+export type DeviceRow<F extends Form, T> = {
+  host?: Host;
+  /** Without a host: the second default address. */
+  second?: boolean;
+  sid?: Sid;
+
+  method: Method | 'setQuickInfo' | 'reboot' | 'upgradeConfirm' | 'setRepeater';
+  module?: string;
+  /** The module's arguments. As a function it may fail, or first read what it changes: `form` covers that too. */
+  data?: unknown | (() => unknown);
+  /** The data of the reply may come as JSON text, which is then read. */
+  noParse?: true;
+  async?: 'true' | 'false';
+  /** Fields beside these; on the paths other than `cmd` and `quickset` the whole of the parameters. */
+  params?: object;
+  path?: keyof typeof paths | 'quickset';
+
+  /** Waits 30 s instead of 8 s; `timeout` (ms) holds over both. */
+  slow?: boolean;
+  timeout?: number;
+  /** For what must not happen twice: it is not sent again when no answer came in time. */
+  once?: boolean;
+  /** false keeps the exchange out of the log. */
+  log?: boolean;
+
+  form: F;
+  /** A reply without data counts as a refusal. */
+  needsData?: boolean;
+  /**
+   * Keys of the guarded form's texts: when the session has ended (false: what the device says), when the device refuses
+   * (without it, what the device says), and for all else, where the text may show `{{reasonEn}}`.
+   */
+  expired?: string | false;
+  refused?: string;
+  fallback?: string | ((error: unknown) => string);
+  /** Record form: what the result holds over `{code: -1, success: false, msg}` when no readable reply came. */
+  failure?: (error: unknown) => Partial<DeviceResult<T>>;
+  /** What a successful reply gives; without it, its data. */
+  result?(data: DeviceData, reply: DeviceReply): T | Promise<T>;
+};
+
+/** For `result`: names the type of the data, as in `result: as<PortStatus[]>`. */
+export const as = <T>(data: T) => data;
+
+type KestroCommand = { method: DeviceRow<Form, unknown>['method']; params: object };
+
+const bodyOf = async (row: DeviceRow<Form, unknown>): Promise<KestroCommand> => {
+  const { method, module, data, noParse, async, params, path = 'cmd' } = row;
+  if (path !== 'cmd' && path !== 'quickset') return { method, params: params ?? {} };
+  const sent = data instanceof Function ? await data() : data;
+  return { method, params: { device: 'mobile', module, data: sent, noParse, async, ...params } };
+};
+
+/** The code of a reply that names none. */
+const NO_CODE = -1000;
+
+const post = async (row: DeviceRow<Form, unknown>): Promise<DeviceReply> => {
+  const { host, second, sid = '', path = 'cmd', log } = row;
+  const route = path === 'quickset' ? Urls.kestroPath.quickset : paths[path];
+  const body = await bodyOf(row);
+  const options = row.once || row.method === 'devConfig.add' ? { retryTimes: 1 } : {};
+  const timeout = row.timeout ?? (row.slow ? 30000 : 8000);
+  const reply = host
+    ? await kestroPostUrl(host, route, sid, body, options, timeout, undefined, log)
+    : await kestroPost(route, sid, body, options, timeout, second, log);
+  if (typeof reply !== 'object') throw new DeviceError(I18n.t('utils.netIsNotGoodTip'), NO_CODE);
+  const readable = row.noParse && reply.code === 0 && reply.data && typeof reply.data === 'string';
+  return readable ? { ...reply, data: JSON.parse(reply.data as string) } : reply;
+};
+
+/** The successful reply's result; a refusal is a DeviceError with the device's own text. */
+const run = async <T>(row: DeviceRow<Form, T>): Promise<T> => {
+  const reply = await post(row);
+  const { code = NO_CODE, data } = reply;
+  if (code === 0 && (data || !row.needsData)) return row.result ? row.result(data, reply) : (data as T);
+  if (code === 2 && row.form === 'guarded' && row.expired !== false) {
+    throw new DeviceError(I18n.t(row.expired ?? 'utils.kestroLoginExpireTip'), 401);
+  }
+  const said = row.refused ? I18n.t(row.refused) : reply.error || reply.msg || I18n.t('utils.deviceRefused');
+  throw new DeviceError(said, code === 2 ? 401 : code);
+};
+
+const endings = {
+  guarded: async <T>(row: DeviceRow<Form, T>) => {
+    try {
+      return await run(row);
+    } catch (error) {
+      if (error instanceof DeviceError) throw error;
+      const { fallback = 'utils.invalidOperateNowTip' } = row;
+      const key = fallback instanceof Function ? fallback(error) : fallback;
+      throw reworded(I18n.t(key, { reasonEn: textOf(error) }), error);
+    }
+  },
+  plain: async <T>(row: DeviceRow<Form, T>) => {
+    try {
+      return await run(row);
+    } catch (error) {
+      throw reworded(textOf(error), error);
+    }
+  },
+  quiet: async <T>(row: DeviceRow<Form, T>) => run(row).catch(() => undefined),
+  record: async <T>(row: DeviceRow<Form, T>) => {
+    try {
+      const reply = await post(row);
+      const success = reply.code === 0 && (!row.needsData || !!reply.data);
+      const data = success && row.result ? await row.result(reply.data, reply) : reply.data;
+      return { success, msg: reply.error ?? '', ...reply, code: reply.code ?? NO_CODE, data };
+    } catch (error) {
+      return { code: -1, success: false, msg: messageOf(error), ...row.failure?.(error) };
+    }
+  },
+};
+
+/**
+ * One operation of the device web API, written as a row.
+ *
+ *     export const getMesh = deviceCommand({ method: 'devConfig.get', module: 'mesh', form: 'record' });
+ *
+ * is called with host, session id and, where the answer may be slow, true. An operation with arguments of its own is a
+ * function from these to the row:
+ *
+ *     export const setMesh = deviceCommand((sid: Sid, on: boolean, slow?: boolean) => ({
+ *       sid, slow, method: 'devConfig.set', module: 'mesh', data: { rlink_enable: `${on}` }, form: 'guarded',
+ *     }));
+ */
+export function deviceCommand<A extends unknown[], F extends Form, T = DeviceData>(
+  row: (...args: A) => DeviceRow<F, T>,
+): (...args: A) => Outcome<F, T>;
+export function deviceCommand<F extends Form, T = DeviceData>(
+  row: DeviceRow<F, T>,
+): (host: Host, sid: Sid, slow?: boolean) => Outcome<F, T>;
+export function deviceCommand(row: DeviceRow<Form, unknown> | ((...args: unknown[]) => DeviceRow<Form, unknown>)) {
+  return async (...args: unknown[]) => {
+    const made =
+      row instanceof Function
+        ? row(...args)
+        : { ...row, host: args[0] as Host, sid: args[1] as Sid, slow: row.slow ?? (args[2] as boolean) };
+    try {
+      return await endings[made.form](made);
+    } catch (error) {
+      console.log(`${made.method} ${made.module ?? ''} failed: ${textOf(error)}`);
+      throw error;
+    }
+  };
+}

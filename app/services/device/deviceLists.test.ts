@@ -1,0 +1,91 @@
+import { useSimulator } from '#/testing/simulator';
+import { mainDeviceOf } from '../../../simulator/air';
+import type { Device, Lan } from '../../../simulator/world';
+import { kestroCmdArr, kestroCmdArrUrl } from './batch';
+import { kestroNeighbor } from './neighbors';
+import { _kestroDevList, fetchLoqDeviceListFromKestro, getKestroStaList, kestroApList } from './deviceLists';
+import { kestroGetNetBrideDevName, kestroSetDevName } from './deviceName';
+import { searchDevicesFromKestro } from './deviceSearch';
+import { kestroLogin } from './login';
+import { isLanWanSetCheck } from './portEditors';
+
+const sim = useSimulator();
+let gateway: Device;
+let sid = '';
+const network = { lnid: 'harborview0001', kestroUserToken: '' };
+const here = () => sim.world.devices.filter(({ lanId }) => lanId === gateway.lanId);
+
+beforeAll(async () => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  gateway = mainDeviceOf(sim.world, sim.world.lans[0] as Lan) as Device;
+  sid = (await kestroLogin('admin', gateway.password, 0, { stop: false })) ?? '';
+  network.kestroUserToken = sid;
+});
+
+test('long lists are read to their end, page by page', async () => {
+  const points = here().filter(({ productType }) => /KIV|HUX/.test(productType));
+  const { devices = [] } = await _kestroDevList(undefined, sid, { productType: 'KIV,HUX' });
+  expect(devices.map(({ serialNumber }) => serialNumber).sort()).toEqual(
+    points.map(({ serialNumber }) => serialNumber).sort(),
+  );
+  const { staList = [] } = await getKestroStaList(undefined, sid);
+  expect(new Set(staList.map(({ mac }) => mac)).size).toBe(staList.length);
+  expect(staList.length).toBeGreaterThan(100);
+  expect(await kestroApList(sid, { size: 3 })).toMatchObject({ code: 0, list: { length: 3 } });
+  expect(await _kestroDevList(undefined, 'old')).toEqual({ success: false, msg: expect.stringContaining('Error: ') });
+});
+
+test.each([
+  ['one model of switch', { devType: 'LQ26-P' }, 2],
+  ['offline access points', { productType: 'KIV', status: 'OFF' }, 1],
+  ['switches that are off: none are seen', { productType: 'LOQ', status: 'OFF' }, 0],
+  ['one model of access point', { productClass: 'HUX50' }, 3],
+])('a search finds %s', async (_, search, count) => {
+  const { success, devices } = await searchDevicesFromKestro(network, search);
+  expect(success).toBe(true);
+  expect(devices).toHaveLength(count);
+});
+
+test('a search by serial number asks where the device is', async () => {
+  const find = async (productType: string) => {
+    const { serialNumber: sn } = here().find((one) => one.productType === productType) as Device;
+    const { devices = [] } = await searchDevicesFromKestro(network, { sn, productType });
+    return devices.map(({ serialNumber }) => serialNumber === sn);
+  };
+  expect(await find('LOQ')).toEqual([true]);
+  expect(await find('KIV')).toEqual([true]);
+  expect(await searchDevicesFromKestro({ ...network, kestroUserToken: 'old' }, {})).toMatchObject({ success: false });
+});
+
+test('smart switches are named without the mark, and by network', async () => {
+  const { code, loqData = [] } = await fetchLoqDeviceListFromKestro(sid, network.lnid);
+  expect(code).toBe(0);
+  expect(loqData[0]).toMatchObject({ status: 'ON', product: 'LOQ', deviceType: expect.stringMatching(/^LQ/) });
+  expect(await fetchLoqDeviceListFromKestro(sid, 'another')).toMatchObject({ code: 0, loqData: [] });
+  expect(await fetchLoqDeviceListFromKestro('old')).toMatchObject({ code: 1 });
+});
+
+test('several commands in one', async () => {
+  jest.spyOn(console, 'warn').mockImplementation(() => {});
+  const commands = ['sysinfo', 'nonsense'].map((module) => ({ method: 'devSta.get', params: { module } }));
+  const data = [
+    { code: 0, data: expect.anything() },
+    { code: 1, error: expect.anything() },
+  ];
+  expect(await kestroCmdArr(sid, commands)).toMatchObject({ code: 0, success: true, data });
+  expect(await kestroCmdArrUrl('192.168.110.1', sid, commands)).toMatchObject({ success: true, data });
+  expect(await kestroCmdArrUrl('192.168.99.99', sid, commands)).toMatchObject({ code: -1, success: false, data: '' });
+});
+
+test('names, neighbours and port editors', async () => {
+  await kestroSetDevName(sid, { name: 'Front desk' });
+  expect(await kestroGetNetBrideDevName(sid)).toBe('Front desk');
+  expect((await kestroNeighbor(sid)).neighbor?.length).toBeGreaterThan(5);
+  const none = { wanEnable: false, lanEnable: false };
+  expect(await isLanWanSetCheck(sid, { productType: 'VUX', vuEnable: 'false' }, false)).toEqual(none);
+  expect(await isLanWanSetCheck(sid, { productType: 'VUX', vuEnable: 'true' }, true)).toEqual({
+    ...none,
+    wanEnable: true,
+  });
+  expect(await isLanWanSetCheck(sid, { productType: 'KIV', vuEnable: 'true' }, true)).toEqual(none);
+});

@@ -1,0 +1,180 @@
+import { messageOf, textOf } from './DeviceError';
+import { type DeviceData, deviceCommand, type Host, type Sid } from './deviceCommand';
+
+/** An access point as the main device lists it; more fields than these. */
+export type ApEntry = {
+  serialNumber: string;
+  mac?: string;
+  product?: string;
+  deviceType?: string;
+  productClass?: string;
+  status?: 'ON' | 'OFF';
+  hostName?: string;
+  aliasName?: string;
+  software?: string;
+  staNum?: number | string;
+  channel?: string;
+  chutil?: string;
+  [field: string]: unknown;
+};
+
+export type ListPage<T> = { code: number; list: T[]; total: number };
+type Query = Record<string, unknown>;
+
+const listRow = { method: 'devSta.get', noParse: true, form: 'plain' } as const;
+const page = <T>(data: object) => ({ code: 0, ...data }) as ListPage<T>;
+
+/** One page of the access points. */
+export const kestroApListUrl = deviceCommand((host: Host, sid: Sid, query?: Query, slow?: boolean) => ({
+  ...listRow,
+  host,
+  sid,
+  slow,
+  module: 'ap_list',
+  data: query,
+  result: page<ApEntry>,
+}));
+
+export const kestroApList = (sid: Sid, query?: Query, slow?: boolean) => kestroApListUrl(undefined, sid, query, slow);
+
+/** The access points as the device lists them. */
+export const kestroTunnelApList = deviceCommand((host: Host, sid: Sid, request: object, slow?: boolean) => ({
+  host,
+  sid,
+  slow,
+  method: 'devSta.get',
+  module: 'ap_list',
+  data: request,
+  form: 'plain',
+}));
+
+/** One page of the clients. */
+export const kestroStaListUrl = deviceCommand((host: Host, sid: Sid, query?: Query, slow?: boolean) => ({
+  ...listRow,
+  host,
+  sid,
+  slow,
+  module: 'sta_list',
+  data: query,
+  result: page<DeviceData>,
+}));
+
+const PAGE_SIZE = 20;
+const MOST_PAGES = 10;
+
+type ReadPage<T> = (host: Host, sid: Sid, query?: Query, slow?: boolean) => Promise<ListPage<T>>;
+
+/** The device's own first page, and what it lacks in pages of our size. */
+const readPages = async <T>(read: ReadPage<T>, host: Host, sid: Sid, query?: Query): Promise<T[]> => {
+  const all: T[] = [];
+  for (let page = 1; page <= MOST_PAGES; page++) {
+    const { list, total } = await (page === 1
+      ? read(host, sid, query)
+      : read(host, sid, { page, size: PAGE_SIZE, ...query }, true));
+    if (!list?.length) break;
+    all.push(...list);
+    if (all.length >= total) break;
+  }
+  return all;
+};
+
+export type DevicesResult<T = ApEntry> = { success: boolean; msg: string; devices?: T[] };
+
+/** All access points, up to ten pages. */
+export const _kestroDevList = async (host: Host, sid: Sid, query?: Query): Promise<DevicesResult> => {
+  try {
+    return { success: true, msg: '', devices: await readPages(kestroApListUrl, host, sid, query) };
+  } catch (error) {
+    return { success: false, msg: messageOf(error) };
+  }
+};
+
+/** All clients, up to ten pages. */
+export const getKestroStaList = async (
+  host: Host,
+  sid: Sid,
+  query?: Query,
+): Promise<{ success: boolean; msg: string; staList?: DeviceData[] }> => {
+  try {
+    return { success: true, msg: '', staList: await readPages(kestroStaListUrl, host, sid, query) };
+  } catch (error) {
+    return { success: false, msg: messageOf(error) };
+  }
+};
+
+/** A smart switch that a main device sees. */
+export type LoqDevice = {
+  status: string;
+  mac: string;
+  serialNumber: string;
+  role: string;
+  networkId: string;
+  networkName: string;
+  groupId: string;
+  groupName: string;
+  ip: string;
+  software: string;
+  hostName: string;
+  deviceType: string;
+  product: 'LOQ';
+};
+
+type Neighbour = Omit<LoqDevice, 'status' | 'mac' | 'serialNumber' | 'product'> & { devMac: string; devSN: string };
+
+const toSwitch = (one: Neighbour): LoqDevice => ({
+  status: 'ON',
+  mac: one.devMac,
+  serialNumber: one.devSN,
+  role: one.role,
+  networkId: one.networkId,
+  networkName: one.networkName,
+  groupId: one.groupId,
+  groupName: one.groupName,
+  ip: one.ip,
+  software: one.software,
+  hostName: one.hostName,
+  deviceType: one.deviceType.replace('QK-', ''),
+  product: 'LOQ',
+});
+
+const NO_ANSWER = -1;
+
+const readSwitches = deviceCommand({
+  method: 'devSta.get',
+  module: 'loq_neighbor',
+  data: {},
+  form: 'record',
+  result: (data?: { neighbor?: Neighbour[] }) => data?.neighbor?.map(toSwitch),
+  failure: (error) => ({ code: NO_ANSWER, msg: textOf(error) }),
+});
+
+/** 0: the switches are there; 1: the device refused; 2: no proper answer. */
+export type LoqResult = { code: 0 | 1 | 2; msg: string; loqData?: LoqDevice[] };
+
+/** The smart switches that a main device sees: all, or those of one network. */
+export const fetchLoqDeviceListFromKestroUrl = async (
+  host: Host,
+  sid: Sid,
+  networkId?: string,
+  status?: string,
+  slow?: boolean,
+): Promise<LoqResult> => {
+  const { success, code, msg, data } = await readSwitches(host, sid, slow);
+  if (!success || !data) return { code: code === NO_ANSWER ? 2 : 1, msg };
+  const wanted = (one: LoqDevice) =>
+    !networkId || (`${one.networkId}` === `${networkId}` && (!status || one.status === status));
+  return { code: 0, msg: '', loqData: data.filter(wanted) };
+};
+
+export const fetchLoqDeviceListFromKestro = (sid: Sid, networkId?: string, status?: string) =>
+  fetchLoqDeviceListFromKestroUrl(undefined, sid, networkId, status);
+
+/** How many devices of each type there are. */
+export const kestroDeviceCount = deviceCommand((sid: Sid, slow?: boolean) => ({
+  sid,
+  slow,
+  method: 'devSta.get',
+  module: 'device_count',
+  data: { countType: 'deviceType' },
+  form: 'record',
+}));

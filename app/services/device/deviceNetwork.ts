@@ -1,0 +1,40 @@
+import type { Ssid } from './wireless';
+
+/** What the device calls read and keep on a network's record. The record is live: it is changed in place. */
+export type DeviceNetwork = {
+  lnid?: string;
+  lgid?: string;
+  /** Where the main device is when not at the default address, and the session there. */
+  mainDeviceUrl?: string;
+  kestroUserToken?: string;
+  kestroPassword?: string;
+
+  wirelessConfigId?: string | number;
+  mainSsid?: string;
+  encryptionMode?: string;
+  ssidPassword?: string;
+  ssidList?: Ssid[];
+  fowardType?: string;
+  wanInfo?: object;
+  lanInfo?: object;
+};
+
+type Update = (network: never) => unknown;
+
+let update: Update | undefined;
+
+/** The owner of the networks says here, once, how a changed record is stored. */
+export const setNetworkStore = (updateNetwork: Update) => {
+  update = updateNetwork;
+};
+
+export const storeNetwork = async (network: DeviceNetwork) => {
+  if (!update) throw new Error('nobody stores networks');
+  await update(network as never);
+};
+
+/** Host and session of the network's main device, as rows take them. */
+export const mainDevice = ({ mainDeviceUrl, kestroUserToken }: DeviceNetwork) => ({
+  host: mainDeviceUrl,
+  sid: kestroUserToken,
+});

@@ -1,0 +1,127 @@
+import { settings } from '#/core/settings';
+import { I18n } from '#/core/text/I18n';
+import { textOf } from './DeviceError';
+import { as, deviceCommand, type Host, type Sid } from './deviceCommand';
+import { numbered } from './failures';
+import { shellValue } from './shellValue';
+import { shellLine, shellResult } from './systemShell';
+
+/** The network that a device belongs to; `networkId` is "0" as long as there is none. */
+export type NetworkIdentity = {
+  networkId: string;
+  networkName?: string;
+  groupId?: string;
+  groupName?: string;
+  parentGroupId?: string | number;
+  [field: string]: unknown;
+};
+
+const noAnswer = (error: unknown) => ({ code: 1005, msg: textOf(error) });
+
+const readNetworkId = deviceCommand({
+  method: 'devSta.get',
+  module: 'networkId',
+  form: 'record',
+  result: as<NetworkIdentity | undefined>,
+  failure: noAnswer,
+});
+
+/** `code` is 1002 when the session has ended and 1005 when no proper answer came. */
+export const kestroGetNetworkId = async (
+  host: Host,
+  sid: Sid,
+  slow = false,
+): Promise<{ code: number; msg: string; data?: NetworkIdentity }> => {
+  const { code, msg, data } = await readNetworkId(host, sid, slow);
+  if (code === 0 && data) return { code, msg: '', data };
+  if (code === 2) return { code: 1002, msg: I18n.t('utils.kestroLoginExpire') };
+  return { code, msg };
+};
+
+export const kestroSetNetworkId = deviceCommand((host: Host, sid: Sid, identity: NetworkIdentity, slow?: boolean) => ({
+  host,
+  sid,
+  slow,
+  method: 'devSta.set',
+  module: 'networkId',
+  async: 'false',
+  data: identity,
+  form: 'record',
+  failure: numbered,
+}));
+
+/** Lets a device be managed by the cloud. */
+export const kestroOpenCwmpEnable = deviceCommand((sid: Sid, sn: string, slow?: boolean) => ({
+  sid,
+  slow,
+  method: 'devConfig.set',
+  module: 'cwmp',
+  data: { sn, CWMPEnable: 'true' },
+  form: 'record',
+  failure: noAnswer,
+}));
+
+/** The same for the whole network. */
+export const kestroOpenCwmpEnableByAcConfig = deviceCommand((sid: Sid, slow?: boolean) => ({
+  sid,
+  slow,
+  method: 'acConfig.set',
+  module: 'cwmp',
+  data: { CWMPEnable: 'true' },
+  form: 'record',
+  failure: noAnswer,
+}));
+
+/** Whether the main device reaches the internet: `data.connnected` is "true" or "false". */
+export const kestroNetworkConnect = deviceCommand((sid: Sid, slow?: boolean) => ({
+  sid,
+  slow: slow !== false,
+  method: 'devSta.get',
+  module: 'networkConnect',
+  form: 'record',
+  result: as<{ connnected: string } | undefined>,
+}));
+
+/** Has the devices report to the cloud at once. */
+export const kestroTriggerCwmpInform = deviceCommand((host: Host, sid: Sid, sn: string[] = []) => ({
+  host,
+  sid,
+  method: 'devSta.set',
+  module: 'cwmp_inform',
+  async: 'true',
+  data: { sn, user: 'mobile', event: 'connection_request' },
+  form: 'record',
+}));
+
+const onDevices = (line: () => string) =>
+  shellResult(
+    deviceCommand((sid: Sid, sn: string[], second?: boolean, slow?: boolean) => ({
+      ...shellLine(sn, line),
+      sid,
+      second,
+      slow,
+      form: 'record',
+    })),
+  );
+
+export const kestroRestartCwmp = onDevices(() => '/etc/init.d/easycwmp restart');
+
+const toDemo = onDevices(() => {
+  const url = shellValue('url', settings.demoCwmpUrl && new URL('/service/acs', settings.demoCwmpUrl).href);
+  return `uci set cwmp.@cwmp[0].ACSURL=${url};uci set cwmp.@cwmp[0].SimpleDataMode=0;uci commit cwmp;`;
+});
+
+/**
+ * Hands a device over to the demonstration cloud. From then on that cloud manages it, so ask the user first. Offered
+ * only where `settings.demoCwmpUrl` names one.
+ */
+export const kestroChangeCwmpToDemo = (sid: Sid, sn: string, second?: boolean, slow?: boolean) =>
+  toDemo(sid, [sn], second, slow);
+
+/** Ends the first set-up of a home router, which until then leads every client to its portal. */
+export const kestroPeqClearPortal = deviceCommand((host: Host, sid: Sid) => ({
+  ...shellLine([], () => "uci set init.global.stage='done';uci commit init;/etc/init.d/portal stop"),
+  host,
+  sid,
+  form: 'record',
+}));

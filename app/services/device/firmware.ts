@@ -1,0 +1,52 @@
+import { I18n } from '#/core/text/I18n';
+import { isRefusal, messageOf } from './DeviceError';
+import { deviceCommand, type Host, type Sid } from './deviceCommand';
+import { titled } from './failures';
+import { shellLine } from './systemShell';
+
+/** Where a device keeps an uploaded image until it has installed it. */
+const IMAGE = '/tmp/firmware.img';
+
+const findImage = deviceCommand((host: Host, sid: Sid, sn?: string, slow?: boolean) => ({
+  ...shellLine(
+    [sn ?? null],
+    () => `if [ -f ${IMAGE} ]; then   echo "netbrideupgrading"; else   echo "netbrideunupgrade"; fi`,
+  ),
+  host,
+  sid,
+  slow,
+  form: 'guarded',
+}));
+
+/** `success`: don't upload an image now, for the reason in `message`. */
+export const isDeviceUpgrading = async (host: Host, sid: Sid, sn?: string, slow?: boolean) => {
+  try {
+    const success = `${await findImage(host, sid, sn, slow)}`.includes('netbrideupgrading');
+    return { success, message: success ? I18n.t('utils.devUpgrading') : '' };
+  } catch (error) {
+    if (isRefusal(error)) return { success: false, message: '' };
+    const { kind, origin } = error as { kind?: string; origin?: unknown };
+    return { success: true, message: kind === 'offline' ? I18n.t('utils.wrongNetTryLater') : messageOf(origin) };
+  }
+};
+
+const install = (more?: object) =>
+  titled(
+    'utils.upgradeDevFail',
+    deviceCommand((host: Host, sid: Sid, slow?: boolean) => ({
+      host,
+      sid,
+      slow,
+      path: 'system',
+      method: 'upgradeConfirm',
+      params: { isPersist: true, ...more, path: IMAGE },
+      once: true,
+      form: 'plain',
+      result: () => true,
+    })),
+  );
+
+/** Installs the uploaded image. Whoever uploads it has checked that it is whole and made for this model. */
+export const upgradeDevice = install();
+/** The same for all wireless bridges of the network. */
+export const upgradePykDevice = install({ isPykAll: true });

@@ -1,0 +1,74 @@
+import { I18n } from '#/core/text/I18n';
+import { DeviceError } from './DeviceError';
+import { deviceCommand, type Host, type Sid } from './deviceCommand';
+import { type Stamps, stamp } from './stamp';
+import { tolerantChange, tolerantRead } from './tolerantCommand';
+
+/** Smart bandwidth control. Bands are whole numbers as text, one entry for each WAN line. */
+export type FlowControl = Partial<Stamps> & {
+  tcSwitch?: 'on' | 'off';
+  p2pSwtich?: 'on' | 'off';
+  /** `ifname`: the line's bridge, such as "br-wan". */
+  list?: { ifname: string; downloadBand: string; uploadBand: string }[];
+  [field: string]: unknown;
+};
+
+export const kestroGetFlowCtrl = deviceCommand((host: Host, sid: Sid) => ({
+  host,
+  sid,
+  timeout: 5000,
+  method: 'devConfig.get',
+  module: 'flowctrl',
+  form: 'guarded',
+  expired: 'utils.notGetDevData',
+  fallback: 'utils.invalidThisOperateNowTip4',
+  result: (document: FlowControl | undefined, reply) => {
+    if (!document) throw new Error('no data');
+    if (!document.list) throw new DeviceError(reply.error || I18n.t('utils.deviceRefused'), 0);
+    return document;
+  },
+}));
+
+/** Lays the changes over the gateway's settings. Undefined: the gateway refused. */
+export const kestroSetFlowCtrl = tolerantChange((host: Host, sid: Sid, changes: FlowControl) => ({
+  host,
+  sid,
+  timeout: 5000,
+  method: 'devConfig.set',
+  module: 'flowctrl',
+  data: async () => stamp({ ...(await kestroGetFlowCtrl(host, sid)), ...changes }),
+  fallback: 'utils.invalidThisOperateNowTip4',
+}));
+
+/** The settings as they are at work. */
+export const kestroGetWanFlowCtrl = deviceCommand({ method: 'devSta.get', module: 'flowctrl', form: 'record' });
+
+export const kestroSetWanFlowCtrl = deviceCommand((host: Host, sid: Sid, document: FlowControl, slow?: boolean) => ({
+  host,
+  sid,
+  slow,
+  method: 'devConfig.set',
+  module: 'flowctrl',
+  data: document,
+  form: 'record',
+}));
+
+/** The user's own rules. Undefined: the gateway refused. */
+export const kestroGetFlowCtrl_udp = tolerantRead((sid: Sid) => ({
+  sid,
+  timeout: 5000,
+  method: 'devSta.get',
+  module: 'flowctrl_udp',
+  expired: 'utils.pleaseLoginAgain',
+  fallback: 'utils.invalidThisOperateNowTip3',
+}));
+
+export const kestroSetFlowCtrl_udp = tolerantChange((sid: Sid, document: object) => ({
+  sid,
+  timeout: 5000,
+  method: 'devConfig.set',
+  module: 'flowctrl_udp',
+  data: document,
+  empty: 'utils.netPoorTip2',
+  fallback: 'utils.invalidThisOperateNowTip3',
+}));

@@ -1,0 +1,34 @@
+import type { DeviceReply } from '#/services/cloud/transport';
+import { deviceCommand, type Sid } from './deviceCommand';
+
+/** All of it is written; what the user does not change goes back as it was read. */
+export type Iptv = {
+  enable: '1' | '0';
+  /** The access points that carry IPTV. */
+  kiv_list: unknown[];
+  vlan: string;
+  inport: string;
+  last_vlan: string;
+  last_kiv_list: unknown[];
+};
+
+const always = (key: string) =>
+  ({ module: 'iptv', form: 'guarded', expired: key, refused: key, fallback: key }) as const;
+
+/** The whole reply; the settings are its data. */
+export const kestroGetIPTV = deviceCommand((sid: Sid, slow?: boolean) => ({
+  ...always('utils.getIptvInfoFail'),
+  sid,
+  slow,
+  method: 'devConfig.get',
+  result: (_: Iptv, reply) => reply as DeviceReply<Iptv>,
+}));
+
+export const kestroSetIPTV = deviceCommand((sid: Sid, settings: Iptv, slow?: boolean) => ({
+  ...always('utils.confIptvFail'),
+  sid,
+  slow,
+  method: 'devConfig.set',
+  data: settings,
+  result: (data: unknown): { code: number } => ({ code: 0, ...(typeof data === 'object' ? data : {}) }),
+}));

@@ -1,0 +1,67 @@
+import { Urls } from '#/core/constants/Urls';
+import type { StopFlag } from '#/core/helpers/time';
+import { cloudCall, poll } from '#/services/cloud/cloudCall';
+import { webcliSendCommand } from '#/services/cloud/commandRelay';
+import type { DeviceData } from '../deviceCommand';
+import { failedWait } from './kovCall';
+
+const failure = () => ({ code: -1, msg: failedWait() });
+
+/** Has the cloud read the device's data anew. */
+export const kovCloudTriggerUpdate = cloudCall<[sn: string], { data?: DeviceData }>((sn) => ({
+  method: 'POST',
+  route: Urls.nimboPath.triggerKovUpdate(sn),
+  failure: failure(),
+}));
+
+/** `data.executeStatus` is "SUCCESS" once the cloud has done so. */
+export const kovCloudIsGettingInfo = cloudCall<[sn: string], { data?: { executeStatus?: string } }>((sn) => ({
+  method: 'GET',
+  route: Urls.nimboPath.getKovTriggerStatus(sn),
+  failure: failure(),
+}));
+
+/** An interface as the cloud knows it; more fields than these. */
+export type CloudInterface = {
+  port: number | string;
+  intfType: string;
+  type: 'LAN' | 'WAN';
+  linestatus: string;
+  speed: string;
+  ipAddr: string;
+  alias: string;
+  dialers?: string[];
+  [field: string]: unknown;
+};
+
+export const readCloudInterfaces = cloudCall<[sn: string], { data?: CloudInterface[] }>((sn) => ({
+  method: 'GET',
+  route: Urls.nimboPath.getKovIntfInfo(sn),
+  failure: failure(),
+}));
+
+/** The sub-interfaces of a LAN port. */
+export const kovCloudIsGetSubIntfInfo = cloudCall<[sn: string, alias: string], { data?: DeviceData[] }>(
+  (sn, alias) => ({ method: 'GET', route: Urls.nimboPath.getKovsubIntfInfo(sn, alias), failure: failure() }),
+);
+
+const LONGEST_WAIT = 30000;
+
+/** Refreshes the cloud's data of the device; false when the cloud refuses or is not done within half a minute. */
+export const triggerPortAndSwitch = async (sn: string, stopFlag?: StopFlag): Promise<boolean> => {
+  if (!(await kovCloudTriggerUpdate(sn)).success) return false;
+  const done = await poll(
+    () => kovCloudIsGettingInfo(sn),
+    ({ success, data }) => success && data?.executeStatus === 'SUCCESS',
+    { every: 1000, until: Date.now() + LONGEST_WAIT, stopFlag },
+  );
+  return !!done;
+};
+
+/** The document that a command prints on a router that only the cloud reaches; undefined when it prints none. */
+export const showThroughCloud = async (sn: string, command: string): Promise<DeviceData> => {
+  const echoes = await webcliSendCommand([sn], [command], 15000, 'EXEC');
+  const echo = Array.isArray(echoes) ? echoes[0] : undefined;
+  const rsp = echo?.status === 'FINISH' ? echo.cliResponseList?.[0]?.rsp : undefined;
+  return rsp && typeof rsp === 'object' ? rsp : undefined;
+};

@@ -1,0 +1,160 @@
+import { getGateway, ipToLong, longToIp } from '#/core/helpers/ipv4';
+import { failedWait, type KovReply, kovConfigCall, kovShow, kovStatusCall, NOTHING_FOUND, parsed } from './kovCall';
+
+export type WanInterface = {
+  /** A PPPoE line has an interface of its own, "Di1", which runs over a port. */
+  name: string;
+  type: 'dhcp' | 'static' | 'pppoe' | 'none';
+  ip: string;
+  mask: string;
+  nexthop: string;
+  /** The port under a PPPoE line. */
+  relate?: string;
+  username?: string;
+  password?: string;
+};
+export type LanInterface = { name: string; ip: string; mask: string; lineStatus?: boolean };
+export type Interfaces = { wan?: WanInterface[]; lan?: LanInterface[] };
+
+export const kovGetInterfaceInfo = (address: string, auth: string, slow = false) =>
+  kovStatusCall<Interfaces>(address, 'getInterface', { auth }, slow ? 30000 : 8000);
+
+/** `des`: the port's label, "WAN0" or "LAN3"; "LAN3/WAN1" for a port that can be either. */
+export type PortLabel = { name: string; des: string };
+
+export const kovGetInterfaceMap = async (
+  address: string,
+  auth: string,
+  slow = false,
+): Promise<{ code: number; msg?: string; listUp?: PortLabel[] }> => {
+  const { code, msg, lines } = await kovShow(address, auth, ['show eth-info json'], slow ? 30000 : 8000);
+  if (!lines) return { code, msg };
+  const listUp = parsed(lines[0]?.rsp)?.data?.listUp;
+  return listUp ? { code: 0, msg: '', listUp } : { code: NOTHING_FOUND, msg: failedWait() };
+};
+
+/** A WAN line as the user sets it. */
+export type KovWan = {
+  intfName?: string;
+  proto: WanInterface['type'];
+  ipaddr?: string;
+  netmask?: string;
+  gateway?: string;
+  dns?: string;
+  username?: string;
+  password?: string;
+};
+
+const DIALER = 'Di';
+const numberOf = ({ name }: WanInterface) => Number(/\d+/.exec(name)?.[0] ?? 0);
+
+const wanItem = (present: WanInterface, wanted: KovWan, dialerFor: (port: string) => string) => {
+  const { name, type, relate } = present;
+  const { proto, ipaddr: ip, netmask: mask, gateway, dns, username: account, password } = wanted;
+  const port = relate || name;
+  const item = {
+    type: 'wan',
+    name,
+    proto,
+    isClear: proto === 'none',
+    ...(name ? { old_name: name } : {}),
+    ...(type ? { old_proto: type } : {}),
+  };
+  if (proto === 'static') return { ...item, ip, mask, gateway, ...(dns ? { dns } : {}) };
+  if (proto === 'pppoe') return { ...item, name: dialerFor(port), account, password, entry: false, relate: port };
+  return proto === 'none' && relate ? { ...item, relate } : item;
+};
+
+/** Sets the WAN lines of these names; names that the router does not have are left out. */
+export const kovSetWanInfo = async (
+  address: string,
+  auth: string,
+  lines: Record<string, KovWan>,
+): Promise<KovReply> => {
+  const { code, msg, data } = await kovGetInterfaceInfo(address, auth);
+  if (code !== 0) return { code, msg };
+  const wan = data?.wan;
+  if (!wan) return { code: -1, msg: failedWait() };
+
+  const dialers = wan.filter(({ name }) => name.includes(DIALER));
+  let last = Math.max(0, ...dialers.map(numberOf));
+  const dialerFor = (port: string) => dialers.find(({ relate }) => relate === port)?.name ?? `${DIALER}${++last}`;
+  const intfArr = Object.entries(lines).flatMap(([name, wanted]) => {
+    const present = wan.find((one) => one.name === name);
+    return present ? [wanItem(present, wanted, dialerFor)] : [];
+  });
+  return kovConfigCall(address, 'setInterface', { auth, intfArr });
+};
+
+/** `delay`: handed to the router, which then waits before it changes its own address. */
+export const kovSetLanInfo = async (
+  address: string,
+  auth: string,
+  lines: Record<string, Pick<LanInterface, 'name' | 'ip' | 'mask'>>,
+  delay = 0,
+): Promise<KovReply> => {
+  const { code, msg, data } = await kovGetInterfaceInfo(address, auth);
+  if (code !== 0) return { code, msg };
+  if (!data?.lan) return { code: -1, msg: failedWait() };
+  const intfArr = Object.values(lines).map(({ ip, mask, name }) => ({ ip, mask, name, type: 'lan' }));
+  return kovConfigCall(address, 'setInterface', { auth, intfArr, ...(delay ? { delay } : {}) });
+};
+
+/** The DNS server of the router's WAN lines; empty when there is none. */
+export const kovGetDns = async (address: string, auth: string): Promise<string> => {
+  const { lines } = await kovShow(address, auth, ['show hosts | include static']);
+  const rows = (lines?.[0]?.rsp ?? '').split('\n').reverse();
+  for (const row of rows) {
+    const [first = '', ...others] = row.split(' ');
+    if (others.length && first.trim()) return first.trim();
+  }
+  return '';
+};
+
+const shortNames = [
+  ['FortyGigabitEthernet', 'Fo'],
+  ['TenGigabitEthernet', 'Te'],
+  ['dialer', 'di'],
+  ['GigabitEthernet', 'Gi'],
+  ['AggregatePort', 'Ag'],
+  ['FastEthernet', 'Fa'],
+] as const;
+
+/** "Gi0/1" for "GigabitEthernet 0/1". */
+export const kovShortIntfName = (name: string): string =>
+  shortNames.reduce((text, [long, short]) => text.replaceAll(`${long} `, short).replaceAll(long, short), name);
+
+/** A WAN line was given an address in the range of another interface, which could move to `newIp`. */
+export type IntfConflict = { wanIntf: string; conflictIntf: string; ip: string; mask: string; newIp: string };
+
+/** The first address of the next range of the same size. */
+const nextGateway = (ip: string, mask: string) => {
+  const bits = ipToLong(mask);
+  const size = (bits & -bits) >>> 0;
+  const start = (ipToLong(getGateway(ip, mask)) & bits) >>> 0;
+  return getGateway(longToIp(start + size), mask);
+};
+
+const CONFLICT = 2;
+
+export const kovCheckIntfConflict = async (
+  address: string,
+  auth: string,
+  checkDhcp: boolean,
+  checkPppoe: boolean,
+): Promise<{ code: number; conflict: boolean; conflictList: IntfConflict[] }> => {
+  if (!checkDhcp && !checkPppoe) return { code: 0, conflict: false, conflictList: [] };
+  const { code, lines } = await kovShow(address, auth, checkDhcp ? ['show dhcp client interface-status'] : []);
+  const found = new Map<string, IntfConflict>();
+  for (const { cmd, rsp } of lines ?? []) {
+    const rows = cmd.includes('interface-status') ? parsed(rsp)?.data?.list : undefined;
+    for (const row of Array.isArray(rows) ? rows : []) {
+      const { 'intf-name': wanIntf, 'conflict-interface': other, address: ip, mask } = row;
+      if (row['handle-result'] !== CONFLICT || found.has(wanIntf)) continue;
+      const newIp = nextGateway(ip, mask);
+      found.set(other, { wanIntf, conflictIntf: kovShortIntfName(`${other}`), ip, mask, newIp });
+    }
+  }
+  // Nothing printed is nothing found.
+  return { code: code === NOTHING_FOUND ? 0 : code, conflict: found.size > 0, conflictList: [...found.values()] };
+};

@@ -1,0 +1,73 @@
+import { I18n } from '#/core/text/I18n';
+import { kovKestroPostUrl, RequestError } from '#/services/cloud/transport';
+import { messageOf } from '../DeviceError';
+import type { DeviceData } from '../deviceCommand';
+
+/** What a command-line router answers, or why it did not: 1005 without a proper answer, 401 for an ended session. */
+export type KovReply<T = DeviceData> = { code: number; msg?: string; data?: T };
+
+/** The command ran, but did not bring what was asked for. */
+export const NOTHING_FOUND = 1001;
+
+export const failedWait = () => `${I18n.t('common.failed')}, ${I18n.t('common.waitForAMoment')}`;
+
+/** Their whole exchange stays out of the log. */
+const secret = ['login', 'changPassword'];
+const onlyOnce = ['changPassword', 'reboot'];
+
+const pageCall =
+  (page: 'devConfig' | 'getStatus') =>
+  async <T = DeviceData>(
+    address: string,
+    method: string,
+    body: object = {},
+    timeout?: number,
+  ): Promise<KovReply<T>> => {
+    const path = `/${page}.php?a=${method}`;
+    const options = onlyOnce.includes(method) ? { retryTimes: 1 } : {};
+    try {
+      return await kovKestroPostUrl(`http://${address}:20099`, path, body, options, timeout, !secret.includes(method));
+    } catch (error) {
+      console.log(`the router did not answer ${method}: ${messageOf(error)}`);
+      const code = error instanceof RequestError ? error.code : 0;
+      return { code: code || 1005, msg: messageOf(error) };
+    }
+  };
+
+/** Changes a router of the command-line family. Never fails. */
+export const kovConfigCall = pageCall('devConfig');
+/** Reads one. Never fails. */
+export const kovStatusCall = pageCall('getStatus');
+
+/** A router as the lists hold it. */
+export type Router = { localIp?: string; kestroSid?: string };
+
+/** What each command printed, in the order asked; empty where it printed nothing. */
+type Screen = { code: 0; msg: string; lines: { cmd: string; rsp: string }[] };
+
+/** Runs reading commands on the router's command line. */
+export const kovShow = async (
+  address: string,
+  auth: string,
+  cmd: string[],
+  timeout = 8000,
+): Promise<Screen | { code: number; msg?: string; lines?: undefined }> => {
+  const { code, msg, data } = await kovStatusCall<Screen['lines']>(address, 'cliShow', { auth, cmd }, timeout);
+  if (code !== 0) return { code, msg };
+  if (!Array.isArray(data) || !data.length) return { code: NOTHING_FOUND, msg: failedWait() };
+  const lines = data.map((line) => ({ cmd: `${line?.cmd}`, rsp: typeof line?.rsp === 'string' ? line.rsp : '' }));
+  return { code: 0, msg: msg ?? '', lines };
+};
+
+/** The document that a command printed; undefined when it is none. */
+export const parsed = (rsp: string | undefined): DeviceData => {
+  try {
+    return JSON.parse(rsp ?? '') ?? undefined;
+  } catch {
+    return undefined;
+  }
+};
+
+/** The lines end as the router's own console ends them. */
+export const kovConfigure = (address: string, auth: string, lines: string[]) =>
+  kovConfigCall(address, 'cliConfig', { auth, cmd: lines.join('\r\n') }, 8000);

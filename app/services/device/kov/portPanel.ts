@@ -1,0 +1,191 @@
+import { I18n } from '#/core/text/I18n';
+import type { DeviceData } from '../deviceCommand';
+import { isShellValue } from '../shellValue';
+import { readCloudInterfaces, showThroughCloud } from './cloud';
+import { failedWait, kovShow, kovStatusCall, NOTHING_FOUND, parsed, type Router } from './kovCall';
+import { type PanelPlace, routerPanels } from './panels';
+
+/** A port with all that the router or the cloud tells of it. Without `status` nobody knows it. */
+export type RouterPort = {
+  port: number | string;
+  name?: string;
+  type: string;
+  status?: 'on' | 'off';
+  /** Mbit/s. */
+  speed?: string;
+  ipaddr?: string;
+  /** The interface's long name (from the router) or short one (from the cloud). */
+  fullName?: string;
+  alias?: string;
+  /** Where the label stands: above in the first row, below in the others. */
+  portImgType?: 'shang' | 'xia';
+  isSupportPoe?: boolean;
+  /** Such as "6.2W"; 0 when the port gives no power. */
+  poeUse?: string | 0;
+  [field: string]: unknown;
+};
+
+/** Without `portList` the ports could not be read, and `msg` says why. */
+export type RouterPortList = {
+  code: number;
+  msg?: string;
+  success?: boolean;
+  portList?: (RouterPort | null)[][];
+  isSupportPoe?: boolean;
+  totalPower?: string | number;
+  totalConsumptionPower?: string | number;
+  totalRemainPower?: string | number;
+};
+
+type Poe = {
+  port_info?: { port_num: number | string; control: string; power: string }[];
+  total_power?: string;
+  total_consumption_power?: string;
+  total_remain_power?: string;
+};
+const SHOW_POE = 'show poe json_detail';
+const poeOf = (model: string, show: () => Promise<DeviceData>): Promise<Poe | undefined> =>
+  model.includes('-P') ? show().then((printed) => printed?.data?.[0]) : Promise.resolve(undefined);
+
+const inMbits = (speed: unknown): string => {
+  const [, count, unit = ''] = /([\d.]+)\s*([GK]?)/i.exec(`${speed ?? ''}`) ?? [];
+  return count ? `${Number(count) * ({ G: 1000, K: 0.001 }[unit.toUpperCase()] ?? 1)}` : '';
+};
+
+type Place = NonNullable<PanelPlace>;
+/** What was found for a place: its role, and the fields that it brings. */
+type Found = { role: 'LAN' | 'WAN'; up: boolean; speed: unknown; fields: object };
+
+const labelOf = ({ desc, port }: Place, role: string) =>
+  desc.split('/').find((label) => label.startsWith(role)) ?? `${role}${port}`;
+
+const panelOf = (rows: PanelPlace[][], find: (place: Place) => Found | undefined, poe?: Poe): RouterPortList => ({
+  code: 0,
+  msg: '',
+  portList: rows.map((row, line) =>
+    row.map((place) => {
+      const found = place && find(place);
+      if (!found) return place;
+      const supply = poe?.port_info?.find(({ port_num }) => `${port_num}` === `${place.port}`);
+      return {
+        ...place,
+        ...found.fields,
+        name: labelOf(place, found.role),
+        type: found.role,
+        status: found.up ? 'on' : 'off',
+        speed: inMbits(found.speed),
+        portImgType: line ? 'xia' : 'shang',
+        isSupportPoe: !!supply && supply.control !== 'unsupport',
+        poeUse: supply?.power || 0,
+      };
+    }),
+  ),
+  isSupportPoe: !!poe?.port_info,
+  totalPower: poe?.total_power ?? 0,
+  totalConsumptionPower: poe?.total_consumption_power ?? 0,
+  totalRemainPower: poe?.total_remain_power ?? 0,
+});
+
+const isFibre = (place: Place): place is Place & { port: string } => `${place.port}`.includes('F');
+
+// From the router itself
+
+type Line = { name: string; sName?: string; plName?: string; orderNum: number; lineStatus: boolean; operSpeed: string };
+
+/** The only shell command that is ever sent to a router. */
+const INTERFACE_REPORT = '/sbin/web_api.elf -S -i --intf-stat all';
+
+/** One line of "LAN0: Speed 1000M, Full duplex" or "LAN1: Down". */
+const lanPort = (lan: Line, printed: string): Line[] => {
+  const [port = '', state] = printed.replace('LAN', '').trim().split(':');
+  if (state === undefined) return [];
+  const up = !state.includes('Down');
+  const [speed = ''] = state.split(',');
+  const operSpeed = up && speed.includes('Speed') ? speed.replace('Speed', '').trim() : '';
+  return [{ ...lan, plName: `LAN${port}`, orderNum: Number(port) + 1, operSpeed, lineStatus: up }];
+};
+
+const fromRouter = async ({ localIp = '', kestroSid = '' }: Router, model: string): Promise<RouterPortList> => {
+  const rows = routerPanels[model];
+  if (!rows) return { code: -1, msg: `暂时不支持${model}设备` };
+  const body = { auth: kestroSid, cmd: INTERFACE_REPORT };
+  const { code, msg, data } = await kovStatusCall<{ wan?: Line[]; lan?: Line[] }>(localIp, 'shellShow', body, 15000);
+  if (code !== 0) return { code, success: false, msg };
+  if (!data?.wan || !data.lan) return { code: -1, success: false, msg: '获取不到接口信息' };
+
+  const lanPorts: Line[] = [];
+  for (const lan of data.lan) {
+    if (!isShellValue('interface', lan.sName)) return { code: -1, success: false, msg: '获取不到接口信息' };
+    const shown = await kovShow(localIp, kestroSid, [`show  Interface ${lan.sName} | include LAN`]);
+    if (!shown.lines) return { code: -1, success: false, msg: shown.msg };
+    lanPorts.push(...(shown.lines[0]?.rsp ?? '').split('\n').flatMap((line) => lanPort(lan, line)));
+  }
+  const sides = [
+    ['LAN', lanPorts.length ? lanPorts : data.lan],
+    ['WAN', data.wan],
+  ] as const;
+  const poe = await poeOf(model, async () => {
+    const { lines } = await kovShow(localIp, kestroSid, [SHOW_POE]);
+    return parsed(lines?.[0]?.rsp);
+  });
+  const find = (place: Place): Found | undefined => {
+    const fits = isFibre(place)
+      ? ({ plName }: Line) => !!plName?.startsWith(place.port)
+      : ({ orderNum }: Line) => orderNum - 1 === Number(place.port);
+    for (const [role, lines] of sides) {
+      const line = lines.find(fits);
+      if (line) return { role, up: line.lineStatus, speed: line.operSpeed, fields: { ...line, fullName: line.name } };
+    }
+    return undefined;
+  };
+  return panelOf(rows, find, poe);
+};
+
+// Through the cloud
+
+const fromCloud = async (sn: string, model: string): Promise<RouterPortList> => {
+  const rows = routerPanels[model];
+  if (!rows) return { code: -1, msg: I18n.t('common.notSupportDevice', { device: model }) };
+  const { success, code = -1, msg, data } = await readCloudInterfaces(sn);
+  if (!success) return { code, msg, success };
+  if (!data?.length) return { code: NOTHING_FOUND, msg: msg || failedWait() };
+  const poe = await poeOf(model, () => showThroughCloud(sn, SHOW_POE));
+  const find = (place: Place): Found | undefined => {
+    const port = isFibre(place) ? place.port.replace('F', '') : `${place.port}`;
+    const one = data.find((entry) => entry.intfType === place.type && `${entry.port}` === port);
+    if (!one) return undefined;
+    const role = one.type.toUpperCase().includes('WAN') ? 'WAN' : 'LAN';
+    return { role, up: one.linestatus === 'true', speed: one.speed, fields: { ...one, ipaddr: one.ipAddr } };
+  };
+  return panelOf(rows, find, poe);
+};
+
+/** The router's front panel with the state of every port, read from the router itself or through the cloud. */
+export const kovGetInterfaceList = (sn: string, router: Router, viaCloud: boolean, model: string) =>
+  viaCloud ? fromCloud(sn, model) : fromRouter(router, model);
+
+/** Rates as the router prints them. */
+export type WanRate = { name: string; down: string; up: string };
+type RateRow = { realIntf: string; passInputRate: string; passOutputRate: string };
+
+const SHOW_RATES = 'show web-api flowrate all';
+
+const rates = (printed: DeviceData, msg: string): { code: number; msg: string; data?: WanRate[] } => {
+  const table: RateRow[] | undefined = printed?.data?.table;
+  if (!Array.isArray(table)) return { code: NOTHING_FOUND, msg };
+  const data = table
+    .filter(({ realIntf }) => realIntf !== 'global')
+    .map(({ realIntf: name, passInputRate: down, passOutputRate: up }) => ({ name, down, up }));
+  return { code: 0, msg: '', data };
+};
+
+/** What goes through the WAN lines now. */
+export const kovGetWanFlowRate = async (
+  sn: string,
+  { localIp = '', kestroSid = '' }: Router,
+  viaCloud: boolean,
+): Promise<{ code: number; msg?: string; data?: WanRate[] }> => {
+  if (viaCloud) return rates(await showThroughCloud(sn, SHOW_RATES), '获取实时流量失败');
+  const { code, msg, lines } = await kovShow(localIp, kestroSid, [SHOW_RATES]);
+  return lines ? rates(parsed(lines[0]?.rsp), failedWait()) : { code, msg };
+};

@@ -1,0 +1,193 @@
+import { kestroMsgMap } from '#/core/helpers/kestroMsgMap';
+import { commonDelay, type StopFlag } from '#/core/helpers/time';
+import { settings } from '#/core/settings';
+import { I18n } from '#/core/text/I18n';
+import { encipher } from '#/core/textCipher';
+import { type DeviceReply, kestroPost, kestroPostUrl, RequestError } from '#/services/cloud/transport';
+import { DeviceError, messageOf, reworded } from './DeviceError';
+import { type DeviceNetwork, storeNetwork } from './deviceNetwork';
+
+const PATH = '/cgi-bin/luci/api/auth';
+
+/** The password as it travels to a device. */
+export const encipherDevicePassword = (password: string): string =>
+  encipher(password, settings.deviceKey).replace(/\s+/g, '');
+
+type KestroLoginRequest = {
+  method: 'login';
+  /** `time`: whole seconds since the epoch. */
+  params: { username: string; password: string; encry: true; time: string };
+};
+
+const loginRequest = (password: string, enciphered: boolean): KestroLoginRequest => ({
+  method: 'login',
+  params: {
+    username: settings.deviceAdminUser,
+    password: enciphered ? password : encipherDevicePassword(password),
+    encry: true,
+    time: `${Date.now()}`.slice(0, 10),
+  },
+});
+
+type Post = (request: KestroLoginRequest) => Promise<DeviceReply<{ sid?: string } | undefined>>;
+
+/** `refused`: a text for the user from devices that count wrong passwords, else empty. */
+type Answer = { sid: string } | { refused: string; locked: boolean };
+
+/** One try. Fails when the device neither lets in nor refuses the password. */
+const signIn = async (post: Post, password: string, enciphered: boolean): Promise<Answer> => {
+  try {
+    const { code, data, error, msg } = await post(loginRequest(password, enciphered));
+    if (code === 0) return data?.sid ? { sid: data.sid } : { refused: '', locked: false };
+    const said = `${error || msg || code}`;
+    const refused = kestroMsgMap(said);
+    if (refused || /密码|password/i.test(said)) return { refused, locked: said.includes('失败次数超限') };
+    throw new Error(said);
+  } catch (error) {
+    if (error instanceof RequestError && error.kind === 'session') return { refused: '', locked: false };
+    throw error;
+  }
+};
+
+/**
+ * The session id; an empty text when the device refuses the password; undefined when stopped before either. Only a
+ * device that gives no clear answer is asked again: each wrong password more could lock the administrator out.
+ */
+const signInLoop = async (
+  post: Post,
+  password: string,
+  tryLimit: number,
+  stopFlag: StopFlag,
+  enciphered: boolean,
+): Promise<string | undefined> => {
+  for (let failures = 1; !stopFlag.stop; failures++) {
+    try {
+      const answer = await signIn(post, password, enciphered);
+      if ('sid' in answer) return answer.sid;
+      console.log('the device refused the password', answer.refused);
+      if (!answer.refused) return '';
+      throw new DeviceError(answer.refused, 401);
+    } catch (error) {
+      if (error instanceof DeviceError) throw error;
+      console.log(`device login failed ${failures} times: ${messageOf(error)}`);
+      if (error instanceof RequestError && error.code === 501) {
+        throw new DeviceError(I18n.t('utils.notSupportOldModelDev'), 501);
+      }
+      await commonDelay(500);
+      if (failures > tryLimit) throw reworded(I18n.t('utils.tryConnNTime', { tryCountEn: failures }), error);
+    }
+  }
+  return undefined;
+};
+
+/** At the default address, or with `second` at the second one. The user name is the same for every device. */
+export const kestroLogin = (
+  _user: string,
+  password: string,
+  tryLimit: number,
+  stopFlag: StopFlag,
+  second = false,
+  enciphered = false,
+) => signInLoop((body) => kestroPost(PATH, '', body, {}, 8000, second), password, tryLimit, stopFlag, enciphered);
+
+/** At a given address or URL. */
+export const kestroLoginDev = (
+  host: string,
+  _user: string,
+  password: string,
+  tryLimit: number,
+  stopFlag: StopFlag,
+  _unused?: boolean,
+  enciphered = false,
+  timeout = 8000,
+) => signInLoop((body) => kestroPostUrl(host, PATH, '', body, {}, timeout), password, tryLimit, stopFlag, enciphered);
+
+export type LoginResult = { success: boolean; msg: string; kestroSid?: string };
+
+/** As `kestroLoginDev`, with every failure told in the result. */
+export const loginKestro = async (
+  host: string,
+  user: string,
+  password: string,
+  tryLimit: number,
+  stopFlag: StopFlag,
+  enciphered = false,
+  timeout = 8000,
+): Promise<LoginResult> => {
+  try {
+    const kestroSid = await kestroLoginDev(host, user, password, tryLimit, stopFlag, true, enciphered, timeout);
+    return { success: true, msg: '', kestroSid };
+  } catch (error) {
+    return { success: false, msg: messageOf(error) };
+  }
+};
+
+type Prompt = { onInputPwdConfirm?: (password: string) => void; onInputPwdCancel?: () => void };
+
+/** A screen that can ask for a device password: it shows its prompt while the two answers are set. */
+export type PasswordScreen = { setState(prompt: Prompt): void; onInputPwdCancel(): void };
+
+const askPassword = (screen: PasswordScreen) =>
+  new Promise<string>((resolve, reject) => {
+    const close = () => screen.setState({ onInputPwdConfirm: undefined, onInputPwdCancel: undefined });
+    screen.setState({
+      onInputPwdConfirm: (password) => {
+        close();
+        resolve(password);
+      },
+      onInputPwdCancel: () => {
+        close();
+        screen.onInputPwdCancel();
+        reject(new Error('User canceled.'));
+      },
+    });
+  });
+
+/**
+ * A new session for the network's main device, kept on the network. When the device refuses the stored password the
+ * user is asked for another, which replaces the stored one once the device has taken it.
+ */
+export const kestroReLogin = async (
+  network: DeviceNetwork,
+  tryLimit: number,
+  stopFlag: StopFlag,
+  screen?: PasswordScreen,
+  askForPassword = true,
+  enciphered = false,
+): Promise<string | undefined> => {
+  const post: Post = (body) => kestroPost(PATH, '', body, {}, 6000);
+  let password = network.kestroPassword ?? '';
+  let refused = false;
+  let sid: string | undefined;
+  for (let failures = 0; !stopFlag.stop; ) {
+    try {
+      if (!refused) {
+        const answer = await signIn(post, password, enciphered);
+        if ('sid' in answer) {
+          sid = answer.sid;
+          break;
+        }
+        if (answer.locked) throw new DeviceError(answer.refused, 401);
+        refused = true;
+      }
+      if (!askForPassword || !screen) return undefined;
+      const typed = await askPassword(screen);
+      password = enciphered ? encipherDevicePassword(typed) : typed;
+      refused = false;
+    } catch (error) {
+      console.log(`device login failed: ${messageOf(error)}`);
+      const final = error instanceof DeviceError;
+      if (!final) await commonDelay(1000);
+      failures += 1;
+      if (final || failures >= tryLimit) {
+        stopFlag.stop = true;
+        throw final ? error : reworded(I18n.t('utils.reLoginFail'), error);
+      }
+    }
+  }
+  if (!sid) return undefined;
+  network.kestroPassword = password;
+  network.kestroUserToken = sid;
+  await storeNetwork(network);
+  return sid;
+};

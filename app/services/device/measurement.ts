@@ -1,0 +1,58 @@
+import { Constant } from '#/core/constants/Constant';
+import { Urls } from '#/core/constants/Urls';
+import { checkTolvarPorductByOui, formatMac } from '#/core/helpers/mac';
+import { measurement } from '#/platform/measurement';
+import { getDeviceModel } from '#/platform/phone';
+import { wifi } from '#/platform/wifi';
+
+/** Prepares the module; once more after a failed test. */
+export const initSpeedTest = () =>
+  measurement.init(Urls.nimbo4 + Urls.nimbo4Path.speedTestServer, Constant.isIntlVersion());
+
+/**
+ * Hands every payload of the event to the handler until `remove()`. All screens hear the same events, so tell one's own
+ * pings by their address.
+ */
+export const speedTestAddListener = measurement.addListener;
+
+/** Size in bytes, interval in seconds. Throws when the ping cannot start; answers with "pingTestCallback". */
+export const pingTestByIp = (address: string, count: number, size: number, interval: number) =>
+  measurement.pingTest(address, count, size, interval);
+/** Answers with "pingGateWayTest". */
+export const gateWayDelayTest = () => measurement.gateWayDelayTest();
+/** Answers with "pingDnsTest" on iOS, elsewhere with "pingTestCallback". */
+export const dnsDelayTest = () => measurement.dnsDelayTest();
+/** Answers with "speedDelayTest". */
+export const startDelayTest = () => measurement.startDelayTest();
+
+/** These answer with "downloadProgress" and "uploadProgress". Length in seconds. */
+export const startDownloadTest = (length?: number) => measurement.testDownload(length);
+export const startUploadTest = (length?: number) => measurement.testupLoad(length);
+export const stopSpeedTest = () => measurement.speedTestStop();
+
+export const interfereTest = () => measurement.interfereTest();
+export const scanWifiList = (ssid: string) => measurement.scanWifiList(ssid);
+
+/** Between the phone and the access point that it is joined to. */
+export const createTmpFile = (name: string, size: number) => measurement.createTmpFile(name, size);
+export const speedTestUpload = (name: string, size: number, sid: string) =>
+  measurement.speedTestUpload(Urls.kestro254, name, size, sid);
+export const speedTestDeleteRemoteFile = (sid: string) => measurement.speedTestDeleteRemoteFile(Urls.kestro254, sid);
+export const startLocalDownloadTest = (url: string) => measurement.startLocalDownloadTest(url);
+
+/** The phone's model. */
+export const getMobileMode = (handler: (model: string) => void) => handler(getDeviceModel());
+
+let vendors: Promise<Record<string, string>> | undefined;
+
+/** Loads the table of other makers' access points. */
+export const initApOui = () => {
+  vendors ??= import('./apVendors.json').then((table) => table.default);
+};
+
+/** Who made the access point that the phone is on; empty when that is not known. */
+export const getApOui = async (handler: (vendor: string) => void) => {
+  initApOui();
+  const bssid = formatMac(await wifi.getBSSID().catch(() => '')).toUpperCase();
+  handler(checkTolvarPorductByOui(bssid) ? 'Tolvar' : ((await vendors)?.[bssid.slice(0, 8)] ?? ''));
+};

@@ -1,0 +1,47 @@
+import { as, deviceCommand, type Host, type Sid } from './deviceCommand';
+
+export const getKestroZoMesh = deviceCommand((host: Host, sid: Sid) => ({
+  host,
+  sid,
+  method: 'devConfig.get',
+  module: 'mesh',
+  form: 'record',
+  result: as<{ rlink_enable: 'true' | 'false' } | undefined>,
+}));
+
+export const setKestroZoMesh = deviceCommand((host: Host, sid: Sid, on: boolean) => ({
+  host,
+  sid,
+  method: 'devConfig.set',
+  module: 'mesh',
+  data: { rlink_enable: on ? 'true' : 'false' },
+  form: 'record',
+}));
+
+const pairing = { timeout: 15000, module: 'meshpair', form: 'record' } as const;
+
+/** The routers near by that can be paired. */
+export const getMeshDevices = deviceCommand((host: Host, sid: Sid) => ({
+  ...pairing,
+  host,
+  sid,
+  method: 'devSta.get',
+  data: { routelist: '' },
+}));
+
+export const getMeshStatus = deviceCommand((host: Host, sid: Sid) => ({
+  ...pairing,
+  host,
+  sid,
+  method: 'devSta.get',
+  data: { pairstatus: '' },
+}));
+
+export const setMeshDevice = deviceCommand((host: Host, sid: Sid, choicepair: unknown) => ({
+  ...pairing,
+  host,
+  sid,
+  method: 'devSta.set',
+  data: { choicepair },
+  once: true,
+}));

@@ -1,0 +1,33 @@
+import { as, deviceCommand, type Sid } from './deviceCommand';
+
+/** A device that the main device sees; more fields than these. */
+export type Neighbor = {
+  devSN: string;
+  devMac: string;
+  deviceType: string;
+  product: string;
+  networkId: string;
+  networkName: string;
+  groupId: string;
+  ip: string;
+  software: string;
+  [field: string]: unknown;
+};
+
+const neighborRow = {
+  method: 'devSta.get',
+  module: 'neighbor',
+  form: 'guarded',
+  expired: false,
+  fallback: 'utils.neighborFail',
+  result: as<{ neighbor?: Neighbor[] }>,
+} as const;
+
+export const kestroNeighborUrl = deviceCommand(neighborRow);
+
+export const kestroNeighbor = deviceCommand((sid: Sid, second?: boolean, slow?: boolean) => ({
+  ...neighborRow,
+  sid,
+  second,
+  slow,
+}));

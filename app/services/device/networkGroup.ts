@@ -1,0 +1,67 @@
+import { as, deviceCommand, type Host, type Sid } from './deviceCommand';
+import type { Stamps } from './stamp';
+
+/** Whether the device is as it left the factory, as the device tells it. */
+export const kestroCheckFactroyStatus = deviceCommand((sid: Sid) => ({
+  sid,
+  method: 'devSta.get',
+  module: 'factroy_status',
+  form: 'quiet',
+}));
+
+/** Binds a main device to its network. */
+export type NetworkGroup = Stamps & {
+  networkId: string;
+  networkName?: string;
+  parentGroupId: string;
+  version: string;
+  groupInfo: { isDefault: string; deviceList: { devSN: string }[]; groupName?: string; groupId?: string }[];
+};
+
+export type NewNetworkGroup = Stamps & {
+  networkId: string;
+  networkName?: string;
+  serialNumber: string;
+  groupName?: string;
+  groupId?: string;
+  parentGroupId?: string;
+};
+
+export const kestroNewNetworkGroup = (group: NewNetworkGroup): NetworkGroup => ({
+  networkId: group.networkId,
+  groupInfo: [
+    {
+      isDefault: 'true',
+      deviceList: [{ devSN: group.serialNumber }],
+      groupName: group.groupName,
+      groupId: group.groupId,
+    },
+  ],
+  version: '1.0.0',
+  configId: group.configId,
+  configTime: group.configTime,
+  currentTime: group.currentTime,
+  parentGroupId: group.parentGroupId || '',
+  networkName: group.networkName,
+});
+
+export const kestroGetNetworkGroup = deviceCommand((sid: Sid, host?: Host) => ({
+  host,
+  sid,
+  method: 'acConfig.get',
+  module: 'network_group',
+  form: 'quiet',
+  needsData: true,
+  result: as<NetworkGroup>,
+}));
+
+/** Undefined after a failure, but also when the device took the document without a word: then read it back. */
+export const kestroSetNetworkGroup = deviceCommand((host: Host, sid: Sid, document: NetworkGroup) => ({
+  host,
+  sid,
+  method: 'acConfig.set',
+  module: 'network_group',
+  data: document,
+  form: 'quiet',
+  needsData: true,
+}));

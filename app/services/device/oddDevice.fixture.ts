@@ -1,0 +1,37 @@
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { configure, settings } from '#/core/settings';
+
+type Sent = { path: string; body: Record<string, unknown> };
+
+/**
+ * A device that answers as a test tells it to: `answers` are given in turn and the last one stays. A record is sent as
+ * JSON, a text as it is, a number is an HTTP status, and null breaks the connection off.
+ */
+export const useOddDevice = () => {
+  const device = { url: '', sent: [] as Sent[], answers: [] as (object | string | number | null)[] };
+  const server = createServer(async (request, response) => {
+    let text = '';
+    for await (const part of request) text += part;
+    device.sent.push({ path: request.url ?? '', body: JSON.parse(text) });
+    const answer = device.answers.length > 1 ? device.answers.shift() : device.answers[0];
+    if (answer === null || answer === undefined) return response.destroy();
+    if (typeof answer === 'number') response.statusCode = answer;
+    else response.write(typeof answer === 'string' ? answer : JSON.stringify(answer));
+    response.end();
+  });
+  beforeAll(async () => {
+    await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
+    device.url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+    configure({ endpoints: { ...settings.endpoints, kestro: device.url, room: device.url } });
+  });
+  beforeEach(() => {
+    device.sent = [];
+    jest.spyOn(console, 'log').mockImplementation(() => {});
+  });
+  afterAll(() => {
+    server.closeAllConnections();
+    server.close();
+  });
+  return device;
+};

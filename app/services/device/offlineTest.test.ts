@@ -1,0 +1,51 @@
+import { overlays } from '#/core/overlays';
+import { I18n } from '#/core/text/I18n';
+import { useOddDevice } from './oddDevice.fixture';
+import { isErrorMsg, offDevTestLocal } from './offlineTest';
+
+jest.mock('#/core/helpers/time', () => ({
+  ...jest.requireActual('#/core/helpers/time'),
+  commonDelay: () => new Promise((resolve) => setTimeout(resolve, 5)),
+}));
+
+const device = useOddDevice();
+const found = { diag_info: [{ sn: 'A1' }] };
+const problem = (key: string) => ({ response: null, errorMsg: { code: -1, msg: I18n.t(key), success: false } });
+
+test('the diagnosis is started until the device answers, then read until it has a record', async () => {
+  device.answers = [null, { code: 0 }, { code: 0, data: 'ok' }, { code: 0, data: 'wait' }, { code: 0, data: found }];
+  expect(await offDevTestLocal({ kestroUserToken: 's1' })).toEqual({
+    response: found,
+    errorMsg: { code: 0, msg: '', success: true },
+  });
+  const methods = device.sent.map(({ body }) => body.method);
+  expect(methods).toEqual(['devSta.set', 'devSta.set', 'devSta.set', 'devSta.get', 'devSta.get']);
+});
+
+test.each([
+  ['refuses', [{ code: 5, error: 'no' }], 'utils.communityWithDevIssue'],
+  ['ends the session', [{ code: 0, data: 'ok' }, { code: 2 }], 'utils.communityWithDevIssue'],
+  ['finds nothing', [{ code: 0, data: { diag_info: [] } }], 'utils.foundDevFailTry'],
+  ['never answers', [{ code: 0 }], 'utils.devTimeoutTry', 60],
+])('a device that %s gives a text', async (_, answers, key, limit = 5000) => {
+  device.answers = [...answers];
+  expect(await offDevTestLocal({}, limit)).toEqual(problem(key));
+});
+
+test('a stopped test says nothing', async () => {
+  device.answers = [{ code: 0 }];
+  const flag = { stop: false };
+  const test = offDevTestLocal({}, 5000, flag);
+  flag.stop = true;
+  expect(await test).toEqual({ response: null, errorMsg: null });
+});
+
+test('the user is told about the device that prevents a test', () => {
+  const shown = () => overlays.list().map(({ entry }) => (entry.kind === 'alert' ? entry.message : ''));
+  isErrorMsg(true, 'master-off');
+  isErrorMsg(false, '');
+  expect(shown()).toEqual([]);
+  isErrorMsg(false, 'master-off', [{ serial_num: 'S1', product_class: 'VU50', productType: 'VUX' }]);
+  isErrorMsg(false, 'ready text');
+  expect(shown()).toEqual([`AC(SN: S1，Model: VU50)${I18n.t('utils.offline2FindDev')}`, 'ready text']);
+});

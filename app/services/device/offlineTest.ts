@@ -1,0 +1,109 @@
+import { alertMsg } from '#/core/helpers/alertMsg';
+import { commonDelay, type StopFlag } from '#/core/helpers/time';
+import { I18n } from '#/core/text/I18n';
+import { isRefusal } from './DeviceError';
+import { deviceCommand } from './deviceCommand';
+import type { DeviceNetwork } from './deviceNetwork';
+
+type DiagnosisMethod = 'devSta.set' | 'devSta.get';
+
+const diagnose = deviceCommand((network: DeviceNetwork, method: DiagnosisMethod, data?: object) => ({
+  sid: network.kestroUserToken,
+  method,
+  module: 'wifi_diag',
+  data,
+  form: 'guarded',
+  expired: 'utils.pleaseLoginAgain',
+}));
+
+/** One step of the main device's Wi-Fi diagnosis: start it, or read it. Undefined when no answer came. */
+export const startOffDevTestLocal = async (network: DeviceNetwork, method: DiagnosisMethod, data?: object) => {
+  try {
+    return await diagnose(network, method, data);
+  } catch (error) {
+    if (isRefusal(error)) throw error;
+    return undefined;
+  }
+};
+
+export type Diagnosis = { diag_info: unknown[]; [field: string]: unknown };
+
+/** Both are null when the test was stopped. */
+export type OfflineTest = {
+  response: Diagnosis | null;
+  errorMsg: { code: 0 | -1; msg: string; success: boolean } | null;
+};
+
+const stopped: OfflineTest = { response: null, errorMsg: null };
+
+const failed = (key: string): OfflineTest => ({
+  response: null,
+  errorMsg: { code: -1, msg: I18n.t(key), success: false },
+});
+
+/** Has the network's main device find out why devices are offline. Never fails. */
+export const offDevTestLocal = async (
+  network: DeviceNetwork,
+  limit?: number,
+  stopFlag: StopFlag = { stop: false },
+): Promise<OfflineTest> => {
+  const begin = Date.now();
+  let response: Diagnosis | undefined;
+
+  const steps = [
+    { method: 'devSta.set', data: { opt: 'start', outTime: '20' }, pause: 2000, time: limit || 15000 },
+    { method: 'devSta.get', data: undefined, pause: 3000, time: limit || 35000 },
+  ] as const;
+  for (const { method, data, pause, time } of steps) {
+    response = undefined;
+    while (!response) {
+      if (stopFlag.stop) return stopped;
+      const step = await startOffDevTestLocal(network, method, data).then(
+        (answer) => ({ answer }),
+        () => 'refused' as const,
+      );
+      if (stopFlag.stop) return stopped;
+      if (step === 'refused') return failed('utils.communityWithDevIssue');
+      await commonDelay(pause);
+      if (Date.now() - begin > time) return failed('utils.devTimeoutTry');
+      if (method === 'devSta.set' || typeof step.answer === 'object') response = step.answer;
+    }
+  }
+  if (!response?.diag_info?.length) return failed('utils.foundDevFailTry');
+  return { response, errorMsg: { code: 0, msg: '', success: true } };
+};
+
+type NamedDevice = {
+  serialNumber?: string;
+  serial_num?: string;
+  productClass?: string;
+  product_class?: string;
+  productType?: string;
+};
+
+const suffixes: Record<string, string> = {
+  'low-version': 'utils.lowVersion2Update',
+  'master-off': 'utils.offline2FindDev',
+};
+
+const describe = (device: NamedDevice) => {
+  const kind = /^vux$/i.test(device.productType ?? '') ? 'AC' : '虚拟AC';
+  const sn = device.serialNumber || device.serial_num;
+  return `${kind}(SN: ${sn}，${I18n.t('utils.modelLabel')} ${device.productClass || device.product_class})`;
+};
+
+/** Tells the user why an offline test could not run: one of our codes, or a ready text. */
+export const isErrorMsg = (
+  success: boolean,
+  code: string | null | undefined,
+  devices: NamedDevice[] = [],
+  _ignored?: unknown,
+  onClose?: () => void,
+) => {
+  if (success || !code) return;
+  const suffix = suffixes[code];
+  if (suffix) alertMsg(devices.map((device) => describe(device) + I18n.t(suffix)).join('，'), undefined, onClose);
+  else if (code === 'master-null' || code === 'FAILD')
+    alertMsg(I18n.t('utils.communityWithDevIssue'), undefined, onClose);
+  else alertMsg(code, undefined, onClose);
+};

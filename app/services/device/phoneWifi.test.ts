@@ -1,0 +1,51 @@
+import { configure, settings } from '#/core/settings';
+import { I18n } from '#/core/text/I18n';
+import { useSimulator } from '#/testing/simulator';
+import {
+  checkAndroidIp,
+  checkAndroidSsidConnect,
+  checkWifiConnect,
+  getAccessType,
+  getCurrentConfigWifi,
+  wifiFindAndConnect,
+  wifiSsidLinkCheck,
+} from './phoneWifi';
+
+const sim = useSimulator();
+
+test('a phone that tells nothing is on no Wi-Fi', async () => {
+  const surroundings = (room: string) => configure({ endpoints: { ...settings.endpoints, room } });
+  surroundings('http://127.0.0.1:1');
+  expect(await checkWifiConnect([], 'Any')).toMatchObject({ code: -1, success: false, linkSSID: '' });
+  expect(await checkAndroidSsidConnect()).toEqual({ isConnect: false, connectSsid: null });
+  expect(await checkAndroidIp()).toBe(false);
+  surroundings(sim.url);
+});
+
+test('a Wi-Fi is joined once, and the phone is told apart from one elsewhere', async () => {
+  const near = { password: 'Maple-2026', ssid: 'MapleStreet' };
+  sim.world.newPhone = { ...sim.world.newPhone, ssid: '', ip: '', known: {} };
+  expect(await getCurrentConfigWifi()).toBe('');
+  expect(await wifiSsidLinkCheck(near.ssid)).toBe(1);
+  expect(await checkWifiConnect([], near.ssid)).toEqual({
+    code: -1,
+    success: false,
+    msg: I18n.t('utils.wifiConnErrorSsid2', { needSsidName: near.ssid }),
+    linkSSID: '',
+  });
+
+  expect(await wifiFindAndConnect('nobody has this', '', 1)).toBe(1);
+  expect(await wifiFindAndConnect(near.ssid, near.password, 1)).toBe(0);
+  expect(await wifiFindAndConnect(near.ssid, '', 60000)).toBe(0);
+
+  const on = { code: 0, linkSSID: near.ssid };
+  expect(await checkWifiConnect([{ ssidName: 'Other' }, { ssidName: near.ssid }])).toEqual({
+    ...on,
+    success: true,
+    msg: '',
+  });
+  expect(await checkWifiConnect([{ ssidName: 'maplestreet' }])).toMatchObject({ ...on, success: false });
+  expect(await checkWifiConnect(null)).toMatchObject({ ...on, success: false });
+  expect(await wifiSsidLinkCheck('Other')).toBe(2);
+  expect(['2.4G', '5G']).toContain(await getAccessType());
+});

@@ -1,0 +1,181 @@
+import { commonDelay } from '#/core/helpers/time';
+import { overlays } from '#/core/overlays';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { canOpenLink, openLink } from '#/platform/links';
+import * as phone from '#/platform/phone';
+import { addConnectionListener, type Connection, getConnection } from '#/platform/reachability';
+import { wifi } from '#/platform/wifi';
+
+/** The SSID as the phone tells it: may be empty or hold "unknown ssid". */
+export const getSSID = () => wifi.getSSID();
+/** Taken for on when the phone does not tell. */
+export const isWiFiEnabled = () => wifi.isWiFiEnabled().catch(() => true);
+export const setWiFiEnable = (on: boolean) => wifi.setEnabled(on);
+/** The Wi-Fis of the last scan, as JSON text: `[{SSID, level, capabilities}]`. */
+export const loadWifiList = () => wifi.loadWifiList();
+export const reScanAndLoadWifiList = () => wifi.reScanAndLoadWifiList();
+/** "permitting" while the system asks the user, "reject" after a refusal. */
+export const getLocationPermission = () => phone.getLocationPermission();
+
+const isKnown = (ssid: string) => !!ssid && !ssid.includes('unknown ssid');
+const isAddress = (ip: string) => !!ip && ip !== '0.0.0.0';
+
+/** The SSID that the phone is on, empty when there is none or the phone does not tell. */
+export const readCurrentSsid = async (): Promise<string> => {
+  const ssid = await wifi.getSSID().catch(() => '');
+  return isKnown(ssid) ? ssid : '';
+};
+
+export const checkAndroidSsidConnect = async () => {
+  const ssid = await readCurrentSsid();
+  return { isConnect: !!ssid, connectSsid: ssid || null };
+};
+export const checkAndroidIp = async () => isAddress(await wifi.getIP().catch(() => ''));
+export const checkIosSsidConnect = checkAndroidSsidConnect;
+export const checkIosIp = checkAndroidIp;
+
+/** 0: on that Wi-Fi with an address; 1: no address; 2: on another Wi-Fi. */
+export const wifiSsidLinkCheck = async (ssid: string): Promise<0 | 1 | 2> => {
+  if (!(await checkAndroidIp())) return 1;
+  return (await readCurrentSsid()) === ssid && ssid ? 0 : 2;
+};
+
+export const wifiSsidLinkCheckIos = async (ssid: string) => !!ssid && (await readCurrentSsid()) === ssid;
+
+const JOIN_TIME = 6000;
+const ADDRESS_READS = 4;
+
+/** 0: joined, with an address; 1: not found; 2: no address in time; 3: the phone went to another Wi-Fi. */
+export const wifiFindAndConnect = async (ssid: string, password: string, wait?: number): Promise<0 | 1 | 2 | 3> => {
+  if ((await wifiSsidLinkCheck(ssid)) === 0) return 0;
+  if (!(await wifi.findAndConnect(ssid, password))) return 1;
+  await commonDelay(wait || JOIN_TIME);
+  for (let reads = 1; !(await checkAndroidIp()); reads++) {
+    await commonDelay(3000);
+    if (reads === ADDRESS_READS) return 2;
+  }
+  return (await readCurrentSsid()) === ssid ? 0 : 3;
+};
+
+/** The SSID that the phone is on with an address, or an empty text. */
+export const getCurrentConfigWifi = async () => {
+  if (phone.platformName === 'android' && !(await checkAndroidIp())) return '';
+  return readCurrentSsid();
+};
+
+export type WifiCheckResult = {
+  /** -1: the phone is on no Wi-Fi. */
+  code: 0 | -1;
+  success: boolean;
+  msg: string;
+  linkSSID: string;
+};
+
+/** Whether the phone is on one of a network's Wi-Fis; `msg` tells the user which to join. */
+export const checkWifiConnect = async (
+  ssidList?: { ssidName: string }[] | null,
+  ssid?: string,
+): Promise<WifiCheckResult> => {
+  const linkSSID = await readCurrentSsid();
+  const wanted = ssidList?.length ? ssidList : ssid ? [{ ssidName: ssid }] : [];
+  const code = linkSSID ? 0 : -1;
+  if (linkSSID && wanted.some(({ ssidName }) => ssidName === linkSSID))
+    return { code, success: true, msg: '', linkSSID };
+  const msg = I18n.t('utils.wifiConnErrorSsid2', { needSsidName: ssid || wanted[0]?.ssidName || '' });
+  return { code, success: false, msg, linkSSID };
+};
+
+const notice = (message: string) => {
+  overlays.show({
+    kind: 'alert',
+    title: I18n.t('common.notice'),
+    message,
+    buttons: [{ text: I18n.t('common.confirm') }],
+  });
+  return false;
+};
+
+/** The cloud may name another address for the system's Wi-Fi settings, but nothing else. */
+const SETTINGS_ADDRESS = /^(app-prefs|prefs|app-settings):/i;
+
+/** False, after telling the user, when the settings cannot be opened from here. */
+export const openIosWifiSettings = async (): Promise<boolean> => {
+  try {
+    const { wifiUrl = '' } = store.getState().app;
+    const address = SETTINGS_ADDRESS.test(wifiUrl) ? wifiUrl : wifi.settingsAddress;
+    if (!(await canOpenLink(address))) return notice(I18n.t('utils.iosVersionLow'));
+    await openLink(address);
+    return true;
+  } catch {
+    return notice(I18n.t('utils.manualOpenWifi'));
+  }
+};
+
+/** Lets the user choose a Wi-Fi in the system, and gives the SSID that the phone is on afterwards. */
+export const switchWifiAndReadSsid = async (): Promise<string> => {
+  if (phone.platformName === 'android') {
+    await wifi.chooseWifi();
+    return readCurrentSsid();
+  }
+  await openIosWifiSettings();
+  do await commonDelay(500);
+  while (phone.getAppState() !== 'active');
+  return readCurrentSsid();
+};
+
+export const waitConnectCurrentWifi = async (ssid: string) => (await switchWifiAndReadSsid()) === ssid;
+export const switchAndGetSSID = async () => !!(await switchWifiAndReadSsid());
+
+/** The state of the phone's location service: 0 is off, -1 unknown. */
+export const locationMode = () => wifi.locationMode().catch(() => -1);
+
+/** MHz. */
+export const readWifiFrequency = () => wifi.getFrequency();
+
+const between = (frequency: number, low: number, high: number) => frequency > low && frequency < high;
+
+/** The band that the phone is on: "2.4G", "5G" or an empty text. */
+export const getAccessType = async () => {
+  const frequency = await readWifiFrequency();
+  if (between(frequency, 2400, 2500)) return '2.4G';
+  return between(frequency, 4900, 5900) ? '5G' : '';
+};
+
+/** The same with the lower 5 GHz band told apart as "5.2G". */
+export const getAccessType2 = async () => {
+  const frequency = await readWifiFrequency();
+  if (between(frequency, 2400, 2500)) return '2.4G';
+  if (between(frequency, 5100, 5400)) return '5.2G';
+  return between(frequency, 5700, 5900) ? '5G' : '';
+};
+
+const warnWithoutNetwork = ({ type }: Connection) => {
+  if (type === 'wifi' || type === 'cellular') return;
+  overlays.show({
+    kind: 'alert',
+    title: I18n.t('common.notice'),
+    message: I18n.t('authority.net'),
+    buttons: [
+      { text: I18n.t('common.cancel'), style: 'cancel' },
+      { text: I18n.t('common.config'), onPress: () => phone.openIOSSettingsPage() },
+    ],
+  });
+};
+
+let listening: { remove(): void } | undefined;
+
+/** iOS: tells the user now and at every change when the phone has neither Wi-Fi nor cellular access. */
+export const netInfoAddListener = async () => {
+  if (phone.platformName === 'android') return;
+  listening?.remove();
+  listening = addConnectionListener(warnWithoutNetwork);
+  warnWithoutNetwork(await getConnection());
+};
+
+export const netInfoRemoveListener = () => {
+  listening?.remove();
+  listening = undefined;
+};
+
+export const netInfoIsConnected = async () => (await getConnection()).isConnected;

@@ -1,0 +1,33 @@
+import { DeviceError } from './DeviceError';
+import { deviceCommand, type Sid } from './deviceCommand';
+import { sessionEnded, titled } from './failures';
+import { shellValue } from './shellValue';
+import { shellLine } from './systemShell';
+
+/** `sn`: the device that pings. The address is an IPv4 address; anything else is not sent. */
+const pingRow = (sid: Sid, sn: string, address: string, second?: boolean, slow?: boolean) => ({
+  ...shellLine([sn], () => `ping -c 2 -W 2 ${shellValue('ipv4', address)}`),
+  sid,
+  second,
+  slow,
+});
+
+/** What the device's ping prints. */
+export const kestroPingDevice = deviceCommand((...args: Parameters<typeof pingRow>) => ({
+  ...pingRow(...args),
+  form: 'guarded',
+  expired: 'utils.pleaseLoginAgain',
+}));
+
+const ping = deviceCommand((...args: Parameters<typeof pingRow>) => ({
+  ...pingRow(...args),
+  form: 'record',
+  failure: (error) => ({ code: sessionEnded(error) ? 2 : -1 }),
+}));
+
+/** Whether anybody answered. What was printed decides: a ping that got no answer may count as a failed command. */
+export const pingIpTool = titled('utils.pingFailTip', async (...args: Parameters<typeof pingRow>) => {
+  const { code, msg, data } = await ping(...args);
+  if (!data || typeof data !== 'string') throw new DeviceError(`Error: ${msg}`, code === 2 ? 401 : code);
+  return data.includes('packet loss') && !data.includes('100% packet loss');
+});

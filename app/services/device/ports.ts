@@ -1,0 +1,98 @@
+import { as, type DeviceData, deviceCommand, type Sid } from './deviceCommand';
+import { notNow, recorded } from './failures';
+
+/** A port as the device reports it; more fields than these. */
+export type PortState = {
+  name: string;
+  /** Counts from 1. */
+  portId?: number | string;
+  status: 'on' | 'off';
+  /** Mbit/s. */
+  speed: string;
+  ipaddr?: string;
+  /** "out": the port supplies power. */
+  poe_direct?: string;
+  [field: string]: unknown;
+};
+
+const stateRow = (sid: Sid, second?: boolean, slow?: boolean) =>
+  ({ sid, second, slow, method: 'devSta.get', form: 'guarded', expired: 'utils.pleaseLoginAgain' }) as const;
+
+export const kestroGetPortStatus = deviceCommand((...args: Parameters<typeof stateRow>) => ({
+  ...stateRow(...args),
+  module: 'port_status',
+  result: as<{ List: PortState[] }>,
+}));
+
+export const kestroGetPortRadioInfo = deviceCommand((...args: Parameters<typeof stateRow>) => ({
+  ...stateRow(...args),
+  module: 'radioInfo',
+}));
+
+/** The links of a wireless bridge. */
+export const kestroWdsList = deviceCommand((...args: Parameters<typeof stateRow>) => ({
+  ...stateRow(...args),
+  module: 'wds_list',
+}));
+
+/** The ports of any one gateway. */
+export const kestroVuPortInfo = deviceCommand({
+  method: 'devSta.get',
+  module: 'port_status',
+  form: 'record',
+  result: as<{ List?: PortState[] }>,
+});
+
+/** One entry of `portInfo` for each port, in the ports' order. */
+export type PoeState = {
+  data?: { portInfo: { power: string }[]; totalConsumptionPower: string; totalRemainPower: string }[];
+};
+
+export const kestroVuPoeInfo = deviceCommand({
+  method: 'devSta.get',
+  module: 'poe',
+  data: { func: 'json_info' },
+  form: 'record',
+  result: as<PoeState>,
+});
+
+/** Which MAC was learnt on which port; port "0" is none of the front panel's. */
+export const kestroGetVuMacList = deviceCommand((sid: Sid, second?: boolean, slow?: boolean) => ({
+  sid,
+  second,
+  slow,
+  method: 'devSta.get',
+  module: 'mactable_json',
+  form: 'record',
+  needsData: true,
+  failure: () => ({ data: '' as DeviceData }),
+}));
+
+/** One entry for each VLAN; `port` holds a mark for each port in order, "-1" where the VLAN is untagged. */
+export type VlanPorts = { list: { vlanid: string; port: string[] }[] };
+
+export const kestroGetVlanPort = recorded(
+  deviceCommand((sid: Sid, slow?: boolean) => ({
+    sid,
+    slow,
+    method: 'devConfig.get',
+    module: 'vlan_port',
+    form: 'guarded',
+    needsData: true,
+    result: as<VlanPorts>,
+  })),
+  notNow,
+);
+
+export const kestroSetVlanPort = recorded(
+  deviceCommand((sid: Sid, table: VlanPorts, slow?: boolean) => ({
+    sid,
+    slow,
+    method: 'devSta.set',
+    module: 'vlan_port',
+    data: table,
+    form: 'guarded',
+    needsData: true,
+  })),
+  notNow,
+);

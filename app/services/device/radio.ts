@@ -1,0 +1,68 @@
+import { I18n } from '#/core/text/I18n';
+import { reworded, textOf } from './DeviceError';
+import type { Host, Sid } from './deviceCommand';
+import { ownDocument } from './ownDocument';
+import { type Stamps, stamp } from './stamp';
+import type { Radio } from './wireless';
+
+/** A device's own radios. */
+export type RadioDocument = Stamps & { radioList?: Radio[]; [field: string]: unknown };
+
+/** New values for the 2.4G radio and, with the ending "5g", for the 5G radio. */
+export type RadioSettings = {
+  radioIndex?: string;
+  type?: string;
+  channel?: string;
+  txpower?: string;
+  radioIndex5g?: string;
+  type5g?: string;
+  channel5g?: string;
+  txpower5g?: string;
+};
+
+const radios = ownDocument<RadioDocument>('radio');
+
+type Wanted = Partial<Pick<Radio, 'radioIndex' | 'type' | 'channel' | 'txpower'>>;
+
+const byBand = (given: RadioSettings): [low: Wanted, high: Wanted] => [
+  { radioIndex: given.radioIndex, type: given.type, channel: given.channel, txpower: given.txpower },
+  { radioIndex: given.radioIndex5g, type: given.type5g, channel: given.channel5g, txpower: given.txpower5g },
+];
+
+/** Lays what is given over the radio; the rest stays. */
+const tune = (radio: Radio | undefined, wanted: Wanted) => {
+  if (radio) Object.assign(radio, Object.fromEntries(Object.entries(wanted).filter(([, value]) => value)));
+};
+
+export const kestroRadioGet = (sid: Sid, second?: boolean, slow?: boolean) => radios.read({ sid, second, slow });
+
+/** Tunes the first radio and, when channel and power are given for it, the second. */
+export const kestroRadioSet = (sid: Sid, settings: RadioSettings, second?: boolean, slow?: boolean) =>
+  radios.change({ sid, second, slow }, ({ radioList = [] }) => {
+    const [low, high] = byBand(settings);
+    tune(radioList[0], low);
+    if (high.channel && high.txpower) tune(radioList[1], high);
+  });
+
+export const kestroDevRadioGet = (host: Host, sid: Sid, _unused?: unknown, slow?: boolean) =>
+  radios.read({ host, sid, slow });
+
+/** Tunes the radios of the given bands. False when the device has no radios. */
+export const kestroDevRadioSet = async (
+  host: Host,
+  sid: Sid,
+  settings: RadioSettings,
+  _unused?: unknown,
+  slow?: boolean,
+) => {
+  const at = { host, sid, slow };
+  const document = await radios.read(at).catch((error) => {
+    throw reworded(I18n.t('utils.invalidOperateNowTip', { reasonEn: textOf(error) }), error);
+  });
+  if (!document.radioList) return false;
+  for (const radio of document.radioList) {
+    const wanted = byBand(settings).find(({ type }) => type === radio.type);
+    if (wanted?.channel || wanted?.txpower) tune(radio, wanted);
+  }
+  return radios.write(at, stamp(document));
+};

@@ -1,0 +1,78 @@
+import { I18n } from '#/core/text/I18n';
+import { type DeviceResult, deviceCommand, type Host, type Sid } from './deviceCommand';
+
+/** `data.repeater.radio` names the radio of the upstream link. */
+export const getKestroRepeaterStatus = deviceCommand({
+  method: 'devSta.get',
+  module: 'repeater_status',
+  form: 'record',
+});
+
+/** A Wi-Fi that a router hears; more fields than these. */
+export type HeardWifi = {
+  ssid: string;
+  bssid: string;
+  channel: string;
+  extCh: string;
+  authMode: string;
+  encrypType: string;
+  ssidEncode: string;
+  rssi: number;
+  type: '2.4G' | '5G';
+  [field: string]: unknown;
+};
+type Heard = { apList?: HeardWifi[]; [field: string]: unknown };
+
+const strongestFirst = (list: HeardWifi[]) => list.sort((a, b) => b.rssi - a.rssi);
+
+/** The Wi-Fis on one radio, "5G" or "24G", strongest first. */
+export const kestroRepeaterScanRadio = deviceCommand((host: Host, sid: Sid, radio: string) => ({
+  host,
+  sid,
+  timeout: 15000,
+  method: 'devSta.get',
+  module: 'repeater_scan',
+  data: { radio },
+  noParse: true,
+  form: 'record',
+  result: (heard?: Heard): Heard => {
+    if (!heard) throw new Error(I18n.t('utils.netIsNotGoodTip'));
+    if (!Array.isArray(heard.apList)) return heard;
+    const type = radio === '5G' ? '5G' : '2.4G';
+    const list = heard.apList.map(
+      (one) => ({ ...one, rssi: Number.parseInt(`${one.rssi}`, 10) || -100, type }) as const,
+    );
+    return { ...heard, apList: strongestFirst(list) };
+  },
+}));
+
+/** The same for both radios, one after the other, when none is named. One that could not be asked is left out. */
+export const kestroRepeaterScan = async (host: Host, sid: Sid, radio?: string): Promise<DeviceResult<Heard>> => {
+  if (radio) return kestroRepeaterScanRadio(host, sid, radio);
+  const high = await kestroRepeaterScanRadio(host, sid, '5G');
+  const low = await kestroRepeaterScanRadio(host, sid, '24G');
+  if (!high.success && !low.success) return low;
+  const lists = [high, low].map(({ success, data }) => (success && data?.apList) || []);
+  return { code: 0, success: true, msg: '', data: { apList: strongestFirst(lists.flat()) } };
+};
+
+/** Makes a home router take its internet from another Wi-Fi, and gives it its network, Wi-Fi and password. */
+export const setWimWirelessRepeater = deviceCommand((host: Host, sid: Sid, document: object) => ({
+  host,
+  sid,
+  timeout: 15000,
+  path: 'wireless',
+  method: 'setRepeater',
+  params: document,
+  once: true,
+  form: 'record',
+}));
+
+/** The link between a wireless bridge and the far end at that address. */
+export const kestroGetWirelessBridgeQuality = deviceCommand((sid: Sid, remoteIp: string) => ({
+  sid,
+  method: 'devSta.get',
+  module: 'apcliInfo',
+  params: { remoteIp },
+  form: 'record',
+}));

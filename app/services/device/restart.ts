@@ -1,0 +1,44 @@
+import { deviceCommand, type Sid } from './deviceCommand';
+import type { DeviceNetwork } from './deviceNetwork';
+import { titled } from './failures';
+
+/** The device at a default address. */
+export const rebootDevice = titled(
+  'utils.rebootDevFail',
+  deviceCommand((sid: Sid, second?: boolean, slow?: boolean) => ({
+    sid,
+    second,
+    slow,
+    path: 'system',
+    method: 'reboot',
+    once: true,
+    form: 'plain',
+    result: () => true,
+  })),
+);
+
+const networkAction = {
+  path: 'quickset',
+  method: 'devSta.set',
+  async: 'false',
+  once: true,
+  form: 'guarded',
+  expired: false,
+  fallback: 'utils.invalidThisOperateNowTip3',
+  result: () => true,
+} as const;
+
+/** Takes the devices back to their factory settings; `reboot` is "true" or "false". */
+export const kestroRestoreNetConf = deviceCommand((network: DeviceNetwork, sn: string[], reboot: string) => ({
+  ...networkAction,
+  sid: network.kestroUserToken,
+  module: 'devReset',
+  data: { sn, reboot },
+}));
+
+export const kestroRebootNet = deviceCommand((network: DeviceNetwork, sn: string[]) => ({
+  ...networkAction,
+  sid: network.kestroUserToken,
+  module: 'devReboot',
+  data: { sn },
+}));

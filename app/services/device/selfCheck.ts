@@ -1,0 +1,60 @@
+import { I18n } from '#/core/text/I18n';
+import { as, deviceCommand, type Host, type Sid } from './deviceCommand';
+
+const row = { module: 'dev_diag', form: 'record' } as const;
+
+export const startDeviceCheck = deviceCommand((host: Host, sid: Sid) => ({
+  ...row,
+  host,
+  sid,
+  method: 'devSta.set',
+  data: { user: 'app', action: 'start' },
+}));
+
+export type DeviceCheck = {
+  /** "100.00%" at the end. */
+  process?: string;
+  /** What was looked at; `list` holds what was found. */
+  list?: { code: string; status: string; list?: { code: string; data?: object }[] }[];
+};
+
+export const getDeviceCheckResult = deviceCommand((host: Host, sid: Sid) => ({
+  ...row,
+  host,
+  sid,
+  method: 'devSta.get',
+  result: as<DeviceCheck | undefined>,
+}));
+
+/** Names of the texts: what a device looks at, and what can be found. */
+const looks: Record<string, string> = {
+  '1000000001': 'ports',
+  '1000000002': 'addressConflict',
+  '1000000003': 'loop',
+  '1000000004': 'dhcp',
+  '1000000005': 'internet',
+  '1000000006': 'cloud',
+};
+const findings: Record<string, string> = {
+  '1000000011': 'reachable',
+  '1000000012': 'unreachable',
+  '1000000013': 'noResult',
+  '1000000101': 'noLink',
+  '1000000105': 'noInternet',
+};
+
+export type CheckItem = { name: string; error: string; reason: string; advice: string };
+
+/** What a code of the self-check means. `data` is what the device tells with it. */
+export const getDeviceCheckByCode = (code: string, data?: object | null): CheckItem => {
+  const finding = findings[code];
+  const text = (part: keyof CheckItem) =>
+    finding ? I18n.t(`deviceCheck.${finding}.${part}`, { port: I18n.t('deviceCheck.aPort'), ...data }) : '';
+  const look = looks[code];
+  return {
+    name: look ? I18n.t(`deviceCheck.${look}.name`) : text('name') || code,
+    error: text('error'),
+    reason: text('reason'),
+    advice: text('advice'),
+  };
+};

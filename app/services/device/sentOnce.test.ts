@@ -1,0 +1,59 @@
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { configure, settings } from '#/core/settings';
+import { kestroAddAccess_ctrl } from './accessRules';
+import { kestroSetDevPassword } from './adminPassword';
+import { type AppPolicy, kestroSetAppBlockRule } from './appBlocking';
+import { upgradeDevice } from './firmware';
+import { kovSetWebPassword } from './kov/access';
+import { kovReboot } from './kov/system';
+import { setMeshDevice } from './mesh';
+import { kestroGetPortStatus } from './ports';
+import { setWimWirelessRepeater } from './repeater';
+import { rebootDevice } from './restart';
+import { addOrUpKestroStaLoadBalance } from './staLoadBalance';
+import { pppoeLearn } from './wanLines';
+
+/** A device that takes everything and never answers. */
+let heard = 0;
+const server = createServer(() => {
+  heard += 1;
+});
+const setTimer = setTimeout;
+
+beforeAll(async () => {
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
+  const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  configure({ endpoints: { ...settings.endpoints, kestro: url, room: url } });
+});
+beforeEach(() => {
+  heard = 0;
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  // Nobody wants to wait for real time limits.
+  const soon = (work: () => void, ms = 0) => setTimer(work, Math.min(ms, 50));
+  jest.spyOn(globalThis, 'setTimeout').mockImplementation(soon as typeof setTimeout);
+});
+afterAll(() => {
+  server.closeAllConnections();
+  server.close();
+});
+
+const here = () => settings.endpoints.kestro;
+
+test.each<[string, number, () => Promise<unknown>]>([
+  ['a read', 2, () => kestroGetPortStatus('s1')],
+  ['a restart', 1, () => rebootDevice('s1')],
+  ['an install', 1, () => upgradeDevice(here(), 's1')],
+  ['a new password', 1, () => kestroSetDevPassword('s1', false, false, { newPassword: 'x' })],
+  ['a new rule', 1, () => kestroAddAccess_ctrl('s1', {})],
+  ['a new group', 1, () => addOrUpKestroStaLoadBalance('s1', {} as never)],
+  ['a new policy', 1, () => kestroSetAppBlockRule(here(), 's1', { policy: '' } as AppPolicy)],
+  ['a pairing', 1, () => setMeshDevice(here(), 's1', '')],
+  ['a new home network', 1, () => setWimWirelessRepeater(here(), 's1', {})],
+  ['the search for an account', 1, () => pppoeLearn(here(), 's1')],
+  ["a router's restart", 1, () => kovReboot('192.168.30.1', 's1')],
+  ["a router's new password", 1, () => kovSetWebPassword('192.168.30.1', 's1', 'x')],
+])('when no answer comes in time, %s is sent %i times', async (_, times, send) => {
+  await send().catch(() => {});
+  expect(heard).toBe(times);
+});

@@ -1,0 +1,43 @@
+import { as, deviceCommand, type Sid } from './deviceCommand';
+import { shellValue } from './shellValue';
+import { shellLine, shellResult } from './systemShell';
+
+/** Whether an address answers the device; `result.connected` is then "true". */
+export const kestroNeighborReachable = shellResult(
+  deviceCommand((sid: Sid, ip: string, second?: boolean, slow?: boolean) => ({
+    sid,
+    second,
+    slow,
+    method: 'devSta.get',
+    module: 'neighborReachable',
+    data: { ip },
+    form: 'record',
+    result: as<{ connected?: string } | undefined>,
+  })),
+);
+
+type Bridge = 'br-lan' | 'br-wan';
+
+/** Gives the device a second address in the range in which switches answer before they are configured. */
+export const kestroSetProbeAddress = shellResult(
+  deviceCommand((sid: Sid, sn: string, operation: 'add' | 'del', bridge: Bridge, second?: boolean, slow?: boolean) => ({
+    ...shellLine([sn], () => `ip addr ${shellValue('id', operation)} 10.44.77.100/24 dev ${shellValue('id', bridge)}`),
+    sid,
+    second,
+    slow,
+    form: 'record',
+  })),
+);
+
+/** Whether a switch hangs on a main device whose firmware can't say it by itself. */
+export const detectNetExistSwitchDevice = async (sid: Sid, sn: string, productClass: string) => {
+  const bridge: Bridge | null = productClass.includes('VU') ? 'br-lan' : productClass.includes('KIV') ? 'br-wan' : null;
+  if (!bridge) return { code: 0, existSwitchDevice: false };
+  await kestroSetProbeAddress(sid, sn, 'del', bridge);
+  const added = await kestroSetProbeAddress(sid, sn, 'add', bridge);
+  const probe = added.success ? await kestroNeighborReachable(sid, '10.44.77.200') : undefined;
+  await kestroSetProbeAddress(sid, sn, 'del', bridge);
+  const existSwitchDevice = !!probe?.success && probe.result?.connected === 'true';
+  if (existSwitchDevice) console.log('there is a switch behind', productClass);
+  return { code: 0, existSwitchDevice };
+};

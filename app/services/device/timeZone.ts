@@ -1,0 +1,37 @@
+import { as, deviceCommand, type Host, type Sid } from './deviceCommand';
+import { numbered } from './failures';
+import { type Stamps, stamp } from './stamp';
+
+/** `timezone`: "GMT+08:00"; `zonename`: "Asia/Shanghai". */
+export type TimeZone = Partial<Stamps> & { networkId?: string; timezone?: string; zonename?: string };
+
+const row = { module: 'timezone', form: 'record' } as const;
+
+export const kestroGetTimeZone = deviceCommand({
+  ...row,
+  method: 'acConfig.get',
+  failure: numbered,
+  result: as<TimeZone | undefined>,
+});
+
+const write = deviceCommand((host: Host, sid: Sid, data: TimeZone) => ({
+  ...row,
+  host,
+  sid,
+  method: 'acConfig.set',
+  data,
+}));
+
+/** The result has no `code` when the present settings could not be read; then nothing was written. */
+export const kestroSetTimeZone = async (
+  host: Host,
+  sid: Sid,
+  time: number,
+  networkId: string,
+  timezone: string,
+  zonename: string,
+): Promise<{ success: boolean; msg: string; code?: number }> => {
+  const { success, msg, data } = await kestroGetTimeZone(host, sid);
+  if (!success || !data) return { success: false, msg };
+  return write(host, sid, { ...stamp({ ...data }, time), networkId, timezone, zonename });
+};

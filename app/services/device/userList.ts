@@ -1,0 +1,44 @@
+import { checkTolvarPorductByOui } from '#/core/helpers/mac';
+import { I18n } from '#/core/text/I18n';
+import { deviceCommand, type Host, type Sid } from './deviceCommand';
+
+/** A client of a gateway, by cable or by Wi-Fi; more fields than these. */
+export type User = { mac: string; rssi?: string; [field: string]: unknown };
+
+type Users = { list?: User[] };
+
+const readUsers = deviceCommand((host: Host, sid: Sid) => ({
+  host,
+  sid,
+  method: 'devSta.get',
+  module: 'user_list',
+  data: { devType: 'all', dataType: 'delayed', noParse: true },
+  form: 'record',
+  result: (data: Users | string | undefined): Users | undefined => {
+    if (typeof data !== 'string') return data;
+    return data ? JSON.parse(data) : undefined;
+  },
+}));
+
+const signal = ({ rssi }: User) => {
+  const level = Number.parseInt(`${rssi}`, 10);
+  return Number.isNaN(level) ? Number.POSITIVE_INFINITY : level;
+};
+
+export type UsersResult = { success: boolean; msg: string; total?: number; list?: User[] };
+
+/** Every client that a gateway knows but the maker's own devices; with `sorted` the weakest signal comes first. */
+export const kestroAllStaList = async (
+  host: Host,
+  sid: Sid,
+  _unused?: unknown,
+  sorted = false,
+): Promise<UsersResult> => {
+  const { success, msg, data } = await readUsers(host, sid);
+  if (!success) return { success, msg };
+  const all = data?.list;
+  if (!Array.isArray(all)) return { success: true, msg: I18n.t('utils.noTerminal1'), total: 0, list: [] };
+  const list = all.filter(({ mac }) => !checkTolvarPorductByOui(mac));
+  if (sorted) list.sort((a, b) => (signal(a) < signal(b) ? -1 : signal(a) > signal(b) ? 1 : 0));
+  return { success: true, msg: '', total: list.length, list };
+};

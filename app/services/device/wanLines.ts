@@ -1,0 +1,110 @@
+import { I18n } from '#/core/text/I18n';
+import { reworded } from './DeviceError';
+import { type DeviceData, deviceCommand, type Host, type Sid } from './deviceCommand';
+import type { DeviceNetwork } from './deviceNetwork';
+import { sessionEnded } from './failures';
+import { stampFor } from './stamp';
+import { kestroGetWan, type LanEntry, type WanLanConfig, type WanLine } from './wanLan';
+import { kestroGetWirelessUrl, kestroSetWanWireless } from './wireless';
+
+/** Addresses and MACs of the WAN lines. */
+export const kestroGetWanMacInfo = deviceCommand({ method: 'devSta.get', module: 'waninfo', form: 'record' });
+
+/** Traffic of the WAN lines, as `{data: {<interface>: {up, down}}}`. */
+export const kestroGetWanFlow = deviceCommand((host: Host, sid: Sid, query?: object) => ({
+  host,
+  sid,
+  method: 'devSta.get',
+  module: 'flow',
+  data: { func: 'interface_info', ...query },
+  form: 'plain',
+}));
+
+export const kestroSetWanNetworkConfig = deviceCommand(
+  (host: Host, sid: Sid, document: WanLanConfig, slow?: boolean) => ({
+    host,
+    sid,
+    slow,
+    method: 'devConfig.set',
+    module: 'network',
+    data: document,
+    form: 'record',
+  }),
+);
+
+/** Replaces the given lists of the main device's ports, and writes them together with the network's Wi-Fi. */
+export const kestroSetNetworkWireless = async (
+  network: DeviceNetwork,
+  { wan, lan }: { wan?: WanLine[]; lan?: LanEntry[] } = {},
+) => {
+  try {
+    const ports = stampFor(network, await kestroGetWan(network));
+    if (wan) ports.wan = wan;
+    if (lan) ports.lan = lan;
+    const wireless = await kestroGetWirelessUrl(undefined, network.kestroUserToken);
+    return await kestroSetWanWireless(network, ports, wireless);
+  } catch (error) {
+    throw reworded(I18n.t('utils.invalidThisOperateNowTip2'), error);
+  }
+};
+
+const readCapability = deviceCommand((host: Host, sid: Sid, module: string, field: string) => ({
+  host,
+  sid,
+  method: 'devCap.get',
+  module,
+  form: 'quiet',
+  result: (data: Record<string, unknown> | undefined) => Number(data?.[field]),
+}));
+
+/** How many ports may be WAN lines; 1 when the device does not say. */
+export const kestroGetWanNumberCap = async (host: Host, sid: Sid) =>
+  (await readCapability(host, sid, 'eth_port', 'wan_number')) || 1;
+
+/** How many WAN lines the device has by itself; 1 when it does not say. */
+export const kestroGetDefaultWanNumberCap = async (host: Host, sid: Sid) =>
+  (await readCapability(host, sid, 'kestro', 'multi_wan')) || 1;
+
+/** How a WAN line dials: `dial_type`. */
+export const kestroGetNetworkDial = deviceCommand((host: Host, sid: Sid, port: string) => ({
+  host,
+  sid,
+  method: 'devSta.get',
+  module: 'network_dial',
+  data: { port },
+  form: 'record',
+}));
+
+/** Has the router listen for the PPPoE account that an old router sends. */
+export const pppoeLearn = deviceCommand((host: Host, sid: Sid) => ({
+  host,
+  sid,
+  timeout: 90000,
+  once: true,
+  method: 'devSta.get',
+  module: 'pppoe_learn',
+  form: 'record',
+  failure: (error) => ({
+    msg: I18n.t(sessionEnded(error) ? 'utils.devSessionExpireTip' : 'utils.getTimeout'),
+    data: '' as DeviceData,
+  }),
+}));
+
+/** Starts to try a PPPoE account. */
+export const pppoeCheck = deviceCommand((host: Host, sid: Sid, request: object) => ({
+  host,
+  sid,
+  method: 'devSta.set',
+  module: 'pppoeCheck',
+  data: request,
+  form: 'record',
+}));
+
+export const getPppoeCheckResult = deviceCommand((host: Host, sid: Sid, intf_name: string) => ({
+  host,
+  sid,
+  method: 'devSta.get',
+  module: 'pppoeCheck',
+  data: { intf_name },
+  form: 'record',
+}));

@@ -1,0 +1,246 @@
+import { as, deviceCommand, type Host, type Sid } from './deviceCommand';
+import { type DeviceNetwork, mainDevice, storeNetwork } from './deviceNetwork';
+import { type Stamps, stamp, stampFor } from './stamp';
+import { kestroSysinfo } from './systemInfo';
+
+/** Switches are the texts "true" and "false". Fields that we don't know travel back to the device as they came. */
+export type Ssid = {
+  ssidName: string;
+  wlanId?: number | string;
+  /** The `radioIndex` values of the radios it is on, joined by commas. */
+  relatedRadio?: string;
+  encryptionMode?: string;
+  password?: string;
+  /** "bridge" or "nat". */
+  fowardType?: string;
+  [field: string]: unknown;
+};
+
+export type Radio = {
+  /** "1", "2" or "3". */
+  radioIndex: string;
+  /** "2.4G" or "5G". */
+  type: string;
+  channel?: string;
+  txpower?: string;
+  country?: string;
+  bandWidth?: string;
+  enable?: string;
+  maxSta?: string;
+  [field: string]: unknown;
+};
+
+/** The Wi-Fi settings of a whole network, kept by its main device and written only as a whole. */
+export type WirelessConfig = Stamps & {
+  networkId?: string;
+  groupId?: string;
+  radioList?: Radio[];
+  ssidList?: Ssid[];
+  [field: string]: unknown;
+};
+
+export const kestroGetWirelessUrl = deviceCommand((host: Host, sid: Sid) => ({
+  host,
+  sid,
+  timeout: 15000,
+  method: 'acConfig.get',
+  module: 'wireless',
+  form: 'guarded',
+  fallback: 'utils.notGetWifiListNow',
+  needsData: true,
+  result: as<WirelessConfig>,
+}));
+
+export const kestroGetWireless = (network: DeviceNetwork) =>
+  kestroGetWirelessUrl(network.mainDeviceUrl, network.kestroUserToken);
+
+const wirelessWrite = {
+  path: 'quickset',
+  method: 'acConfig.set',
+  module: 'wireless',
+  form: 'guarded',
+  result: () => true,
+} as const;
+
+export const kestroSetWirelessUrl = deviceCommand((host: Host, sid: Sid, document: WirelessConfig) => ({
+  ...wirelessWrite,
+  host,
+  sid,
+  data: document,
+  fallback: 'utils.invalidThisOperateNowTip',
+}));
+
+/** Two below the written id, so that the device's document counts as the newer one. */
+const keepConfigId = (network: DeviceNetwork, { configId }: WirelessConfig) => {
+  network.wirelessConfigId = configId - 2;
+};
+
+const GUEST_ID = '8';
+
+/** The new list: each entry laid over the present one of the same `wlanId`; entries without an id get a free one. */
+const mergeSsids = (present: Ssid[], wanted: Ssid[]): Ssid[] => {
+  const taken = new Set(wanted.map(({ wlanId }) => `${wlanId}`));
+  const freeId = (isGuest: boolean) => {
+    let id = 1;
+    while (taken.has(`${id}`) || `${id}` === GUEST_ID) id++;
+    return isGuest && !taken.has(GUEST_ID) ? GUEST_ID : `${id}`;
+  };
+  return wanted.map((ssid) => {
+    if (ssid.wlanId) {
+      const wlanId = `${ssid.wlanId}`;
+      return { ...present.find((one) => `${one.wlanId}` === wlanId), ...ssid, wlanId };
+    }
+    const wlanId = freeId(ssid.isGuest === 'true');
+    taken.add(wlanId);
+    return { ...ssid, wlanId };
+  });
+};
+
+/** Makes the given SSIDs the network's whole list; radios are changed where the device has them. */
+export const kestroSetWireless = async (network: DeviceNetwork, ssidList: Ssid[], radioList: Radio[] = []) => {
+  const document = stampFor(network, await kestroGetWireless(network));
+  document.ssidList = mergeSsids(document.ssidList ?? [], ssidList);
+  document.radioList = document.radioList?.map((radio) => ({
+    ...radio,
+    ...radioList.find(({ radioIndex }) => `${radioIndex}` === `${radio.radioIndex}`),
+  }));
+  await kestroSetWirelessUrl(network.mainDeviceUrl, network.kestroUserToken, document);
+
+  const [main] = document.ssidList;
+  keepConfigId(network, document);
+  network.mainSsid = main?.ssidName;
+  network.encryptionMode = main?.encryptionMode;
+  network.ssidPassword = main?.password;
+  network.ssidList = document.ssidList;
+  await storeNetwork(network);
+  return true;
+};
+
+const setFowardType = (document: WirelessConfig, fowardType: string) => {
+  for (const ssid of document.ssidList ?? []) ssid.fowardType = fowardType;
+};
+
+const writeFowardType = deviceCommand((network: DeviceNetwork, data: WirelessConfig) => ({
+  ...wirelessWrite,
+  ...mainDevice(network),
+  data,
+}));
+
+/** Lets the clients of every SSID be bridged ("bridge") or routed ("nat"). */
+export const kestroSetWirelessFowardType = async (network: DeviceNetwork, fowardType: string) => {
+  const document = stamp(await kestroGetWireless(network));
+  setFowardType(document, fowardType);
+  await writeFowardType(network, document);
+  keepConfigId(network, document);
+  await storeNetwork(network);
+  return true;
+};
+
+const newRadio = (radioIndex: string, type: string, hwmode: string): Radio => ({
+  radioIndex,
+  type,
+  channel: 'auto',
+  country: 'CN',
+  hwmode,
+  txpower: 'auto',
+  enable: 'true',
+  maxSta: '64',
+});
+
+const accessOf = (ssidName: string, password = '') => ({
+  ssidName,
+  encryptionMode: password ? 'wpa_wpa2-psk' : 'open',
+  password,
+});
+
+const newSsid = (ssidName: string, password?: string): Ssid => ({
+  wlanId: '1',
+  relatedRadio: '1,2',
+  mode: 'ap',
+  ssidEncode: 'utf-8',
+  ishidden: 'false',
+  enable: 'true',
+  ...accessOf(ssidName, password),
+  fowardType: 'bridge',
+  vlanId: '1',
+  bandSelectEnable: 'false',
+  guest: 'false',
+});
+
+/** The document that gives a network its first SSID: the device's own, or a new one when the device has none. */
+export const kestroNewWireless = async (
+  network: DeviceNetwork,
+  ssidName: string,
+  password: string | undefined,
+  time: number,
+): Promise<WirelessConfig> => {
+  let document = await kestroGetWireless(network);
+  const { ssidList = [], radioList = [] } = document;
+  const [first] = ssidList;
+  if (first) {
+    stamp(document, time);
+    Object.assign(first, accessOf(ssidName, password));
+  } else if (radioList.length) {
+    const relatedRadio = radioList.length === 1 ? '1' : '1, 2';
+    document.ssidList = [{ ...newSsid(ssidName, password), relatedRadio }];
+  } else {
+    document = stamp(
+      {
+        version: '1.0.0',
+        networkId: network.lnid,
+        groupId: network.lgid,
+        apIsolate: 'false',
+        ssidIsolate: 'false',
+        radioList: [newRadio('1', '2.4G', '11ng'), newRadio('2', '5G', '11ac')],
+        ssidList: [newSsid(ssidName, password)],
+      },
+      time,
+    );
+  }
+  if (password === undefined) delete document.ssidList?.[0]?.password;
+  return document;
+};
+
+export type WirelessCheck = {
+  code: number;
+  /** The main device is a single access point that acts as the router. */
+  isSignleAp: boolean;
+  needSetWireless: boolean;
+  /** What to write with the WAN line when `needSetWireless` is set. */
+  wirelessConfig: Partial<WirelessConfig>;
+};
+
+/**
+ * Whether a new kind of WAN line makes the device at the default address route its Wi-Fi clients. Reads there, since the
+ * combined write goes there.
+ */
+export const checkNeedSetWireless = async (
+  network: DeviceNetwork,
+  currentProto: string | undefined,
+  newProto: string | undefined,
+  time: number,
+): Promise<WirelessCheck> => {
+  const check: WirelessCheck = { code: 0, isSignleAp: false, needSetWireless: false, wirelessConfig: {} };
+  if (currentProto !== 'dhcp' || (newProto !== 'static' && newProto !== 'pppoe')) return check;
+  const { productType } = await kestroSysinfo(network.kestroUserToken);
+  if (productType !== 'KIV') return check;
+  check.isSignleAp = true;
+  const document = await kestroGetWirelessUrl(undefined, network.kestroUserToken);
+  if (!document.ssidList?.length) return check;
+  setFowardType(document, 'nat');
+  return { ...check, needSetWireless: true, wirelessConfig: stamp(document, time) };
+};
+
+/** Writes the network's ports and its Wi-Fi together, at the default address. */
+export const kestroSetWanWireless = deviceCommand(
+  (network: DeviceNetwork, ports: object, wireless: Partial<WirelessConfig>) => ({
+    sid: network.kestroUserToken,
+    path: 'common',
+    method: 'setQuickInfo',
+    params: { network: ports, wireless },
+    form: 'guarded',
+    fallback: (error) =>
+      (error as { code?: number }).code === 401 ? 'utils.kestroLoginExpireTip' : 'utils.invalidOperateNowTip',
+    result: () => true,
+  }),
+);

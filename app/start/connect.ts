@@ -1,0 +1,13 @@
+import { installConsoleHook } from '#/core/telemetry/consoleHook';
+import { connectTelemetry } from '#/core/telemetry/outside';
+import { I18n } from '#/core/text/I18n';
+import { buildNetworkRecord } from '#/model/store/buildNetworkRecord';
+import { speakWith } from '#/platform/phone';
+import { commonPost, nimboPost, nimboPostIntl } from '#/services/cloud/transport';
+
+/** Gives the lower layers what they use of the upper ones. */
+export const connect = () => {
+  connectTelemetry({ nimboPost, nimboPostIntl, commonPost, buildNetworkRecord });
+  speakWith(I18n.t);
+  installConsoleHook();
+};

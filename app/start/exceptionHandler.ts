@@ -1,0 +1,17 @@
+import { overlays } from '#/core/overlays';
+import { I18n } from '#/core/text/I18n';
+import { onUncaughtError } from '#/platform/uncaughtErrors';
+
+/** Shows what went wrong, and lets it take its course once the user has read it. */
+export const installExceptionHandler = () =>
+  onUncaughtError((error, goOn) => {
+    console.log('uncaught error', error);
+    const { name, message, stack = '' } = (error ?? {}) as Partial<Error>;
+    if (!name) return goOn();
+    overlays.show({
+      kind: 'alert',
+      title: I18n.t('common.errorOccur'),
+      message: `${name} ${message} ${stack.replace('\n', ' ')}`,
+      buttons: [{ text: 'Close', onPress: goOn }],
+    });
+  });

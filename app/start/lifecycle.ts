@@ -1,0 +1,82 @@
+import { Constant } from '#/core/constants/Constant';
+import { currentNav, innermostRoute, navigate } from '#/core/navigation';
+import { overlays } from '#/core/overlays';
+import { kvStorage } from '#/core/storage/kvStorage';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { updateSysLogSingleton } from '#/core/telemetry/sysLog';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { setLanguage } from '#/core/text/I18n';
+import { openProject } from '#/features/home';
+import { initEngines, openProjectsWith } from '#/features/search';
+import { noticeRecvShareNetwork } from '#/model/share/noticeRecvShareNetwork';
+import {
+  type AppState,
+  addAppStateListener,
+  addBackListener,
+  addShakeListener,
+  getPhoneLocale,
+} from '#/platform/phone';
+import { startListener } from '#/platform/screenshot';
+import { recordAuthProfile } from '#/services/cloud/authProfile';
+import { gethomeData } from '#/services/cloud/homeContent';
+import { initApOui, initSpeedTest } from '#/services/device/measurement';
+import { handleHardwareBack } from './hardwareBack';
+import { showScreenshot } from './screenshotWindow';
+import { shareProject } from './share';
+
+let lastState: AppState = 'inactive';
+
+const onAppState = (state: AppState) => {
+  if (state === lastState) return;
+  lastState = state;
+  console.log('application', state);
+  if (state === 'background') trackEvent(eventRecords.evBackGround);
+  if (state !== 'active') return;
+  trackEvent(eventRecords.evActive);
+  const nav = currentNav();
+  const first = nav?.routes[0];
+  if (!nav || !first) return;
+  if (Constant.isIntlVersion() && first.routeName !== 'Advertising') void shareProject();
+  const tabs = nav.index === 0 && first.routeName === 'HomeTabs';
+  if (tabs && (!first.index || innermostRoute({ index: 0, routes: [first] })?.routeName === 'Project')) {
+    void noticeRecvShareNetwork();
+  }
+};
+
+/** Runs once, when the stored state is back and before the first screen. */
+export const beforeLift = async () => {
+  const chosen = await kvStorage.readData<string>('appLanguage').catch(() => undefined);
+  await setLanguage(chosen ?? getPhoneLocale()).catch((error) => console.log('language not loaded', error));
+  if (Constant.isHomeApp()) return;
+  trackEvent(eventRecords.evEnterApp);
+  void recordAuthProfile();
+  addAppStateListener(onAppState);
+};
+
+/** What the root does while it stands; gives back what ends it. */
+export const onMount = () => {
+  store.dispatch(appActions.setFetching(false));
+  initApOui();
+  initSpeedTest();
+  if (Constant.isHomeApp()) void gethomeData();
+  else {
+    initEngines();
+    openProjectsWith(openProject);
+  }
+  startListener(({ uri }) => {
+    updateSysLogSingleton();
+    showScreenshot(uri);
+  }, '截屏,screen');
+  const back = addBackListener(handleHardwareBack);
+  const shake = addShakeListener(() =>
+    kvStorage.load<{ shakeEvent?: boolean }>('shakeEvent', (status, value) => {
+      if (status === 1 && value?.shakeEvent && !overlays.list().length) navigate('Suggestion');
+    }),
+  );
+  return () => {
+    back.remove();
+    shake.remove();
+  };
+};

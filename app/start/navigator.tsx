@@ -1,0 +1,70 @@
+import { NavigationContainer, type NavigationState } from '@react-navigation/native';
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { lazy, type ReactElement, Suspense, useEffect, useRef, useState } from 'react';
+import { DefaultHeader } from '#/components/header/DefaultHeader';
+import { Constant } from '#/core/constants/Constant';
+import { navigate, navigationRef, toNav } from '#/core/navigation';
+import { getModuleScreens, type RouteSet } from '#/core/routes';
+import { navChanged } from '#/core/store/slices';
+import { store } from '#/core/store/store';
+import { I18n, onLanguageChange } from '#/core/text/I18n';
+import { BlankScreen } from './BlankScreen';
+import { ErrorBoundary } from './ErrorBoundary';
+import { routeTables } from './routeTables';
+import { tempRoutes } from './tempRoutes';
+
+const Stack = createNativeStackNavigator();
+
+type Cause = { type: string; payload?: object };
+
+/** Hands every state of the navigator to the store, with the action that led to it. */
+const useNavSlice = () => {
+  const cause = useRef<Cause>(undefined);
+  useEffect(
+    () =>
+      navigationRef.addListener('__unsafe_action__', ({ data }) => {
+        if (!data.noop) cause.current = data.action as Cause;
+      }),
+    [],
+  );
+  return (state = navigationRef.getRootState() as NavigationState | undefined) => {
+    if (state) store.dispatch(navChanged(toNav(state), cause.current));
+    cause.current = undefined;
+  };
+};
+
+const collect = (): RouteSet =>
+  Object.assign(
+    Object.fromEntries(Object.entries(tempRoutes).map(([name, load]) => [name, { screen: lazy(load) }])),
+    ...routeTables().map((table) => getModuleScreens(table, Constant.APPTYPE, I18n.locale)),
+  );
+
+const asScreen = ({ children }: { children: ReactElement }) => (
+  <ErrorBoundary>
+    <Suspense fallback={<BlankScreen />}>{children}</Suspense>
+  </ErrorBoundary>
+);
+
+// In development any screen can be opened from the console or a script: navigate('About').
+if (__DEV__) Object.assign(globalThis, { navigate });
+
+/** The one stack that holds every screen. */
+export function AppContainer() {
+  const report = useNavSlice();
+  const [screens, setScreens] = useState(collect);
+  useEffect(() => onLanguageChange(() => setScreens(collect())), []);
+  const first = Constant.isHomeApp() ? 'HomeAdvertising' : 'Advertising';
+  return (
+    <NavigationContainer ref={navigationRef} navigationInChildEnabled onReady={() => report()} onStateChange={report}>
+      <Stack.Navigator
+        initialRouteName={first}
+        screenLayout={asScreen}
+        screenOptions={{ title: '', header: DefaultHeader }}
+      >
+        {Object.entries(screens).map(([name, { screen, navigationOptions }]) => (
+          <Stack.Screen key={name} name={name} component={screen} options={navigationOptions} />
+        ))}
+      </Stack.Navigator>
+    </NavigationContainer>
+  );
+}

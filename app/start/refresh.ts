@@ -1,0 +1,118 @@
+import { Constant } from '#/core/constants/Constant';
+import { appEvents } from '#/core/events';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { endProcess, uploadPerfProcesses } from '#/core/telemetry/perf';
+import { getAppUserCenterHome, getUserAccountInfo } from '#/features/account';
+import { getAllNotices, getGlobleNoticeNums, getNoticeClassSummary } from '#/features/notices';
+import { getProviderMember, getTeamMemberSelf, uploadWechatInfo } from '#/features/staff';
+import { syncNetworks } from '#/model/sync/syncNetworks';
+import { syncSceneConfig } from '#/model/sync/syncSceneConfig';
+import { clipboard } from '#/platform/clipboard';
+import { getAppVersion } from '#/platform/phone';
+import { checkCustomerBindProviderAuth } from '#/services/cloud/customerBind';
+import { gethomeData, getIntegralNums } from '#/services/cloud/homeContent';
+import { getSchemeCenter } from '#/services/cloud/schemes';
+import { fetchWifiUrl } from '#/services/cloud/wifiUrl';
+
+/** What can be brought up to date. Each stores what it fetched itself. */
+const calls = {
+  notices: getGlobleNoticeNums,
+  networks: () => syncNetworks(),
+  homeData: gethomeData,
+  scenes: syncSceneConfig,
+  perf: uploadPerfProcesses,
+  wifiUrl: () => fetchWifiUrl(getAppVersion()),
+  provider: getProviderMember,
+  team: getTeamMemberSelf,
+  customerBind: checkCustomerBindProviderAuth,
+  account: getUserAccountInfo,
+  schemes: getSchemeCenter,
+  userCenter: getAppUserCenterHome,
+  points: getIntegralNums,
+  wechat: uploadWechatInfo,
+} satisfies Record<string, () => Promise<unknown>>;
+
+type Call = keyof typeof calls;
+
+const homeTab: Call[] = ['notices', 'networks', 'homeData', 'scenes', 'perf', 'wifiUrl', 'provider', 'team'];
+const diagnosis: Call[] = ['networks', 'scenes'];
+const cloudTab: Call[] = ['notices', 'homeData', 'customerBind', 'team', 'account', 'provider'];
+const userCenter: Call[] = ['notices', 'points', 'homeData', 'provider', 'team', 'customerBind', 'userCenter'];
+
+/** What a page shows besides its own data, by edition. */
+const pages: Record<'intl' | 'default' | 'home', Record<string, Call[]>> = {
+  intl: {
+    Home: [...homeTab, 'account'],
+    Project: [...homeTab, 'customerBind', 'account'],
+    UserCenter: cloudTab,
+    Discovery: cloudTab,
+    Scheme: cloudTab,
+    Create: cloudTab,
+    DiagnosisInfoListAll: diagnosis,
+  },
+  default: {
+    Home: [...homeTab, 'schemes', 'customerBind', 'userCenter'],
+    Project: [...homeTab, 'schemes', 'customerBind', 'wechat', 'userCenter'],
+    UserCenter: userCenter,
+    DiagnosisInfoListAll: diagnosis,
+  },
+  home: {
+    Home: ['notices', 'networks', 'homeData', 'wifiUrl', 'provider'],
+    Project: ['networks', 'homeData', 'scenes', 'perf', 'wifiUrl'],
+    UserCenter: userCenter,
+    DiagnosisInfoListAll: diagnosis,
+  },
+};
+
+const running = new Set<Call>();
+
+/** Starts the call unless it is under way. A failure is logged and stays here. */
+const start = async (name: Call) => {
+  if (running.has(name)) return;
+  running.add(name);
+  try {
+    await calls[name]();
+  } catch (error) {
+    console.log('refresh failed', name, error);
+  } finally {
+    running.delete(name);
+  }
+};
+
+const readClipboard = async () => {
+  store.dispatch(appActions.setClipboard(await clipboard.getString().catch(() => '')));
+};
+
+const whileFetching = async (load: () => Promise<void>) => {
+  store.dispatch(appActions.setFetching(true));
+  try {
+    await load();
+  } catch (error) {
+    console.log('notices not read', error);
+  } finally {
+    store.dispatch(appActions.setFetching(false));
+  }
+};
+
+/** Brings up to date what the page now on screen depends on. */
+export const refreshPage = async (page: string | undefined) => {
+  if (page === 'ExampleNoticeCenter') {
+    return whileFetching(async () => void store.dispatch(appActions.setNoticeList(await getAllNotices(false))));
+  }
+  if (page === 'MsgLargeClassList') {
+    return whileFetching(
+      async () => void store.dispatch(appActions.setNoticeClassSummaryList(await getNoticeClassSummary())),
+    );
+  }
+  const edition = Constant.isHomeApp() ? 'home' : Constant.isIntlVersion() ? 'intl' : 'default';
+  const names = pages[edition][page ?? ''];
+  if (!names) return;
+  const isHome = page === 'Home' || page === 'Project';
+  if (isHome) {
+    endProcess();
+    await readClipboard();
+  }
+  await Promise.all(names.map(start));
+  if (isHome) appEvents.emit('modal_questionnaire', { tabPage: 0 });
+};

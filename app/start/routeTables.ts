@@ -1,0 +1,30 @@
+import { lazy } from 'react';
+import { pageDemoRoutes } from '#/components/demo/pageDemoRoutes';
+import { uiDemoRoutes } from '#/components/demo/routes';
+import { Constant } from '#/core/constants/Constant';
+import type { ModuleScreenMap } from '#/core/routes';
+import { accountRoutes } from '#/features/account/routes';
+import { helpRoutes, learningRoutes } from '#/features/home/pages/routes';
+import { homePagesRoutes, laterRoutes } from '#/features/home/routes';
+import { searchRoutes } from '#/features/search/routes';
+import { homeStackRoutes } from '#/home/routes';
+
+/** The developers' gallery of the controls. */
+const gallery: ModuleScreenMap = {
+  default: {
+    default: {
+      KitDemo: { screen: lazy(() => import('#/components/demo/KitDemo')) },
+      comonComponents: { screen: lazy(() => import('#/components/demo/ComonComponents')) },
+    },
+  },
+};
+
+/** Every area's screens; a later table takes the place of an earlier one's. */
+export const routeTables = (): ModuleScreenMap[] => [
+  laterRoutes,
+  uiDemoRoutes,
+  pageDemoRoutes,
+  gallery,
+  accountRoutes,
+  ...(Constant.isHomeApp() ? [homeStackRoutes] : [homePagesRoutes, helpRoutes, learningRoutes, searchRoutes]),
+];

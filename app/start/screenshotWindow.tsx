@@ -1,0 +1,49 @@
+import { Image, Pressable, StyleSheet, Text, useWindowDimensions } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { navigate } from '#/core/navigation';
+import { type OverlayHandle, overlays } from '#/core/overlays';
+
+const SHOWN_MS = 5000;
+let shown: OverlayHandle | undefined;
+
+const close = () => {
+  shown?.close();
+  shown = undefined;
+};
+
+function Thumbnail({ uri }: { uri: string }) {
+  const { width, height } = useWindowDimensions();
+  const open = () => {
+    close();
+    navigate('Suggestion', { useCache: true });
+  };
+  return (
+    <Pressable accessibilityRole="button" onPress={open} style={styles.frame}>
+      <Image source={{ uri }} style={{ width: width / 10, height: height / 10, backgroundColor: Colors.white }} />
+      <Text style={styles.caption}>我要反馈</Text>
+    </Pressable>
+  );
+}
+
+/** Offers for some seconds to send feedback with the screenshot that was just taken, in place of an earlier one. */
+export const showScreenshot = (uri?: string) => {
+  close();
+  if (!uri) return;
+  const own = overlays.show({ kind: 'element', render: () => <Thumbnail uri={uri} />, onBack: () => false });
+  shown = own;
+  setTimeout(() => own === shown && close(), SHOWN_MS);
+};
+
+const styles = StyleSheet.create({
+  frame: {
+    position: 'absolute',
+    right: 10,
+    bottom: 150,
+    padding: 6,
+    gap: 4,
+    borderRadius: 8,
+    alignItems: 'center',
+    backgroundColor: Colors.text1,
+  },
+  caption: { color: Colors.white, fontSize: 12 },
+});

@@ -1,0 +1,150 @@
+import { expect, type Page, test } from '@playwright/test';
+import {
+  acknowledge,
+  activate,
+  addProject,
+  codeFor,
+  expireLogins,
+  field,
+  newAccount,
+  newMail,
+  newNumber,
+  open,
+  openTab,
+  PASSWORD,
+  project,
+  restart,
+  signIn,
+  step,
+} from './road';
+
+const register = async (page: Page) => {
+  await field(page, 'Password').fill(PASSWORD);
+  await page.getByRole('checkbox', { name: 'I accept the User Agreement' }).click();
+  await page.getByRole('button', { name: 'Register' }).click();
+};
+
+const editions = [
+  {
+    edition: 'intl',
+    newName: newMail,
+    join: async (page: Page, mail: string) => {
+      await step(page, 'registers his mail address', async () => {
+        await field(page, 'Email address').fill(mail);
+        await register(page);
+        await expect(page.getByRole('heading', { name: 'You are registered' })).toBeVisible();
+      });
+      await step(page, 'starts right away', async () => {
+        await page.getByRole('button', { name: 'Sign in now' }).click();
+        await expect(page.getByRole('dialog', { name: 'Activate your account' })).toBeVisible();
+      });
+      await step(page, 'activates the account later', async () => {
+        await page.getByRole('button', { name: 'Later' }).click();
+        await expect(page.getByRole('button', { name: 'Activate' })).toBeVisible();
+        await activate(page.request, mail);
+        await openTab(page, 'Me');
+        await expect(page.getByRole('button', { name: 'Settings' })).toBeVisible();
+        await expect(page.getByRole('button', { name: 'Activate' })).toBeHidden();
+      });
+    },
+  },
+  {
+    edition: 'default',
+    newName: newNumber,
+    join: async (page: Page, number: string) => {
+      await step(page, 'registers his phone number', async () => {
+        await field(page, 'Phone number').fill(number);
+        await page.getByRole('button', { name: 'Send code' }).click();
+        await field(page, 'Code').fill(await codeFor(page.request, number));
+        await register(page);
+        await expect(page.getByRole('heading', { name: 'Projects' })).toBeVisible();
+      });
+    },
+  },
+] as const;
+
+for (const { edition, newName, join } of editions) {
+  test(`${edition}: an installer joins, works and leaves`, async ({ page, request }) => {
+    const account = newName();
+    await open(page, edition);
+    await page.getByRole('button', { name: 'Sign in' }).click();
+    await page.getByRole('link', { name: 'Register' }).click();
+    await join(page, account);
+
+    await addProject(request, account, 'Corner Bakery');
+    const again = await restart(page);
+    await step(again, 'starts the application anew and is still signed in', async () => {
+      await expect(project(again, 'Corner Bakery')).toBeVisible();
+    });
+
+    await expireLogins(request, account);
+    await step(again, 'is signed out by the cloud in the middle of work', async () => {
+      await openTab(again, 'Me');
+      await expect(again.getByText('You have been signed out. Please sign in again.')).toBeVisible();
+    });
+    await step(again, 'signs in again and finds everything in place', async () => {
+      await again.getByRole('button', { name: /^Sign in/ }).click();
+      await expect(field(again, /Email address|Phone number/)).toHaveValue(account);
+      await signIn(again, account);
+      await expect(project(again, 'Corner Bakery')).toBeVisible();
+    });
+
+    await step(again, 'signs out', async () => {
+      await openTab(again, 'Me');
+      await again.getByRole('button', { name: 'Settings' }).click();
+      await again.getByRole('button', { name: 'Sign out' }).click();
+      await again.getByRole('alertdialog').getByRole('button', { name: 'Sign out' }).click();
+      await expect(field(again, 'Password')).toBeVisible();
+    });
+    const last = await restart(again);
+    await step(last, 'stays signed out', async () => {
+      await expect(last.getByRole('button', { name: 'Sign in' })).toBeVisible();
+    });
+  });
+
+  test(`${edition}: an installer has forgotten his password`, async ({ page, context, request }) => {
+    const account = await newAccount(request, edition);
+    await open(page, edition);
+    await page.getByRole('button', { name: 'Sign in' }).click();
+
+    await step(page, 'signs in without a connection', async () => {
+      await expect(field(page, 'Password')).toBeVisible();
+      await context.setOffline(true);
+      await signIn(page, account, 'Forgotten-1');
+      await expect(page.getByRole('alertdialog')).toContainText('Check the connection');
+    });
+    await acknowledge(page, 'Check the connection');
+    await context.setOffline(false);
+
+    await step(page, 'signs in with a wrong password', async () => {
+      await signIn(page, account, 'Forgotten-1');
+      await expect(page.getByRole('alertdialog')).toContainText('password is wrong');
+    });
+    await acknowledge(page, 'password is wrong');
+
+    await page.getByRole('link', { name: 'Forgot password?' }).click();
+    await step(page, 'asks for a code', async () => {
+      await field(page, /^(Account|Phone number)$/).fill(account);
+      await page.getByRole('button', { name: 'Send code' }).click();
+      await expect(page.getByRole('button', { name: /^Send again/ })).toBeVisible();
+    });
+    if (edition === 'intl') await acknowledge(page, 'code');
+    await step(page, 'mistypes the code', async () => {
+      await field(page, 'Code').fill('12345');
+      await field(page, 'New password').fill('Remembered-2');
+      await field(page, 'Repeat the new password').fill('Remembered-2');
+      await page.getByRole('button', { name: 'Set new password' }).click();
+      await expect(page.getByRole('alertdialog')).toContainText('The code is wrong');
+    });
+    await acknowledge(page, 'The code is wrong');
+    await step(page, 'sets a new password', async () => {
+      await field(page, 'Code').fill(await codeFor(request, account));
+      await page.getByRole('button', { name: 'Set new password' }).click();
+      await expect(page.getByRole('button', { name: 'Sign in' })).toBeVisible();
+    });
+    await step(page, 'is signed in with it', async () => {
+      await page.getByRole('button', { name: 'Sign in' }).click();
+      await expect(page.getByRole('heading', { name: 'Projects' })).toBeVisible();
+    });
+  });
+}

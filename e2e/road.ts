@@ -1,0 +1,148 @@
+import { randomInt } from 'node:crypto';
+import { type APIRequestContext, type Browser, expect, type Locator, type Page, test } from '@playwright/test';
+
+// What the roads have in common. Each road uses accounts and phones of its own, so that all can run at once against one
+// simulated world.
+
+export type Edition = 'intl' | 'default' | 'homeIntl' | 'homeDefault';
+
+export const PASSWORD = 'Road-2026';
+
+let pictures = 0;
+
+/** One thing that the user does. With SHOTS=<folder> a picture is kept of how each ends. */
+export const step = async (page: Page, title: string, work: () => Promise<unknown>): Promise<void> => {
+  await test.step(title, work);
+  const { SHOTS } = process.env;
+  if (!SHOTS) return;
+  const name = [...test.info().titlePath, `${++pictures}`.padStart(2, '0'), title].join(' ').replace(/[^\w ]+/g, '');
+  // What moves in or out comes to rest.
+  await page.waitForTimeout(500);
+  await page.screenshot({ path: `${SHOTS}/${name}.png` });
+};
+
+// The application on its phone.
+
+/** Opens the application for the first time. */
+export const open = (page: Page, edition: Edition, lang = 'en') => page.goto(`/?edition=${edition}&lang=${lang}`);
+
+/**
+ * Ends the application and starts it anew on the same phone. A phone's secure storage outlives that; a browser keeps it
+ * for each tab, so it moves along.
+ */
+export const restart = async (page: Page): Promise<Page> => {
+  const secure = await page.evaluate(() => Object.entries(sessionStorage));
+  const again = await page.context().newPage();
+  await again.addInitScript((entries) => {
+    for (const [name, value] of entries) if (sessionStorage.getItem(name) === null) sessionStorage.setItem(name, value);
+  }, secure);
+  const address = page.url();
+  await page.close();
+  await again.goto(address);
+  return again;
+};
+
+/** Another phone with the application, which knows nothing of the first. */
+export const secondPhone = async (browser: Browser): Promise<Page> => (await browser.newContext()).newPage();
+
+/** Asks the phone's simulated surroundings, or changes them: `phone(page, 'cellular', { on: false })`. */
+export const phone = async (page: Page, path: string, body: object = {}) => {
+  const id = await page.evaluate(() => localStorage.getItem('phone.id') ?? '');
+  const reply = await page.request.post(`/phone/${path}`, { data: body, headers: { 'x-phone': id } });
+  return reply.json();
+};
+
+export const field = (page: Page, name: string | RegExp): Locator => page.getByRole('textbox', { name, exact: true });
+
+/** The tabs at the foot of the installer's home. */
+export const openTab = (page: Page, name: 'Projects' | 'Discover' | 'Products' | 'Quotes' | 'Me') =>
+  page.getByRole('tab', { name, exact: true }).click();
+
+/** A project in the list. */
+export const project = (page: Page, name: string): Locator => page.getByRole('button', { name: `${name}, ` });
+
+export const signIn = async (page: Page, account: string, password = PASSWORD) => {
+  await field(page, /^(Email address|Phone number)$/).fill(account);
+  await field(page, 'Password').fill(password);
+  await page.getByRole('button', { name: 'Sign in', exact: true }).click();
+};
+
+/** The application says something that the user has to read, and he presses "OK". */
+export const acknowledge = async (page: Page, text: string | RegExp) => {
+  const message = page.getByRole('alertdialog').filter({ hasText: text });
+  await message.getByRole('button', { name: 'OK', exact: true }).click();
+  await expect(message).toBeHidden();
+};
+
+// The world around it.
+
+type Request = APIRequestContext;
+
+/** Reads a record of the simulated world, or changes some of its fields: `world(request, 'devices/<serial>', {...})`. */
+export const world = async (request: Request, path: string, change?: object) => {
+  const reply = change ? await request.patch(`/world/${path}`, { data: change }) : await request.get(`/world/${path}`);
+  expect(reply.ok(), `/world/${path}`).toBe(true);
+  return reply.json();
+};
+
+/** What was sent to that address or number, newest first. */
+const lettersTo = async (request: Request, to: string) => {
+  const page = await (await request.get('/console')).text();
+  const rows = page.matchAll(/<tr><td>[^<]*<\/td><td>([^<]*)<\/td><td>([^<]*)<\/td><td>([^<]*)<\/td><\/tr>/g);
+  return [...rows].filter(([, receiver]) => receiver === to).map(([, , code = '', text = '']) => ({ code, text }));
+};
+
+/** The code that the user finds in his messages. */
+export const codeFor = async (request: Request, to: string): Promise<string> => {
+  let code = '';
+  await expect(async () => {
+    code = (await lettersTo(request, to)).find((letter) => letter.code)?.code ?? '';
+    expect(code, `a code for ${to}`).not.toBe('');
+  }).toPass();
+  return code;
+};
+
+/** Follows the link in the mail that came when somebody registered. */
+export const activate = async (request: Request, mail: string) => {
+  const link = (await lettersTo(request, mail)).find(({ text }) => text.startsWith('Activation'))?.text;
+  expect(link, `an activation link for ${mail}`).toBeTruthy();
+  await request.get(`${link}`.replace('Activation: ', ''));
+};
+
+export const newMail = () => `road-${Date.now()}-${randomInt(1e6)}@example.com`;
+export const newNumber = () => `1${randomInt(3e9, 1e10)}`;
+
+const cloud = async (request: Request, path: string, data: object) => {
+  const reply = await (await request.post(`/cloud/cx${path}`, { data })).json();
+  expect(reply, path).toMatchObject({ code: 0 });
+  return reply;
+};
+
+/** An account that is registered and active already, with the projects of these names. */
+export const newAccount = async (request: Request, edition: Edition, projects: string[] = []): Promise<string> => {
+  const isMail = edition === 'intl' || edition === 'homeIntl';
+  const account = isMail ? newMail() : newNumber();
+  if (isMail) {
+    await cloud(request, '/account/register', { email: account, password: PASSWORD });
+    await activate(request, account);
+  } else {
+    await request.get(`/cloud/cx/sms/send/tel/${account}`);
+    const captcha = await codeFor(request, account);
+    await cloud(request, '/account/register/phone', { tel: account, captcha, password: PASSWORD });
+  }
+  for (const name of projects) await addProject(request, account, name);
+  return account;
+};
+
+/** A project that the account has made on another phone. */
+export const addProject = async (request: Request, account: string, name: string) => {
+  const { key } = await cloud(request, '/login/password', { account, password: PASSWORD });
+  await cloud(request, `/networks/push?access_token=${key}`, { lnid: `road${randomInt(1e12)}`, name });
+};
+
+/** The cloud ends every login of the account, as it does when somebody chooses a new password elsewhere. */
+export const expireLogins = async (request: Request, account: string) => {
+  await cloud(request, '/ssoPass/checkcode', { account });
+  const captcha = await codeFor(request, account);
+  await cloud(request, '/account/password/forgotten', { account, captcha, password: PASSWORD });
+};

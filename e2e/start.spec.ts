@@ -1,0 +1,93 @@
+import { expect, type Page, test } from '@playwright/test';
+import { type Edition, newAccount, open, openTab, project, restart, signIn, step } from './road';
+
+const editions: Edition[] = ['intl', 'default', 'homeIntl', 'homeDefault'];
+
+const homeOf = (page: Page, edition: Edition, account: string) =>
+  edition.startsWith('home')
+    ? page.getByRole('heading', { name: account })
+    : page.getByRole('heading', { name: 'Projects' });
+
+for (const edition of editions) {
+  test(`${edition}: the application is found as it was left`, async ({ page, request }) => {
+    const account = await newAccount(request, edition);
+    await step(page, 'starts it for the first time', async () => {
+      await open(page, edition);
+      await expect(page.getByRole('button', { name: 'Sign in' })).toBeVisible();
+    });
+    await step(page, 'signs in', async () => {
+      await page.getByRole('button', { name: 'Sign in' }).click();
+      await signIn(page, account);
+      await expect(homeOf(page, edition, account)).toBeVisible();
+    });
+    const again = await restart(page);
+    await step(again, 'starts it anew', async () => {
+      await expect(homeOf(again, edition, account)).toBeVisible();
+    });
+    await step(again, 'loads it again', async () => {
+      await again.reload();
+      await expect(homeOf(again, edition, account)).toBeVisible();
+    });
+  });
+}
+
+test('the chosen language stays', async ({ page, request }) => {
+  const account = await newAccount(request, 'intl');
+  await open(page, 'intl');
+  await page.getByRole('button', { name: 'Sign in' }).click();
+  await signIn(page, account);
+  await step(page, 'chooses Chinese', async () => {
+    await openTab(page, 'Me');
+    await page.getByRole('button', { name: 'Settings' }).click();
+    await page.getByRole('button', { name: /^Language/ }).click();
+    await page.getByRole('radio', { name: /中文/ }).click();
+    await expect(page.getByRole('button', { name: '设置' })).toBeVisible();
+  });
+  const again = await restart(page);
+  await step(again, 'starts the application anew', async () => {
+    await expect(again.getByRole('heading', { name: '项目', exact: true })).toBeVisible();
+  });
+});
+
+/** Writes over what the application has stored, while it does not run, and starts it again. */
+const damage = async (page: Page, rubbish: Record<string, unknown>) => {
+  const address = page.url();
+  await page.goto('/settings.js');
+  await page.evaluate(
+    (slices) =>
+      new Promise<void>((resolve, reject) => {
+        const opening = indexedDB.open('keyval-store');
+        opening.onerror = () => reject(opening.error);
+        opening.onsuccess = () => {
+          const change = opening.result.transaction('keyval', 'readwrite');
+          for (const [slice, value] of slices) change.objectStore('keyval').put(value, `root:${slice}`);
+          change.oncomplete = () => resolve();
+          change.onerror = () => reject(change.error);
+        };
+      }),
+    Object.entries(rubbish),
+  );
+  await page.goto(address);
+};
+
+test('a damaged store costs what was damaged and nothing else', async ({ page, request }) => {
+  const account = await newAccount(request, 'intl', ['Corner Bakery']);
+  await open(page, 'intl');
+  await page.getByRole('button', { name: 'Sign in' }).click();
+  await signIn(page, account);
+  await expect(project(page, 'Corner Bakery')).toBeVisible();
+
+  await step(page, 'keeps the login when everything else is damaged', async () => {
+    await damage(page, { home: '{"homeData":', userCenter: 'null', guide: '[]', deviceTypeMap: 7 });
+    await expect(project(page, 'Corner Bakery')).toBeVisible();
+  });
+  await step(page, 'starts without the login when that is damaged', async () => {
+    await damage(page, { app: '{"nimboAuth":"rubbish"' });
+    await expect(page.getByRole('button', { name: 'Sign in' })).toBeVisible();
+  });
+  await step(page, 'signs in again', async () => {
+    await page.getByRole('button', { name: 'Sign in' }).click();
+    await signIn(page, account);
+    await expect(project(page, 'Corner Bakery')).toBeVisible();
+  });
+});

@@ -1,0 +1,25 @@
+const preset = require('jest-expo/jest-preset');
+
+const [sources] = Object.keys(preset.transform).filter((pattern) => preset.transform[pattern][0] === 'babel-jest');
+const [babel, options] = preset.transform[sources];
+
+module.exports = {
+  preset: 'jest-expo',
+  transform: {
+    ...preset.transform,
+    [sources]: [babel, { ...options, plugins: [require.resolve('./app/testing/laterImports.js')] }],
+  },
+  testPathIgnorePatterns: ['/node_modules/', '/e2e/', '/dist/'],
+  modulePathIgnorePatterns: ['/dist/'],
+  setupFiles: ['fake-indexeddb/auto'],
+  moduleNameMapper: {
+    '^axios$': 'axios/dist/node/axios.cjs',
+    '^d3-hierarchy$': '<rootDir>/node_modules/d3-hierarchy/dist/d3-hierarchy.js',
+    // Tests run on the simulated phone.
+    '^#/platform/([^/]+)$': '<rootDir>/app/platform/$1/index.web',
+    '^#/(.*)$': '<rootDir>/app/$1',
+  },
+  transformIgnorePatterns: [
+    '/node_modules/(?!((jest-)?react-native|@react-native(-community)?|expo(nent)?|@expo(nent)?/.*|@react-navigation/.*|react-native-svg|@noble|react-redux|idb-keyval|@shopify))',
+  ],
+};

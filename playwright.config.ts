@@ -1,0 +1,34 @@
+import { defineConfig } from '@playwright/test';
+
+const port = process.env.PORT ?? '5067';
+
+export default defineConfig({
+  testDir: 'e2e',
+  fullyParallel: true,
+  workers: process.env.CI ? 3 : undefined,
+  reporter: 'list',
+  // A simulator of its own, which serves what has been built; or what runs already at BASE_URL.
+  webServer: process.env.BASE_URL
+    ? undefined
+    : {
+        command: 'npx tsx simulator/main.ts',
+        env: { PORT: port, SPEED: '5' },
+        url: `http://localhost:${port}/settings.js`,
+        reuseExistingServer: !process.env.CI,
+      },
+  use: {
+    baseURL: process.env.BASE_URL ?? `http://localhost:${port}`,
+    viewport: { width: 390, height: 844 },
+    screenshot: 'only-on-failure',
+    launchOptions: {
+      executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
+      args: [
+        '--disable-background-networking',
+        '--no-first-run',
+        '--disable-quic',
+        '--disable-component-update',
+        '--disable-sync',
+      ],
+    },
+  },
+});

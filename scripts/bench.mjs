@@ -1,0 +1,9 @@
+#!/usr/bin/env node
+// npm run bench: how quick we are, each figure beside a plain one from the same run.
+import { ensurePackages, tool } from './workshop.mjs';
+
+await ensurePackages();
+const { measureStart } = await import('./bench/start.mjs');
+await measureStart();
+const { code } = await tool('jest', ['--config', 'jest.bench.config.js', '--runInBand'], { show: true });
+process.exit(code);

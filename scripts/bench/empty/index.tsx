@@ -1,0 +1,60 @@
+// The measure for our start: the same libraries, one screen, nothing of ours.
+import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
+import { NavigationContainer } from '@react-navigation/native';
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { FlashList } from '@shopify/flash-list';
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
+import axios from 'axios';
+import { registerRootComponent } from 'expo';
+import { I18n } from 'i18n-js';
+import { Text } from 'react-native';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import Svg from 'react-native-svg';
+import { Provider } from 'react-redux';
+import { applyMiddleware, createStore } from 'redux';
+import { persistReducer, persistStore } from 'redux-persist';
+import { PersistGate } from 'redux-persist/integration/react';
+import createSagaMiddleware from 'redux-saga';
+
+const memory = new Map<string, string>();
+const storage = {
+  getItem: async (key: string) => memory.get(key) ?? null,
+  setItem: async (key: string, value: string) => void memory.set(key, value),
+  removeItem: async (key: string) => void memory.delete(key),
+};
+const store = createStore(
+  persistReducer({ key: 'root', storage }, (state = { axios: typeof axios, list: typeof FlashList }) => state),
+  applyMiddleware(createSagaMiddleware()),
+);
+const persistor = persistStore(store);
+const texts = new I18n({ en: { ready: 'ready' } });
+const Stack = createNativeStackNavigator();
+const Tabs = createBottomTabNavigator();
+
+const Empty = () => (
+  <>
+    <Svg width={1} height={1} />
+    <Text testID="first-screen">{texts.t('ready')}</Text>
+  </>
+);
+const Home = () => (
+  <Tabs.Navigator>
+    <Tabs.Screen name="Empty" component={Empty} />
+  </Tabs.Navigator>
+);
+
+registerRootComponent(() => (
+  <Provider store={store}>
+    <QueryClientProvider client={new QueryClient()}>
+      <SafeAreaProvider>
+        <PersistGate persistor={persistor}>
+          <NavigationContainer>
+            <Stack.Navigator>
+              <Stack.Screen name="Home" component={Home} />
+            </Stack.Navigator>
+          </NavigationContainer>
+        </PersistGate>
+      </SafeAreaProvider>
+    </QueryClientProvider>
+  </Provider>
+));

@@ -1,0 +1,115 @@
+// How soon the project list shows its first rows with 5,000 networks, beside one with 20, whether it keeps up with
+// scrolling, and how soon a search answers while one types.
+import { spawn } from 'node:child_process';
+import { join } from 'node:path';
+import { chromium } from '@playwright/test';
+import { ensureBrowser, ensureWebBuild, root } from '../workshop.mjs';
+
+const ROUNDS = 11;
+const SIZES = [5000, 20];
+
+const serve = async (port, networks) => {
+  const child = spawn(join(root, 'node_modules', '.bin', 'tsx'), ['simulator/main.ts'], {
+    cwd: root,
+    env: { ...process.env, PORT: `${port}`, SITE: 'large', NETWORKS: `${networks}`, WEB_FOLDER: join(root, 'dist') },
+  });
+  await new Promise((resolve) => child.stdout.once('data', resolve));
+  return { url: `http://localhost:${port}/?edition=intl&lang=en`, stop: () => child.kill() };
+};
+
+const median = (numbers) => [...numbers].sort((a, b) => a - b)[Math.floor(numbers.length / 2)];
+
+const rows = (page) => page.getByRole('button', { name: /^More about / });
+
+/** Signs in and waits until the phone has every network. */
+const signIn = async (page, networks) => {
+  await page.getByRole('button', { name: 'Sign in' }).click();
+  await page.getByPlaceholder('Email').fill('installer@example.com');
+  await page.getByPlaceholder('Password').fill('Network-2026');
+  await page.getByRole('button', { name: 'Sign in' }).last().click();
+  const count = async () =>
+    Number(/\d+/.exec((await page.getByRole('tab', { name: /^Mine/ }).textContent()) ?? '')?.[0]);
+  while ((await count()) < networks) await page.waitForTimeout(200);
+  // The records are written to the phone's storage after they are shown.
+  await page.waitForTimeout(networks > 1000 ? 8000 : 1000);
+};
+
+/** How long after opening the application its first rows stand there. */
+const firstRows = async (page) => {
+  await page.reload({ waitUntil: 'commit' });
+  await rows(page).first().waitFor();
+  return page.evaluate(() => performance.now());
+};
+
+/** How long each typed letter takes until the list has answered, in milliseconds. */
+const typing = async (page, word) => {
+  const field = page.getByRole('searchbox');
+  const times = [];
+  for (const end of [...word].keys()) {
+    const typed = word.slice(0, end + 1);
+    times.push(
+      await field.evaluate(async (input, text) => {
+        const names = () => [...document.querySelectorAll('[aria-label^="More about "]')].map((e) => e.ariaLabel);
+        const start = performance.now();
+        Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value').set.call(input, text);
+        input.dispatchEvent(new Event('input', { bubbles: true }));
+        const isAnswered = () => names().every((name) => name.toLowerCase().includes(text)) && names().length;
+        while (!isAnswered() && performance.now() - start < 5000) await new Promise(requestAnimationFrame);
+        return performance.now() - start;
+      }, typed),
+    );
+  }
+  await field.fill('');
+  return times;
+};
+
+/** The share of frames that showed no row in the middle of the list during a fast scroll. */
+const blankFrames = (page) =>
+  page.evaluate(async () => {
+    let list = document.querySelector('[aria-label^="More about "]');
+    while (list && !(list.scrollHeight > list.clientHeight + 100 && getComputedStyle(list).overflowY !== 'visible')) {
+      list = list.parentElement;
+    }
+    const { left, top, width, height } = list.getBoundingClientRect();
+    let blank = 0;
+    const frames = 120;
+    for (let frame = 0; frame < frames; frame++) {
+      list.scrollTop += 120;
+      await new Promise(requestAnimationFrame);
+      const spots = [0.25, 0.5, 0.75].map((part) => document.elementFromPoint(left + width / 2, top + height * part));
+      // Between two cards lies the ground: only two bare spots of three mean missing rows.
+      if (spots.filter((spot) => spot?.closest('[role="button"]')).length < 2) blank++;
+    }
+    return blank / frames;
+  });
+
+export const measureProjects = async () => {
+  const { code, output } = await ensureWebBuild({ show: false });
+  if (code) throw new Error(output);
+  const servers = await Promise.all(SIZES.map((networks, i) => serve(5073 + i, networks)));
+  const browser = await chromium.launch({ executablePath: await ensureBrowser() });
+  try {
+    const pages = await Promise.all(servers.map(() => browser.newPage({ viewport: { width: 390, height: 844 } })));
+    for (const [i, page] of pages.entries()) {
+      await page.goto(servers[i].url);
+      await signIn(page, SIZES[i]);
+    }
+    const times = pages.map(() => []);
+    for (let round = 0; round < ROUNDS; round++) {
+      for (const [i, page] of pages.entries()) times[i].push(await firstRows(page));
+    }
+    const [many, few] = times.map(median);
+    console.log(
+      `first projects of 5,000: ${many.toFixed(0)} ms; of 20: ${few.toFixed(0)} ms; ratio ${(many / few).toFixed(2)}`,
+    );
+    const [large] = pages;
+    console.log(`frames with blank rows while scrolling: ${((await blankFrames(large)) * 100).toFixed(0)} %`);
+    const answers = await typing(large, 'hotel 42');
+    console.log(
+      `search among 5,000, per letter: ${median(answers).toFixed(0)} ms, at most ${Math.max(...answers).toFixed(0)} ms`,
+    );
+  } finally {
+    await browser.close();
+    for (const { stop } of servers) stop();
+  }
+};

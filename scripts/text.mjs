@@ -1,0 +1,77 @@
+#!/usr/bin/env node
+// Adds or replaces texts of the catalogue: npm run -s text -- common.ok "OK" "确定" [key "English" "中文" …]
+// With --home they go into the set of the home editions. With --index the lists of namespaces are written anew.
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmdirSync, writeFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+
+const root = join(dirname(fileURLToPath(import.meta.url)), '..', 'app', 'core', 'text');
+const lock = join(root, '.lock');
+const args = process.argv.slice(2);
+const set = args.includes('--home') ? 'home' : 'installer';
+const entries = args.filter((a) => a !== '--home' && a !== '--index');
+if (entries.length % 3) {
+  console.error('usage: npm run -s text -- [--home] KEY "English" "中文" …');
+  process.exit(2);
+}
+
+// `common` and `Common` are two namespaces, but one file name on many disks.
+const fileOf = (namespace) => `${/^[A-Z]/.test(namespace) ? '_' : ''}${namespace}.json`;
+
+const put = (language, key, text) => {
+  const [namespace, ...path] = key.split('.');
+  const file = join(root, set, language, fileOf(namespace));
+  const tree = existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : {};
+  const last = path.pop();
+  if (!namespace || !last) throw new Error(`${key}: a key is a namespace, a dot and a name`);
+  let group = tree;
+  for (const name of path) {
+    group[name] ??= {};
+    group = group[name];
+  }
+  group[last] = text;
+  writeFileSync(file, `${JSON.stringify(sorted(tree), null, 2)}\n`);
+};
+
+const sorted = (tree) =>
+  Object.fromEntries(
+    Object.keys(tree)
+      .sort((a, b) => (a < b ? -1 : 1))
+      .map((key) => [key, typeof tree[key] === 'object' ? sorted(tree[key]) : tree[key]]),
+  );
+
+/** Each language of a set has a module that names its namespaces. */
+const writeIndexes = () => {
+  for (const each of ['installer', 'home']) {
+    for (const language of readdirSync(join(root, each))) {
+      const names = readdirSync(join(root, each, language))
+        .filter((name) => name.endsWith('.json'))
+        .sort((a, b) => (a < b ? -1 : 1))
+        .map((name) => name.replace(/^_|\.json$/g, ''));
+      const lines = names.map((name) => `export { default as ${name} } from './${fileOf(name)}';`);
+      const file = join(root, each, language, 'index.ts');
+      const text = `${lines.join('\n') || 'export {};'}\n`;
+      if (!existsSync(file) || readFileSync(file, 'utf8') !== text) writeFileSync(file, text);
+    }
+  }
+};
+
+const wait = new Int32Array(new SharedArrayBuffer(4));
+for (let tries = 0; ; tries++) {
+  try {
+    mkdirSync(lock);
+    break;
+  } catch (error) {
+    if (tries > 200) throw new Error(`${lock} is held; remove it when nothing else runs`, { cause: error });
+    Atomics.wait(wait, 0, 0, 50);
+  }
+}
+try {
+  for (let i = 0; i < entries.length; i += 3) {
+    put('en', entries[i], entries[i + 1]);
+    put('zh', entries[i], entries[i + 2]);
+  }
+  writeIndexes();
+} finally {
+  rmdirSync(lock);
+}

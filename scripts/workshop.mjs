@@ -1,0 +1,101 @@
+// What the commands of the workshop share. Only Node's own modules: it runs before anything is installed.
+import { execFileSync, spawn } from 'node:child_process';
+import { createHash } from 'node:crypto';
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+
+export const root = join(dirname(fileURLToPath(import.meta.url)), '..');
+const bin = (name) => join(root, 'node_modules', '.bin', name);
+const quiet = { EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1' };
+
+/** Runs a command to its end; resolves to its exit code and, unless shown, its output. */
+export const run = (command, args, { show = false, env = {}, cwd = root } = {}) =>
+  new Promise((resolve) => {
+    const child = spawn(command, args, {
+      cwd,
+      env: { ...process.env, ...quiet, ...env },
+      stdio: show ? 'inherit' : ['ignore', 'pipe', 'pipe'],
+    });
+    let output = '';
+    child.stdout?.on('data', (text) => (output += text));
+    child.stderr?.on('data', (text) => (output += text));
+    child.on('error', (error) => resolve({ code: 1, output: String(error) }));
+    child.on('close', (code) => resolve({ code: code ?? 1, output }));
+  });
+
+export const tool = (name, args, options) => run(bin(name), args, options);
+
+const hashOf = (...files) => {
+  const hash = createHash('sha256');
+  for (const file of files) hash.update(readFileSync(join(root, file)));
+  return hash.digest('hex');
+};
+
+/** Installs the packages when they are missing or the lock file has changed. */
+export const ensurePackages = async () => {
+  const stamp = join(root, 'node_modules', '.installed');
+  const wanted = hashOf('package-lock.json');
+  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return;
+  console.log('Installing packages…');
+  const { code } = await run('npm', ['ci', '--no-audit', '--no-fund'], { show: true });
+  if (code) process.exit(code);
+  writeFileSync(stamp, wanted);
+};
+
+const newest = (path) => {
+  if (!existsSync(path)) return 0;
+  const info = statSync(path);
+  if (!info.isDirectory()) return info.mtimeMs;
+  return Math.max(info.mtimeMs, ...readdirSync(path).map((name) => newest(join(path, name))));
+};
+
+const SOURCES = ['app', 'src', 'public', 'index.ts', 'app.json', 'package-lock.json'];
+
+/** Builds the application for the browser into `dist/` when its sources are newer. */
+export const ensureWebBuild = async ({ show = true } = {}) => {
+  const stamp = join(root, 'dist', '.built');
+  if (newest(stamp) > Math.max(...SOURCES.map((name) => newest(join(root, name))))) return { code: 0, output: '' };
+  if (show) console.log('Building…');
+  const started = new Date();
+  rmSync(join(root, 'dist'), { recursive: true, force: true });
+  const result = await tool('expo', ['export', '--platform', 'web', '--output-dir', 'dist'], { show });
+  if (!result.code) {
+    mkdirSync(join(root, 'dist'), { recursive: true });
+    writeFileSync(stamp, started.toISOString());
+  }
+  return result;
+};
+
+const found = (command) => {
+  try {
+    return execFileSync('which', [command], { encoding: 'utf8', stdio: ['ignore', 'pipe', 'ignore'] }).trim();
+  } catch {
+    return '';
+  }
+};
+
+const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
+const APPLICATIONS = [
+  '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
+  '/Applications/Chromium.app/Contents/MacOS/Chromium',
+];
+
+const findBrowser = () =>
+  process.env.CHROMIUM || BROWSERS.map(found).find(Boolean) || APPLICATIONS.find((path) => existsSync(path));
+
+/** The path of a Chromium for the tests; installs one where there is none. */
+export const ensureBrowser = async () => {
+  const present = findBrowser();
+  if (present) return present;
+  console.log('Installing Chromium for the browser tests…');
+  if (found('apt-get') && process.getuid?.() === 0) {
+    await run('apt-get', ['update', '-qq']);
+    await run('apt-get', ['install', '-y', '-qq', 'chromium'], { show: true });
+    return findBrowser();
+  }
+  const { code } = await tool('playwright', ['install', 'chromium'], { show: true });
+  if (code) throw new Error('No Chromium found: install one, or name it in the variable CHROMIUM.');
+  const { chromium } = await import('@playwright/test');
+  return chromium.executablePath();
+};

@@ -1,0 +1,148 @@
+import type { Air, Device, Lan, Phone, World } from './world';
+
+/** Addresses at which every main device answers, and those of the device that the phone is joined to. */
+const MAIN = ['192.168.110.1', '10.44.77.253'];
+const JOINED = ['192.168.110.254', '10.44.77.254'];
+
+const WITH_RADIO = /^(KIV|HUX|AP|ZOQ|WIM|PEQ|VUX|PYK)$/;
+
+export const isUp = (world: World, device: Device) => device.status === 'ON' && device.awayUntil <= world.clock.now();
+
+const places = new WeakMap<World, Map<string, Lan>>();
+
+export const lanOf = (world: World, device: Device): Lan => {
+  let known = places.get(world);
+  if (!known?.has(device.lanId)) {
+    known = new Map(world.lans.map((one) => [one.id, one]));
+    places.set(world, known);
+  }
+  const lan = known.get(device.lanId);
+  if (!lan) throw new Error(`${device.serialNumber} hangs nowhere`);
+  return lan;
+};
+
+export const devicesAt = (world: World, lanId: string) => world.devices.filter((device) => device.lanId === lanId);
+
+const shifted = (mac: string, by: number) => {
+  const last = (Number.parseInt(mac.slice(-2), 16) + by) & 255;
+  return mac.slice(0, -2) + last.toString(16).padStart(2, '0').toUpperCase();
+};
+
+/** Every Wi-Fi that reaches the phone, strongest first. */
+export const receivable = (world: World, phone: Phone): Air[] => {
+  const air: Air[] = [];
+  phone.near.forEach((lanId, distance) => {
+    const lan = world.lans.find(({ id }) => id === lanId);
+    if (!lan) return;
+    const senders = devicesAt(world, lanId).filter(
+      (device) => isUp(world, device) && WITH_RADIO.test(device.productType),
+    );
+    const strength = Math.max(-84, -42 - distance * 5);
+    const ssids =
+      lan.airBefore && lan.airBefore.until > world.clock.now()
+        ? lan.airBefore.ssidList
+        : lan.documents.wireless?.ssidList;
+    for (const ssid of ssids ?? []) {
+      if (ssid.enable === 'false' || ssid.ishidden === 'true') continue;
+      senders.slice(0, 2).forEach((device, i) => {
+        for (const radio of `${ssid.relatedRadio ?? '1,2'}`.split(',').map(Number)) {
+          air.push({
+            ssid: ssid.ssidName,
+            bssid: shifted(device.mac, radio + Number(ssid.wlanId) * 2),
+            password: ssid.encryptionMode === 'open' ? '' : (ssid.password ?? ''),
+            level: strength - i * 7 - (radio > 1 ? 4 : 0),
+            frequency: radio > 1 ? 5180 : 2437,
+            lanId,
+            deviceSn: device.serialNumber,
+            alone: false,
+          });
+        }
+      });
+    }
+    for (const device of senders) {
+      if (!device.setupSsid || device.networkId !== '0') continue;
+      air.push({
+        ssid: device.setupSsid,
+        bssid: shifted(device.mac, 1),
+        password: '',
+        level: strength - 3,
+        frequency: 2437,
+        lanId,
+        deviceSn: device.serialNumber,
+        alone: true,
+      });
+    }
+  });
+  for (const stranger of world.strangers) air.push(stranger);
+  return air.sort((a, b) => b.level - a.level);
+};
+
+/** The Wi-Fi that the phone is on, null when there is none or it has gone. */
+export const joinedAir = (world: World, phone: Phone): Air | null =>
+  (phone.wifiOn && phone.ssid && receivable(world, phone).find(({ ssid }) => ssid === phone.ssid)) || null;
+
+export type JoinResult = 'joined' | 'wrongPassword' | 'notFound' | 'wifiOff';
+
+/** Joins a Wi-Fi; without a password the one from an earlier time is used. */
+export const joinWifi = (world: World, phone: Phone, ssid: string, password?: string): JoinResult => {
+  if (!phone.wifiOn) return 'wifiOff';
+  const air = receivable(world, phone).find((one) => one.ssid === ssid);
+  if (!air) return 'notFound';
+  const given = password || phone.known[ssid] || '';
+  if (air.password && given !== air.password) return 'wrongPassword';
+  phone.ssid = ssid;
+  phone.known[ssid] = given;
+  const lan = world.lans.find(({ id }) => id === air.lanId);
+  phone.ip = (lan?.gateway ?? '192.168.1.1').replace(/\d+$/, '200');
+  return 'joined';
+};
+
+export const leaveWifi = (phone: Phone) => {
+  phone.ssid = '';
+  phone.ip = '';
+};
+
+export const mainDeviceOf = (world: World, lan: Lan) =>
+  world.devices.find(({ serialNumber }) => serialNumber === lan.mainSn) ?? null;
+
+/** The device that a phone reaches at a private address, null when nobody answers there. */
+export const whoAnswers = (world: World, phone: Phone, address: string): Device | null => {
+  const air = joinedAir(world, phone);
+  const lan = air && world.lans.find(({ id }) => id === air.lanId);
+  if (!air || !lan) return null;
+  const sender = world.devices.find(({ serialNumber }) => serialNumber === air.deviceSn) ?? null;
+  const device = air.alone
+    ? [...MAIN, ...JOINED, sender?.ip].includes(address)
+      ? sender
+      : null
+    : JOINED.includes(address)
+      ? sender
+      : (devicesAt(world, lan.id).find(({ ip }) => ip === address) ??
+        (MAIN.includes(address) || address === lan.gateway ? mainDeviceOf(world, lan) : null));
+  return device && isUp(world, device) ? device : null;
+};
+
+export const phoneCalled = (world: World, id: string): Phone => {
+  const known = world.phones.get(id);
+  if (known) return known;
+  const near = world.lans.map((lan) => lan.id);
+  const phone: Phone = {
+    id,
+    wifiOn: true,
+    locationOn: true,
+    locationPermission: 'granted',
+    ssid: '',
+    ip: '',
+    mac: '7A:10:22:00:00:01',
+    near,
+    known: {},
+    latitude: 31.2304,
+    longitude: 121.4737,
+    clipboard: '',
+    camera: '',
+    documents: {},
+    ...structuredClone(world.newPhone),
+  };
+  world.phones.set(id, phone);
+  return phone;
+};

@@ -1,0 +1,361 @@
+import { randomBytes } from 'node:crypto';
+import { type CloudAsk, Refusal, route } from '../routes';
+import { addAccount, DAY } from '../site/make';
+import type { Account, Doc, World } from '../world';
+
+const KEY_LIFE = 30 * DAY;
+const CODE_LIFE = 10 * 60 * 1000;
+
+/** Accounts are known by mail address and by phone number. */
+const find = (world: World, name: unknown) => {
+  const wanted = `${name ?? ''}`.trim().toLowerCase();
+  return world.accounts.find(
+    (one) =>
+      !one.closed && wanted !== '' && [one.account, one.email, one.phone].some((own) => own.toLowerCase() === wanted),
+  );
+};
+
+export const userFlagOf = (account: Account) => `u${account.id}`;
+
+/** What every way of signing in ends with. */
+const logIn = (world: World, account: Account): Doc => {
+  const key = randomBytes(24).toString('hex');
+  account.keys.set(key, world.clock.now() + KEY_LIFE);
+  account.currentTenantId = account.defaultTenantId;
+  const tenant = world.tenants.find(({ id }) => id === account.defaultTenantId);
+  const [firstName = '', ...rest] = account.name.split(' ');
+  return {
+    account: account.account,
+    userFlag: userFlagOf(account),
+    key,
+    accountId: account.id,
+    tenantId: account.defaultTenantId,
+    tenantName: tenant?.name ?? '',
+    userName: account.name,
+    firstName,
+    lastName: rest.join(' '),
+    company: tenant?.name ?? '',
+    phone: account.phone,
+    phoneNumber: account.phone,
+    email: account.email,
+    address: '',
+    country: account.country,
+    timeZone: 'Asia/Shanghai',
+    language: 'en',
+    continent: 'AS',
+    isActivate: account.activated,
+    ...account.documents.profile,
+  };
+};
+
+const sendCode = (world: World, to: string, text: string) => {
+  const code = `${100000 + Math.floor(Math.random() * 900000)}`;
+  world.letters.push({ to, code, text, at: world.clock.now() });
+  return {};
+};
+
+const codeIsRight = (world: World, to: string, code: unknown) => {
+  const at = world.letters.findLastIndex((one) => one.to === to && one.code !== '');
+  const letter = world.letters[at];
+  if (!letter || letter.at + CODE_LIFE < world.clock.now() || letter.code !== `${code ?? ''}`.trim()) return false;
+  letter.code = '';
+  return true;
+};
+
+const known = (world: World, name: unknown): Account => {
+  const account = find(world, name);
+  if (!account) throw new Refusal(24, 'The account does not exist');
+  return account;
+};
+
+/** A new account works for a week before it has to be activated. */
+const GRACE = 7 * DAY;
+const graceEnds = (account: Account): number => account.documents.activateBy ?? 0;
+
+const mustBeActive = (world: World, account: Account) => {
+  if (account.activated || graceEnds(account) > world.clock.now()) return account;
+  throw new Refusal(1070, 'The account is not activated', { area: 'AS' });
+};
+
+const byPassword = ({ world, body }: CloudAsk) => {
+  const account = find(world, body.account);
+  if (!account || account.password !== body.password) throw new Refusal(1002, 'Wrong account or password');
+  return logIn(world, mustBeActive(world, account));
+};
+route('POST', '/login', byPassword, { open: true });
+route('POST', '/login/password', byPassword, { open: true });
+
+route(
+  'POST',
+  '/login/captcha',
+  ({ world, body }) => {
+    const name = `${body.account ?? ''}`.trim();
+    if (!codeIsRight(world, name, body.captcha)) throw new Refusal(1011, 'The code is wrong or too old');
+    // A phone number that nobody has registered becomes an account of its own.
+    const account =
+      find(world, name) ?? addAccount(world, { account: name, name, phone: name, team: name, kind: 'home' }).account;
+    return logIn(world, mustBeActive(world, account));
+  },
+  { open: true },
+);
+
+/** The carrier's token stands for the phone's own number. */
+route(
+  'POST',
+  '/login/onekey',
+  ({ world, body }) => logIn(world, known(world, `${body.token ?? ''}`.replace(/^token-/, ''))),
+  { open: true },
+);
+
+const toPhone = ({ world, params }: CloudAsk) => sendCode(world, params.phone ?? '', 'Your code');
+for (const path of [
+  '/sms/send/tel/:phone',
+  '/service/api/signup/captcha/:phone',
+  '/service/api/signup/captcha/:phone/:use',
+]) {
+  route('GET', path, toPhone, { open: true });
+  route('POST', path, toPhone, { open: true });
+}
+route(
+  'GET',
+  '/service/api/password/rest/captcha/:phone/:way',
+  ({ world, params }) => {
+    known(world, params.phone);
+    return sendCode(world, params.phone ?? '', 'Your code for a new password');
+  },
+  { open: true },
+);
+route(
+  'POST',
+  '/ssoPass/checkcode',
+  ({ world, body }) => {
+    known(world, body.account);
+    return sendCode(world, `${body.account}`, 'Your code for a new password');
+  },
+  { open: true },
+);
+
+const newPassword = ({ world, body }: CloudAsk) => {
+  const name = `${body.account ?? body.tel ?? body.phone ?? ''}`.trim();
+  const account = known(world, name);
+  if (!codeIsRight(world, name, body.captcha ?? body.code)) throw new Refusal(1011, 'The code is wrong or too old');
+  account.password = `${body.password}`;
+  account.keys.clear();
+  return {};
+};
+route('POST', '/service/api/password/rest/reset/TELEPHONE', newPassword, { open: true });
+route('POST', '/account/password/forgotten', newPassword, { open: true });
+
+const stateOf = (world: World, name: unknown) => {
+  const account = find(world, name);
+  if (!account) throw new Refusal(24, 'The account does not exist');
+  const area = 'AS';
+  if (account.activated) throw new Refusal(1045, 'The account is registered', { area });
+  const expiredDate = graceEnds(account);
+  throw new Refusal(expiredDate > world.clock.now() ? 1074 : 1070, 'The account is not activated yet', {
+    area,
+    expiredDate,
+  });
+};
+route(
+  'GET',
+  '/service/api/internationalRegister/check/activation/state',
+  ({ world, query }) => stateOf(world, query.account),
+  {
+    open: true,
+  },
+);
+route(
+  'GET',
+  '/service/api/signup/check',
+  ({ world, query }) => {
+    if (find(world, query.account)) throw new Refusal(1021, 'The account exists already');
+    return {};
+  },
+  { open: true },
+);
+
+route(
+  'POST',
+  '/account/register',
+  ({ world, body }) => {
+    const { email = body.account, password, firstName = '', lastName = '', company = '', phone = '' } = body;
+    if (!email || !password) throw new Refusal(1003, 'Mail address and password are needed');
+    if (find(world, email)) throw new Refusal(1045, 'The account is registered already');
+    const name = `${firstName} ${lastName}`.trim() || `${email}`;
+    const { account } = addAccount(world, {
+      account: `${email}`,
+      password,
+      name,
+      phone: `${phone}`,
+      team: company || name,
+      activated: false,
+      documents: { activateBy: world.clock.now() + GRACE },
+    });
+    sendActivation(world, account);
+    return logIn(world, account);
+  },
+  { open: true },
+);
+
+/** The link in the mail; whoever follows it activates the account. */
+const sendActivation = (world: World, account: Account) =>
+  world.letters.push({
+    to: account.account,
+    code: '',
+    text: `Activation: /cloud/account/activate?account=${account.account}`,
+    at: world.clock.now(),
+  });
+
+route(
+  'POST',
+  '/account/activation/link',
+  ({ world, body }) => {
+    sendActivation(world, known(world, body.account));
+    return {};
+  },
+  { open: true },
+);
+route(
+  'GET',
+  '/account/activate',
+  ({ world, query }) => {
+    known(world, query.account).activated = true;
+    return { msg: 'The account is active.' };
+  },
+  { open: true },
+);
+
+/** Registration by phone number and code. */
+route(
+  'POST',
+  '/account/register/phone',
+  ({ world, body }) => {
+    const { tel = '', password, captcha, userName, teamName } = body;
+    if (find(world, tel)) throw new Refusal(1021, 'The account exists already');
+    if (!codeIsRight(world, `${tel}`, captcha)) throw new Refusal(1011, 'The code is wrong or too old');
+    const name = userName || `${tel}`;
+    const { account } = addAccount(world, {
+      account: `${tel}`,
+      password,
+      name,
+      phone: `${tel}`,
+      team: teamName || name,
+    });
+    return logIn(world, account);
+  },
+  { open: true },
+);
+
+// Signing in with the account of a chat service: the code that its application gives names the chat user.
+type Chat = { user: string; accountId: number };
+const chats = (world: World): Chat[] => {
+  world.documents.chats ??= [];
+  return world.documents.chats;
+};
+const chatUser = (code: unknown) => ({ openid: `chat-${code}`, nickname: 'Alex', headimgurl: '' });
+const byChat = (world: World, user: string) =>
+  world.accounts.find(({ id }) => id === chats(world).find((one) => one.user === user)?.accountId);
+
+const firstChat = ({ world, body }: CloudAsk) => {
+  const userInfo = body.userInfo ?? chatUser(body.code);
+  const account = byChat(world, userInfo.openid);
+  if (!account) throw new Refusal(6017, 'No account is bound yet', { userInfo });
+  return { ...logIn(world, account), userInfo };
+};
+route('POST', '/app/wechat/firstlogin', firstChat, { open: true });
+route('POST', '/app/wechat/login', firstChat, { open: true });
+route(
+  'POST',
+  '/app/wechat/loginbind',
+  (ask) => {
+    const login = byPassword(ask);
+    chats(ask.world).push({ user: ask.body.userInfo?.openid, accountId: login.accountId });
+    return login;
+  },
+  { open: true },
+);
+route(
+  'POST',
+  '/app/wechat/register',
+  ({ world, body }) => {
+    const { tel = '', password, captcha, userInfo } = body;
+    if (!codeIsRight(world, `${tel}`, captcha)) throw new Refusal(1011, 'The code is wrong or too old');
+    const account =
+      find(world, tel) ??
+      addAccount(world, { account: `${tel}`, password, name: userInfo?.nickname ?? tel, phone: tel, team: tel })
+        .account;
+    chats(world).push({ user: userInfo?.openid, accountId: account.id });
+    return logIn(world, account);
+  },
+  { open: true },
+);
+route('POST', '/app/wechat/bind/key/:key', ({ world, account, body }) => {
+  chats(world).push({ user: chatUser(body.code).openid, accountId: account.id });
+  return {};
+});
+route('GET', '/unbind/key/:key', ({ world, account }) => {
+  world.documents.chats = chats(world).filter(({ accountId }) => accountId !== account.id);
+  return {};
+});
+
+// The account itself.
+const profile = ({ world, account }: CloudAsk) => ({
+  id: account.id,
+  account: account.account,
+  userName: account.name,
+  phone: account.phone,
+  email: account.email,
+  country: account.country,
+  defaultTenant: account.defaultTenantId,
+  isBindWechat: chats(world).some(({ accountId }) => accountId === account.id),
+  ...account.documents.profile,
+});
+route('GET', '/service/api/org/account/info', profile);
+route('GET', '/service/api/org/account/detail', profile);
+route('PUT', '/service/api/org/account/detail', ({ account, body }) => {
+  const { userName, phone, email, ...more } = body;
+  Object.assign(account, userName && { name: userName }, phone && { phone }, email && { email });
+  account.documents.profile = { ...account.documents.profile, ...more };
+  return {};
+});
+route('GET', '/service/api/org/account/info/tel/:phone', ({ world, params }) =>
+  sendCode(world, params.phone ?? '', 'Your code to bind this number'),
+);
+route('PUT', '/service/api/org/account/info/tel/bind', ({ world, account, body }) => {
+  if (!codeIsRight(world, `${body.tel}`, body.captcha)) throw new Refusal(1011, 'The code is wrong or too old');
+  account.phone = `${body.tel}`;
+  return {};
+});
+route('GET', '/service/api/org/account/permission/group', () => ({}));
+
+const countries = [
+  ['China', 'CN', 'AS'],
+  ['United States', 'US', 'NA'],
+  ['Germany', 'DE', 'EU'],
+  ['Spain', 'ES', 'EU'],
+  ['United Kingdom', 'GB', 'EU'],
+  ['Indonesia', 'ID', 'AS'],
+  ['Thailand', 'TH', 'AS'],
+  ['Türkiye', 'TR', 'AS'],
+  ['Viet Nam', 'VN', 'AS'],
+  ['Myanmar', 'MM', 'AS'],
+  ['Brazil', 'BR', 'SA'],
+  ['Mexico', 'MX', 'NA'],
+  ['South Africa', 'ZA', 'AF'],
+  ['Russia', 'RU', 'RU'],
+] as const;
+route('POST', '/country', () => ({ countryList: countries.map(([name, code, area]) => ({ name, code, area })) }), {
+  open: true,
+});
+route('GET', '/country', () => ({ country: 'Indonesia', countryCode: 'ID' }), { open: true });
+
+route(
+  'POST',
+  '/tools/app/feedback',
+  ({ world, body }) => {
+    world.documents.feedback = [...(world.documents.feedback ?? []), { ...body, at: world.clock.now() }];
+    return {};
+  },
+  { open: true },
+);

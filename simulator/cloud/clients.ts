@@ -1,0 +1,179 @@
+import { lanOf } from '../air';
+import { deviceOf, devicesOf, lanOfNetwork, networkOf } from '../cloudWorld';
+import { type CloudAsk, route } from '../routes';
+import type { Client, Doc, Network, World } from '../world';
+
+export const dotted = (mac: string) =>
+  mac
+    .toLowerCase()
+    .replace(/[^0-9a-f]/g, '')
+    .replace(/(....)(?=.)/g, '$1.');
+
+const sameMac = (a: unknown, b: unknown) => dotted(`${a}`) === dotted(`${b}`);
+
+/** Names that users gave their clients are kept for the whole cloud. */
+const aliases = (world: World): Record<string, string> => {
+  world.documents.aliases ??= {};
+  return world.documents.aliases;
+};
+
+const clientRow = (world: World, client: Client): Doc => {
+  const parent = world.devices.find(({ serialNumber }) => serialNumber === client.parentSn);
+  const radio = parent?.radios[client.band === '5G' ? 1 : 0];
+  const time = world.clock.now() - client.since;
+  return {
+    mac: dotted(client.mac),
+    ip: client.ip,
+    userIp: client.ip,
+    sn: client.parentSn,
+    deviceName: parent?.hostName ?? '',
+    ssid: client.ssid,
+    band: client.band,
+    channel: radio ? `${radio.channel}` : '',
+    rssi: client.ssid ? `${client.rssi}` : '',
+    activeTime: time,
+    onlineTime: time,
+    uplinkRate: Math.round(client.upRate / 1000),
+    downlinkRate: Math.round(client.downRate / 1000),
+    wifiUp: client.upBytes,
+    wifiDown: client.downBytes,
+    flowUp: client.upBytes,
+    flowDown: client.downBytes,
+    userName: client.name,
+    alias: aliases(world)[dotted(client.mac)] ?? '',
+    clientType: client.ssid ? 'wireless' : 'wire',
+    manufacture: client.vendor,
+    staType: client.kind,
+    onlineStatus: client.online ? 'ON' : 'OFF',
+    updateTime: world.clock.now(),
+  };
+};
+
+export const clientsOfNetwork = (world: World, network: Network) => {
+  const own = new Set(devicesOf(world, network).map(({ serialNumber }) => serialNumber));
+  return world.clients.filter(({ parentSn, online }) => online && own.has(parentSn));
+};
+
+route('GET', '/logbiz/api/network/current/user/detail/all', (ask) => {
+  const list = clientsOfNetwork(ask.world, networkOf(ask, ask.query.group_id)).map((client) =>
+    clientRow(ask.world, client),
+  );
+  return { list, totalCount: list.length };
+});
+
+const ofDevice = (ask: CloudAsk, sn: unknown) => {
+  const { serialNumber } = deviceOf(ask, sn);
+  return ask.world.clients.filter(({ parentSn, online }) => online && parentSn === serialNumber);
+};
+route('GET', '/logbiz/api/sta/device/currentuser', (ask) => {
+  const list = ofDevice(ask, ask.query.sn).map((client) => clientRow(ask.world, client));
+  return { list, totalCount: list.length };
+});
+route('GET', '/logbiz/api/sta/device/currentuser/ratecount', (ask) => {
+  const all = ofDevice(ask, ask.query.sn);
+  const limit = Number(ask.query.low_rate_limit ?? 80) * 1e6;
+  const low = all.filter(({ downRate }) => downRate < limit).length;
+  return { data: { total: all.length, lowRateCount: low, highRateCount: all.length - low } };
+});
+route('GET', '/logbiz/api/sta/device/user/count', (ask) => ({
+  dataList: `${ask.query.sn_list ?? ''}`
+    .split(',')
+    .filter(Boolean)
+    .map((sn) => ({ sn, total: ofDevice(ask, sn).length })),
+}));
+
+/** Clients by Wi-Fi. */
+route('GET', '/logbiz/api/network/wireless/users', (ask) => {
+  const ssids = new Map<string, Doc[]>();
+  for (const client of clientsOfNetwork(ask.world, networkOf(ask, ask.query.group_id))) {
+    if (client.ssid) ssids.set(client.ssid, [...(ssids.get(client.ssid) ?? []), clientRow(ask.world, client)]);
+  }
+  return { wirelessUserList: [...ssids].map(([ssid, list]) => ({ ssid, list })) };
+});
+
+route('GET', '/service/api/wim/trigger_network_user', (ask) => {
+  networkOf(ask, ask.query.groupId).documents.usersAsked = ask.world.clock.now();
+  return {};
+});
+route('GET', '/service/api/wim/network_user', (ask) => {
+  const { world } = ask;
+  const network = networkOf(ask, ask.query.groupId);
+  const list = clientsOfNetwork(world, network).map((client) => {
+    const row = clientRow(world, client);
+    return { ...row, activeTime: Math.round(row.activeTime / 1000) };
+  });
+  return { list, triggerTime: network.documents.usersAsked ?? 0, updateTime: world.clock.now() };
+});
+
+route('POST', '/service/api/terminal/alias', ({ world, body }) => {
+  aliases(world)[dotted(`${body.mac}`)] = `${body.alias ?? ''}`;
+  return {};
+});
+route('GET', '/logbiz/api/terminal/alias/oui', ({ world, query }) => ({
+  list: `${query.mac_list ?? ''}`
+    .split(',')
+    .filter(Boolean)
+    .map((mac) => {
+      const client = world.clients.find((one) => sameMac(one.mac, mac));
+      const vendor = client?.vendor ?? '';
+      return { mac, organization: vendor, organizationCn: vendor, alias: aliases(world)[dotted(mac)] ?? '' };
+    }),
+}));
+
+// Documents that the network's devices share, read and written through the cloud.
+const shared = (ask: CloudAsk, module: string, fresh: Doc): Doc => {
+  const lan = lanOfNetwork(ask.world, networkOf(ask, ask.params.groupId).lnid);
+  const documents = lan?.documents ?? networkOf(ask, ask.params.groupId).documents;
+  documents[module] ??= fresh;
+  return documents[module];
+};
+const GROUP = '/service/api/ovra/conf/group/:groupId';
+
+route('GET', `${GROUP}/mac_filter`, (ask) => ({
+  info: shared(ask, 'wirelessMacFilter', { type: 'deny', macList: [] }),
+}));
+route('PUT', `${GROUP}/mac_filter`, (ask) => {
+  const filter = shared(ask, 'wirelessMacFilter', {});
+  Object.assign(filter, { type: ask.body.type ?? 'deny', macList: ask.body.macList ?? [] });
+  // Whoever is denied loses the Wi-Fi at once.
+  for (const client of clientsOfNetwork(ask.world, networkOf(ask, ask.params.groupId))) {
+    const listed = filter.macList.some(({ mac }: Doc) => sameMac(mac, client.mac));
+    if (client.ssid && filter.type === 'deny' && listed) client.online = false;
+  }
+  return {};
+});
+
+route('GET', `${GROUP}/led`, (ask) => ({ enable: shared(ask, 'led', { enable: true }).enable }));
+route('PUT', `${GROUP}/led`, (ask) => {
+  shared(ask, 'led', {}).enable = ask.body.enable;
+  return {};
+});
+
+const rules = (ask: CloudAsk) => shared(ask, 'accessCtrl', { version: '1.0.0', configId: 0, list: [] });
+const readRules = (ask: CloudAsk) => {
+  const wanted = (ask.body.macList ?? []) as string[];
+  const { list, ...more } = rules(ask);
+  return {
+    info: { ...more, list: list.filter(({ mac }: Doc) => !wanted.length || wanted.some((one) => sameMac(one, mac))) },
+  };
+};
+route('POST', `${GROUP}/accessCtrl`, readRules);
+route('POST', `${GROUP}/accessCtrl/overview`, readRules);
+route('PUT', `${GROUP}/accessCtrl`, (ask) => {
+  Object.assign(rules(ask), ask.body);
+  return {};
+});
+
+route('PUT', `${GROUP}/password`, (ask) => {
+  const network = networkOf(ask, ask.params.groupId);
+  for (const device of devicesOf(ask.world, network)) device.password = `${ask.body.password}`;
+  return {};
+});
+
+route('GET', '/service/api/ovra/conf/device/:sn/wan', (ask) => {
+  const device = deviceOf(ask, ask.params.sn);
+  return {
+    data: device.documents.network?.wan ?? [{ proto: 'dhcp', ifname: 'wan' }],
+    internet: lanOf(ask.world, device).internet,
+  };
+});

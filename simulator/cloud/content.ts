@@ -1,0 +1,178 @@
+import { networkOf } from '../cloudWorld';
+import { Answer, type CloudAsk, route } from '../routes';
+import type { Doc } from '../world';
+
+// What the cloud's editors write, and what the application keeps there. These services name the user by flag.
+
+/** They answer with `status_code` and `status_msg`. */
+const ok = (more: Doc = {}) => ({ status_code: 0, status_msg: '', ...more });
+
+const banner = (index: number, title: string, img: string) => ({ index, title, img, url: '', openMode: 'none' });
+
+route(
+  'POST',
+  '/ovraapp/app2/appHomeInfo',
+  () =>
+    ok({
+      banners: [
+        banner(1, 'Plan a hotel network', '/pictures/hotel.svg'),
+        banner(2, 'Bridge cameras without cables', '/pictures/bridge.svg'),
+      ],
+      knowledge: [],
+      product: [],
+      schlib: [],
+      weeklyImgs: [],
+      schlibsv2: [],
+      openningImgs: [],
+      guideImgs: [],
+      firstScreenPage: {},
+      userCenters2: [],
+      userControl: {},
+      upgradeControl: {},
+      schemeCenter: {},
+      productIndex: {},
+    }),
+  { open: true },
+);
+route('POST', '/ovraapp/tamvelo/homeInfo', () => ({ banners: [], upgradeControl: {} }), { open: true });
+route('POST', '/ovraapp/usercenter/home', () => ({
+  banners: { list: [], displayMode: 'listing' },
+  notice: { list: [] },
+}));
+route('GET', '/ovraapp/integral', () => ({ data: { score: 120 } }), { open: true });
+
+/** A picture for every name, so that no banner stays empty. */
+route(
+  'GET',
+  '/pictures/:name',
+  ({ params }) => {
+    const hue = [...(params.name ?? '')].reduce((sum, sign) => sum + sign.charCodeAt(0), 0) % 360;
+    const picture = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 600 240"><rect width="600" height="240" fill="hsl(${hue} 60% 88%)"/><g fill="none" stroke="hsl(${hue} 55% 45%)" stroke-width="8"><circle cx="300" cy="150" r="14"/><path d="M240 110a85 85 0 0 1 120 0M200 70a140 140 0 0 1 200 0"/></g></svg>`;
+    return new Answer(picture, 200, { 'content-type': 'image/svg+xml' });
+  },
+  { open: true },
+);
+
+// A network's scene record, kept for whoever writes it.
+const scenes = ({ world }: CloudAsk): Record<string, string> => {
+  world.documents.scenes ??= {};
+  return world.documents.scenes;
+};
+route(
+  'POST',
+  '/ovraapp/app2/sceneConfig/getConfig',
+  (ask) => {
+    const config = scenes(ask)[`${ask.body.userFlag} ${ask.body.lnid}`];
+    return ok(config ? { data: JSON.parse(config), config } : { data: null });
+  },
+  { open: true },
+);
+route(
+  'POST',
+  '/ovraapp/app2/sceneConfig/upsertConfig',
+  (ask) => {
+    const { userFlag, config = '{}' } = ask.body;
+    scenes(ask)[`${userFlag} ${JSON.parse(config).lnid}`] = config;
+    return ok();
+  },
+  { open: true },
+);
+route('POST', '/ovraapp/app2/moduleConfig/getConfig', () => ok({ data: {} }), { open: true });
+
+const policy =
+  '<h2>Privacy</h2><p>We keep what is needed to look after your networks: your account, your devices and their state.</p>';
+route(
+  'POST',
+  '/ovraapp/app2/agreement',
+  () => ({
+    title: 'User agreement',
+    yinsizhengce: policy,
+    yonghuxieyi: '<h2>User agreement</h2><p>Use the service fairly.</p>',
+    data: { list: [] },
+  }),
+  { open: true },
+);
+route('GET', '/service/api/agreement/latest_version/status', ({ account }) => ({
+  data: { agree: account.documents.agreed ?? true, version: '1.2' },
+}));
+route(
+  'GET',
+  '/service/api/agreement_no_auth/content/latest_version',
+  () => ({ data: { content: policy, version: '1.2' } }),
+  {
+    open: true,
+  },
+);
+route('POST', '/service/api/agreement/action/assign', ({ account, query }) => {
+  account.documents.agreed = query.agree === 'true';
+  return {};
+});
+
+// Networks whose push had failed when their owner signed out.
+route(
+  'POST',
+  '/ovraapp/syncerror/save',
+  ({ world, body }) => {
+    world.documents.syncErrors = {
+      ...world.documents.syncErrors,
+      [body.accountId]: JSON.parse(body.networkDescription ?? '[]'),
+    };
+    return {};
+  },
+  { open: true },
+);
+route('GET', '/networks/syncerror', ({ world, query }) => ({
+  syncerrnet: world.documents.syncErrors?.[query.userFlag ?? ''] ?? [],
+}));
+
+route('POST', '/app/wifi/url', () => ({ fake: true, url: '' }), { open: true });
+for (const path of ['/ovraapp/operation/devtest', '/ovraapp/operation/devfind', '/admin/config/diagnose']) {
+  route('POST', path, () => ({}), { open: true });
+}
+route('POST', '/service/api/cloudapp/operation/add', () => ({}), { open: true });
+
+// The scene that a network was given.
+const sceneNames: Record<string, string> = {
+  COMMON: 'General',
+  HOTEL: 'Hotel',
+  SMB: 'Office',
+  VILLA: 'Villa',
+  STORE: 'Shop',
+  EDU: 'School',
+  APARTMENT: 'Apartments',
+  MONITOR: 'Cameras',
+  CHAIN: 'Chain store',
+  DEWELLING: 'Home',
+};
+route('GET', '/service/api/smartscene/network/:groupId/scene', (ask) => {
+  const { sceneType, documents } = networkOf(ask, ask.params.groupId);
+  return {
+    sceneType,
+    sceneTypeName: sceneNames[sceneType] ?? sceneType,
+    alias: documents.sceneAlias ?? '',
+    businessList: documents.businessList ?? null,
+  };
+});
+const setScene = (ask: CloudAsk, groupId: unknown, scene: unknown) => {
+  const network = networkOf(ask, groupId);
+  network.sceneType = `${scene}`;
+  network.documents.sceneAlias = ask.query.alias ?? '';
+  return {};
+};
+route('POST', '/service/api/smartscene/network/:groupId/scene/:scene', (ask) =>
+  setScene(ask, ask.params.groupId, ask.params.scene),
+);
+route('PUT', '/service/api/smartscene/network/:groupId/scene/:scene', (ask) =>
+  setScene(ask, ask.params.groupId, ask.params.scene),
+);
+route('POST', '/service/api/sceneconfv2/reconf/updscene', (ask) => setScene(ask, ask.query.group_id, ask.query.scene));
+
+/** The cloud's web pages, shown in the application's web view. */
+const page = ({ path }: CloudAsk) => {
+  const name = path.split('/').filter(Boolean).at(-1) ?? 'pages';
+  return new Answer(`<!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width">
+<title>${name.replace(/[^\w-]/g, '')}</title><style>body{font:16px/1.5 system-ui;margin:24px;color:#222}</style>
+${name === 'privacy' ? policy : '<h2>A page of the cloud</h2><p>Here stands what its editors write.</p>'}`);
+};
+route('GET', '/pages', page, { open: true });
+route('GET', '/pages/:rest*', page, { open: true });

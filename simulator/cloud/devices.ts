@@ -1,0 +1,262 @@
+import { lanOf, mainDeviceOf } from '../air';
+import {
+  countClients,
+  deviceOf,
+  deviceRow,
+  devicesOf,
+  mayWrite,
+  networkOf,
+  onlineDevice,
+  onlineStatus,
+  paged,
+} from '../cloudWorld';
+import { restart } from '../device/life';
+import { commonTypeOf } from '../models';
+import { type CloudAsk, Refusal, route } from '../routes';
+import { addDevice } from '../site/make';
+import type { Device, Doc, Network, World } from '../world';
+
+const rowsOf = (world: World, network: Network) =>
+  devicesOf(world, network).map((device) => deviceRow(world, device, network));
+
+/** Filters as the cloud's lists take them: several values are joined by commas, "ALL" and nothing accept everything. */
+const passes = (wanted: unknown, ...values: unknown[]) => {
+  const list = [wanted ?? []]
+    .flat()
+    .flatMap((one) => `${one}`.split(','))
+    .filter((one) => one && one !== 'ALL');
+  return !list.length || list.some((one) => values.includes(one));
+};
+
+const matching = (rows: Doc[], { status, productType, productClass, commonType, search }: Doc) =>
+  rows.filter(
+    (row) =>
+      passes(status, row.onlineStatus) &&
+      passes(productType, row.productType, row.commonType) &&
+      passes(productClass, row.productClass) &&
+      passes(commonType, row.commonType) &&
+      (!search ||
+        [row.serialNumber, row.aliasName, row.mac, row.localIp].some((text) =>
+          `${text}`.toLowerCase().includes(`${search}`.toLowerCase()),
+        )),
+  );
+
+const answerList = (rows: Doc[], query: Doc) => ({ deviceList: paged(rows, query), totalCount: rows.length });
+
+route('GET', '/service/api/maint/network/device/list', (ask) => {
+  const { world, query } = ask;
+  const network = networkOf(ask, query.group_id);
+  const clients = countClients(world);
+  const channels = new Map(
+    world.devices.map(({ serialNumber, radios }) => [serialNumber, radios.map(({ channel }) => channel).join()]),
+  );
+  const list = matching(rowsOf(world, network), { search: query.search_key }).map((row) => ({
+    ...row,
+    ...(query.require_sta ? { staNums: clients.get(row.serialNumber) ?? 0 } : {}),
+    ...(query.require_channel ? { channels: channels.get(row.serialNumber) } : {}),
+  }));
+  return { list, totalCount: list.length };
+});
+
+const listByQuery = (ask: CloudAsk) => {
+  const { group_id, status, product_type, product_class, common_type } = ask.query;
+  const rows = rowsOf(ask.world, networkOf(ask, group_id));
+  return answerList(
+    matching(rows, { status, productType: product_type, productClass: product_class, commonType: common_type }),
+    ask.query,
+  );
+};
+route('GET', '/service/api/maint/ovraapp/devices', listByQuery);
+route('GET', '/service/api/maint/devices', listByQuery);
+route('POST', '/service/api/maint/devices/list', (ask) =>
+  answerList(matching(rowsOf(ask.world, networkOf(ask, ask.body.groupId)), ask.body), ask.query),
+);
+
+const isMaster = (world: World, device: Device) => mainDeviceOf(world, lanOf(world, device)) === device;
+
+const mastersOf = (world: World, network: Network) =>
+  devicesOf(world, network)
+    .filter((device) => isMaster(world, device))
+    .map((device) => deviceRow(world, device, network));
+
+route('GET', '/service/api/ovra/device/masters', (ask) => {
+  const deviceList = mastersOf(ask.world, networkOf(ask, ask.query.group_id));
+  return { deviceList, masterCount: deviceList.length };
+});
+
+route('GET', '/service/api/maint/device/:sn', (ask) => {
+  const { world } = ask;
+  const device = deviceOf(ask, ask.params.sn);
+  const network = world.networks.find(({ lnid }) => lnid === device.networkId);
+  const ovraMasters = network ? mastersOf(world, network) : [];
+  return {
+    ...deviceRow(world, device, network),
+    product: device.productType,
+    deviceType: device.productClass,
+    hostName: device.hostName,
+    ovraMasters,
+    currentDeviceMaster: ovraMasters[0]?.serialNumber ?? '',
+  };
+});
+
+route('GET', '/service/api/maint/productclass/onlineinfo', (ask) => {
+  const counts = new Map<string, Doc>();
+  for (const { productClass, productType, onlineStatus: status } of rowsOf(
+    ask.world,
+    networkOf(ask, ask.query.group_id),
+  )) {
+    const row = counts.get(productClass) ?? { productClass, productType, onlineCount: 0, totalCount: 0 };
+    row.totalCount += 1;
+    if (status === 'ON') row.onlineCount += 1;
+    counts.set(productClass, row);
+  }
+  return { list: [...counts.values()] };
+});
+
+route('GET', '/service/api/recommendUpgrade/devices', (ask) => ({
+  deviceList: devicesOf(ask.world, networkOf(ask, ask.query.group_id))
+    .filter(({ recommended, software }) => recommended !== software)
+    .map(({ serialNumber, productClass, software, recommended }) => ({
+      serialNumber,
+      productClass,
+      softwareVersion: software,
+      recommendSoftwareVersion: recommended,
+    })),
+}));
+
+// Changing devices.
+const rename = (ask: CloudAsk, rows: Doc[]) => {
+  for (const row of rows) {
+    const device = deviceOf(ask, row.serialNumber ?? row.sn ?? row.deviceSn);
+    device.hostName = `${row.aliasName ?? row.name ?? row.hostname ?? row.deviceName ?? device.hostName}`;
+  }
+  return {};
+};
+route('POST', '/devices/name', (ask) => rename(ask, [ask.body]));
+route('POST', '/service/api/maint/:groupId/devices_info', (ask) => {
+  mayWrite(ask, networkOf(ask, ask.params.groupId));
+  return rename(ask, ask.body.deviceList ?? ask.body.list ?? [ask.body].flat());
+});
+
+route('POST', '/service/api/maint/device/reboot', (ask) => {
+  const devices = ((ask.body.snList ?? []) as string[]).map((sn) => onlineDevice(ask, sn));
+  for (const device of devices) restart(ask.world, device);
+  return {};
+});
+route('POST', '/service/api/maint/group/device/reboot', (ask) => {
+  const network = mayWrite(ask, networkOf(ask, ask.query.group_id));
+  for (const device of devicesOf(ask.world, network))
+    if (onlineStatus(ask.world, device) === 'ON') restart(ask.world, device);
+  return {};
+});
+
+/** A device that nobody has seen yet is on its way to the site; it shows as never online. */
+const add = (ask: CloudAsk, groupId: unknown, given: Doc) => {
+  const { world } = ask;
+  const network = mayWrite(ask, networkOf(ask, groupId));
+  const sn = `${given.sn ?? given.serialNumber ?? given.deviceSn ?? ''}`.trim().toUpperCase();
+  if (sn.length < 13 || sn.length > 15) throw new Refusal(4001, 'The serial number is wrong');
+  const name = given.hostname ?? given.name ?? given.deviceName;
+  const known = world.devices.find(({ serialNumber }) => serialNumber === sn);
+  if (known && known.networkId === network.lnid) throw new Refusal(4002, 'The device is in this network already');
+  if (known && world.networks.some(({ lnid }) => lnid === known.networkId)) {
+    throw new Refusal(4018, 'The device belongs to another account');
+  }
+  if (given.userPassword !== undefined && known && known.password !== given.userPassword) {
+    throw new Refusal(4019, 'The device refuses this password');
+  }
+  const lan = devicesOf(world, network).map((device) => lanOf(world, device))[0];
+  const device =
+    known ??
+    (lan &&
+      addDevice(world, lan, {
+        serialNumber: sn,
+        productType: given.type || given.productType || 'KIV',
+        productClass: given.productClass || 'KIV24',
+        status: 'NEVER_ON',
+        ...(given.mac ? { mac: given.mac } : {}),
+      }));
+  if (!device) throw new Refusal(4005, 'The network has no devices yet');
+  Object.assign(device, { networkId: network.lnid, networkName: network.name }, name ? { hostName: name } : {});
+  return sn;
+};
+
+route('POST', '/devices/add/:source', (ask) => ({ sn: add(ask, ask.body.groupId, ask.body) }));
+route('POST', '/service/api/maint/device/add/:source', (ask) => ({ sn: add(ask, ask.body.groupId, ask.body) }));
+route('POST', '/service/api/maint/devices/import', (ask) => {
+  const snList: string[] = [];
+  for (const device of (ask.body.deviceList ?? []) as Doc[]) {
+    try {
+      snList.push(add(ask, ask.body.groupId, device));
+    } catch (error) {
+      // Devices that the push has brought along already are no failure.
+      if (!(error instanceof Refusal) || error.code !== 4002) throw error;
+      snList.push(device.serialNumber);
+    }
+  }
+  return { snList, count: snList.length };
+});
+
+route('DELETE', '/service/api/plan/building/devices', (ask) => {
+  for (const sn of `${ask.query.sn_list ?? ''}`.split(',').filter(Boolean)) {
+    Object.assign(deviceOf(ask, sn), { networkId: '0', networkName: 'default' });
+  }
+  return {};
+});
+
+route('POST', '/service/api/sceneconfv2/:groupId/persistentconnect/config', (ask) => {
+  networkOf(ask, ask.params.groupId);
+  return {};
+});
+
+// What the cloud knows about models.
+const typeRow = ({ productType, productClass }: Device) => ({
+  deviceModel: productClass,
+  deviceClass: productType,
+  commonType: commonTypeOf(productType),
+});
+route('GET', '/devices/types', ({ world }) => ({
+  list: [...new Map(world.devices.map((device) => [device.productClass, typeRow(device)])).values()],
+}));
+route(
+  'GET',
+  '/devices/class/:model',
+  ({ params }) => ({ deviceModel: params.model, deviceClass: 'KIV', commonType: 'AP' }),
+  { open: true },
+);
+route('GET', '/service/api/deviceclass/outdoor', () => ({ data: ['HUX50', 'HUX70'] }));
+route(
+  'POST',
+  '/service/api/deviceclass/ability',
+  ({ body }) => ({
+    ability: Object.fromEntries(
+      ((body.abilityTypeList ?? []) as string[]).map((name) => [name, name === 'max_user' ? '300' : 'true']),
+    ),
+  }),
+  { open: true },
+);
+
+/** Passwords that the cloud has to learn before it can manage a device. */
+const unverified = ({ world }: CloudAsk, network: Network) =>
+  devicesOf(world, network)
+    .filter((device) => device.documents.verify)
+    .map(({ serialNumber, productClass, productType, documents }) => ({
+      sn: serialNumber,
+      productClass,
+      productType,
+      status: documents.verify,
+    }));
+route('GET', '/service/api/device_verify/list', (ask) => {
+  const list = unverified(ask, networkOf(ask, ask.query.group_id));
+  return { list: paged(list, ask.query, 100), totalCount: list.length };
+});
+route('PUT', '/service/api/device_verify', (ask) => {
+  const device = deviceOf(ask, ask.body.sn);
+  device.documents.verify = ask.body.userPassword === device.password ? undefined : 'VERIFIED_PWD_ERR';
+  if (device.documents.verify) throw new Refusal(4019, 'The device refuses this password');
+  return {};
+});
+route('DELETE', '/service/api/device_verify', (ask) => {
+  deviceOf(ask, ask.query.sn).documents.verify = undefined;
+  return {};
+});

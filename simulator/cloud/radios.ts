@@ -1,0 +1,64 @@
+import { deviceOf, devicesOf, lanOfNetwork, mayWrite, networkOf } from '../cloudWorld';
+import { Refusal, route } from '../routes';
+import type { Doc } from '../world';
+
+const low = Array.from({ length: 13 }, (_, i) => i + 1);
+const high = [36, 40, 44, 48, 52, 56, 60, 64, 149, 153, 157, 161, 165];
+const indoorOnly = (channel: number) => channel > 48 && channel < 149;
+
+route('GET', '/service/api/conf/radio/countries', () => ({
+  list: [
+    { name: 'China', countryCode: 'CN' },
+    { name: 'United States', countryCode: 'US' },
+    { name: 'Germany', countryCode: 'DE' },
+    { name: 'Indonesia', countryCode: 'ID' },
+  ],
+}));
+
+/** Width and country as the network's Wi-Fi document has them. */
+route('GET', '/service/api/conf/radio/group/:groupId/width', (ask) => {
+  const lan = lanOfNetwork(ask.world, networkOf(ask, ask.params.groupId).lnid);
+  const radios: Doc[] = lan?.documents.wireless?.radioList ?? [];
+  return {
+    countryCode: radios[0]?.country ?? 'CN',
+    bandWidthRadio1: radios[0]?.bandWidth ?? '20',
+    bandWidthRadio2: radios[1]?.bandWidth ?? '80',
+  };
+});
+
+route('GET', '/service/api/conf/radio/channels/:country/:place', ({ params }) => {
+  const allowed = high.filter((channel) => params.place === 'indoor' || !indoorOnly(channel));
+  const wide = allowed.filter((channel) => channel !== 165);
+  return {
+    channel2g20: low.join(),
+    channel2g40: low.slice(0, 9).join(),
+    channel5g20: allowed.join(),
+    channel5g40: wide.join(),
+    channel5g80: wide.join(),
+    channel5g160: wide.filter((channel) => channel < 100).join(),
+  };
+});
+
+route('GET', '/service/api/conf/dev_confs/channel_power/device/:sn', (ask) => ({
+  radioList: deviceOf(ask, ask.params.sn).radios.map(({ radioId, channel, power }) => ({
+    radioId,
+    channel: `${channel}`,
+    transmitPower: `${power}`,
+  })),
+}));
+
+route('PUT', '/service/api/conf/dev_confs/channel_power/group/:groupId', (ask) => {
+  const network = mayWrite(ask, networkOf(ask, ask.params.groupId));
+  const own = devicesOf(ask.world, network);
+  for (const row of (ask.body.radioList ?? []) as Doc[]) {
+    const device = own.find(({ serialNumber }) => serialNumber === row.sn);
+    if (!device) throw new Refusal(4004, 'The device does not exist');
+    device.radios.forEach((radio, i) => {
+      const band = i ? '5g' : '2g';
+      // "auto" leaves the choice to the device, which stays where it is.
+      if (Number(row[`channel${band}`])) radio.channel = Number(row[`channel${band}`]);
+      if (Number(row[`power${band}`])) radio.power = Number(row[`power${band}`]);
+    });
+  }
+  return {};
+});

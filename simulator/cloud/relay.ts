@@ -1,0 +1,128 @@
+import { deviceOf, onlineStatus } from '../cloudWorld';
+import { routerPrints } from '../device/router';
+import { runCommand } from '../device/webApi';
+import { type CloudAsk, Refusal, route } from '../routes';
+import type { Device, Doc, World } from '../world';
+
+const ANSWER_TIME = 1500;
+
+const methods: Record<string, string> = {
+  dev_sta: 'devSta',
+  dev_config: 'devConfig',
+  ac_config: 'acConfig',
+  dev_cap: 'devCap',
+};
+
+type Echo = { command: string; response: string; rsp: unknown };
+
+/**
+ * `dev_sta set -m module '{"json": true}'` on a device: the same commands as those of its web API. A reading command
+ * prints its document and nothing when there is none, any other prints what became of it.
+ */
+const runLine = (world: World, device: Device, command: string): Echo => {
+  if (device.productType === 'GATEWAY') {
+    const rsp = routerPrints(world, device, command) ?? '';
+    return { command, response: typeof rsp === 'string' ? rsp : JSON.stringify(rsp), rsp };
+  }
+  const [, program = '', verb = '', module, rest = ''] =
+    /^(\w+) (get|set|add|update|del) (?:-m|--module) (\w+)\s*([\s\S]*)$/.exec(command.trim()) ?? [];
+  const kind = methods[program];
+  const failed = (msg: string) => ({ command, response: JSON.stringify({ code: 1, msg }), rsp: { code: 1, msg } });
+  if (!kind) return failed(`unknown command ${command}`);
+  const text = /^'([\s\S]*)'$/.exec(rest.trim())?.[1] ?? rest.trim();
+  let given: Doc | undefined;
+  try {
+    given = text ? JSON.parse(text) : undefined;
+  } catch {
+    return failed('the argument is no JSON');
+  }
+  const { code, data, error } = runCommand(world, device, `${kind}.${verb}`, { module, data: given });
+  if (verb === 'get' && (code || data === undefined)) return { command, response: '', rsp: '' };
+  if (code) return failed(error);
+  const isRecord = data && typeof data === 'object' && !Array.isArray(data);
+  const document = isRecord ? (kind === 'devSta' ? { code: 0, ...data } : data) : { code: 0, data };
+  return { command, response: JSON.stringify(document), rsp: document };
+};
+
+const chosen = (ask: CloudAsk) => {
+  const snList = (ask.body.snList ?? []) as string[];
+  if (!snList.length) throw new Refusal(3, 'snList is empty');
+  return snList.map((sn) => deviceOf(ask, sn));
+};
+
+const linesOf = ({ body }: CloudAsk) => {
+  const lines = [body.command ?? body.commands ?? []].flat().map(String);
+  if (!lines.length) throw new Refusal(3, 'command is empty');
+  return lines;
+};
+
+/** One road gives a job, whose echoes are read later … */
+route('POST', '/service/api/maint/web_cli_echo', (ask) => {
+  const { world } = ask;
+  const devices = chosen(ask);
+  const lines = linesOf(ask);
+  const id = `job${world.nextId()}`;
+  const now = world.clock.now();
+  const finish = () =>
+    devices.map((device) =>
+      onlineStatus(world, device) === 'ON'
+        ? {
+            sn: device.serialNumber,
+            status: 'FINISH',
+            cliResponseList: lines.map((line) => {
+              const { command, response } = runLine(world, device, line);
+              return { command, response };
+            }),
+          }
+        : { sn: device.serialNumber, status: 'FAILD', cliResponseList: [] },
+    );
+  const sn = devices[0]?.serialNumber ?? '';
+  world.jobs.set(id, { id, kind: 'relay', deviceSn: sn, groupId: 0, started: now, ends: now + ANSWER_TIME, finish });
+  return { jobId: id };
+});
+
+/** The result of a job, made once when its time has come; null while it runs. */
+export const resultOf = (world: World, id: unknown): unknown => {
+  const job = world.jobs.get(`${id}`);
+  if (!job) throw new Refusal(5, 'The job does not exist');
+  if (job.ends > world.clock.now()) return null;
+  if (job.finish) {
+    job.result = job.finish();
+    job.finish = undefined;
+  }
+  return job.result;
+};
+
+route('GET', '/service/api/maint/web_cli_echo/list', (ask) => {
+  const { world, query } = ask;
+  const webCliEchoList = resultOf(world, query.jobId);
+  const sn = world.jobs.get(`${query.jobId}`)?.deviceSn;
+  deviceOf(ask, sn);
+  return { webCliEchoList: webCliEchoList ?? [{ sn, status: 'EXECUTING', cliResponseList: [] }] };
+});
+
+/** … the other waits for the devices and answers with their documents as they are. */
+const execute = async (ask: CloudAsk) => {
+  const { world } = ask;
+  const devices = chosen(ask);
+  const lines = linesOf(ask);
+  await world.clock.wait(300);
+  return {
+    webCliEchoList: devices.map((device) =>
+      onlineStatus(world, device) === 'ON'
+        ? {
+            sn: device.serialNumber,
+            status: 'FINISH',
+            cliResponseList: lines.map((line) => {
+              const { command, response, rsp } = runLine(world, device, line);
+              // Here a command that changes something only has a text when it failed.
+              const failed = (rsp as Doc).code > 0;
+              return { command, rsp, response: / get /.test(command) || failed ? response : '' };
+            }),
+          }
+        : { sn: device.serialNumber, status: 'FAILD', cliResponseList: [] },
+    ),
+  };
+};
+route('POST', '/ovraapp/webcli/execcli', execute);
+route('POST', '/ovraapp/webcli/execcliIntl', execute);

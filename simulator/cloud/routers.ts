@@ -1,0 +1,36 @@
+import { lanOf } from '../air';
+import { deviceOf, onlineDevice } from '../cloudWorld';
+import { interfacesOf, panelOf } from '../device/router';
+import { route } from '../routes';
+
+const REFRESH = 4000;
+
+route('POST', '/service/api/router/:sn/trigger', (ask) => {
+  onlineDevice(ask, ask.params.sn).documents.refreshAsked = ask.world.clock.now();
+  return {};
+});
+route('GET', '/service/api/router/:sn/trigger/status', (ask) => {
+  const asked = deviceOf(ask, ask.params.sn).documents.refreshAsked ?? 0;
+  return { data: { executeStatus: ask.world.clock.now() - asked >= REFRESH ? 'SUCCESS' : 'EXECUTING' } };
+});
+
+route('GET', '/service/api/router/:sn/interfaces', (ask) => {
+  const device = deviceOf(ask, ask.params.sn);
+  const { wan, lan } = interfacesOf(lanOf(ask.world, device), device);
+  return {
+    data: panelOf(device).map((port) => ({
+      port: port.place,
+      intfType: 'GigabitEthernet',
+      type: port.role,
+      linestatus: `${port.up}`,
+      speed: port.up ? `${port.speed}` : '',
+      ipAddr: port.role === 'WAN' ? (wan[0]?.ip ?? '') : port.place === 0 ? (lan[0]?.ip ?? '') : '',
+      alias: `Gi0/${port.place}`,
+      dialers: wan.filter(({ name }) => `${name}`.includes('Di')).map(({ name }) => name),
+    })),
+  };
+});
+route('GET', '/service/api/router/:sn/subinterfaces', (ask) => {
+  deviceOf(ask, ask.params.sn);
+  return { data: [] };
+});

@@ -1,0 +1,74 @@
+import { deviceRow, devicesOf, networkOf, onlineStatus } from '../cloudWorld';
+import { isSmartSwitch } from '../models';
+import { type CloudAsk, route } from '../routes';
+import type { Device, Doc, Network } from '../world';
+
+const COLLECTING = 8000;
+
+const node = (ask: CloudAsk, network: Network, device: Device, all: Device[]): Doc => ({
+  ...deviceRow(ask.world, device, network),
+  nodeSn: device.serialNumber,
+  parentSn: device.parentSn,
+  parentPort: device.parentPort,
+  children: all
+    .filter(({ parentSn }) => parentSn === device.serialNumber)
+    .map((child) => node(ask, network, child, all)),
+});
+
+/** The Internet is the root; below it hang the devices that hang on no other. */
+route('GET', '/service/api/topology/info/:groupId', (ask) => {
+  const network = networkOf(ask, ask.params.groupId);
+  const all = devicesOf(ask.world, network);
+  const known = new Set(all.map(({ serialNumber }) => serialNumber));
+  const children = all.filter(({ parentSn }) => !known.has(parentSn)).map((device) => node(ask, network, device, all));
+  const anyOnline = all.some((device) => onlineStatus(ask.world, device) === 'ON');
+  return { data: { name: 'Internet', productType: 'INTERNET', onlineStatus: anyOnline ? 'ON' : 'OFF', children } };
+});
+
+route('GET', '/service/api/topology/info/:groupId/accesssws', (ask) => {
+  const all = devicesOf(ask.world, networkOf(ask, ask.params.groupId));
+  const feeds = (device: Device) =>
+    all.some((one) => one.parentSn === device.serialNumber && /^(KIV|HUX|AP)$/.test(one.productType));
+  return {
+    data: all
+      .filter((device) => /^(LOQ|FEP|SWITCH)$/.test(device.productType) && feeds(device))
+      .map(({ serialNumber }) => serialNumber),
+  };
+});
+
+route('GET', '/service/api/topology/nodes', (ask) => {
+  const all = devicesOf(ask.world, networkOf(ask, ask.query.group_id));
+  return {
+    nodeList: all
+      .filter(({ productType }) => /^(LOQ|FEP|SWITCH)$/.test(productType))
+      .map((device) => {
+        const parent = all.find(({ serialNumber }) => serialNumber === device.parentSn);
+        return {
+          nodeSn: device.serialNumber,
+          name: device.hostName,
+          mac: device.mac,
+          ip: device.ip,
+          swType: isSmartSwitch(device.productType) ? 'LOQ' : device.productType,
+          productClass: device.productClass,
+          parentSn: device.parentSn,
+          parentPort: device.parentPort,
+          parentPortId: parent ? parent.ports.findIndex(({ name }) => name === device.parentPort) + 1 : 0,
+          parentProductType: parent?.productType ?? '',
+          childHasManager: all.some(({ parentSn }) => parentSn === device.serialNumber),
+        };
+      }),
+  };
+});
+
+// The collection runs on its own; asked again, it begins anew.
+route('POST', '/service/api/topology/trigger/:groupId', (ask) => {
+  networkOf(ask, ask.params.groupId).documents.topologyAsked = ask.world.clock.now();
+  return {};
+});
+route('GET', '/service/api/topology/trigger/:groupId', (ask) => {
+  const { documents } = networkOf(ask, ask.params.groupId);
+  const now = ask.world.clock.now();
+  const asked: number = documents.topologyAsked ?? now - 10 * 60 * 1000;
+  const done = now - asked >= COLLECTING;
+  return { data: { executeStatus: done ? 'COMPLETE' : 'EXECUTING', updateTime: done ? asked + COLLECTING : asked } };
+});

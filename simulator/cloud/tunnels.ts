@@ -1,0 +1,129 @@
+import { lanOf } from '../air';
+import { encipher } from '../cipher';
+import { deviceOf, devicesOf, networkOf, onlineStatus } from '../cloudWorld';
+import { type CloudAsk, Refusal, route } from '../routes';
+import { TUNNEL_HOST } from '../tunnels';
+import type { Doc, Tunnel, World } from '../world';
+
+const OPENING = 2500;
+const FIRST_PORT = 20000;
+
+const row = (world: World, tunnel: Tunnel): Doc => {
+  const finish = tunnel.readyAt <= world.clock.now();
+  const target = world.devices.find(({ serialNumber }) => serialNumber === tunnel.targetSn);
+  return {
+    id: `${tunnel.id}`,
+    tunnelId: `${tunnel.id}`,
+    sn: tunnel.sn,
+    tunnelStatus: tunnel.closed ? 'CLOSED' : finish ? 'ESTABLISHED' : 'CREATING',
+    finish,
+    failCode: finish ? tunnel.failCode : 0,
+    failMsg: tunnel.failCode && finish ? 'Nothing answers at this address' : '',
+    ip: TUNNEL_HOST,
+    port: tunnel.port,
+    remoteService: tunnel.remoteService,
+    remoteHost: tunnel.remoteHost,
+    remotePort: tunnel.remotePort,
+    localHost: TUNNEL_HOST,
+    localPort: tunnel.port,
+    startTime: tunnel.since,
+    finishTime: tunnel.since + 3600 * 1000,
+    webPwd: target ? encipher(target.documents.cloudPassword ?? target.password, world.deviceKey) : '',
+  };
+};
+
+route('POST', '/service/api/tunnel/create', (ask) => {
+  const { world, body } = ask;
+  const device = deviceOf(ask, body.sn);
+  if (onlineStatus(world, device) !== 'ON') return { data: { tunnelStatus: 'CLOSED' }, msg: 'The device is offline' };
+  const { remoteHost = '', remotePort = 443, remoteService = 'HTTPS' } = body;
+  const beside = (ip: string) => world.devices.find((one) => one.ip === ip && one.lanId === device.lanId);
+  const target = remoteHost ? beside(remoteHost) : device;
+  const answers =
+    target || world.clients.some((one) => one.ip === remoteHost && one.lanId === lanOf(world, device).id && one.online);
+  const id = world.nextId();
+  const now = world.clock.now();
+  const tunnel: Tunnel = {
+    id,
+    sn: device.serialNumber,
+    targetSn: target?.serialNumber ?? '',
+    remoteHost,
+    remotePort: Number(remotePort),
+    remoteService,
+    port: FIRST_PORT + id,
+    since: now,
+    readyAt: now + OPENING,
+    failCode: answers ? 0 : 1001,
+    closed: false,
+  };
+  world.tunnels.push(tunnel);
+  return { data: row(world, tunnel) };
+});
+
+const tunnelOf = (ask: CloudAsk) => {
+  const { tunnelId, id = tunnelId } = ask.body;
+  const tunnel = ask.world.tunnels.find((one) => `${one.id}` === `${id}`);
+  if (!tunnel) throw new Refusal(5, 'The tunnel does not exist');
+  deviceOf(ask, tunnel.sn);
+  return tunnel;
+};
+
+route('POST', '/service/api/tunnel/app_get_tunnel', (ask) => {
+  const tunnel = tunnelOf(ask);
+  if (tunnel.closed) throw new Refusal(5, 'The tunnel is closed');
+  return { data: row(ask.world, tunnel) };
+});
+route('POST', '/service/api/tunnel/destroy', (ask) => {
+  tunnelOf(ask).closed = true;
+  return {};
+});
+route('POST', '/service/api/tunnel/web/get_tunnel', (ask) => {
+  const tunnel = tunnelOf(ask);
+  return { data: { ...row(ask.world, tunnel), domainUrl: `${ask.origin}/lan/${TUNNEL_HOST}/${tunnel.port}/` } };
+});
+route('POST', '/service/api/tunnel/transit/target/tunnel/list', (ask) => {
+  const { remoteClient, remoteHost, length = 3 } = ask.body;
+  deviceOf(ask, remoteClient);
+  return {
+    list: ask.world.tunnels
+      .filter((one) => one.sn === remoteClient && one.remoteHost === (remoteHost ?? ''))
+      .slice(-length)
+      .reverse()
+      .map((one) => row(ask.world, one)),
+  };
+});
+
+// Addresses behind a gateway that the user wants to reach again.
+const terminals = (ask: CloudAsk, groupId: unknown): Doc[] => {
+  const { documents } = networkOf(ask, groupId);
+  documents.terminals ??= [];
+  return documents.terminals;
+};
+route('GET', '/service/api/tunnel/custom_terminal/list', (ask) => {
+  const network = networkOf(ask, ask.query.groupId);
+  const own = new Set(devicesOf(ask.world, network).map(({ serialNumber }) => serialNumber));
+  const open = new Map(
+    ask.world.tunnels
+      .filter(({ closed, sn }) => !closed && own.has(sn))
+      .map((one) => [`${one.remoteHost}:${one.remotePort}`, `${one.id}`]),
+  );
+  const list = terminals(ask, ask.query.groupId).map((one) => ({
+    ...one,
+    tunnelId: open.get(`${one.ip}:${one.port}`),
+  }));
+  return { list, totalCount: list.length };
+});
+route('POST', '/service/api/tunnel/custom_terminal/upsert', (ask) => {
+  const list = terminals(ask, ask.body.groupId);
+  const at = list.findIndex(({ id }) => id === ask.body.id);
+  if (at < 0) list.push({ ...ask.body, id: ask.world.nextId() });
+  else list[at] = ask.body;
+  return {};
+});
+route('DELETE', '/service/api/tunnel/custom_terminal/del', (ask) => {
+  const list = terminals(ask, ask.query.groupId);
+  const at = list.findIndex(({ id }) => `${id}` === ask.query.id);
+  if (at < 0) throw new Refusal(5, 'The entry does not exist');
+  list.splice(at, 1);
+  return {};
+});

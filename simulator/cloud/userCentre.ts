@@ -1,0 +1,101 @@
+import { Answer, type CloudAsk, cloudRoutes, route } from '../routes';
+import type { Doc } from '../world';
+
+// What the user's own page shows beside the account itself: company, counters, banners, ranks.
+
+/** Adds to what another family answers. */
+const extend = (method: string, path: string, more: (ask: CloudAsk) => Doc) => {
+  const before = cloudRoutes.find(method, path);
+  route(method, path, async (ask) => ({ ...((await before?.handler(ask)) as Doc), ...more(ask) }), {
+    open: before?.open,
+  });
+};
+
+extend('GET', '/service/api/org/account/detail', ({ world, account }) => {
+  const bound = (world.documents.chats ?? []).some(({ accountId }: Doc) => accountId === account.id);
+  return { wechatNickname: bound ? 'Alex' : '' };
+});
+
+/** What each company is in the partner programme. Whoever works elsewhere has no company yet. */
+const companies: Record<string, string> = { 'Brightline Networks': 'Installer', 'Chen Network Services': 'Provider' };
+
+const membershipOf = ({ world, account }: CloudAsk): Doc => {
+  if (account.documents.membership) return account.documents.membership;
+  const tenant = world.tenants.find(({ id }) => id === account.defaultTenantId);
+  const teamType = companies[tenant?.name ?? ''];
+  if (!tenant || !teamType) return { team: {}, teamMember: { fullName: account.name, phone: account.phone } };
+  return {
+    team: { id: tenant.id, teamName: tenant.name, teamType, providerLevel: 'One', companyCode: `C${tenant.id}` },
+    teamMember: { teamId: `${tenant.id}`, teamRole: 'Owner', fullName: account.name, phone: account.phone },
+  };
+};
+route('GET', '/market/member/self', (ask) => ({ data: membershipOf(ask) }));
+route('GET', '/market/company/join/state', ({ account }) => ({ data: account.documents.joinRequest ?? {} }));
+route('GET', '/market/counters', () => ({
+  data: { managerCustomerCount: 18, customerCount: 64, totalSales: 126, memberCount: 7 },
+}));
+
+extend('POST', '/ovraapp/app2/appHomeInfo', ({ origin }) => ({
+  userCenters2: {
+    apilist: [{ key: 'countApi', url: `${origin}/cloud4/market/counters` }],
+    list: [
+      { key: 'managerCustomerCount', title: 'My customers', unit: '', url: '/#/customers', role: 'customer' },
+      { key: 'customerCount', title: 'All customers', unit: '', url: '/#/customers', role: 'customer' },
+      { key: 'totalSales', title: 'Sales', unit: 'k', url: '/#/sales', role: 'sales' },
+      { key: 'memberCount', title: 'Staff', unit: '', url: '/#/staff', role: 'staff' },
+    ],
+  },
+}));
+
+/** Banners are drawn to any width, so what is on them keeps to the left. */
+const banner = (
+  title: string,
+  text: string,
+  colour: string,
+) => `<svg xmlns="http://www.w3.org/2000/svg" width="732" height="160">
+<rect width="100%" height="100%" fill="${colour}"/><circle cx="100%" cy="40" r="130" fill="#fff" opacity=".14"/>
+<circle cx="100%" cy="40" r="80" fill="#fff" opacity=".14"/><g fill="#fff" font-family="system-ui, sans-serif">
+<text x="32" y="74" font-size="34" font-weight="700">${title}</text><text x="32" y="112" font-size="24">${text}</text></g></svg>`;
+const svg = { 'content-type': 'image/svg+xml' };
+route('GET', '/pictures/points.svg', () => new Answer(banner('Points', 'for every network', '#B45F06'), 200, svg), {
+  open: true,
+});
+route('GET', '/pictures/news.svg', () => new Answer(banner('Wi-Fi 7', 'The new access points', '#174DB5'), 200, svg), {
+  open: true,
+});
+
+route('POST', '/ovraapp/usercenter/home', ({ origin }) => ({
+  banners: {
+    displayMode: 'rotation',
+    list: [
+      { index: 2, title: 'Points for every network', img: '/pictures/points.svg', url: '', openMode: 'none' },
+      {
+        index: 1,
+        title: 'New access points',
+        img: '/pictures/news.svg',
+        url: `${origin}/pages/news`,
+        openMode: 'webview',
+      },
+    ],
+  },
+  notice: { list: [] },
+}));
+
+// The back office knows its people by phone number.
+route('POST', '/user/realname', () => ({ bigZone: 'East' }), { open: true });
+route('POST', '/publish/order', () => ({ found: true, rank: 4 }), { open: true });
+route(
+  'POST',
+  '/publish/board',
+  ({ body }) => ({
+    results: ['Lin Mei', 'Omar Haddad', 'Ana Costa', 'Tom Berg']
+      .slice(0, body.limit)
+      .map((name, at) => ({ name, rank: at + 1 })),
+  }),
+  { open: true },
+);
+
+route('GET', '/service/api/workshop/release/vadpublish/check', () => ({ enablePublish: true }), { open: true });
+route('GET', '/ovraapp/video/:videoId', ({ world, params }) => ({
+  status: world.documents.videos?.[params.videoId ?? ''] ?? 'WAITING',
+}));

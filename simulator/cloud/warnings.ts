@@ -1,0 +1,87 @@
+import { devicesOf, networkOf, networksOf, onlineStatus, paged } from '../cloudWorld';
+import { type CloudAsk, route } from '../routes';
+import type { Doc, Network } from '../world';
+
+const OFFLINE = 1001;
+const LOOP = 7012;
+
+const texts: Record<number, { warnTypeDesc: string; solution: string }> = {
+  [OFFLINE]: { warnTypeDesc: 'Device offline', solution: 'Check its power supply and its network cable.' },
+  [LOOP]: { warnTypeDesc: 'Loop', solution: 'Unplug one end of the cable that closes the loop.' },
+};
+
+/** Devices that have left are warnings of their own; others are put into the network's `documents.warnings`. */
+const warningsOf = (ask: CloudAsk, network: Network): Doc[] => {
+  const { world } = ask;
+  const gone: number[] = network.documents.goneWarnings ?? [];
+  const offline = devicesOf(world, network)
+    .filter((device) => onlineStatus(world, device) === 'OFF')
+    .map((device) => ({
+      id: Number(device.serialNumber.slice(-8)),
+      warnType: OFFLINE,
+      warnLog: `${device.hostName} (${device.productClass}) has been offline for a while.`,
+      createTime: device.startTime + 8 * 24 * 3600000,
+      sn: device.serialNumber,
+      deviceName: device.hostName,
+      productClass: device.productClass,
+    }));
+  return [...offline, ...((network.documents.warnings ?? []) as Doc[])]
+    .filter(({ id }) => !gone.includes(id))
+    .map((row) => ({
+      ...texts[row.warnType],
+      isEliminate: false,
+      groupId: network.groupId,
+      buildName: network.name,
+      ...row,
+    }));
+};
+
+route('POST', '/networks/warnings', (ask) => {
+  const {
+    groupId,
+    sn,
+    warningTypes,
+    startTime = 0,
+    endTime = Number.POSITIVE_INFINITY,
+    isEliminate = false,
+  } = ask.body;
+  const networks = groupId ? [networkOf(ask, groupId)] : networksOf(ask);
+  const all = networks
+    .flatMap((network) => warningsOf(ask, network))
+    .filter((row) => (!warningTypes || warningTypes.includes(row.warnType)) && row.isEliminate === isEliminate)
+    .filter((row) => !sn || row.sn === sn)
+    .filter(({ createTime }) => createTime >= startTime && createTime <= endTime)
+    .sort((a, b) => b.createTime - a.createTime);
+  return { logList: paged(all, ask.body), totalCount: all.length };
+});
+
+route('DELETE', '/service/api/warn/warnlog/:id/del', (ask) => {
+  const id = Number(ask.params.id);
+  for (const network of networksOf(ask)) {
+    if (!warningsOf(ask, network).some((row) => row.id === id)) continue;
+    network.documents.goneWarnings = [...(network.documents.goneWarnings ?? []), id];
+  }
+  return {};
+});
+
+const types = [1001, 7003, 7004, 7006, 7012, 8003, 9003, 12040, 12042, 12122, 16001];
+const switches = (ask: CloudAsk): Doc[] => {
+  const { documents } = networkOf(ask, ask.params.groupId);
+  documents.warnSwitches ??= types.map((warnType) => ({
+    warnType,
+    warnEnable: true,
+    warnWxEnable: false,
+    warnEmailEnable: false,
+  }));
+  return documents.warnSwitches;
+};
+route('GET', '/service/api/warn/:groupId/config', (ask) => ({ data: switches(ask) }));
+route('POST', '/service/api/warn/:groupId/config', (ask) => {
+  const list = switches(ask);
+  for (const row of (ask.body.cfgList ?? []) as Doc[]) {
+    const known = list.find(({ warnType }) => warnType === row.warnType);
+    if (known) Object.assign(known, row);
+    else list.push(row);
+  }
+  return {};
+});

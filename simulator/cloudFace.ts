@@ -1,0 +1,45 @@
+import { Answer, type Ask, cloudRoutes, Refusal } from './routes';
+import type { Account, Doc } from './world';
+
+const keyOf = ({ path, query }: Ask) =>
+  /\/key\/([^/]+)/.exec(path)?.[1] ?? query.accessKey ?? query.access_token ?? query.key ?? '';
+
+/** The account behind a login key; without a good one the cloud turns everybody away in the same words. */
+const accountOf = (ask: Ask): Account => {
+  const key = keyOf(ask);
+  const account = ask.world.accounts.find((one) => (one.keys.get(key) ?? 0) > ask.world.clock.now());
+  if (!account) throw new Refusal(2, 'access key missing');
+  if (account.closed) throw new Refusal(17, 'invalid account');
+  return account;
+};
+
+const nobody = { id: 0 } as Account;
+
+const answerRoute = async (ask: Ask, path: string): Promise<unknown> => {
+  const found = cloudRoutes.find(ask.method, path);
+  if (!found) {
+    console.warn(`The cloud has no ${ask.method} ${path}`);
+    throw new Refusal(404, `The simulated cloud has no ${ask.method} ${path}`);
+  }
+  const account = found.open ? nobody : accountOf(ask);
+  const reply = await found.handler({ ...ask, path, params: found.params, account });
+  if (reply instanceof Answer || typeof reply !== 'object' || Array.isArray(reply)) return reply;
+  return { code: 0, msg: '', ...reply };
+};
+
+/** `{method, route, data}`: the proxy asks the service for the phone. */
+const answerProxy = (ask: Ask) => {
+  const { method = 'GET', route = '', data = {} } = ask.body as Doc;
+  const url = new URL(route, 'http://service');
+  const key = /\/key\/([^/]+)/.exec(ask.path)?.[1] ?? '';
+  const query = { ...Object.fromEntries(url.searchParams), access_token: key };
+  return answerRoute({ ...ask, method, query, body: data ?? {} }, url.pathname);
+};
+
+/** Everything below `/cloud`, `/cloud4` and `/pages`. */
+export const answerCloud = async (ask: Ask, face: string): Promise<unknown> => {
+  if (face === 'pages') return answerRoute(ask, `/pages${ask.path}`);
+  const path = ask.path.replace(/^\/(cx|ai|office)(?=\/)/, '');
+  const isProxy = path.startsWith('/proxy/') && ask.method === 'POST' && 'route' in ask.body;
+  return isProxy ? answerProxy({ ...ask, path }) : answerRoute({ ...ask, path }, path);
+};

@@ -1,0 +1,144 @@
+import { isUp, lanOf, mainDeviceOf } from './air';
+import { commonTypeOf } from './models';
+import { type CloudAsk, Refusal } from './routes';
+import type { Account, Device, Doc, Lan, Network, World } from './world';
+
+/** Codes in which the cloud refuses. */
+export const NO_NETWORK = 31017;
+export const NO_RIGHT = 19;
+export const NO_DEVICE = 4004;
+
+const sharedWith = (network: Network, account: Account) =>
+  network.shares.some(({ accountId }) => accountId === account.id);
+
+/** May the account work in this tenant: as a member, or because a network of it was shared? */
+export const mayEnter = (world: World, account: Account, tenantId: number) => {
+  const tenant = world.tenants.find(({ id }) => id === tenantId);
+  if (!tenant) return false;
+  return (
+    tenant.memberIds.includes(account.id) ||
+    world.networks.some((network) => network.tenantId === tenantId && sharedWith(network, account))
+  );
+};
+
+/** The networks of the tenant that the account has switched to. */
+export const networksOf = ({ world, account }: CloudAsk) => {
+  const tenant = world.tenants.find(({ id }) => id === account.currentTenantId);
+  const isMember = tenant?.memberIds.includes(account.id);
+  return world.networks.filter(
+    (network) => network.tenantId === account.currentTenantId && (isMember || sharedWith(network, account)),
+  );
+};
+
+/** For a `POST` that changes something; `networkOf` and `deviceOf` see to `PUT` and `DELETE` themselves. */
+export const mayWrite = (ask: CloudAsk, network: Network) => {
+  const share = network.shares.find(({ accountId }) => accountId === ask.account.id);
+  if (share?.privilege === 'READ') throw new Refusal(NO_RIGHT, 'This network is shared for reading only');
+  return network;
+};
+
+/** A network by its group id. One of another tenant than the present one is refused, whoever it belongs to. */
+export const networkOf = (ask: CloudAsk, groupId: unknown): Network => {
+  const network = ask.world.networks.find((one) => `${one.groupId}` === `${groupId}`);
+  if (!network) throw new Refusal(NO_NETWORK, 'The network does not exist');
+  if (!networksOf(ask).includes(network)) throw new Refusal(NO_RIGHT, 'No permission for this network');
+  return /^(PUT|DELETE)$/.test(ask.method) ? mayWrite(ask, network) : network;
+};
+
+export const devicesOf = (world: World, network: Network) =>
+  world.devices.filter(({ networkId }) => networkId === network.lnid);
+
+/** The place where a network's main device stands, which holds what all its devices share. */
+export const lanOfNetwork = (world: World, lnid: string): Lan | null => {
+  const own = world.devices.filter(({ networkId }) => networkId === lnid).map((device) => lanOf(world, device));
+  return own.find((lan) => mainDeviceOf(world, lan)?.networkId === lnid) ?? own[0] ?? null;
+};
+
+/** A device by its serial number; one that belongs to a network of another tenant is refused. */
+export const deviceOf = (ask: CloudAsk, sn: unknown): Device => {
+  const device = ask.world.devices.find(({ serialNumber }) => serialNumber === sn);
+  if (!device) throw new Refusal(NO_DEVICE, 'The device does not exist');
+  const network = ask.world.networks.find(({ lnid }) => lnid === device.networkId);
+  if (network) networkOf(ask, network.groupId);
+  return device;
+};
+
+/** Online is what the cloud can hear. */
+export const onlineStatus = (world: World, device: Device) => {
+  if (device.status === 'NEVER_ON') return 'NEVER_ONLINE';
+  return isUp(world, device) && lanOf(world, device).internet ? 'ON' : 'OFF';
+};
+
+/** A device that has to answer the cloud now. */
+export const onlineDevice = (ask: CloudAsk, sn: unknown) => {
+  const device = deviceOf(ask, sn);
+  if (onlineStatus(ask.world, device) !== 'ON') throw new Refusal(4005, 'The device is offline');
+  return device;
+};
+
+const numbers = (query: Doc, names: string[], otherwise: number) => {
+  const given = names.map((name) => Number(query[name])).find((value) => value > 0);
+  return given ?? otherwise;
+};
+
+/** One page of a list; the page after the last one is empty. */
+export const paged = <T>(list: T[], query: Doc, otherwise = 20): T[] => {
+  const page = numbers(query, ['page', 'page_index', 'pageIndex'], 1);
+  const size = numbers(query, ['per_page', 'perPage', 'page_size', 'pageSize'], otherwise);
+  return list.slice((page - 1) * size, page * size);
+};
+
+export const countClients = (world: World) => {
+  const counts = new Map<string, number>();
+  for (const { parentSn, online } of world.clients) if (online) counts.set(parentSn, (counts.get(parentSn) ?? 0) + 1);
+  return counts;
+};
+
+/** A device as the cloud's lists show it. */
+export const deviceRow = (world: World, device: Device, network?: Network): Doc => ({
+  serialNumber: device.serialNumber,
+  sn: device.serialNumber,
+  productType: device.productType,
+  productClass: device.productClass,
+  commonType: commonTypeOf(device.productType),
+  devMode: device.relayMode === 'none' ? device.forwardMode : device.relayMode,
+  onlineStatus: onlineStatus(world, device),
+  aliasName: device.hostName,
+  name: device.hostName,
+  localIp: device.ip,
+  mac: device.mac
+    .toLowerCase()
+    .replaceAll(':', '')
+    .replace(/(....)(?=.)/g, '$1.'),
+  hardwareVersion: device.hardware,
+  softwareVersion: device.software,
+  networkId: device.networkId,
+  networkName: network?.name ?? device.networkName,
+  groupId: network?.groupId,
+  groupName: network?.name,
+  lastOnline: onlineStatus(world, device) === 'ON' ? world.clock.now() : device.startTime,
+  onlineTime: device.startTime,
+  firstOnLineTime: device.firstOnLineTime,
+  newSwitch: device.productType === 'SWITCH',
+});
+
+/** How many devices of each type every network has. */
+export const typeCounts = (world: World): Map<string, Doc[]> => {
+  const networks = new Map<string, Map<string, Doc>>();
+  for (const device of world.devices) {
+    const types = networks.get(device.networkId) ?? new Map<string, Doc>();
+    networks.set(device.networkId, types);
+    const row = types.get(device.productType) ?? {
+      type: device.productType,
+      onlineCount: 0,
+      offlineCount: 0,
+      neverOnlineCount: 0,
+      totalCount: 0,
+    };
+    const status = onlineStatus(world, device);
+    row.totalCount += 1;
+    row[status === 'ON' ? 'onlineCount' : status === 'OFF' ? 'offlineCount' : 'neverOnlineCount'] += 1;
+    types.set(device.productType, row);
+  }
+  return new Map([...networks].map(([lnid, types]) => [lnid, [...types.values()]]));
+};

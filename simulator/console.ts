@@ -1,0 +1,87 @@
+import { Answer, type Ask } from './routes';
+import type { Doc, World } from './world';
+
+const plain = (text: unknown) =>
+  `${text ?? ''}`.replace(
+    /[&<>"]/g,
+    (sign) => ({ '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' })[sign] ?? sign,
+  );
+
+const table = (title: string, names: string[], rows: unknown[][]) => `<h2>${title}</h2>
+<table><tr>${names.map((name) => `<th>${name}</th>`).join('')}</tr>
+${rows.map((row) => `<tr>${row.map((cell) => `<td>${plain(cell)}</td>`).join('')}</tr>`).join('\n')}</table>`;
+
+const time = (at: number) => new Date(at).toLocaleTimeString('en-GB');
+
+/** What a developer wants to know at a glance: codes that were sent, accounts, phones, networks, devices. */
+export const consolePage = ({ world }: Ask) => {
+  const { letters, accounts, phones, networks, devices } = world;
+  const body = [
+    table(
+      'Codes and letters',
+      ['time', 'to', 'code', 'text'],
+      [...letters].reverse().map((l) => [time(l.at), l.to, l.code, l.text]),
+    ),
+    table(
+      'Accounts',
+      ['account', 'password', 'name', 'kind'],
+      accounts.map((a) => [a.account, a.password, a.name, a.kind]),
+    ),
+    table(
+      'Phones',
+      ['id', 'Wi-Fi', 'address'],
+      [...phones.values()].map((p) => [p.id, p.wifiOn ? p.ssid : 'off', p.ip]),
+    ),
+    table(
+      'Networks',
+      ['group', 'name', 'lnid', 'devices'],
+      networks
+        .slice(0, 100)
+        .map((n) => [n.groupId, n.name, n.lnid, devices.filter((d) => d.networkId === n.lnid).length]),
+    ),
+    table(
+      'Devices',
+      ['serial number', 'model', 'name', 'address', 'state', 'password', 'network'],
+      devices
+        .slice(0, 200)
+        .map((d) => [d.serialNumber, d.productClass, d.hostName, d.ip, d.status, d.password, d.networkName]),
+    ),
+  ];
+  return new Answer(`<!doctype html><meta charset="utf-8"><title>Simulator</title><meta http-equiv="refresh" content="5">
+<style>body{font:14px system-ui;margin:24px;color:#222}table{border-collapse:collapse}
+td,th{text-align:left;padding:4px 12px 4px 0;border-bottom:1px solid #ddd}h2{font-size:16px;margin:24px 0 8px}</style>
+<h1>Simulated world, ${time(world.clock.now())}</h1>${body.join('\n')}`);
+};
+
+const keyNames: Record<string, string> = {
+  accounts: 'account',
+  devices: 'serialNumber',
+  networks: 'groupId',
+  tenants: 'id',
+  lans: 'id',
+  clients: 'mac',
+  phones: 'id',
+};
+
+const merge = (target: Doc, change: Doc) => {
+  for (const [name, value] of Object.entries(change)) {
+    if (name === '__proto__') continue;
+    const isRecord = value && typeof value === 'object' && !Array.isArray(value);
+    if (isRecord && target[name] && typeof target[name] === 'object') merge(target[name], value);
+    else target[name] = value;
+  }
+};
+
+/** `GET /world/devices`, `GET /world/devices/<serial number>`, and `PATCH` with the fields to change. */
+export const readWorld = ({ world, path, method, body, headers }: Ask) => {
+  const [, kind = '', key] = path.split('/');
+  const name = keyNames[kind];
+  const found = world[kind as keyof World];
+  const list = (found instanceof Map ? [...found.values()] : found) as Doc[] | undefined;
+  if (!name || !list) return new Answer({ msg: `Ask for one of ${Object.keys(keyNames).join(', ')}` }, 404);
+  if (!key) return list;
+  const one = list.find((row) => `${row[name]}` === decodeURIComponent(key));
+  if (!one) return new Answer({ msg: `No ${kind} ${key}` }, 404);
+  if (method === 'PATCH' && `${headers['content-type']}`.includes('json')) merge(one, body);
+  return one;
+};

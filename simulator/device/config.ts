@@ -1,0 +1,245 @@
+import { devicesAt } from '../air';
+import { Refusal } from '../routes';
+import { wirelessDocument } from '../site/make';
+import type { Device, Doc, Lan, World } from '../world';
+import { giveNetworkId } from './state';
+import { type Call, command, configDocument, configList, documentOf, systemCall } from './webApi';
+
+/** After a write the access points send out the old Wi-Fi for a moment longer. */
+const WIFI_RESTART = 5000;
+
+export const stampOf = (world: World) => {
+  const stamp = Math.floor(world.clock.now() / 1000);
+  return { configId: stamp, configTime: stamp, currentTime: stamp };
+};
+
+const stamped = (more: Doc) => (call: Call) => ({ version: '1.0.0', ...stampOf(call.world), ...structuredClone(more) });
+
+/** The place's Wi-Fi, whoever changes it: a device's web API or the cloud. */
+export const setWireless = (world: World, lan: Lan, document: Doc) => {
+  const names = (ssid: Doc) => [ssid.ssidName, ssid.password, ssid.enable].join();
+  const before: Doc[] = lan.documents.wireless?.ssidList ?? [];
+  const after: Doc[] = document.ssidList ?? [];
+  if (before.map(names).join() !== after.map(names).join()) {
+    lan.airBefore = { ssidList: before, until: world.clock.now() + WIFI_RESTART };
+  }
+  lan.documents.wireless = structuredClone(document);
+};
+
+command('acConfig.get', 'wireless', ({ world, lan }) => {
+  lan.documents.wireless ??= wirelessDocument(world, '0', []);
+  return structuredClone(lan.documents.wireless);
+});
+command('acConfig.set', 'wireless', ({ world, lan, data }) => {
+  if (!Array.isArray(data.ssidList)) throw new Refusal(3, 'ssidList is missing');
+  for (const ssid of data.ssidList) {
+    if (!ssid.ssidName) throw new Refusal(3, 'ssidName is missing');
+    if (ssid.encryptionMode !== 'open' && ssid.password && `${ssid.password}`.length < 8) {
+      throw new Refusal(3, 'the password needs at least 8 characters');
+    }
+  }
+  setWireless(world, lan, data);
+  return { code: 0, result: 'success' };
+});
+
+const networkDocument = ({ world, lan, device }: Call): Doc => {
+  const lanAddress = device.serialNumber === lan.mainSn ? lan.gateway : device.ip;
+  return {
+    ...stampOf(world),
+    networkId: device.networkId,
+    groupId: device.groupId,
+    wanName: 'wan',
+    wanNum: '1',
+    lanNum: '1',
+    wan: [{ proto: 'dhcp', ifname: 'wan' }],
+    lan: [
+      {
+        vlanid: '1',
+        ipaddr: lanAddress,
+        netmask: lan.mask,
+        ipstart: lanAddress.replace(/\d+$/, '2'),
+        limit: '250',
+        leasetime: '480',
+        ignore: '0',
+      },
+    ],
+  };
+};
+
+/** A new LAN address moves the whole place to another range. */
+const followLan = (world: World, lan: Lan, device: Device, document: Doc) => {
+  const address = document.lan?.[0]?.ipaddr;
+  if (!address || device.serialNumber !== lan.mainSn || address === lan.gateway) return;
+  const start = `${address}`.replace(/\d+$/, '');
+  const moved = (ip: string) => ip.replace(/^.*\./, start);
+  for (const one of devicesAt(world, lan.id)) one.ip = one === device ? address : moved(one.ip);
+  for (const client of world.clients) if (client.lanId === lan.id) client.ip = moved(client.ip);
+  lan.gateway = address;
+  lan.mask = document.lan[0].netmask ?? lan.mask;
+};
+
+configDocument('devConfig', 'network', networkDocument, ({ world, lan, device, data }) =>
+  followLan(world, lan, device, data),
+);
+
+systemCall('common', 'setQuickInfo', ({ world, lan, device, params }) => {
+  if (params.wireless) setWireless(world, lan, params.wireless);
+  if (params.network) {
+    device.documents.network = structuredClone(params.network);
+    followLan(world, lan, device, params.network);
+  }
+});
+
+command('acConfig.get', 'network_group', (call) => {
+  const { lan, device, world } = call;
+  lan.documents.network_group ??= {
+    version: '1.0.0',
+    ...stampOf(world),
+    networkId: device.networkId,
+    networkName: device.networkName,
+    parentGroupId: '',
+    groupInfo: [{ isDefault: 'true', groupId: '0', groupName: 'default', deviceList: [{ devSN: lan.mainSn }] }],
+  };
+  return structuredClone(lan.documents.network_group);
+});
+command('acConfig.set', 'network_group', ({ lan, data }) => {
+  if (!data.networkId || !Array.isArray(data.groupInfo)) throw new Refusal(3, 'networkId or groupInfo is missing');
+  lan.documents.network_group = structuredClone(data);
+  return { code: 0, result: 'success', networkId: data.networkId };
+});
+
+/** One password for all devices of a network. */
+export const setPasswords = (world: World, lan: Lan, networkId: string, password: string) => {
+  for (const one of devicesAt(world, lan.id)) if (one.networkId === networkId) one.password = password;
+};
+
+command('acConfig.set', 'kestro_password', ({ world, lan, device, data }) => {
+  const password = `${data.password ?? ''}`;
+  if (password.length < 5 || password.length > 64) return { result: 'fail' };
+  setPasswords(world, lan, device.networkId, password);
+  return { result: 'success' };
+});
+
+configDocument('acConfig', 'timezone', stamped({ timezone: 'GMT+08:00', zonename: 'Asia/Shanghai', networkId: '0' }));
+configDocument('acConfig', 'timeReboot', stamped({ enable: '0', time: '0 3 * * 1', type: 'week' }));
+configDocument('acConfig', 'wirelan', stamped({ list: [] }));
+configDocument('acConfig', 'wirelessMacFilter', stamped({ type: 'deny', macList: [] }));
+configDocument('acConfig', 'ssidMacFilter', stamped({ list: [] }));
+configDocument('acConfig', 'app_identify', stamped({ signature: { version: '2' } }));
+configDocument('acConfig', 'cwmp', stamped({ CWMPEnable: 'true' }));
+command('devSta.get', 'ssidMacFilter', ({ lan }) => ({ total: lan.documents.ssidMacFilter?.list?.length ?? 0 }));
+
+configDocument('devConfig', 'cwmp', stamped({ CWMPEnable: 'true' }));
+configDocument(
+  'devConfig',
+  'radio',
+  ({ world, device }) => ({
+    ...stampOf(world),
+    radioList: device.radios.map(({ radioId, channel, bandwidth }) => ({
+      radioIndex: `${radioId}`,
+      type: radioId === 1 ? '2.4G' : '5G',
+      channel: `${channel}`,
+      bandWidth: `${bandwidth}`,
+      txpower: 'auto',
+      country: 'CN',
+      enable: 'true',
+      beacon_txpow: '100',
+      assoc_rssi: '-95',
+    })),
+  }),
+  ({ device, data }) => {
+    for (const row of (data.radioList ?? []) as Doc[]) {
+      const radio = device.radios.find(({ radioId }) => `${radioId}` === `${row.radioIndex}`);
+      if (radio && Number(row.channel)) radio.channel = Number(row.channel);
+      if (radio && Number(row.bandWidth)) radio.bandwidth = Number(row.bandWidth);
+    }
+  },
+);
+configDocument('devConfig', 'pyk_wireless', ({ world, device }) => ({
+  ...stampOf(world),
+  ssidList: [
+    {
+      wlanId: '1',
+      relatedRadio: '2',
+      mode: device.role === 'cpe' ? 'sta' : 'ap',
+      ssidName: `@Tolvar-pyk-${device.mac.replaceAll(':', '').slice(-4)}`,
+      encryptionMode: 'wpa_wpa2-psk',
+      password: '',
+      enable: 'true',
+    },
+  ],
+}));
+
+const rename = (call: Call, name: string) => {
+  const wanted = [call.data.sn ?? []].flat();
+  for (const device of devicesAt(call.world, call.lan.id)) {
+    if (wanted.length ? wanted.includes(device.serialNumber) : device === call.device) device.hostName = name;
+  }
+};
+command('devConfig.get', 'hostName', ({ device }) => ({ name: device.hostName, sn: device.serialNumber }));
+command('devConfig.set', 'hostName', (call) => {
+  const name = call.data.name ?? call.data.hostName;
+  if (!name) throw new Refusal(3, 'name is missing');
+  rename(call, `${name}`);
+  return { code: 0, result: 'success' };
+});
+
+const flowControl = stamped({
+  tcSwitch: 'off',
+  p2pSwtich: 'off',
+  list: [{ ifname: 'br-wan', downloadBand: '500', uploadBand: '100' }],
+});
+configDocument('devConfig', 'flowctrl', flowControl);
+command('devSta.get', 'flowctrl', (call) => structuredClone(documentOf(call, flowControl)));
+const customFlowControl = stamped({ enable: '0', list: [] });
+configDocument('devConfig', 'flowctrl_udp', customFlowControl);
+command('devSta.get', 'flowctrl_udp', (call) => structuredClone(documentOf(call, customFlowControl)));
+
+const balancing = stamped({
+  enable: '0',
+  mode: 'weight',
+  policy: 'session',
+  intf_cnt: 1,
+  weight_list: [{ ifname: 'wan', w: 1 }],
+});
+configDocument('devConfig', 'mllb', balancing);
+command('devSta.get', 'mllb', (call) => structuredClone(documentOf(call, balancing)));
+
+const routeDatabase = stamped({ enable: '0', isp_list: [{ isp: 'auto' }] });
+command('devSta.get', 'route_db', (call) => structuredClone(documentOf(call, routeDatabase)));
+command('devConfig.set', 'route_db', (call) => {
+  const { func: _func, ...settings } = call.data;
+  call.device.documents.route_db = { ...documentOf(call, routeDatabase), ...settings };
+  return { code: 0, result: 'success' };
+});
+
+configDocument(
+  'devConfig',
+  'iptv',
+  stamped({ enable: '0', kiv_list: [], vlan: '85', inport: 'LAN4', last_vlan: '', last_kiv_list: [] }),
+);
+configDocument('devConfig', 'mesh', () => ({ rlink_enable: 'true' }));
+configDocument('devConfig', 'zar_time', () => ({ enable: '0', week: '1,2,3,4,5', time: '03:00' }));
+
+const vlanPorts = ({ device }: Call) => ({
+  list: [{ vlanid: '1', port: device.ports.map(({ name }) => (name === 'WAN' ? '0' : '-1')) }],
+});
+command('devConfig.get', 'vlan_port', (call) => structuredClone(documentOf(call, vlanPorts)));
+command('devSta.set', 'vlan_port', ({ device, data }) => {
+  device.documents.vlan_port = structuredClone(data);
+  return { code: 0, result: 'success' };
+});
+
+configList('access_ctrl', 'list', 'name');
+configList('policy_route', 'list', 'name');
+configList('ap_lb', 'groupInfo', 'groupName');
+
+/** A home router that takes its internet from another Wi-Fi becomes a network of its own in one step. */
+systemCall('wireless', 'setRepeater', ({ world, lan, device, params }) => {
+  const { lnid, networkName, parentGroupId, pwd, host = {} } = params;
+  device.documents.repeater = host.repeater;
+  lan.internet = true;
+  if (host.wifi?.ssidList) setWireless(world, lan, { ...lan.documents.wireless, ssidList: host.wifi.ssidList });
+  if (lnid) giveNetworkId(world, lan, device, { networkId: lnid, networkName, parentGroupId });
+  if (pwd) setPasswords(world, lan, device.networkId, `${pwd}`);
+});

@@ -1,0 +1,32 @@
+import { devicesAt } from '../air';
+import { wirelessDocument } from '../site/make';
+import type { Device, World } from '../world';
+
+/** Away for a while, then back with its counters at nought. */
+export const restart = (world: World, device: Device, seconds = 40) => {
+  const now = world.clock.now();
+  // The answer to the order itself still goes out.
+  device.awayUntil = now + seconds * 1000;
+  device.startTime = device.awayUntil;
+  device.sessions.clear();
+};
+
+const FRESH = { networkId: '0', networkName: 'default', groupId: '0', groupName: 'default', relayMode: 'none' };
+
+/** As it came out of its box. A main device then sends out its setup Wi-Fi in place of the network's. */
+export const toFactory = (world: World, device: Device) => {
+  const lan = world.lans.find(({ id }) => id === device.lanId);
+  Object.assign(device, FRESH, {
+    password: world.factoryPassword,
+    hostName: device.productClass,
+    documents: {},
+    failedLogins: 0,
+  });
+  const end = device.mac.replaceAll(':', '').slice(-4);
+  if (lan?.mainSn === device.serialNumber) {
+    lan.documents = { wireless: wirelessDocument(world, '0', [{ name: `@Tolvar-m${end}` }]) };
+  } else if (device.radios.length) {
+    device.setupSsid = devicesAt(world, device.lanId).some((one) => one.networkId !== '0') ? `@Tolvar-s${end}` : '';
+  }
+  restart(world, device);
+};

@@ -1,0 +1,181 @@
+import { devicesAt, isUp } from '../air';
+import { isSmartSwitch } from '../models';
+import type { Client, Device, Doc, World } from '../world';
+import { type Call, command } from './webApi';
+
+/** Pages count from 1; without a size there are 20 rows. */
+const paged = (list: Doc[], { page = 1, size = 20 }: Doc) => {
+  const from = (Number(page) - 1) * Number(size);
+  return { code: 0, list: list.slice(from, from + Number(size)), total: list.length };
+};
+
+const stateOf = (world: World, device: Device) =>
+  device.status === 'ON' && !isUp(world, device) ? 'OFF' : device.status;
+
+export const clientsOf = (world: World, serialNumber: string) =>
+  world.clients.filter((client) => client.online && client.parentSn === serialNumber);
+
+export const withMark = (device: Device) => `QK-${device.productClass}`;
+
+const apRow = (world: World, device: Device): Doc => ({
+  serialNumber: device.serialNumber,
+  hostName: device.hostName,
+  aliasName: device.hostName,
+  product: device.productType,
+  productClass: device.productClass,
+  deviceType: device.productClass,
+  ip: device.ip,
+  mac: device.mac,
+  hardware: device.hardware,
+  software: device.software,
+  status: stateOf(world, device),
+  networkId: device.networkId,
+  networkName: device.networkName,
+  groupId: device.groupId,
+  groupName: device.groupName,
+  role: device.role,
+  band: device.radios.map(({ radioId }) => (radioId === 1 ? '2.4G' : '5G')).join(','),
+  channel: device.radios.map(({ channel }) => channel).join(','),
+  chutil: device.radios.map(({ chutil }) => chutil).join(','),
+  staNum: clientsOf(world, device.serialNumber).length,
+  startTime: Math.floor(device.startTime / 1000),
+  firstOnLineTime: Math.floor(device.firstOnLineTime / 1000),
+  relayMode: device.relayMode,
+  forwardMode: device.forwardMode,
+});
+
+/** What the network's main device manages itself: everything but smart switches and routers of the command-line family. */
+const managed = ({ world, lan }: Call) =>
+  devicesAt(world, lan.id).filter(
+    ({ productType }) => !isSmartSwitch(productType) && !/^(GATEWAY|SWITCH|AP)$/.test(productType),
+  );
+
+command('devSta.get', 'ap_list', (call) => {
+  const { sn, mac, devType, status, productType } = call.data;
+  const types = productType ? `${productType}`.toUpperCase().split(',') : [];
+  const rows = managed(call)
+    .filter((device) => device.networkId === call.device.networkId)
+    .map((device) => apRow(call.world, device))
+    .filter(
+      (row) =>
+        (!sn || row.serialNumber === sn) &&
+        (!mac || `${row.mac}`.toLowerCase() === `${mac}`.toLowerCase()) &&
+        (!devType || row.deviceType === `${devType}`.replace('QK-', '')) &&
+        (!status || (status === 'ON') === (row.status === 'ON')) &&
+        (!types.length || types.includes(row.product)),
+    );
+  return paged(rows, call.data);
+});
+
+const neighbourRow = (device: Device): Doc => ({
+  devSN: device.serialNumber,
+  devMac: device.mac,
+  role: device.role,
+  networkId: device.networkId,
+  networkName: device.networkName,
+  groupId: device.groupId,
+  groupName: device.groupName,
+  ip: device.ip,
+  deviceType: withMark(device),
+  product: device.productType,
+  software: device.software,
+  hostName: device.hostName,
+  forwardMode: device.forwardMode,
+});
+
+const neighbours = ({ world, lan, device }: Call, smart: boolean) =>
+  devicesAt(world, lan.id)
+    .filter((one) => one !== device && isUp(world, one) && isSmartSwitch(one.productType) === smart)
+    .map(neighbourRow);
+
+command('devSta.get', 'neighbor', (call) => ({ neighbor: neighbours(call, false) }));
+command('devSta.get', 'loq_neighbor', (call) => ({ neighbor: neighbours(call, true) }));
+command('devSta.get', 'neighborReachable', ({ world, lan, data }) => ({
+  // The probe looks for a switch at an address that only switches take.
+  connected: `${
+    data.ip === '10.44.77.200'
+      ? devicesAt(world, lan.id).some((one) => isUp(world, one) && isSmartSwitch(one.productType))
+      : devicesAt(world, lan.id).some((one) => one.ip === data.ip && isUp(world, one))
+  }`,
+}));
+
+const seconds = (world: World, since: number) => Math.max(1, Math.floor((world.clock.now() - since) / 1000));
+
+const clientRow = (world: World, client: Client): Doc => {
+  const parent = world.devices.find(({ serialNumber }) => serialNumber === client.parentSn);
+  const wireless = Boolean(client.ssid);
+  return {
+    mac: client.mac,
+    ip: client.ip,
+    userIp: client.ip,
+    sn: client.parentSn,
+    apMac: parent?.mac ?? '',
+    apName: parent?.hostName ?? '',
+    name: client.name,
+    hostName: client.name,
+    ssid: client.ssid,
+    band: client.band,
+    channel: wireless ? `${parent?.radios[client.band === '5G' ? 1 : 0]?.channel ?? ''}` : '',
+    rssi: wireless ? `${client.rssi}` : '',
+    connectType: wireless ? 'wireless' : 'wire',
+    activeTime: seconds(world, client.since),
+    onlineTime: seconds(world, client.since),
+    flowUp: client.upBytes,
+    flowDown: client.downBytes,
+    uplinkRate: Math.round(client.upRate / 1000),
+    downlinkRate: Math.round(client.downRate / 1000),
+    manufacture: client.vendor,
+    onlineStatus: client.online ? 'ON' : 'OFF',
+    port: client.parentPort,
+  };
+};
+
+const present = ({ world, lan }: Call) => world.clients.filter((client) => client.lanId === lan.id && client.online);
+
+command('devSta.get', 'sta_list', (call) => {
+  const { world, lan, data } = call;
+  if (data.repeaterType) {
+    const bridged = devicesAt(world, lan.id).filter(
+      (one) => one.relayMode === 'wirelessBridge' && one.parentSn && isUp(world, one),
+    );
+    return paged(
+      bridged.map((one) => ({ ...apRow(world, one), sn: one.parentSn, rssi: '-52', connectType: 'wireless' })),
+      data,
+    );
+  }
+  const rows = present(call)
+    .filter((client) => client.ssid && (!data.sn || client.parentSn === data.sn))
+    .map((client) => clientRow(world, client));
+  return paged(rows, data);
+});
+
+command('devSta.get', 'user_list', (call) => ({ list: present(call).map((client) => clientRow(call.world, client)) }));
+
+command('devSta.get', 'arp', (call) => ({
+  arpList: [
+    ...devicesAt(call.world, call.lan.id).map(({ ip, mac }) => ({ address: ip, hardware: mac, intf: 'br-lan' })),
+    ...present(call).map(({ ip, mac }) => ({ address: ip, hardware: mac, intf: 'br-lan' })),
+  ],
+}));
+
+command('devSta.get', 'dhcp_lease', (call) => ({
+  List: present(call).map(({ ip, mac, name }) => ({ ip, mac, hostname: name, leasetime: '28800' })),
+}));
+
+command('devSta.get', 'device_count', (call) => {
+  const counts = new Map<string, { deviceType: string; online: number; total: number }>();
+  for (const device of managed(call)) {
+    const row = counts.get(device.productType) ?? { deviceType: device.productType, online: 0, total: 0 };
+    row.total += 1;
+    if (isUp(call.world, device)) row.online += 1;
+    counts.set(device.productType, row);
+  }
+  return { list: [...counts.values()] };
+});
+
+command('devSta.get', 'mactable_json', ({ world, device }) => ({
+  list: device.ports.flatMap((port, i) => {
+    const linked = world.devices.find(({ serialNumber }) => serialNumber === port.linkedTo);
+    return port.up && port.linkedTo ? [{ port: `${i}`, mac: linked?.mac ?? port.linkedTo }] : [];
+  }),
+}));

@@ -1,0 +1,60 @@
+import { devicesAt, isUp } from '../air';
+import { Refusal } from '../routes';
+import type { Device } from '../world';
+import { type Call, command } from './webApi';
+
+type Line = { pattern: RegExp; run: (call: Call, target: Device, found: RegExpExecArray) => string };
+
+/** The only command lines that the devices run, sign for sign. */
+const lines: Line[] = [
+  {
+    pattern: /^ping -c 2 -W 2 (\d+\.\d+\.\d+\.\d+)$/,
+    run: ({ world, lan }, _target, [, ip = '']) => {
+      const near = devicesAt(world, lan.id).some((one) => one.ip === ip && isUp(world, one));
+      const client = world.clients.some((one) => one.lanId === lan.id && one.ip === ip && one.online);
+      const privateAddress = /^(10|192\.168|172\.(1[6-9]|2\d|3[01]))\./.test(ip);
+      const lost = near || client || (lan.internet && !privateAddress) ? 0 : 100;
+      const got = lost ? 0 : 2;
+      const end = lost ? '' : '\nround-trip min/avg/max = 1.204/1.315/1.427 ms';
+      return `PING ${ip} (${ip}): 56 data bytes\n\n--- ${ip} ping statistics ---\n2 packets transmitted, ${got} packets received, ${lost}% packet loss${end}\n`;
+    },
+  },
+  { pattern: /^ip addr (add|del) 10\.44\.77\.100\/24 dev br-(lan|wan)$/, run: () => '' },
+  {
+    pattern:
+      /^if \[ -f \/tmp\/firmware\.img \]; then {3}echo "netbrideupgrading"; else {3}echo "netbrideunupgrade"; fi$/,
+    run: (_call, target) => (target.documents.uploadedImage ? 'netbrideupgrading\n' : 'netbrideunupgrade\n'),
+  },
+  {
+    pattern:
+      /^sed -i "s\/option networkId \.\*\/option networkId \\"0\\"\/g" \/etc\/config\/mqtt; ubus call mqtt\.cfg reload;dev_sta set --module group_change {2}"{\\"networkId\\":\\"xxxxxxxxxx\\",\\"groupId\\":\\"0\\"}";dev_sta set --module deleteConfig "{\\"networkId\\":\\"([\w-]+)\\",\\"sn\\":\[\]}"$/,
+    run: ({ world, lan }, _target, [, lnid]) => {
+      for (const one of devicesAt(world, lan.id)) {
+        if (one.networkId === lnid) Object.assign(one, { networkId: '0', networkName: 'default' });
+      }
+      return '';
+    },
+  },
+  { pattern: /^\/etc\/init\.d\/easycwmp restart$/, run: () => '' },
+  { pattern: /^uci set init\.global\.stage='done';uci commit init;\/etc\/init\.d\/portal stop$/, run: () => '' },
+  {
+    pattern:
+      /^uci set cwmp\.@cwmp\[0\]\.ACSURL=http:\/\/[\w.:-]+\/service\/acs;uci set cwmp\.@cwmp\[0\]\.SimpleDataMode=0;uci commit cwmp;$/,
+    run: () => '',
+  },
+];
+
+command('devSta.set', 'systemShell', (call) => {
+  const { sn, cmd = '' } = call.data;
+  const wanted = [sn ?? []].flat().filter(Boolean);
+  const targets = wanted.length
+    ? devicesAt(call.world, call.lan.id).filter((one) => wanted.includes(one.serialNumber) && isUp(call.world, one))
+    : [call.device];
+  if (!targets.length) throw new Refusal(4, 'device is offline');
+  for (const { pattern, run } of lines) {
+    const found = pattern.exec(`${cmd}`);
+    if (found) return targets.map((target) => run(call, target, found)).join('');
+  }
+  console.warn(`${call.device.productClass} refuses the line: ${cmd}`);
+  throw new Refusal(6, 'command not allowed');
+});

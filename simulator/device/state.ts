@@ -1,0 +1,212 @@
+import { devicesAt, isUp } from '../air';
+import { GATEWAY_WITH_WIFI } from '../models';
+import { Refusal } from '../routes';
+import type { Device, Doc, Lan, World } from '../world';
+import { restart, toFactory } from './life';
+import { type Call, command, systemCall } from './webApi';
+
+command('devSta.get', 'sysinfo', ({ device, world }) => ({
+  productType: device.productType.toLowerCase(),
+  product_class: device.productClass,
+  deviceType: device.productClass,
+  dev_type: device.productClass,
+  serial_num: device.serialNumber,
+  sys_mac: device.mac,
+  mac: device.mac,
+  ip: device.ip,
+  hostname: device.hostName,
+  hostName: device.hostName,
+  software_version: device.software,
+  hardware_version: device.hardware,
+  forwardMode: device.forwardMode,
+  relayMode: device.relayMode,
+  networkId: device.networkId,
+  vuEnable: `${/ROUTER/.test(device.forwardMode)}`,
+  uptime: Math.floor((world.clock.now() - device.startTime) / 1000),
+  switchSlot: [],
+  hasWifi: device.productClass === GATEWAY_WITH_WIFI,
+}));
+
+command('devSta.get', 'factroy_status', ({ device }) => ({ factory: `${device.networkId === '0'}` }));
+
+command('devSta.get', 'networkId', ({ device, lan }) => ({
+  networkId: device.networkId,
+  networkName: device.networkName,
+  groupId: device.groupId,
+  groupName: device.groupName,
+  parentGroupId: lan.documents.parentGroupId ?? '',
+}));
+
+/** The main device takes the devices along that belonged to the same network as itself. */
+export const giveNetworkId = (world: World, lan: Lan, device: Device, given: Doc) => {
+  const before = device.networkId;
+  const { networkId = '0', networkName = device.networkName, groupId = '0', groupName = 'default' } = given;
+  const followers = device.serialNumber === lan.mainSn ? devicesAt(world, lan.id) : [device];
+  for (const one of followers) {
+    if (one === device || (one.networkId === before && isUp(world, one) && !one.setupSsid)) {
+      Object.assign(one, { networkId: `${networkId}`, networkName, groupId: `${groupId}`, groupName });
+    }
+  }
+  if (given.parentGroupId !== undefined) lan.documents.parentGroupId = given.parentGroupId;
+};
+
+command('devSta.set', 'networkId', ({ world, lan, device, data }) => {
+  if (!data.networkId) throw new Refusal(3, 'networkId is missing');
+  giveNetworkId(world, lan, device, data);
+  return { result: 'success' };
+});
+
+command('devSta.get', 'networkConnect', ({ lan }) => ({ connnected: `${lan.internet}` }));
+command('devSta.get', 'network_dial', ({ device }) => ({
+  dial_type: device.documents.network?.wan?.[0]?.proto ?? 'dhcp',
+}));
+command('devSta.set', 'cwmp_inform', () => ({ result: 'success' }));
+
+const portRow = (lan: Lan, device: Device) => (port: Device['ports'][number], i: number) => ({
+  name: port.name,
+  portId: i + 1,
+  status: port.up && port.enabled ? 'on' : 'off',
+  speed: `${port.speed}`,
+  duplex: port.duplex,
+  type: port.name.startsWith('WAN') ? 'WAN' : 'LAN',
+  alias: port.alias || port.name,
+  ipaddr: port.name === 'WAN' ? wanAddress(device, lan) : '',
+  poe_direct: port.poe ? 'out' : '',
+});
+
+export const wanAddress = (device: Device, lan: Lan) => {
+  const line = device.documents.network?.wan?.[0];
+  if (!lan.internet) return '';
+  return line?.proto === 'static' ? line.ipaddr : '198.51.100.27';
+};
+
+command('devSta.get', 'port_status', ({ device, lan }) => ({ List: device.ports.map(portRow(lan, device)) }));
+
+command('devSta.get', 'poe', ({ device }) => {
+  const used = device.ports.reduce((sum, { power }) => sum + power, 0);
+  return {
+    data: [
+      {
+        portInfo: device.ports.map(({ name, power, poeEnabled }) => ({
+          port: name,
+          power: power.toFixed(1),
+          enable: poeEnabled ? '1' : '0',
+        })),
+        totalConsumptionPower: used.toFixed(1),
+        totalRemainPower: Math.max(0, 60 - used).toFixed(1),
+      },
+    ],
+  };
+});
+
+command('devSta.get', 'radioInfo', ({ device }) => ({
+  radioList: device.radios.map((radio) => ({
+    radioIndex: `${radio.radioId}`,
+    type: radio.radioId === 1 ? '2.4G' : '5G',
+    channel: `${radio.channel}`,
+    bandWidth: `${radio.bandwidth}`,
+    chutil: `${radio.chutil}`,
+    txpower: `${radio.power}`,
+  })),
+}));
+
+/** Rates swing a little, the same for everybody who looks at the same moment. */
+export const trafficNow = (world: World, lan: Lan) => {
+  const online = world.clients.filter((client) => client.lanId === lan.id && client.online);
+  const swing = 0.8 + 0.2 * Math.sin(world.clock.now() / 7000);
+  const sum = (key: 'upRate' | 'downRate') => Math.round(online.reduce((all, client) => all + client[key], 0) * swing);
+  return { up: sum('upRate'), down: sum('downRate') };
+};
+
+command('devSta.get', 'flow', ({ world, lan }) => {
+  const { up, down } = trafficNow(world, lan);
+  return { data: { wan: { up: `${up}`, down: `${down}` } } };
+});
+
+command('devSta.get', 'waninfo', ({ device, lan }) => ({
+  wan: [
+    {
+      ifname: 'wan',
+      macaddr: device.mac,
+      ipaddr: wanAddress(device, lan),
+      netmask: '255.255.255.0',
+      gateway: '198.51.100.1',
+      dns: '198.51.100.53',
+    },
+  ],
+}));
+
+const countries = [
+  ['China', 'CN'],
+  ['United States', 'US'],
+  ['Germany', 'DE'],
+  ['United Kingdom', 'GB'],
+  ['Indonesia', 'ID'],
+  ['Thailand', 'TH'],
+  ['Türkiye', 'TR'],
+  ['Viet Nam', 'VN'],
+  ['Brazil', 'BR'],
+  ['Japan', 'JP'],
+] as const;
+
+command('devSta.get', 'country_channel', ({ data }) => {
+  const channels = (numbers: number[]) => numbers.map((channel) => ({ channel }));
+  if (data.qry_type === 'channellist') {
+    return {
+      channel_2G: channels(Array.from({ length: 13 }, (_, i) => i + 1)),
+      channel_5G: channels([36, 40, 44, 48, 52, 56, 60, 64, 149, 153, 157, 161, 165]),
+    };
+  }
+  if (data.qry_type === 'bandwidth_list') {
+    return {
+      bandwidth_2G: ['20MHz', '40MHz'],
+      bandwidth_5G: ['20MHz', '40MHz', '80MHz', ...(data.country === 'JP' ? [] : ['160MHz'])],
+    };
+  }
+  return countries.map(([name, shortName]) => ({ name, shortName }));
+});
+
+// Switching devices off and on, and taking them out of the network.
+const named = ({ world, lan, device, data }: Call): Device[] => {
+  const given = [data.sn ?? data.snList ?? []].flat();
+  if (!given.length) return devicesAt(world, lan.id).filter((one) => one.networkId === device.networkId);
+  return devicesAt(world, lan.id).filter((one) => given.includes(one.serialNumber));
+};
+
+command('devSta.set', 'devReboot', (call) => {
+  for (const device of named(call)) restart(call.world, device);
+  return { result: 'success' };
+});
+
+command('devSta.set', 'devReset', (call) => {
+  for (const device of named(call)) toFactory(call.world, device);
+  return { result: 'success' };
+});
+
+command('devSta.set', 'deleteDevice', (call) => {
+  for (const device of named(call)) {
+    if (isUp(call.world, device)) throw new Refusal(4, 'device is online');
+    call.world.devices.splice(call.world.devices.indexOf(device), 1);
+  }
+  return { result: 'success' };
+});
+
+systemCall('system', 'reboot', ({ world, device }) => restart(world, device));
+
+systemCall('system', 'upgradeConfirm', ({ world, lan, device, params }) => {
+  const image = device.documents.uploadedImage;
+  if (!image) throw new Refusal(5, 'no firmware image');
+  device.documents.uploadedImage = undefined;
+  const targets = params.isPykAll
+    ? devicesAt(world, lan.id).filter(({ productType }) => productType === 'PYK')
+    : [device];
+  for (const one of targets) {
+    one.software = one.recommended;
+    restart(world, one, 90);
+  }
+});
+
+command('devCap.get', 'dev_type', ({ device }) => ({ dev_type: device.productClass, productType: device.productType }));
+command('devCap.get', 'wantag', ({ device }) => (device.productType === 'VUX' ? '1' : '0'));
+command('devCap.get', 'eth_port', ({ device }) => ({ wan_number: device.productType === 'VUX' ? 2 : 1 }));
+command('devCap.get', 'kestro', () => ({ multi_wan: 1, zar: '1', poe: '1', mesh: '1' }));

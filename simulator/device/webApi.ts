@@ -1,0 +1,197 @@
+import { randomBytes } from 'node:crypto';
+import { lanOf } from '../air';
+import { decipher } from '../cipher';
+import { hasWebApi } from '../models';
+import { Answer, type DeviceAsk, devicePages, Refusal } from '../routes';
+import type { Device, Doc, Lan, World } from '../world';
+
+const IDLE = 30 * 60 * 1000;
+const WARN_FROM = 5;
+const LOCK_AT = 10;
+const LOCK_TIME = 60 * 1000;
+
+const page = devicePages((device) => hasWebApi(device.productType));
+
+export type Call = { world: World; device: Device; lan: Lan; data: Doc; params: Doc; method: string; module: string };
+
+const commands = new Map<string, (call: Call) => unknown>();
+
+/**
+ * One command of the devices' web API, e.g. `command('devSta.get', 'arp', ({lan}) => …)`. What the handler returns is
+ * the reply's `data`; a `Refusal` gives its code and text.
+ */
+export const command = (method: string, module: string, handler: (call: Call) => unknown) =>
+  commands.set(`${method} ${module}`, handler);
+
+const owner = ({ device, lan, method }: Call): Doc =>
+  method.startsWith('acConfig') ? lan.documents : device.documents;
+
+/** The document that a device keeps under a module's name, made when it is first asked for. */
+export const documentOf = (call: Call, make: (call: Call) => Doc): Doc => {
+  const documents = owner(call);
+  documents[call.module] ??= make(call);
+  return documents[call.module];
+};
+
+const done = () => ({ code: 0, result: 'success' });
+
+/** A document that is read and written whole. `saved` runs after a write, so that other faces can follow. */
+export const configDocument = (
+  kind: 'devConfig' | 'acConfig',
+  module: string,
+  make: (call: Call) => Doc,
+  saved?: (call: Call, before: Doc) => void,
+) => {
+  command(`${kind}.get`, module, (call) => structuredClone(documentOf(call, make)));
+  command(`${kind}.set`, module, (call) => {
+    const before = documentOf(call, make);
+    owner(call)[module] = structuredClone(call.data);
+    saved?.(call, before);
+    return done();
+  });
+};
+
+/** A list whose entries are added, updated and removed one by one. */
+export const configList = (
+  module: string,
+  listName: string,
+  keyName: string,
+  fresh: (call: Call) => Doc = () => ({ [listName]: [] }),
+) => {
+  const rows = (call: Call): Doc[] => documentOf(call, fresh)[listName];
+  const given = ({ data }: Call): Doc[] => (Array.isArray(data[listName]) ? data[listName] : [data]);
+  const same = (a: Doc, b: Doc) => `${a[keyName]}` === `${b[keyName]}`;
+  const read = (call: Call) => structuredClone(documentOf(call, fresh));
+  command('devConfig.get', module, read);
+  command('devSta.get', module, read);
+  command('devConfig.add', module, (call) => {
+    for (const row of given(call)) {
+      if (row[keyName] === undefined || row[keyName] === '') row[keyName] = `${call.world.nextId()}`;
+      if (rows(call).some((one) => same(one, row))) return { code: 1, err: `${row[keyName]} exists already` };
+      rows(call).push(structuredClone(row));
+    }
+    return done();
+  });
+  command('devConfig.update', module, (call) => {
+    for (const row of given(call)) {
+      const at = rows(call).findIndex((one) => same(one, row));
+      if (at < 0) return { code: 1, err: `${row[keyName]} does not exist` };
+      rows(call)[at] = structuredClone(row);
+    }
+    return done();
+  });
+  command('devConfig.del', module, (call) => {
+    const gone = given(call);
+    const document = documentOf(call, fresh);
+    document[listName] = rows(call).filter((row) => !gone.some((one) => same(one, row)));
+    return done();
+  });
+};
+
+const passwordIsRight = (device: Device, { password = '', encry }: Doc, key: string) =>
+  (encry === true || encry === 'true' ? decipher(password, key) : password) === device.password;
+
+const logIn = ({ world, device, body }: DeviceAsk): Doc => {
+  const now = world.clock.now();
+  const { username, ...params } = (body.params ?? {}) as Doc;
+  if (device.lockedUntil > now) {
+    const seconds = Math.ceil((device.lockedUntil - now) / 1000);
+    return { code: 1, error: `登录失败次数超限，请${seconds}秒后再试` };
+  }
+  if (username === 'admin' && passwordIsRight(device, params, world.deviceKey)) {
+    const sid = randomBytes(16).toString('hex');
+    device.failedLogins = 0;
+    device.sessions.set(sid, { sid, since: now, lastUsed: now });
+    return { code: 0, data: { sid, token: sid } };
+  }
+  device.failedLogins += 1;
+  if (device.failedLogins >= LOCK_AT) {
+    device.lockedUntil = now + LOCK_TIME;
+    device.failedLogins = 0;
+    return { code: 1, error: `登录失败次数超限，请${LOCK_TIME / 1000}秒后再试` };
+  }
+  if (device.failedLogins < WARN_FROM) return { code: 0 };
+  return { code: 1, error: `用户名密码错误，还剩下${LOCK_AT - device.failedLogins}次尝试机会` };
+};
+
+const isLoggedIn = ({ world, device, query }: DeviceAsk) => {
+  const session = device.sessions.get(query.auth ?? '');
+  const now = world.clock.now();
+  if (!session || session.lastUsed + IDLE < now) {
+    device.sessions.delete(query.auth ?? '');
+    return false;
+  }
+  session.lastUsed = now;
+  return true;
+};
+
+/** Runs one command on a device, whoever brings it: its web API or the cloud. */
+export const runCommand = (world: World, device: Device, method: string, params: Doc): Doc => {
+  const module = `${params.module ?? ''}`;
+  const handler = commands.get(`${method} ${module}`);
+  if (!handler) {
+    console.warn(`${device.productClass} knows no ${method} ${module}`);
+    return { code: 1, error: `unknown module ${module}` };
+  }
+  const data = typeof params.data === 'object' && params.data ? structuredClone(params.data) : {};
+  try {
+    const result = handler({ world, device, lan: lanOf(world, device), data, params, method, module });
+    return result === undefined ? { code: 0 } : { code: 0, data: result };
+  } catch (error) {
+    if (error instanceof Refusal) return { code: error.code, error: error.message };
+    throw error;
+  }
+};
+
+const answerCommand = ({ world, device, body }: DeviceAsk): Doc => {
+  const { method = '', params = {} } = body;
+  if (method !== 'cmdArr') return runCommand(world, device, method, params);
+  const list = (params.params ?? []) as Doc[];
+  return { code: 0, data: list.map((one) => runCommand(world, device, one.method, one.params ?? {})) };
+};
+
+const withSession = (handler: (ask: DeviceAsk) => unknown) => (ask: DeviceAsk) =>
+  isLoggedIn(ask) ? handler(ask) : { code: 2, error: 'session expired' };
+
+const API = '/cgi-bin/luci/api';
+
+page('POST', `${API}/auth`, (ask) => (ask.body.method === 'login' ? logIn(ask) : { code: 1, error: 'unknown method' }));
+page('POST', `${API}/cmd`, withSession(answerCommand));
+page('POST', `${API}/quickset`, withSession(answerCommand));
+
+const systemCalls = new Map<string, (call: Call) => unknown>();
+
+/** A call on one of the API's other paths (`system`, `common`, `wireless`), told by its method alone. */
+export const systemCall = (path: string, method: string, handler: (call: Call) => unknown) =>
+  systemCalls.set(`${path} ${method}`, handler);
+
+for (const path of ['system', 'common', 'wireless']) {
+  page(
+    'POST',
+    `${API}/${path}`,
+    withSession(({ world, device, body }) => {
+      const { method = '', params = {} } = body;
+      const handler = systemCalls.get(`${path} ${method}`);
+      if (!handler) return { code: 1, error: `unknown method ${method}` };
+      const result = handler({ world, device, lan: lanOf(world, device), data: params, params, method, module: path });
+      return { code: 0, data: result ?? done() };
+    }),
+  );
+}
+
+page(
+  'POST',
+  `${API}/upload/upgradeLocal`,
+  withSession(({ device, body }) => {
+    const { file } = body;
+    if (!file?.data?.length) return { code: 1, error: 'no file', data: { invalid: 1 } };
+    device.documents.uploadedImage = file.name;
+    return { code: 0, data: { invalid: 0, fileName: file.name, size: file.data.length } };
+  }),
+);
+
+page(
+  'GET',
+  '/',
+  ({ device }) => new Answer(`<!doctype html><title>${device.productClass}</title><h1>${device.productClass}</h1>`),
+);

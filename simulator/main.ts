@@ -1,0 +1,22 @@
+/// <reference types="node" />
+import { startSimulator } from './start';
+
+/** `npx tsx simulator/main.ts`; everything is taken from the environment. */
+const { PORT, SPEED, SITE, NETWORKS, EDITION, WEB_FOLDER, DEV_SERVER, DEVICE_KEY } = process.env;
+
+startSimulator({
+  port: Number(PORT ?? 5066),
+  speed: Number(SPEED ?? 1),
+  site: SITE as 'standard' | 'large' | 'empty' | undefined,
+  networks: NETWORKS ? Number(NETWORKS) : undefined,
+  edition: EDITION,
+  folder: WEB_FOLDER,
+  devServer: DEV_SERVER,
+  deviceKey: DEVICE_KEY,
+}).then(
+  ({ url }) => console.log(`The application: ${url}\nThe simulated world: ${url}/console`),
+  (error) => {
+    console.error(error.code === 'EADDRINUSE' ? `Port ${PORT ?? 5066} is taken.` : error);
+    process.exit(1);
+  },
+);

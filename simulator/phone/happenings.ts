@@ -1,0 +1,29 @@
+import { phoneRoute } from '../routes';
+import type { Phone, World } from '../world';
+
+type Happening = { number: number; name: string; data: unknown; at: number };
+
+const listOf = (phone: Phone): Happening[] => {
+  phone.documents.happenings ??= [];
+  return phone.documents.happenings;
+};
+
+/** Something happens to the phone; the application hears of it within a second. */
+export const happen = (world: World, phone: Phone, name: string, data: unknown = {}) => {
+  const list = listOf(phone);
+  list.push({ number: world.nextId(), name, data, at: world.clock.now() });
+  list.splice(0, list.length - 50);
+};
+
+/** A phone that asks for the first time (`after` -1) hears only of what comes from now on. */
+phoneRoute('POST', '/happenings', ({ phone, body }) => {
+  const list = listOf(phone);
+  const last = list.at(-1)?.number ?? 0;
+  return { last, happenings: body.after < 0 ? [] : list.filter(({ number }) => number > body.after) };
+});
+
+/** What the world's own page lets happen: a push message, a shake, a link. */
+phoneRoute('POST', '/happen', ({ world, phone, body }) => {
+  happen(world, phone, `${body.name}`, body.data);
+  return {};
+});

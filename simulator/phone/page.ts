@@ -1,0 +1,125 @@
+import { Answer, phoneRoute } from '../routes';
+
+const page = `<!doctype html>
+<html lang="en">
+<meta charset="utf-8">
+<meta name="viewport" content="width=device-width">
+<title>The phone's surroundings</title>
+<style>
+  body { font: 15px system-ui, sans-serif; color: #222; max-width: 560px; margin: 24px auto; padding: 0 16px }
+  h1 { font-size: 20px } h2 { font-size: 16px; margin: 28px 0 8px }
+  section > div { display: flex; gap: 8px; margin: 8px 0; flex-wrap: wrap; align-items: center }
+  input, select, textarea, button { font: inherit; padding: 6px 10px; border: 1px solid #bbb; border-radius: 6px; background: #fff }
+  input { flex: 1; min-width: 160px } textarea { width: 100%; box-sizing: border-box } button { cursor: pointer }
+  td { padding: 4px 16px 4px 0 } tr.on { font-weight: 600 } #said { color: #b3261e; min-height: 20px }
+</style>
+<h1>The phone's surroundings</h1>
+<label>Phone <select id="phones"></select></label>
+<p id="said" role="status"></p>
+
+<section><h2>Connection</h2>
+  <div id="state"></div>
+  <div>
+    <button data-path="wifi/leave">Leave the Wi-Fi</button>
+    <button data-path="wifi/enable" data-body='{"on":true}'>Wi-Fi on</button>
+    <button data-path="wifi/enable" data-body='{"on":false}'>Wi-Fi off</button>
+    <button data-path="cellular" data-body='{"on":true}'>Mobile data on</button>
+    <button data-path="cellular" data-body='{"on":false}'>Mobile data off</button>
+  </div>
+  <table id="air"></table>
+</section>
+
+<section><h2>Camera</h2>
+  <div><input id="code" aria-label="Text of a QR code" placeholder="Text of a QR code">
+  <button id="show">Hold it before the camera</button></div>
+</section>
+
+<section><h2>Push message</h2>
+  <textarea id="extras" aria-label="Extras" rows="4">{"openMode": "local", "pageName": "ExampleNoticeCenter"}</textarea>
+  <div><button data-push="opened">Send, and the user opens it</button><button data-push="arrived">Send</button></div>
+</section>
+
+<section><h2>Clipboard</h2>
+  <div><input id="clip" aria-label="Clipboard"><button id="copy">Copy</button></div>
+</section>
+
+<section><h2>The user</h2>
+  <div>
+    <button data-happen="screenshot">Takes a screenshot</button>
+    <button data-happen="shake">Shakes the phone</button>
+    <button data-path="location" data-body='{"on":true}'>Location on</button>
+    <button data-path="location" data-body='{"on":false}'>Location off</button>
+  </div>
+  <div id="permissions"></div>
+</section>
+
+<script>
+const $ = (id) => document.getElementById(id);
+const asked = new URLSearchParams(location.search).get('phone');
+let phone = asked || localStorage.getItem('phone.id') || 'phone';
+
+const ask = async (path, body = {}) => {
+  const headers = { 'content-type': 'application/json', 'x-phone': phone };
+  return (await fetch('/phone/' + path, { method: 'POST', headers, body: JSON.stringify(body) })).json();
+};
+const make = (tag, text, more = {}) => Object.assign(document.createElement(tag), { textContent: text }, more);
+
+const join = async (ssid) => {
+  let { result } = await ask('wifi/join', { ssid });
+  if (result === 'wrongPassword') {
+    const password = prompt('Password of ' + ssid);
+    if (password === null) return;
+    result = (await ask('wifi/join', { ssid, password })).result;
+  }
+  $('said').textContent = result === 'joined' ? '' : ssid + ': ' + result;
+  refresh();
+};
+
+const refresh = async () => {
+  const [wifi, air, connection, { refused }, { phones }] = await Promise.all(
+    ['wifi', 'wifi/scan', 'connection', 'permissions', 'phones'].map((path) => ask(path)));
+  $('phones').replaceChildren(...phones.map((id) => make('option', id, { value: id, selected: id === phone })));
+  $('state').textContent = wifi.ssid
+    ? [wifi.ssid, wifi.ip, 'gateway ' + wifi.gateway, wifi.level + ' dBm', wifi.frequency + ' MHz', wifi.linkSpeed + ' Mbit/s'].join(' · ')
+    : 'No Wi-Fi (' + connection.type + ')';
+  const seen = new Set();
+  $('air').replaceChildren(...air.filter(({ SSID }) => !seen.has(SSID) && seen.add(SSID)).map(({ SSID, level }) => {
+    const row = make('tr', '', { className: SSID === wifi.ssid ? 'on' : '' });
+    const button = make('button', 'Join', { onclick: () => join(SSID) });
+    row.append(make('td', SSID), make('td', level + ' dBm'), make('td', ''));
+    row.lastChild.append(button);
+    return row;
+  }));
+  $('permissions').replaceChildren(...['camera', 'location', 'pictures', 'savePictures', 'audio'].map((type) => {
+    const granted = !refused.includes(type);
+    return make('button', (granted ? 'Refuse ' : 'Allow ') + type,
+      { onclick: () => ask('permissions', { type, granted: !granted }).then(refresh) });
+  }));
+};
+
+document.addEventListener('click', async ({ target }) => {
+  const { path, body, happen, push } = target.dataset ?? {};
+  if (path) await ask(path, JSON.parse(body ?? '{}'));
+  if (happen) await ask('happen', { name: happen });
+  if (push) {
+    try {
+      await ask('happen', { name: 'notification', data: { type: push, extras: JSON.parse($('extras').value) } });
+      $('said').textContent = '';
+    } catch (error) {
+      $('said').textContent = String(error);
+    }
+  }
+  if (path) refresh();
+});
+$('show').onclick = () => ask('camera', { show: $('code').value });
+$('copy').onclick = () => ask('clipboard', { text: $('clip').value });
+$('phones').onchange = () => { phone = $('phones').value; refresh(); };
+refresh();
+setInterval(refresh, 3000);
+</script>
+</html>`;
+
+/** Here a developer plays what surrounds the phone: its Wi-Fis, what the camera sees, what others send. */
+phoneRoute('GET', '/', () => new Answer(page));
+
+phoneRoute('POST', '/phones', ({ world }) => ({ phones: [...world.phones.keys()] }));

@@ -1,0 +1,63 @@
+import { phoneRoute } from '../routes';
+import type { Phone } from '../world';
+
+const refusedBy = (phone: Phone): string[] => [
+  ...(phone.documents.refused ?? []),
+  ...(phone.locationPermission === 'denied' ? ['location'] : []),
+];
+
+/** What the user does not let the application do; `{type, granted}` changes it. */
+phoneRoute('POST', '/permissions', ({ phone, body }) => {
+  if (body.type === 'location') phone.locationPermission = body.granted ? 'granted' : 'denied';
+  else if (body.type) {
+    const others = (phone.documents.refused ?? []).filter((type: string) => type !== body.type);
+    phone.documents.refused = body.granted ? others : [...others, body.type];
+  }
+  return { refused: refusedBy(phone) };
+});
+
+phoneRoute('POST', '/location', ({ phone, body }) => {
+  phone.locationOn = body.on === true;
+  return {};
+});
+
+phoneRoute('POST', '/clipboard', ({ phone, body }) => {
+  if (typeof body.text === 'string') phone.clipboard = body.text;
+  return { text: phone.clipboard };
+});
+
+/** The codes on the labels of the devices around, to be scanned. */
+phoneRoute('POST', '/labels', ({ world, phone }) =>
+  world.devices
+    .filter(({ lanId }) => phone.near.includes(lanId))
+    .map(({ productClass, serialNumber, mac }) => ({
+      name: `${productClass} ${serialNumber}`,
+      text: `${productClass};SN:${serialNumber};MAC:${mac.replaceAll(':', '')}`,
+    })),
+);
+
+/** What somebody holds before the camera; it is seen once. */
+phoneRoute('POST', '/camera', ({ phone, body }) => {
+  const text = phone.camera;
+  phone.camera = typeof body.show === 'string' ? body.show : '';
+  return { text };
+});
+
+phoneRoute('POST', '/push/register', ({ phone, body }) => {
+  const known: string[] = phone.documents.tags ?? [];
+  if (body.tags) phone.documents.tags = body.add ? [...new Set([...known, ...body.tags])] : body.tags;
+  if (body.alias !== undefined) phone.documents.alias = body.alias;
+  return {};
+});
+
+phoneRoute('POST', '/push/badge', ({ phone, body }) => {
+  phone.documents.badge = body.badge;
+  return {};
+});
+
+/** The number of the phone's SIM card: that of the home owner, unless another was given to it. */
+phoneRoute('POST', '/sim', ({ world, phone, body }) => {
+  if (typeof body.number === 'string') phone.documents.number = body.number;
+  const owner = world.accounts.find((account) => account.kind === 'home');
+  return { number: phone.documents.number ?? owner?.phone ?? '' };
+});

@@ -1,0 +1,115 @@
+/// <reference types="node" />
+import { readdirSync } from 'node:fs';
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { join } from 'node:path';
+import { phoneCalled, whoAnswers } from './air';
+import { answerCloud } from './cloudFace';
+import { consolePage, readWorld } from './console';
+import { parseBody, readAll } from './request';
+import { Answer, type Ask, findDevicePage, NOBODY, phoneRoutes, Refusal } from './routes';
+import { tunnelTo } from './tunnels';
+import { passOn, serveBuild, settingsScript } from './web';
+import type { World } from './world';
+
+/** Everything that lies in these folders adds its own routes when it is loaded. */
+for (const folder of ['cloud', 'device', 'phone']) {
+  for (const file of readdirSync(join(__dirname, folder)).sort()) {
+    if (/(?<!\.test|\.d)\.ts$/.test(file)) require(join(__dirname, folder, file));
+  }
+}
+
+export type Web = { edition: string; folder: string; devServer: string };
+
+const answerDevice = async (ask: Ask, path: string): Promise<unknown> => {
+  const [, host = '', port = '80', rest = ''] = /^([^/]+)\/(\d+)(.*)$/.exec(path) ?? [];
+  const device = tunnelTo(ask.world, host, Number(port)) ?? whoAnswers(ask.world, ask.phone, host);
+  if (!device) return NOBODY;
+  const inTunnel = tunnelTo(ask.world, host, Number(port)) !== null;
+  const found = findDevicePage(device, inTunnel ? 80 : Number(port), ask.method, rest || '/');
+  if (found === NOBODY) return NOBODY;
+  if (!found) return new Answer('Not Found', 404, { 'content-type': 'text/plain' });
+  return found.handler({ ...ask, device, path: rest || '/', params: found.params });
+};
+
+const answerPhone = (ask: Ask): unknown => {
+  const found = phoneRoutes.find(ask.method, ask.path);
+  if (!found) return new Answer({ code: 404, msg: `The phone has nothing at ${ask.path}` }, 404);
+  return found.handler({ ...ask, params: found.params });
+};
+
+/** Browsers hide these headers from a page, so they travel under other names. */
+const visible = (headers: Answer['headers']) => {
+  const out: Answer['headers'] = {};
+  for (const [name, value] of Object.entries(headers)) {
+    out[name] = value;
+    if (/^(set-cookie|www-authenticate)$/i.test(name)) {
+      delete out[name];
+      out[`x-${name.toLowerCase()}`] = Array.isArray(value) ? value.join(', ') : value;
+    }
+  }
+  return out;
+};
+
+const write = (response: ServerResponse, given: unknown) => {
+  if (given === NOBODY) {
+    response.destroy();
+    return;
+  }
+  const answer = given instanceof Answer ? given : new Answer(given ?? {});
+  const isData = Buffer.isBuffer(answer.body) || typeof answer.body === 'string';
+  const data = isData ? (answer.body as Buffer | string) : JSON.stringify(answer.body);
+  response.writeHead(answer.status, {
+    'content-type': isData ? 'text/html; charset=utf-8' : 'application/json; charset=utf-8',
+    'cache-control': 'no-store',
+    ...visible(answer.headers),
+  });
+  response.end(data);
+};
+
+export const answer = async (world: World, web: Web, request: IncomingMessage, response: ServerResponse) => {
+  const origin = `http://${request.headers.host ?? 'localhost'}`;
+  const url = new URL(request.url ?? '/', origin);
+  const path = url.pathname;
+  if (path === '/settings.js') {
+    const script = settingsScript(web.edition, { deviceKey: world.deviceKey });
+    response
+      .writeHead(200, { 'content-type': 'text/javascript; charset=utf-8', 'cache-control': 'no-store' })
+      .end(script);
+    return;
+  }
+  const face = /^\/(cloud4?|lan|phone|pages|console|world)(?=\/|$)/.exec(path)?.[1];
+  if (!face) {
+    if (web.devServer) passOn(web.devServer, request, response);
+    else serveBuild(web.folder, request, response, decodeURIComponent(path));
+    return;
+  }
+  const raw = await readAll(request);
+  const headers = { ...request.headers };
+  if (headers['x-cookie']) headers.cookie = `${headers['x-cookie']}`;
+  const ask: Ask = {
+    world,
+    origin,
+    method: request.method ?? 'GET',
+    path: path.slice(face.length + 1) || '/',
+    params: {},
+    query: Object.fromEntries(url.searchParams),
+    headers,
+    body: parseBody(raw, headers['content-type']),
+    raw,
+    phone: phoneCalled(world, `${headers['x-phone'] ?? url.searchParams.get('phone') ?? 'phone'}`),
+  };
+  try {
+    if (face === 'lan') write(response, await answerDevice(ask, ask.path.slice(1)));
+    else if (face === 'phone') write(response, await answerPhone(ask));
+    else if (face === 'console') write(response, consolePage(ask));
+    else if (face === 'world') write(response, readWorld(ask));
+    else write(response, await answerCloud(ask, face));
+  } catch (error) {
+    if (error instanceof Refusal) {
+      write(response, { code: error.code, msg: error.message, ...error.more });
+      return;
+    }
+    console.error(request.method, path, error);
+    write(response, new Answer({ code: 500, msg: String(error) }, 500));
+  }
+};

@@ -1,0 +1,177 @@
+/// <reference types="node" />
+import http from 'node:http';
+import { encipher } from './cipher';
+import { type Simulator, startSimulator } from './start';
+import type { Doc } from './world';
+
+let sim: Simulator;
+beforeEach(async () => {
+  sim = await startSimulator({ speed: 100 });
+});
+afterEach(() => sim.close());
+
+const send = (method: string, path: string, body?: unknown, headers: Record<string, string> = {}): Promise<Doc> =>
+  new Promise((resolve, reject) => {
+    const request = http.request(`${sim.url}${path}`, { method, headers }, (reply) => {
+      const parts: Buffer[] = [];
+      reply.on('data', (part) => parts.push(part));
+      reply.on('end', () => resolve(JSON.parse(Buffer.concat(parts).toString() || 'null')));
+    });
+    request.on('error', reject);
+    request.end(body === undefined ? undefined : JSON.stringify(body));
+  });
+
+const API = '/cgi-bin/luci/api';
+const login = (password: string, host = '192.168.110.1/80', phone = 'phone') =>
+  send(
+    'POST',
+    `/lan/${host}${API}/auth`,
+    { method: 'login', params: { username: 'admin', encry: true, password: encipher(password, sim.world.deviceKey) } },
+    { 'x-phone': phone },
+  );
+const command = (
+  sid: string,
+  method: string,
+  module: string,
+  data?: unknown,
+  host = '192.168.110.1/80',
+  phone = 'phone',
+) =>
+  send(
+    'POST',
+    `/lan/${host}${API}/cmd?auth=${sid}`,
+    { method, params: { device: 'mobile', module, data } },
+    { 'x-phone': phone },
+  );
+
+const signIn = async (account = 'installer@example.com') => {
+  const { key } = await send('POST', '/cloud/cx/login/password', { account, password: 'Network-2026' });
+  const ask = (method: string, route: string, data?: unknown) =>
+    send('POST', `/cloud/cx/proxy/nimbo/key/${key}`, { method, route: `${route}access_token=`, data });
+  const list = async () =>
+    (await send('POST', `/cloud/cx/networks/list?accessKey=${key}`, { page: 1, perPage: 200, devTypeDetail: true }))
+      .groupList as Doc[];
+  return { key, ask, list };
+};
+
+test('the Wi-Fi that a phone has joined decides which device answers', async () => {
+  const { world } = sim;
+  const join = (ssid: string) => send('POST', '/phone/wifi/join', { ssid }, { 'x-phone': 'second' });
+
+  expect((await join('@Tolvar-m7F3A')).result).toBe('joined');
+  const { data } = await login(world.factoryPassword, '192.168.110.1/80', 'second');
+  const fresh = await command(data.sid, 'devSta.get', 'networkId', undefined, '192.168.110.1/80', 'second');
+  expect(fresh.data.networkId).toBe('0');
+
+  const hotel = await login('Network-2026');
+  expect((await command(hotel.data.sid, 'devSta.get', 'sysinfo')).data.product_class).toBe('VU50-P');
+  await expect(login('x', '192.168.77.7/80')).rejects.toThrow();
+});
+
+test('a wrong password is refused and counted, then the device locks itself', async () => {
+  const replies: Doc[] = [];
+  for (let i = 0; i < 10; i++) replies.push(await login('wrong'));
+  expect(replies[0]).toEqual({ code: 0 });
+  expect(replies[4]?.error).toContain('还剩下5次尝试机会');
+  expect(replies[9]?.error).toContain('失败次数超限');
+  expect((await login('Network-2026')).code).toBe(1);
+  await sim.world.clock.wait(61000);
+  expect((await login('Network-2026')).data.sid).toBeTruthy();
+});
+
+test('a restarted device is away, comes back, and has forgotten its sessions', async () => {
+  const { data } = await login('Network-2026');
+  await command(data.sid, 'devSta.set', 'devReboot', { sn: [sim.world.lans[0]?.mainSn] });
+  await expect(login('Network-2026')).rejects.toThrow();
+  await sim.world.clock.wait(45000);
+  expect((await command(data.sid, 'devSta.get', 'sysinfo')).code).toBe(2);
+});
+
+test('the cloud turns away unknown keys and the networks of other tenants', async () => {
+  const route = '/service/api/ovra/device/masters?group_id=';
+  const refused = await send('POST', '/cloud/cx/proxy/nimbo/key/none', {
+    method: 'GET',
+    route: `${route}1&access_token=`,
+  });
+  expect(refused).toMatchObject({ code: 2, msg: expect.stringContaining('missing') });
+
+  const { ask, list } = await signIn();
+  const shared = (await ask('GET', '/service/api/network/cooperate/share/list?')).groups[0];
+  expect((await ask('GET', `${route}${shared.groupId}&`)).code).toBe(19);
+  expect((await ask('GET', `/service/api/org/account/switch/${shared.tenantId}?`)).code).toBe(0);
+  expect((await ask('GET', `${route}${shared.groupId}&`)).masterCount).toBe(1);
+  expect((await list()).map(({ name }) => name)).toEqual(['Old Town Café']);
+
+  const home = sim.world.networks.find(({ name }) => name === 'Birch Road 7');
+  expect((await ask('GET', `/service/api/org/account/switch/${home?.tenantId}?`)).code).toBe(19);
+});
+
+test('what is written on one face shows on the others', async () => {
+  const { key, ask, list } = await signIn();
+  const hotel = (await list()).find(({ name }) => name === 'Harbor View Hotel') as Doc;
+  const { data } = await login('Network-2026');
+  const wireless = (await command(data.sid, 'acConfig.get', 'wireless')).data;
+  wireless.ssidList[0].ssidName = 'Harbor-New';
+  await command(data.sid, 'acConfig.set', 'wireless', wireless);
+
+  const wifi = await send('GET', `/cloud/cx/networks/${hotel.groupId}/wifi?accessKey=${key}`);
+  expect(wifi.list[0].ssidName).toBe('Harbor-New');
+  await sim.world.clock.wait(6000);
+  const seen = await send('POST', '/phone/wifi/scan');
+  expect(seen.map(({ SSID }: Doc) => SSID)).toContain('Harbor-New');
+
+  const { deviceList } = await ask('GET', `/service/api/ovra/device/masters?group_id=${hotel.groupId}&`);
+  const line = `dev_config set -m hostName '{"name": "Main gateway"}'`;
+  const { jobId } = await ask('POST', '/service/api/maint/web_cli_echo?', {
+    snList: [deviceList[0].serialNumber],
+    command: [line],
+  });
+  const echoes = () => ask('GET', `/service/api/maint/web_cli_echo/list?jobId=${jobId}&`);
+  expect((await echoes()).webCliEchoList[0].status).toBe('EXECUTING');
+  await sim.world.clock.wait(2000);
+  expect(JSON.parse((await echoes()).webCliEchoList[0].cliResponseList[0].response).result).toBe('success');
+  expect((await command(data.sid, 'devSta.get', 'sysinfo')).data.hostName).toBe('Main gateway');
+});
+
+test('a tunnel leads to the same device, with a password that only it can read', async () => {
+  const { ask } = await signIn();
+  const sn = sim.world.lans.find(({ id }) => id === 'office')?.mainSn;
+  const { data: asked } = await ask('POST', '/service/api/tunnel/create?', {
+    sn,
+    remoteService: 'HTTPS',
+    vaildTime: 1,
+  });
+  await sim.world.clock.wait(3000);
+  const { data } = await ask('POST', '/service/api/tunnel/app_get_tunnel?', { sn, tunnelId: asked.id });
+  expect(data).toMatchObject({ finish: true, failCode: 0 });
+  const body = { method: 'login', params: { username: 'admin', encry: true, password: data.webPwd } };
+  const { data: session } = await send('POST', `/lan/${data.ip}/${data.port}${API}/auth`, body);
+  expect(
+    (await command(session.sid, 'devSta.get', 'sysinfo', undefined, `${data.ip}/${data.port}`)).data.serial_num,
+  ).toBe(sn);
+  await ask('POST', '/service/api/tunnel/destroy?', { tunnelId: data.tunnelId });
+  await expect(send('POST', `/lan/${data.ip}/${data.port}${API}/auth`, body)).rejects.toThrow();
+});
+
+test('new devices become a network that the cloud then lists', async () => {
+  const host = '192.168.110.1/80';
+  sim.world.newPhone.ssid = '@Tolvar-m7F3A';
+  const { sid } = (await login(sim.world.factoryPassword, host, 'new')).data;
+  const run = (method: string, module: string, data?: unknown) => command(sid, method, module, data, host, 'new');
+  expect((await run('acConfig.set', 'kestro_password', { password: 'Fresh-2026' })).data.result).toBe('success');
+  expect((await run('devSta.set', 'networkId', { networkId: 'fresh1', networkName: 'Fresh' })).code).toBe(0);
+
+  const { key, list } = await signIn();
+  const push = () =>
+    send('POST', `/cloud/cx/networks/push?accessKey=${key}`, { lnid: 'fresh1', name: 'Maple Street Office' });
+  const first = await push();
+  expect(first.resetNetworkName).toBe('Maple Street Office_1');
+  expect((await push()).groupId).toBe(first.groupId);
+  const entry = (await list()).find(({ lnid }) => lnid === 'fresh1');
+  expect(entry?.devTypeDetail.map(({ type, onlineCount }: Doc) => [type, onlineCount])).toEqual([
+    ['VUX', 1],
+    ['LOQ', 1],
+    ['KIV', 2],
+  ]);
+  expect((await login('Fresh-2026', host, 'new')).data.sid).toBeTruthy();
+});

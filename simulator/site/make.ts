@@ -1,0 +1,320 @@
+import { firmware, modeOf, ouiOf, portsOf } from '../models';
+import type { Account, Client, Device, Lan, Network, Tenant, World } from '../world';
+
+/** The same numbers in every world, so that tests and pictures can count on them. */
+export const dice = (seed: number) => () => {
+  seed = (seed + 0x6d2b79f5) | 0;
+  let t = Math.imul(seed ^ (seed >>> 15), 1 | seed);
+  t = (t + Math.imul(t ^ (t >>> 7), 61 | t)) ^ t;
+  return ((t ^ (t >>> 14)) >>> 0) / 4294967296;
+};
+
+export const DAY = 24 * 3600 * 1000;
+
+const macFrom = (start: string, number: number) => {
+  const hex = number.toString(16).toUpperCase().padStart(6, '0');
+  return `${start}:${hex.slice(0, 2)}:${hex.slice(2, 4)}:${hex.slice(4)}`;
+};
+
+const addressIn = (lan: Lan, last: number) => lan.gateway.replace(/\d+$/, `${last}`);
+
+export type Ssid = { name: string; password?: string; vlan?: number; forward?: 'bridge' | 'nat'; guest?: boolean };
+
+export const ssidRow = ({ name, password = '', vlan = 1, forward = 'bridge', guest = false }: Ssid, index: number) => ({
+  wlanId: `${index + 1}`,
+  relatedRadio: '1,2',
+  mode: 'ap',
+  ssidName: name,
+  ssidEncode: 'utf-8',
+  ishidden: 'false',
+  enable: 'true',
+  encryptionMode: password ? 'wpa_wpa2-psk' : 'open',
+  password,
+  fowardType: forward,
+  vlanId: `${vlan}`,
+  bandSelectEnable: 'false',
+  guest: `${guest}`,
+  isGuest: `${guest}`,
+  axMode: 'true',
+  xpressEnable: 'false',
+  usersLimit: 0,
+  authEnable: 'false',
+  wlanQosEnable: 'false',
+});
+
+export const wirelessDocument = (world: World, networkId: string, ssids: Ssid[], country = 'CN') => {
+  const stamp = Math.floor(world.clock.now() / 1000);
+  return {
+    version: '1.0.0',
+    configId: stamp,
+    configTime: stamp,
+    currentTime: stamp,
+    networkId,
+    groupId: '0',
+    apIsolate: 'false',
+    ssidIsolate: 'false',
+    radioList: [
+      {
+        radioIndex: '1',
+        type: '2.4G',
+        channel: 'auto',
+        country,
+        hwmode: '11ng',
+        txpower: 'auto',
+        enable: 'true',
+        maxSta: '64',
+        bandWidth: '20',
+      },
+      {
+        radioIndex: '2',
+        type: '5G',
+        channel: 'auto',
+        country,
+        hwmode: '11ac',
+        txpower: 'auto',
+        enable: 'true',
+        maxSta: '128',
+        bandWidth: '80',
+      },
+    ],
+    ssidList: ssids.map(ssidRow),
+  };
+};
+
+type LanOptions = {
+  id: string;
+  name?: string;
+  gateway?: string;
+  networkId?: string;
+  ssids?: Ssid[];
+  internet?: boolean;
+};
+
+export const addLan = (
+  world: World,
+  { id, name = id, gateway = '192.168.110.1', networkId = '0', ssids = [], internet = true }: LanOptions,
+): Lan => {
+  const lan: Lan = {
+    id,
+    name,
+    gateway,
+    mask: '255.255.255.0',
+    mainSn: '',
+    internet,
+    documents: { wireless: wirelessDocument(world, networkId, ssids) },
+    airBefore: null,
+  };
+  world.lans.push(lan);
+  return lan;
+};
+
+type DeviceOptions = Partial<Device> & Pick<Device, 'productType' | 'productClass'>;
+
+/** Adds a device to a place; the first one is its main device and takes the place's own address. */
+export const addDevice = (world: World, lan: Lan, options: DeviceOptions): Device => {
+  const { productType, productClass } = options;
+  const number = world.nextId();
+  const isMain = !lan.mainSn;
+  const now = world.clock.now();
+  const beside = world.devices.filter(({ lanId }) => lanId === lan.id).length;
+  const hasRadio = !/^(LOQ|FEP|SWITCH|GATEWAY|VUX|DUX|AC)$/.test(productType) || productClass === 'VU60W';
+  const software = firmware(62);
+  const device: Device = {
+    serialNumber: `QK${(productType + modeOf(productType)).slice(0, 3)}${number.toString().padStart(8, '0')}`,
+    mac: macFrom(ouiOf(productType), number),
+    hostName: productClass,
+    ip: isMain ? lan.gateway : addressIn(lan, 1 + beside),
+    hardware: '1.10',
+    software,
+    recommended: options.software ?? software,
+    status: 'ON',
+    awayUntil: 0,
+    lanId: lan.id,
+    networkId: '0',
+    networkName: 'default',
+    groupId: '0',
+    groupName: 'default',
+    role: isMain ? 'master' : 'slave',
+    forwardMode: modeOf(productType),
+    relayMode: 'none',
+    password: world.factoryPassword,
+    failedLogins: 0,
+    lockedUntil: 0,
+    sessions: new Map(),
+    setupSsid: '',
+    parentSn: isMain ? '' : lan.mainSn,
+    parentPort: '',
+    ports: portsOf(productType, productClass).map(({ name, poe }) => ({
+      name,
+      up: false,
+      enabled: true,
+      speed: 0,
+      setSpeed: 'auto',
+      duplex: 'full',
+      poe,
+      poeEnabled: poe,
+      power: 0,
+      vlan: 1,
+      tagged: [],
+      alias: '',
+      linkedTo: '',
+    })),
+    startTime: now - 9 * DAY,
+    firstOnLineTime: now - 120 * DAY,
+    radios: hasRadio
+      ? [
+          {
+            radioId: 1,
+            channel: [1, 6, 11][number % 3] ?? 1,
+            bandwidth: 20,
+            power: 100,
+            chutil: 18 + (number % 5) * 9,
+          },
+          {
+            radioId: 2,
+            channel: [36, 44, 149, 157][number % 4] ?? 36,
+            bandwidth: 80,
+            power: 100,
+            chutil: 6 + (number % 6) * 4,
+          },
+        ]
+      : [],
+    documents: {},
+    ...options,
+  };
+  if (isMain) lan.mainSn = device.serialNumber;
+  world.devices.push(device);
+  const wan = device.ports.find(({ name }) => name === 'WAN');
+  if (wan && lan.internet) Object.assign(wan, { up: true, speed: 1000 });
+  return device;
+};
+
+/** Plugs a device or a client into the next free port of another device. */
+export const plugInto = (parent: Device, child: { serialNumber?: string; mac: string; productType?: string }) => {
+  const port = parent.ports.find((one) => !one.up && one.name !== 'WAN' && !one.name.endsWith('F'));
+  if (!port) return '';
+  port.up = true;
+  port.speed = port.name.startsWith('Fa') ? 100 : 1000;
+  port.linkedTo = child.serialNumber ?? child.mac;
+  if (port.poe && /^(KIV|HUX|AP|PYK)$/.test(child.productType ?? '')) port.power = 6.4;
+  return port.name;
+};
+
+export const plug = (world: World, parent: Device, child: Device) => {
+  child.parentSn = parent.serialNumber;
+  child.parentPort = child.status === 'ON' ? plugInto(parent, child) : '';
+  const uplink = child.ports.find(({ up }) => !up);
+  if (uplink && child.status === 'ON') Object.assign(uplink, { up: true, speed: 1000, linkedTo: parent.serialNumber });
+  return world;
+};
+
+type NetworkOptions = { name: string; tenantId: number; lnid: string } & Partial<Network>;
+
+/** Makes the devices of a place a network and registers it in the cloud. */
+export const addNetwork = (world: World, lans: Lan[], options: NetworkOptions, password = 'Network-2026'): Network => {
+  const network: Network = {
+    groupId: world.nextId(),
+    lgid: '0',
+    createTime: world.clock.now() - 60 * DAY,
+    timezone: 'GMT+08:00',
+    businessType: '',
+    sceneType: 'COMMON',
+    keyValues: { networkScene: 'normal' },
+    shares: [],
+    demo: false,
+    documents: {},
+    ...options,
+  };
+  world.networks.push(network);
+  const ids = new Set(lans.map(({ id }) => id));
+  for (const lan of lans) lan.documents.wireless.networkId = network.lnid;
+  for (const device of world.devices) {
+    if (!ids.has(device.lanId) || device.networkId !== '0' || device.setupSsid) continue;
+    Object.assign(device, { networkId: network.lnid, networkName: network.name, password });
+  }
+  return network;
+};
+
+const vendors = ['Orvane', 'Kelmo', 'Lumora', 'Pinebox', 'Tessaro', 'Velwick'];
+const kinds = [
+  { kind: 'phone', names: ["Emma's phone", "Liam's phone", "Ana's phone", '小林的手机', '王芳的手机', 'Room phone'] },
+  { kind: 'laptop', names: ["Noah's laptop", 'Work laptop', '前台电脑', "Mia's notebook"] },
+  { kind: 'tv', names: ['Lounge TV', 'Bedroom TV', '会议室电视'] },
+  { kind: 'tablet', names: ["Olivia's tablet", 'Menu tablet'] },
+  { kind: 'printer', names: ['Front desk printer', '财务打印机'] },
+  { kind: 'camera', names: ['Entrance camera', 'Corridor camera'] },
+];
+
+/** Clients spread over the given access points (by Wi-Fi) and switches (by cable). */
+export const addClients = (
+  world: World,
+  lan: Lan,
+  count: number,
+  wireless: Device[],
+  wired: Device[] = [],
+  seed = 7,
+) => {
+  const random = dice(seed);
+  const pick = <T>(list: readonly T[]): T => list[Math.floor(random() * list.length)] as T;
+  const ssids = (lan.documents.wireless.ssidList as { ssidName: string }[]).map(({ ssidName }) => ssidName);
+  for (let i = 0; i < count; i++) {
+    const cable = wired.length > 0 && (!wireless.length || i % 9 === 8);
+    const parent = pick(cable ? wired : wireless);
+    const { kind, names } = cable ? pick(kinds.slice(4)) : pick(kinds.slice(0, 4));
+    const vendor = Math.floor(random() * vendors.length);
+    const mac = macFrom(`3A:6${vendor}:0C`, world.nextId());
+    const client: Client = {
+      mac,
+      ip: addressIn(lan, 0).replace(/\d+$/, `${40 + (i % 210)}`),
+      name: pick(names),
+      vendor: vendors[vendor] ?? '',
+      kind,
+      lanId: lan.id,
+      parentSn: parent.serialNumber,
+      parentPort: cable ? plugInto(parent, { mac }) : '',
+      ssid: cable ? '' : pick(ssids),
+      band: cable ? '' : random() < 0.7 ? '5G' : '2.4G',
+      rssi: cable ? 0 : -38 - Math.floor(random() * 44),
+      online: parent.status === 'ON' && random() < 0.96,
+      since: world.clock.now() - Math.floor(random() * 9 * 3600 * 1000) - 60000,
+      upRate: Math.floor(random() ** 4 * 9e6),
+      downRate: Math.floor(random() ** 3 * 4e7),
+      upBytes: Math.floor(random() * 4e8),
+      downBytes: Math.floor(random() * 6e9),
+    };
+    world.clients.push(client);
+  }
+};
+
+export const addAccount = (
+  world: World,
+  options: Pick<Account, 'account' | 'name' | 'phone'> & Partial<Account> & { team: string },
+): { account: Account; tenant: Tenant } => {
+  const { team, ...own } = options;
+  const id = world.nextId();
+  const tenant: Tenant = {
+    id: world.nextId(),
+    name: team,
+    userType: 'ROOT',
+    ovraParentGroupId: world.nextId(),
+    ownerId: id,
+    memberIds: [id],
+  };
+  const account: Account = {
+    id,
+    password: 'Network-2026',
+    email: own.account,
+    country: 'US',
+    kind: 'installer',
+    defaultTenantId: tenant.id,
+    currentTenantId: tenant.id,
+    activated: true,
+    closed: false,
+    keys: new Map(),
+    documents: {},
+    ...own,
+  };
+  world.accounts.push(account);
+  world.tenants.push(tenant);
+  return { account, tenant };
+};

@@ -1,0 +1,123 @@
+/// <reference types="node" />
+import { createReadStream, existsSync, readFileSync, statSync } from 'node:fs';
+import http, { type IncomingMessage, type ServerResponse } from 'node:http';
+import { connect, type Socket } from 'node:net';
+import { extname, join, normalize, resolve } from 'node:path';
+import { gzipSync } from 'node:zlib';
+
+const types: Record<string, string> = {
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript; charset=utf-8',
+  '.css': 'text/css; charset=utf-8',
+  '.json': 'application/json; charset=utf-8',
+  '.map': 'application/json; charset=utf-8',
+  '.svg': 'image/svg+xml',
+  '.png': 'image/png',
+  '.jpg': 'image/jpeg',
+  '.gif': 'image/gif',
+  '.webp': 'image/webp',
+  '.ico': 'image/x-icon',
+  '.ttf': 'font/ttf',
+  '.otf': 'font/otf',
+  '.woff': 'font/woff',
+  '.woff2': 'font/woff2',
+  '.mp3': 'audio/mpeg',
+  '.mp4': 'video/mp4',
+  '.wasm': 'application/wasm',
+};
+const worthPacking = /\.(html|js|css|json|map|svg|ttf|otf|wasm)$/;
+
+/** The settings of the page: one build serves every edition. */
+export const settingsScript = (edition: string, more: object) => `(() => {
+  const asked = new URLSearchParams(location.search).get('edition');
+  const known = ['default', 'intl', 'homeDefault', 'homeIntl'];
+  globalThis.__SETTINGS__ = Object.assign(${JSON.stringify(more)}, {
+    simulator: location.origin,
+    edition: known.includes(asked) ? asked : ${JSON.stringify(edition)},
+  });
+})();
+`;
+
+/** The page takes its settings before anything else runs. */
+const withSettings = (html: string) =>
+  html.includes('/settings.js') ? html : html.replace(/<script|<\/head>/, '<script src="/settings.js"></script>$&');
+
+const packed = new Map<string, { changed: number; data: Buffer }>();
+
+/** The web build: its files, and its page for every other path. */
+export const serveBuild = (folder: string, request: IncomingMessage, response: ServerResponse, path: string) => {
+  const root = resolve(folder);
+  const wanted = join(root, normalize(`/${path}`));
+  const isFile = wanted.startsWith(root) && existsSync(wanted) && statSync(wanted).isFile();
+  const file = isFile ? wanted : join(root, 'index.html');
+  if ((!isFile && extname(path) && extname(path) !== '.html') || !existsSync(file)) {
+    response.writeHead(404, { 'content-type': 'text/plain' }).end('There is no such file in the web build.');
+    return;
+  }
+  const headers: Record<string, string | number> = {
+    'content-type': types[extname(file)] ?? 'application/octet-stream',
+    'cache-control': /[.-][0-9a-f]{16,}\./.test(file) ? 'public, max-age=31536000, immutable' : 'no-cache',
+  };
+  if (!worthPacking.test(file)) {
+    response.writeHead(200, { ...headers, 'content-length': statSync(file).size });
+    createReadStream(file).pipe(response);
+    return;
+  }
+  const zip = `${request.headers['accept-encoding']}`.includes('gzip');
+  const key = `${file} ${zip}`;
+  const changed = statSync(file).mtimeMs;
+  let ready = packed.get(key);
+  if (ready?.changed !== changed) {
+    const text = file.endsWith('.html') ? Buffer.from(withSettings(readFileSync(file, 'utf8'))) : readFileSync(file);
+    ready = { changed, data: zip ? gzipSync(text) : text };
+    packed.set(key, ready);
+  }
+  if (zip) headers['content-encoding'] = 'gzip';
+  response.writeHead(200, { ...headers, 'content-length': ready.data.length, vary: 'accept-encoding' }).end(ready.data);
+};
+
+/** The bundler's own server, during development. */
+export const passOn = (target: string, request: IncomingMessage, response: ServerResponse) => {
+  const { hostname, port, host } = new URL(target);
+  const headers = { ...request.headers, host, 'accept-encoding': 'identity' };
+  if (headers.origin) headers.origin = `http://${host}`;
+  const onward = http.request({ hostname, port, path: request.url, method: request.method, headers }, (reply) => {
+    if (!`${reply.headers['content-type']}`.includes('text/html')) {
+      response.writeHead(reply.statusCode ?? 502, reply.headers);
+      reply.pipe(response);
+      return;
+    }
+    const parts: Buffer[] = [];
+    reply.on('data', (part: Buffer) => parts.push(part));
+    reply.on('end', () => {
+      const page = Buffer.from(withSettings(Buffer.concat(parts).toString('utf8')));
+      const { 'transfer-encoding': _chunks, ...kept } = reply.headers;
+      response.writeHead(reply.statusCode ?? 502, { ...kept, 'content-length': page.length }).end(page);
+    });
+  });
+  onward.on('error', () => {
+    if (!response.headersSent) response.writeHead(502, { 'content-type': 'text/plain' });
+    response.end('The bundler does not answer yet.');
+  });
+  response.on('close', () => onward.destroy());
+  request.pipe(onward);
+};
+
+/** The bundler's web sockets, through which the page reloads itself. */
+export const passSocketOn = (target: string, request: IncomingMessage, socket: Socket, head: Buffer) => {
+  const { hostname, port, host } = new URL(target);
+  const onward = connect(Number(port) || 80, hostname, () => {
+    const lines = [`${request.method} ${request.url} HTTP/1.1`];
+    for (let i = 0; i < request.rawHeaders.length; i += 2) {
+      const name = request.rawHeaders[i] ?? '';
+      const value = /^host$/i.test(name) ? host : /^origin$/i.test(name) ? `http://${host}` : request.rawHeaders[i + 1];
+      lines.push(`${name}: ${value}`);
+    }
+    onward.write(`${lines.join('\r\n')}\r\n\r\n`);
+    onward.write(head);
+    onward.pipe(socket).pipe(onward);
+  });
+  onward.on('error', () => socket.destroy());
+  socket.on('error', () => onward.destroy());
+  socket.on('close', () => onward.destroy());
+};
