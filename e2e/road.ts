@@ -24,7 +24,11 @@ export const step = async (page: Page, title: string, work: () => Promise<unknow
 // The application on its phone.
 
 /** Opens the application for the first time. */
-export const open = (page: Page, edition: Edition, lang = 'en') => page.goto(`/?edition=${edition}&lang=${lang}`);
+export const open = async (page: Page, edition: Edition, lang = 'en') => {
+  // The development server tells of changed sources by web socket; no page is reloaded on its way.
+  await page.context().routeWebSocket(/./, () => {});
+  await page.goto(`/?edition=${edition}&lang=${lang}`);
+};
 
 /**
  * Ends the application and starts it anew on the same phone. A phone's secure storage outlives that; a browser keeps it

@@ -1,7 +1,7 @@
 #!/usr/bin/env node
 // Adds or replaces texts of the catalogue: npm run -s text -- common.ok "OK" "确定" [key "English" "中文" …]
-// With --home they go into the set of the home editions. With --index the lists of namespaces are written anew.
-import { existsSync, mkdirSync, readdirSync, readFileSync, rmdirSync, writeFileSync } from 'node:fs';
+// With --home they go into the set of the home editions. --remove takes texts away: npm run -s text -- --remove KEY …
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmdirSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
@@ -9,8 +9,9 @@ const root = join(dirname(fileURLToPath(import.meta.url)), '..', 'app', 'core', 
 const lock = join(root, '.lock');
 const args = process.argv.slice(2);
 const set = args.includes('--home') ? 'home' : 'installer';
-const entries = args.filter((a) => a !== '--home' && a !== '--index');
-if (entries.length % 3) {
+const removing = args.includes('--remove');
+const entries = args.filter((a) => !a.startsWith('--'));
+if (!removing && entries.length % 3) {
   console.error('usage: npm run -s text -- [--home] KEY "English" "中文" …');
   process.exit(2);
 }
@@ -18,6 +19,7 @@ if (entries.length % 3) {
 // `common` and `Common` are two namespaces, but one file name on many disks.
 const fileOf = (namespace) => `${/^[A-Z]/.test(namespace) ? '_' : ''}${namespace}.json`;
 
+/** Without a text the key is removed. */
 const put = (language, key, text) => {
   const [namespace, ...path] = key.split('.');
   const file = join(root, set, language, fileOf(namespace));
@@ -29,8 +31,10 @@ const put = (language, key, text) => {
     group[name] ??= {};
     group = group[name];
   }
-  group[last] = text;
-  writeFileSync(file, `${JSON.stringify(sorted(tree), null, 2)}\n`);
+  if (text === undefined) delete group[last];
+  else group[last] = text;
+  if (Object.keys(tree).length) writeFileSync(file, `${JSON.stringify(sorted(tree), null, 2)}\n`);
+  else rmSync(file, { force: true });
 };
 
 const sorted = (tree) =>
@@ -67,9 +71,9 @@ for (let tries = 0; ; tries++) {
   }
 }
 try {
-  for (let i = 0; i < entries.length; i += 3) {
-    put('en', entries[i], entries[i + 1]);
-    put('zh', entries[i], entries[i + 2]);
+  for (let i = 0; i < entries.length; i += removing ? 1 : 3) {
+    put('en', entries[i], removing ? undefined : entries[i + 1]);
+    put('zh', entries[i], removing ? undefined : entries[i + 2]);
   }
   writeIndexes();
 } finally {

@@ -33,10 +33,21 @@ export type WebPages = {
   /** The picture on a card that has none of its own: the application's, and the maker's. */
   applicationPicture: string;
   makerPicture: string;
-  /** Where a card leads that was given no link. */
-  fallbackPage: string;
+  /** Where the application is fetched from: what the code for friends leads to, and cards without a link. */
+  download: string;
   /** The cloud's web sites by continent. */
   sites: { EU: string; RU: string; AS: string };
+  /** The customer-service chat, and the number of our account there. */
+  chat: string;
+  chatAccount: string;
+  /** The after-sales service. */
+  repair: string;
+  /** Articles that the maker publishes. */
+  aboutArticle: string;
+  knowledgeArticle: string;
+  teachingArticle: string;
+  /** Where the films for the international edition lie. */
+  films: string;
 };
 
 export type Settings = {

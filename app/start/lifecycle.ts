@@ -11,6 +11,7 @@ import { setLanguage } from '#/core/text/I18n';
 import { openProject } from '#/features/home';
 import { initEngines, openProjectsWith } from '#/features/search';
 import { noticeRecvShareNetwork } from '#/model/share/noticeRecvShareNetwork';
+import { shareProject } from '#/model/share/shareProject';
 import {
   type AppState,
   addAppStateListener,
@@ -24,7 +25,6 @@ import { gethomeData } from '#/services/cloud/homeContent';
 import { initApOui, initSpeedTest } from '#/services/device/measurement';
 import { handleHardwareBack } from './hardwareBack';
 import { showScreenshot } from './screenshotWindow';
-import { shareProject } from './share';
 
 let lastState: AppState = 'inactive';
 

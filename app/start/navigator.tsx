@@ -1,6 +1,6 @@
 import { NavigationContainer, type NavigationState } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { lazy, type ReactElement, Suspense, useEffect, useRef, useState } from 'react';
+import { type ReactElement, Suspense, useEffect, useRef, useState } from 'react';
 import { DefaultHeader } from '#/components/header/DefaultHeader';
 import { Constant } from '#/core/constants/Constant';
 import { navigate, navigationRef, toNav } from '#/core/navigation';
@@ -11,7 +11,6 @@ import { I18n, onLanguageChange } from '#/core/text/I18n';
 import { BlankScreen } from './BlankScreen';
 import { ErrorBoundary } from './ErrorBoundary';
 import { routeTables } from './routeTables';
-import { tempRoutes } from './tempRoutes';
 
 const Stack = createNativeStackNavigator();
 
@@ -34,10 +33,7 @@ const useNavSlice = () => {
 };
 
 const collect = (): RouteSet =>
-  Object.assign(
-    Object.fromEntries(Object.entries(tempRoutes).map(([name, load]) => [name, { screen: lazy(load) }])),
-    ...routeTables().map((table) => getModuleScreens(table, Constant.APPTYPE, I18n.locale)),
-  );
+  Object.assign({}, ...routeTables().map((table) => getModuleScreens(table, Constant.APPTYPE, I18n.locale)));
 
 const asScreen = ({ children }: { children: ReactElement }) => (
   <ErrorBoundary>

@@ -4,8 +4,10 @@ import { uiDemoRoutes } from '#/components/demo/routes';
 import { Constant } from '#/core/constants/Constant';
 import type { ModuleScreenMap } from '#/core/routes';
 import { accountRoutes } from '#/features/account/routes';
+import { conflictRoutes } from '#/features/conflict/routes';
 import { helpRoutes, learningRoutes } from '#/features/home/pages/routes';
 import { homePagesRoutes, laterRoutes } from '#/features/home/routes';
+import { netShareRoutes } from '#/features/netShare/routes';
 import { searchRoutes } from '#/features/search/routes';
 import { homeStackRoutes } from '#/home/routes';
 
@@ -26,5 +28,7 @@ export const routeTables = (): ModuleScreenMap[] => [
   pageDemoRoutes,
   gallery,
   accountRoutes,
+  netShareRoutes,
+  conflictRoutes,
   ...(Constant.isHomeApp() ? [homeStackRoutes] : [homePagesRoutes, helpRoutes, learningRoutes, searchRoutes]),
 ];

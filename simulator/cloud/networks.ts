@@ -151,19 +151,22 @@ const scenes = (ask: CloudAsk) => ({
 route('GET', '/service/api/smartscene/networks', scenes);
 route('POST', '/service/api/smartscene/networks', scenes);
 
-export const offlineIn = (world: World, network: Network) => {
-  const rows = typeCounts(world).get(network.lnid) ?? [];
+export const offlineIn = (world: World, network: Network, counts = typeCounts(world)) => {
+  const rows = counts.get(network.lnid) ?? [];
   return rows.reduce((sum, row) => sum + row.totalCount - row.onlineCount, 0);
 };
 
-route('POST', '/ovraapp/networks/quality', (ask) => ({
-  groupList: paged(networksOf(ask).sort(byAge), ask.query, 30).map((network) => ({
-    lnid: network.lnid,
-    groupId: network.groupId,
-    issueNum: offlineIn(ask.world, network),
-    riskNum: network.groupId % 3,
-  })),
-}));
+route('POST', '/ovraapp/networks/quality', (ask) => {
+  const counts = typeCounts(ask.world);
+  return {
+    groupList: paged(networksOf(ask).sort(byAge), ask.query, 30).map((network) => ({
+      lnid: network.lnid,
+      groupId: network.groupId,
+      issueNum: offlineIn(ask.world, network, counts),
+      riskNum: network.groupId % 3,
+    })),
+  };
+});
 
 route('GET', '/networks/:groupId/score', (ask) => {
   const network = networkOf(ask, ask.params.groupId);

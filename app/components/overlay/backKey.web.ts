@@ -1,3 +1,6 @@
+import { addBackListener } from '#/platform/phone';
+
+/** Calls the handler when the user goes back in the browser or presses Escape; true: that was all. */
 export const onBackKey = (handler: () => boolean) => {
   const listener = (event: KeyboardEvent) => {
     if (event.key !== 'Escape' || event.isComposing || !handler()) return;
@@ -5,5 +8,9 @@ export const onBackKey = (handler: () => boolean) => {
     event.stopPropagation();
   };
   document.addEventListener('keydown', listener, true);
-  return () => document.removeEventListener('keydown', listener, true);
+  const back = addBackListener(handler);
+  return () => {
+    document.removeEventListener('keydown', listener, true);
+    back.remove();
+  };
 };

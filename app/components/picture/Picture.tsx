@@ -204,7 +204,8 @@ export function Picture({ source, style, accessibilityLabel }: Props) {
   const id = useId();
   const [width, height] = boxOf(drawing);
   /** The key of a text has a dot in it; other words are the same in every language. */
-  const say = (words: string) => (/^[a-z]\w*\.\w+$/.test(words) ? I18n.t(words, { locale: language }) : words);
+  const say = (words: string) =>
+    /^[a-z]\w*\.\w+$/.test(words) ? I18n.t(words, language ? { locale: language } : undefined) : words;
   const fills = drawing.kind === 'ground';
   return (
     <Svg

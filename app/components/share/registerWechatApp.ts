@@ -1,6 +1,6 @@
 import { settings } from '#/core/settings';
 import { wechat } from '#/platform/socialShare';
-import { getWebPages } from '../web/webPages';
+import { getWebPages } from '#/services/cloud/webPages';
 
 /** `code` 0: done; -1: failed, and `msg` says why. */
 export type ShareResult = { code: 0 | -1; msg: string };

@@ -12,11 +12,11 @@ import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { openLink } from '#/platform/links';
 import type { WebViewNavigation } from '#/platform/webView';
+import { getWebPages } from '#/services/cloud/webPages';
 import { EvaluateModal } from '../feedback/EvaluateModal';
 import { type StackEntry, stackEntries } from '../header/StackOptions';
 import { useHeader } from '../header/useHeader';
 import { ServicedPage, type ServicedPageRef } from './ServicedPage';
-import { getWebPages } from './webPages';
 
 export type WebPageParams = {
   url?: string;

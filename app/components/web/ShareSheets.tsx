@@ -5,13 +5,13 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { nimboPost } from '#/services/cloud/transport';
+import { getWebPages } from '#/services/cloud/webPages';
 import { ShareModal } from '../share/ShareModal';
 import { ShareModalEn } from '../share/ShareModalEn';
 import { shareToWechatSession, shareToWechatTimeline, type WechatShareMessage } from '../share/shareToWechat';
 import { say } from './requests/openOutside';
 import type { ShareOrder } from './requests/PageHost';
 import { WebViewStorage } from './WebViewStorage';
-import { getWebPages } from './webPages';
 
 type ProductInfo = { code: number; url?: string; picUrl?: string; title?: string; details?: string };
 

@@ -97,13 +97,13 @@ export type AppSlice = {
   shareNet?: boolean;
 };
 
-export type NoticeSlice = {
+type NoticeSlice = {
   noticeList?: Unknown[];
   noticeClassSummaryList?: Unknown[];
   sleepyMsgTotalNum?: number;
 };
 
-export type SwitchSlice = {
+type SwitchSlice = {
   aggregateList: unknown[];
   qkSwitch: unknown;
   qkDevice: unknown;
@@ -111,7 +111,7 @@ export type SwitchSlice = {
   supportLgp: boolean;
 };
 
-export type UserCenterSlice = {
+type UserCenterSlice = {
   provideMember: Unknown | null;
   teamMembers: unknown;
   cityList: unknown[];
@@ -121,7 +121,7 @@ export type UserCenterSlice = {
   publishContent: Unknown;
 };
 
-export type HomeSlice = {
+type HomeSlice = {
   articleList: unknown[];
   zhoubaoMsgTotalNum: number;
   videoObj: unknown;
@@ -132,7 +132,7 @@ export type HomeSlice = {
   videoLearnedIdAll: unknown[];
 };
 
-export type InternetSlice = {
+type InternetSlice = {
   repeatList: unknown[];
   smartSceneArray: unknown[];
   wirelessList: unknown[];
@@ -140,14 +140,14 @@ export type InternetSlice = {
   smartSceneFeedbacks: unknown[];
 };
 
-export type TamveloSlice = {
+type TamveloSlice = {
   homeCurrentNetwork?: Unknown | null;
   homeCurNetReState?: unknown;
   homeUser?: Unknown | null;
   webEvent?: unknown;
 };
 
-export type GuideSlice = { productTipShow?: unknown; schemeTipShow?: unknown; discoverTipShow?: unknown };
+type GuideSlice = { productTipShow?: unknown; schemeTipShow?: unknown; discoverTipShow?: unknown };
 
 export type StoreState = {
   app: AppSlice;

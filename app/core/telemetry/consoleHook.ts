@@ -2,25 +2,29 @@ import dayjs from 'dayjs';
 import { logInit, pushLog } from '#/core/telemetry/logRingBuffer';
 import { withoutSecretsInCall } from '#/core/telemetry/secretFields';
 
+const open = (args: unknown[]): unknown[] => {
+  try {
+    return withoutSecretsInCall(args);
+  } catch (error) {
+    return ['a line that cannot be logged', String(error)];
+  }
+};
+
 const asText = (part: unknown) =>
   typeof part === 'object' && !(part instanceof Error) ? JSON.stringify(part) : String(part);
 
-/** From now on every line of the console also goes to the log buffer, and no secret to either. */
+/** From now on every line of the console's log also goes to the log buffer, and no secret to either. */
 export const installConsoleHook = () => {
-  const log = console.log;
+  const { log, warn, error } = console;
   logInit(log);
   console.log = (...args: unknown[]) => {
-    let open: unknown[];
-    try {
-      open = withoutSecretsInCall(args);
-      const [first] = open;
-      if (typeof first !== 'string' || !/%c|log end/.test(first)) {
-        const parts = open.filter((part) => part !== undefined && part !== null).map(asText);
-        pushLog(`[${dayjs().format('HH:mm:ss:SSS')}]${parts.join('')}`);
-      }
-    } catch (error) {
-      open = ['a line that cannot be logged', String(error)];
+    const parts = open(args);
+    if (typeof parts[0] !== 'string' || !/%c|log end/.test(parts[0])) {
+      const given = parts.filter((part) => part !== undefined && part !== null);
+      pushLog(`[${dayjs().format('HH:mm:ss:SSS')}]${given.map(asText).join('')}`);
     }
-    log(...open);
+    log(...parts);
   };
+  console.warn = (...args: unknown[]) => warn(...open(args));
+  console.error = (...args: unknown[]) => error(...open(args));
 };

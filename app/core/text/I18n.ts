@@ -1,10 +1,13 @@
-import { I18n as Catalogue, type TranslateOptions } from 'i18n-js';
 import { Constant } from '#/core/constants/Constant';
 import * as homeEn from '#/core/text/home/en';
 import * as installerEn from '#/core/text/installer/en';
 
-type Tree = { [key: string]: string | Tree };
-type Sets = { installer: object; home: object };
+type Tree = { readonly [key: string]: string | Tree };
+type Sets = { installer: Tree; home: Tree };
+
+export const LANGUAGES = ['en', 'zh', 'vi', 'tr', 'ru', 'id', 'th', 'es', 'my'] as const;
+
+const texts: Record<string, Sets | undefined> = { en: { installer: installerEn, home: homeEn } };
 
 /** The other languages are fetched when they are chosen; what they lack shows in English. */
 const languages: Record<string, (() => Promise<Sets>) | undefined> = {
@@ -14,42 +17,44 @@ const languages: Record<string, (() => Promise<Sets>) | undefined> = {
   }),
 };
 
-/** The base's texts, and from the other tree what the base lacks, at every depth. */
-const merge = (base: Tree, other: Tree): Tree => {
-  const result: Tree = { ...other };
-  for (const [key, text] of Object.entries(base)) {
-    const beside = other[key];
-    result[key] = typeof text === 'object' && typeof beside === 'object' ? merge(text, beside) : text;
+let locale = 'en';
+const listeners = new Set<() => void>();
+
+const languageOf = (tag: string) => tag.split('-')[0] ?? 'en';
+
+/** The edition's own set comes first, and gives way to the other where it lacks the text. */
+const find = (language: string, path: string[]): string | undefined => {
+  const { installer, home } = texts[language] ?? {};
+  for (const set of Constant.isHomeApp() ? [home, installer] : [installer, home]) {
+    const found = path.reduce<string | Tree | undefined>((part, name) => (part as Tree | undefined)?.[name], set);
+    if (typeof found === 'string') return found;
   }
-  return result;
+  return undefined;
 };
-
-const forEdition = ({ installer, home }: Sets) =>
-  Constant.isHomeApp() ? merge({ ...home } as Tree, installer as Tree) : merge({ ...installer } as Tree, home as Tree);
-
-const catalogue = new Catalogue({ en: forEdition({ installer: installerEn, home: homeEn }) });
-catalogue.enableFallback = true;
-catalogue.defaultLocale = 'en';
-catalogue.locale = 'en';
-
-export const LANGUAGES = ['en', 'zh', 'vi', 'tr', 'ru', 'id', 'th', 'es', 'my'] as const;
 
 export const I18n = {
   /** The text of a dotted key in the current language, with `{{name}}` replaced by the parameter of that name. */
-  t: (key: string, params?: TranslateOptions): string => catalogue.t(key, params),
+  t: (key: string, params: object = {}): string => {
+    const path = key.split('.');
+    const text = find(languageOf(locale), path) ?? find('en', path) ?? key;
+    return text.replace(/\{\{(.*?)\}\}/g, (_, name) => String((params as Record<string, unknown>)[name] ?? ''));
+  },
   /** The current language's tag, such as "en" or "zh-Hans-CN". */
   get locale() {
-    return catalogue.locale;
+    return locale;
   },
-  currentLocale: () => catalogue.locale,
+  currentLocale: () => locale,
 };
 
 /** Fetches the language's texts where there are any, and makes it the current one. */
 export const setLanguage = async (tag: string) => {
-  const language = tag.split('-')[0] ?? 'en';
-  const load = languages[language];
-  if (load && !catalogue.translations[language]) catalogue.store({ [language]: forEdition(await load()) });
-  catalogue.locale = tag;
+  const language = languageOf(tag);
+  texts[language] ??= await languages[language]?.();
+  locale = tag;
+  for (const listener of listeners) listener();
 };
 
-export const onLanguageChange = (listener: () => void) => catalogue.onChange(listener);
+export const onLanguageChange = (listener: () => void) => {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+};

@@ -13,7 +13,7 @@ import { getAppVersion, platformName } from '#/platform/phone';
 import { push } from '#/platform/push';
 import { nimbo4Post, nimboGet } from '#/services/cloud/transport';
 import { preLogin } from './carrierLogin';
-import { leaveNetworks, unpushedNetworks } from './ownNetworks';
+import { hasDeletions, leaveNetworks, unpushedNetworks } from './ownNetworks';
 import { type Reply, tell } from './say';
 import { endLogin } from './session';
 
@@ -55,8 +55,11 @@ const objection = async (account: string): Promise<[string, string] | undefined>
     await syncNetworks(true);
     await commonDelay(PAUSE);
   }
+  // What the user has deleted must be gone in the cloud too, or it comes back with his next login.
+  if (hasDeletions(account)) await syncNetworks();
   await waitSyncFinish();
-  if (unpushedNetworks(account, 'NOSYNC').length) return ['account.exitAccountFail', 'sync.syncNotFinished'];
+  if (hasDeletions(account) || unpushedNetworks(account, 'NOSYNC').length)
+    return ['account.exitAccountFail', 'sync.syncNotFinished'];
   const refused = unpushedNetworks(account, 'SYNCERR');
   try {
     if (refused.length) await report(refused);

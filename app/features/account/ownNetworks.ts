@@ -48,6 +48,12 @@ export const unpushedNetworks = (account: string, status: SyncStatus): NetworkRe
   });
 };
 
+/** Whether the cloud still has a network that the account's user has deleted here. */
+export const hasDeletions = (account: string): boolean => {
+  const isOwn = isOf(account);
+  return networkStore.queryNetwork({ filter: (n) => n.syncNimboStatus === 'DELETE' && isOwn(n) }).length > 0;
+};
+
 /** Somebody signs out: nothing stays but what others have only here. */
 export const leaveNetworks = (account: string): Promise<void> => {
   const isOwn = isOf(account);

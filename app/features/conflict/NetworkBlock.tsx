@@ -35,7 +35,11 @@ type Props = {
 function PasswordPart({ entry, fromNimbo, onChange, onAdd }: Props) {
   const t = I18n.t;
   const failed = entry.state === 'fail';
-  const details = fromNimbo ? `\n${t('ConflictHandle.details')}:${entry.failString}` : '';
+  const fault = [
+    t('ConflictHandle.wrongPwdNeedTryAgain'),
+    ...(entry.failDevices ? [`${t('ConflictHandle.wrongPwdSwitch')} ${entry.failDevices}`] : []),
+    ...(fromNimbo ? [`${t('ConflictHandle.details')}: ${entry.failString}`] : []),
+  ].join('\n');
   const keeps = canAdopt(entry) && entry.tabsIndex === KEEP;
   return (
     <>
@@ -52,7 +56,7 @@ function PasswordPart({ entry, fromNimbo, onChange, onAdd }: Props) {
         </Field>
       ) : null}
       <Title name={entry.networkName} />
-      <Field error={failed ? t('ConflictHandle.wrongPwdNeedTryAgain') + details : undefined}>
+      <Field error={failed ? fault : undefined}>
         <Input
           value={entry.onInput}
           onChangeText={(onInput) => onChange({ onInput })}

@@ -29,6 +29,8 @@ export type ConflictNetworkEntry = {
   failString: string;
   /** The failure is one of the password: another one may do. */
   wrongPassword: boolean;
+  /** The devices that refused the password. */
+  failDevices: string;
   onInput: string;
   /** The address of the other network's router. */
   ip?: string;
@@ -46,6 +48,7 @@ const entriesOf = (devices: ConflictDevice[]): ConflictNetworkEntry[] => {
       state: 'init',
       failString: '',
       wrongPassword: false,
+      failDevices: '',
       onInput: '',
       tabsIndex: CLEAR,
     };
@@ -120,7 +123,7 @@ export const useConflicts = (params: HandleParams, onAdopted: () => void) => {
     });
     setAdopting(false);
     if (code !== 0 || !data) {
-      toast.show(msg || I18n.t('ConflictHandle.routerHasNoNetwork'), 3000);
+      toast.showCenterTips(msg || I18n.t('ConflictHandle.routerHasNoNetwork'), 3000);
       return;
     }
     refreshFunc?.(networkId, networkName, onInput);
@@ -132,13 +135,17 @@ export const useConflicts = (params: HandleParams, onAdopted: () => void) => {
     const { networkId } = entry;
     change(networkId, { state: 'loading' });
     const add = fromNimbo ? addDeviceFromNimbo : addHere;
-    const { status, msg, wrongPassword } = await add(entry).catch(
-      (error): ResolveResult => ({ status: 'ERROR', msg: failed(error).msg }),
-    );
+    const {
+      status,
+      msg,
+      wrongPassword = false,
+      failDevices = '',
+    } = await add(entry).catch((error): ResolveResult => ({ status: 'ERROR', msg: failed(error).msg }));
     change(networkId, {
       state: status === 'SUCCESS' ? 'success' : 'fail',
       failString: readableReason(msg),
-      wrongPassword: !!wrongPassword,
+      wrongPassword,
+      failDevices,
     });
   };
 

@@ -1,5 +1,5 @@
 import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
-import { type ComponentType, lazy, Suspense } from 'react';
+import { type ComponentType, Suspense } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useInsets } from '#/components/screen/useInsets';
 import { hairline, type } from '#/components/theme';
@@ -7,6 +7,7 @@ import { Colors } from '#/core/constants/Colors';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { UserCenter } from '#/features/userCenter';
+import { lazyScreen } from './lazyScreen';
 import { HomePopUps } from './pages/popups/HomePopUps';
 import { projectTab } from './projectTab';
 import { TabOptions, tabScreen } from './TabOptions';
@@ -28,17 +29,17 @@ const tabs: Record<string, Tab> = {
   Discovery: {
     label: contentLabel,
     glyph: 'neirong',
-    screen: lazy(async () => ({ default: (await cloudTabs()).DiscoveryTab })),
+    screen: lazyScreen(async () => ({ default: (await cloudTabs()).DiscoveryTab })),
   },
   Create: {
     label: () => I18n.t('home.products'),
     glyph: 'cart',
-    screen: lazy(async () => ({ default: (await cloudTabs()).ProductTab })),
+    screen: lazyScreen(async () => ({ default: (await cloudTabs()).ProductTab })),
   },
   Scheme: {
     label: () => I18n.t('home.quotes'),
     glyph: 'file-document',
-    screen: lazy(async () => ({ default: (await cloudTabs()).SchemeTab })),
+    screen: lazyScreen(async () => ({ default: (await cloudTabs()).SchemeTab })),
   },
   UserCenter: { label: () => I18n.t('home.me'), glyph: 'account-circle', screen: UserCenter },
 };

@@ -1,9 +1,8 @@
-import { useScrollToTop } from '@react-navigation/native';
-import { FlashList, type FlashListRef } from '@shopify/flash-list';
-import { type ReactNode, useDeferredValue, useEffect, useMemo, useRef, useState } from 'react';
+import { type ReactNode, useDeferredValue, useEffect, useMemo, useState } from 'react';
 import { RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { ChooseProjectMethodOld } from '#/components/network/ChooseProjectMethodOld';
+import { Failure } from '#/components/screen/Failure';
 import { FloatingButton } from '#/components/screen/FloatingButton';
 import { Notice } from '#/components/screen/Notice';
 import { Skeleton } from '#/components/screen/Skeleton';
@@ -11,22 +10,18 @@ import { Tabs } from '#/components/screen/Tabs';
 import { space } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { Activation } from './projects/Activation';
 import { addByCode, createByWifi, mayAddProject } from './projects/addProject';
 import { DemoTip } from './projects/DemoTip';
-import { FirstProject, LoginOffer, NoMatch, NoShared, Slogan } from './projects/EmptyProjects';
+import { FirstProject, LoginOffer, NoMatch, NoShared } from './projects/EmptyProjects';
 import { FilterBar, FilterPanel, useProjectFilter } from './projects/FilterBar';
-import { initPush } from './projects/initPush';
+import { initJPush } from './projects/initJPush';
 import { useNoInternet } from './projects/internetCheck';
 import { tell } from './projects/mayUseWifi';
-import { openProject } from './projects/openProject';
-import { ProjectItem } from './projects/ProjectItem';
+import { ProjectList } from './projects/ProjectList';
 import { filterProjectList, searchProjects } from './projects/projectFilter';
 import { SearchBar, useSearchBar } from './projects/SearchBar';
 import { ShareReceipt } from './projects/ShareReceipt';
-import { showActions } from './projects/showActions';
-import { ToolBar } from './projects/ToolBar';
 import { renewOwn, renewShared, useProjects } from './projects/useProjects';
 
 const OWN = 0;
@@ -34,25 +29,25 @@ const SHARED = 1;
 
 const explainNoInternet = () => tell(I18n.t('projectV2.noInternetTitle'), I18n.t('projectV2.noInternetText'));
 
-const lnidOf = ({ lnid }: NetworkRecord) => lnid;
-
-const renderItem = ({ item, extraData = 0 }: { item: NetworkRecord; extraData?: number }) => (
-  <ProjectItem item={item} version={extraData} onItemPressed={openProject} onMore={showActions} />
-);
-
-/** Runs a renewal for as long as the list has nothing to show, and on demand. */
+/** Brings a tab up to date when one comes to it, and when it is asked for. */
 const useRenewal = (activeTab: number, isLoggedIn: boolean) => {
   const [renewing, setRenewing] = useState<number[]>([]);
+  const [isPulled, setPulled] = useState(false);
   const renew = async (tab: number) => {
     setRenewing((now) => [...now, tab]);
     await (tab === OWN ? renewOwn() : renewShared()).catch((error) => console.log('projects not renewed', error));
-    setRenewing((now) => now.filter((each) => each !== tab));
+    setRenewing((now) => now.filter((_, at) => at !== now.indexOf(tab)));
   };
   // biome-ignore lint/correctness/useExhaustiveDependencies: each arrival on a tab renews it once
   useEffect(() => {
     if (isLoggedIn) void renew(activeTab);
   }, [activeTab, isLoggedIn]);
-  return { isRenewing: renewing.includes(activeTab), renew: () => renew(activeTab) };
+  const pull = async () => {
+    setPulled(true);
+    await renew(activeTab);
+    setPulled(false);
+  };
+  return { isRenewing: renewing.includes(activeTab), isPulled, pull };
 };
 
 /** The installer's projects: his own, and those that others share with him. */
@@ -60,14 +55,12 @@ export default function Project() {
   const [activeTab, setActiveTab] = useState(OWN);
   const [searchValue, setSearchValue] = useState('');
   const [isShowProject, setShowProject] = useState(false);
-  const { own, shared, version, isLoaded, isLoggedIn } = useProjects();
-  const { isRenewing, renew } = useRenewal(activeTab, isLoggedIn);
+  const { own, ownCount, shared, version, isLoaded, isLoggedIn } = useProjects();
+  const { isRenewing, isPulled, pull } = useRenewal(activeTab, isLoggedIn);
   const ownFilter = useProjectFilter();
   const sharedFilter = useProjectFilter();
   const isNoNet = useNoInternet();
-  const list = useRef<FlashListRef<NetworkRecord>>(null);
-  useScrollToTop(list);
-  useEffect(() => void initPush(), []);
+  useEffect(() => void initJPush(), []);
 
   const projects = activeTab === OWN ? own : shared;
   const filter = activeTab === OWN ? ownFilter : sharedFilter;
@@ -108,10 +101,11 @@ export default function Project() {
     if (!isLoaded) return <Skeleton rows={5} />;
     if (!isLoggedIn) return own.length ? <NoShared /> : <LoginOffer />;
     if (isRenewing) return <Skeleton rows={5} />;
+    if (isNoNet) return <Failure title={I18n.t('projectV2.notRead')} error={{ kind: 'offline' }} onRetry={pull} />;
     return activeTab === OWN ? <FirstProject onCreate={create} /> : <NoShared />;
   };
   const page = face();
-  const refresh = isLoggedIn ? <RefreshControl refreshing={false} onRefresh={renew} /> : undefined;
+  const refresh = isLoggedIn ? <RefreshControl refreshing={isPulled} onRefresh={pull} /> : undefined;
 
   return (
     <View testID="first-screen" style={styles.page}>
@@ -123,7 +117,7 @@ export default function Project() {
           value={activeTab}
           onChange={onTabPress}
           tabs={[
-            { value: OWN, label: I18n.t('projectV2.mine'), count: own.length },
+            { value: OWN, label: I18n.t('projectV2.mine'), count: ownCount },
             { value: SHARED, label: I18n.t('projectV2.sharedWithMe'), count: shared.length },
           ]}
         />
@@ -151,23 +145,17 @@ export default function Project() {
             {page}
           </ScrollView>
         ) : (
-          <FlashList
-            ref={list}
-            data={found}
-            extraData={version}
-            keyExtractor={lnidOf}
-            renderItem={renderItem}
-            ListHeaderComponent={searchValue ? undefined : ToolBar}
-            ListFooterComponent={Slogan}
-            contentContainerStyle={styles.list}
-            keyboardShouldPersistTaps="handled"
-            keyboardDismissMode="on-drag"
+          <ProjectList
+            projects={found}
+            version={version}
+            isSearch={!!searchValue}
+            choice={`${activeTab}${typed}${JSON.stringify(filter.applied)}`}
             refreshControl={refresh}
             onScrollBeginDrag={bar.onScrollBeginDrag}
             onScrollEndDrag={bar.onScrollEndDrag}
           />
         )}
-        {activeTab === OWN && own.length ? (
+        {activeTab === OWN && own.length && !searchValue ? (
           <View style={styles.float}>
             <FloatingButton icon="jia" label={I18n.t('projectV2.createNewProject')} onPress={create} />
           </View>
@@ -176,7 +164,7 @@ export default function Project() {
       </View>
       <ChooseProjectMethodOld isOpen={isShowProject} onClosed={() => setShowProject(false)} _tabCreateOrScan={begin} />
       <DemoTip isWanted={isLoaded && !own.length && shared.some(({ extendGroup }) => !!extendGroup)} />
-      <ShareReceipt onAccepted={() => onTabPress(SHARED)} />
+      <ShareReceipt onAccepted={() => (activeTab === SHARED ? pull() : onTabPress(SHARED))} />
     </View>
   );
 }
@@ -187,6 +175,5 @@ const styles = StyleSheet.create({
   top: { paddingHorizontal: space.l, backgroundColor: Colors.bg3 },
   notice: { paddingHorizontal: space.l, paddingTop: space.m },
   content: { flexGrow: 1, gap: space.m, padding: space.l },
-  list: { paddingBottom: 72 },
   float: { position: 'absolute', right: space.l, bottom: space.l },
 });

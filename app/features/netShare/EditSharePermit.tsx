@@ -3,7 +3,6 @@ import { useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { Dialog } from '#/components/overlay/Dialog';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
@@ -11,6 +10,7 @@ import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
 import { back } from '#/core/navigation';
+import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { delPrivilege, editPrivilege } from '#/services/cloud/networkSharing';
@@ -44,11 +44,14 @@ export default function EditSharePermit({ route }: Props) {
     if (navigation.isFocused()) back();
   };
   const askToEnd = () =>
-    Dialog.confirm({
+    overlays.show({
+      kind: 'alert',
       title: t('netShare.endTitle'),
-      content: t('netShare.endText', { name: userName }),
-      confirmText: t('netShare.end'),
-      onConfirmPress: () => void run('end', 'netShare.ended'),
+      message: t('netShare.endText', { name: userName }),
+      buttons: [
+        { text: t('common.cancel'), style: 'cancel' },
+        { text: t('netShare.end'), style: 'danger', onPress: () => void run('end', 'netShare.ended') },
+      ],
     });
 
   const choices = [

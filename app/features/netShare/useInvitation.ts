@@ -9,7 +9,7 @@ import { askCloud } from './askCloud';
 type Invitation = { message?: string; error?: string };
 
 /** The message that the receiver's application finds on the clipboard. */
-const messageOf = ({ networkName }: NetworkRecord, shareCode: string): string => {
+export const messageOf = ({ networkName }: Pick<NetworkRecord, 'networkName'>, shareCode: string): string => {
   const { account, accountId, firstName, lastName } = store.getState().app.nimboAuth ?? {};
   const account1 = [firstName, lastName].filter(Boolean).join(' ') || account;
   return I18n.t(Constant.isIntlVersion() ? 'netShare.copyThisMessageEn' : 'netShare.copyThisMessage', {

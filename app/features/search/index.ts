@@ -5,7 +5,6 @@ import { screenEngine } from './screens';
 import { addSearchEngine } from './searchAll';
 
 export { type Fields, getSession, isCloudPage, withFields, withSession } from './cloudPage';
-export { getOutsidePages } from './outsidePages';
 export { openProjectsWith } from './projectOpener';
 export { searchProject } from './projects';
 export { getQuestions } from './questions';

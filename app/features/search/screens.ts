@@ -2,8 +2,8 @@ import { getOpMap } from '#/core/routes';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { getNimbo4Url, getS2b2cUrl } from '#/services/cloud/hosts';
+import { getWebPages } from '#/services/cloud/webPages';
 import { getSession, withFields } from './cloudPage';
-import { getOutsidePages } from './outsidePages';
 import { firstWord, type SearchEngine, type SearchItem } from './SearchItem';
 
 type Team = { team?: { teamName?: string; companyName?: string }; fullName?: string; name?: string };
@@ -24,7 +24,7 @@ const linkContext = () => {
 /** Web pages that are found like screens of the application. */
 export const getWebviewIdxs = (): { name: string; details: string; link: string }[] => {
   const { account, userFlag, key: accessKey, staId, teamName, fullName } = linkContext();
-  const { chat, chatAccount, repair } = getOutsidePages();
+  const { chat, chatAccount, repair } = getWebPages();
   const host = getS2b2cUrl();
   const entries: [name: string, address: string, fields: Parameters<typeof withFields>[1]][] = [
     [

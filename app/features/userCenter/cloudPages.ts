@@ -4,8 +4,9 @@ import { appUtil } from '#/core/helpers/appUtil';
 import { navigate } from '#/core/navigation';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { getOutsidePages, getSession, isCloudPage, withFields, withSession } from '#/features/search';
+import { getSession, isCloudPage, withFields, withSession } from '#/features/search';
 import { getNimbo4Url } from '#/services/cloud/hosts';
+import { getWebPages } from '#/services/cloud/webPages';
 import type { Membership } from './company';
 import { goTo } from './goTo';
 
@@ -37,7 +38,7 @@ export const openPointsHelp = (): void => {
 export const openRepairPage = (title: string): void => {
   const { account } = getSession();
   const { team, teamMember } = (store.getState().userCenter.teamMembers ?? {}) as Membership;
-  const url = withFields(`${getOutsidePages().repair}/menu`, {
+  const url = withFields(`${getWebPages().repair}/menu`, {
     companyType: 'ovra',
     companyNumber: account,
     enterMenu: 'menuRepair',

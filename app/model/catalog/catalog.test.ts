@@ -1,4 +1,3 @@
-import { configure } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import {
@@ -25,9 +24,7 @@ test('a model has its picture with and without the prefix; unknown ones go by th
   expect(deviceTypeImg('constructor')).toBe(unknown);
   store.dispatch(appActions.setNimboAllDeviceTypeMap({ NEW1: { commonType: 'SWITCH' } }));
   expect(deviceTypeImg('QK-NEW1')).toBe(deviceTypeImg('switchLayer'));
-  configure({ edition: 'homeIntl' });
   expect(deviceTypeImg('ZO-K1')).not.toBe(unknown);
-  configure({ edition: 'intl' });
 });
 
 test('groups and panels hold as many models and ports as they should', () => {

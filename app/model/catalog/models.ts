@@ -1,10 +1,9 @@
-/**
- * The maker's models, written without the `QK-` that some devices put in front. This file imports nothing, so that
- * the simulated devices and the tests can take their models from the same place.
- */
+import { WIRELESS_ROUTER_GATEWAY_MODEL } from '#/core/helpers/wirelessRouterGateway';
+
+/** The maker's models, written without the `QK-` that some devices put in front. */
 export const modelsByType = {
   /** Gateways; `-P` marks those that supply power. */
-  VUX: ['VU31', 'VU32', 'VU50-P', 'VU60W'],
+  VUX: ['VU31', 'VU32', 'VU50-P', WIRELESS_ROUTER_GATEWAY_MODEL],
   /** Gateways of the kuma family; the `KOV` line is configured by command lines. */
   GATEWAY: ['KOV100', 'KOV200', 'KOV200-P', 'KOV400-P', 'GAR20', 'GOX40'],
   /** Ceiling access points. */

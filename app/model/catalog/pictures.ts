@@ -47,7 +47,7 @@ const show = (models: readonly string[], image: Image) =>
 const switches = [...LOQ, ...FEP, ...SWITCH];
 const hasManyPorts = (model: string) => Number(/\d+/.exec(model)?.[0]) % 100 > 10;
 
-/** By model, and by the names that stand for groups and for what is not known. */
+/** All other models, and the names that stand for groups and for what is not known. */
 export const deviceTypeAll = new Map<string, { source: ImageSourcePropType }>([
   ...show(VUX, 'gateway'),
   ...show([WIRELESS_ROUTER_GATEWAY_MODEL], 'gatewayWifi'),
@@ -56,7 +56,6 @@ export const deviceTypeAll = new Map<string, { source: ImageSourcePropType }>([
   ...show(HUX, 'apWall'),
   ...show([...DUX, ...HUZ, ...AC], 'controller'),
   ...show(ZOQ, 'wirelessRouter'),
-  ...wimDevImgMap,
   ...show(switches, 'switchSmall'),
   ...show(switches.filter(hasManyPorts), 'switchLarge'),
   ...show(CHASSIS_SWITCH_MODELS, 'switchChassis'),

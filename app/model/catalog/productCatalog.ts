@@ -1,5 +1,4 @@
 import type { ImageSourcePropType } from 'react-native';
-import { Constant } from '#/core/constants/Constant';
 import { store } from '#/core/store/store';
 import { modelsByType } from './models';
 import { deviceTypeAll, wimDevImgMap } from './pictures';
@@ -39,8 +38,8 @@ export const deviceTypeImg = (model: string | null | undefined): ImageSourceProp
   const name = model.replace('QK-', '');
   const { nimboAllDeviceTypeMap } = store.getState().deviceTypeMap;
   const found =
-    (Constant.isHomeApp() && wimDevImgMap.get(name)) ||
-    deviceTypeAll.get(name) ||
+    wimDevImgMap.get(name) ??
+    deviceTypeAll.get(name) ??
     deviceTypeAll.get(fallbacks.get(nimboAllDeviceTypeMap?.[name]?.commonType) ?? 'unknown');
   return found?.source as ImageSourcePropType;
 };

@@ -18,8 +18,14 @@ export type ConflictCheckResult =
   | { status: 'NONEED' | 'ERROR'; msg: string }
   | { status: 'SUCCESS'; msg: ''; newDevList: ConflictDevice[]; confDevList: ConflictDevice[] };
 
-/** `wrongPassword`: with another password it may go well. */
-export type ResolveResult = { status: 'SUCCESS' | 'ERROR'; msg: string; wrongPassword?: boolean };
+export type ResolveResult = {
+  status: 'SUCCESS' | 'ERROR';
+  msg: string;
+  /** With another password it may go well. */
+  wrongPassword?: boolean;
+  /** The serial numbers of the devices that refused the password. */
+  failDevices?: string;
+};
 
 export const belongsToNone = (networkId: unknown): boolean => !networkId || `${networkId}` === '0';
 

@@ -17,6 +17,8 @@ export class Objection extends Error {
   constructor(
     text: string,
     readonly wrongPassword = isWrongPassword(text),
+    /** The switches that refused the password. */
+    readonly failDevices = '',
   ) {
     super(text);
   }
@@ -47,7 +49,7 @@ export const waitForJob = async (statusRoute: string, { most, every, unfinished 
 
 export const RESOLUTION: Pace = { most: 12, every: 4000, unfinished: 'domain.flowUnderProcessing' };
 
-type Failed = { status: 'ERROR'; msg: string; wrongPassword?: boolean };
+type Failed = { status: 'ERROR'; msg: string; wrongPassword?: true; failDevices?: string };
 
 /** The result of the work, or its failure as a result. */
 export const orError = async <T>(work: () => Promise<T>): Promise<T | Failed> => {
@@ -55,8 +57,8 @@ export const orError = async <T>(work: () => Promise<T>): Promise<T | Failed> =>
     return await work();
   } catch (error) {
     const { msg } = failed(error);
-    return error instanceof Objection && error.wrongPassword
-      ? { status: 'ERROR', msg, wrongPassword: true }
-      : { status: 'ERROR', msg };
+    if (!(error instanceof Objection) || !error.wrongPassword) return { status: 'ERROR', msg };
+    const { wrongPassword, failDevices } = error;
+    return { status: 'ERROR', msg, wrongPassword, ...(failDevices && { failDevices }) };
   }
 };

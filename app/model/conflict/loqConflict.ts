@@ -108,8 +108,8 @@ const _isLoqConflictResolved = async (sn: string, simpleLnid: string) => {
   const refused = devices.filter(({ status }) => status !== 'PASS');
   if (!refused.length) return;
   const rest = refused.length < devices.length ? 'domain.otherDevSuccess' : 'domain.allFailed';
-  const wrongPassword = refused.some(({ result }) => isWrongPassword(result));
-  throw new Objection(refused.map(refusalOf).join('') + I18n.t(rest), wrongPassword);
+  const unknown = refused.filter(({ result }) => isWrongPassword(result)).map(({ neighborSn }) => neighborSn);
+  throw new Objection(refused.map(refusalOf).join('') + I18n.t(rest), unknown.length > 0, unknown.join(', '));
 };
 
 /**

@@ -1,7 +1,7 @@
 import { I18n } from '#/core/text/I18n';
 import { route } from '#/services/cloud/cloudCall';
 import { type ConflictCheckResult, type ConflictDevice, found, type ResolveResult } from './ConflictDevice';
-import { accepted, ask, Objection, orError, RESOLUTION, read, waitForJob } from './cloudJob';
+import { accepted, ask, isWrongPassword, Objection, orError, RESOLUTION, read, waitForJob } from './cloudJob';
 
 /** Answers of the cloud. */
 const NOTHING_TO_COLLECT = 3113;
@@ -70,7 +70,9 @@ const _isConflictResolved = async (groupId: number, lnid: string) => {
   const reply = await readGroups(groupId);
   if (reply.code === NO_CONFLICT_LEFT) return;
   const group = accepted(reply).list?.find(({ networkId }) => `${networkId}` === `${lnid}`);
-  if (group && group.resolveState !== 'RESOLVED') throw new Objection(reasonOf(group));
+  if (!group || group.resolveState === 'RESOLVED') return;
+  const refused = (group.loqResultList ?? []).filter(({ msg }) => isWrongPassword(msg)).flatMap(({ sns = [] }) => sns);
+  throw new Objection(reasonOf(group), undefined, refused.join(', '));
 };
 
 /** Moves the devices of another network (`lnid`) into this one, with that network's device password. Never fails. */

@@ -39,8 +39,9 @@ const fetchNimboDeviceList = async (groupId: number, query: DeviceListQuery): Pr
   }
 
   store.dispatch(appActions.clearCloudDeviceList());
-  const { code = CLOUD_FAILED, msg, list = [] } = await readDevices(groupId, query);
+  const { code = CLOUD_FAILED, msg, ...reply } = await readDevices(groupId, query);
   if (code !== 0) return { code, msg, deviceList: [], totalCount: 0 };
+  const list = reply.list ?? [];
   const { deviceList: recommended = [] } = list.length ? await getRecommendUpgradeList(groupId) : {};
   const versions = new Map(recommended.map((each) => [each.serialNumber, each.recommendSoftwareVersion]));
   const deviceList = list.map((item) => {

@@ -90,6 +90,15 @@ test('single devices, main devices and what belongs to them', async () => {
   }
 });
 
+test('a router with a command line is found on site', async () => {
+  for (const phone of sim.world.phones.values()) phone.ssid = 'Riverside';
+  const kestroUserToken = await kestroLogin('admin', PASSWORD, 0, { stop: false });
+  const clinic = { ...networkOf(sim, 'riverside00001'), kestroPassword: PASSWORD, kestroUserToken };
+  expect(await models(false, {}, clinic)).toBe('KIV24 2, KOV200-P 1');
+  const { deviceList } = await getDevicesList(clinic, false, { productType: 'GATEWAY' });
+  expect(deviceList).toEqual([expect.objectContaining({ aliasName: 'Clinic-router', devMode: 'ROUTER' })]);
+});
+
 const master = { serialNumber: 'M', productType: 'VUX', productClass: 'VU32', onlineStatus: 'ON' };
 test.each<[string, DeviceItem, string | undefined, object]>([
   [

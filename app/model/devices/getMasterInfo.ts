@@ -25,9 +25,9 @@ const ledBy = (masterList: DeviceRecord[]): MasterInfo => {
 };
 
 const fromCloud = async (network: NetworkRecord): Promise<MasterInfo> => {
-  const { success, msg, deviceList = [] } = await getNetworkMasters(network);
+  const { success, msg, deviceList } = await getNetworkMasters(network);
   if (!success) return { success, msg };
-  const masters = deviceList.map((device) => ({
+  const masters = (deviceList ?? []).map((device) => ({
     ...device,
     devMode: normalizeDevMode(device.productType, device.devMode),
   }));

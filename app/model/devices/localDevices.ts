@@ -1,8 +1,10 @@
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { messageOf } from '#/services/device/DeviceError';
-import { kestroNeighborUrl, type Neighbor } from '#/services/device/neighbors';
 import { _kestroDevList, fetchLoqDeviceListFromKestroUrl, getKestroStaList } from '#/services/device/deviceLists';
 import { mainDevice } from '#/services/device/deviceNetwork';
+import { kovLogin } from '#/services/device/kov/access';
+import { kovGetHostName } from '#/services/device/kov/system';
+import { kestroNeighborUrl, type Neighbor } from '#/services/device/neighbors';
 import type { DeviceList, DeviceListQuery } from './DeviceListQuery';
 import type { DeviceRecord } from './DeviceRecord';
 import { isWanted } from './deviceFilters';
@@ -22,6 +24,12 @@ const getNeighborList = async (host: string | undefined, token: string | undefin
   }
 };
 
+/** The name that the router itself bears; the main device may know an older one. */
+const readHostName = async ({ ip }: Neighbor, password: string): Promise<string | undefined> => {
+  const { kestroSid } = await kovLogin(ip, password);
+  return kestroSid ? (await kovGetHostName(ip, kestroSid)).data : undefined;
+};
+
 /** The network's routers of the command-line family, as the main device sees them. */
 export const getNeighborKovDeviceInfo = async (
   network: NetworkRecord,
@@ -31,7 +39,10 @@ export const getNeighborKovDeviceInfo = async (
   const { data, ...answer } = await getNeighborList(network.mainDeviceUrl, token);
   const isRouter = ({ deviceType, networkId, software }: Neighbor) =>
     /^(?:QK-)?(?:KOV|VU)/i.test(deviceType) && `${networkId}` === lnid && software?.includes('KUMA');
-  return { ...answer, data: data.filter(isRouter) };
+  const [first, ...others] = data.filter(isRouter);
+  if (!first) return { ...answer, data: [] };
+  const hostName = network.kestroPassword && (await readHostName(first, network.kestroPassword));
+  return { ...answer, data: [hostName ? { ...first, hostName } : first, ...others] };
 };
 
 /** The smart switches that the main device sees: of one network, in one state, or a single one. */
@@ -64,17 +75,21 @@ export const getLoqDevicesListLocal = async (
   };
 };
 
-const oneOf = (list: string | undefined) => (list?.includes(',') ? undefined : list || undefined);
+/** What the device is to filter by itself: it knows no lists of types or models. */
+const filterOf = ({ productType, productClass, status }: DeviceListQuery) => {
+  const isList = `${productType}${productClass}`.includes(',');
+  if (isList || !(productType || productClass || status)) return undefined;
+  return { devType: productClass || undefined, status: status || undefined, productType: productType || undefined };
+};
 
-/** What the main device lists itself. The device filters by what it can, the caller by the rest. */
+/** What the main device lists itself. */
 const getListedDevices = async (
   network: NetworkRecord,
-  { productType, productClass, status }: DeviceListQuery,
+  query: DeviceListQuery,
   master: DeviceRecord | undefined,
 ): Promise<DeviceList> => {
-  const filter = { devType: oneOf(productClass), status: status || undefined, productType: oneOf(productType) };
   const { host, sid } = mainDevice(network);
-  const { success, msg, devices = [] } = await _kestroDevList(host, sid, filter);
+  const { success, msg, devices = [] } = await _kestroDevList(host, sid, filterOf(query));
   return { code: success ? 0 : NOT_FOUND, msg, deviceList: devices.map((item) => formatDevice(item, master)) };
 };
 
@@ -92,8 +107,8 @@ const sourcesFor = ({ productType, productClass }: DeviceListQuery) => {
   const isSwitch = (model: string) => model.includes('LQ') && !model.includes('PYK');
   return {
     listed: mayHold(
-      (type) => type !== 'LOQ',
-      (model) => !isSwitch(model),
+      (type) => type !== 'LOQ' && type !== 'GATEWAY',
+      (model) => !isSwitch(model) && !model.startsWith('KOV'),
     ),
     routers: mayHold(
       (type) => type === 'GATEWAY',

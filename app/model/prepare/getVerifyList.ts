@@ -15,8 +15,8 @@ export const getVerifyList = async ({
   nimboGroupId,
 }: NetworkRecord): Promise<(UnverifiedDevice & { msg?: string })[]> => {
   if (!nimboGroupId) return [];
-  const { success, list = [] } = await getGwVerifyList(nimboGroupId, { pageIndex: 1, pageSize: 100 });
-  if (!success) return [];
+  const { success, list } = await getGwVerifyList(nimboGroupId, { pageIndex: 1, pageSize: 100 });
+  if (!success || !list) return [];
   return list
     .filter(({ productType }) => productType !== 'UNKNOWN')
     .map(({ sn, productClass, productType, status }) => {

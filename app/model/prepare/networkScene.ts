@@ -30,10 +30,10 @@ const selectedFor = (list: Selected[], { lnid }: NetworkRecord) => list.findLast
 
 /** The scene that the cloud remembers; `known` says whether it could be asked. */
 const readCloud = async (network: NetworkRecord) => {
-  const { success, list = [] } = await fetchNetworkKvFromNimbo(network, { key: KEY });
+  const { success, list } = await fetchNetworkKvFromNimbo(network, { key: KEY });
   const isOurs = (each: KeyValue & { networkId?: number }) =>
     each.networkId === network.nimboGroupId && each.key === KEY;
-  return { known: success, isEmpty: !list.length, scene: list.findLast(isOurs)?.value };
+  return { known: success, isEmpty: !list?.length, scene: list?.findLast(isOurs)?.value };
 };
 
 const findRemote = async (network: NetworkRecord): Promise<string> => {
@@ -61,7 +61,7 @@ const findLocal = async (network: NetworkRecord): Promise<string> => {
   if (known) {
     await kvStorage.update<Selected[]>('sceneSelectedList', (list = []) => [
       ...list.filter(({ lnid }) => lnid !== network.lnid),
-      { lnid: network.lnid, scene },
+      { ...list.find(({ lnid }) => lnid === network.lnid), lnid: network.lnid, scene },
     ]);
   }
   return scene;

@@ -40,6 +40,8 @@ const rows: [productTypes: string[], skills: SkillName[], when?: Omit<SkillRule,
   [[...gateways, ...kumaGateways, ...aps], ['maintenance'], { rules: online }],
 
   [[...aps, ...routers, ...controllers], ['configWifi', 'countryCode'], { rules: online }],
+  // One of them has radios, and the others keep the Wi-Fi settings for the access points.
+  [gateways, ['configWifi'], { rules: online }],
   [[...aps, ...routers], ['channelOptimize', 'fiveGfirst', 'staBwList'], { rules: online }],
   [[...aps, ...routers, ...gateways], ['speedTest', 'netTest'], { rules: onSite }],
   [aps, ['netRoaming'], { rules: onSite, layerName: 'apLayer' }],

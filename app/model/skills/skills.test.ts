@@ -38,7 +38,7 @@ test.each<[string, Partial<Record<LayerName, string>>, string[], string[]]>([
   ['an access point', { apLayer: 'KIV' }, ['configWifi', 'roamingTuning', 'sceneAP'], ['wanControl', 'loopCheck']],
   ['one that is offline', { apLayer: '-KIV' }, ['offlineCheck'], ['configWifi', 'reboot']],
   ['one in another layer', { unknownLayer: 'KIV' }, ['configWifi'], ['roamingTuning', 'sceneAP']],
-  ['one offline beside a gateway', { gwLayer: 'VUX', apLayer: '-KIV' }, ['wanControl'], ['configWifi']],
+  ['one offline beside a gateway', { gwLayer: 'VUX', apLayer: '-KIV' }, ['wanControl', 'configWifi'], ['countryCode']],
   ['one under an enterprise controller', { acLayer: 'AC', apLayer: 'KIV' }, ['configWifi'], ['roamingTuning']],
   ['a switch', { switchLayer: 'LOQ' }, ['loopCheck', 'loqConflictCheck'], ['configWifi', 'vpnConfig']],
 ])('%s decides what is offered', (_, devices, offered, missing) => {

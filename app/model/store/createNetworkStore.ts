@@ -16,10 +16,10 @@ type Query = { filter?: (record: NetworkRecord) => unknown; sort?: Sort };
 const comparison = (sort: Sort) => {
   if (typeof sort === 'function') return sort;
   const [field, direction] = Object.entries(sort)[0] as [keyof NetworkRecord, 1 | -1];
-  return (a: NetworkRecord, b: NetworkRecord) => {
-    const left = a[field] ?? 0;
-    const right = b[field] ?? 0;
-    return left === right ? 0 : left > right ? direction : -direction;
+  return ({ [field]: a }: NetworkRecord, { [field]: b }: NetworkRecord) => {
+    if (a === b) return 0;
+    // Records without the field come before the lowest.
+    return a === undefined || (b !== undefined && a < b) ? -direction : direction;
   };
 };
 

@@ -7,7 +7,8 @@ type Chunk = { key: string; lines: Map<string, string> };
 
 /**
  * Lines of text by id. They rest together in chunks, so that changing one writes little and ten thousand are read in
- * a few hundred reads. What is saved at once lies in storage as a whole or not at all.
+ * a few hundred reads. Each chunk is written by itself: on the phone a write of several keys at once would make the
+ * other writes of that moment fail.
  */
 export const createLineChunks = (storage: TextStorage, prefix: string) => {
   const chunks = new Set<Chunk>();
@@ -60,14 +61,14 @@ export const createLineChunks = (storage: TextStorage, prefix: string) => {
     },
 
     save: async () => {
-      const due = [...stale];
-      stale.clear();
-      if (!due.length) return;
-      try {
-        await storage.multiSet(due.map((chunk) => [chunk.key, [...chunk.lines.values()].join('\n')]));
-      } catch (error) {
-        for (const chunk of due) stale.add(chunk);
-        throw error;
+      for (const chunk of [...stale]) {
+        stale.delete(chunk);
+        try {
+          await storage.setItem(chunk.key, [...chunk.lines.values()].join('\n'));
+        } catch (error) {
+          stale.add(chunk);
+          throw error;
+        }
       }
     },
   };

@@ -3,6 +3,7 @@ import { configure, type Edition } from '#/core/settings';
 import { kvStorage } from '#/core/storage/kvStorage';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import type { NimboAuth } from '#/core/store/types';
 import { type Fault, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { importShareNet } from '#/model/share/importShareNet';
 import { shareNetToOthers } from '#/model/share/shareNetToOthers';
@@ -11,6 +12,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { withTenant } from '#/services/cloud/tenants';
 import { useSimulator } from '#/testing/simulator';
+import { pushNetworkToServer } from './pushNetworkToServer';
 import { syncNetworks, syncShareNetworks } from './syncNetworks';
 import { isSyncing, waitSyncFinish } from './syncRun';
 import { syncSceneConfig } from './syncSceneConfig';
@@ -105,23 +107,23 @@ describe('whatever fails, nothing is lost', () => {
     }
   });
 
-  test('the login ends at any time: not a trace of it comes back', async () => {
+  test('somebody else signs in at any time: not a trace of the run comes back', async () => {
     for (let ending = 0, allDone = false; !allDone; ending++) {
+      await signOut();
       await signIn();
-      await prepare();
+      await create('made-on-site');
+      line.mend();
       let hasEnded = false;
       line.fault = async ({ count }) => {
-        if (count === ending) {
-          hasEnded = true;
-          await signOut();
-        }
+        if (count !== ending) return undefined;
+        hasEnded = true;
+        await signOut();
+        await signIn(COLLEAGUE);
         return undefined;
       };
-      const running = syncNetworks();
-      await running;
+      await syncNetworks();
       allDone = !hasEnded;
-      if (hasEnded) expect([ending, networkStore.getNetworkCount()]).toEqual([ending, 0]);
-      line.mend();
+      if (hasEnded) expect([ending, networkStore.queryNetwork()]).toEqual([ending, []]);
     }
   });
 });
@@ -180,6 +182,7 @@ test('a network travels to the cloud, to a second phone and back, over a bad lin
   once('lost', /DELETE/);
   await syncNetworks();
   expect([inCloud('site'), find('site')?.syncNimboStatus]).toEqual([undefined, 'DELETE']);
+  expect(line.asked.some(({ route }) => /networks.list/.test(route))).toBe(true);
   await syncNetworks();
   expect(find('site')).toBeUndefined();
 
@@ -298,6 +301,14 @@ describe('a long list', () => {
     await waited;
     expect([lists(), networkStore.getNetworkCount(), isSyncing()]).toEqual([[1, 2], all, false]);
   });
+});
+
+test('a network that two ask to push goes out once', async () => {
+  const network = await create('site');
+  const { nimboAuth } = store.getState().app;
+  await Promise.all([syncNetworks(), pushNetworkToServer(network, nimboAuth as NimboAuth)]);
+  expect(line.asked.filter(({ route }) => /networks.push/.test(route))).toHaveLength(1);
+  expect(network.syncNimboStatus).toBe('SYNCOK');
 });
 
 test('two starts make one run; a run that waits for its tenant does not hold up who works in another', async () => {

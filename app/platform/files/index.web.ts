@@ -1,5 +1,6 @@
 import axios from 'axios';
 import { createStore, del, entries, get, set } from 'idb-keyval';
+import { fromBase64, toBase64 } from '#/core/base64';
 import type { Files } from './types';
 
 export type * from './types';
@@ -24,13 +25,6 @@ const read = async (path: string): Promise<Kept> => {
 const write = (path: string, data: ArrayBuffer, mime = '') => {
   if (!isOurs(path)) throw new Error(`${path} is no place for a file`);
   return set(path, { data, mime, modified: Date.now() } satisfies Kept, store);
-};
-
-const toBase64 = (data: ArrayBuffer) => {
-  let text = '';
-  const bytes = new Uint8Array(data);
-  for (let i = 0; i < bytes.length; i += 0x8000) text += String.fromCharCode(...bytes.subarray(i, i + 0x8000));
-  return btoa(text);
 };
 
 let lastJob = 0;
@@ -88,9 +82,9 @@ export const files: Files = {
       }));
   },
   readText: async (path) => new TextDecoder().decode((await read(path)).data),
-  readBase64: async (path) => toBase64((await read(path)).data),
+  readBase64: async (path) => toBase64(new Uint8Array((await read(path)).data)),
   writeText: (path, text) => write(path, new TextEncoder().encode(text).slice().buffer, 'text/plain'),
-  writeBase64: (path, data) => write(path, Uint8Array.from(atob(data), (c) => c.charCodeAt(0)).buffer),
+  writeBase64: (path, data) => write(path, fromBase64(data).slice().buffer),
   remove: (path) => del(path, store),
   move: async (from, to) => {
     const { data, mime } = await read(from);

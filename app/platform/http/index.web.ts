@@ -1,6 +1,6 @@
 import { isPrivateAddress } from '#/core/privateAddress';
 import { settings } from '#/core/settings';
-import { phoneId } from '../simulatedPhone';
+import { phoneId, roomAddress } from '../simulatedPhone';
 import { exchange } from './exchange';
 import type { Send } from './types';
 
@@ -26,11 +26,7 @@ export const send: Send = async (request) => {
   const jar = cookiesOf(url.host);
   const headers: Record<string, string> = { ...request.headers, 'x-phone': phoneId() };
   if (jar.size) headers['x-cookie'] = [...jar].map(([name, value]) => `${name}=${value}`).join('; ');
-  const reply = await exchange({
-    ...request,
-    headers,
-    url: `${settings.endpoints.room}/lan/${url.hostname}/${url.port || 80}${url.pathname}${url.search}`,
-  });
+  const reply = await exchange({ ...request, headers, url: roomAddress(url) });
   const given = reply.headers['x-set-cookie'];
   if (given) {
     const cookies = typeof given === 'string' ? given.split(/,\s*(?=[^;,]+=)/) : given;

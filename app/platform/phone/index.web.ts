@@ -13,9 +13,12 @@ const isGranted = async (type: PermissionType) => {
 };
 
 const backListeners: (() => boolean)[] = [];
+let catching = false;
 
 /** The browser's back button is the phone's: an entry ahead of the page's own catches it. */
 const catchBack = () => {
+  if (catching || typeof history === 'undefined') return;
+  catching = true;
   history.pushState(null, '');
   window.addEventListener('popstate', () => {
     if ([...backListeners].reverse().some((listener) => listener())) history.pushState(null, '');
@@ -42,7 +45,7 @@ const phone: Phone = {
   addAppStateListener: (listener) =>
     AppState.addEventListener('change', (state) => listener(state === 'background' ? 'background' : 'active')),
   addBackListener: (listener) => {
-    if (!backListeners.length && typeof history !== 'undefined') catchBack();
+    catchBack();
     backListeners.push(listener);
     return { remove: () => void backListeners.splice(backListeners.indexOf(listener) >>> 0, 1) };
   },

@@ -14,5 +14,3 @@ export class RequestError extends Error {
     super(message);
   }
 }
-
-export const isTimeoutError = (error: unknown) => error instanceof RequestError && error.kind === 'timeout';

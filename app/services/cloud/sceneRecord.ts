@@ -34,11 +34,15 @@ export const getNetworkSceneConfig = async (lnid = '', version = 3): Promise<Sce
   }
 };
 
+/** An upload that ends late must not take the place of what has been configured since. */
+const newer = (one: SceneConfigRecord, other: SceneConfigRecord) =>
+  (one.configTime ?? 0) > (other.configTime ?? 0) ? one : other;
+
 const keepLocally = (record: SceneConfigRecord) =>
   kvStorage
     .update<SceneConfigRecord[]>('localSceneCfgList', (list = []) =>
       list.some(({ lnid }) => lnid === record.lnid)
-        ? list.map((one) => (one.lnid === record.lnid ? record : one))
+        ? list.map((one) => (one.lnid === record.lnid ? newer(one, record) : one))
         : [...list, record],
     )
     .catch((error) => console.log('a scene record could not be kept', error));

@@ -3,6 +3,7 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { type CloudNetwork, demand, route } from '#/services/cloud/cloudCall';
+import { RequestError } from './RequestError';
 
 /** One organisation in which the user works. */
 export type Tenant = { id: number; userType: string; ovraParentGroupId?: string };
@@ -12,28 +13,38 @@ export const getTenantList = async (): Promise<Tenant[]> => {
   return (await demand<{ list: Tenant[] }>({ method: 'GET', route })).list ?? [];
 };
 
-const keepDefault = (tenant: Tenant | undefined) => {
+const loginKey = () => store.getState().app.nimboAuth?.key;
+
+/** An answer that comes after the login has changed is the former account's, and is not kept. */
+const keepDefault = (tenant: Tenant | undefined, askedBy: string | undefined) => {
   if (!tenant) throw new Error(I18n.t('utils.findNoDefaultGroup'));
+  if (askedBy !== loginKey()) throw new RequestError(I18n.t('cloudCommon.sessionNotValid'), 401);
   store.dispatch(appActions.setDefaultTenant(tenant));
   return tenant;
 };
 
 /** The first tenant that is the user's own. */
 export const getIntlDefaultTenantId = async (): Promise<number> => {
+  const key = loginKey();
   const tenants = await getTenantList();
-  return keepDefault(tenants.find(({ userType }) => userType === 'ROOT' || userType === 'SUB')).id;
+  const own = tenants.find(({ userType }) => userType === 'ROOT' || userType === 'SUB');
+  return keepDefault(own, key).id;
 };
 
 /** Asks the cloud for the account's default tenant and stores it. */
 export const getDefaultTenantId = async (): Promise<number> => {
   if (Constant.isIntlVersion()) return getIntlDefaultTenantId();
+  const key = loginKey();
   const { defaultTenant } = await demand<{ defaultTenant: number }>({
     method: 'GET',
     route: '/service/api/org/account/info?access_token=',
   });
   if (!defaultTenant) throw new Error(I18n.t('utils.findNoDefaultGroup'));
   const tenants = await getTenantList();
-  keepDefault(tenants.find(({ id }) => String(id) === String(defaultTenant)));
+  keepDefault(
+    tenants.find(({ id }) => String(id) === String(defaultTenant)),
+    key,
+  );
   return defaultTenant;
 };
 

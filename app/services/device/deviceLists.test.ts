@@ -2,11 +2,11 @@ import { useSimulator } from '#/testing/simulator';
 import { mainDeviceOf } from '../../../simulator/air';
 import type { Device, Lan } from '../../../simulator/world';
 import { kestroCmdArr, kestroCmdArrUrl } from './batch';
-import { kestroNeighbor } from './neighbors';
 import { _kestroDevList, fetchLoqDeviceListFromKestro, getKestroStaList, kestroApList } from './deviceLists';
 import { kestroGetNetBrideDevName, kestroSetDevName } from './deviceName';
 import { searchDevicesFromKestro } from './deviceSearch';
 import { kestroLogin } from './login';
+import { kestroNeighbor } from './neighbors';
 import { isLanWanSetCheck } from './portEditors';
 
 const sim = useSimulator();

@@ -3,11 +3,11 @@ import { commonDelay } from '#/core/helpers/time';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { getNimbo4Url } from '#/services/cloud/hosts';
+import { getWebPages } from '#/services/cloud/webPages';
 import { downloadImgCommon, pictureFile } from '../../media/downloadImgCommon';
 import type { WechatShareMessage } from '../../share/shareToWechat';
 import { isWebAddress } from '../cloudAddress';
 import { downloadFile, downloadPath } from '../downloads';
-import { getWebPages } from '../webPages';
 import { say } from './openOutside';
 import { type Fields, type PageHost, textOf } from './PageHost';
 
@@ -29,7 +29,7 @@ const messageOf = (fields: Fields, options: Fields): WechatShareMessage => {
     title: textOf(fields.title) || I18n.t('components.businessCard'),
     description: textOf(fields.description) || I18n.t('components.myBusinessCard'),
     thumbImage: textOf(fields.thumbImage) || getWebPages().applicationPicture,
-    webpageUrl: textOf(fields.url) || getWebPages().fallbackPage,
+    webpageUrl: textOf(fields.url) || getWebPages().download,
   };
 };
 

@@ -134,6 +134,13 @@ export const NoShared = () => (
   </>
 );
 
+/** Leads on to products, quotes, pages and answers. */
+export const SearchEverywhere = () => (
+  <Rows>
+    <Row icon="fangdajing" title={I18n.t('projectV2.searchEverywhere')} onPress={() => navigate('Search')} />
+  </Rows>
+);
+
 type NoMatchProps = { isSearch: boolean; onClear: () => void };
 
 export const NoMatch = ({ isSearch, onClear }: NoMatchProps) => (
@@ -145,11 +152,7 @@ export const NoMatch = ({ isSearch, onClear }: NoMatchProps) => (
       action={I18n.t('projectV2.clearFilters')}
       onAction={onClear}
     />
-    {isSearch ? (
-      <Rows>
-        <Row icon="fangdajing" title={I18n.t('projectV2.searchEverywhere')} onPress={() => navigate('Search')} />
-      </Rows>
-    ) : null}
+    {isSearch ? <SearchEverywhere /> : null}
   </>
 );
 

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { Animated, type NativeScrollEvent, type NativeSyntheticEvent, StyleSheet } from 'react-native';
+import { Animated, Keyboard, type NativeScrollEvent, type NativeSyntheticEvent, StyleSheet } from 'react-native';
 import { SearchField } from '#/components/screen/SearchField';
 import { I18n } from '#/core/text/I18n';
 
@@ -17,7 +17,10 @@ export const useSearchBar = (rows: number) => {
   return {
     isHidden: isHidden && rows > FEW,
     show: () => setHidden(false),
-    onScrollBeginDrag: ({ nativeEvent }: Scroll) => setStart(nativeEvent.contentOffset.y),
+    onScrollBeginDrag: ({ nativeEvent }: Scroll) => {
+      Keyboard.dismiss();
+      setStart(nativeEvent.contentOffset.y);
+    },
     onScrollEndDrag: ({ nativeEvent }: Scroll) => {
       const way = nativeEvent.contentOffset.y - start;
       if (Math.abs(way) > FAR) setHidden(way > 0);
@@ -41,4 +44,6 @@ export function SearchBar({ isHidden, ...input }: Props) {
   );
 }
 
-const styles = StyleSheet.create({ bar: { overflow: 'hidden', marginHorizontal: -4, paddingHorizontal: 4 } });
+const styles = StyleSheet.create({
+  bar: { justifyContent: 'center', overflow: 'hidden', marginHorizontal: -4, paddingHorizontal: 4 },
+});

@@ -9,8 +9,9 @@ import { Provider, Sale } from '#/core/helpers/roles';
 import { navigate } from '#/core/navigation';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
-import { getOutsidePages, getSession, withFields, withSession } from '#/features/search';
+import { getSession, withFields, withSession } from '#/features/search';
 import { getS2b2cUrl } from '#/services/cloud/hosts';
+import { getWebPages } from '#/services/cloud/webPages';
 
 type Banner = { appkey?: string; url?: string };
 type Key = 'speedtest' | 'customerService' | 'ovraProgramIntl' | 'ovraProgram' | 'boss';
@@ -19,7 +20,7 @@ const openPage = (title: string, url: string) => navigate('OvraViewCommon', { ti
 
 const onToolPress = (key: Key, title: string, banner?: Banner) => {
   const { account } = getSession();
-  const { chat, chatAccount } = getOutsidePages();
+  const { chat, chatAccount } = getWebPages();
   const roads: Record<Key, () => void> = {
     speedtest: () => navigate('SpeedTestIndex', {}),
     customerService: () => {

@@ -20,13 +20,17 @@ const byUrgency = (a: NetworkRecord, b: NetworkRecord) =>
   Number(b.syncNimboStatus !== 'SYNCOK') - Number(a.syncNimboStatus !== 'SYNCOK') ||
   (b.createTime ?? 0) - (a.createTime ?? 0);
 
+/** Whose projects are shown: who is signed in, or whose login has run out. */
+export const ownerOf = ({ nimboAuth, accountList }: Login): string | undefined =>
+  nimboAuth ? nimboAuth.account : accountList?.[0];
+
 /**
  * The projects of both tabs. A login that has run out leaves its networks in sight: on site they work without it. Those
  * of earlier users stay hidden.
  */
 export const readProjects = (login: Login = store.getState().app) => {
-  const { nimboAuth, accountList } = login;
-  const owner = nimboAuth ? nimboAuth.account : accountList?.[0];
+  const { nimboAuth } = login;
+  const owner = ownerOf(login);
   const own: NetworkRecord[] = [];
   const shared: NetworkRecord[] = [];
   for (const network of networkStore.queryNetwork()) {

@@ -1,11 +1,13 @@
 import { useEffect, useMemo, useState } from 'react';
 import { shallowEqual, useSelector } from 'react-redux';
+import { store } from '#/core/store/store';
 import type { StoreState } from '#/core/store/types';
 import { networkStore } from '#/model/store/networkStore';
 import { syncNetworks, syncShareNetworks } from '#/model/sync/syncNetworks';
 import { syncEnd, waitSyncFinish } from '#/model/sync/syncRun';
 import { legacyBridges } from './legacyBridges';
-import { readProjects } from './projectLists';
+import { lastHead, type ProjectHead, saveHead } from './projectHead';
+import { ownerOf, readProjects } from './projectLists';
 
 /** A synchronisation changes thousands of records in many steps: the list follows at most this often. */
 const PAUSE = 150;
@@ -44,12 +46,29 @@ export const useProjects = () => {
     ({ app: { nimboAuth, defaultTenantId, accountList } }: StoreState) => ({ nimboAuth, defaultTenantId, accountList }),
     shallowEqual,
   );
+  const [head, setHead] = useState<ProjectHead>();
   useEffect(() => {
     void networkStore.loading.then(() => setLoaded(true));
+    void lastHead.then(setHead);
   }, []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the records change in place
   const lists = useMemo(() => readProjects(login), [version, isLoaded, login]);
-  return { ...lists, version, isLoaded, isLoggedIn: !!login.nimboAuth };
+  const owner = ownerOf(login);
+  useEffect(() => {
+    if (isLoaded) saveHead(owner, lists.own);
+  }, [isLoaded, owner, lists]);
+  // Whoever signs out leaves the list: its names must not stay behind.
+  useEffect(() => () => saveHead(ownerOf(store.getState().app), readProjects().own), []);
+  const early = !isLoaded && head?.owner === owner ? head : undefined;
+  const own = early?.rows ?? lists.own;
+  return {
+    own,
+    ownCount: early?.count ?? own.length,
+    shared: lists.shared,
+    version,
+    isLoaded,
+    isLoggedIn: !!login.nimboAuth,
+  };
 };
 
 /** Brings the own projects up to date. Ends when the synchronisation has, whoever began it. */

@@ -1,8 +1,8 @@
+import type { UploadPicture } from '#/components/media/ImageUploader';
 import { Urls } from '#/core/constants/Urls';
 import { withTimeout } from '#/core/helpers/time';
 import { getSession } from '#/features/search';
 import { files } from '#/platform/files';
-import type { UploadPicture } from '#/components/media/ImageUploader';
 import { getNimbo4Url } from '#/services/cloud/hosts';
 import { request2 } from '#/services/cloud/transport';
 

@@ -9,9 +9,10 @@ import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
-import { getOutsidePages, getSession } from '#/features/search';
+import { getSession } from '#/features/search';
 import { getAppName } from '#/platform/phone';
 import { share } from '#/platform/sharing';
+import { getWebPages } from '#/services/cloud/webPages';
 
 /** Asks a colleague to join, with the account that shares its projects with him. */
 export default function Invitation() {
@@ -19,7 +20,7 @@ export default function Invitation() {
   const { account } = getSession();
   const words = I18n.t(account ? 'share.inviteWords' : 'share.appText', { appName: getAppName(), account });
   const send = () =>
-    share({ title: getAppName(), text: words, url: getOutsidePages().download }).catch((error) =>
+    share({ title: getAppName(), text: words, url: getWebPages().download }).catch((error) =>
       toast.showCenterTips((error as Error).message),
     );
   return (

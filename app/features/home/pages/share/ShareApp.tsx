@@ -9,10 +9,10 @@ import { fill, radius, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
-import { getOutsidePages } from '#/features/search';
 import { clipboard } from '#/platform/clipboard';
 import { getAppName } from '#/platform/phone';
 import { share } from '#/platform/sharing';
+import { getWebPages } from '#/services/cloud/webPages';
 
 const QR = 127;
 
@@ -20,7 +20,7 @@ const QR = 127;
 export default function ShareApp() {
   useHeader({ title: I18n.t('share.shareApp') });
   const width = Math.min(useWindowDimensions().width, 560);
-  const url = getOutsidePages().download;
+  const url = getWebPages().download;
   const copy = async () => {
     await clipboard.setString(url);
     toast.showCenterTips(I18n.t('share.copied'));

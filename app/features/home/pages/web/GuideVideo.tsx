@@ -7,9 +7,10 @@ import { NoAccessView } from '#/components/web/NoAccessView';
 import { WebViewStorage } from '#/components/web/WebViewStorage';
 import { Constant } from '#/core/constants/Constant';
 import { I18n } from '#/core/text/I18n';
-import { getOutsidePages, getSession, withFields } from '#/features/search';
+import { getSession, withFields } from '#/features/search';
 import { WebView, type WebViewHandle } from '#/platform/webView';
 import { getS2b2cUrl } from '#/services/cloud/hosts';
+import { getWebPages } from '#/services/cloud/webPages';
 
 const player = (film: string, width: number, height: number) =>
   `<meta name="viewport" content="width=device-width, initial-scale=1"><body style="margin:0;background:#000">
@@ -24,7 +25,7 @@ export default function GuideVideo() {
   const register = useCallback((webViewIns: WebViewHandle | null) => {
     if (webViewIns) WebViewStorage.setWebViewStorage({ webViewIns });
   }, []);
-  const { films } = getOutsidePages();
+  const { films } = getWebPages();
   const page = withFields(`${getS2b2cUrl()}/#/casePush/videoCommonPlay`, {
     accountId: getSession().account,
     mId: 273013,

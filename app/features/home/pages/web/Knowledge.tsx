@@ -2,7 +2,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useHeader } from '#/components/header/useHeader';
 import { CommonWebView2 } from '#/components/web/CommonWebView2';
 import { I18n } from '#/core/text/I18n';
-import { getOutsidePages } from '#/features/search';
+import { getWebPages } from '#/services/cloud/webPages';
 
 export default function Knowledge() {
   const title = I18n.t('knowledge.knowledgeBaseTitle');
@@ -10,7 +10,7 @@ export default function Knowledge() {
   const navigation = useNavigation();
   return (
     <CommonWebView2
-      webUrl={getOutsidePages().knowledgeArticle}
+      webUrl={getWebPages().knowledgeArticle}
       navigation={{ setParams: (params) => navigation.setParams(params as never) }}
       navStateTitle={title}
     />

@@ -1,5 +1,5 @@
 import { settings, type WebPages } from '#/core/settings';
-import { getS2b2cUrl } from '#/services/cloud/hosts';
+import { getS2b2cUrl } from './hosts';
 
 /** Addresses on the web beside the cloud's services. What a build does not name lies below the cloud's web pages. */
 export const getWebPages = (): WebPages => {
@@ -8,8 +8,15 @@ export const getWebPages = (): WebPages => {
     universalLink: '',
     applicationPicture: `${pages}/pictures/application.png`,
     makerPicture: `${pages}/pictures/maker.png`,
-    fallbackPage: `${pages}/download`,
+    download: `${pages}/download`,
     sites: { EU: `${pages}/eu`, RU: `${pages}/ru`, AS: `${pages}/as` },
+    chat: `${pages}/service`,
+    chatAccount: '',
+    repair: `${pages}/repair`,
+    aboutArticle: `${pages}/articles/about`,
+    knowledgeArticle: `${pages}/articles/knowledge`,
+    teachingArticle: `${pages}/articles/teaching`,
+    films: pages,
     ...settings.webPages,
   };
 };

@@ -4,7 +4,7 @@ import { push } from '#/platform/push';
 let isDone = false;
 
 /** Makes this phone known to the push service under the user's account; once in a run. */
-export const initPush = async (): Promise<void> => {
+export const initJPush = async (): Promise<void> => {
   if (isDone) return;
   isDone = true;
   try {

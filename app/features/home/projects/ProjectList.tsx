@@ -1,0 +1,69 @@
+import { useScrollToTop } from '@react-navigation/native';
+import { FlashList, type FlashListRef } from '@shopify/flash-list';
+import { useEffect, useRef } from 'react';
+import { type ScrollViewProps, StyleSheet, View } from 'react-native';
+import { space } from '#/components/theme';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkStore } from '#/model/store/networkStore';
+import { SearchEverywhere, Slogan } from './EmptyProjects';
+import { openProject } from './openProject';
+import { ProjectItem } from './ProjectItem';
+import { showActions } from './showActions';
+import { ToolBar } from './ToolBar';
+
+const lnidOf = ({ lnid }: NetworkRecord) => lnid;
+
+/** The first rows may stand there before the networks have been read. */
+const withRecord = (work: (project: NetworkRecord) => void) => async (shown: NetworkRecord) => {
+  await networkStore.loading;
+  work(networkStore.queryNetwork({ filter: ({ lnid }) => lnid === shown.lnid })[0] ?? shown);
+};
+const open = withRecord(openProject);
+const more = withRecord(showActions);
+
+const renderItem = ({ item, extraData = 0 }: { item: NetworkRecord; extraData?: number }) => (
+  <ProjectItem item={item} version={extraData} onItemPressed={open} onMore={more} />
+);
+
+const Gap = () => <View style={styles.gap} />;
+
+const Onward = () => (
+  <View style={styles.onward}>
+    <SearchEverywhere />
+  </View>
+);
+
+type Props = Pick<ScrollViewProps, 'onScrollBeginDrag' | 'onScrollEndDrag' | 'refreshControl'> & {
+  projects: NetworkRecord[];
+  version: number;
+  isSearch: boolean;
+  /** Another search or filter begins at its first row. */
+  choice: unknown;
+};
+
+export function ProjectList({ projects, version, isSearch, choice, ...scroll }: Props) {
+  const list = useRef<FlashListRef<NetworkRecord>>(null);
+  useScrollToTop(list);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it is the change that counts
+  useEffect(() => list.current?.scrollToOffset({ offset: 0, animated: false }), [choice, isSearch]);
+  return (
+    <FlashList
+      ref={list}
+      data={projects}
+      extraData={version}
+      keyExtractor={lnidOf}
+      renderItem={renderItem}
+      ListHeaderComponent={isSearch ? Gap : ToolBar}
+      ListFooterComponent={isSearch ? Onward : Slogan}
+      contentContainerStyle={styles.list}
+      keyboardShouldPersistTaps="handled"
+      {...scroll}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  gap: { height: space.m },
+  onward: { paddingHorizontal: space.l },
+  list: { paddingBottom: 72 },
+});

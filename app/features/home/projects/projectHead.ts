@@ -1,0 +1,36 @@
+import { kvStorage } from '#/core/storage/kvStorage';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+
+const KEY = 'projectListHead';
+const ROWS = 8;
+
+/** What a row shows; nothing else of a record is kept here. */
+const SHOWN = [
+  'lnid',
+  'networkName',
+  'sceneType',
+  'syncNimboStatus',
+  'syncErrorMsg',
+  'syncMsg',
+  'syncNimboTime',
+  'productTypeCountList',
+  'isBridgeProject',
+  'isOldVersion',
+] as const satisfies (keyof NetworkRecord)[];
+
+/** The top of the list as it was last seen, and by whom. */
+export type ProjectHead = { owner?: string; count: number; rows: NetworkRecord[] };
+
+/** Read as early as can be: it bridges the time until thousands of networks have been read. */
+export const lastHead: Promise<ProjectHead | undefined> = kvStorage.readData<ProjectHead>(KEY).catch(() => undefined);
+
+let saved = '';
+
+export const saveHead = (owner: string | undefined, projects: NetworkRecord[]): void => {
+  const rows = projects.slice(0, ROWS).map((project) => Object.fromEntries(SHOWN.map((name) => [name, project[name]])));
+  const head = { owner, count: projects.length, rows };
+  const text = JSON.stringify(head);
+  if (text === saved) return;
+  saved = text;
+  void kvStorage.save(KEY, head).catch((error) => console.log('top of the list not kept', error));
+};
