@@ -5,5 +5,7 @@ import { ensurePackages, tool } from './workshop.mjs';
 await ensurePackages();
 const { measureStart } = await import('./bench/start.mjs');
 await measureStart();
+const { measureProjects } = await import('./bench/projects.mjs');
+await measureProjects();
 const { code } = await tool('jest', ['--config', 'jest.bench.config.js', '--runInBand'], { show: true });
 process.exit(code);

@@ -1,7 +1,7 @@
-import { lazy } from 'react';
+import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 
-const start = { screen: lazy(() => import('./HomeStart')) };
+const start = { screen: lazyScreen(() => import('./HomeStart')) };
 
 export const homeStackRoutes: ModuleScreenMap = {
   default: { default: { HomeAdvertising: start, HomeTabs: start } },

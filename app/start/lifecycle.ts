@@ -3,7 +3,7 @@ import { currentNav, innermostRoute, navigate } from '#/core/navigation';
 import { overlays } from '#/core/overlays';
 import { kvStorage } from '#/core/storage/kvStorage';
 import { appActions } from '#/core/store/actions';
-import { store } from '#/core/store/store';
+import { persistor, store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { updateSysLogSingleton } from '#/core/telemetry/sysLog';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -49,6 +49,10 @@ const onAppState = (state: AppState) => {
 export const beforeLift = async () => {
   const chosen = await kvStorage.readData<string>('appLanguage').catch(() => undefined);
   await setLanguage(chosen ?? getPhoneLocale()).catch((error) => console.log('language not loaded', error));
+  // The phone may end the application while nobody looks at it.
+  addAppStateListener((state) => {
+    if (state === 'background') void persistor.flush();
+  });
   if (Constant.isHomeApp()) return;
   trackEvent(eventRecords.evEnterApp);
   void recordAuthProfile();

@@ -1,14 +1,14 @@
 import { NavigationContainer, type NavigationState } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { type ReactElement, Suspense, useEffect, useRef, useState } from 'react';
+import { type ReactElement, useEffect, useRef, useState } from 'react';
 import { DefaultHeader } from '#/components/header/DefaultHeader';
+import { Colors } from '#/core/constants/Colors';
 import { Constant } from '#/core/constants/Constant';
 import { navigate, navigationRef, toNav } from '#/core/navigation';
 import { getModuleScreens, type RouteSet } from '#/core/routes';
 import { navChanged } from '#/core/store/slices';
 import { store } from '#/core/store/store';
 import { I18n, onLanguageChange } from '#/core/text/I18n';
-import { BlankScreen } from './BlankScreen';
 import { ErrorBoundary } from './ErrorBoundary';
 import { routeTables } from './routeTables';
 
@@ -35,11 +35,7 @@ const useNavSlice = () => {
 const collect = (): RouteSet =>
   Object.assign({}, ...routeTables().map((table) => getModuleScreens(table, Constant.APPTYPE, I18n.locale)));
 
-const asScreen = ({ children }: { children: ReactElement }) => (
-  <ErrorBoundary>
-    <Suspense fallback={<BlankScreen />}>{children}</Suspense>
-  </ErrorBoundary>
-);
+const asScreen = ({ children }: { children: ReactElement }) => <ErrorBoundary>{children}</ErrorBoundary>;
 
 // In development any screen can be opened from the console or a script: navigate('About').
 if (__DEV__) Object.assign(globalThis, { navigate });
@@ -55,7 +51,7 @@ export function AppContainer() {
       <Stack.Navigator
         initialRouteName={first}
         screenLayout={asScreen}
-        screenOptions={{ title: '', header: DefaultHeader }}
+        screenOptions={{ title: '', header: DefaultHeader, contentStyle: { backgroundColor: Colors.bg1 } }}
       >
         {Object.entries(screens).map(([name, { screen, navigationOptions }]) => (
           <Stack.Screen key={name} name={name} component={screen} options={navigationOptions} />

@@ -1,7 +1,7 @@
-import { lazy } from 'react';
 import { pageDemoRoutes } from '#/components/demo/pageDemoRoutes';
 import { uiDemoRoutes } from '#/components/demo/routes';
 import { Constant } from '#/core/constants/Constant';
+import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import { accountRoutes } from '#/features/account/routes';
 import { conflictRoutes } from '#/features/conflict/routes';
@@ -15,8 +15,8 @@ import { homeStackRoutes } from '#/home/routes';
 const gallery: ModuleScreenMap = {
   default: {
     default: {
-      KitDemo: { screen: lazy(() => import('#/components/demo/KitDemo')) },
-      comonComponents: { screen: lazy(() => import('#/components/demo/ComonComponents')) },
+      KitDemo: { screen: lazyScreen(() => import('#/components/demo/KitDemo')) },
+      comonComponents: { screen: lazyScreen(() => import('#/components/demo/ComonComponents')) },
     },
   },
 };

@@ -1,4 +1,5 @@
-import { type ComponentType, lazy } from 'react';
+import type { ComponentType } from 'react';
+import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 
 const screens: Record<string, () => Promise<{ default: ComponentType }>> = {
@@ -10,7 +11,7 @@ const screens: Record<string, () => Promise<{ default: ComponentType }>> = {
   TopologyMapDemo: () => import('./TopologyMapDemo'),
 };
 
-const all = Object.fromEntries(Object.entries(screens).map(([name, load]) => [name, { screen: lazy(load) }]));
+const all = Object.fromEntries(Object.entries(screens).map(([name, load]) => [name, { screen: lazyScreen(load) }]));
 
 /** The gallery's screens for charts, drawings, pictures and web pages. */
 export const pageDemoRoutes: ModuleScreenMap = { default: { default: all }, intl: { default: all } };

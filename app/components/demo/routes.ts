@@ -1,4 +1,5 @@
-import { type ComponentType, lazy } from 'react';
+import type { ComponentType } from 'react';
+import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 
 const screens: Record<string, () => Promise<{ default: ComponentType }>> = {
@@ -22,7 +23,7 @@ const screens: Record<string, () => Promise<{ default: ComponentType }>> = {
   ToastDemo: () => import('./ToastDemo'),
 };
 
-const all = Object.fromEntries(Object.entries(screens).map(([name, load]) => [name, { screen: lazy(load) }]));
+const all = Object.fromEntries(Object.entries(screens).map(([name, load]) => [name, { screen: lazyScreen(load) }]));
 
 /** The gallery's screens, the same in every edition and language. */
 export const uiDemoRoutes: ModuleScreenMap = { default: { default: all }, intl: { default: all } };

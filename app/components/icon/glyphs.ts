@@ -80,7 +80,7 @@ export const glyphs = {
   mimakejian: 'eye',
   myclient: 'account-multiple',
   mystaff: 'account-tie',
-  neirong: 'text-box',
+  neirong: 'compass',
   network: 'lan',
   nvr: 'harddisk',
   nvr_new: 'harddisk',

@@ -1,27 +1,27 @@
-import { lazy } from 'react';
+import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap, RouteSet } from '#/core/routes';
 import { ownPages, ownPagesIntl } from './me/routes';
 
 const screens: RouteSet = {
   ...ownPages,
-  Login: { screen: lazy(() => import('./Login')) },
-  ForgotPwd: { screen: lazy(async () => ({ default: (await import('./FoundPassword')).ForgotPwd })) },
-  InputValidCode: { screen: lazy(async () => ({ default: (await import('./FoundPassword')).InputValidCode })) },
-  SetNewPwd: { screen: lazy(async () => ({ default: (await import('./FoundPassword')).SetNewPwd })) },
-  Register: { screen: lazy(() => import('./Register')) },
-  RegisterXy: { screen: lazy(() => import('./RegisterXy')) },
-  ResetPwd: { screen: lazy(() => import('./ResetPwd')) },
-  ResetPwdSucceed: { screen: lazy(() => import('./ResetPwdSucceed')) },
+  Login: { screen: lazyScreen(() => import('./Login')) },
+  ForgotPwd: { screen: lazyScreen(async () => ({ default: (await import('./FoundPassword')).ForgotPwd })) },
+  InputValidCode: { screen: lazyScreen(async () => ({ default: (await import('./FoundPassword')).InputValidCode })) },
+  SetNewPwd: { screen: lazyScreen(async () => ({ default: (await import('./FoundPassword')).SetNewPwd })) },
+  Register: { screen: lazyScreen(() => import('./Register')) },
+  RegisterXy: { screen: lazyScreen(() => import('./RegisterXy')) },
+  ResetPwd: { screen: lazyScreen(() => import('./ResetPwd')) },
+  ResetPwdSucceed: { screen: lazyScreen(() => import('./ResetPwdSucceed')) },
 };
 
 const intlScreens: RouteSet = {
   ...ownPagesIntl,
-  RegisterEn: { screen: lazy(() => import('./RegisterEn')) },
-  CountryList: { screen: lazy(() => import('./CountryList')) },
-  PrivacyPolicy: { screen: lazy(() => import('./PrivacyPolicy')) },
-  ResetPwdEn: { screen: lazy(() => import('./ResetPwdEn')) },
-  UserTimeZoneEn: { screen: lazy(() => import('./UserTimeZoneEn')) },
-  RegisterSucceed: { screen: lazy(() => import('./RegisterSucceed')) },
+  RegisterEn: { screen: lazyScreen(() => import('./RegisterEn')) },
+  CountryList: { screen: lazyScreen(() => import('./CountryList')) },
+  PrivacyPolicy: { screen: lazyScreen(() => import('./PrivacyPolicy')) },
+  ResetPwdEn: { screen: lazyScreen(() => import('./ResetPwdEn')) },
+  UserTimeZoneEn: { screen: lazyScreen(() => import('./UserTimeZoneEn')) },
+  RegisterSucceed: { screen: lazyScreen(() => import('./RegisterSucceed')) },
 };
 
 export const accountRoutes: ModuleScreenMap = {

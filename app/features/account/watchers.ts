@@ -1,4 +1,4 @@
-import { createElement, lazy, Suspense } from 'react';
+import { createElement } from 'react';
 import { call, delay, take } from 'redux-saga/effects';
 import { ask } from '#/components/overlay/ask';
 import { Constant } from '#/core/constants/Constant';
@@ -6,6 +6,7 @@ import { route } from '#/core/constants/paths/route';
 import { Urls } from '#/core/constants/Urls';
 import { appUtil } from '#/core/helpers/appUtil';
 import { toast } from '#/core/helpers/toast';
+import { lazyScreen } from '#/core/lazyScreen';
 import { back } from '#/core/navigation';
 import { overlays } from '#/core/overlays';
 import { type Action, appActions, type Creator } from '#/core/store/actions';
@@ -115,7 +116,7 @@ const sendFeedback = async (form: object) => {
   ask({ title: '', message: I18n.t('suggestion.feedback'), buttons, cancelable: false });
 };
 
-const HelpVideo = lazy(() => import('./HelpVideo'));
+const HelpVideo = lazyScreen(() => import('./HelpVideo'));
 let helpVideo = { close: () => {} };
 
 const showHelpVideo = ({ showHelpVedioFloatWindow = false, vedioUrl = '' } = {}) => {
@@ -123,7 +124,7 @@ const showHelpVideo = ({ showHelpVedioFloatWindow = false, vedioUrl = '' } = {})
   if (!showHelpVedioFloatWindow) return;
   helpVideo = overlays.show({
     kind: 'element',
-    render: (close) => createElement(Suspense, null, createElement(HelpVideo, { url: vedioUrl, close })),
+    render: (close) => createElement(HelpVideo, { url: vedioUrl, close }),
   });
 };
 

@@ -1,11 +1,11 @@
-import { lazy } from 'react';
+import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 
 export const conflictRoutes: ModuleScreenMap = {
   default: {
     default: {
-      ConflictList: { screen: lazy(() => import('./ConflictList')) },
-      ConflictHandle: { screen: lazy(() => import('./ConflictHandle')) },
+      ConflictList: { screen: lazyScreen(() => import('./ConflictList')) },
+      ConflictHandle: { screen: lazyScreen(() => import('./ConflictHandle')) },
     },
   },
 };

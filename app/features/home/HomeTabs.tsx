@@ -1,13 +1,13 @@
 import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
-import { type ComponentType, Suspense } from 'react';
-import { StyleSheet, View } from 'react-native';
+import type { ComponentType } from 'react';
+import { StyleSheet } from 'react-native';
 import { useInsets } from '#/components/screen/useInsets';
 import { hairline, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { lazyScreen } from '#/core/lazyScreen';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { UserCenter } from '#/features/userCenter';
-import { lazyScreen } from './lazyScreen';
 import { HomePopUps } from './pages/popups/HomePopUps';
 import { projectTab } from './projectTab';
 import { TabOptions, tabScreen } from './TabOptions';
@@ -55,9 +55,9 @@ export default function HomeTabs() {
   return (
     <>
       <Tabs.Navigator
-        screenLayout={({ children }) => <Suspense fallback={<View style={styles.page} />}>{children}</Suspense>}
         screenOptions={{
           headerShown: false,
+        sceneStyle: styles.page,
           tabBarActiveTintColor: Colors.primary5,
           tabBarInactiveTintColor: Colors.text2,
           tabBarIconStyle: styles.icon,
@@ -75,7 +75,7 @@ export default function HomeTabs() {
 }
 
 const styles = StyleSheet.create({
-  page: { flex: 1, backgroundColor: Colors.bg1 },
+  page: { backgroundColor: Colors.bg1 },
   bar: { ...hairline, backgroundColor: Colors.bg3, elevation: 0 },
   icon: { height: 34 },
   label: { fontSize: type.note.fontSize, lineHeight: type.note.lineHeight },

@@ -1,3 +1,3 @@
-import { lazyScreen } from './lazyScreen';
+import { lazyScreen } from '#/core/lazyScreen';
 
 export const projectTab = lazyScreen(() => import('./Project'));

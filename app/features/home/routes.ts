@@ -1,4 +1,4 @@
-import { lazy } from 'react';
+import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap, RouteSet } from '#/core/routes';
 import Advertising from './Advertising';
 import { homeTabs, introduction } from './firstScreens';
@@ -18,7 +18,7 @@ export const homePagesRoutes: ModuleScreenMap = {
   intl: { default: pages, en: appPagesIntl, zh: appPagesIntl },
 };
 
-const later = { screen: lazy(() => import('./LaterPage')) };
+const later = { screen: lazyScreen(() => import('./LaterPage')) };
 
 /** What the home opens and nobody has built yet. Join this table first: whoever brings the page takes its place. */
 export const laterRoutes: ModuleScreenMap = {

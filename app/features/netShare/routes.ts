@@ -1,14 +1,14 @@
-import { lazy } from 'react';
+import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap, RouteSet } from '#/core/routes';
 
 const pages: RouteSet = {
-  CreateShareCode: { screen: lazy(() => import('./CreateShareCode')) },
-  NetShareIndex: { screen: lazy(() => import('./NetShareIndex')) },
-  EditSharePermit: { screen: lazy(() => import('./EditSharePermit')) },
-  NetSend: { screen: lazy(() => import('./NetSend')) },
-  NetSendByQrCode: { screen: lazy(() => import('./NetSendByQrCode')) },
+  CreateShareCode: { screen: lazyScreen(() => import('./CreateShareCode')) },
+  NetShareIndex: { screen: lazyScreen(() => import('./NetShareIndex')) },
+  EditSharePermit: { screen: lazyScreen(() => import('./EditSharePermit')) },
+  NetSend: { screen: lazyScreen(() => import('./NetSend')) },
+  NetSendByQrCode: { screen: lazyScreen(() => import('./NetSendByQrCode')) },
 };
-const intl: RouteSet = { CreateShareCode: { screen: lazy(() => import('./CreateShareCodeIntl')) } };
+const intl: RouteSet = { CreateShareCode: { screen: lazyScreen(() => import('./CreateShareCodeIntl')) } };
 
 export const netShareRoutes: ModuleScreenMap = {
   default: { default: pages },

@@ -1,11 +1,11 @@
-import { lazy } from 'react';
+import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 
 export const searchRoutes: ModuleScreenMap = {
   default: {
     default: {
-      Search: { screen: lazy(() => import('./Search')) },
-      MoreSearch: { screen: lazy(() => import('./MoreSearch')) },
+      Search: { screen: lazyScreen(() => import('./Search')) },
+      MoreSearch: { screen: lazyScreen(() => import('./MoreSearch')) },
     },
   },
 };

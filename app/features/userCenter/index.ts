@@ -1,4 +1,4 @@
-import { lazy } from 'react';
+import { lazyScreen } from '#/core/lazyScreen';
 
 /** The tab "Me" of the installer's home. */
-export const UserCenter = lazy(() => import('./UserCenter'));
+export const UserCenter = lazyScreen(() => import('./UserCenter'));

@@ -1,4 +1,4 @@
-import { lazy } from 'react';
+import { lazyScreen } from '#/core/lazyScreen';
 import type { RouteEntry, RouteSet } from '#/core/routes';
 import { I18n } from '#/core/text/I18n';
 
@@ -15,21 +15,21 @@ const found = (screen: RouteEntry['screen'], key: string): RouteEntry => ({
 /** The user's own pages, in both installer editions. */
 export const ownPages: RouteSet = {
   GreadSet: found(
-    lazy(() => import('./GreadSet')),
+    lazyScreen(() => import('./GreadSet')),
     'account.setAccount',
   ),
   thirdAccountBind: found(
-    lazy(() => import('./ThirdAccountBind')),
+    lazyScreen(() => import('./ThirdAccountBind')),
     'login.accountAndSecurity',
   ),
-  CompleteAccount: { screen: lazy(() => import('./CompleteAccount')) },
-  ChangePhoneBind: { screen: lazy(() => import('./ChangePhoneBind')) },
+  CompleteAccount: { screen: lazyScreen(() => import('./CompleteAccount')) },
+  ChangePhoneBind: { screen: lazyScreen(() => import('./ChangePhoneBind')) },
 };
 
 /** What the international edition adds or has in another form. */
 export const ownPagesIntl: RouteSet = {
-  GreadSet: { screen: lazy(() => import('./GreadSetEn')) },
-  UserPasswordEn: { screen: lazy(() => import('./UserPasswordEn')) },
-  LanguageSetting: { screen: lazy(() => import('./LanguageSetting')) },
-  AddUserProfile: { screen: lazy(() => import('./AddUserProfile')) },
+  GreadSet: { screen: lazyScreen(() => import('./GreadSetEn')) },
+  UserPasswordEn: { screen: lazyScreen(() => import('./UserPasswordEn')) },
+  LanguageSetting: { screen: lazyScreen(() => import('./LanguageSetting')) },
+  AddUserProfile: { screen: lazyScreen(() => import('./AddUserProfile')) },
 };

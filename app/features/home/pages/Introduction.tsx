@@ -29,7 +29,7 @@ export default function Introduction() {
   const { bottom } = useInsets();
   const skippable = useSelector(maySkip);
   return (
-    <View style={styles.page}>
+    <View testID="first-screen" style={styles.page}>
       <Picture source={getImage(I18n.t('imgPath.loginBg'))} style={styles.picture} />
       <View style={[styles.over, { paddingBottom: bottom + space.xxl }]}>
         <Text role="heading" style={styles.name}>

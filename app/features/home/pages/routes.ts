@@ -1,4 +1,4 @@
-import { lazy } from 'react';
+import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap, RouteEntry, RouteSet } from '#/core/routes';
 import { I18n } from '#/core/text/I18n';
 
@@ -14,57 +14,57 @@ const found = (screen: RouteEntry['screen'], key: string): RouteEntry => ({
 
 /** The application's own pages, in both installer editions. */
 export const appPages: RouteSet = {
-  Suggestion: { screen: lazy(() => import('./feedback/Suggestion')) },
-  Update: { screen: lazy(() => import('./update/Update')) },
-  About: { screen: lazy(() => import('./About')) },
-  PrivacyStatement: { screen: lazy(() => import('./PrivacyStatement')) },
-  Disclaimer: { screen: lazy(() => import('./Disclaimer')) },
-  Introduction: { screen: lazy(() => import('./Introduction')) },
-  PoeCalculator: { screen: lazy(() => import('./poe/PoeCalculator')) },
-  PoeIntroduction: { screen: lazy(() => import('./poe/PoeIntroduction')) },
-  PoeJump: { screen: lazy(() => import('./web/PoeJump')) },
-  Banner: { screen: lazy(() => import('./web/Banner')) },
-  ProductIntroduction: { screen: lazy(() => import('./web/ProductIntroduction')) },
-  Nimbo4Activity: { screen: lazy(() => import('./web/Nimbo4Activity')) },
-  OvraViewCommon: { screen: lazy(() => import('#/components/web/OvraViewCommon')) },
-  ScanQrCode: { screen: lazy(() => import('./scan/ScanQrCode')) },
-  Invitation: { screen: lazy(() => import('./share/Invitation')) },
+  Suggestion: { screen: lazyScreen(() => import('./feedback/Suggestion')) },
+  Update: { screen: lazyScreen(() => import('./update/Update')) },
+  About: { screen: lazyScreen(() => import('./About')) },
+  PrivacyStatement: { screen: lazyScreen(() => import('./PrivacyStatement')) },
+  Disclaimer: { screen: lazyScreen(() => import('./Disclaimer')) },
+  Introduction: { screen: lazyScreen(() => import('./Introduction')) },
+  PoeCalculator: { screen: lazyScreen(() => import('./poe/PoeCalculator')) },
+  PoeIntroduction: { screen: lazyScreen(() => import('./poe/PoeIntroduction')) },
+  PoeJump: { screen: lazyScreen(() => import('./web/PoeJump')) },
+  Banner: { screen: lazyScreen(() => import('./web/Banner')) },
+  ProductIntroduction: { screen: lazyScreen(() => import('./web/ProductIntroduction')) },
+  Nimbo4Activity: { screen: lazyScreen(() => import('./web/Nimbo4Activity')) },
+  OvraViewCommon: { screen: lazyScreen(() => import('#/components/web/OvraViewCommon')) },
+  ScanQrCode: { screen: lazyScreen(() => import('./scan/ScanQrCode')) },
+  Invitation: { screen: lazyScreen(() => import('./share/Invitation')) },
   ShareApp: found(
-    lazy(() => import('./share/ShareApp')),
+    lazyScreen(() => import('./share/ShareApp')),
     'share.friends',
   ),
 };
 
 /** What the international edition adds or has in another form. */
 export const appPagesIntl: RouteSet = {
-  GatewayGuidePre: { screen: lazy(() => import('./gatewayGuide/GatewayGuidePre')) },
-  GatewayGuide: { screen: lazy(() => import('./gatewayGuide/GatewayGuide')) },
-  About: { screen: lazy(() => import('./AboutIntl')) },
-  Disclaimer: { screen: lazy(() => import('./DisclaimerIntl')) },
-  Feedback: { screen: lazy(() => import('./feedback/Feedback')) },
+  GatewayGuidePre: { screen: lazyScreen(() => import('./gatewayGuide/GatewayGuidePre')) },
+  GatewayGuide: { screen: lazyScreen(() => import('./gatewayGuide/GatewayGuide')) },
+  About: { screen: lazyScreen(() => import('./AboutIntl')) },
+  Disclaimer: { screen: lazyScreen(() => import('./DisclaimerIntl')) },
+  Feedback: { screen: lazyScreen(() => import('./feedback/Feedback')) },
 };
 
 const helpPages: RouteSet = {
   Faq: found(
-    lazy(() => import('./help/Faq')),
+    lazyScreen(() => import('./help/Faq')),
     'Faq.commonQs',
   ),
-  FaqDevice: { screen: lazy(() => import('./help/FaqDevice')) },
-  FaqDeviceDeng: { screen: lazy(() => import('./help/FaqDeviceDeng')) },
-  SellPoint: { screen: lazy(() => import('./help/SellPoint')) },
+  FaqDevice: { screen: lazyScreen(() => import('./help/FaqDevice')) },
+  FaqDeviceDeng: { screen: lazyScreen(() => import('./help/FaqDeviceDeng')) },
+  SellPoint: { screen: lazyScreen(() => import('./help/SellPoint')) },
   ProjectExperience: found(
-    lazy(() => import('./help/ProjectExperience')),
+    lazyScreen(() => import('./help/ProjectExperience')),
     'knowledge.createNetDemoTitle',
   ),
-  Knowledge: { screen: lazy(() => import('./web/Knowledge')) },
-  TeachingVideo: { screen: lazy(() => import('./web/TeachingVideo')) },
-  GuideVideo: { screen: lazy(() => import('./web/GuideVideo')) },
-  OvraDemo: { screen: lazy(() => import('./web/OvraDemo')) },
-  TrueNameViewer: { screen: lazy(() => import('./web/TrueNameViewer')) },
-  MoreLearn: { screen: lazy(() => import('./help/MoreLearn')) },
+  Knowledge: { screen: lazyScreen(() => import('./web/Knowledge')) },
+  TeachingVideo: { screen: lazyScreen(() => import('./web/TeachingVideo')) },
+  GuideVideo: { screen: lazyScreen(() => import('./web/GuideVideo')) },
+  OvraDemo: { screen: lazyScreen(() => import('./web/OvraDemo')) },
+  TrueNameViewer: { screen: lazyScreen(() => import('./web/TrueNameViewer')) },
+  MoreLearn: { screen: lazyScreen(() => import('./help/MoreLearn')) },
 };
 
-const learningPage = { screen: lazy(() => import('./web/LearningPage')) };
+const learningPage = { screen: lazyScreen(() => import('./web/LearningPage')) };
 const learningPages: RouteSet = { LearningTask: learningPage, VideoList: learningPage, FacebookList: learningPage };
 
 export const learningRoutes: ModuleScreenMap = {

@@ -1,0 +1,31 @@
+/** How long the work takes, and how long it keeps the screens waiting at most. */
+export const timed = async (work: () => unknown) => {
+  const start = performance.now();
+  let last = start;
+  let held = 0;
+  const look = () => {
+    held = Math.max(held, performance.now() - last);
+    last = performance.now();
+  };
+  const watch = setInterval(look, 1);
+  await work();
+  const time = performance.now() - start;
+  clearInterval(watch);
+  look();
+  return { time, held };
+};
+
+const ROUNDS = 9;
+const median = (numbers: number[]) => numbers.sort((a, b) => a - b)[Math.floor(numbers.length / 2)] ?? 0;
+
+/** Prints the work's time beside that of the same done without our code; both take turns. */
+export const compare = async (what: string, ours: () => unknown, plain: () => unknown) => {
+  const rounds: { ours: number; plain: number; held: number }[] = [];
+  for (let round = 0; round < ROUNDS; round++) {
+    const { time, held } = await timed(ours);
+    rounds.push({ ours: time, held, plain: (await timed(plain)).time });
+  }
+  const [our, other, held] = (['ours', 'plain', 'held'] as const).map((name) => median(rounds.map((one) => one[name])));
+  const cells = [our, other, held].map((ms = 0) => `${ms.toFixed(1)} ms`.padStart(10));
+  process.stdout.write(`${what.padEnd(44)}${cells[0]}, plainly ${cells[1]}, screens wait at most ${cells[2]}\n`);
+};
