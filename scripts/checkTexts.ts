@@ -46,7 +46,7 @@ for (const set of ['installer', 'home']) {
 }
 
 /** A text that depends on a count is a group of forms. */
-const isKnown = (key: string) => english.has(key) || english.has(`${key}.other`);
+const isKnown = (key: string) => english.has(key);
 
 /** The texts that an argument may be: itself, or what a condition chooses from. */
 const literals = (node: ts.Node | undefined): ts.StringLiteralLike[] => {

@@ -3,12 +3,12 @@ import { Urls } from '#/core/constants/Urls';
 import { openVault } from '#/core/storage/secrets';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
-import { storage } from '#/platform/storage';
 import { useSimulator } from '#/testing/simulator';
 import { addDevice } from '../../simulator/site/make';
 import { networkOf, signIn } from './signIn.fixture';
 import { compare } from './stopwatch.fixture';
 import { createNetworkStore } from './store/createNetworkStore';
+import type { LineStorage } from './store/lineChunks';
 import type { NetworkRecord } from './store/NetworkRecord';
 import { buildTopoInfo } from './topology/buildTopoInfo';
 
@@ -35,16 +35,23 @@ const networks = Array.from(
   }),
 );
 
+const kept = new Map<string, string>();
+/** As on the phone, an answer comes in a later task. */
+const storage: LineStorage = {
+  getItem: (key) => new Promise((resolve) => setImmediate(() => resolve(kept.get(key) ?? null))),
+  setItem: async (key, value) => void kept.set(key, value),
+  getAllKeys: async () => [...kept.keys()],
+};
+
 test('10,000 networks', async () => {
   const networkStore = createNetworkStore(storage, openVault);
   await networkStore.importNetworks(networks);
-  const keys = (await storage.getAllKeys()).filter((key) => key.startsWith('networks:'));
 
   await compare(
     'reading 10,000 networks',
     () => createNetworkStore(storage, openVault).loading,
     async () => {
-      for (const key of keys) {
+      for (const key of kept.keys()) {
         const lines = (await storage.getItem(key))?.split('\n') ?? [];
         for (const line of lines) JSON.parse(line.slice(0, line.indexOf('\t')));
       }

@@ -1,3 +1,7 @@
+/// <reference types="node" />
+// The clock of the test environment counts whole milliseconds.
+import { performance } from 'node:perf_hooks';
+
 /** How long the work takes, and how long it keeps the screens waiting at most. */
 export const timed = async (work: () => unknown) => {
   const start = performance.now();

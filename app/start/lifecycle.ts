@@ -9,6 +9,7 @@ import { updateSysLogSingleton } from '#/core/telemetry/sysLog';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { setLanguage } from '#/core/text/I18n';
 import { openProject } from '#/features/home';
+import { NetBridge } from '#/features/legacyBridge';
 import { initEngines, openProjectsWith } from '#/features/search';
 import { noticeRecvShareNetwork } from '#/model/share/noticeRecvShareNetwork';
 import { shareProject } from '#/model/share/shareProject';
@@ -66,6 +67,7 @@ export const onMount = () => {
   initSpeedTest();
   if (Constant.isHomeApp()) void gethomeData();
   else {
+    void NetBridge.load();
     initEngines();
     openProjectsWith(openProject);
   }

@@ -57,7 +57,7 @@ export default function HomeTabs() {
       <Tabs.Navigator
         screenOptions={{
           headerShown: false,
-        sceneStyle: styles.page,
+          sceneStyle: styles.page,
           tabBarActiveTintColor: Colors.primary5,
           tabBarInactiveTintColor: Colors.text2,
           tabBarIconStyle: styles.icon,

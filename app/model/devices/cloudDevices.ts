@@ -46,10 +46,8 @@ const fetchNimboDeviceList = async (groupId: number, query: DeviceListQuery): Pr
   const versions = new Map(recommended.map((each) => [each.serialNumber, each.recommendSoftwareVersion]));
   const deviceList = list.map((item) => {
     const record = formatDevice(item, null, true);
-    return {
-      ...record,
-      recommendSoftwareVersion: versions.get(record.serialNumber) ?? record.recommendSoftwareVersion,
-    };
+    record.recommendSoftwareVersion = versions.get(record.serialNumber) ?? record.recommendSoftwareVersion;
+    return record;
   });
   // What a search found is not the whole list.
   if (deviceList.length && !searchKey) {

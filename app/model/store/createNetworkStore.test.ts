@@ -1,28 +1,23 @@
 import { decipher, encipher } from '#/core/textCipher';
-import type { TextStorage } from '#/platform/storage/types';
 import { createNetworkStore } from './createNetworkStore';
+import type { LineStorage } from './lineChunks';
 import type { NetworkRecord } from './NetworkRecord';
 
 /** Storage that can be told to fail, and to lose what is written from a moment on, as when the phone is switched off. */
 const phone = () => {
   const kept = new Map<string, string>();
-  const state = { failing: false, off: false, unreadable: '', writes: [] as [string, string][][] };
-  const set = async (entries: [string, string][]) => {
-    if (state.failing) throw new Error('disk full');
-    state.writes.push(entries);
-    if (!state.off) for (const [key, value] of entries) kept.set(key, value);
-  };
-  const storage: TextStorage = {
+  const state = { failing: false, off: false, unreadable: '', writes: 0 };
+  const storage: LineStorage = {
     getItem: async (key) => {
       if (key === state.unreadable) throw new Error('disk error');
       return kept.get(key) ?? null;
     },
-    setItem: (key, value) => set([[key, value]]),
-    removeItem: async (key) => void kept.delete(key),
+    setItem: async (key, value) => {
+      if (state.failing) throw new Error('disk full');
+      state.writes++;
+      if (!state.off) kept.set(key, value);
+    },
     getAllKeys: async () => [...kept.keys()],
-    multiGet: async (keys) => keys.map((key) => kept.get(key) ?? null),
-    multiSet: set,
-    multiRemove: async (keys) => keys.forEach((key) => void kept.delete(key)),
   };
   const open = (key = 'the key') => {
     const unseal = (text: string) => {
@@ -157,15 +152,15 @@ test('a flush writes only what changed, and one record that cannot be stored kee
   );
 
   const store = await start();
-  state.writes = [];
+  state.writes = 0;
   await store.flushDb();
-  expect(state.writes).toEqual([]);
+  expect(state.writes).toBe(0);
 
   const [circular, good] = store.queryNetwork() as [NetworkRecord, NetworkRecord];
   circular.deviceInfo = { itself: circular };
   good.networkName = 'renamed';
   await store.flushDb();
-  expect(state.writes.flat()).toHaveLength(1);
+  expect(state.writes).toBe(1);
   expect((await start()).queryNetwork({ filter: (record) => record.networkName === 'renamed' })).toHaveLength(1);
 });
 

@@ -1,7 +1,6 @@
 import { commonDelay } from '#/core/helpers/time';
 import type { Vault } from '#/core/storage/secrets';
-import type { TextStorage } from '#/platform/storage/types';
-import { createLineChunks } from './lineChunks';
+import { createLineChunks, type LineStorage } from './lineChunks';
 import type { NetworkRecord, SyncStatus } from './NetworkRecord';
 import { joinSecrets, splitSecrets } from './recordSecrets';
 
@@ -23,7 +22,7 @@ const comparison = (sort: Sort) => {
   };
 };
 
-export const createNetworkStore = (storage: TextStorage, openVault: () => Promise<Vault>) => {
+export const createNetworkStore = (storage: LineStorage, openVault: () => Promise<Vault>) => {
   const records = new Map<string, NetworkRecord>();
   const listeners = new Set<() => void>();
   /** Changed in memory only; the next flush writes these first. */
@@ -49,12 +48,16 @@ export const createNetworkStore = (storage: TextStorage, openVault: () => Promis
     const vault = await openVault();
     const found = new Map<string, NetworkRecord>();
     await lines.load((line) => {
-      const [open = '', sealed = ''] = line.split('\t');
+      const end = line.indexOf('\t');
+      const open = line.slice(0, end);
+      const sealed = line.slice(end + 1);
       try {
         const secrets = (sealed && vault.unseal(sealed)) || '';
         const record = joinSecrets<NetworkRecord>(open, secrets);
         written.set(record.lnid, { open, secrets, sealed });
-        found.set(record.lnid, Object.assign(found.get(record.lnid) ?? {}, record));
+        const known = found.get(record.lnid);
+        if (known) Object.assign(known, record);
+        else found.set(record.lnid, record);
         return record.lnid;
       } catch (error) {
         console.error('a stored network cannot be read:', error);

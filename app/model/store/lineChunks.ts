@@ -3,6 +3,8 @@ import type { TextStorage } from '#/platform/storage/types';
 
 const CHUNK_SIZE = 32;
 
+export type LineStorage = Pick<TextStorage, 'getItem' | 'setItem' | 'getAllKeys'>;
+
 type Chunk = { key: string; lines: Map<string, string> };
 
 /**
@@ -10,7 +12,7 @@ type Chunk = { key: string; lines: Map<string, string> };
  * a few hundred reads. Each chunk is written by itself: on the phone a write of several keys at once would make the
  * other writes of that moment fail.
  */
-export const createLineChunks = (storage: TextStorage, prefix: string) => {
+export const createLineChunks = (storage: LineStorage, prefix: string) => {
   const chunks = new Set<Chunk>();
   const homes = new Map<string, Chunk>();
   /** Chunks that lie in storage otherwise than here. */

@@ -2,25 +2,24 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { Counts, LayerName, ProductTypeCount, TopoLayer, TopoType } from './TopoLayer';
 import { addDeviceToTypeCounts, increase, noDevices, sumCounts } from './typeCounts';
 
-const layerModes: [LayerName, string[]][] = [
+const layerModes = new Map<LayerName, string[]>([
   ['gwLayer', ['ROUTER']],
   ['acLayer', ['AC']],
   ['switchLayer', ['SWITCH']],
   ['apLayer', ['AP', 'wiredBridge', 'wirelessBridge']],
   ['pykLayer', ['PYK']],
-];
+]);
+const layersByMode = new Map([...layerModes].flatMap(([name, modes]) => modes.map((mode) => [mode, name] as const)));
 
-const layerNames: LayerName[] = [...layerModes.map(([name]) => name), 'unknownLayer'];
+const layerNames: LayerName[] = [...layerModes.keys(), 'unknownLayer'];
 
-export const layerNameOf = (devMode: string): LayerName =>
-  layerModes.find(([, modes]) => modes.includes(devMode))?.[0] ?? 'unknownLayer';
+export const layerNameOf = (devMode: string): LayerName => layersByMode.get(devMode) ?? 'unknownLayer';
 
 export const emptyLayers = (): TopoLayer[] =>
   layerNames.map((name, index) => ({ index, name, members: [], ...noDevices() }));
 
 /** The modes whose devices make up the layer, as a device list is filtered by them. */
-export const modesOf = (layerName: string): string[] =>
-  layerModes.find(([name]) => name === layerName)?.[1] ?? ['UNKNOWN'];
+export const modesOf = (layerName: string): string[] => layerModes.get(layerName as LayerName) ?? ['UNKNOWN'];
 
 /** The named layer; one without devices when the network's topology was never read. */
 export const layerOf = (layers: TopoLayer[] | null | undefined, name: LayerName): TopoLayer =>

@@ -23,7 +23,7 @@ jest.mock('#/core/helpers/time', () => {
 
 const wire = useWire();
 const net = { lnid: 'L1', nimboGroupId: 42, tenantId: 5 };
-const offline = "No answer. Check the connection and try again.";
+const offline = 'No answer. Check the connection and try again.';
 
 /** Answers by a part of the route; a list is used up one by one, its last answer stays. */
 const answer = (table: Record<string, unknown>) => {

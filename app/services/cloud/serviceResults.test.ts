@@ -23,7 +23,7 @@ jest.mock('#/core/helpers/time', () => ({
 beforeEach(() => void delays.splice(0));
 
 const wire = useWire();
-const offline = "No answer. Check the connection and try again.";
+const offline = 'No answer. Check the connection and try again.';
 
 test('the reply’s own fields stand under `data` where they may be called `data` themselves', async () => {
   wire.reply = () => ({ code: 0, msg: 'ok', data: [1], more: 2 });

@@ -13,7 +13,7 @@ const read = {
 };
 
 const ended = 'The session with the device has ended. Sign in to the device again.';
-const noAccess = "No answer. Check the connection and try again.";
+const noAccess = 'No answer. Check the connection and try again.';
 const cannot = (reason: string) => `That can't be done right now. Error: ${reason}`;
 const notSigned = "The device's session has ended. Sign in to the device again.";
 

@@ -6,7 +6,6 @@ import { FlashList } from '@shopify/flash-list';
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import axios from 'axios';
 import { registerRootComponent } from 'expo';
-import { I18n } from 'i18n-js';
 import { Text } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import Svg from 'react-native-svg';
@@ -27,14 +26,13 @@ const store = createStore(
   applyMiddleware(createSagaMiddleware()),
 );
 const persistor = persistStore(store);
-const texts = new I18n({ en: { ready: 'ready' } });
 const Stack = createNativeStackNavigator();
 const Tabs = createBottomTabNavigator();
 
 const Empty = () => (
   <>
     <Svg width={1} height={1} />
-    <Text testID="first-screen">{texts.t('ready')}</Text>
+    <Text testID="first-screen">ready</Text>
   </>
 );
 const Home = () => (
