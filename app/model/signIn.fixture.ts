@@ -1,12 +1,15 @@
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { nimboPost } from '#/services/cloud/transport';
+import { kestroLogin } from '#/services/device/login';
 import type { useSimulator } from '#/testing/simulator';
 import type { NetworkRecord } from './store/NetworkRecord';
 
+const PASSWORD = 'Network-2026';
+
 /** Logs somebody of the simulated world in to the cloud. */
 export const signIn = async (account = 'installer@example.com') => {
-  const login = await nimboPost('/login/password', { account, password: 'Network-2026' });
+  const login = await nimboPost('/login/password', { account, password: PASSWORD });
   store.dispatch(appActions.setNimboAuth(login));
 };
 
@@ -14,4 +17,10 @@ export const signIn = async (account = 'installer@example.com') => {
 export const networkOf = ({ world }: ReturnType<typeof useSimulator>, lnid: string): NetworkRecord => {
   const found = world.networks.find((network) => network.lnid === lnid);
   return { lnid, networkName: found?.name, nimboGroupId: found?.groupId, tenantId: found?.tenantId };
+};
+
+/** The same with a session on the network's main device, whose Wi-Fi the phone must have joined. */
+export const onSite = async (sim: ReturnType<typeof useSimulator>, lnid: string): Promise<NetworkRecord> => {
+  const kestroUserToken = await kestroLogin('admin', PASSWORD, 0, { stop: false });
+  return { ...networkOf(sim, lnid), kestroPassword: PASSWORD, kestroUserToken };
 };

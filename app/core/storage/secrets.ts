@@ -5,6 +5,8 @@ import { secureStore } from '#/platform/secureStore';
 
 const KEY_NAME = 'atRest';
 const KEY_LENGTH = 32;
+const TRIES = 3;
+const PAUSE = 200;
 
 export type Vault = {
   seal: (text: string) => string;
@@ -23,24 +25,40 @@ const readKey = async () => {
   }
 };
 
-const open = async (): Promise<Vault> => {
-  // A phone whose secure storage cannot be read now must still start, and must not lose the key that lies there.
-  const stored = await readKey().catch(() => undefined);
-  const key = stored ?? randomBytes(KEY_LENGTH);
-  if (stored === null) await secureStore.setItem(KEY_NAME, toBase64(key)).catch(() => {});
-  return {
-    seal: (text) => encipher(text, key),
-    unseal: (sealed) => {
-      try {
-        return decipher(sealed, key);
-      } catch {
-        return null;
-      }
-    },
-  };
+/** Undefined when the secure storage cannot be read now, as on a phone that has just been switched on. */
+const findKey = async () => {
+  for (let tries = TRIES; tries; tries--) {
+    try {
+      return await readKey();
+    } catch (error) {
+      console.log('secure storage', error);
+      await new Promise((resolve) => setTimeout(resolve, PAUSE));
+    }
+  }
+  return undefined;
 };
 
+const vaultOf = (key: Uint8Array): Vault => ({
+  seal: (text) => encipher(text, key),
+  unseal: (sealed) => {
+    try {
+      return decipher(sealed, key);
+    } catch {
+      return null;
+    }
+  },
+});
+
 let vault: Promise<Vault> | undefined;
+
+const open = async (): Promise<Vault> => {
+  const stored = await findKey();
+  // The application must start all the same, and must not lose the key that lies there: the next call tries again.
+  if (stored === undefined) vault = undefined;
+  const key = stored ?? randomBytes(KEY_LENGTH);
+  if (stored === null) await secureStore.setItem(KEY_NAME, toBase64(key)).catch(() => {});
+  return vaultOf(key);
+};
 
 /** What rests on the phone and must not be read by others is sealed with one random key from its secure storage. */
 export const openVault = (): Promise<Vault> => {

@@ -51,7 +51,7 @@ test('five slices survive a restart, secrets enciphered, and passing things do n
     first.store.dispatch(action);
   }
   await first.persistor.flush();
-  const written = (await first.storage.multiGet(await first.storage.getAllKeys())).join();
+  const written = (await Promise.all((await first.storage.getAllKeys()).map(first.storage.getItem))).join();
   expect(written).toContain('a@example.com');
   expect(written).not.toContain('the-login-key');
   expect(written).not.toContain('device-password');

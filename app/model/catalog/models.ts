@@ -41,8 +41,6 @@ export const modelsByType = {
   PYK: ['PYK01', 'PYK02', 'PYK20', 'PYK50', 'PYK80', 'PYK300'],
 } as const;
 
-export type ProductType = keyof typeof modelsByType;
-
 // Models with a part of their own.
 /** Stands in a push for the main device of a network that never learned its own. */
 export const DEFAULT_GATEWAY_MODEL = 'VU32';

@@ -1,16 +1,12 @@
-import { networkOf, signIn } from '#/model/signIn.fixture';
+import { onSite, signIn } from '#/model/signIn.fixture';
 import { getRealTopoData } from '#/model/topology/getRealTopoData';
-import { kestroLogin } from '#/services/device/login';
 import { useSimulator } from '#/testing/simulator';
 import { getWirelessBridgeQuality, getWirelessBridgQualityName } from './bridgeQuality';
 import { getDevicesList } from './getDevicesList';
 
 const sim = useSimulator();
 
-const home = async () => {
-  const kestroUserToken = await kestroLogin('admin', 'Network-2026', 0, { stop: false });
-  return { ...networkOf(sim, 'birchroad00007'), kestroUserToken };
-};
+const home = () => onSite(sim, 'birchroad00007');
 
 beforeAll(async () => {
   jest.spyOn(console, 'log').mockImplementation(() => {});

@@ -1,6 +1,5 @@
-import { networkOf, signIn } from '#/model/signIn.fixture';
+import { onSite, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { kestroLogin } from '#/services/device/login';
 import { useSimulator } from '#/testing/simulator';
 import type { DeviceListQuery } from './DeviceListQuery';
 import { dhcpSnoopingStatus } from './dhcpSnoopingStatus';
@@ -9,14 +8,12 @@ import { getDevicesList } from './getDevicesList';
 import { getMasterInfo } from './getMasterInfo';
 
 const sim = useSimulator();
-const PASSWORD = 'Network-2026';
 let hotel: NetworkRecord;
 
 beforeAll(async () => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
   await signIn();
-  const kestroUserToken = await kestroLogin('admin', PASSWORD, 0, { stop: false });
-  hotel = { ...networkOf(sim, 'harborview0001'), kestroPassword: PASSWORD, kestroUserToken };
+  hotel = await onSite(sim, 'harborview0001');
 });
 
 /** Models with their numbers, in the order in which they come. */
@@ -92,8 +89,7 @@ test('single devices, main devices and what belongs to them', async () => {
 
 test('a router with a command line is found on site', async () => {
   for (const phone of sim.world.phones.values()) phone.ssid = 'Riverside';
-  const kestroUserToken = await kestroLogin('admin', PASSWORD, 0, { stop: false });
-  const clinic = { ...networkOf(sim, 'riverside00001'), kestroPassword: PASSWORD, kestroUserToken };
+  const clinic = await onSite(sim, 'riverside00001');
   expect(await models(false, {}, clinic)).toBe('KIV24 2, KOV200-P 1');
   const { deviceList } = await getDevicesList(clinic, false, { productType: 'GATEWAY' });
   expect(deviceList).toEqual([expect.objectContaining({ aliasName: 'Clinic-router', devMode: 'ROUTER' })]);

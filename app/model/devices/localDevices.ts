@@ -99,17 +99,19 @@ const getRouters = async (network: NetworkRecord, master: DeviceRecord | undefin
 };
 
 /** The local sources that can hold what the query asks for; the main device's own list comes first. */
-const sourcesFor = ({ productType, productClass }: DeviceListQuery) => {
+const sourcesFor = ({ productType, productClass, status }: DeviceListQuery) => {
   const types = productType ? productType.toUpperCase().split(',') : undefined;
   const models = productClass ? productClass.toUpperCase().replaceAll('QK-', '').split(',') : undefined;
   const mayHold = (ofType: (type: string) => boolean, ofModel: (model: string) => boolean) =>
     types?.some(ofType) ?? models?.some(ofModel) ?? true;
   const isSwitch = (model: string) => model.includes('LQ') && !model.includes('PYK');
+  const listed = mayHold(
+    (type) => type !== 'LOQ' && type !== 'GATEWAY',
+    (model) => !isSwitch(model) && !model.startsWith('KOV'),
+  );
+  if (listed && status === 'OFF') return { listed }; // of neighbours it knows only those that are online
   return {
-    listed: mayHold(
-      (type) => type !== 'LOQ' && type !== 'GATEWAY',
-      (model) => !isSwitch(model) && !model.startsWith('KOV'),
-    ),
+    listed,
     routers: mayHold(
       (type) => type === 'GATEWAY',
       (model) => /^(?:KOV|VU)/.test(model),

@@ -1,18 +1,16 @@
 import { Urls } from '#/core/constants/Urls';
 import { commonDelay } from '#/core/helpers/time';
 import { kvStorage } from '#/core/storage/kvStorage';
-import { networkOf, signIn } from '#/model/signIn.fixture';
+import { onSite, signIn } from '#/model/signIn.fixture';
 import { buildNetworkRecord } from '#/model/store/buildNetworkRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
-import { kestroLogin } from '#/services/device/login';
 import { useSimulator } from '#/testing/simulator';
 import { getVerifyList } from './getVerifyList';
 import { connectScenes, findNetworkScene } from './networkScene';
 import { perpareCommonData } from './perpareCommonData';
 
 const sim = useSimulator();
-const PASSWORD = 'Network-2026';
 let hotel: NetworkRecord;
 
 beforeAll(async () => {
@@ -20,8 +18,7 @@ beforeAll(async () => {
   await signIn();
 });
 beforeEach(async () => {
-  const kestroUserToken = await kestroLogin('admin', PASSWORD, 0, { stop: false });
-  hotel = { ...networkOf(sim, 'harborview0001'), kestroPassword: PASSWORD, kestroUserToken };
+  hotel = await onSite(sim, 'harborview0001');
   await networkStore.clearNetworks();
   await networkStore.createNetwork(hotel);
 });

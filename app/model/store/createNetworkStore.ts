@@ -18,7 +18,7 @@ const comparison = (sort: Sort) => {
   return ({ [field]: a }: NetworkRecord, { [field]: b }: NetworkRecord) => {
     if (a === b) return 0;
     // Records without the field come before the lowest.
-    return a === undefined || (b !== undefined && a < b) ? -direction : direction;
+    return a == null || (b != null && a < b) ? -direction : direction;
   };
 };
 
@@ -236,5 +236,3 @@ export const createNetworkStore = (storage: LineStorage, openVault: () => Promis
     },
   };
 };
-
-export type NetworkStore = ReturnType<typeof createNetworkStore>;

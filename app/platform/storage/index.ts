@@ -6,10 +6,4 @@ export const storage: TextStorage = {
   setItem: (key, value) => Storage.setItem(key, value),
   removeItem: (key) => Storage.removeItem(key),
   getAllKeys: () => Storage.getAllKeys(),
-  multiGet: async (keys) => {
-    const found = new Map(await Storage.multiGet(keys));
-    return keys.map((key) => found.get(key) ?? null);
-  },
-  multiSet: (entries) => Storage.multiSet(entries),
-  multiRemove: (keys) => Storage.multiRemove(keys),
 };

@@ -6,7 +6,4 @@ export const storage: TextStorage = {
   setItem: (key, value) => set(key, value),
   removeItem: (key) => del(key),
   getAllKeys: () => allKeys<string>(),
-  multiGet: async (keys) => (await getMany<string>(keys)).map((value) => value ?? null),
-  multiSet: (entries) => setMany(entries),
-  multiRemove: (keys) => delMany(keys),
 };
