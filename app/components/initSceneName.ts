@@ -1,13 +1,14 @@
 import { I18n } from '#/core/text/I18n';
-import { getImage, type PictureSource } from './picture/getImage';
+import type { Drawing } from './picture/drawing';
+import { getImage } from './picture/getImage';
 
 /** How a network shows the scene that it was set up for. */
 export type SceneStyle = {
   sceneName: string;
-  sourceImg: PictureSource;
+  sourceImg: Drawing;
   guideText: string;
   guideTextColor: string;
-  tipDialogImg: PictureSource;
+  tipDialogImg: Drawing;
   sceneNameYw: string;
   sceneBgColor: string;
 };

@@ -39,13 +39,32 @@ export const hairline: ViewStyle = { borderColor: Colors.line2, borderTopWidth: 
 
 export type Tone = 'neutral' | 'primary' | 'success' | 'warning' | 'danger';
 
-/** What says a state: dark enough to read on its own ground. */
+/** What says a state. The words are a shade darker than the palette, to be read in the sun on their own ground. */
 export const tones: Record<Tone, { text: string; ground: string }> = {
   neutral: { text: Colors.text2, ground: Colors.line4 },
   primary: { text: Colors.primary5, ground: Colors.primary1 },
-  success: { text: Colors.success5, ground: Colors.success10 },
-  warning: { text: Colors.warning5, ground: Colors.warning10 },
-  danger: { text: Colors.danger5, ground: Colors.danger10 },
+  success: { text: '#147D47', ground: Colors.success10 },
+  warning: { text: '#A75806', ground: Colors.warning10 },
+  danger: { text: '#C92E36', ground: Colors.danger10 },
+};
+
+/** What an empty field asks for. */
+export const hintColor = '#667085';
+
+/** What cannot be used now. */
+export const unusable: ViewStyle = { opacity: 0.5 };
+
+/** The box around what is typed or chosen in a form. */
+export const fieldBox: ViewStyle = {
+  flexDirection: 'row',
+  alignItems: 'center',
+  gap: space.s,
+  minHeight: size.input,
+  paddingHorizontal: 14,
+  borderWidth: 1,
+  borderColor: Colors.line1,
+  borderRadius: radius.input,
+  backgroundColor: Colors.bg3,
 };
 
 /** The ring that a browser draws around what the keyboard has reached; a phone draws none. */

@@ -80,7 +80,7 @@ export function LineControl({
         </View>
         {miniSwitchText ? <Text style={type.note}>{miniSwitchText}</Text> : null}
       </View>
-      {isNeedRight ? (
+      {isNeedRight || rightText ? (
         <View style={styles.right}>
           {rightText ? (
             <Text numberOfLines={1} style={styles.rightText}>

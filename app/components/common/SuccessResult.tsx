@@ -1,9 +1,9 @@
-import { isValidElement, type ReactNode } from 'react';
+import { Fragment, isValidElement, type ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { Iconfont } from '../icon/Iconfont';
-import { Press } from '../kit/Press';
+import { Button } from '../kit/Button';
 
 type Props = {
   summaryText?: string;
@@ -25,25 +25,19 @@ export const SuccessResult = ({
     <Text role="heading" style={styles.summary}>
       {summaryText}
     </Text>
-    {detailText.map((line, at) =>
-      isValidElement(line) ? (
-        line
-      ) : (
-        // biome-ignore lint/suspicious/noArrayIndexKey: the lines keep their order
-        <Text key={at} style={styles.detail}>
-          {line}
-        </Text>
-      ),
-    )}
-    <Press
+    {detailText.map((line, at) => (
+      // biome-ignore lint/suspicious/noArrayIndexKey: the lines keep their order
+      <Fragment key={at}>{isValidElement(line) ? line : <Text style={styles.detail}>{line}</Text>}</Fragment>
+    ))}
+    <Button
+      type="primary"
       onPress={() => {
         if (typeof onButtonPress === 'function') onButtonPress();
       }}
       style={styles.button}
-      pressedStyle={styles.pressed}
     >
-      <Text style={styles.buttonText}>{buttonText}</Text>
-    </Press>
+      {buttonText}
+    </Button>
   </View>
 );
 
@@ -51,15 +45,5 @@ const styles = StyleSheet.create({
   body: { alignItems: 'center', paddingTop: 75, paddingHorizontal: 16 },
   summary: { marginTop: 15, fontSize: 16, lineHeight: 22, fontWeight: '600', color: Colors.text1, textAlign: 'center' },
   detail: { marginTop: 4, fontSize: 14, lineHeight: 20, color: Colors.text2, textAlign: 'center' },
-  button: {
-    marginTop: 120,
-    width: 237,
-    height: 44,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: 22,
-    backgroundColor: Colors.primary5,
-  },
-  pressed: { backgroundColor: Colors.primary6 },
-  buttonText: { fontSize: 16, lineHeight: 22, fontWeight: '600', color: Colors.bg3 },
+  button: { marginTop: 120, width: 237 },
 });

@@ -54,5 +54,5 @@ const styles = StyleSheet.create({
     borderColor: Colors.line1,
   },
   title: { flex: 1, fontSize: 14, lineHeight: 20, color: Colors.text2 },
-  mini: { fontSize: 12, color: Colors.text3 },
+  mini: { fontSize: 12, color: Colors.text2 },
 });

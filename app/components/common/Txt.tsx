@@ -7,7 +7,7 @@ const preset = (style: TextStyle, defaults?: TextProps) => (props: TextProps) =>
 
 /** Texts of a fixed size and colour for headings, body and tips. */
 export const Txt = {
-  H1: preset({ fontSize: 40, color: Colors.primary1 }),
+  H1: preset({ fontSize: 40, color: Colors.primary5 }),
   H2: preset({ fontSize: 16, color: 'black' }),
   H3: preset({ fontSize: 14, color: 'black' }),
   H4: preset({ fontSize: 12, color: 'black' }, { numberOfLines: 2 }),

@@ -11,6 +11,7 @@ import { BarSign, LineSign, SignGroup } from '../chart/legend';
 import { Pie, type PieFocus } from '../chart/Pie';
 import { XAxis } from '../chart/XAxis';
 import { YAxis } from '../chart/YAxis';
+import { Segments } from '../screen/Segments';
 import { space, type } from '../theme';
 import { dayOfClients } from './dayOfClients';
 import { DemoScreen, Sample } from './Sample';
@@ -18,43 +19,58 @@ import { words } from './words';
 
 const WIDTH = 358;
 const quality = [Colors.success5, Colors.primary5, Colors.warning3, Colors.danger5];
-const most = Math.max(...dayOfClients.map(({ counts }) => counts.reduce((sum, count) => sum + count, 0)));
-const counts = dayOfClients.map((record) => record.counts);
-const times = dayOfClients.map(({ time }) => time);
+const qualities = () => [words('Very good', '很好'), words('Good', '良好'), words('Poor', '较差'), words('Bad', '差')];
+const most = 150;
 const upTo = (top: number) => Array.from({ length: top + 1 }, (_, value) => value);
 const ofClients = (value: number) => value / most;
 const ofScore = ({ score }: { score: number }) => score / 100;
 
+const periods = { day: dayOfClients, moment: dayOfClients.slice(40, 41), nothing: [] };
+type Period = keyof typeof periods;
+
 function Experience() {
+  const [period, setPeriod] = useState<Period>('day');
   const [focus, setFocus] = useState<ChartFocus>();
-  const record = focus && dayOfClients[focus.index];
+  const records = periods[period];
+  const record = focus && records[focus.index];
+  const choose = (next: Period) => {
+    setPeriod(next);
+    setFocus(undefined);
+  };
   return (
     <>
-      <Text style={type.note}>
-        {record
-          ? `${record.time} · ${record.counts.join(' / ')} · ${record.score} %`
-          : words('Touch the chart to read one moment.', '触摸图表查看某一时刻。')}
-      </Text>
+      <Segments<Period>
+        options={[
+          { value: 'day', label: words('One day', '一天') },
+          { value: 'moment', label: words('One moment', '一个时刻') },
+          { value: 'nothing', label: words('Nothing', '无数据') },
+        ]}
+        value={period}
+        onChange={choose}
+      />
       <View style={styles.wide}>
-        <Chart width={WIDTH} height={220} data={dayOfClients} xOffset={0.5} onFocus={setFocus}>
-          <XAxis data={times} minDistance={40} />
-          <YAxis data={upTo(most)} minDistance={24} title={words('Clients', '终端数')} />
+        <Chart width={WIDTH} height={220} data={records} xOffset={0.5} onFocus={setFocus}>
+          <XAxis data={records.map(({ time }) => time)} minDistance={40} />
+          <YAxis data={upTo(most)} minStep={25} title={words('Clients', '终端数')} />
           <YAxis data={upTo(100)} minStep={25} position="right" />
-          <BarOverlappingChart data={counts} colors={quality} calcYPosition={ofClients} />
-          <DataLine data={dayOfClients} color={Colors.text1} calcYPosition={ofScore} />
-          {focus ? <FocusLine data={dayOfClients} index={focus.index} /> : null}
+          <BarOverlappingChart data={records.map(({ counts }) => counts)} colors={quality} calcYPosition={ofClients} />
+          <DataLine data={records} color={Colors.text1} calcYPosition={ofScore} />
+          {record ? <FocusLine data={records} index={focus.index} /> : null}
         </Chart>
       </View>
       <SignGroup>
-        {[words('Very good', '很好'), words('Good', '良好'), words('Poor', '较差'), words('Bad', '差')].map(
-          (name, at) => (
-            <BarSign key={name} color={quality[at] as string}>
-              {name}
-            </BarSign>
-          ),
-        )}
+        {qualities().map((name, at) => (
+          <BarSign key={name} color={quality[at] as string}>
+            {record ? `${name} ${record.counts[at]}` : name}
+          </BarSign>
+        ))}
         <LineSign color={Colors.text1}>{words('Score', '评分')}</LineSign>
       </SignGroup>
+      <Text style={styles.moment}>
+        {record
+          ? `${record.time} · ${words('Score', '评分')} ${record.score}`
+          : words('Touch the chart to read one moment.', '触摸图表查看某一时刻。')}
+      </Text>
     </>
   );
 }
@@ -140,4 +156,5 @@ const styles = StyleSheet.create({
   wide: { marginHorizontal: -space.l, alignItems: 'center' },
   pie: { flexDirection: 'row', alignItems: 'center', gap: space.l },
   told: { ...type.text, flex: 1 },
+  moment: { ...type.note, textAlign: 'center' },
 });

@@ -4,6 +4,7 @@ import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { Iconfont } from '../icon/Iconfont';
 import { Press } from '../kit/Press';
+import { AnswerRow } from '../overlay/AnswerRow';
 import { ModalSheet } from '../overlay/ModalSheet';
 import { getImage } from '../picture/getImage';
 import { Picture } from '../picture/Picture';
@@ -74,14 +75,7 @@ const Notes = ({
         <Text style={styles.quiet}>{details}</Text>
       </Press>
     ) : null}
-    <View style={styles.answers}>
-      <Press onPress={onCancel} style={styles.answer} pressedStyle={styles.pressed}>
-        <Text style={[type.row, { color: Colors.text2 }]}>{cancelText}</Text>
-      </Press>
-      <Press onPress={onConfirm} style={[styles.answer, styles.second]} pressedStyle={styles.pressed}>
-        <Text style={[type.name, { color: Colors.primary5 }]}>{confirmText}</Text>
-      </Press>
-    </View>
+    <AnswerRow cancel={{ text: cancelText, onPress: onCancel }} confirm={{ text: confirmText, onPress: onConfirm }} />
   </>
 );
 
@@ -127,15 +121,6 @@ const styles = StyleSheet.create({
   notes: { padding: 20, gap: space.xs },
   details: { height: 40, alignItems: 'center', justifyContent: 'center' },
   quiet: { ...type.text, color: Colors.text2, textAlign: 'center' },
-  answers: {
-    height: 54,
-    flexDirection: 'row',
-    borderTopWidth: StyleSheet.hairlineWidth,
-    borderColor: Colors.line2,
-  },
-  answer: { flex: 1, alignItems: 'center', justifyContent: 'center' },
-  second: { borderLeftWidth: StyleSheet.hairlineWidth, borderColor: Colors.line2 },
-  pressed: { backgroundColor: Colors.bg1 },
   activity: { alignItems: 'center', paddingTop: 40 },
   close: { position: 'absolute', top: 0, right: 24 },
   action: {

@@ -13,5 +13,5 @@ export const FeedbackLink = (_props: { navigation?: unknown }) => (
 
 const styles = StyleSheet.create({
   area: { width: 100, height: 80, alignItems: 'center', justifyContent: 'center' },
-  text: { fontSize: 12, lineHeight: 16, color: Colors.bg3 },
+  text: { fontSize: 12, lineHeight: 16, color: Colors.text2 },
 });

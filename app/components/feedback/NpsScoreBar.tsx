@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
+import { settings } from '#/core/settings';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -11,7 +12,6 @@ import { Modal } from '../kit/Modal';
 import { Press } from '../kit/Press';
 import { Card } from '../screen/Card';
 import { type } from '../theme';
-import { serviceHotline } from './serviceHotline';
 
 type Props = { title?: string; tips?: string[]; evName?: string; evTelName?: string };
 
@@ -24,7 +24,7 @@ export function NpsScoreBar({
 }: Props) {
   const [score, setScore] = useState<number>();
   const [given, setGiven] = useState(false);
-  const hotline = serviceHotline();
+  const hotline = settings.serviceHotline;
   if (given) return null;
 
   const submit = (value: number) => {

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, Text, TextInput, type TextInputProps, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
-import { noOutline, space, type } from '../theme';
+import { hintColor, noOutline, space, type } from '../theme';
 
 type Props = Omit<TextInputProps, 'value'> & {
   title?: string;
@@ -25,13 +25,13 @@ export function FloatingLabelInput({ title, hint, notNull, value, callbackParent
           {named ? (
             <>
               <Text style={[type.note, focused && { color: Colors.primary5 }]}>{title}</Text>
-              {hint ? <Text style={styles.hint}>{hint}</Text> : null}
+              {hint ? <Text style={type.note}>{hint}</Text> : null}
             </>
           ) : null}
         </View>
         <TextInput
           aria-label={title}
-          placeholderTextColor={Colors.text3}
+          placeholderTextColor={hintColor}
           autoCapitalize="none"
           {...input}
           value={text}
@@ -60,11 +60,20 @@ const styles = StyleSheet.create({
   block: { height: 65, flexDirection: 'row', alignItems: 'center' },
   mark: { width: 10, marginTop: 20, color: Colors.danger5 },
   body: { flex: 1 },
-  head: { height: 20, flexDirection: 'row', alignItems: 'center', gap: space.s },
-  hint: { ...type.note, color: Colors.text3 },
+  head: {
+    position: 'absolute',
+    zIndex: 1,
+    height: 20,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.s,
+    pointerEvents: 'none',
+  },
   field: {
-    height: 32,
+    // The touch area takes in the title above the field.
+    height: 48,
     padding: 0,
+    paddingTop: 20,
     fontSize: 16,
     color: Colors.text1,
     borderBottomWidth: 1,

@@ -1,14 +1,15 @@
-import { type Ref, useState } from 'react';
+import type { Ref } from 'react';
 import { type StyleProp, StyleSheet, type TextInput, type TextStyle, type ViewStyle } from 'react-native';
 import { isValidIpAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import { checkSceneAliasName, checkSsid, checkWifiPassword } from '#/model/validators';
 import { Field } from '../screen/Field';
 import { Input, type InputProps } from '../screen/Input';
+import { useText } from '../screen/useText';
 
 type Rule = 'ip' | 'ssidName' | 'ssidNameScene' | 'ssidPassword' | 'aliasName' | 'other';
 
-type Props = Omit<InputProps, 'ref' | 'icon' | 'onToggleSecure' | 'unit' | 'error' | 'clear'> & {
+type Props = Omit<InputProps, 'ref' | 'icon' | 'onToggleSecure' | 'eyeStyle' | 'unit' | 'error' | 'clear'> & {
   ref?: Ref<TextInput>;
   iconName?: string;
   /** Runs beside the field's own check when it is left. */
@@ -53,7 +54,7 @@ export function FormInput({
   onBlurExtra,
   passwordInput,
   togglePassword,
-  eyeViewStyle: _eyeViewStyle,
+  eyeViewStyle,
   autoCheckType,
   checkRuleFunc,
   secureTextEntry,
@@ -63,8 +64,7 @@ export function FormInput({
   style,
   ...input
 }: Props) {
-  const [typed, setTyped] = useState(defaultValue ?? '');
-  const text = value ?? typed;
+  const [text, change] = useText(value, defaultValue, onChangeText);
   return (
     <Field error={complaint(text, autoCheckType, checkRuleFunc)} style={styles.row}>
       <Input
@@ -72,11 +72,9 @@ export function FormInput({
         icon={iconName}
         value={text}
         secureTextEntry={passwordInput ? !!secureTextEntry : secureTextEntry || undefined}
+        eyeStyle={eyeViewStyle}
         onToggleSecure={passwordInput ? togglePassword : undefined}
-        onChangeText={(next) => {
-          setTyped(next);
-          onChangeText?.(next);
-        }}
+        onChangeText={change}
         onBlur={(event) => {
           onBlur?.(event);
           onBlurExtra?.();

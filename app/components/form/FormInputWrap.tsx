@@ -1,18 +1,10 @@
-import {
-  type StyleProp,
-  StyleSheet,
-  Text,
-  type TextInputProps,
-  type TextStyle,
-  View,
-  type ViewStyle,
-} from 'react-native';
+import { type StyleProp, StyleSheet, Text, type TextInputProps, type TextStyle, type ViewStyle } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { Iconfont } from '../icon/Iconfont';
 import { Press } from '../kit/Press';
 import { Field } from '../screen/Field';
 import { Input } from '../screen/Input';
-import { radius, size, space, type } from '../theme';
+import { fieldBox, hintColor, type } from '../theme';
 
 type Props = Pick<
   TextInputProps,
@@ -59,39 +51,30 @@ export function FormInputWrap({
         <Press
           aria-label={`${headTitle ?? ''} ${textValue ?? ''}`.trim()}
           onPress={touchCliciCallBack}
-          style={[styles.box, inputWrapStyle]}
+          style={[fieldBox, inputWrapStyle]}
           pressedStyle={styles.pressed}
         >
-          <Text numberOfLines={2} style={[type.row, styles.text, !textValue && styles.hint, textInputWrapStyle]}>
+          <Text numberOfLines={2} style={[styles.text, !textValue && styles.hint, textInputWrapStyle]}>
             {textValue || placeholder}
           </Text>
           <Iconfont name="xia" size={22} color={Colors.text3} />
         </Press>
-      ) : editable ? (
-        <Input {...input} placeholder={placeholder} textStyle={textInputWrapStyle} style={inputWrapStyle} />
       ) : (
-        <View style={[styles.box, styles.fixed, inputWrapStyle]}>
-          <Text style={[type.row, styles.text, textInputWrapStyle]}>{textValue ?? input.value}</Text>
-        </View>
+        <Input
+          {...input}
+          editable={editable}
+          value={editable ? input.value : (textValue ?? input.value)}
+          placeholder={placeholder}
+          textStyle={textInputWrapStyle}
+          style={inputWrapStyle}
+        />
       )}
     </Field>
   );
 }
 
 const styles = StyleSheet.create({
-  box: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: space.s,
-    minHeight: size.input,
-    paddingHorizontal: 14,
-    borderWidth: 1,
-    borderColor: Colors.line1,
-    borderRadius: radius.input,
-    backgroundColor: Colors.bg3,
-  },
   pressed: { backgroundColor: Colors.bg1 },
-  fixed: { borderColor: Colors.line2, backgroundColor: Colors.bg1 },
-  text: { flex: 1 },
-  hint: { color: Colors.text3 },
+  text: { ...type.row, flex: 1 },
+  hint: { color: hintColor },
 });

@@ -5,7 +5,7 @@ import { I18n } from '#/core/text/I18n';
 import { Iconfont, type IconName } from '../icon/Iconfont';
 import { Press } from '../kit/Press';
 import { useInsets } from '../screen/useInsets';
-import { size, space, type } from '../theme';
+import { size, space, type, unusable } from '../theme';
 
 export type HeaderAction = {
   /** What it does, in words: shown when there is no icon, and always said by a screen reader. */
@@ -45,7 +45,7 @@ function Actions({ entries }: { entries: HeaderAction[] }) {
       aria-label={label}
       disabled={disabled}
       onPress={onPress}
-      style={[styles.action, disabled && styles.off]}
+      style={[styles.action, disabled && unusable]}
     >
       {icon ? <Iconfont name={icon} color={Colors.text0} /> : <Text style={styles.word}>{label}</Text>}
       {marked ? <View style={styles.dot} /> : null}
@@ -66,7 +66,7 @@ export function HeaderBar({ title, subtitle, left, right, onBack, noBack, style 
       side(left)
     );
   return (
-    <View style={[styles.bar, { paddingTop: insets.top, height: size.header + insets.top }, style]}>
+    <View style={[styles.bar, { paddingTop: insets.top, minHeight: size.header + insets.top }, style]}>
       {start || <View style={styles.noBack} />}
       <View style={styles.names}>
         <Text role="heading" numberOfLines={1} style={start ? type.header : type.title}>
@@ -88,7 +88,6 @@ const styles = StyleSheet.create({
   noBack: { width: space.s },
   names: { flex: 1, justifyContent: 'center' },
   action: { minWidth: size.touch, height: size.touch, alignItems: 'center', justifyContent: 'center' },
-  off: { opacity: 0.4 },
   word: { ...type.text, color: Colors.text2, paddingHorizontal: space.s },
   dot: {
     position: 'absolute',

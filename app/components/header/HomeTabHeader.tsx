@@ -65,7 +65,7 @@ export function HomeTabHeader({
               {second && headValue ? <Text style={type.note}>{headValue}</Text> : null}
             </View>
             {contact ? null : (
-              <Press aria-label={I18n.t('Common.search')} onPress={searchCallBack} style={styles.search}>
+              <Press aria-label={I18n.t('Common.search')} onPress={searchCallBack} reach={4} style={styles.search}>
                 <Iconfont name="fangdajing" size={20} color={Colors.text2} />
                 <Text style={type.note}>{I18n.t('Common.search')}</Text>
               </Press>

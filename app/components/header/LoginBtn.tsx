@@ -8,7 +8,7 @@ import { radius, shadow, space, type } from '../theme';
 type Props = { callBack?: () => void; style?: StyleProp<ViewStyle> };
 
 /** Invites a user who is not logged in. */
-export function LoginBtn({ callBack, style }: Props) {
+export function LoginBtn({ callBack, style = styles.place }: Props) {
   const { width } = useWindowDimensions();
   return (
     <Press onPress={callBack} style={[styles.card, { width: width - 20 }, style]}>
@@ -23,8 +23,8 @@ export function LoginBtn({ callBack, style }: Props) {
 }
 
 const styles = StyleSheet.create({
+  place: { marginTop: 150 },
   card: {
-    marginTop: 150,
     alignSelf: 'center',
     alignItems: 'center',
     gap: space.l,

@@ -1,4 +1,4 @@
-import { StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { Press } from '../kit/Press';
@@ -15,7 +15,13 @@ const byStatus = ['DeviceList.allTab', 'DeviceList.onTab', 'DeviceList.offTab'];
 
 /** A strip of tabs, by default for all, online and offline devices. */
 export const OnlineStatusTabs = ({ tabs = byStatus, activeTab, tabPress, text = 'i18n' }: Props) => (
-  <View role="tablist" style={styles.strip}>
+  <ScrollView
+    horizontal
+    role="tablist"
+    showsHorizontalScrollIndicator={false}
+    style={styles.strip}
+    contentContainerStyle={styles.row}
+  >
     {tabs.map((tab, at) => {
       const chosen = at === activeTab;
       return (
@@ -27,13 +33,14 @@ export const OnlineStatusTabs = ({ tabs = byStatus, activeTab, tabPress, text = 
         </Press>
       );
     })}
-  </View>
+  </ScrollView>
 );
 
 const styles = StyleSheet.create({
-  strip: { flexDirection: 'row', backgroundColor: Colors.bg3 },
-  tab: { flexGrow: 1, height: 45, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 6 },
-  label: { fontSize: 14, lineHeight: 20, color: Colors.text3 },
+  strip: { flexGrow: 0, backgroundColor: Colors.bg3 },
+  row: { flexGrow: 1 },
+  tab: { flexGrow: 1, height: 45, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 10 },
+  label: { fontSize: 14, lineHeight: 20, color: Colors.text2 },
   chosen: { color: Colors.text1, fontWeight: '600' },
   line: {
     position: 'absolute',

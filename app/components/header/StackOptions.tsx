@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, type TextStyle, View, type ViewStyle } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
 import { glyphs } from '../icon/glyphs';
 import { Iconfont } from '../icon/Iconfont';
 import { outlines } from '../icon/outlines';
@@ -29,15 +30,42 @@ type Options = {
 type Params = { title?: string; showLeftButton?: boolean };
 type Drawn = { route: { params?: object }; navigation: { goBack: () => void }; back?: unknown };
 
+/** What the usual glyphs of a header say to a screen reader. */
+const words: Record<string, string | undefined> = {
+  zuoxiang: 'common.back',
+  cuowu: 'components.close',
+  guanbi: 'components.close',
+  fangdajing: 'Common.search',
+  jia: 'components.add',
+  zengjia: 'components.add',
+  tainjia_new: 'components.add',
+  bianji: 'components.edit',
+  shanchu: 'components.remove',
+  shanchu1: 'components.remove',
+  shuaxin: 'components.refresh',
+  shezhi: 'components.settings',
+  share: 'components.share',
+  gongxiang_new: 'components.share',
+  hengdian: 'components.more',
+  shudian: 'components.more',
+  yiwen: 'components.help',
+  yiwenshuoming: 'components.help',
+};
+
 const isGlyph = (name: unknown): name is string =>
   typeof name === 'string' && (Object.hasOwn(glyphs, name) || Object.hasOwn(outlines, name));
 
 function Entry({ name, type: kind, charName, callBack, textStyle, wrapStyle, iconColor = Colors.text0 }: StackEntry) {
   if (kind === 'customize') return name;
+  const word = words[String(name)];
   const drawn = kind ? kind !== 'title' : isGlyph(name);
   const text = drawn ? (kind === 'pic&char' ? charName : undefined) : name;
   return (
-    <Press onPress={callBack} aria-label={charName ?? String(name)} style={[styles.entry, wrapStyle]}>
+    <Press
+      onPress={callBack}
+      aria-label={charName ?? (word ? I18n.t(word) : String(name))}
+      style={[styles.entry, wrapStyle]}
+    >
       {drawn ? <Iconfont name={String(name)} color={iconColor} /> : null}
       {text ? <Text style={[styles.text, textStyle]}>{text}</Text> : null}
     </Press>

@@ -37,6 +37,6 @@ const styles = StyleSheet.create({
   dot: { width: 5, height: 5, borderRadius: 2.5, backgroundColor: Colors.text3 },
   on: { backgroundColor: Colors.primary5 },
   labels: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-around' },
-  label: { fontSize: 14, lineHeight: 20, color: Colors.text3, textAlign: 'center' },
+  label: { fontSize: 14, lineHeight: 20, color: Colors.text2, textAlign: 'center' },
   reached: { color: Colors.text1 },
 });

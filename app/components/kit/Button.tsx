@@ -11,7 +11,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
-import { focusRing, radius, size as sizes, space, type as texts } from '../theme';
+import { focusRing, hintColor, radius, size as sizes, space, type as texts, unusable } from '../theme';
 
 type ButtonType = 'primary' | 'danger' | 'text';
 
@@ -47,7 +47,7 @@ export function Button({
 }: ButtonProps) {
   const idle = disabled || loading;
   const face = faces[type ?? 'plain'];
-  const reach = size && size !== 'large' ? Math.ceil((sizes.touch - boxes[size].height) / 2) : 0;
+  const reach = size && size !== 'large' ? (sizes.touch - boxes[size].height) / 2 + BORDER : 0;
   const label = [texts.name, size && styles.sized, size === 'small' && styles.small, { color: face.color }];
   return (
     <Pressable
@@ -65,7 +65,7 @@ export function Button({
         face.box,
         size && boxes[size],
         pressed && (size && type === 'primary' ? styles.faded : face.pressed),
-        disabled && !loading && (type === 'text' ? styles.faint : type ? styles.off : styles.offPlain),
+        disabled && !loading && (type === 'text' ? unusable : type ? styles.off : styles.offPlain),
         style,
       ]}
     >
@@ -75,8 +75,9 @@ export function Button({
           {loading ? <ActivityIndicator size={size === 'small' ? 14 : 18} color={face.color} /> : icon}
           {typeof children === 'string' || typeof children === 'number' || Array.isArray(children) ? (
             <Text
-              numberOfLines={1}
+              numberOfLines={size ? 1 : 2}
               style={[
+                styles.label,
                 label,
                 disabled && !loading && type !== 'text' && (type ? styles.offText : styles.offPlainText),
                 pressed && size && styles.fadedText,
@@ -93,6 +94,8 @@ export function Button({
     </Pressable>
   );
 }
+
+const BORDER = 1;
 
 const boxes = {
   large: { width: 300, height: 44 },
@@ -111,10 +114,12 @@ const styles = StyleSheet.create({
     paddingHorizontal: space.l,
     paddingVertical: 4,
     borderRadius: radius.full,
-    borderWidth: 1,
+    borderWidth: BORDER,
+    maxWidth: '100%',
     borderColor: 'transparent',
   },
   reach: { position: 'absolute', left: 0, right: 0 },
+  label: { flexShrink: 1, textAlign: 'center' },
   sized: { fontSize: 14, lineHeight: 20 },
   small: { fontSize: 12, lineHeight: 16 },
   faded: { backgroundColor: `${Colors.primary5}AD` },
@@ -122,8 +127,7 @@ const styles = StyleSheet.create({
   off: { backgroundColor: Colors.line2 },
   offText: { color: Colors.text2 },
   offPlain: { backgroundColor: Colors.bg1, borderColor: Colors.line2 },
-  offPlainText: { color: Colors.text3 },
-  faint: { opacity: 0.45 },
+  offPlainText: { color: hintColor },
 });
 
 const faces: Record<ButtonType | 'plain', { color: string; box: ViewStyle; pressed: ViewStyle }> = {

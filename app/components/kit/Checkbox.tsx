@@ -3,7 +3,7 @@ import { type StyleProp, StyleSheet, Text, type TextStyle, type ViewStyle } from
 import { Colors } from '#/core/constants/Colors';
 import { Iconfont } from '../icon/Iconfont';
 import { Row } from '../screen/Row';
-import { size as sizes, space, type } from '../theme';
+import { size as sizes, space, type, unusable } from '../theme';
 import { Press } from './Press';
 import type { CheckEvent } from './Radio';
 
@@ -43,7 +43,7 @@ function Box(props: Props) {
       disabled={disabled}
       reach={Math.max((sizes.touch - box) / 2, 0)}
       onPress={toggle}
-      style={[looks.row, disabled && looks.disabled, own?.wrapper]}
+      style={[looks.row, disabled && unusable, own?.wrapper]}
     >
       <Iconfont
         name={on ? 'checkbox-marked' : 'checkbox-blank-outline'}
@@ -64,14 +64,17 @@ function CheckboxItem(props: Props) {
 
 /** A line of an agreement: the box stands at its first line. */
 const AgreeItem = (props: Props) => (
-  <Box {...props} styles={{ wrapper: [looks.agree, props.styles?.wrapper], text: props.styles?.text }} />
+  <Box
+    {...props}
+    styles={{ ...props.styles, wrapper: [looks.agree, props.styles ? props.styles.wrapper : looks.inset] }}
+  />
 );
 
 export const Checkbox = Object.assign(Box, { CheckboxItem, AgreeItem });
 
 const looks = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: space.s },
-  disabled: { opacity: 0.45 },
-  agree: { alignItems: 'flex-start', marginLeft: 11 },
+  agree: { alignItems: 'flex-start' },
+  inset: { marginLeft: 11 },
   text: { ...type.text, flexShrink: 1 },
 });

@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 import { Field } from '../screen/Field';
 import { Input, type InputProps } from '../screen/Input';
+import { useText } from '../screen/useText';
 import { Press } from './Press';
 
 type Verdict = { valid: boolean; msg?: string };
@@ -16,6 +17,7 @@ type Props = Pick<
   /** At the field's end, such as "Mbps". */
   extra?: ReactNode;
   onExtraClick?: () => void;
+  /** The last of a group; fields need no line between them. */
   last?: boolean;
   error?: boolean | string;
   isRequired?: boolean;
@@ -37,11 +39,13 @@ const keyboards = {
 /** A labelled field for one line. */
 export function InputItem({
   value,
+  defaultValue,
   onChange,
   onBlur,
   type = 'text',
   extra,
   onExtraClick,
+  last: _last,
   error,
   isRequired,
   validate,
@@ -50,9 +54,10 @@ export function InputItem({
   children,
   ...input
 }: Props) {
+  const [text, change] = useText(value, defaultValue, onChange);
   const [verdict, setVerdict] = useState<Verdict>();
   const [left, setLeft] = useState(false);
-  const check = (text = '') => setVerdict(validate?.(text));
+  const check = (next: string) => setVerdict(validate?.(next));
   const wrong = typeof error === 'string' ? error : verdict && !verdict.valid ? verdict.msg : undefined;
   const unit =
     extra && onExtraClick ? (
@@ -72,18 +77,18 @@ export function InputItem({
       {typeof children === 'string' ? null : children}
       <Input
         {...input}
-        value={value}
+        value={text}
         unit={unit}
         error={!!error}
         keyboardType={keyboards[type]}
         secureTextEntry={secureTextEntry ?? (type === 'password' || undefined)}
-        onChangeText={(text) => {
-          onChange?.(text);
-          if (left) check(text);
+        onChangeText={(next) => {
+          change(next);
+          if (left) check(next);
         }}
         onBlur={() => {
           setLeft(true);
-          check(value);
+          check(text);
           onBlur?.();
         }}
       />

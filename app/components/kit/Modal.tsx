@@ -2,11 +2,11 @@ import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { type AlertButton, overlays } from '#/core/overlays';
+import { Answers, withRoles } from '../overlay/Answers';
 import { ask, showByKey } from '../overlay/ask';
 import { Surface } from '../overlay/Surface';
 import { Input } from '../screen/Input';
 import { space, type } from '../theme';
-import { Button } from './Button';
 import { kitLocale } from './kitLocale';
 
 type PromptButton = Omit<AlertButton, 'onPress'> & { onPress?: (text: string) => void };
@@ -28,8 +28,10 @@ function Prompt({ title, message, buttons, secure, first, close }: PromptProps) 
   };
   return (
     <Surface label={title || message} style={styles.box}>
-      {title ? <Text style={type.title}>{title}</Text> : null}
-      {message ? <Text style={styles.message}>{message}</Text> : null}
+      <View style={styles.words}>
+        {title ? <Text style={type.title}>{title}</Text> : null}
+        {message ? <Text style={styles.message}>{message}</Text> : null}
+      </View>
       <Input
         autoFocus
         accessibilityLabel={title || message}
@@ -38,20 +40,8 @@ function Prompt({ title, message, buttons, secure, first, close }: PromptProps) 
         secureTextEntry={secure || undefined}
         returnKeyType="done"
         onSubmitEditing={() => answer(buttons.at(-1))}
-        style={styles.input}
       />
-      <View style={styles.buttons}>
-        {buttons.map((button, at) => (
-          <Button
-            key={button.text}
-            type={at === buttons.length - 1 ? 'primary' : undefined}
-            style={styles.button}
-            onPress={() => answer(button)}
-          >
-            {button.text}
-          </Button>
-        ))}
-      </View>
+      <Answers buttons={withRoles(buttons.map((button) => ({ ...button, onPress: () => answer(button) })))} />
     </Surface>
   );
 }
@@ -93,9 +83,7 @@ export const Modal = {
 };
 
 const styles = StyleSheet.create({
-  box: { padding: 20 },
-  message: { ...type.text, color: Colors.text2, marginTop: space.xs },
-  input: { marginTop: space.l },
-  buttons: { flexDirection: 'row', gap: space.m, marginTop: 20 },
-  button: { flex: 1 },
+  box: { padding: 20, gap: space.l },
+  words: { gap: space.xs },
+  message: { ...type.text, color: Colors.text2 },
 });

@@ -1,8 +1,9 @@
 import { type ReactNode, useRef, useState } from 'react';
 import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
+import { useDialogFocus } from '../overlay/dialogFocus';
 import { Floating } from '../overlay/Floating';
-import { fill, radius, shadow, space } from '../theme';
+import { fill, noOutline, radius, shadow, space } from '../theme';
 
 type Place = { x: number; y: number; width: number; height: number };
 
@@ -17,37 +18,53 @@ type Props = {
 export function Popover({ anchor, children, width = 200 }: Props) {
   const origin = useRef<View>(null);
   const [at, setAt] = useState<Place>();
-  const [base, setBase] = useState({ x: 0, y: 0 });
-  const layer = useRef<View>(null);
-  const window = useWindowDimensions();
   const open = () => origin.current?.measureInWindow((x, y, w, height) => setAt({ x, y, width: w, height }));
   const close = () => setAt(undefined);
-  const middle = at ? at.x + at.width / 2 - base.x : 0;
-  const left = Math.max(space.s, Math.min(middle - width / 2, window.width - width - space.s));
+  const back = () => {
+    close();
+    return true;
+  };
   return (
     <>
       <View ref={origin} collapsable={false} style={styles.anchor}>
         {anchor(open, !!at)}
       </View>
       {at ? (
-        <Floating
-          onBack={() => {
-            close();
-            return true;
-          }}
-        >
-          <View ref={layer} style={fill} onLayout={() => layer.current?.measureInWindow((x, y) => setBase({ x, y }))}>
-            <Pressable accessible={false} tabIndex={-1} style={styles.ground} onPress={close} />
-            <View role="menu" style={[styles.bubble, { width, left, top: at.y + at.height + 10 - base.y }]}>
-              <View style={[styles.arrow, { left: middle - left - 6 }]} />
-              <View style={styles.clip}>
-                <View style={styles.lift}>{children(close)}</View>
-              </View>
-            </View>
-          </View>
+        <Floating onBack={back}>
+          <Bubble at={at} width={width} close={close}>
+            {children(close)}
+          </Bubble>
         </Floating>
       ) : null}
     </>
+  );
+}
+
+type BubbleProps = { at: Place; width: number; close: () => void; children: ReactNode };
+
+function Bubble({ at, width, close, children }: BubbleProps) {
+  const window = useWindowDimensions();
+  const layer = useRef<View>(null);
+  const menu = useRef<View>(null);
+  const [base, setBase] = useState({ x: 0, y: 0 });
+  useDialogFocus(menu);
+  const middle = at.x + at.width / 2 - base.x;
+  const left = Math.max(space.s, Math.min(middle - width / 2, window.width - width - space.s));
+  return (
+    <View ref={layer} style={fill} onLayout={() => layer.current?.measureInWindow((x, y) => setBase({ x, y }))}>
+      <Pressable accessible={false} tabIndex={-1} style={styles.ground} onPress={close} />
+      <View
+        ref={menu}
+        role="menu"
+        tabIndex={-1}
+        style={[styles.bubble, { width, left, top: at.y + at.height + 10 - base.y }]}
+      >
+        <View style={[styles.arrow, { left: middle - left - 6 }]} />
+        <View style={styles.clip}>
+          <View style={styles.lift}>{children}</View>
+        </View>
+      </View>
+    </View>
   );
 }
 
@@ -58,6 +75,7 @@ const styles = StyleSheet.create({
     position: 'absolute',
     borderRadius: radius.card,
     backgroundColor: Colors.bg3,
+    ...noOutline,
     ...shadow.raised,
   },
   // The hairline above the first row is cut off.

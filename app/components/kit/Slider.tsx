@@ -10,7 +10,8 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
-import { fill, focusRing, size as sizes } from '../theme';
+import { useControlName } from '../screen/fieldContext';
+import { fill, focusRing, size as sizes, unusable } from '../theme';
 import { markCount, moved, share, snap, thumbAt } from './sliderMath';
 
 type Pair = [number, number];
@@ -65,6 +66,7 @@ export function Slider(props: Props) {
     accessibilityLabel,
     style,
   } = props;
+  const name = useControlName(accessibilityLabel);
   const scale = { min, max, step };
   const given: Pair = range ? (props.value ?? [min, max]) : [min, (props.value as number | undefined) ?? min];
   const [low, high] = given;
@@ -140,7 +142,7 @@ export function Slider(props: Props) {
   const [begin, end] = [thumbSize / 2, length - thumbSize / 2];
 
   return (
-    <View style={[vertical ? styles.upright : undefined, disabled && styles.disabled, style]}>
+    <View style={[vertical ? styles.upright : undefined, disabled && unusable, style]}>
       <View
         style={[styles.bar, vertical ? [styles.column, { width: across }] : { height: across }]}
         onLayout={({ nativeEvent: { layout } }) => setLength(vertical ? layout.height : layout.width)}
@@ -157,7 +159,7 @@ export function Slider(props: Props) {
                 key={thumb}
                 role="slider"
                 tabIndex={disabled ? -1 : 0}
-                aria-label={accessibilityLabel}
+                aria-label={name}
                 aria-valuemin={min}
                 aria-valuemax={max}
                 aria-valuenow={pair[thumb]}
@@ -228,7 +230,6 @@ const Marks = ({ marks, count, width, vertical }: MarksProps) => (
 
 const styles = StyleSheet.create({
   upright: { flexDirection: 'row', height: 200 },
-  disabled: { opacity: 0.45 },
   bar: { justifyContent: 'center', userSelect: 'none' },
   column: { height: '100%', justifyContent: 'flex-start', alignItems: 'center' },
   track: { position: 'absolute' },

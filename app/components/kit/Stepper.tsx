@@ -1,6 +1,7 @@
 import { type StyleProp, StyleSheet, TextInput, View, type ViewStyle } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
+import { useControlName } from '../screen/fieldContext';
 import { focusRing, size, space } from '../theme';
 import { Press } from './Press';
 import { open, type StepperChange, type StepperValue, stepped } from './stepperMath';
@@ -31,6 +32,7 @@ export function Stepper({
   operatorIconColor = Colors.bg3,
   accessibilityLabel,
 }: Props) {
+  const name = useControlName(accessibilityLabel);
   const limits = { min, max, step };
   const can = open(value, limits);
   const changeValue = (change: StepperChange, typed?: string) =>
@@ -39,7 +41,7 @@ export function Stepper({
   const button = (change: 'decrease' | 'increase') => (
     <Press
       reach={(size.touch - 24) / 2}
-      aria-label={I18n.t(`components.${change}`)}
+      aria-label={[name, I18n.t(`components.${change}`)].filter(Boolean).join(', ')}
       disabled={!can[change]}
       onPress={() => changeValue(change)}
       style={[styles.ctrl, operatorStyle, !can[change] && styles.disabled]}
@@ -52,7 +54,8 @@ export function Stepper({
     <View style={[styles.container, style]}>
       {button('decrease')}
       <TextInput
-        aria-label={accessibilityLabel}
+        aria-label={name}
+        hitSlop={2}
         style={styles.input}
         value={value === undefined || value === null ? '' : `${value}`}
         keyboardType="numeric"
@@ -76,7 +79,7 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.primary5,
   },
   disabled: { opacity: 0.6, backgroundColor: Colors.text3 },
-  ctrlSymbolHor: { width: 12, height: 2, borderRadius: 1 },
-  ctrlSymboVer: { position: 'absolute', width: 2, height: 12, borderRadius: 1 },
+  ctrlSymbolHor: { width: 12, height: 1 },
+  ctrlSymboVer: { position: 'absolute', width: 1, height: 12 },
   input: { width: 76, height: 40, padding: 0, textAlign: 'center', fontSize: 14, color: Colors.text1, ...focusRing },
 });

@@ -28,7 +28,7 @@ const colors: Record<Status, string> = {
   finish: Colors.primary5,
   process: Colors.primary5,
   progress: Colors.primary5,
-  wait: Colors.text3,
+  wait: Colors.text2,
   error: Colors.danger5,
 };
 

@@ -72,7 +72,10 @@ export function SwipeRow({ ref, back, toRight = 0, toLeft = 0, preview = 0, pull
 
   return (
     <View style={style}>
-      <View style={fill}>{back}</View>
+      {/* Without a finger: what lies behind shows itself while the keyboard is in it. */}
+      <View style={fill} {...{ onFocus: () => settle(-toLeft || toRight), onBlur: () => settle(0) }}>
+        {back}
+      </View>
       <Animated.View
         {...pan}
         style={[styles.front, { transform: [{ translateX: offset }] }, { touchAction: 'pan-y' } as ViewStyle]}

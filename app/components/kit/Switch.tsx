@@ -1,8 +1,10 @@
 import { useEffect, useState } from 'react';
-import { ActivityIndicator, Animated, Pressable, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
+import { ActivityIndicator, Animated, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import { nativeDriver } from '../overlay/motion';
-import { focusRing, size as sizes } from '../theme';
+import { useControlName } from '../screen/fieldContext';
+import { size as sizes, unusable } from '../theme';
 import { kitTheme } from './kitTheme';
+import { Press } from './Press';
 
 type Props = {
   value?: boolean;
@@ -38,6 +40,7 @@ export function Switch({
   accessibilityLabel,
   style,
 }: Props) {
+  const name = useControlName(accessibilityLabel);
   const { width, height, thumb } = boxes[size];
   const gap = (height - thumb) / 2;
   const [at] = useState(() => new Animated.Value(value ? 1 : 0));
@@ -47,20 +50,18 @@ export function Switch({
   const translateX = at.interpolate({ inputRange: [0, 1], outputRange: [gap, width - thumb - gap] });
   const offColor = disabled ? kitTheme.stDisabledInactiveColor : kitTheme.stInactiveColor;
   return (
-    <Pressable
+    <Press
       role="switch"
       aria-checked={value}
-      aria-label={accessibilityLabel}
-      aria-disabled={!!disabled}
+      aria-label={name}
       aria-busy={!!loading}
       disabled={disabled || loading}
-      hitSlop={(sizes.touch - height) / 2}
+      reach={(sizes.touch - height) / 2}
       onPress={() => onChange?.(!value)}
       style={[
-        focusRing,
         { width, height, borderRadius: height / 2, backgroundColor: value ? onColor : offColor },
         styles.track,
-        disabled && styles.disabled,
+        disabled && unusable,
         style,
       ]}
     >
@@ -73,12 +74,11 @@ export function Switch({
       >
         {loading ? <ActivityIndicator size={thumb - 6} color={onColor} /> : null}
       </Animated.View>
-    </Pressable>
+    </Press>
   );
 }
 
 const styles = StyleSheet.create({
   track: { justifyContent: 'center' },
-  disabled: { opacity: 0.5 },
   thumb: { alignItems: 'center', justifyContent: 'center', boxShadow: '0 1px 3px rgba(15, 23, 40, 0.2)' },
 });

@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 import { Field } from '../screen/Field';
 import { Input, type InputProps } from '../screen/Input';
+import { useText } from '../screen/useText';
 
 type Props = Pick<InputProps, 'value' | 'defaultValue' | 'placeholder' | 'editable'> & {
   onChange?: (text: string) => void;
@@ -9,6 +10,7 @@ type Props = Pick<InputProps, 'value' | 'defaultValue' | 'placeholder' | 'editab
   /** The most characters; they are counted under the field. */
   count?: number;
   autoHeight?: boolean;
+  /** The last of a group; fields need no line between them. */
   last?: boolean;
   isRequired?: boolean;
   error?: string;
@@ -22,20 +24,20 @@ const LINE = 22;
 /** A labelled field for several lines. */
 export function TextareaItem({
   value,
-  defaultValue = '',
+  defaultValue,
   onChange,
   rows = 3,
   count,
   autoHeight,
+  last: _last,
   isRequired,
   error,
   style,
   children,
   ...input
 }: Props) {
-  const [typed, setTyped] = useState(defaultValue);
+  const [text, change] = useText(value, defaultValue, onChange);
   const [grown, setGrown] = useState(0);
-  const text = value ?? typed;
   const height = Math.max(rows * LINE, autoHeight ? grown : 0);
   return (
     <Field
@@ -52,10 +54,7 @@ export function TextareaItem({
         maxLength={count}
         textStyle={{ height, minHeight: height }}
         onContentSizeChange={({ nativeEvent }) => setGrown(nativeEvent.contentSize.height)}
-        onChangeText={(next) => {
-          setTyped(next);
-          onChange?.(next);
-        }}
+        onChangeText={change}
       />
     </Field>
   );

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { Image, type ImageStyle, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { commonDelay } from '#/core/helpers/time';
-import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 import { Iconfont } from '../icon/Iconfont';
 import { Press } from '../kit/Press';
+import { say } from '../web/say';
 import { pickPictures } from './pickPictures';
 
 export type UploadPicture = { uri: string; name: string; mime: string; size: number };
@@ -21,16 +21,6 @@ type Props = {
   addIconSize?: number;
   addIconColor?: string;
   containerStyle?: StyleProp<ViewStyle>;
-};
-
-const complain = async (error: unknown) => {
-  await commonDelay(500);
-  overlays.show({
-    kind: 'alert',
-    title: I18n.t('Common.Notice'),
-    message: (error as Error).message,
-    buttons: [{ text: I18n.t('Common.Confirm') }],
-  });
 };
 
 /** A tile that takes one picture; of several that were picked it keeps the first. */
@@ -57,7 +47,8 @@ export function ImageUploader({
       setPicture(next);
       onImgUpload?.(next);
     } catch (error) {
-      await complain(error);
+      await commonDelay(500);
+      say((error as Error).message, I18n.t('Common.Notice'));
     }
   };
   const remove = () => {

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useContext, useRef, useState } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Colors } from '#/core/constants/Colors';
@@ -10,8 +10,10 @@ import { I18n } from '#/core/text/I18n';
 import { isIphoneXLater, platformName } from '#/platform/phone';
 import { Iconfont } from '../icon/Iconfont';
 import { Press } from '../kit/Press';
+import { useDialogFocus } from '../overlay/dialogFocus';
 import { Floating } from '../overlay/Floating';
-import { fill, space } from '../theme';
+import { LayerContext } from '../overlay/layer';
+import { fill, noOutline, space } from '../theme';
 import { downloadImgCommon } from './downloadImgCommon';
 import { PictureStrip } from './PictureStrip';
 
@@ -46,12 +48,14 @@ const save = async (url: string) => {
 
 function Viewer({ imgUrlArray, extendParams, txt = 'LOADING', shareWxImgFile, onShowImgClose }: Props) {
   const { width, height } = useWindowDimensions();
+  const box = useRef<View>(null);
+  useDialogFocus(box, useContext(LayerContext).leaving);
   const last = Math.max(imgUrlArray.length - 1, 0);
   const [index, setIndex] = useState(() => Math.min(Math.max(Number(extendParams?.index) || 0, 0), last));
   const progress = useSelector((state: StoreState) => state.webViewCommon.downProNumber);
   const shown = imgUrlArray[index];
   return (
-    <View role="dialog" aria-label={I18n.t('components.pictures')} style={styles.page}>
+    <View ref={box} role="dialog" aria-label={I18n.t('components.pictures')} tabIndex={-1} style={styles.page}>
       {shown ? (
         <PictureStrip pictures={imgUrlArray} frame={{ width, height }} index={index} onIndex={setIndex} />
       ) : (
@@ -110,7 +114,7 @@ export function ImgShowCommon(props: Props) {
 const white = { color: Colors.white, fontSize: 20, lineHeight: 26 } as const;
 
 const styles = StyleSheet.create({
-  page: { ...fill, backgroundColor: '#0B0F18' },
+  page: { ...fill, ...noOutline, backgroundColor: '#0B0F18' },
   waiting: { ...white, margin: 'auto' },
   buttons: { position: 'absolute', left: 20, right: 20, flexDirection: 'row', gap: 20 },
   gap: { flex: 1 },

@@ -5,6 +5,7 @@ import { I18n } from '#/core/text/I18n';
 import { Iconfont } from '../icon/Iconfont';
 import { nativeDriver } from '../overlay/motion';
 import { fill, space, type } from '../theme';
+import { useKeys } from './useKeys';
 import { touchSurface, useTouch } from './useTouch';
 import { useWheel } from './useWheel';
 import { keepIn, type Place, zoomAt } from './zoom';
@@ -75,9 +76,20 @@ export function PictureStrip({ pictures, frame, index, onIndex }: Props) {
     Animated.parallel([to('x'), to('y'), to('scale')]).start();
   };
   const settle = () => glide(place.current.scale <= 1 ? home : keepIn(place.current, fit, frame));
-  const turnTo = (next: number) => {
-    Animated.spring(strip, { toValue: -next * frame.width, bounciness: 0, useNativeDriver: nativeDriver }).start();
-    if (next !== index) onIndex(next);
+  const width = useRef(frame.width);
+  const bring = () =>
+    Animated.spring(strip, { toValue: -index * frame.width, bounciness: 0, useNativeDriver: nativeDriver }).start();
+  // A turned phone has other places for the pictures, and they are not seen to move there.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: nothing else moves the strip by itself
+  useLayoutEffect(() => {
+    if (width.current === frame.width) return bring();
+    width.current = frame.width;
+    strip.setValue(-index * frame.width);
+  }, [index, frame.width]);
+  const turnTo = (wanted: number) => {
+    const next = Math.min(Math.max(wanted, 0), pictures.length - 1);
+    if (next === index) bring();
+    else onIndex(next);
   };
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another picture, or another size of it, starts at its whole
@@ -88,6 +100,12 @@ export function PictureStrip({ pictures, frame, index, onIndex }: Props) {
     show(next.scale === 1 ? home : keepIn(next, fit, frame));
   };
   useWheel(surface, zoom);
+  useKeys({
+    ArrowLeft: () => turnTo(index - 1),
+    ArrowRight: () => turnTo(index + 1),
+    '+': () => zoom(1.5, frame.width / 2, frame.height / 2),
+    '-': () => zoom(1 / 1.5, frame.width / 2, frame.height / 2),
+  });
 
   const touch = useTouch({
     onStart: () => {
@@ -111,8 +129,7 @@ export function PictureStrip({ pictures, frame, index, onIndex }: Props) {
     onEnd: (speed) => {
       if (swiped.current === null) return settle();
       const far = Math.abs(swiped.current) > frame.width / 4 || Math.abs(speed.x) > 0.4;
-      const next = index - (far ? Math.sign(swiped.current) : 0);
-      turnTo(Math.min(Math.max(next, 0), pictures.length - 1));
+      turnTo(index - (far ? Math.sign(swiped.current) : 0));
     },
     onDoubleTap: (x, y) => {
       if (place.current.scale > 1) return glide(home);

@@ -2,12 +2,12 @@ import { alertMsg } from '#/core/helpers/alertMsg';
 import { formatDateTime } from '#/core/helpers/format';
 import { commonDelay } from '#/core/helpers/time';
 import { toast } from '#/core/helpers/toast';
-import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 import { saveToAlbum } from '#/platform/album';
 import { files } from '#/platform/files';
 import { type PermissionType, platformName, requestPermission } from '#/platform/phone';
 import { getNimbo4Url } from '#/services/cloud/hosts';
+import { say } from '../web/say';
 
 const WEEKLY_PICTURE = '/admin/resources/skin/default/images/app2/home/weekly_big.png';
 
@@ -62,12 +62,7 @@ export const downloadImgCommon = async (
     return true;
   } catch (error) {
     console.warn('the album refused the picture', error);
-    overlays.show({
-      kind: 'alert',
-      title: I18n.t('common.notice'),
-      message: I18n.t('home2.pngSolveFail'),
-      buttons: [{ text: I18n.t('common.confirm') }],
-    });
+    say(I18n.t('home2.pngSolveFail'));
     return false;
   }
 };

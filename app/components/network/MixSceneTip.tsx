@@ -71,9 +71,10 @@ export function MixSceneTip({
         swipeToClose={false}
         onClosed={onClosed}
         label={title}
+        style={modalbox}
       >
         <SheetHead title={title} onClose={close} />
-        <View style={[styles.body, modalbox]}>
+        <View style={styles.body}>
           {explainText ? <Text style={styles.explain}>{explainText}</Text> : null}
           <KumaDeviceWithTip deviceTitle={deviceTitle} deviceTip={deviceTip} />
           <Button
@@ -92,6 +93,6 @@ export function MixSceneTip({
 }
 
 const styles = StyleSheet.create({
-  body: { padding: space.l, paddingTop: 0, gap: space.l, justifyContent: 'space-between' },
+  body: { flexGrow: 1, padding: space.l, paddingTop: 0, gap: space.l, justifyContent: 'space-between' },
   explain: { ...texts.text, color: Colors.text2 },
 });

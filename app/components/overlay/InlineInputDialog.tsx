@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { radius, shadow, space } from '../theme';
-
 import { type QuestionProps, TextQuestion } from './TextQuestion';
 
 type Props = QuestionProps & {

@@ -3,7 +3,6 @@ import { StyleSheet, type TextInputProps } from 'react-native';
 import { space } from '../theme';
 import { Floating } from './Floating';
 import { Surface } from './Surface';
-
 import { type QuestionProps, TextQuestion } from './TextQuestion';
 
 type Props = QuestionProps & {

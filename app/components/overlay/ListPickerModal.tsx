@@ -1,9 +1,9 @@
 import { useRef, useState } from 'react';
-import { FlatList, StyleSheet, View } from 'react-native';
+import { FlatList, StyleSheet, Text, View } from 'react-native';
 import { I18n } from '#/core/text/I18n';
 import { Button } from '../kit/Button';
 import { Row } from '../screen/Row';
-import { size, space } from '../theme';
+import { size, space, type } from '../theme';
 import { ModalSheet } from './ModalSheet';
 import { SheetHead } from './SheetHead';
 
@@ -67,7 +67,16 @@ function Choices({ texts, first, onConfirm }: ChoicesProps) {
         getItemLayout={(_, index) => ({ index, length: size.row, offset: size.row * index })}
         keyExtractor={(text, at) => `${at} ${text}`}
         renderItem={({ item, index }) => (
-          <Row title={item} chosen={index === chosen} onPress={() => setChosen(index)} style={styles.row} />
+          <Row
+            title={
+              <Text numberOfLines={1} style={type.row}>
+                {item}
+              </Text>
+            }
+            chosen={index === chosen}
+            onPress={() => setChosen(index)}
+            style={styles.row}
+          />
         )}
       />
       <View style={styles.foot}>

@@ -4,13 +4,14 @@ import { Colors } from '#/core/constants/Colors';
 import { Iconfont } from '../icon/Iconfont';
 import { Button } from '../kit/Button';
 import { Press } from '../kit/Press';
-import { hairline, size, space, type } from '../theme';
+import { hairline, size, space, type, unusable } from '../theme';
 
 export type Option = {
   key: string | number;
   label: string;
-  /** A larger second line, or a badge beside the label. */
+  /** A second line under the label. */
   note?: string;
+  /** At the end of the line. */
   badge?: ReactNode;
   icon?: string;
   danger?: boolean;
@@ -38,7 +39,7 @@ export const OptionList = ({ title, message, options, cancel }: Props) => (
             role="menuitem"
             disabled={disabled}
             onPress={onPress}
-            style={[styles.option, disabled && styles.off]}
+            style={[styles.option, disabled && unusable]}
             pressedStyle={styles.pressed}
           >
             <View style={[styles.line, !at && !title && !message && styles.first]}>
@@ -65,7 +66,6 @@ const styles = StyleSheet.create({
   head: { gap: 2, padding: space.l },
   list: { flexGrow: 0, flexShrink: 1 },
   option: { paddingHorizontal: space.l },
-  off: { opacity: 0.45 },
   pressed: { backgroundColor: Colors.bg1 },
   line: { ...hairline, flexDirection: 'row', alignItems: 'center', gap: space.m, minHeight: size.row + 4 },
   first: { borderTopWidth: 0 },

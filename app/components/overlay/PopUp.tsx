@@ -1,11 +1,20 @@
-import { type ReactNode, useState } from 'react';
-import { type StyleProp, StyleSheet, Text, type TextInputProps, type TextStyle, View } from 'react-native';
+import type { ReactNode } from 'react';
+import {
+  ScrollView,
+  type StyleProp,
+  StyleSheet,
+  Text,
+  type TextInputProps,
+  type TextStyle,
+  useWindowDimensions,
+} from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { Iconfont } from '../icon/Iconfont';
-import { Button } from '../kit/Button';
 import { Field } from '../screen/Field';
 import { Input } from '../screen/Input';
+import { useText } from '../screen/useText';
 import { space, type } from '../theme';
+import { AnswerRow } from './AnswerRow';
 import { ModalSheet } from './ModalSheet';
 import type { SurfacePosition } from './Surface';
 
@@ -41,6 +50,7 @@ type Props = Pick<
 
 /** A prompt with an optional text field. Its buttons do not hide it: the owner clears `visible`. */
 export function PopUp({ visible, onClosed, backdropPressToClose = false, mbPosition, coverScreen, ...body }: Props) {
+  const width = useWindowDimensions().width - 40;
   return (
     <ModalSheet
       isOpen={visible}
@@ -51,7 +61,7 @@ export function PopUp({ visible, onClosed, backdropPressToClose = false, mbPosit
       swipeToClose={false}
       onDismiss={onClosed}
       label={body.headTitle || body.showText}
-      style={styles.box}
+      style={[styles.box, { width, maxWidth: width }]}
     >
       <Body {...body} />
     </ModalSheet>
@@ -80,58 +90,52 @@ function Body({
   isCancelCallBack,
   ...input
 }: Omit<Props, 'visible' | 'onClosed' | 'backdropPressToClose' | 'mbPosition' | 'coverScreen'>) {
-  const [text, setText] = useState(iptDefaultValue ?? '');
+  const [text, change] = useText(undefined, iptDefaultValue, onChangeText);
+  const confirm = () => isSureCallBack?.(isTextInput ? text : undefined);
   return (
     <>
-      {iconName ? <Iconfont name={iconName} size={iconSize} color={iconColor} style={styles.icon} /> : null}
-      {headTitle ? (
-        <Text role="heading" style={[type.title, iconName && styles.centred]}>
-          {headTitle}
-        </Text>
-      ) : null}
-      {isTextInput ? (
-        <Field error={errorMsg}>
-          <Input
-            {...input}
-            autoFocus
-            accessibilityLabel={headTitle || showText}
-            value={text}
-            maxLength={maxLength}
-            secureTextEntry={isNeedsecureTextEntry || undefined}
-            textStyle={multitextInput}
-            onChangeText={(next) => {
-              setText(next);
-              onChangeText?.(next);
-            }}
-          />
-        </Field>
-      ) : null}
-      {showText ? <Text style={[styles.message, iconName && styles.centred]}>{showText}</Text> : null}
-      {conetntComponent}
-      <View style={styles.buttons}>
-        {calcelText ? (
-          <Button style={styles.button} textStyle={cancelTextStyle} onPress={() => isCancelCallBack?.()}>
-            {calcelText}
-          </Button>
+      <ScrollView style={styles.scroll} contentContainerStyle={styles.body} keyboardShouldPersistTaps="handled">
+        {iconName ? <Iconfont name={iconName} size={iconSize} color={iconColor} style={styles.icon} /> : null}
+        {headTitle ? (
+          <Text role="heading" style={styles.title}>
+            {headTitle}
+          </Text>
         ) : null}
-        <Button
-          type="primary"
-          style={styles.button}
-          textStyle={sureTextStyle}
-          onPress={() => isSureCallBack?.(isTextInput ? text : undefined)}
-        >
-          {sureText}
-        </Button>
-      </View>
+        {isTextInput ? (
+          <Field error={errorMsg}>
+            <Input
+              returnKeyType="done"
+              clearButtonMode="while-editing"
+              {...input}
+              autoFocus
+              accessibilityLabel={headTitle || showText}
+              value={text}
+              maxLength={maxLength}
+              secureTextEntry={isNeedsecureTextEntry || undefined}
+              style={styles.field}
+              textStyle={multitextInput}
+              onChangeText={change}
+              onSubmitEditing={input.multiline ? undefined : confirm}
+            />
+          </Field>
+        ) : null}
+        {showText ? <Text style={styles.message}>{showText}</Text> : null}
+        {conetntComponent}
+      </ScrollView>
+      <AnswerRow
+        cancel={calcelText ? { text: calcelText, style: cancelTextStyle, onPress: isCancelCallBack } : undefined}
+        confirm={{ text: sureText, style: sureTextStyle, onPress: confirm }}
+      />
     </>
   );
 }
 
 const styles = StyleSheet.create({
-  box: { padding: 20, gap: space.m },
+  box: { overflow: 'hidden' },
+  scroll: { flexGrow: 0, flexShrink: 1 },
+  body: { padding: 20, gap: space.m },
   icon: { alignSelf: 'center' },
-  centred: { textAlign: 'center' },
-  message: { ...type.row, color: Colors.text2 },
-  buttons: { flexDirection: 'row', gap: space.m, marginTop: space.s },
-  button: { flex: 1 },
+  title: { ...type.title, textAlign: 'center' },
+  field: { minHeight: 50 },
+  message: { ...type.row, color: Colors.text2, textAlign: 'center' },
 });

@@ -1,7 +1,7 @@
-import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
-import { Button } from '../kit/Button';
 import { space, type } from '../theme';
+import { Answers, withRoles } from './Answers';
 import { ModalSheet } from './ModalSheet';
 
 type Props = {
@@ -27,26 +27,13 @@ export const PublishModal = ({ visible, title, content = [], buttons = [] }: Pro
         </Text>
       ))}
     </ScrollView>
-    <View style={styles.buttons}>
-      {buttons.map(({ text, onPress }, at) => (
-        <Button
-          key={text}
-          type={at === buttons.length - 1 ? 'primary' : undefined}
-          style={styles.button}
-          onPress={() => onPress?.()}
-        >
-          {text}
-        </Button>
-      ))}
-    </View>
+    <Answers buttons={withRoles(buttons)} />
   </ModalSheet>
 );
 
 const styles = StyleSheet.create({
-  box: { padding: 20, gap: space.m },
+  box: { padding: 20, gap: space.l },
   scroll: { flexGrow: 0, flexShrink: 1 },
   text: { gap: space.s },
   paragraph: { ...type.text, color: Colors.text2 },
-  buttons: { flexDirection: 'row', gap: space.m, marginTop: space.s },
-  button: { flex: 1 },
 });

@@ -52,7 +52,7 @@ export function Surface({
   const box = useRef<View>(null);
   const [shown] = useState(() => new Animated.Value(0));
   const [pulled] = useState(() => new Animated.Value(0));
-  useDialogFocus(box, leaving);
+  useDialogFocus(box);
   useEffect(() => (leaving ? undefined : cover()), [cover, leaving]);
   useEffect(() => {
     const toValue = leaving ? 0 : 1;

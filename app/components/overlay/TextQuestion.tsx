@@ -1,9 +1,9 @@
-import { StyleSheet, Text, type TextInputProps, View } from 'react-native';
+import { StyleSheet, Text, type TextInputProps } from 'react-native';
 import { I18n } from '#/core/text/I18n';
-import { Button } from '../kit/Button';
 import { Field } from '../screen/Field';
 import { Input } from '../screen/Input';
-import { space, type } from '../theme';
+import { type } from '../theme';
+import { Answers } from './Answers';
 
 export type QuestionProps = Pick<TextInputProps, 'secureTextEntry' | 'placeholder'> & {
   title?: string;
@@ -39,7 +39,7 @@ export function TextQuestion({
       <Text role="heading" style={styles.title}>
         {title}
       </Text>
-      <Field error={errorTxt} help={tips}>
+      <Field error={errorTxt} help={tips} style={styles.field}>
         <Input
           {...input}
           autoFocus
@@ -49,22 +49,23 @@ export function TextQuestion({
           secureTextEntry={input.onToggleSecure ? secureTextEntry : secureTextEntry || undefined}
           returnKeyType="done"
           onSubmitEditing={() => onConfirm?.(text)}
+          style={styles.box}
+          textStyle={styles.text}
         />
       </Field>
-      <View style={styles.buttons}>
-        <Button style={styles.button} onPress={() => onCancel?.()}>
-          {cancelText ?? I18n.t('common.cancel')}
-        </Button>
-        <Button type="primary" style={styles.button} onPress={() => onConfirm?.(text)}>
-          {I18n.t('common.confirm')}
-        </Button>
-      </View>
+      <Answers
+        buttons={[
+          { text: cancelText ?? I18n.t('common.cancel'), style: 'cancel', onPress: onCancel },
+          { text: I18n.t('common.confirm'), onPress: () => onConfirm?.(text) },
+        ]}
+      />
     </>
   );
 }
 
 const styles = StyleSheet.create({
   title: { ...type.header, textAlign: 'center' },
-  buttons: { flexDirection: 'row', gap: space.m },
-  button: { flex: 1 },
+  field: { width: 244, alignSelf: 'center' },
+  box: { minHeight: 44 },
+  text: { fontSize: 18 },
 });

@@ -1,6 +1,7 @@
 import { createElement } from 'react';
 import { type AlertButton, overlays } from '#/core/overlays';
 import { AlertDialog } from './AlertDialog';
+import { withRoles } from './Answers';
 
 type Question = {
   title?: string;
@@ -16,13 +17,6 @@ type Question = {
 export const showByKey = (entry: Parameters<typeof overlays.show>[0]): number => {
   overlays.show(entry);
   return overlays.list().at(-1)?.id ?? 0;
-};
-
-/** The first of two buttons is the one that refuses, unless they say otherwise. */
-const withRoles = (buttons: AlertButton[]): AlertButton[] => {
-  const [first, ...others] = buttons;
-  if (!first || others.length !== 1 || first.style || others[0]?.style === 'cancel') return buttons;
-  return [{ ...first, style: 'cancel' }, ...others];
 };
 
 export const ask = ({ title, message, buttons, cancelable, closeOnBackdrop }: Question): number => {

@@ -2,7 +2,7 @@ import { type RefObject, useEffect } from 'react';
 import { AccessibilityInfo, type View } from 'react-native';
 
 /** The screen reader goes to what has just opened. */
-export const useDialogFocus = (box: RefObject<View | null>, _leaving: boolean) =>
+export const useDialogFocus = (box: RefObject<View | null>) =>
   useEffect(() => {
     if (box.current) AccessibilityInfo.sendAccessibilityEvent(box.current, 'focus');
   }, [box]);

@@ -1,10 +1,12 @@
-import { type RefObject, useEffect, useState } from 'react';
+import { type RefObject, useContext, useEffect, useState } from 'react';
 import type { View } from 'react-native';
+import { LayerContext } from './layer';
 
 const focusable = 'a[href], button, input, textarea, select, [tabindex]:not([tabindex="-1"])';
 
 /** The keyboard stays within what has just opened, and returns to where it was. */
-export const useDialogFocus = (ref: RefObject<View | null>, leaving: boolean) => {
+export const useDialogFocus = (ref: RefObject<View | null>) => {
+  const { leaving } = useContext(LayerContext);
   const [before] = useState(() => document.activeElement as HTMLElement | null);
   useEffect(() => {
     const box = ref.current as unknown as HTMLElement | null;

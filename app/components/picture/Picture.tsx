@@ -6,10 +6,9 @@ import { I18n } from '#/core/text/I18n';
 import { type IconName, outlineOf } from '../icon/Iconfont';
 import { type Tone, tones } from '../theme';
 import type { Drawing, PictureLink, PictureNode } from './drawing';
-import type { PictureSource } from './getImage';
 import { PortFace } from './PortFace';
 
-type Props = { source: PictureSource; style?: StyleProp<ViewStyle>; accessibilityLabel?: string };
+type Props = { source: Drawing; style?: StyleProp<ViewStyle>; accessibilityLabel?: string };
 
 /** Between the ground of a tone and its full colour. */
 const middle: Record<Tone, string> = {
@@ -96,12 +95,14 @@ type ChainProps = {
   nodes: PictureNode[];
   links: PictureLink | PictureLink[];
   label?: string;
-  say: (words: string) => string;
 };
+
+/** The key of a text has a dot in it; other words are the same in every language. */
+const say = (words: string) => (/^[a-z]\w*\.\w+$/.test(words) ? I18n.t(words) : words);
 
 const WIDTH = 320;
 
-function Chain({ nodes, links, label, say }: ChainProps) {
+function Chain({ nodes, links, label }: ChainProps) {
   const step = WIDTH / nodes.length;
   const r = nodes.length > 3 ? 26 : 32;
   const at = (index: number) => step * (index + 0.5);
@@ -158,7 +159,6 @@ const WifiList = ({ name, joined, title }: { name: string; joined?: boolean; tit
           <Glyph name="wifi" x={240} y={y + 5} size={16} color={Colors.text4} />
         </G>
       ))}
-      <Rect x={30} y={168} width={260} height={40} fill={Colors.bg3} fillOpacity={0.001} />
     </>
   );
 };
@@ -200,13 +200,9 @@ const boxOf = (drawing: Drawing): [width: number, height: number] => {
 
 /** Draws what `getImage` gives. As wide as its place unless the style says otherwise. */
 export function Picture({ source, style, accessibilityLabel }: Props) {
-  const { drawing, language } = source;
   const id = useId();
-  const [width, height] = boxOf(drawing);
-  /** The key of a text has a dot in it; other words are the same in every language. */
-  const say = (words: string) =>
-    /^[a-z]\w*\.\w+$/.test(words) ? I18n.t(words, language ? { locale: language } : undefined) : words;
-  const fills = drawing.kind === 'ground';
+  const [width, height] = boxOf(source);
+  const fills = source.kind === 'ground';
   return (
     <Svg
       viewBox={`0 0 ${width} ${height}`}
@@ -216,13 +212,13 @@ export function Picture({ source, style, accessibilityLabel }: Props) {
       aria-hidden={!accessibilityLabel}
       style={[{ width: '100%', aspectRatio: width / height }, style]}
     >
-      {drawing.kind === 'one' ? <Single {...drawing} label={drawing.label && say(drawing.label)} /> : null}
-      {drawing.kind === 'chain' ? <Chain {...drawing} say={say} /> : null}
-      {drawing.kind === 'wifi' ? (
-        <WifiList name={say(drawing.name)} joined={drawing.joined} title={say('picture.wifi')} />
+      {source.kind === 'one' ? <Single {...source} label={source.label && say(source.label)} /> : null}
+      {source.kind === 'chain' ? <Chain {...source} /> : null}
+      {source.kind === 'wifi' ? (
+        <WifiList name={say(source.name)} joined={source.joined} title={say('picture.wifi')} />
       ) : null}
-      {drawing.kind === 'port' ? <PortFace {...drawing} /> : null}
-      {drawing.kind === 'ground' ? <Ground icon={drawing.icon} id={id} /> : null}
+      {source.kind === 'port' ? <PortFace {...source} /> : null}
+      {source.kind === 'ground' ? <Ground icon={source.icon} id={id} /> : null}
     </Svg>
   );
 }

@@ -13,7 +13,7 @@ import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { Iconfont, type IconName } from '../icon/Iconfont';
 import { Press } from '../kit/Press';
-import { noOutline, radius, size, space, type } from '../theme';
+import { fieldBox, hintColor, noOutline, space, type } from '../theme';
 import { FieldContext } from './fieldContext';
 
 export type InputProps = Omit<TextInputProps, 'style'> & {
@@ -26,6 +26,7 @@ export type InputProps = Omit<TextInputProps, 'style'> & {
   error?: boolean;
   /** The eye's work, when the owner keeps whether the text is hidden. */
   onToggleSecure?: () => void;
+  eyeStyle?: StyleProp<ViewStyle>;
   /** Of the box around the text. */
   style?: StyleProp<ViewStyle>;
   textStyle?: StyleProp<TextStyle>;
@@ -39,6 +40,7 @@ export function Input({
   clear,
   error,
   onToggleSecure,
+  eyeStyle,
   style,
   textStyle,
   secureTextEntry,
@@ -68,7 +70,7 @@ export function Input({
       <TextInput
         ref={ref}
         aria-label={input.accessibilityLabel ?? field.label ?? input.placeholder}
-        placeholderTextColor={Colors.text3}
+        placeholderTextColor={hintColor}
         selectionColor={Colors.primary5}
         underlineColorAndroid="transparent"
         autoCapitalize="none"
@@ -95,6 +97,7 @@ export function Input({
           reach={12}
           aria-label={I18n.t(hidden ? 'components.showPassword' : 'components.hidePassword')}
           onPress={onToggleSecure ?? (() => setSeen(!seen))}
+          style={eyeStyle}
         >
           <Iconfont name={hidden ? 'mimakejian' : 'mimabukejian'} size={22} color={Colors.text3} />
         </Press>
@@ -105,17 +108,7 @@ export function Input({
 }
 
 const styles = StyleSheet.create({
-  box: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: space.s,
-    minHeight: size.input,
-    paddingHorizontal: 14,
-    borderWidth: 1,
-    borderColor: Colors.line1,
-    borderRadius: radius.input,
-    backgroundColor: Colors.bg3,
-  },
+  box: fieldBox,
   tall: { alignItems: 'flex-start', paddingVertical: space.m },
   focused: { borderColor: Colors.primary5, boxShadow: `0 0 0 3px ${Colors.primary1}` },
   wrong: { borderColor: Colors.danger5 },

@@ -1,9 +1,10 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useMemo } from 'react';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { Iconfont, type IconName } from '../icon/Iconfont';
 import { Press } from '../kit/Press';
-import { hairline, size, space, type } from '../theme';
+import { hairline, size, space, type, unusable } from '../theme';
+import { FieldContext } from './fieldContext';
 
 export type RowProps = {
   title: ReactNode;
@@ -44,8 +45,9 @@ export function Row({
   style,
 }: RowProps) {
   const choice = chosen !== undefined;
+  const named = useMemo(() => ({ label: typeof title === 'string' ? title : undefined }), [title]);
   const content = (
-    <View style={[styles.line, disabled && styles.off]}>
+    <View style={[styles.line, disabled && unusable]}>
       {choice && several ? (
         <Iconfont
           name={chosen ? 'checkbox-marked' : 'checkbox-blank-outline'}
@@ -57,14 +59,16 @@ export function Row({
         {typeof title === 'string' ? <Text style={danger ? styles.danger : type.row}>{title}</Text> : title}
         {typeof note === 'string' ? <Text style={type.note}>{note}</Text> : note}
       </View>
-      {typeof value === 'string' || typeof value === 'number' ? (
-        <Text style={styles.value} numberOfLines={2}>
-          {value}
-        </Text>
-      ) : (
-        value
-      )}
-      {right}
+      <FieldContext.Provider value={named}>
+        {typeof value === 'string' || typeof value === 'number' ? (
+          <Text style={styles.value} numberOfLines={2}>
+            {value}
+          </Text>
+        ) : (
+          value
+        )}
+        {right}
+      </FieldContext.Provider>
       {choice && !several ? (
         <Iconfont name="dagou" color={chosen ? Colors.primary5 : 'transparent'} />
       ) : arrow && !choice ? (
@@ -98,7 +102,6 @@ const styles = StyleSheet.create({
     minHeight: size.row,
     paddingVertical: 10,
   },
-  off: { opacity: 0.45 },
   names: { flex: 1, gap: 1 },
   danger: { ...type.row, color: Colors.danger5 },
   value: { ...type.row, color: Colors.text2, flexShrink: 1, textAlign: 'right', maxWidth: '60%' },

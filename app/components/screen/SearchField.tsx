@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
-import { radius } from '../theme';
+import { radius, size } from '../theme';
 import { Input, type InputProps } from './Input';
 
 type Props = Pick<InputProps, 'value' | 'onChangeText' | 'onSubmitEditing' | 'autoFocus' | 'placeholder' | 'style'>;
@@ -22,5 +22,5 @@ export function SearchField({ placeholder = I18n.t('Common.search'), style, ...i
 }
 
 const styles = StyleSheet.create({
-  box: { minHeight: 40, borderRadius: radius.full, borderColor: Colors.bg1, backgroundColor: Colors.bg1 },
+  box: { minHeight: size.touch, borderRadius: radius.full, borderColor: Colors.bg1, backgroundColor: Colors.bg1 },
 });

@@ -1,9 +1,8 @@
-import { useContext } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { Press } from '../kit/Press';
-import { type } from '../theme';
-import { FieldContext } from './fieldContext';
+import { size, type, unusable } from '../theme';
+import { useControlName } from './fieldContext';
 
 type Props<V> = {
   options: { value: V; label: string; disabled?: boolean }[];
@@ -14,9 +13,8 @@ type Props<V> = {
 
 /** Two to four short choices side by side. */
 export function Segments<V extends string | number | boolean>({ options, value, onChange, disabled }: Props<V>) {
-  const { label } = useContext(FieldContext);
   return (
-    <View role="radiogroup" aria-label={label} style={[styles.groove, disabled && styles.off]}>
+    <View role="radiogroup" aria-label={useControlName()} style={[styles.groove, disabled && unusable]}>
       {options.map((option) => {
         const chosen = option.value === value;
         return (
@@ -26,7 +24,8 @@ export function Segments<V extends string | number | boolean>({ options, value, 
             aria-checked={chosen}
             disabled={disabled || option.disabled}
             onPress={() => onChange(option.value)}
-            style={[styles.option, chosen && styles.chosen, option.disabled && styles.off]}
+            style={[styles.option, chosen && styles.chosen, option.disabled && unusable]}
+            reach={(size.touch - HEIGHT) / 2}
           >
             <Text numberOfLines={1} style={[styles.text, chosen && styles.chosenText]}>
               {option.label}
@@ -38,11 +37,13 @@ export function Segments<V extends string | number | boolean>({ options, value, 
   );
 }
 
+const HEIGHT = 38;
+
 const styles = StyleSheet.create({
   groove: { flexDirection: 'row', padding: 3, borderRadius: 12, backgroundColor: Colors.line2 },
   option: {
     flex: 1,
-    height: 38,
+    height: HEIGHT,
     alignItems: 'center',
     justifyContent: 'center',
     paddingHorizontal: 6,
@@ -51,5 +52,4 @@ const styles = StyleSheet.create({
   chosen: { backgroundColor: Colors.bg3, boxShadow: '0 1px 3px rgba(15, 23, 40, 0.12)' },
   text: { ...type.text, color: Colors.text2 },
   chosenText: { color: Colors.text1, fontWeight: '600' },
-  off: { opacity: 0.5 },
 });

@@ -8,7 +8,6 @@ type Props = Pick<RowProps, 'title' | 'note' | 'icon' | 'iconColor' | 'disabled'
   loading?: boolean;
 };
 
-export function SwitchRow({ value, onChange, loading, disabled, ...row }: Props) {
-  const label = typeof row.title === 'string' ? row.title : undefined;
-  return <Row {...row} right={<Switch accessibilityLabel={label} {...{ value, onChange, loading, disabled }} />} />;
-}
+export const SwitchRow = ({ value, onChange, loading, disabled, ...row }: Props) => (
+  <Row {...row} right={<Switch {...{ value, onChange, loading, disabled }} />} />
+);

@@ -2,7 +2,7 @@ import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-na
 import { Colors } from '#/core/constants/Colors';
 import { Iconfont, type IconName } from '../icon/Iconfont';
 import { Press } from '../kit/Press';
-import { radius, type } from '../theme';
+import { radius, type, unusable } from '../theme';
 
 type Props = {
   icon: IconName | (string & {});
@@ -14,7 +14,7 @@ type Props = {
 
 /** One of several tools in a grid. */
 export const ToolTile = ({ icon, label, onPress, disabled, style }: Props) => (
-  <Press onPress={onPress} disabled={disabled} style={[styles.tool, disabled && styles.off, style]}>
+  <Press onPress={onPress} disabled={disabled} style={[styles.tool, disabled && unusable, style]}>
     <View style={styles.ground}>
       <Iconfont name={icon} />
     </View>
@@ -26,7 +26,6 @@ export const ToolTile = ({ icon, label, onPress, disabled, style }: Props) => (
 
 const styles = StyleSheet.create({
   tool: { alignItems: 'center', gap: 6, minWidth: 72 },
-  off: { opacity: 0.45 },
   ground: {
     width: 44,
     height: 44,

@@ -2,7 +2,7 @@ import { Image, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { I18n } from '#/core/text/I18n';
 import { ModalSheet } from '../overlay/ModalSheet';
 import { SheetHead } from '../overlay/SheetHead';
-import type { PictureSource } from '../picture/getImage';
+import type { Drawing } from '../picture/drawing';
 import { Picture } from '../picture/Picture';
 import { space, type } from '../theme';
 import { ShareTarget } from './ShareTarget';
@@ -18,7 +18,7 @@ type Props = {
   /** Above the targets: a line of text, and a picture from the tables or by its address. */
   shareDescription?: string;
   isShowImg?: boolean;
-  imgPath?: PictureSource | string;
+  imgPath?: Drawing | string;
   coverScreen?: boolean;
 };
 

@@ -1,3 +1,5 @@
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
 import { type WechatShareMessage, wechat } from '#/platform/socialShare';
 import { shareToWechatSession, shareToWechatTimeline } from './shareToWechat';
 import { withoutLogin } from './withoutLogin';
@@ -15,6 +17,10 @@ test('a share goes out without the login key, and says how it ended', async () =
   const produce = jest.fn(async (message?: WechatShareMessage) => ({ ...card, title: `${message?.title} 2` }));
   expect(await shareToWechatSession(card, produce)).toEqual({ code: 0, msg: '' });
   expect(send).toHaveBeenCalledWith({ ...card, title: 'Plan 2', webpageUrl: 'https://pages.example/a?id=7' });
+
+  // A position in a list may be the first one, and a card lack a part.
+  await shareToWechatSession(0, (at) => ({ type: 'text', description: `${at}`, title: undefined }));
+  expect(send).toHaveBeenLastCalledWith({ type: 'text', description: '0', title: undefined });
 
   send.mockResolvedValue({ errCode: -2, errStr: 'Cancelled' });
   expect(await shareToWechatSession(card)).toEqual({ code: -1, msg: 'Cancelled' });
@@ -38,6 +44,10 @@ test.each([
   ['https://a.example/?id=1&access_token=x#top', 'https://a.example/?id=1#top'],
   ['See https://a.example/?userFlag=u&key=x now', 'See https://a.example/?userFlag=u now'],
   ['https://a.example/?key=menu', 'https://a.example/?key=menu'],
+  ['https://a.example/#accessKey=x&id=1', 'https://a.example/#id=1'],
+  ['https://a.example/?to=%2Fp%3FaccessKey%3Dx%26id%3D1', 'https://a.example/?to=%2Fp%3Fid%3D1'],
+  ['https://a.example/7f31c0d2/?id=1', 'https://a.example//?id=1'],
 ])('%s is shared as %s', (address, shared) => {
+  store.dispatch(appActions.setNimboAuth({ key: '7f31c0d2' } as never));
   expect(withoutLogin(address)).toBe(shared);
 });

@@ -1,14 +1,13 @@
 import { I18n } from '#/core/text/I18n';
-import { type WechatShareMessage, wechat } from '#/platform/socialShare';
+import { type WechatShareMessage as WechatMessage, wechat } from '#/platform/socialShare';
 import { registerWechatApp, type ShareResult } from './registerWechatApp';
 import { withoutLogin } from './withoutLogin';
 
-export type { WechatShareMessage };
+/** `url`: a film about it; applications that take one address get this one. */
+export type WechatShareMessage = WechatMessage & { url?: string };
 
 type Nothing = null | undefined;
-export type ShareProducer = (
-  message?: WechatShareMessage,
-) => Promise<WechatShareMessage | Nothing> | WechatShareMessage | Nothing;
+type Produced = WechatShareMessage | Nothing;
 
 type Target = {
   send: (message: WechatShareMessage) => Promise<{ errCode: number; errStr: string }>;
@@ -20,17 +19,23 @@ type Target = {
 
 /** Whatever leaves the application leaves without the login key of its pages. */
 export const withoutLoginKeys = (message: WechatShareMessage): WechatShareMessage =>
-  Object.fromEntries(Object.entries(message).map(([name, text]) => [name, withoutLogin(text)])) as WechatShareMessage;
+  Object.fromEntries(
+    Object.entries(message).map(([name, text]) => [name, text && withoutLogin(text)]),
+  ) as WechatShareMessage;
 
 const shareTo =
   ({ send, done, notInstalled, broken }: Target) =>
-  async (given?: WechatShareMessage | null, produce?: ShareProducer): Promise<ShareResult> => {
+  async <G = WechatShareMessage>(
+    given?: G | Nothing,
+    produce?: (given?: G) => Promise<Produced> | Produced,
+  ): Promise<ShareResult> => {
     const failed = (key: string): ShareResult => ({ code: -1, msg: I18n.t(key) });
     const registered = await registerWechatApp();
     if (registered.code) return registered;
     try {
       if (!(await wechat.isWXAppInstalled())) return failed(notInstalled);
-      const message = produce ? await (given ? produce(given) : produce()) : given;
+      const make = () => (given == null ? produce?.() : produce?.(given));
+      const message = produce ? await make() : (given as Produced);
       if (!message) return failed('home.nothingShare');
       const { errCode, errStr } = await send(withoutLoginKeys(message));
       return errCode ? { code: -1, msg: errStr } : { code: 0, msg: done && I18n.t(done) };
@@ -41,8 +46,8 @@ const shareTo =
   };
 
 /**
- * Share one message. A producer makes it when the share starts, after WeChat was found on the phone; it gets the message
- * when there is one. Neither ever throws.
+ * Share one message. A producer makes it when the share starts, after WeChat was found on the phone, from whatever was
+ * given. Neither ever throws.
  */
 export const shareToWechatTimeline = shareTo({
   send: (message) => wechat.shareToTimeline(message),

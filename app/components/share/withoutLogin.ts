@@ -1,14 +1,33 @@
-const field = (names: string) => new RegExp(`([?&])(?:${names})=[^&#\\s]*(&)?`, 'gi');
+import { store } from '#/core/store/store';
+
+/** A sign of an address, also as it stands in an address that travels within another. */
+const sign = (plain: string, codes: string) => `(?:${plain}|%(?:25)*(?:${codes}))`;
+const next = sign('[&#]', '26|23');
+const field = (names: string) =>
+  new RegExp(
+    `(${sign('[?&#]', '3f|26|23')})(?:${names})${sign('=', '3d')}(?:(?!${next})\\S)*(${sign('&', '26')})?`,
+    'gi',
+  );
 const keys = field('access_?key|access_?token');
 const keysBesideUser = field('access_?key|access_?token|key');
 
+const withoutFields = (text: string): string => {
+  const removed = text.replace(/userFlag(?:=|%)/i.test(text) ? keysBesideUser : keys, (_, before, after) =>
+    after ? before : '',
+  );
+  // Of two keys in a row the first pass leaves the second.
+  return removed === text ? text : withoutFields(removed);
+};
+
+/** Shorter ones are words. */
+const SHORTEST_KEY = 8;
+
 /**
- * A text as it may leave the application: the addresses in it no longer carry the login key, wherever in them it stood.
- * Beside a user flag the key may also be called `key`.
+ * A text as it may leave the application: the addresses in it no longer carry the login key, wherever in them and under
+ * whatever name it stood. Beside a user flag that name may also be `key`.
  */
 export const withoutLogin = (text: string): string => {
-  const pattern = /[?&]userFlag=/i.test(text) ? keysBesideUser : keys;
-  const removed = text.replace(pattern, (_, before: string, after?: string) => (after ? before : ''));
-  // Of two keys in a row the first pass leaves the second.
-  return removed === text ? text : withoutLogin(removed);
+  const key = store.getState().app.nimboAuth?.key ?? '';
+  const rest = withoutFields(text);
+  return key.length < SHORTEST_KEY ? rest : rest.replaceAll(encodeURIComponent(key), '').replaceAll(key, '');
 };

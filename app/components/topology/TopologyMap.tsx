@@ -5,10 +5,11 @@ import { I18n } from '#/core/text/I18n';
 import type { TopoNode } from '#/services/cloud/topology';
 import { Iconfont } from '../icon/Iconfont';
 import { Press } from '../kit/Press';
+import { useKeys } from '../media/useKeys';
 import { touchSurface, useTouch } from '../media/useTouch';
 import { useWheel } from '../media/useWheel';
 import { type Place, zoomAt } from '../media/zoom';
-import { radius, shadow, size, space } from '../theme';
+import { focusRing, radius, shadow, size, space } from '../theme';
 import { MapCell } from './MapCell';
 import { cellSizes, cellsIn, cutIntoCells } from './mapCells';
 import { layOut, nodeAt, type Rect } from './mapLayout';
@@ -27,18 +28,21 @@ type Size = { width: number; height: number };
 const LARGEST = 1.6;
 /** Below this scale a device is a dot. */
 const FAR = 0.42;
-/** Nothing starts smaller than this. */
+/** A map that would be smaller than this as a whole starts at its top, and larger. */
+const LEGIBLE = 0.62;
 const FIRST = 0.78;
 /** New cells wait for each other, so that no frame has to draw many. */
 const CELLS_A_FRAME = 1;
 const FRICTION = 0.94;
+/** How far one press of an arrow key moves the map. */
+const STEP = 80;
 
 const fitting = ({ x, y, width, height }: Rect, frame: Size): Place => {
   const scale = Math.min(frame.width / width, frame.height / height, 1);
   return {
     scale,
     x: frame.width / 2 - (x + width / 2) * scale,
-    y: Math.max((frame.height - height * scale) / 2, 0) - y * scale,
+    y: -y * scale,
   };
 };
 
@@ -142,7 +146,7 @@ export function TopologyMap({ root, onPress, style }: Props) {
   useLayoutEffect(() => {
     if (!width || !height) return;
     const whole = fitting(layout.bounds, { width, height });
-    show(whole.scale < FIRST ? startAt({ width, height }) : whole);
+    show(whole.scale < LEGIBLE ? startAt({ width, height }) : whole);
     refresh(true);
   }, [width, height, top]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: folding changes what the cells hold
@@ -184,6 +188,21 @@ export function TopologyMap({ root, onPress, style }: Props) {
   });
 
   const middle = (factor: number) => () => frame && zoom(factor, frame.width / 2, frame.height / 2);
+  const showAll = () => frame && show(fitting(layout.bounds, frame));
+  const move = (dx: number, dy: number) => () =>
+    show({ ...place.current, x: place.current.x + dx * STEP, y: place.current.y + dy * STEP });
+  useKeys(
+    {
+      ArrowLeft: move(1, 0),
+      ArrowRight: move(-1, 0),
+      ArrowUp: move(0, 1),
+      ArrowDown: move(0, -1),
+      '+': middle(1.5),
+      '-': middle(1 / 1.5),
+      0: showAll,
+    },
+    surface,
+  );
   const { online, all } = top.count;
   const transform = [{ translateX: moved.x }, { translateY: moved.y }, { scale: moved.scale }];
   const content = useMemo(
@@ -206,6 +225,7 @@ export function TopologyMap({ root, onPress, style }: Props) {
         ref={surface}
         role="img"
         aria-label={I18n.t('components.onlineOf', { online, all })}
+        tabIndex={0}
         style={styles.surface}
         {...touch}
       >
@@ -218,7 +238,7 @@ export function TopologyMap({ root, onPress, style }: Props) {
           [
             ['components.zoomIn', 'magnify-plus', middle(1.5)],
             ['components.zoomOut', 'magnify-minus', middle(1 / 1.5)],
-            ['components.showAll', 'fullscreen', () => frame && show(fitting(layout.bounds, frame))],
+            ['components.showAll', 'fullscreen', showAll],
           ] as const
         ).map(([label, icon, onButton]) => (
           <Press key={icon} aria-label={I18n.t(label)} onPress={onButton} style={styles.button}>
@@ -232,7 +252,7 @@ export function TopologyMap({ root, onPress, style }: Props) {
 
 const styles = StyleSheet.create({
   frame: { flex: 1, overflow: 'hidden', backgroundColor: Colors.bg3 },
-  surface: { ...touchSurface, flex: 1, cursor: 'pointer' },
+  surface: { ...touchSurface, ...focusRing, outlineOffset: -2, flex: 1, cursor: 'pointer' },
   map: { position: 'absolute', left: 0, top: 0, width: 0, height: 0, transformOrigin: [0, 0, 0] },
   buttons: {
     position: 'absolute',

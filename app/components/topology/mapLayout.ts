@@ -21,7 +21,7 @@ const NAME_END = 66;
 type Item = { width: number; node?: MapNode; block?: MapNode[]; children: Item[] };
 
 /** Higher than wide, as phones are. */
-const columnsOf = (count: number) => Math.min(count, Math.max(3, Math.ceil(Math.sqrt(count * 0.55))));
+const columnsOf = (count: number) => Math.min(count, Math.max(2, Math.round(Math.sqrt(count * 0.4))));
 
 /** A high block keeps its room free on the tiers below by empty items of its width. */
 const spacer = (width: number, tiers: number): Item[] =>
@@ -103,8 +103,9 @@ export const layOut = (root: MapNode, open: ReadonlySet<string>): MapLayout => {
     });
   }
 
-  const left = Math.min(...nodes.map(({ x }) => x)) - NODE.width;
-  const right = Math.max(...nodes.map(({ x }) => x)) + NODE.width;
+  const edge = NODE.width / 2 + PADDING + GAP;
+  const left = Math.min(...nodes.map(({ x }) => x)) - edge;
+  const right = Math.max(...nodes.map(({ x }) => x)) + edge;
   const bottom = Math.max(...nodes.map(({ y }) => y)) + NODE.height;
   return { nodes, strokes, bounds: { x: left, y: -GAP, width: right - left, height: bottom + 2 * GAP } };
 };

@@ -44,7 +44,7 @@ const demos = new Map([
 ]);
 
 /** A demonstration of the international edition is over. */
-const endDemo = (routeKey = '') => {
+const noteEnd = (routeKey = '') => {
   const event = demos.get(routeKey);
   if (event) userLogOperation(experience, event);
   if (routeKey === 'ppsk') {
@@ -52,12 +52,12 @@ const endDemo = (routeKey = '') => {
     const site = { EU, RU }[`${store.getState().app.nimboAuth?.continent}`] ?? AS;
     openLink(site).catch((error) => console.warn('the web site could not be opened', error));
   }
-  back();
 };
 
 function PageScreen() {
   const navigation = useNavigation<Stack>();
-  const params = (useRoute().params ?? {}) as WebPageParams;
+  const route = useRoute();
+  const params = (route.params ?? {}) as WebPageParams;
   const { url = '', title = '', key, fromUpdate, reloadFunc, headRightOptions } = params;
   const page = useRef<ServicedPageRef>(null);
   const state = useRef<WebViewNavigation>(undefined);
@@ -66,6 +66,7 @@ function PageScreen() {
   const [mayShare, setMayShare] = useState(false);
   const [rating, setRating] = useState(false);
   const isIntl = Constant.isIntlVersion();
+  const leave = () => back({ key: route.key });
 
   const goBack = () => {
     if (key === 'videoBackList' && params.allListuri) {
@@ -78,9 +79,9 @@ function PageScreen() {
     if (isIntl && state.current?.url.includes('vdetail')) setRating(true);
     if (isIntl && fromUpdate) {
       params.onBack?.();
-      return back();
+      return leave();
     }
-    if (params.backOr === 1) back();
+    if (params.backOr === 1) leave();
     else page.current?.newGoBack();
   };
   // The phone's own back button steps through the page's history first and then asks the screen.
@@ -109,7 +110,9 @@ function PageScreen() {
     setMayShare(stringTurnBoolen(getUrlAllParams(next.url)?.isShowShare));
     const named = next.title || title;
     if (!isIntl && named && !named.includes('http')) setPageTitle(named);
-    if (ended) endDemo(params.routeKey);
+    if (!ended) return;
+    noteEnd(params.routeKey);
+    leave();
   };
 
   return (
@@ -132,7 +135,13 @@ function PageScreen() {
   );
 }
 
+/** The screen may be open already when another page is asked for: nothing of the one before stays. */
+function RoutedPage() {
+  const { url } = (useRoute().params ?? {}) as WebPageParams;
+  return <PageScreen key={url} />;
+}
+
 /** The one screen for pages of the web. With `uri` it stands inside another screen, without a header of its own. */
 export default function OvraViewCommon({ uri }: { uri?: string }) {
-  return uri === undefined ? <PageScreen /> : <ServicedPage uri={uri} />;
+  return uri === undefined ? <RoutedPage /> : <ServicedPage uri={uri} />;
 }

@@ -30,6 +30,7 @@ test.each([
   ['https://pages.cloud.example.evil.example/', false],
   ['https://evil.example/?https://pages.cloud.example/', false],
   ['https://pages.cloud.example@evil.example/', false],
+  ['https://pages.cloud.example\\@evil.example/', false],
   // What the settings name is no page of ours either while it travels in the clear.
   ['http://93.184.216.34/cloud', false],
   ['about:blank', false],

@@ -5,10 +5,12 @@ import { back } from '#/core/navigation';
 import { openLink } from '#/platform/links';
 import { WebView, type WebViewHandle, type WebViewNavigation } from '#/platform/webView';
 import { fill } from '../theme';
-import { isCloudAddress } from './cloudAddress';
+import { isCloudAddress, isWebAddress } from './cloudAddress';
 import { LoadingBar } from './LoadingBar';
 import { NoAccessView } from './NoAccessView';
 import type { PageEvent } from './PlainWebView';
+import { usePageLoad } from './usePageLoad';
+import { useShownAgain } from './useShownAgain';
 import { WebViewStorage } from './WebViewStorage';
 
 export type OvraWebViewRef = {
@@ -46,7 +48,8 @@ export function OvraWebView(props: Props) {
   const view = useRef<WebViewHandle>(null);
   const state = useRef<WebViewNavigation>(undefined);
   const [loading, setLoading] = useState(true);
-  const [failed, setFailed] = useState(false);
+  const page = usePageLoad();
+  const isPage = isWebAddress(source.uri);
 
   const register = useCallback((handle: WebViewHandle | null) => {
     view.current = handle;
@@ -54,8 +57,12 @@ export function OvraWebView(props: Props) {
   }, []);
   // The page before this one may have had a history.
   useEffect(() => WebViewStorage.setWebViewStorage({ navState: undefined }), []);
+  useShownAgain(() => {
+    const { current } = view;
+    if (current) WebViewStorage.setWebViewStorage({ webViewIns: current, ref: current, navState: state.current });
+  });
   const refresh = () => {
-    setFailed(false);
+    page.again();
     view.current?.reload();
   };
   useImperativeHandle(ref, () => ({
@@ -83,36 +90,37 @@ export function OvraWebView(props: Props) {
 
   return (
     <View style={[styles.frame, style]}>
-      <WebView
-        ref={register}
-        source={source}
-        mediaPlaybackRequiresUserAction={props.mediaPlaybackRequiresUserAction}
-        onMessage={(data, url) => {
-          if (isCloudAddress(url)) onMessage?.({ nativeEvent: { data, url } });
-          else console.warn('a page that is not ours has nothing to ask');
-        }}
-        onNavigationStateChange={follow}
-        onShouldStartLoad={mayLoad}
-        onLoadStart={() => {
-          setLoading(true);
-          props.onLoad?.();
-        }}
-        onLoadEnd={() => {
-          setLoading(false);
-          sendMessage?.();
-          props.onLoadEnd?.();
-        }}
-        onError={(description) => {
-          setFailed(true);
-          props.onError?.(description);
-        }}
-      />
-      {failed || !isLoadingSuccess ? (
+      {isPage ? (
+        <WebView
+          ref={register}
+          source={source}
+          mediaPlaybackRequiresUserAction={props.mediaPlaybackRequiresUserAction}
+          onMessage={(data, url) => {
+            if (isCloudAddress(url)) onMessage?.({ nativeEvent: { data, url } });
+          }}
+          onNavigationStateChange={follow}
+          onShouldStartLoad={mayLoad}
+          onLoadStart={() => {
+            setLoading(true);
+            props.onLoad?.();
+          }}
+          onLoadEnd={() => {
+            setLoading(false);
+            if (page.end()) sendMessage?.();
+            props.onLoadEnd?.();
+          }}
+          onError={(description) => {
+            page.fail();
+            props.onError?.(description);
+          }}
+        />
+      ) : null}
+      {!isPage || page.failed || !isLoadingSuccess ? (
         <View style={fill}>
           <NoAccessView refresh={refresh} />
         </View>
       ) : null}
-      {loading || isConnectLoading ? <LoadingBar /> : null}
+      {(isPage && loading) || isConnectLoading ? <LoadingBar /> : null}
     </View>
   );
 }

@@ -1,9 +1,12 @@
-import { useCallback, useState } from 'react';
+import { useCallback, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { WebView, type WebViewHandle, type WebViewNavigation } from '#/platform/webView';
 import { fill } from '../theme';
+import { isWebAddress } from './cloudAddress';
 import { NoAccessView } from './NoAccessView';
+import { usePageLoad } from './usePageLoad';
+import { useShownAgain } from './useShownAgain';
 import { WebViewStorage } from './WebViewStorage';
 
 /** As the platform's own web view hands a message over. */
@@ -26,37 +29,45 @@ type Props = PlainWebViewProps & {
 /** What the two simple web views have in common. */
 export function PlainWebView(props: Props) {
   const { webUrl, _onMessage, navigation, navStateTitle, loadScript, keepState, onLoaded } = props;
-  const [face, setFace] = useState<'first load' | 'shown' | 'failed'>('first load');
+  const view = useRef<WebViewHandle>(null);
+  const [first, setFirst] = useState(true);
+  const page = usePageLoad();
+  const isPage = isWebAddress(webUrl);
 
   const register = useCallback((webViewIns: WebViewHandle | null) => {
+    view.current = webViewIns;
     if (webViewIns) WebViewStorage.setWebViewStorage({ webViewIns });
   }, []);
+  useShownAgain(() => register(view.current));
   const follow = (state: WebViewNavigation) => {
     keepState(state);
     if (!navigation || !navStateTitle) return;
     navigation.setParams({ showLeftButton: state.canGoBack || (state.loading && state.title === navStateTitle) });
   };
   const refresh = () => {
-    setFace('first load');
+    page.again();
+    setFirst(true);
     WebViewStorage.getWebViewStorage().webViewIns?.reload();
   };
 
   return (
     <View style={styles.frame}>
-      <WebView
-        ref={register}
-        source={{ uri: webUrl }}
-        injectedJavaScript={loadScript}
-        onMessage={(data, url) => _onMessage?.({ nativeEvent: { data, url } })}
-        onNavigationStateChange={follow}
-        onLoadEnd={() => {
-          setFace((now) => (now === 'failed' ? now : 'shown'));
-          onLoaded?.();
-        }}
-        onError={() => setFace('failed')}
-      />
-      {face === 'first load' ? <ActivityIndicator size="large" color={Colors.primary5} style={styles.busy} /> : null}
-      {face === 'failed' ? (
+      {isPage ? (
+        <WebView
+          ref={register}
+          source={{ uri: webUrl }}
+          injectedJavaScript={loadScript}
+          onMessage={(data, url) => _onMessage?.({ nativeEvent: { data, url } })}
+          onNavigationStateChange={follow}
+          onLoadEnd={() => {
+            setFirst(false);
+            if (page.end()) onLoaded?.();
+          }}
+          onError={page.fail}
+        />
+      ) : null}
+      {first && isPage ? <ActivityIndicator size="large" color={Colors.primary5} style={styles.busy} /> : null}
+      {page.failed || !isPage ? (
         <View style={fill}>
           <NoAccessView refresh={refresh} />
         </View>

@@ -1,10 +1,13 @@
-import { type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { NavigationContext } from '@react-navigation/native';
+import { type Ref, useContext, useImperativeHandle, useRef, useState } from 'react';
 import { KeyboardAvoidingView, StyleSheet } from 'react-native';
 import { getUrlAllParams, stringTurnBoolen } from '#/core/helpers/url';
+import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import type { WebViewNavigation } from '#/platform/webView';
 import { ImgShowCommon } from '../media/ImgShowCommon';
 import { LoadingModal } from '../overlay/LoadingModal';
+import { isCloudAddress } from './cloudAddress';
 import { OvraWebView, type OvraWebViewRef } from './OvraWebView';
 import type { PageHost, ShareOrder } from './requests/PageHost';
 import { answerPage } from './requests/pageRequests';
@@ -41,13 +44,20 @@ export function ServicedPage({ ref, uri, navigation, onNavigationStateChange, on
   const [album, setAlbum] = useState<Album>({ urls: [] });
   const [isTabWebView, setTabWebView] = useState(false);
 
+  const screen = useContext(NavigationContext);
+  /** Where the page is now: what one of ours has asked for is told to no other. */
+  const shown = useRef(uri);
+
   const host: PageHost = {
-    tell: (message) => view.current?.postMessage(JSON.stringify(message)),
+    tell: (message) => isCloudAddress(shown.current) && view.current?.postMessage(JSON.stringify(message)),
     busy: setBusy,
     offerShare: setOrder,
     showPictures: (urls, extendParams) => setAlbum({ urls, extendParams }),
     reload: () => (onReload ? onReload() : view.current?.refresh()),
     hideBack: () => onHideBack?.(),
+    open: (route, params) => {
+      if (screen?.isFocused() !== false) navigate(route, params);
+    },
   };
   useImperativeHandle(ref, () => ({
     newGoBack: () => view.current?.newGoBack(),
@@ -62,6 +72,7 @@ export function ServicedPage({ ref, uri, navigation, onNavigationStateChange, on
         navigation={navigation}
         onMessage={({ nativeEvent }) => void answerPage(host, nativeEvent.data)}
         onNavigationStateChange={(state) => {
+          shown.current = state.url;
           setTabWebView((now) => asTab(now, state.url));
           onNavigationStateChange?.(state);
         }}

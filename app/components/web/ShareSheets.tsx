@@ -9,8 +9,9 @@ import { getWebPages } from '#/services/cloud/webPages';
 import { ShareModal } from '../share/ShareModal';
 import { ShareModalEn } from '../share/ShareModalEn';
 import { shareToWechatSession, shareToWechatTimeline, type WechatShareMessage } from '../share/shareToWechat';
-import { say } from './requests/openOutside';
+import { withoutLogin } from '../share/withoutLogin';
 import type { ShareOrder } from './requests/PageHost';
+import { say } from './say';
 import { WebViewStorage } from './WebViewStorage';
 
 type ProductInfo = { code: number; url?: string; picUrl?: string; title?: string; details?: string };
@@ -38,7 +39,7 @@ const produce = async ({ kind, message }: ShareOrder, type: 'Session' | 'Timelin
   if (kind === 'headerRightShare') {
     const shown = WebViewStorage.getWebViewStorage().navState?.url;
     if (typeof shown !== 'string' || !shown) return null;
-    const url = shown.includes('?') ? `${shown.split('?')[0]}?isShare=true` : shown;
+    const url = withoutLogin(shown.includes('?') ? `${shown.split('?')[0]}?isShare=true` : shown);
     const card = await cardOf(url);
     trackEvent(eventRecords.evShareProductInfo, { url, type });
     return card;
@@ -70,6 +71,7 @@ export function ShareSheets({ order, coverScreen, onClosed }: Props) {
         isOpen={!!order}
         onClosed={onClosed}
         closeShareModal={onClosed}
+        shareDescription={order?.message?.title}
         shareData={async () => order && produce(order, 'Session')}
         shareToSession={toSession}
       />
@@ -80,6 +82,7 @@ export function ShareSheets({ order, coverScreen, onClosed }: Props) {
     <ShareModal
       isOpen={!!order}
       coverScreen={coverScreen}
+      shareDescription={order?.message?.title}
       onClosed={onClosed}
       shareToTimeline={moments ? () => void share('Timeline') : undefined}
       shareToSession={toSession}

@@ -17,9 +17,15 @@ const own: (keyof Endpoints)[] = [
   'trueName',
 ];
 
+/**
+ * Nobody before the host, no backslash, nothing encoded: phones read such addresses in their own ways, and where one
+ * leads is not for them to choose after we have looked at it.
+ */
+const plain = /^https?:\/\/[^\s\\/?#@%]+(?:[/?#]|$)/i;
+
 const parse = (address: unknown) => {
   try {
-    return typeof address === 'string' ? new URL(address) : undefined;
+    return typeof address === 'string' && plain.test(address) ? new URL(address) : undefined;
   } catch {
     return undefined;
   }
@@ -28,9 +34,8 @@ const parse = (address: unknown) => {
 /** Whether an address lies on one of the cloud's own hosts. In the clear only what lies in the room counts as such. */
 export const isCloudAddress = (address: unknown): address is string => {
   const url = parse(address);
-  if (!url || (url.protocol !== 'https:' && !(url.protocol === 'http:' && isPrivateAddress(url.hostname))))
-    return false;
+  if (!url || (url.protocol !== 'https:' && !isPrivateAddress(url.hostname))) return false;
   return own.some((name) => parse(settings.endpoints[name])?.origin === url.origin);
 };
 
-export const isWebAddress = (address: unknown): address is string => /^https?:$/.test(parse(address)?.protocol ?? '');
+export const isWebAddress = (address: unknown): address is string => !!parse(address);

@@ -1,20 +1,22 @@
 import { files } from '#/platform/files';
 import { platformName } from '#/platform/phone';
 
-const LONGEST = 100;
+/** Phones count bytes, and a Chinese sign has three. */
+const LONGEST = 80;
 
 /** The last part of a path as a name that means nothing but itself, on every phone and in every address. */
 export const cleanFileName = (path: unknown): string => {
   const name = `${path ?? ''}`
     .split(/[\\/]/)
     .at(-1)
+    // With the signs that turn the direction of writing an ending can be made to look like another.
     // biome-ignore lint/suspicious/noControlCharactersInRegex: these are what must not stay
-    ?.replace(/[\u0000-\u001f\u007f<>:"|?*%#]/g, '_')
+    ?.replace(/[\u0000-\u001f\u007f\u200e\u200f\u202a-\u202e\u2066-\u2069<>:"|?*%#]/g, '_')
     .replace(/^[.\s]+|[.\s]+$/g, '');
   if (!name) return 'file';
   if (name.length <= LONGEST) return name;
   const ending = /\.\w{1,8}$/.exec(name)?.[0] ?? '';
-  return name.slice(0, LONGEST - ending.length) + ending;
+  return name.slice(0, LONGEST - ending.length).replace(/[\ud800-\udbff]$/, '') + ending;
 };
 
 /** Where a file of this name lies that a page had downloaded. Whatever folder the name speaks of is left out. */

@@ -19,9 +19,7 @@ import { useConflicts } from './useConflicts';
 
 type Props = { route: { params: HandleParams } };
 
-const resetTip = {
-  drawing: { kind: 'one', icon: 'router-wireless', mark: { icon: 'restart', tone: 'warning' } },
-} as const;
+const resetTip = { kind: 'one', icon: 'router-wireless', mark: { icon: 'restart', tone: 'warning' } } as const;
 
 /** Brings devices of other networks into this one: with their password, or after they were reset. */
 export default function ConflictHandle({ route }: Props) {

@@ -78,5 +78,5 @@ const styles = StyleSheet.create({
   page: { backgroundColor: Colors.bg1 },
   bar: { ...hairline, backgroundColor: Colors.bg3, elevation: 0 },
   icon: { height: 34 },
-  label: { fontSize: type.note.fontSize, lineHeight: type.note.lineHeight },
+  label: { fontFamily: 'System', fontSize: type.note.fontSize, lineHeight: type.note.lineHeight },
 });

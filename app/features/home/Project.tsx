@@ -9,7 +9,9 @@ import { Skeleton } from '#/components/screen/Skeleton';
 import { Tabs } from '#/components/screen/Tabs';
 import { space } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { tell } from '#/features/account';
 import { Activation } from './projects/Activation';
 import { addByCode, createByWifi, mayAddProject } from './projects/addProject';
 import { DemoTip } from './projects/DemoTip';
@@ -17,7 +19,6 @@ import { FirstProject, LoginOffer, NoMatch, NoShared } from './projects/EmptyPro
 import { FilterBar, FilterPanel, useProjectFilter } from './projects/FilterBar';
 import { initJPush } from './projects/initJPush';
 import { useNoInternet } from './projects/internetCheck';
-import { tell } from './projects/mayUseWifi';
 import { ProjectList } from './projects/ProjectList';
 import { filterProjectList, searchProjects } from './projects/projectFilter';
 import { SearchBar, useSearchBar } from './projects/SearchBar';
@@ -27,7 +28,7 @@ import { renewOwn, renewShared, useProjects } from './projects/useProjects';
 const OWN = 0;
 const SHARED = 1;
 
-const explainNoInternet = () => tell(I18n.t('projectV2.noInternetTitle'), I18n.t('projectV2.noInternetText'));
+const explainNoInternet = () => tell('projectV2.noInternetTitle', I18n.t('projectV2.noInternetText'));
 
 /** Brings a tab up to date when one comes to it, and when it is asked for. */
 const useRenewal = (activeTab: number, isLoggedIn: boolean) => {
@@ -74,7 +75,10 @@ export default function Project() {
   useHeader({
     title: I18n.t('home.projects'),
     noBack: true,
-    right: { label: I18n.t('projectV2.sweepCode'), icon: 'saoma', onPress: () => void addByCode(activeTab) },
+    right: [
+      { label: I18n.t('projectV2.searchEverywhere'), icon: 'fangdajing', onPress: () => navigate('Search') },
+      { label: I18n.t('projectV2.sweepCode'), icon: 'saoma', onPress: () => void addByCode(activeTab) },
+    ],
   });
 
   const onTabPress = (index: number) => {
@@ -97,7 +101,7 @@ export default function Project() {
   };
 
   const face = (): ReactNode => {
-    if (projects.length) return found.length ? undefined : <NoMatch isSearch={!!searchValue} onClear={clear} />;
+    if (projects.length) return found.length ? undefined : <NoMatch typed={searchValue} onClear={clear} />;
     if (!isLoaded) return <Skeleton rows={5} />;
     if (!isLoggedIn) return own.length ? <NoShared /> : <LoginOffer />;
     if (isRenewing) return <Skeleton rows={5} />;
@@ -148,7 +152,7 @@ export default function Project() {
           <ProjectList
             projects={found}
             version={version}
-            isSearch={!!searchValue}
+            typed={searchValue}
             choice={`${activeTab}${typed}${JSON.stringify(filter.applied)}`}
             refreshControl={refresh}
             onScrollBeginDrag={bar.onScrollBeginDrag}

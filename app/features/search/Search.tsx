@@ -1,10 +1,11 @@
+import { useRoute } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
-import { SearchView } from '#/components/header/SearchView';
 import { useHeader } from '#/components/header/useHeader';
 import { Press } from '#/components/kit/Press';
 import { Empty } from '#/components/screen/Empty';
 import { Screen } from '#/components/screen/Screen';
+import { SearchField } from '#/components/screen/SearchField';
 import { useInsets } from '#/components/screen/useInsets';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
@@ -52,14 +53,24 @@ const useSearch = (text: string) => {
 export default function Search() {
   useHeader({ title: I18n.t('Search.title'), hidden: true });
   const insets = useInsets();
-  const [typed, setTyped] = useState('');
+  const { searchValue = '' } = (useRoute().params ?? {}) as { searchValue?: string };
+  const [typed, setTyped] = useState(searchValue);
   const text = typed.trim();
   const { classes, searching } = useSearch(text);
   const words = [firstWord([text])];
   return (
     <View style={styles.page}>
-      <View style={{ paddingTop: insets.top, backgroundColor: Colors.bg3 }}>
-        <SearchView placeholder={I18n.t('Search.hint')} search={setTyped} cancelSearch={() => back()} />
+      <View style={[styles.bar, { paddingTop: insets.top + space.s }]}>
+        <SearchField
+          autoFocus
+          value={typed}
+          onChangeText={setTyped}
+          placeholder={I18n.t('Search.hint')}
+          style={styles.field}
+        />
+        <Press reach={12} onPress={() => back()}>
+          <Text style={styles.link}>{I18n.t('common.cancel')}</Text>
+        </Press>
       </View>
       <Screen>
         {classes.map(({ bigClass, items }) => {
@@ -73,7 +84,7 @@ export default function Search() {
                 </Text>
                 {items.length === LIMIT && bigClass !== 'robot' ? (
                   <Press reach={12} onPress={seeAll} aria-label={`${I18n.t('Search.seeAll')}: ${title}`}>
-                    <Text style={styles.more}>{I18n.t('Search.seeAll')}</Text>
+                    <Text style={styles.link}>{I18n.t('Search.seeAll')}</Text>
                   </Press>
                 ) : null}
               </View>
@@ -99,9 +110,18 @@ export default function Search() {
 
 const styles = StyleSheet.create({
   page: { flex: 1 },
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.m,
+    paddingHorizontal: space.l,
+    paddingBottom: space.s,
+    backgroundColor: Colors.bg3,
+  },
+  field: { flex: 1 },
   section: { gap: space.s, marginBottom: space.s },
   head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', marginHorizontal: space.xs },
   title: { ...type.label, color: Colors.text2 },
-  more: { ...type.text, color: Colors.primary5 },
+  link: { ...type.text, color: Colors.primary5 },
   searching: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: space.s, padding: space.s },
 });

@@ -1,4 +1,4 @@
-import { keys as allKeys, del, delMany, get, getMany, set, setMany } from 'idb-keyval';
+import { keys as allKeys, del, get, set } from 'idb-keyval';
 import type { TextStorage } from './types';
 
 export const storage: TextStorage = {

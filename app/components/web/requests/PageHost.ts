@@ -19,6 +19,8 @@ export type PageHost = {
   offerShare: (order: ShareOrder) => void;
   showPictures: (urls: string[], extendParams?: object) => void;
   reload: () => void;
+  /** Opens a screen of the application, unless the user has left the page in the meantime. */
+  open: (route: string, params?: object) => void;
   /** Takes the header's back button away. */
   hideBack: () => void;
 };

@@ -1,17 +1,9 @@
-import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 import { canOpenLink, openLink } from '#/platform/links';
 import { withoutLogin } from '../../share/withoutLogin';
 import { isCloudAddress, isWebAddress } from '../cloudAddress';
+import { say } from '../say';
 import { type Fields, type PageHost, textOf } from './PageHost';
-
-export const say = (message: string) =>
-  overlays.show({
-    kind: 'alert',
-    title: I18n.t('common.notice'),
-    message,
-    buttons: [{ text: I18n.t('common.confirm') }],
-  });
 
 /** Hands an address of the web to the phone's browser. Only the cloud's own pages may carry the login there. */
 export const onLinkKnowledge = async (host: PageHost, { url }: Fields) => {

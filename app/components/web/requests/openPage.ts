@@ -1,14 +1,14 @@
 import { toast } from '#/core/helpers/toast';
-import { navigate } from '#/core/navigation';
 import { getOpMap } from '#/core/routes';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { getDeviceInfo } from '#/model/devices/getDevicesList';
 import { networkStore } from '#/model/store/networkStore';
+import { withTenant } from '#/services/cloud/tenants';
 import { type Fields, type PageHost, textOf } from './PageHost';
 
 /** Screens that need nothing but their name; those that the search finds may be opened, too. */
-const open = new Set([
+const openToAll = new Set([
   'HomeTabs',
   'Login',
   'ProductIntroduction',
@@ -20,15 +20,17 @@ const open = new Set([
 ]);
 
 const openOfNetwork = async (route: string, { sn, groupId }: Fields, host: PageHost) => {
-  const network = networkStore.queryNetwork().find((each) => `${each.nimboGroupId}` === textOf(groupId));
+  const network = networkStore
+    .queryNetwork()
+    .find(({ nimboGroupId }) => nimboGroupId && `${nimboGroupId}` === textOf(groupId));
   if (!network) return toast.showCenterTips(I18n.t('components.noFindNet', { name: textOf(groupId) }));
   const params = { network, fromNimbo: true, localOnly: false };
-  if (route === 'NetInfoDetailTabs') return navigate(route, params);
+  if (route === 'NetInfoDetailTabs') return host.open(route, params);
   host.busy(I18n.t('netInfo.loadingInfo'));
-  const { code, msg, data: item } = await getDeviceInfo(network, true, textOf(sn));
+  const { code, msg, data: item } = await withTenant(network, () => getDeviceInfo(network, true, textOf(sn)));
   host.busy('');
   if (code || !item) toast.showCenterTips(msg);
-  else navigate(route, { ...params, item });
+  else host.open(route, { ...params, item });
 };
 
 /** Opens a screen of the application by its name: a closed list, and for a network or device what the store knows. */
@@ -37,10 +39,10 @@ export const toAppPages = async (host: PageHost, { routeName, params }: Fields) 
   if (['DevDetailInfo', 'NetInfoDetailTabs'].includes(route) && params) {
     return openOfNetwork(route, params as Fields, host);
   }
-  if (open.has(route) || getOpMap().has(route)) navigate(route, { key: route });
+  if (openToAll.has(route) || getOpMap().has(route)) host.open(route, { key: route });
   else toast.showCenterTips(I18n.t('components.noSuchPage'));
 };
 
-export const logIn = () => {
-  if (!store.getState().app.nimboAuth) navigate('Login');
+export const logIn = (host: PageHost) => {
+  if (!store.getState().app.nimboAuth) host.open('Login');
 };

@@ -1,6 +1,5 @@
 import { toast } from '#/core/helpers/toast';
 import { judgeNewVersion } from '#/core/helpers/version';
-import { navigate } from '#/core/navigation';
 import { overlays } from '#/core/overlays';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -78,5 +77,5 @@ export const gotoOptimizeNet = async (host: PageHost, fields: Fields) => {
   }
   if ('tip' in outcome) toast.showCenterTips(outcome.tip, 2000);
   else if ('tooOld' in outcome) askToUpgrade(network);
-  else navigate('ChannelOptimize', { network, fromNimbo: true, deviceTunnel: outcome.tunnel });
+  else host.open('ChannelOptimize', { network, fromNimbo: true, deviceTunnel: outcome.tunnel });
 };

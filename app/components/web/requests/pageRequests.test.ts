@@ -1,4 +1,3 @@
-import * as navigation from '#/core/navigation';
 import { overlays } from '#/core/overlays';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
@@ -15,10 +14,9 @@ import { registerPageServices } from './pageServices';
 
 jest.mock('#/platform/imagePicker', () => ({ ...jest.requireActual('#/platform/imagePicker'), pickImages: jest.fn() }));
 jest.mock('#/platform/links', () => ({ canOpenLink: jest.fn(async () => true), openLink: jest.fn(async () => {}) }));
-jest.mock('#/core/navigation', () => ({ ...jest.requireActual('#/core/navigation'), navigate: jest.fn() }));
 
 const sim = useSimulator({ speed: 50 });
-const navigate = jest.mocked(navigation.navigate);
+const open = jest.fn();
 
 const ask = async (message: object) => {
   const host = {
@@ -28,6 +26,7 @@ const ask = async (message: object) => {
     showPictures: jest.fn(),
     reload: jest.fn(),
     hideBack: jest.fn(),
+    open,
   };
   await answerPage(host satisfies PageHost, JSON.stringify(message));
   return host;
@@ -56,7 +55,7 @@ test('what is no request of the list is left alone', async () => {
 
 test('a page opens only screens of the closed list, and networks only by what this phone knows of them', async () => {
   await request('toAppPages', { routeName: 'About' });
-  expect(navigate).toHaveBeenLastCalledWith('About', { key: 'About' });
+  expect(open).toHaveBeenLastCalledWith('About', { key: 'About' });
   await request('toAppPages', { routeName: 'NetRestore', params: { network: {} } });
   expect(told()).toMatch(/no such page/);
 
@@ -66,8 +65,8 @@ test('a page opens only screens of the closed list, and networks only by what th
     routeName: 'NetInfoDetailTabs',
     params: { groupId: 7, network: { mainDeviceUrl: 'http://evil' } },
   });
-  expect(navigate).toHaveBeenLastCalledWith('NetInfoDetailTabs', { network, fromNimbo: true, localOnly: false });
-  expect(navigate).toHaveBeenCalledTimes(2);
+  expect(open).toHaveBeenLastCalledWith('NetInfoDetailTabs', { network, fromNimbo: true, localOnly: false });
+  expect(open).toHaveBeenCalledTimes(2);
 
   await request('upgradeNet', { lnid: 'n1' });
   expect(told()).toMatch(/isn't available/);
@@ -98,7 +97,7 @@ test('channels are tuned through one online main device that is new enough', asy
   master.software = 'VU_3.0(1)B12P20, Release(07201200)';
   expect(await tune()).toBe('');
   const deviceTunnel = expect.objectContaining({ lnid: hotel.lnid });
-  expect(navigate).toHaveBeenCalledWith('ChannelOptimize', { network: hotel, fromNimbo: true, deviceTunnel });
+  expect(open).toHaveBeenCalledWith('ChannelOptimize', { network: hotel, fromNimbo: true, deviceTunnel });
   other.networkId = hotel.lnid;
   expect(await tune()).toMatch(/^Several main devices/);
   master.status = 'OFF';
@@ -184,8 +183,8 @@ test('the rest of the list', async () => {
     expect.objectContaining({ hasShareResult: true, totalShareTimes: 12 }),
   );
   await ask({ type: 'login' });
-  expect(navigate).not.toHaveBeenCalled();
+  expect(open).not.toHaveBeenCalled();
   store.dispatch(appActions.clearAccount());
   await ask({ type: 'login' });
-  expect(navigate).toHaveBeenCalledWith('Login');
+  expect(open).toHaveBeenCalledWith('Login');
 });

@@ -1,4 +1,6 @@
 import { commonDelay } from '#/core/helpers/time';
+import { toast } from '#/core/helpers/toast';
+import { RequestError } from '#/services/cloud/RequestError';
 import { isWebAddress } from '../cloudAddress';
 import { getShareCount } from './getShareCount';
 import { onLinkKnowledge } from './openOutside';
@@ -64,5 +66,6 @@ export const answerPage = async (host: PageHost, text: string): Promise<void> =>
   } catch (error) {
     host.busy('');
     console.warn('a page could not be served', error);
+    toast.showCenterTips(error instanceof RequestError ? error.message : '');
   }
 };

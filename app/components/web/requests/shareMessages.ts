@@ -8,7 +8,7 @@ import { downloadImgCommon, pictureFile } from '../../media/downloadImgCommon';
 import type { WechatShareMessage } from '../../share/shareToWechat';
 import { isWebAddress } from '../cloudAddress';
 import { downloadFile, downloadPath } from '../downloads';
-import { say } from './openOutside';
+import { say } from '../say';
 import { type Fields, type PageHost, textOf } from './PageHost';
 
 const imageFile = (path: string): WechatShareMessage => ({
@@ -30,6 +30,7 @@ const messageOf = (fields: Fields, options: Fields): WechatShareMessage => {
     description: textOf(fields.description) || I18n.t('components.myBusinessCard'),
     thumbImage: textOf(fields.thumbImage) || getWebPages().applicationPicture,
     webpageUrl: textOf(fields.url) || getWebPages().download,
+    url: textOf(options.videoUrl),
   };
 };
 

@@ -9,7 +9,7 @@ import { getNimbo4Url } from '#/services/cloud/hosts';
 import { pickPictures } from '../../media/pickPictures';
 import { uploadPicture } from '../../media/uploadPicture';
 import { isCloudAddress } from '../cloudAddress';
-import { say } from './openOutside';
+import { say } from '../say';
 import { type Fields, type PageHost, textOf } from './PageHost';
 import { pageService } from './pageServices';
 
@@ -40,7 +40,8 @@ const saveMaterial = async (fields: Fields, { uri }: PickedImage) => {
   const found = await find(info.materialTag, info.materialType).catch(() => undefined);
   if (!found?.success) tip(I18n.t('uploadImg.getSourceImgFail'));
   const id = found?.success ? found.data?.id : undefined;
-  return (await (id ? replace(id, uri) : add(info, uri))) ?? { success: false, msg: I18n.t('components.networkError') };
+  const kept = await (id ? replace(id, uri) : add(info, uri)).catch(() => undefined);
+  return kept ?? { success: false, msg: I18n.t('components.networkError') };
 };
 
 const uploadMaterial = async (host: PageHost, fields: Fields, picture: PickedImage) => {

@@ -13,6 +13,7 @@ import { store } from '#/core/store/store';
 import type { StoreState } from '#/core/store/types';
 import { setUserProfile } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { tell } from '#/features/account';
 import { getAppVersion } from '#/platform/phone';
 import { Brand } from './Brand';
 import { offerReport } from './offerReport';
@@ -38,9 +39,8 @@ const useShake = () => {
 
 const askWhetherStaff = (done: () => void) => {
   const { nimboAuth } = store.getState().app;
-  const title = I18n.t('home.welcomeTip1');
   if (!nimboAuth) {
-    ask({ title, message: I18n.t('home.welcomeTip2'), buttons: [{ text: I18n.t('common.gotit') }] });
+    tell('home.welcomeTip1', I18n.t('home.welcomeTip2'));
     return done();
   }
   const identify = () => {
@@ -48,7 +48,7 @@ const askWhetherStaff = (done: () => void) => {
     done();
   };
   ask({
-    title,
+    title: I18n.t('home.welcomeTip1'),
     message: I18n.t('home.isTolvar'),
     cancelable: false,
     buttons: [

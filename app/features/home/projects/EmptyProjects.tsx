@@ -18,6 +18,7 @@ import { withFields } from '#/features/search';
 import { getAppVersion } from '#/platform/phone';
 import { getNimbo4Url, getS2b2cUrl } from '#/services/cloud/hosts';
 import { type DemoBanner, getValueImg } from '#/services/cloud/publishedContent';
+import { SearchEverywhere } from './SearchEverywhere';
 
 export const LoginOffer = () => (
   <Empty
@@ -134,16 +135,9 @@ export const NoShared = () => (
   </>
 );
 
-/** Leads on to products, quotes, pages and answers. */
-export const SearchEverywhere = () => (
-  <Rows>
-    <Row icon="fangdajing" title={I18n.t('projectV2.searchEverywhere')} onPress={() => navigate('Search')} />
-  </Rows>
-);
+type NoMatchProps = { typed: string; onClear: () => void };
 
-type NoMatchProps = { isSearch: boolean; onClear: () => void };
-
-export const NoMatch = ({ isSearch, onClear }: NoMatchProps) => (
+export const NoMatch = ({ typed, onClear }: NoMatchProps) => (
   <>
     <Empty
       icon="fangdajing"
@@ -152,16 +146,8 @@ export const NoMatch = ({ isSearch, onClear }: NoMatchProps) => (
       action={I18n.t('projectV2.clearFilters')}
       onAction={onClear}
     />
-    {isSearch ? <SearchEverywhere /> : null}
+    {typed ? <SearchEverywhere typed={typed} /> : null}
   </>
-);
-
-/** Stands under the last project. */
-export const Slogan = () => (
-  <View style={styles.slogan}>
-    <Picture source={getImage('applogo')} style={styles.logo} />
-    <Text style={styles.sloganText}>{`${I18n.t('projectV2.slogan1')}\n${I18n.t('projectV2.slogan2')}`}</Text>
-  </View>
 );
 
 const styles = StyleSheet.create({
@@ -172,7 +158,4 @@ const styles = StyleSheet.create({
   words: { flex: 1, gap: 2 },
   text: { ...type.text, color: Colors.text2 },
   dashes: { borderTopWidth: 1, borderStyle: 'dashed', borderColor: Colors.line1 },
-  slogan: { alignItems: 'center', gap: space.s, paddingTop: space.s, paddingBottom: space.l, opacity: 0.7 },
-  logo: { width: 56 },
-  sloganText: { ...type.note, color: Colors.text3, textAlign: 'center' },
 });

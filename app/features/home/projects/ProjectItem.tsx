@@ -8,27 +8,9 @@ import { radius, shadow, size, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { DeviceCounts } from './DeviceCounts';
 import { type BridgeProject, legacyBridges } from './legacyBridges';
 import { projectState, sceneIcon, type TypeCount, typeCounts } from './projectState';
-
-/** Online and all of one kind. Amber: some are missing; red: all are. */
-const Count = ({ icon, name, online, total }: TypeCount) => {
-  const missing = online < total;
-  const alarm = missing ? (online ? Colors.warning5 : Colors.danger5) : undefined;
-  return (
-    <View
-      accessible
-      role="img"
-      aria-label={`${name} ${I18n.t('components.onlineOf', { online, all: total })}`}
-      style={styles.count}
-    >
-      <Iconfont name={icon} size={18} color={alarm ?? (total ? Colors.primary5 : Colors.text3)} />
-      <Text style={type.note}>
-        <Text style={[styles.online, alarm && { color: alarm }]}>{online}</Text>/{total}
-      </Text>
-    </View>
-  );
-};
 
 const bridgeCounts = (project: NetworkRecord): TypeCount[] => {
   const total = legacyBridges.countDevices(project as BridgeProject);
@@ -71,13 +53,7 @@ export const ProjectItem = memo(({ item, onItemPressed, onMore }: Props) => {
             </Text>
           </View>
         </View>
-        {counts.length ? (
-          <View style={styles.counts}>
-            {counts.map(({ key, ...count }) => (
-              <Count key={key} {...count} />
-            ))}
-          </View>
-        ) : null}
+        {counts.length ? <DeviceCounts counts={counts} style={styles.counts} /> : null}
       </Press>
       <Press
         aria-label={I18n.t('projectV2.moreOf', { name: networkName })}
@@ -105,17 +81,11 @@ const styles = StyleSheet.create({
   title: { flexDirection: 'row', alignItems: 'center', gap: space.s },
   name: { ...type.name, flexShrink: 1 },
   counts: {
-    flexDirection: 'row',
-    flexWrap: 'wrap',
-    columnGap: 18,
-    rowGap: space.s,
     marginTop: space.m,
     paddingTop: space.m,
     borderTopWidth: StyleSheet.hairlineWidth,
     borderColor: Colors.line2,
   },
-  count: { flexDirection: 'row', alignItems: 'center', gap: 5 },
-  online: { color: Colors.text1, fontWeight: '700' },
   more: {
     position: 'absolute',
     top: 14,

@@ -5,9 +5,10 @@ import { type ScrollViewProps, StyleSheet, View } from 'react-native';
 import { space } from '#/components/theme';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
-import { SearchEverywhere, Slogan } from './EmptyProjects';
+import { ListEnd } from './ListEnd';
 import { openProject } from './openProject';
 import { ProjectItem } from './ProjectItem';
+import { SearchEverywhere } from './SearchEverywhere';
 import { showActions } from './showActions';
 import { ToolBar } from './ToolBar';
 
@@ -27,25 +28,19 @@ const renderItem = ({ item, extraData = 0 }: { item: NetworkRecord; extraData?: 
 
 const Gap = () => <View style={styles.gap} />;
 
-const Onward = () => (
-  <View style={styles.onward}>
-    <SearchEverywhere />
-  </View>
-);
-
 type Props = Pick<ScrollViewProps, 'onScrollBeginDrag' | 'onScrollEndDrag' | 'refreshControl'> & {
   projects: NetworkRecord[];
   version: number;
-  isSearch: boolean;
+  typed: string;
   /** Another search or filter begins at its first row. */
   choice: unknown;
 };
 
-export function ProjectList({ projects, version, isSearch, choice, ...scroll }: Props) {
+export function ProjectList({ projects, version, typed, choice, ...scroll }: Props) {
   const list = useRef<FlashListRef<NetworkRecord>>(null);
   useScrollToTop(list);
   // biome-ignore lint/correctness/useExhaustiveDependencies: it is the change that counts
-  useEffect(() => list.current?.scrollToOffset({ offset: 0, animated: false }), [choice, isSearch]);
+  useEffect(() => list.current?.scrollToOffset({ offset: 0, animated: false }), [choice]);
   return (
     <FlashList
       ref={list}
@@ -53,8 +48,16 @@ export function ProjectList({ projects, version, isSearch, choice, ...scroll }: 
       extraData={version}
       keyExtractor={lnidOf}
       renderItem={renderItem}
-      ListHeaderComponent={isSearch ? Gap : ToolBar}
-      ListFooterComponent={isSearch ? Onward : Slogan}
+      ListHeaderComponent={typed ? Gap : ToolBar}
+      ListFooterComponent={
+        typed ? (
+          <View style={styles.onward}>
+            <SearchEverywhere typed={typed} />
+          </View>
+        ) : (
+          <ListEnd projects={projects} version={version} />
+        )
+      }
       contentContainerStyle={styles.list}
       keyboardShouldPersistTaps="handled"
       {...scroll}

@@ -7,20 +7,17 @@ import { ModalSheet } from '#/components/overlay/ModalSheet';
 import { SheetHead } from '#/components/overlay/SheetHead';
 import { radius, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { commonDelay } from '#/core/helpers/time';
 import { kvStorage } from '#/core/storage/kvStorage';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
-import { gotoLogin } from '#/features/account';
+import { gotoLogin, tell } from '#/features/account';
 import { importShareNet } from '#/model/share/importShareNet';
 import { clipboard } from '#/platform/clipboard';
 import { useTurn } from '../pages/popups/useTurn';
 import { inCloud } from './cloudWork';
-import { tell } from './mayUseWifi';
 
-const CLOSING = 500;
 /** The offers that the user has put away: their message may lie on the clipboard for long. */
 const DISMISSED = 'dismissedShares';
 const MOST_DISMISSED = 20;
@@ -32,10 +29,7 @@ const settle = async () => {
   forget();
 };
 
-const failed = async (message: string) => {
-  await commonDelay(CLOSING);
-  tell(I18n.t('projectV2.receiveShareNetErr'), message);
-};
+const failed = (message: string) => tell('projectV2.receiveShareNetErr', message);
 
 /** Takes over the network of that code. True when it is the user's to manage now. */
 const accept = async (shareCode: string): Promise<boolean> => {
@@ -43,10 +37,10 @@ const accept = async (shareCode: string): Promise<boolean> => {
     const reply = await inCloud({}, () => importShareNet(shareCode));
     if (!reply) return false;
     await settle();
-    if (!reply.success) await failed(reply.msg ?? '');
+    if (!reply.success) failed(reply.msg ?? '');
     return reply.success;
   } catch (error) {
-    await failed((error as Error).message);
+    failed((error as Error).message);
     return false;
   }
 };
@@ -71,6 +65,10 @@ export function ShareReceipt({ onAccepted }: { onAccepted: () => void }) {
     forget();
   };
   const take = async () => {
+    if (!shareCode) {
+      await settle();
+      return tell('common.notice', I18n.t('projectV2.getShareCodeErr'));
+    }
     if (!store.getState().app.nimboAuth) {
       forget();
       return gotoLogin();
@@ -80,7 +78,7 @@ export function ShareReceipt({ onAccepted }: { onAccepted: () => void }) {
     setBusy(false);
     if (isTaken) onAccepted();
   };
-  const title = `${accountName} ${I18n.t('home2.sharePro')}`;
+  const title = I18n.t('home2.offerTitle');
   return (
     <ModalSheet
       isOpen={isMine}
@@ -95,6 +93,7 @@ export function ShareReceipt({ onAccepted }: { onAccepted: () => void }) {
       <View style={styles.body}>
         <NetworkItem networkItem={offer} isImport style={styles.network} />
         <View>
+          <Text style={type.text}>{`${accountName} ${I18n.t('home2.sharePro')}`}</Text>
           <Text style={styles.tip}>{I18n.t('home2.receiptTip1')}</Text>
           <Text style={styles.tip}>{I18n.t('home2.receiptTip2')}</Text>
         </View>

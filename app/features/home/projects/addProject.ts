@@ -1,6 +1,5 @@
 import { ask } from '#/components/overlay/ask';
 import { Constant } from '#/core/constants/Constant';
-import { commonDelay } from '#/core/helpers/time';
 import { navigate } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
@@ -10,9 +9,9 @@ import { getUserActivateState } from '#/features/account';
 import { requestPermission } from '#/platform/phone';
 import { pingTestByIp } from '#/services/device/measurement';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
-import { mayUseWifi, tell, tellAfterSheet } from './mayUseWifi';
+import { mayUseWifi } from './mayUseWifi';
+import { refuse } from './refuse';
 
-const CLOSING = 500;
 /** Where a device that was just unpacked answers. */
 const DEFAULT_ADDRESS = '10.44.77.254';
 
@@ -38,9 +37,7 @@ export const mayAddProject = (): boolean => {
   if (Constant.isIntlVersion()) {
     if (!account.isActivate) void getUserActivateState();
     // Not known yet, right after signing in or without a connection, is no refusal.
-    if (account.permitCreateGroup === false) {
-      return tell(I18n.t('common.notice'), I18n.t('projectV2.noPermissionToCreate'));
-    }
+    if (account.permitCreateGroup === false) return refuse(I18n.t('projectV2.noPermissionToCreate'));
   }
   store.dispatch(appActions.isSelFilter(false));
   return true;
@@ -61,7 +58,6 @@ const lookForDevice = async () => {
 
 /** Begins a network by joining the Wi-Fi of its device. */
 export const createByWifi = async () => {
-  await commonDelay(CLOSING);
   if (!(await mayUseWifi())) return;
   setCreateNetUuid(Date.now());
   navigate(Constant.isIntlVersion() ? 'PrePareNet3' : 'PrePareNet', await lookForDevice());
@@ -71,6 +67,6 @@ export const createByWifi = async () => {
 export const addByCode = async (activeTab: number) => {
   if (!login()) return offerLogin('projectV2.sweepCodeAddDevTip');
   const { success, msg } = await requestPermission({ type: 'camera', tipTextPre: I18n.t('common.scanQrCode') });
-  if (!success) return tellAfterSheet(msg);
+  if (!success) return refuse(msg);
   navigate('ScanDeviceQrCode', { activeTab });
 };

@@ -1,6 +1,5 @@
 import { ask } from '#/components/overlay/ask';
 import { Constant } from '#/core/constants/Constant';
-import { commonDelay } from '#/core/helpers/time';
 import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { settings } from '#/core/settings';
@@ -24,8 +23,6 @@ import { isShared } from './projectLists';
 import { showSheet } from './showSheet';
 import { waitFor } from './waitFor';
 
-const CLOSING = 500;
-
 type Opening = 'legacyBridge' | 'bridge' | 'local' | 'cloud' | 'choose';
 
 /** How a project is opened: bridges apart, on site what the cloud does not know, and by choice what both can reach. */
@@ -42,8 +39,7 @@ const track = (mode: string, network: NetworkRecord, fromNimbo: boolean) =>
 const isMixed = (network: NetworkRecord) => isMixAP(network) || isMixWIMKumaAPLayer(network) || isKumaApOnline(network);
 
 /** On site some devices of a mixed network are out of reach. */
-const warnOfMix = async (network: NetworkRecord) => {
-  await commonDelay(CLOSING);
+const warnOfMix = (network: NetworkRecord) =>
   ask({
     title: I18n.t('mixScene.onsiteTitle'),
     message: I18n.t('mixScene.onsiteTip'),
@@ -52,12 +48,10 @@ const warnOfMix = async (network: NetworkRecord) => {
       { text: I18n.t('mixScene.cloudBtn'), onPress: () => void openThroughCloud(network) },
     ],
   });
-};
 
 /** Opens a network over its own Wi-Fi. Its page checks that the phone is on it. */
 const openOnSite = async (network: NetworkRecord) => {
   if (Constant.isIntlVersion() && isMixed(network)) return warnOfMix(network);
-  await commonDelay(CLOSING);
   if (!(await mayUseWifi())) return;
   navigate('NetInfoDetailTabsLocal', { network, localOnly: true, fromNimbo: false });
   track('sceneMode', network, false);
@@ -88,7 +82,7 @@ const openThroughCloud = async (network: NetworkRecord) => {
         buttons: [{ text: I18n.t('common.gotit'), onPress: open }],
       });
     } catch (error) {
-      if (!flag.stop) toast.show((error as Error).message);
+      if (!flag.stop) toast.showCenterTips((error as Error).message);
     }
   });
 };
@@ -115,7 +109,7 @@ const choose = (network: NetworkRecord) => {
   network.isStrengthenNimbo = true;
   void networkStore.updateNetwork(network);
   showSheet(network.networkName ?? '', (close) => {
-    const go = (open: typeof openOnSite) => () => {
+    const go = (open: (network: NetworkRecord) => unknown) => () => {
       close();
       void open(network);
     };

@@ -7,15 +7,15 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { userLogShare } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
-import { gotoLogin, needGoToLogin } from '#/features/account';
+import { gotoLogin, needGoToLogin, tell } from '#/features/account';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
+import { syncNetworks } from '#/model/sync/syncNetworks';
 import { cloudCall, route } from '#/services/cloud/cloudCall';
 import { cancelShareNet } from '#/services/cloud/networkSharing';
 import { deleteNetCheckReport } from './checkReport';
 import { inCloud } from './cloudWork';
 import { legacyBridges } from './legacyBridges';
-import { tell } from './mayUseWifi';
 import { isShared } from './projectLists';
 import { waitFor } from './waitFor';
 
@@ -47,23 +47,24 @@ const confirm = ({ title, message, act, event }: Question, work: () => Promise<u
 
 const isPushed = ({ syncNimboStatus, nimboGroupId }: NetworkRecord) => syncNimboStatus !== 'NOSYNC' || !!nimboGroupId;
 
-/** Takes the project out of the list at once; the next synchronisation takes it out of the cloud. */
+/** Takes the project out of the list at once, and out of the cloud with a synchronisation: now, or when there is Internet. */
 const dropOwn = async (network: NetworkRecord) => {
   const { lnid, isBridgeProject } = network;
   if (isPushed(network)) await networkStore.upsertNetwork({ ...network, syncNimboStatus: 'DELETE' });
   else await networkStore.deleteNetwork(lnid);
   if (!isBridgeProject) await deleteNetCheckReport(network);
+  void syncNetworks();
 };
 
 const dropInCloud = async (network: NetworkRecord & { nimboGroupId: number }) => {
-  const failed = (msg = '') => tell(I18n.t('common.notice'), I18n.t('projectV2.deleteFailReason', { msgEn: msg }));
+  const failed = (msg = '') => tell('common.notice', I18n.t('projectV2.deleteFailReason', { msgEn: msg }));
   try {
     const reply = await waitFor(() => inCloud(network, () => deleteGroup(network.nimboGroupId)));
     if (!reply) return;
     if (!reply.success) return void failed(reply.msg);
     await networkStore.deleteNetwork(network.lnid);
     if (!network.isBridgeProject) await deleteNetCheckReport(network);
-    toast.show(I18n.t('Common.deleteSucceeded'));
+    toast.showCenterTips(I18n.t('Common.deleteSucceeded'));
   } catch (error) {
     failed((error as Error).message);
   }
@@ -75,10 +76,10 @@ const dropShared = async (network: NetworkRecord) => {
     const reply = await waitFor(() => inCloud(network, () => cancelShareNet(nimboGroupId)));
     if (!reply) return;
     if (reply.success) await networkStore.deleteNetwork(lnid);
-    else toast.show(I18n.t('projectV2.deleteFailReason', { msgEn: reply.msg ?? '' }));
+    else toast.showCenterTips(I18n.t('projectV2.deleteFailReason', { msgEn: reply.msg ?? '' }));
   } catch (error) {
     console.log('shared network not dropped', error);
-    toast.show(I18n.t('projectV2.deleteFailTryLater'));
+    toast.showCenterTips(I18n.t('projectV2.deleteFailTryLater'));
   }
 };
 
@@ -111,8 +112,8 @@ export const shareProject = async (network: NetworkRecord) => {
   if (needGoToLogin(network)) return gotoLogin();
   const { nimboGroupId, lnid } = network;
   userLogShare(userLogData.networkShare, userLogData.networkShare.networkSharinglist, nimboGroupId, lnid);
-  if (isShared(network)) return tell(I18n.t('common.notice'), I18n.t('projectV2.onlyShareSelfNet'));
-  const title = I18n.t('projectV2.shareNetErr');
+  if (isShared(network)) return tell('common.notice', I18n.t('projectV2.onlyShareSelfNet'));
+  const title = 'projectV2.shareNetErr';
   if (!nimboGroupId) return tell(title, I18n.t('projectV2.shareNetErrText'));
   await waitFor(async (flag) => {
     try {

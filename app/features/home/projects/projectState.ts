@@ -32,15 +32,17 @@ const typeNames: Record<string, string> = {
 
 export type TypeCount = { key: string; icon: string; name: string; online: number; total: number };
 
+export const typeCount = (commonType: string, icon: string, online: number, total: number): TypeCount => ({
+  key: commonType,
+  name: I18n.t(`projectV2.${typeNames[commonType] ?? 'devices'}`),
+  ...{ icon, online, total },
+});
+
 /** One block for each kind of device. */
 export const typeCounts = ({ productTypeCountList }: NetworkRecord): TypeCount[] =>
-  getCommonTypeInfoList(productTypeCountList).map(({ commonType, iconName, onlineCount, totalCount }) => ({
-    key: commonType,
-    icon: iconName,
-    name: I18n.t(`projectV2.${typeNames[commonType] ?? 'devices'}`),
-    online: onlineCount,
-    total: totalCount,
-  }));
+  getCommonTypeInfoList(productTypeCountList).map(({ commonType, iconName, onlineCount, totalCount }) =>
+    typeCount(commonType, iconName, onlineCount, totalCount),
+  );
 
 const MINUTE = 60000;
 

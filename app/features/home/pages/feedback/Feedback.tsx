@@ -17,9 +17,14 @@ import { I18n } from '#/core/text/I18n';
 import { feedbackForm } from './feedbackForm';
 import { keepPicture } from './keepPicture';
 
-const MOST_PICTURES = 3;
+/** The places for pictures. */
+const places = [0, 1, 2];
 const LARGEST = 2097152;
-const isPicture = (picture: UploadPicture | Record<string, never>): picture is UploadPicture => 'uri' in picture;
+
+/** An uploader gives an empty record when its picture was removed. */
+type Upload = UploadPicture | Record<string, never>;
+const isPicture = (upload?: Upload): upload is UploadPicture => !!upload && 'uri' in upload;
+
 const isMail = (text: string) => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text);
 
 /** The international feedback form, with up to three pictures. */
@@ -29,7 +34,8 @@ export default function Feedback() {
   const [subject, setSubject] = useState('');
   const [mail, setMail] = useState(nimboAuth?.account ?? '');
   const [content, setContent] = useState('');
-  const [pictures, setPictures] = useState<Record<number, UploadPicture | Record<string, never>>>({});
+  const [pictures, setPictures] = useState<Record<number, Upload>>({});
+  const free = places.find((at) => !isPicture(pictures[at]));
   const [asked, setAsked] = useState(false);
   const [uploading, setUploading] = useState(false);
   const sending = useSelector(({ app }: StoreState) => !!app.fetching) || uploading;
@@ -76,14 +82,15 @@ export default function Feedback() {
         {nimboAuth ? (
           <Field label={I18n.t('FeedbackIntl.pictures')} help={I18n.t('FeedbackIntl.picturesHelp')}>
             <View style={styles.pictures}>
-              {Array.from({ length: MOST_PICTURES }, (_, at) => (
-                <ImageUploader
-                  // biome-ignore lint/suspicious/noArrayIndexKey: the tiles stay where they are
-                  key={at}
-                  sizeLimit={LARGEST}
-                  onImgUpload={(picture) => setPictures((now) => ({ ...now, [at]: picture }))}
-                />
-              ))}
+              {places
+                .filter((at) => isPicture(pictures[at]) || at === free)
+                .map((at) => (
+                  <ImageUploader
+                    key={at}
+                    sizeLimit={LARGEST}
+                    onImgUpload={(picture) => setPictures((now) => ({ ...now, [at]: picture }))}
+                  />
+                ))}
             </View>
           </Field>
         ) : null}

@@ -32,7 +32,7 @@ export default function GatewayGuidePre() {
     <View style={styles.page}>
       <Screen style={styles.content}>
         {pictures.map((name, at) => (
-          <View key={name} style={styles.step}>
+          <View key={name} style={[styles.step, { width }]}>
             <Text style={type.name}>{I18n.t(`gatewayGuide.before${at + 1}`)}</Text>
             <View style={[styles.frame, size]}>
               <Picture source={getImage(I18n.t(`imgPath.${name}`))} style={styles.picture} />

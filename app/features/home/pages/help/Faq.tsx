@@ -42,7 +42,8 @@ export default function Faq() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the page opens
   useEffect(() => record(questions, params), []);
   const bringIntoView = () => {
-    if (index !== undefined && questions[index]) list.current?.scrollToIndex({ index, animated: true });
+    // The first question stands below the banner already.
+    if (index && questions[index]) list.current?.scrollToIndex({ index, animated: true, viewOffset: space.m });
   };
   return (
     <Screen scroll={false}>

@@ -6,21 +6,22 @@ import type { StoreState } from '#/core/store/types';
 import { getUserAgreementStatus } from '#/services/cloud/agreements';
 import { checkKorimoUpdate, type Update } from '../update/release';
 import { AddUserProfileModal } from './AddUserProfileModal';
+import { PublishedNotice } from './PublishedNotice';
 import { UpdateModal } from './UpdateModal';
 import { UserAgreementModal } from './UserAgreementModal';
 import { useTurn } from './useTurn';
 
 const accountOf = ({ app }: StoreState) => app.nimboAuth?.account;
 
-/** Whether the user still has to accept the latest agreement. Without an answer nobody is held up. */
+/** Whether the user still has to accept the latest agreement; nothing while that is unknown. A failure holds nobody up. */
 const useOpenAgreement = (account: string | undefined) => {
-  const [open, setOpen] = useState(false);
+  const [open, setOpen] = useState<boolean>();
   useEffect(() => {
     let current = true;
-    setOpen(false);
+    setOpen(undefined);
     if (!account) return;
     void getUserAgreementStatus().then(({ success, data }) => {
-      if (current && success) setOpen(data?.agree === false);
+      if (current) setOpen(success && data?.agree === false);
     });
     return () => {
       current = false;
@@ -70,12 +71,13 @@ export function HomePopUps() {
   const [openAgreement, setOpenAgreement] = useOpenAgreement(account);
   const [update, setUpdate] = useOfferedUpdate();
   const [invited, closeInvitation] = useProfileInvitation(account);
-  const agreementTurn = useTurn(openAgreement);
+  const agreementTurn = useTurn(!!openAgreement);
   const updateTurn = useTurn(!!update);
   const profileTurn = useTurn(invited);
   return (
     <>
       {openAgreement ? <UserAgreementModal visible={agreementTurn} onAgreed={() => setOpenAgreement(false)} /> : null}
+      <PublishedNotice isFree={openAgreement === false} />
       <UpdateModal visible={updateTurn} release={update} onClose={() => setUpdate(undefined)} />
       <AddUserProfileModal visible={profileTurn} onClose={closeInvitation} />
     </>

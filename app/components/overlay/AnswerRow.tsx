@@ -1,0 +1,30 @@
+import type { StyleProp } from 'react-native';
+import { StyleSheet, Text, type TextStyle, View } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { Press } from '../kit/Press';
+import { hairline, type } from '../theme';
+
+type Answer = { text: string; onPress?: () => void; style?: StyleProp<TextStyle> };
+
+/** The foot of a prompt: the way out and the answer as words, with a thin line between them. */
+export const AnswerRow = ({ cancel, confirm }: { cancel?: Answer; confirm: Answer }) => (
+  <View style={styles.row}>
+    {cancel ? (
+      <Press onPress={cancel.onPress} style={styles.answer} pressedStyle={styles.pressed}>
+        <Text style={[styles.cancel, cancel.style]}>{cancel.text}</Text>
+      </Press>
+    ) : null}
+    <Press onPress={confirm.onPress} style={[styles.answer, cancel && styles.second]} pressedStyle={styles.pressed}>
+      <Text style={[styles.confirm, confirm.style]}>{confirm.text}</Text>
+    </Press>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  row: { ...hairline, minHeight: 54, flexDirection: 'row' },
+  answer: { flex: 1, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 12, outlineOffset: -3 },
+  second: { borderLeftWidth: StyleSheet.hairlineWidth, borderColor: Colors.line2 },
+  pressed: { backgroundColor: Colors.bg1 },
+  cancel: { ...type.row, color: Colors.text2, textAlign: 'center' },
+  confirm: { ...type.name, color: Colors.primary5, textAlign: 'center' },
+});

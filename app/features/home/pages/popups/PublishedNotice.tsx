@@ -1,0 +1,40 @@
+import { useSelector } from 'react-redux';
+import { PublishModal } from '#/components/overlay/PublishModal';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import type { StoreState } from '#/core/store/types';
+import { I18n } from '#/core/text/I18n';
+import { searchNavigateHandler } from '#/features/search';
+import { useTurn } from './useTurn';
+
+type Notice = {
+  noticeType?: string;
+  title?: string;
+  content?: string;
+  linkText?: string;
+  linkUrl?: string;
+  openMode?: string;
+  show?: boolean;
+};
+
+/** What the cloud's editors tell everybody once. `isFree`: nothing more important is due. */
+export function PublishedNotice({ isFree }: { isFree: boolean }) {
+  const notice: Notice = useSelector(({ userCenter }: StoreState) => userCenter.publishContent) ?? {};
+  const { noticeType, title, content, linkText, linkUrl, openMode, show } = notice;
+  const isMine = useTurn(isFree && !!show && !!(title || content));
+  const putAway = () => store.dispatch(appActions.setPublishContent({ ...notice, show: false }));
+  const follow = () => {
+    putAway();
+    void searchNavigateHandler({ openMode, pageName: linkUrl, title });
+  };
+  const link = { text: linkText || I18n.t('userCenterIntl.showDetail'), onPress: follow };
+  return (
+    <PublishModal
+      visible={isMine}
+      noticeType={noticeType}
+      title={title}
+      content={content?.split('\n')}
+      buttons={[{ text: I18n.t('common.gotit'), onPress: putAway }, ...(linkUrl ? [link] : [])]}
+    />
+  );
+}

@@ -1,0 +1,35 @@
+import { getMixProductTypeNum } from '#/model/catalog/deviceKinds';
+import type { Family, MixSceneData, NetworkRecord } from '#/model/store/NetworkRecord';
+import { type TypeCount, typeCount } from './projectState';
+
+type Totals = Record<`${Family}${'Online' | 'Offline' | 'NeverOnline' | ''}Total`, number>;
+
+const counts = Object.keys(getMixProductTypeNum([])) as (keyof MixSceneData)[];
+const fieldOf = (count: keyof MixSceneData) => (count.endsWith('Total') ? count : `${count}Total`) as keyof Totals;
+const fields = counts.map((count) => [count, fieldOf(count)] as const);
+
+/** How many devices of each family the networks have together, by state. */
+export const _countMyDeviceNum = (networks: Pick<NetworkRecord, 'mixSceneData'>[]): Totals => {
+  const totals = Object.fromEntries(fields.map(([, field]) => [field, 0])) as Totals;
+  for (const { mixSceneData } of networks) {
+    if (mixSceneData) for (const [count, field] of fields) totals[field] += mixSceneData[count] ?? 0;
+  }
+  return totals;
+};
+
+const kinds: [commonType: string, icon: string, families: Family[]][] = [
+  ['GATEWAY', 'gateway_new', ['kumaGateway', 'vanloGateway']],
+  ['SWITCH', 'switch_new', ['kumaSwitch', 'vanloSwitch']],
+  ['AP', 'ap_new', ['kumaAp', 'vanloAp']],
+  ['QO', 'wuxianluyou', ['wifiRouter', 'homeRouter']],
+];
+
+/** The same as it is shown: the families of one kind together, and only the kinds that there are. */
+export const totalCounts = (networks: NetworkRecord[]): TypeCount[] => {
+  const totals = _countMyDeviceNum(networks);
+  const sum = (families: Family[], state: 'Online' | '') =>
+    families.reduce((count, family) => count + totals[`${family}${state}Total`], 0);
+  return kinds
+    .map(([commonType, icon, families]) => typeCount(commonType, icon, sum(families, 'Online'), sum(families, '')))
+    .filter(({ total }) => total);
+};

@@ -1,0 +1,131 @@
+import { type Browser, expect, type Page, test } from '@playwright/test';
+import { type Simulator, startSimulator } from '../simulator/start';
+import { type Edition, newAccount, open, phone, project, secondPhone, signIn, step } from './road';
+
+const begin = async (page: Page, edition: Edition, account: string, password?: string) => {
+  await open(page, edition);
+  await page.getByRole('button', { name: 'Sign in' }).click();
+  await signIn(page, account, password);
+  await expect(page.getByRole('heading', { name: 'Projects' })).toBeVisible();
+};
+
+const choose = async (page: Page, name: string, act: string) => {
+  await page.getByRole('button', { name: `More about ${name}` }).click();
+  await page.getByRole('menuitem', { name: act }).click();
+};
+
+const editions = [
+  {
+    edition: 'intl',
+    installer: 'installer@example.com',
+    remove: 'Delete',
+    invite: async (page: Page) => {
+      await page.getByRole('button', { name: 'Copy' }).click();
+      await expect(page.getByText('Copied')).toBeVisible();
+    },
+  },
+  {
+    edition: 'default',
+    installer: '19900000001',
+    remove: 'Remove',
+    invite: async (page: Page) => {
+      await page.getByRole('button', { name: 'Send invitation' }).click();
+      await expect(page.getByRole('dialog')).toContainText('on the clipboard');
+    },
+  },
+] as const;
+
+for (const { edition, remove, invite } of editions) {
+  test(`${edition}: a colleague takes over a project that is shared with him`, async ({ page, browser, request }) => {
+    const [owner, colleague] = await Promise.all([
+      newAccount(request, edition, ['Corner Bakery', 'Harbor Gym']),
+      newAccount(request, edition),
+    ]);
+    await begin(page, edition, owner);
+    await step(page, 'shares a project', async () => {
+      await choose(page, 'Corner Bakery', 'Share');
+      await expect(page.getByText('Not shared with anybody')).toBeVisible();
+      await page.getByRole('button', { name: 'Invite somebody' }).click();
+      await invite(page);
+    });
+    const { text } = await phone(page, 'clipboard');
+
+    const other = await secondPhone(browser);
+    await begin(other, edition, colleague);
+    await step(other, 'copies the message and opens the application', async () => {
+      await phone(other, 'clipboard', { text });
+      await other.reload();
+      const offer = other.getByRole('dialog', { name: 'A project for you' });
+      await expect(offer).toContainText(owner);
+      await expect(offer).toContainText('Corner Bakery');
+    });
+    await step(other, 'takes it over', async () => {
+      await other.getByRole('button', { name: 'Take it over' }).click();
+      await expect(project(other, 'Corner Bakery')).toBeVisible();
+      await expect(project(other, 'Harbor Gym')).toBeHidden();
+    });
+    await step(other, 'opens it', async () => {
+      await project(other, 'Corner Bakery').click();
+      await expect(other.getByRole('heading', { name: 'Corner Bakery' })).toBeVisible();
+    });
+  });
+
+  test(`${edition}: a project is deleted, and stays so on every phone`, async ({ page, browser, request }) => {
+    const account = await newAccount(request, edition, ['Corner Bakery', 'Harbor Gym']);
+    await begin(page, edition, account);
+    await step(page, 'thinks better of it', async () => {
+      await choose(page, 'Corner Bakery', remove);
+      await page.getByRole('button', { name: 'Keep it' }).click();
+      await expect(project(page, 'Corner Bakery')).toBeVisible();
+    });
+    await step(page, 'deletes it', async () => {
+      await choose(page, 'Corner Bakery', remove);
+      await page.getByRole('alertdialog').getByRole('button', { name: remove }).click();
+      await expect(project(page, 'Corner Bakery')).toBeHidden();
+    });
+    const other = await secondPhone(browser);
+    await step(other, 'looks on another phone', async () => {
+      await begin(other, edition, account);
+      await expect(project(other, 'Harbor Gym')).toBeVisible();
+      await expect(async () => {
+        await other.reload();
+        await expect(project(other, 'Harbor Gym')).toBeVisible();
+        await expect(project(other, 'Corner Bakery')).toBeHidden({ timeout: 1000 });
+      }).toPass();
+    });
+  });
+}
+
+test.describe('among 5,000 networks', () => {
+  let town: Simulator;
+  test.beforeAll(async () => {
+    // The pages come from the build, or from where the other roads get them.
+    town = await startSimulator({ site: 'large', networks: 5000, speed: 5, devServer: process.env.BASE_URL });
+  });
+  test.afterAll(() => town.close());
+
+  const inTown = (browser: Browser) => browser.newPage({ baseURL: town.url });
+
+  for (const { edition, installer } of editions) {
+    test(`${edition}: the office that needs a look is found and opened`, async ({ browser }) => {
+      const page = await inTown(browser);
+      await begin(page, edition, installer, 'Network-2026');
+      await step(page, 'types a part of the name', async () => {
+        await page.getByRole('searchbox', { name: 'Search projects' }).fill('harbor office');
+        await expect(project(page, 'Harbor Office 11')).toBeVisible();
+      });
+      await step(page, 'keeps those with warnings', async () => {
+        await page.getByRole('button', { name: 'Warnings' }).click();
+        await page.getByRole('radio', { name: 'With warnings' }).click();
+        await page.getByRole('button', { name: 'OK' }).click();
+        await expect(project(page, 'Harbor Office 211')).toBeVisible();
+        await expect(project(page, 'Harbor Office 11')).toBeHidden();
+      });
+      await step(page, 'opens one', async () => {
+        await project(page, 'Harbor Office 211').click();
+        await page.getByRole('button', { name: 'Manage through the cloud' }).click();
+        await expect(page.getByRole('heading', { name: 'Harbor Office 211' })).toBeVisible();
+      });
+    });
+  }
+});
