@@ -70,6 +70,20 @@ for (const { edition, remove, invite } of editions) {
     });
   });
 
+  test(`${edition}: in a cellar without a connection the projects are there`, async ({ page, request }) => {
+    const account = await newAccount(request, edition, ['Corner Bakery']);
+    await begin(page, edition, account);
+    await expect(project(page, 'Corner Bakery')).toBeVisible();
+    await phone(page, 'wifi/enable', { on: false });
+    await phone(page, 'cellular', { on: false });
+    await page.route(/^https?:\/\/[^/]+\/cloud/, (call) => call.abort());
+    await step(page, 'opens the application there', async () => {
+      await page.reload();
+      await expect(project(page, 'Corner Bakery')).toBeVisible();
+      await expect(page.getByText('No Internet')).toBeVisible({ timeout: 15000 });
+    });
+  });
+
   test(`${edition}: a project is deleted, and stays so on every phone`, async ({ page, browser, request }) => {
     const account = await newAccount(request, edition, ['Corner Bakery', 'Harbor Gym']);
     await begin(page, edition, account);

@@ -91,7 +91,7 @@ export const ensureBrowser = async () => {
   console.log('Installing Chromium for the browser tests…');
   if (found('apt-get') && process.getuid?.() === 0) {
     await run('apt-get', ['update', '-qq']);
-    await run('apt-get', ['install', '-y', '-qq', 'chromium'], { show: true });
+    await run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', 'chromium'], { show: true });
     return findBrowser();
   }
   const { code } = await tool('playwright', ['install', 'chromium'], { show: true });

@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react';
 import type { Edition } from '#/core/settings';
+import { I18n } from '#/core/text/I18n';
 
 export type RouteEntry = {
   // biome-ignore lint/suspicious/noExplicitAny: every screen has parameters of its own
@@ -13,6 +14,16 @@ export type RouteEntry = {
 };
 
 export type RouteSet = Record<string, RouteEntry>;
+
+/** A screen that the global search finds by the text of this key, in the language of the moment. */
+export const searchable = (key: string, screen: RouteEntry['screen']): RouteEntry => ({
+  screen,
+  enableSearch: true,
+  level: 1,
+  get details() {
+    return I18n.t(key);
+  },
+});
 type LanguageSets = { default: RouteSet; en?: RouteSet; zh?: RouteSet };
 
 /** The screens of one area, by edition and language; an edition that is not named takes `default`. */

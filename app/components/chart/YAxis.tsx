@@ -5,6 +5,9 @@ import { type LabelChoice, type Plot, thinLabels } from './plot';
 
 type Props<L> = Plot & LabelChoice<L> & { position?: 'left' | 'right'; title?: string };
 
+/** On a narrow screen the title would otherwise leave the drawing. */
+const LEFTMOST = -24;
+
 function Axis<L>({ width = 0, height = 0, position = 'left', title, ...labels }: Props<L>) {
   const count = labels.data?.length ?? 0;
   const step = count > 1 ? height / (count - 1) : height;
@@ -23,7 +26,13 @@ function Axis<L>({ width = 0, height = 0, position = 'left', title, ...labels }:
         </Fragment>
       ))}
       {title ? (
-        <Text {...titleText} stroke="none" x={labels.data ? width - 290 : 10} y={-height - 8} textAnchor="middle">
+        <Text
+          {...titleText}
+          stroke="none"
+          x={labels.data ? Math.max(width - 290, LEFTMOST) : 10}
+          y={-height - 8}
+          textAnchor="middle"
+        >
           {title}
         </Text>
       ) : null}

@@ -41,7 +41,21 @@ export const chartPage = (library: string) => `<!doctype html>
 <div id="main"></div>
 <script>
 const main = document.getElementById('main');
-const chart = () => echarts.getInstanceByDom(main) ?? echarts.init(main, ${scriptText(look)});
+// In a tip the library writes names as for HTML, which our tips are not: "R&D" would read "R&amp;D".
+const fillTips = (option) => {
+  for (const part of [option, ...[option.series ?? []].flat()]) {
+    const words = part?.tooltip?.formatter;
+    if (typeof words === 'string') part.tooltip.formatter = (values) => echarts.format.formatTpl(words, values);
+  }
+  return option;
+};
+const begin = () => {
+  const made = echarts.init(main, ${scriptText(look)});
+  const draw = made.setOption.bind(made);
+  made.setOption = (option, ...how) => draw(fillTips(option), ...how);
+  return made;
+};
+const chart = () => echarts.getInstanceByDom(main) ?? begin();
 const tell = (types, payload) => ReactNativeWebView.postMessage(JSON.stringify({ types, payload }));
 addEventListener('resize', () => chart().resize());
 </script>

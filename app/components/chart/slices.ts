@@ -20,7 +20,7 @@ export const sharesOf = (values: number[]) => {
   });
 };
 
-export type Slice = ReturnType<typeof sharesOf>[number];
+type Slice = ReturnType<typeof sharesOf>[number];
 
 export const slicePath = ({ start, share }: Slice, { inner, outer }: Ring) => {
   const from = radians(start) + INSET;

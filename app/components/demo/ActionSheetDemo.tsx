@@ -1,8 +1,9 @@
-import { UiKit } from '../kit/UiKit';
+import { ActionSheet } from '../kit/ActionSheet';
+import { Badge } from '../kit/Badge';
+import { Button } from '../kit/Button';
+import { Toast } from '../kit/Toast';
 import { DemoScreen, Sample } from './Sample';
 import { words } from './words';
-
-const { ActionSheet, Badge, Button, Toast } = UiKit;
 
 const open = (badged: boolean) => {
   const options = [

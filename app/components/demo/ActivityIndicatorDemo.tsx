@@ -1,10 +1,8 @@
 import { useEffect, useState } from 'react';
-import { UiKit } from '../kit/UiKit';
+import { ActivityIndicator } from '../kit/ActivityIndicator';
 import { Skeleton } from '../screen/Skeleton';
 import { DemoScreen, Sample } from './Sample';
 import { words } from './words';
-
-const { ActivityIndicator } = UiKit;
 
 export default function ActivityIndicatorDemo() {
   const [long, setLong] = useState(false);

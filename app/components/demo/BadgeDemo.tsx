@@ -1,14 +1,13 @@
 import { StyleSheet, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { Iconfont } from '../icon/Iconfont';
-import { UiKit } from '../kit/UiKit';
+import { Badge } from '../kit/Badge';
 import { DeviceCount } from '../screen/DeviceCount';
 import { Notice } from '../screen/Notice';
 import { StatusBadge } from '../screen/StatusBadge';
 import { DemoScreen, Sample } from './Sample';
 import { words } from './words';
 
-const { Badge } = UiKit;
 const tones = ['success', 'warning', 'danger', 'primary', 'neutral'] as const;
 
 export default function BadgeDemo() {

@@ -1,11 +1,10 @@
 import { Colors } from '#/core/constants/Colors';
 import { exitApp } from '#/platform/phone';
 import { Iconfont } from '../icon/Iconfont';
-import { UiKit } from '../kit/UiKit';
+import { Button } from '../kit/Button';
 import { DemoScreen, Sample } from './Sample';
 import { words } from './words';
 
-const { Button } = UiKit;
 const sizes = ['small', 'middle', 'lm', 'large'] as const;
 
 export default function ButtonDemo() {

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { Text as SvgText } from 'react-native-svg';
 import { Colors } from '#/core/constants/Colors';
 import { BarList } from '../chart/BarList';
@@ -17,7 +17,8 @@ import { dayOfClients } from './dayOfClients';
 import { DemoScreen, Sample } from './Sample';
 import { words } from './words';
 
-const WIDTH = 358;
+/** From edge to edge of a card. */
+const useCardWidth = () => useWindowDimensions().width - 2 * space.l;
 const quality = [Colors.success5, Colors.primary5, Colors.warning3, Colors.danger5];
 const qualities = () => [words('Very good', '很好'), words('Good', '良好'), words('Poor', '较差'), words('Bad', '差')];
 const most = 150;
@@ -25,8 +26,12 @@ const upTo = (top: number) => Array.from({ length: top + 1 }, (_, value) => valu
 const ofClients = (value: number) => value / most;
 const ofScore = ({ score }: { score: number }) => score / 100;
 
-const periods = { day: dayOfClients, moment: dayOfClients.slice(40, 41), nothing: [] };
-type Period = keyof typeof periods;
+const periods: Record<Period, typeof dayOfClients> = {
+  day: dayOfClients,
+  moment: dayOfClients.slice(40, 41),
+  nothing: [],
+};
+type Period = 'day' | 'moment' | 'nothing';
 
 function Experience() {
   const [period, setPeriod] = useState<Period>('day');
@@ -49,7 +54,7 @@ function Experience() {
         onChange={choose}
       />
       <View style={styles.wide}>
-        <Chart width={WIDTH} height={220} data={records} xOffset={0.5} onFocus={setFocus}>
+        <Chart width={useCardWidth()} height={220} data={records} xOffset={0.5} onFocus={setFocus}>
           <XAxis data={records.map(({ time }) => time)} minDistance={40} />
           <YAxis data={upTo(most)} minStep={25} title={words('Clients', '终端数')} />
           <YAxis data={upTo(100)} minStep={25} position="right" />
@@ -87,7 +92,7 @@ const twoBands = [Colors.primary5, '#9DBDF5'];
 const Floors = () => (
   <>
     <View style={styles.wide}>
-      <Chart width={WIDTH} height={180} data={floors} xOffset={0.5}>
+      <Chart width={useCardWidth()} height={180} data={floors} xOffset={0.5}>
         <XAxis data={['1', '2', '3', '4'].map((floor) => words(`Floor ${floor}`, `${floor} 楼`))} />
         <YAxis data={upTo(50)} minStep={10} />
         <BarList data={floors} colors={twoBands} calcYPosition={ofFloor} />

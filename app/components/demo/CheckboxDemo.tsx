@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { Colors } from '#/core/constants/Colors';
-import { UiKit } from '../kit/UiKit';
+import { Checkbox } from '../kit/Checkbox';
+import { List } from '../kit/List';
+import { Toast } from '../kit/Toast';
 import { DemoScreen, Sample } from './Sample';
 import { words } from './words';
-
-const { Checkbox, List, Toast } = UiKit;
 
 export default function CheckboxDemo() {
   const [checked, setChecked] = useState(false);
@@ -15,7 +15,7 @@ export default function CheckboxDemo() {
   const label = words('Agree', '同意');
   return (
     <DemoScreen title={words('Checkbox', '复选框')}>
-      <Sample>
+      <Sample style={{ gap: 22 }}>
         <Checkbox checked={checked} onChange={change}>
           {label}
         </Checkbox>
@@ -37,7 +37,7 @@ export default function CheckboxDemo() {
           {words('Chosen and fixed', '已选中且禁用')}
         </Checkbox.CheckboxItem>
       </List>
-      <Sample>
+      <Sample style={{ gap: 22 }}>
         <Checkbox.AgreeItem>
           {words('I have read the agreement and accept every one of its terms.', '我已阅读并同意协议中的全部条款。')}
         </Checkbox.AgreeItem>

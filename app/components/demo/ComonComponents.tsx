@@ -6,50 +6,41 @@ import { ArrowListItem } from '../common/ArrowListItem';
 import { BtnCommon } from '../common/BtnCommon';
 import { DashLine } from '../common/DashLine';
 import { ErrorMsgContent } from '../common/ErrorMsgContent';
+import { GradientBackground } from '../common/GradientBackground';
 import { LineControl } from '../common/LineControl';
 import { Link } from '../common/Link';
 import { MainButton } from '../common/MainButton';
 import { NoData } from '../common/NoData';
 import { ShadowButton } from '../common/ShadowButton';
+import { SuccessResult } from '../common/SuccessResult';
 import { SwitchControl } from '../common/SwitchControl';
 import { Txt } from '../common/Txt';
+import { NpsRating } from '../feedback/NpsRating';
+import { NpsScoreBar } from '../feedback/NpsScoreBar';
+import { FloatingLabelInput } from '../form/FloatingLabelInput';
 import { FormInput } from '../form/FormInput';
 import { FormInputWrap } from '../form/FormInputWrap';
 import { Select } from '../form/Select';
 import { BasicNavigate } from '../header/BasicNavigate';
+import { HomeTabHeader } from '../header/HomeTabHeader';
+import { ImageHeader } from '../header/ImageHeader';
+import { LoginBtn } from '../header/LoginBtn';
 import { OnlineStatusTabs } from '../header/OnlineStatusTabs';
+import { StepBar } from '../header/StepBar';
+import { StepDots } from '../header/StepDots';
 import { MixSceneTip } from '../network/MixSceneTip';
 import { NetworkItem } from '../network/NetworkItem';
-import { LoadingModal } from '../overlay/LoadingModal';
-import { PopUp } from '../overlay/PopUp';
+import { NoNetworkPage } from '../network/NoNetworkPage';
+import { NoNetworkTip } from '../network/NoNetworkTip';
+import { Port } from '../picture/Port';
+import { PortLegend } from '../picture/PortLegend';
 import { Row } from '../screen/Row';
 import { Rows as ScreenRows } from '../screen/Rows';
+import { ToolTile } from '../screen/ToolTile';
 import { space } from '../theme';
+import { PromptSamples } from './PromptSamples';
 import { DemoScreen, Sample } from './Sample';
 import { words } from './words';
-
-function Prompts() {
-  const [open, setOpen] = useState<'popUp' | 'loading'>();
-  const close = () => setOpen(undefined);
-  return (
-    <View style={styles.buttons}>
-      <BtnCommon btnText="PopUp" onPressCallBack={() => setOpen('popUp')} />
-      <BtnCommon btnText="LoadingModal" isBlackBg onPressCallBack={() => setOpen('loading')} />
-      <PopUp
-        visible={open === 'popUp'}
-        iconName="zhuyi"
-        headTitle={words('Rename the access point?', '重命名无线 AP？')}
-        isTextInput
-        iptDefaultValue={words('Lobby', '大厅')}
-        sureText={words('Rename', '重命名')}
-        calcelText={words('Cancel', '取消')}
-        isSureCallBack={close}
-        isCancelCallBack={close}
-      />
-      <LoadingModal visible={open === 'loading'} backdropPressToClose isTimeOutCloseModal timeOut={3} />
-    </View>
-  );
-}
 
 function Forms() {
   const [hours, setHours] = useState<string | number>(24);
@@ -57,8 +48,22 @@ function Forms() {
   return (
     <>
       <FormInput iconName="email" placeholder={words('E-mail', '邮箱')} />
-      <FormInput value={address} onChangeText={setAddress} autoCheckType="ip" />
+      <FormInput
+        value={address}
+        onChangeText={setAddress}
+        autoCheckType="ip"
+        placeholder={words('Address', 'IP 地址')}
+      />
+      <FormInput placeholder={words('Password', '密码')} passwordInput secureTextEntry />
+      <FloatingLabelInput
+        title={words('Serial number', '序列号')}
+        hint={words('14 signs', '14 位')}
+        notNull
+        value="QKVUX1"
+      />
       <FormInputWrap headTitle={words('Company', '公司')} isRequiedTips placeholder={words('Name', '名称')} />
+      <FormInputWrap headTitle={words('Country', '国家')} isTouchClick placeholder={words('Choose one', '请选择')} />
+      <FormInputWrap headTitle={words('Account', '账号')} editable={false} textValue="installer@example.com" />
       <Select value={hours} onChange={setHours} style={styles.select}>
         <Select.Option value={24}>{words('Last 24 hours', '最近 24 小时')}</Select.Option>
         <Select.Option value={168}>{words('Last 7 days', '最近 7 天')}</Select.Option>
@@ -86,6 +91,42 @@ function Rows() {
   );
 }
 
+const ports = ['fast', 'slow', 'free', 'off', 'fault'] as const;
+
+function Panel() {
+  const [chosen, setChosen] = useState(0);
+  const names = [
+    words('1 Gbit/s and more', '千兆及以上'),
+    words('slower', '低速'),
+    words('no link', '未连接'),
+    words('switched off', '已关闭'),
+    words('fault', '异常'),
+  ];
+  return (
+    <>
+      <View style={styles.ports}>
+        {ports.map((state, at) => (
+          <Port
+            key={state}
+            state={state}
+            name={`${at + 1}`}
+            label={names[at]}
+            fibre={at === 4}
+            chosen={at === chosen}
+            onPress={() => setChosen(at)}
+          />
+        ))}
+      </View>
+      <PortLegend entries={ports.map((state, at) => ({ state, text: names[at] ?? '' }))} />
+      <View style={styles.ports}>
+        <ToolTile icon="wifi" label="Wi-Fi" onPress={() => {}} />
+        <ToolTile icon="zhenduan_new" label={words('Diagnose', '诊断')} onPress={() => {}} />
+        <ToolTile icon="shengji_new" label={words('Upgrade', '升级')} disabled onPress={() => {}} />
+      </View>
+    </>
+  );
+}
+
 /** The components that screens of several areas share. */
 const samples: Record<string, () => ReactNode> = {
   BtnCommon: () => (
@@ -101,16 +142,31 @@ const samples: Record<string, () => ReactNode> = {
       <Link to="KitDemo" value={words('All controls', '全部控件')} />
     </>
   ),
-  'PopUp, LoadingModal': () => <Prompts />,
   'FormInput, FormInputWrap, Select, ErrorMsgContent': () => <Forms />,
   'LineControl, SwitchControl, ArrowListItem': () => <Rows />,
-  'BasicNavigate, OnlineStatusTabs': () => (
+  'HomeTabHeader, ImageHeader, LoginBtn': () => (
+    <>
+      <HomeTabHeader
+        moduleKey="Project"
+        headTitle={words('Projects', '项目')}
+        headValue={words('None yet', '暂无')}
+        title={words('A project to look around in', '体验项目')}
+        value={words('Nothing in it can be broken.', '可随意操作')}
+        dataList={[]}
+      />
+      <ImageHeader title={words('Forgotten password', '找回密码')} />
+      <LoginBtn style={styles.login} />
+    </>
+  ),
+  'BasicNavigate, OnlineStatusTabs, StepBar, StepDots': () => (
     <>
       <BasicNavigate
         configStepText={[words('Project', '项目'), words('Internet', '外网'), words('Wi-Fi', '无线')]}
         step={1}
       />
       <OnlineStatusTabs activeTab={0} />
+      <StepBar active={[true, true, false]} />
+      <StepDots active={[true, true, false]} stepText={['1', '2', '3']} />
     </>
   ),
   NetworkItem: () => (
@@ -122,9 +178,27 @@ const samples: Record<string, () => ReactNode> = {
       }}
     />
   ),
-  MixSceneTip: () => (
-    <MixSceneTip text={words('Serves only part of this network', '仅支持该网络的部分设备')} rightIcon />
+  'MixSceneTip, NoNetworkTip, NoNetworkPage': () => (
+    <>
+      <MixSceneTip text={words('Serves only part of this network', '仅支持该网络的部分设备')} rightIcon />
+      <NoNetworkTip />
+      <NoNetworkPage />
+    </>
   ),
+  'NpsScoreBar, NpsRating': () => (
+    <>
+      <NpsScoreBar />
+      <NpsRating npsId="scene" npsTitle={words('the tools', '工具')} />
+    </>
+  ),
+  'Port, PortLegend, ToolTile': () => <Panel />,
+  SuccessResult: () => (
+    <SuccessResult
+      summaryText={words('The network is ready', '网络已就绪')}
+      detailText={['Linden guests', '192.168.110.1']}
+    />
+  ),
+  GradientBackground: () => <GradientBackground width={200} height={60} />,
   DashLine: () => <DashLine len={38} isFault />,
   'ActivityIndicatorText, NoData': () => (
     <>
@@ -152,6 +226,7 @@ export default function ComonComponents() {
           <Row key={route} title={words(...name)} onPress={() => navigate(route)} />
         ))}
       </ScreenRows>
+      <PromptSamples />
       {Object.entries(samples).map(([name, draw]) => (
         <Sample key={name} title={name}>
           {draw()}
@@ -164,5 +239,7 @@ export default function ComonComponents() {
 const styles = StyleSheet.create({
   buttons: { flexDirection: 'row', margin: -10 },
   select: { alignSelf: 'flex-start' },
+  login: { width: '100%' },
+  ports: { flexDirection: 'row' },
   flush: { paddingHorizontal: 0, gap: space.s },
 });

@@ -1,12 +1,10 @@
 import { useState } from 'react';
-import { UiKit } from '../kit/UiKit';
+import { InputItem } from '../kit/InputItem';
 import { Field } from '../screen/Field';
 import { SearchField } from '../screen/SearchField';
 import { Segments } from '../screen/Segments';
 import { DemoScreen, Sample } from './Sample';
 import { words } from './words';
-
-const { InputItem } = UiKit;
 
 const validate = (text: string) => ({
   valid: text.length >= 8 && !/\s/.test(text),

@@ -1,10 +1,10 @@
-import { UiKit } from '../kit/UiKit';
+import { Button } from '../kit/Button';
+import { Modal } from '../kit/Modal';
+import { Toast } from '../kit/Toast';
 import { Dialog } from '../overlay/Dialog';
 import { Loading } from '../overlay/Loading';
 import { DemoScreen, Sample } from './Sample';
 import { words } from './words';
-
-const { Button, Modal, Toast } = UiKit;
 
 const question = () =>
   Modal.alert(

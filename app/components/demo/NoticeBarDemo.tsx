@@ -1,11 +1,11 @@
 import { Colors } from '#/core/constants/Colors';
 import { Iconfont } from '../icon/Iconfont';
-import { UiKit } from '../kit/UiKit';
+import { Modal } from '../kit/Modal';
+import { NoticeBar } from '../kit/NoticeBar';
+import { Toast } from '../kit/Toast';
 import { Notice } from '../screen/Notice';
 import { DemoScreen } from './Sample';
 import { words } from './words';
-
-const { Modal, NoticeBar, Toast } = UiKit;
 
 export default function NoticeBarDemo() {
   const text = words('The cloud is being renewed tonight from 2 to 4.', '云平台将于今晚 2 点至 4 点升级。');

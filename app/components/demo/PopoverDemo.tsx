@@ -1,10 +1,9 @@
+import { Button } from '../kit/Button';
 import { Popover } from '../kit/Popover';
-import { UiKit } from '../kit/UiKit';
+import { Toast } from '../kit/Toast';
 import { Row } from '../screen/Row';
 import { DemoScreen, Sample } from './Sample';
 import { words } from './words';
-
-const { Button, Toast } = UiKit;
 
 export default function PopoverDemo() {
   const actions = [words('Rename', '重命名'), words('Remove', '移除')];

@@ -1,12 +1,11 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
-import { UiKit } from '../kit/UiKit';
+import { Button } from '../kit/Button';
+import { Progress } from '../kit/Progress';
 import { space, type } from '../theme';
 import { DemoScreen, Sample } from './Sample';
 import { words } from './words';
-
-const { Button, Progress } = UiKit;
 
 type Props = Parameters<typeof Progress>[0];
 

@@ -1,11 +1,10 @@
 import { useState } from 'react';
-import { UiKit } from '../kit/UiKit';
+import { Radio } from '../kit/Radio';
+import { Toast } from '../kit/Toast';
 import { Row } from '../screen/Row';
 import { Rows } from '../screen/Rows';
 import { DemoScreen, Sample } from './Sample';
 import { words } from './words';
-
-const { Radio, Toast } = UiKit;
 
 export default function RadioDemo() {
   const [way, setWay] = useState('dhcp');
@@ -15,7 +14,7 @@ export default function RadioDemo() {
   ];
   return (
     <DemoScreen title={words('Radio', '单选框')}>
-      <Sample>
+      <Sample style={{ gap: 22 }}>
         <Radio onChange={({ target }) => Toast.info(String(target.checked))}>{words('Press me', '点击我')}</Radio>
         <Radio checked={false}>{words('Not chosen', '未选中')}</Radio>
         <Radio checked disabled>
@@ -25,7 +24,7 @@ export default function RadioDemo() {
           {words('Disabled', '禁用')}
         </Radio>
       </Sample>
-      <Sample title={words('One of two', '二选一')}>
+      <Sample title={words('One of two', '二选一')} style={{ gap: 22 }}>
         {ways.map(({ value, label }) => (
           <Radio key={value} checked={way === value} onChange={() => setWay(value)}>
             {label}

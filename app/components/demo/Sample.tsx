@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { useHeader } from '../header/useHeader';
 import { Card } from '../screen/Card';
+import { FieldContext } from '../screen/fieldContext';
 import { Screen } from '../screen/Screen';
 import { space } from '../theme';
 
@@ -16,7 +17,9 @@ type Props = { title?: string; row?: boolean; style?: StyleProp<ViewStyle>; chil
 /** One control in its states. */
 export const Sample = ({ title, row, style, children }: Props) => (
   <Card title={title}>
-    <View style={[styles.samples, row && styles.row, style]}>{children}</View>
+    <View style={[styles.samples, row && styles.row, style]}>
+      <FieldContext.Provider value={{ label: title }}>{children}</FieldContext.Provider>
+    </View>
   </Card>
 );
 

@@ -1,12 +1,10 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
-import { UiKit } from '../kit/UiKit';
+import { Slider } from '../kit/Slider';
 import { type } from '../theme';
 import { DemoScreen, Sample } from './Sample';
 import { words } from './words';
-
-const { Slider } = UiKit;
 
 /** The samples' own colours, apart from the application's. */
 const demoTheme = { brand: '#ffd800', heading: '#F5F5F5' };

@@ -1,10 +1,9 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
-import { UiKit } from '../kit/UiKit';
+import { List } from '../kit/List';
+import { Stepper } from '../kit/Stepper';
 import { DemoScreen } from './Sample';
 import { words } from './words';
-
-const { List, Stepper } = UiKit;
 
 export default function StepperDemo() {
   const [value, setValue] = useState<number | ''>(3);

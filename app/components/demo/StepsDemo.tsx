@@ -1,13 +1,11 @@
 import { Text } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { Iconfont } from '../icon/Iconfont';
-import { UiKit } from '../kit/UiKit';
+import { Steps } from '../kit/Steps';
 import { StepHead } from '../screen/StepHead';
 import { type } from '../theme';
 import { DemoScreen, Sample } from './Sample';
 import { words } from './words';
-
-const { Steps } = UiKit;
 
 export default function StepsDemo() {
   const names = [words('Finished', '已完成'), words('In progress', '进行中'), words('Waiting', '待进行')];

@@ -3,14 +3,13 @@ import { Animated, ScrollView, SectionList, StyleSheet, Text, useWindowDimension
 import { Colors } from '#/core/constants/Colors';
 import { useHeader } from '../header/useHeader';
 import { Iconfont } from '../icon/Iconfont';
+import { ActionSheet } from '../kit/ActionSheet';
 import { Press } from '../kit/Press';
 import { SwipeRow, type SwipeRowRef } from '../kit/SwipeRow';
-import { UiKit } from '../kit/UiKit';
+import { Toast } from '../kit/Toast';
 import { Screen } from '../screen/Screen';
 import { hairline, size, space, type } from '../theme';
 import { words } from './words';
-
-const { ActionSheet, Toast } = UiKit;
 
 const count = (length: number) => Array.from({ length }, (_, at) => at + 1);
 const nameOf = (id: number) => `${words('Row', '第')} ${id}${words('', ' 行')}`;
@@ -218,7 +217,7 @@ export default function SwipeActionDemo() {
               onPress={() => setChosen(name)}
               style={[styles.example, name === chosen && styles.chosen]}
             >
-              <Text numberOfLines={1} style={type.note}>
+              <Text numberOfLines={1} style={[type.note, name === chosen && { color: Colors.text1 }]}>
                 {name}
               </Text>
             </Press>

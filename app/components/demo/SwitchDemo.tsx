@@ -1,10 +1,11 @@
 import { useState } from 'react';
-import { UiKit } from '../kit/UiKit';
+import { List } from '../kit/List';
+import { Modal } from '../kit/Modal';
+import { Switch } from '../kit/Switch';
 import { SwitchRow } from '../screen/SwitchRow';
 import { DemoScreen } from './Sample';
 import { words } from './words';
 
-const { List, Modal, Switch } = UiKit;
 const sizes = [undefined, 'md', 'sm'] as const;
 
 export default function SwitchDemo() {

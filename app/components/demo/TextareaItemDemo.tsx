@@ -1,9 +1,7 @@
 import { useState } from 'react';
-import { UiKit } from '../kit/UiKit';
+import { TextareaItem } from '../kit/TextareaItem';
 import { DemoScreen, Sample } from './Sample';
 import { words } from './words';
-
-const { TextareaItem } = UiKit;
 
 export default function TextareaItemDemo() {
   const [text, setText] = useState(words('Behind the reception desk', '前台后方'));

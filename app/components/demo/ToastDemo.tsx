@@ -1,9 +1,9 @@
 import { useEffect, useRef } from 'react';
-import { UiKit } from '../kit/UiKit';
+import { Button } from '../kit/Button';
+import { Portal } from '../kit/Portal';
+import { Toast } from '../kit/Toast';
 import { DemoScreen, Sample } from './Sample';
 import { words } from './words';
-
-const { Button, Portal, Toast } = UiKit;
 
 export default function ToastDemo() {
   const timers = useRef(new Set<ReturnType<typeof setTimeout>>());

@@ -71,7 +71,7 @@ const Notes = ({
       ))}
     </ScrollView>
     {details ? (
-      <Press role="link" disabled={!onDetails} onPress={onDetails} style={styles.details}>
+      <Press role="link" disabled={!onDetails} reach={2} onPress={onDetails} style={styles.details}>
         <Text style={styles.quiet}>{details}</Text>
       </Press>
     ) : null}
@@ -100,7 +100,7 @@ const Activity = ({
       <Press
         role="checkbox"
         aria-checked={checked}
-        reach={12}
+        reach={14}
         onPress={() => onCheck?.(!checked)}
         style={styles.checkLine}
       >

@@ -54,7 +54,7 @@ export function NpsScoreBar({
     <Card title={title}>
       <Scores chosen={score} onChoose={choose} tips={tips} />
       {hotline ? (
-        <Press role="link" reach={10} onPress={call}>
+        <Press role="link" reach={14} onPress={call}>
           <Text style={type.note}>
             {I18n.t('components.plsCall')} <Text style={styles.number}>{hotline}</Text>
           </Text>

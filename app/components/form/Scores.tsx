@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { Press } from '../kit/Press';
-import { space, type } from '../theme';
+import { size, space, type } from '../theme';
 
 type Props = {
   chosen?: number;
@@ -20,11 +20,12 @@ export const Scores = ({ chosen, onChoose, tips }: Props) => (
           role="radio"
           aria-checked={score === chosen}
           aria-label={`${score}`}
-          reach={7}
           onPress={() => onChoose(score)}
-          style={[styles.score, score === chosen && styles.chosen]}
+          style={styles.place}
         >
-          <Text style={[styles.number, score === chosen && styles.light]}>{score}</Text>
+          <View style={[styles.score, score === chosen && styles.chosen]}>
+            <Text style={[styles.number, score === chosen && styles.light]}>{score}</Text>
+          </View>
         </Press>
       ))}
     </View>
@@ -40,7 +41,9 @@ export const Scores = ({ chosen, onChoose, tips }: Props) => (
 
 const styles = StyleSheet.create({
   scores: { gap: space.s },
-  row: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', rowGap: space.m },
+  row: { flexDirection: 'row', flexWrap: 'wrap' },
+  // Five to a line: each is wide enough for a finger.
+  place: { width: '20%', height: size.touch, alignItems: 'center', justifyContent: 'center' },
   score: {
     width: 30,
     height: 30,

@@ -25,7 +25,7 @@ export function Badge({ text, dot, corner, style, badgeStyle, children }: Props)
     mark = (
       <View style={styles.cornerClip}>
         <View style={[styles.corner, badgeStyle]}>
-          <Text numberOfLines={1} style={styles.text}>
+          <Text numberOfLines={1} maxFontSizeMultiplier={1.1} style={styles.text}>
             {shown}
           </Text>
         </View>
@@ -34,7 +34,7 @@ export function Badge({ text, dot, corner, style, badgeStyle, children }: Props)
   } else if (shown !== undefined && shown !== '' && shown !== 0) {
     mark = (
       <View style={[styles.textDom, alone && styles.alone, badgeStyle]}>
-        <Text numberOfLines={1} style={styles.text}>
+        <Text numberOfLines={1} maxFontSizeMultiplier={1.1} style={styles.text}>
           {shown}
         </Text>
       </View>

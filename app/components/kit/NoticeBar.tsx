@@ -4,7 +4,7 @@ import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { Iconfont } from '../icon/Iconfont';
 import { nativeDriver } from '../overlay/motion';
-import { radius, space, type } from '../theme';
+import { radius, space, tones, type } from '../theme';
 import { Press } from './Press';
 
 type Props = {
@@ -72,9 +72,7 @@ export function NoticeBar({ mode, onPress, icon, action, marqueeProps, children 
       {marqueeProps?.loop ? (
         <Marquee {...marqueeProps}>{children}</Marquee>
       ) : (
-        <Text numberOfLines={2} style={[styles.text, styles.still, marqueeProps?.style]}>
-          {children}
-        </Text>
+        <Text style={[styles.text, styles.still, marqueeProps?.style]}>{children}</Text>
       )}
     </>
   );
@@ -111,5 +109,5 @@ const styles = StyleSheet.create({
   still: { flex: 1 },
   window: { flex: 1, overflow: 'hidden', flexDirection: 'row' },
   strip: { flexShrink: 0 },
-  action: { ...type.label, color: Colors.functionOrange },
+  action: { ...type.label, color: tones.warning.text },
 });

@@ -43,7 +43,18 @@ type Props = Common &
     | { range: true; value?: Pair; onChange?: (value: Pair) => void }
   );
 
-const keySteps: Record<string, number> = { ArrowRight: 1, ArrowUp: 1, ArrowLeft: -1, ArrowDown: -1 };
+const FAR = Number.MAX_SAFE_INTEGER;
+/** By how many steps a key moves a thumb. */
+const keySteps: Record<string, number> = {
+  ArrowRight: 1,
+  ArrowUp: 1,
+  ArrowLeft: -1,
+  ArrowDown: -1,
+  PageUp: 10,
+  PageDown: -10,
+  End: FAR,
+  Home: -FAR,
+};
 
 /** Chooses a number, or with `range` a stretch, in whole steps. */
 export function Slider(props: Props) {

@@ -72,7 +72,7 @@ function Bar({ current = 0, direction = 'horizontal', size = 'default', children
         const words = (
           <View style={upright ? styles.besideMark : styles.underMark}>
             {typeof props.title === 'string' ? (
-              <Text style={[size === 'small' ? type.label : type.name, { color }]}>{props.title}</Text>
+              <Text style={[upright && size !== 'small' ? type.name : type.label, { color }]}>{props.title}</Text>
             ) : (
               props.title
             )}
@@ -113,7 +113,7 @@ const styles = StyleSheet.create({
     borderRadius: 1,
     backgroundColor: Colors.line2,
   },
-  underMark: { marginTop: space.s, paddingRight: space.s, gap: 2 },
+  underMark: { marginTop: space.s, paddingRight: space.xs, gap: 2 },
   rail: { alignItems: 'center' },
   down: { flex: 1, width: 2, minHeight: 16, marginVertical: space.xs, borderRadius: 1, backgroundColor: Colors.line2 },
   besideMark: { flex: 1, marginLeft: space.m, paddingBottom: space.l, gap: 2 },

@@ -1,4 +1,4 @@
-import { useContext, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Colors } from '#/core/constants/Colors';
@@ -12,7 +12,6 @@ import { Iconfont } from '../icon/Iconfont';
 import { Press } from '../kit/Press';
 import { useDialogFocus } from '../overlay/dialogFocus';
 import { Floating } from '../overlay/Floating';
-import { LayerContext } from '../overlay/layer';
 import { fill, noOutline, space } from '../theme';
 import { downloadImgCommon } from './downloadImgCommon';
 import { PictureStrip } from './PictureStrip';
@@ -49,7 +48,7 @@ const save = async (url: string) => {
 function Viewer({ imgUrlArray, extendParams, txt = 'LOADING', shareWxImgFile, onShowImgClose }: Props) {
   const { width, height } = useWindowDimensions();
   const box = useRef<View>(null);
-  useDialogFocus(box, useContext(LayerContext).leaving);
+  useDialogFocus(box);
   const last = Math.max(imgUrlArray.length - 1, 0);
   const [index, setIndex] = useState(() => Math.min(Math.max(Number(extendParams?.index) || 0, 0), last));
   const progress = useSelector((state: StoreState) => state.webViewCommon.downProNumber);

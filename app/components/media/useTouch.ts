@@ -11,7 +11,7 @@ export type Move = {
   y: number;
 };
 
-export type TouchWork = {
+type TouchWork = {
   onStart?: () => void;
   onMove: (move: Move) => void;
   /** All fingers are off. The speed is in points a millisecond. */

@@ -11,7 +11,7 @@ export type Option = {
   label: string;
   /** A second line under the label. */
   note?: string;
-  /** At the end of the line. */
+  /** Beside the label. */
   badge?: ReactNode;
   icon?: string;
   danger?: boolean;
@@ -48,7 +48,7 @@ export const OptionList = ({ title, message, options, cancel }: Props) => (
                 <Text style={[type.row, { color }]}>{label}</Text>
                 {note ? <Text style={type.note}>{note}</Text> : null}
               </View>
-              {badge}
+              {badge ? <View>{badge}</View> : null}
             </View>
           </Press>
         );
@@ -69,6 +69,6 @@ const styles = StyleSheet.create({
   pressed: { backgroundColor: Colors.bg1 },
   line: { ...hairline, flexDirection: 'row', alignItems: 'center', gap: space.m, minHeight: size.row + 4 },
   first: { borderTopWidth: 0 },
-  words: { flex: 1 },
+  words: { flexShrink: 1 },
   foot: { padding: space.l },
 });

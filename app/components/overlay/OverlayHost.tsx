@@ -1,6 +1,7 @@
 import { type ReactNode, useCallback, useEffect, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type Overlay, overlays } from '#/core/overlays';
+import { listenToControlKeys } from '../kit/controlKeys';
 import { useInsets } from '../screen/useInsets';
 import { fill, size, space } from '../theme';
 import { AlertDialog } from './AlertDialog';
@@ -37,6 +38,7 @@ export function OverlayHost({ children }: { children?: ReactNode }) {
     read();
     return overlays.subscribe(read);
   }, []);
+  useEffect(listenToControlKeys, []);
   const open = layers.filter((l) => !l.leaving).at(-1)?.id;
   // Asked first is who listens last: each new overlay listens anew.
   useEffect(() => (open === undefined ? undefined : onBackKey(closeTop)), [open]);

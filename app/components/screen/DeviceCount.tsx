@@ -2,14 +2,14 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { Iconfont, type IconName } from '../icon/Iconfont';
-import { type } from '../theme';
+import { tones, type } from '../theme';
 
 type Props = { icon?: IconName | (string & {}); name?: string; online: number; all: number };
 
 /** "online/all": amber when some are missing, red when all are. */
 export function DeviceCount({ icon, name, online, all }: Props) {
   const missing = online < all;
-  const color = missing ? (online ? Colors.warning5 : Colors.danger5) : Colors.text2;
+  const color = missing ? (online ? tones.warning.text : tones.danger.text) : Colors.text2;
   const said = `${name ?? ''} ${I18n.t('components.onlineOf', { online, all })}`.trim();
   return (
     <View accessible role="img" aria-label={said} style={styles.count}>

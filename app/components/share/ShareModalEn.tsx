@@ -11,15 +11,16 @@ import { ShareTarget } from './ShareTarget';
 import type { WechatShareMessage } from './shareToWechat';
 import { toShareContent } from './toShareContent';
 
+/** `name`: as it is, or the key of a text. */
 type Application = { id?: string; name: string; icon: string; color: string };
 
 const applications: Record<string, Application> = {
-  wechat: { name: 'WeChat', icon: 'wechat', color: Colors.success5 },
+  wechat: { name: 'components.wechat', icon: 'wechat', color: Colors.success5 },
   twitter: { id: 'com.twitter.android', name: 'Twitter', icon: 'twitter', color: '#1D9BF0' },
   messenger: { id: 'com.facebook.orca', name: 'Messenger', icon: 'facebook-messenger', color: '#0084FF' },
   facebook: { id: 'com.facebook.katana', name: 'Facebook', icon: 'facebook', color: '#1877F2' },
   whatsapp: { id: 'com.whatsapp', name: 'WhatsApp', icon: 'whatsapp', color: '#25A35A' },
-  email: { id: 'com.google.android.gm', name: 'E-mail', icon: 'email', color: Colors.danger5 },
+  email: { id: 'com.google.android.gm', name: 'components.email', icon: 'email', color: Colors.danger5 },
   googleplus: { id: 'com.google.android.apps.plus', name: 'Google+', icon: 'google-plus', color: '#DB4437' },
   instagram: { id: 'com.instagram.android', name: 'Instagram', icon: 'instagram', color: '#C13584' },
 };
@@ -83,7 +84,8 @@ export function ShareModalEn(props: Props) {
               }
               const application = applications[name];
               if (!application) return null;
-              const { id, name: label, icon, color } = application;
+              const { id, icon, color } = application;
+              const label = application.name.includes('.') ? I18n.t(application.name) : application.name;
               const press = id ? () => void send(id) : shareToSession;
               return (
                 <View key={name} style={styles.share}>

@@ -58,7 +58,10 @@ const held = (place: Place, { x, y, width, height }: Rect, frame: Size): Place =
   return { scale: place.scale, x: along(place.x, x, width, frame.width), y: along(place.y, y, height, frame.height) };
 };
 
-/** A network's devices as they hang together: to move, to zoom, and to fold branch by branch. */
+/**
+ * A network's devices as they hang together: to move, to zoom, and to fold branch by branch. Another network takes another
+ * `key`.
+ */
 export function TopologyMap({ root, onPress, style }: Props) {
   const top = useMemo(() => toMapNode(root), [root]);
   const [open, setOpen] = useState(() => firstOpen(top));
@@ -142,13 +145,13 @@ export function TopologyMap({ root, onPress, style }: Props) {
 
   const width = frame?.width;
   const height = frame?.height;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the map is fitted once for each network and frame
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new reading of the network moves nothing
   useLayoutEffect(() => {
     if (!width || !height) return;
     const whole = fitting(layout.bounds, { width, height });
     show(whole.scale < LEGIBLE ? startAt({ width, height }) : whole);
     refresh(true);
-  }, [width, height, top]);
+  }, [width, height]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: folding changes what the cells hold
   useLayoutEffect(() => refresh(true), [layout]);
 

@@ -4,8 +4,6 @@ import { cellSizes, cellsIn, cutIntoCells } from './mapCells';
 import { layOut, type MapLayout, NODE, nodeAt } from './mapLayout';
 import { firstOpen, toMapNode } from './mapNodes';
 
-// The package comes as modules only, but for this file.
-
 const root = toMapNode(campus(40));
 
 const overlaps = ({ nodes }: MapLayout) => {

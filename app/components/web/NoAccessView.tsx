@@ -6,11 +6,11 @@ import { getImage } from '../picture/getImage';
 import { Picture } from '../picture/Picture';
 import { space } from '../theme';
 
-/** Stands in place of a page that could not be loaded. */
+/** Stands in place of a page that could not be loaded: as large as the screen, or as what room the page had. */
 export function NoAccessView({ refresh }: { refresh: () => void }) {
-  const { width, height } = useWindowDimensions();
+  const { height } = useWindowDimensions();
   return (
-    <View role="alert" style={[styles.page, { width, height }]}>
+    <View role="alert" style={[styles.page, { flexBasis: height }]}>
       <Picture source={getImage('noResult')} style={styles.picture} />
       <Text style={styles.words}>{I18n.t('common.noAccess')}</Text>
       <Button type="primary" onPress={refresh} style={styles.button}>
@@ -22,6 +22,8 @@ export function NoAccessView({ refresh }: { refresh: () => void }) {
 
 const styles = StyleSheet.create({
   page: {
+    flexGrow: 1,
+    flexShrink: 1,
     alignItems: 'center',
     justifyContent: 'center',
     gap: space.xl,

@@ -2,6 +2,7 @@ import { act, render, screen } from '@testing-library/react-native';
 import { configure, settings } from '#/core/settings';
 import type { WebViewProps } from '#/platform/webView';
 import { OvraWebView } from './OvraWebView';
+import { ServicedPage } from './ServicedPage';
 import { WebViewStorage } from './WebViewStorage';
 
 let mockView: WebViewProps;
@@ -53,5 +54,24 @@ test('the page on screen is known to the back button, and a failed one can be lo
   act(() => mockView.onError?.('offline'));
   act(() => screen.getByRole('button').props.onClick());
   expect(mockHandle.reload).toHaveBeenCalledTimes(1);
-  expect(screen.queryByRole('alert')).toBeNull();
+  expect(screen.queryByRole('button')).toBeNull();
+
+  // The page behind a link does not come, and the user steps back to the one that did.
+  act(() => mockView.onError?.('offline'));
+  act(() => mockView.onLoadEnd?.());
+  expect(screen.queryByRole('button')).not.toBeNull();
+  act(() => mockView.onLoadEnd?.());
+  expect(screen.queryByRole('button')).toBeNull();
+});
+
+test('what one of our pages asked for is told to no other page', () => {
+  render(<ServicedPage uri={pages} />);
+  const ask = () => act(() => mockView.onMessage?.('{"command":"onLinkKnowledge","payload":{}}', pages));
+  ask();
+  expect(mockHandle.postMessage).toHaveBeenCalledTimes(1);
+  act(() =>
+    mockView.onNavigationStateChange?.({ url: 'https://evil.example/', title: '', canGoBack: true, loading: true }),
+  );
+  ask();
+  expect(mockHandle.postMessage).toHaveBeenCalledTimes(1);
 });

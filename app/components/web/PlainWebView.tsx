@@ -1,4 +1,4 @@
-import { useCallback, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { WebView, type WebViewHandle, type WebViewNavigation } from '#/platform/webView';
@@ -38,8 +38,15 @@ export function PlainWebView(props: Props) {
     view.current = webViewIns;
     if (webViewIns) WebViewStorage.setWebViewStorage({ webViewIns });
   }, []);
-  useShownAgain(() => register(view.current));
+  // The page before this one may have had a history.
+  useEffect(() => WebViewStorage.setWebViewStorage({ canBack: false }), []);
+  const latest = useRef<WebViewNavigation>(undefined);
+  useShownAgain(() => {
+    register(view.current);
+    if (latest.current) keepState(latest.current);
+  });
   const follow = (state: WebViewNavigation) => {
+    latest.current = state;
     keepState(state);
     if (!navigation || !navStateTitle) return;
     navigation.setParams({ showLeftButton: state.canGoBack || (state.loading && state.title === navStateTitle) });
@@ -47,7 +54,7 @@ export function PlainWebView(props: Props) {
   const refresh = () => {
     page.again();
     setFirst(true);
-    WebViewStorage.getWebViewStorage().webViewIns?.reload();
+    view.current?.reload();
   };
 
   return (

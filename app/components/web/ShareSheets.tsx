@@ -64,6 +64,8 @@ export function ShareSheets({ order, coverScreen, onClosed }: Props) {
     else toast.showCenterTips(I18n.t(done));
   };
   const toSession = () => void share('Session');
+  // All pictures have the same title.
+  const about = order?.message?.type === 'imageFile' ? undefined : order?.message?.title;
 
   if (Constant.isIntlVersion()) {
     return (
@@ -71,7 +73,7 @@ export function ShareSheets({ order, coverScreen, onClosed }: Props) {
         isOpen={!!order}
         onClosed={onClosed}
         closeShareModal={onClosed}
-        shareDescription={order?.message?.title}
+        shareDescription={about}
         shareData={async () => order && produce(order, 'Session')}
         shareToSession={toSession}
       />
@@ -82,7 +84,7 @@ export function ShareSheets({ order, coverScreen, onClosed }: Props) {
     <ShareModal
       isOpen={!!order}
       coverScreen={coverScreen}
-      shareDescription={order?.message?.title}
+      shareDescription={about}
       onClosed={onClosed}
       shareToTimeline={moments ? () => void share('Timeline') : undefined}
       shareToSession={toSession}

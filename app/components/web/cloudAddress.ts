@@ -18,8 +18,8 @@ const own: (keyof Endpoints)[] = [
 ];
 
 /**
- * Nobody before the host, no backslash, nothing encoded: phones read such addresses in their own ways, and where one
- * leads is not for them to choose after we have looked at it.
+ * Nobody before the host, no backslash, nothing encoded: phones differ in where such an address leads, and what we judge
+ * must be what they open.
  */
 const plain = /^https?:\/\/[^\s\\/?#@%]+(?:[/?#]|$)/i;
 

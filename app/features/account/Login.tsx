@@ -1,6 +1,6 @@
 import { useNavigation, useRoute } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, Keyboard, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { Link } from '#/components/common/Link';
 import { useHeader } from '#/components/header/useHeader';
 import { Iconfont } from '#/components/icon/Iconfont';
@@ -19,9 +19,11 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { getAppName, platformName } from '#/platform/phone';
+import { AccountHistory } from './AccountHistory';
 import { LoginPicture } from './LoginPicture';
 import { mayUseNetwork } from './mayUseNetwork';
 import { useAccountState } from './useAccountState';
+import { useFieldOrder } from './useFieldOrder';
 import { bindAndLogIn, isWechatUsable, logInWithWechat } from './wechatLogin';
 
 const LONGEST_PASSWORD = 32;
@@ -47,6 +49,7 @@ export default function Login() {
   const [isShowAccountList, showAccountList] = useState(false);
   const [isInstallWechat, setInstallWechat] = useState(false);
   const [submitting, setSubmitting] = useState(false);
+  const [asksWechat, setAsksWechat] = useState(false);
   // Whoever is signed in can sign in again, or sign out first: his networks are looked after then.
   const fixed = completeAccount ?? (isIntl ? undefined : signedIn);
   const account = fixed ?? typed;
@@ -70,6 +73,8 @@ export default function Login() {
     }
   };
 
+  const field = useFieldOrder(2, isIntl ? undefined : submit);
+
   const leave = () => {
     if (completeAccount) navigation.setParams({ completeAccount: undefined } as never);
     else back();
@@ -80,13 +85,24 @@ export default function Login() {
     showAccountList(false);
   };
 
+  const askWechat = () => {
+    setAsksWechat(true);
+    void logInWithWechat(isInstallWechat, choose).finally(() => setAsksWechat(false));
+  };
+
   const greeting = completeAccount ? t('login.login') : isIntl ? getAppName() : t('login.hello');
   const invitation = t(completeAccount ? 'login.wechatLoginBind' : isIntl ? 'login.welcomeIntl' : 'login.welcome');
   const offersWechat = !isIntl && !completeAccount && (isInstallWechat || platformName !== 'ios');
 
+  const register = (
+    <Link to={isIntl ? 'RegisterEn' : 'Register'} textStyle={styles.strong}>
+      {t('login.register')}
+    </Link>
+  );
+
   return (
     <Screen style={styles.page}>
-      <View style={[styles.picture, { height: 248 + top }]}>
+      <View style={[styles.picture, { height: usePictureHeight() + top }]}>
         <LoginPicture />
         {completeAccount || navigation.canGoBack() ? (
           <Press aria-label={t('common.back')} onPress={leave} style={[styles.back, { top }]}>
@@ -98,7 +114,10 @@ export default function Login() {
         <Text role="heading" style={styles.greeting}>
           {greeting}
         </Text>
-        <Text style={styles.invitation}>{invitation}</Text>
+        <View style={styles.invitation}>
+          <Text style={styles.invitationText}>{invitation}</Text>
+          {isIntl || completeAccount ? null : register}
+        </View>
       </View>
       <Card style={styles.card}>
         <Input
@@ -110,11 +129,10 @@ export default function Login() {
           keyboardType={isIntl ? 'email-address' : 'default'}
           autoComplete="username"
           autoCorrect={false}
-          returnKeyType="next"
           selectTextOnFocus
           clear
           unit={
-            accountList.length > 1 && !fixed ? (
+            isIntl && accountList.length > 1 ? (
               <Press
                 reach={12}
                 aria-label={t('login.loginedAccountLabel')}
@@ -125,21 +143,9 @@ export default function Login() {
               </Press>
             ) : null
           }
+          {...field(0)}
         />
-        {isShowAccountList && accountList.length ? (
-          <View style={styles.history}>
-            <Text style={type.note}>{t('login.loginedAccountLabel')}</Text>
-            <View style={styles.names}>
-              {accountList.map((name) => (
-                <Press key={name} onPress={() => choose(name)} style={[styles.name, !isIntl && styles.third]}>
-                  <Text numberOfLines={1} style={type.text}>
-                    {name}
-                  </Text>
-                </Press>
-              ))}
-            </View>
-          </View>
-        ) : null}
+        {isShowAccountList ? <AccountHistory names={accountList} onChoose={choose} /> : null}
         <Input
           icon="lock"
           placeholder={t('login.ipnutPwd')}
@@ -149,20 +155,20 @@ export default function Login() {
           clear={!isIntl}
           autoComplete="current-password"
           autoCorrect={false}
-          returnKeyType="done"
-          onSubmitEditing={isIntl ? undefined : submit}
+          {...field(1)}
         />
+        {isIntl && completeAccount ? null : (
+          <View style={styles.links}>
+            <Link to={isIntl ? 'ResetPwdEn' : 'ResetPwd'}>{t('login.forgetPwd')}</Link>
+            {isIntl ? register : null}
+          </View>
+        )}
         <Button type="primary" loading={fetching || submitting} onPress={submit} style={styles.button}>
           {t('login.login')}
         </Button>
-        {completeAccount ? null : (
-          <View style={styles.links}>
-            <Link to={isIntl ? 'ResetPwdEn' : 'ResetPwd'}>{t('login.forgetPwd')}</Link>
-            <Link to={isIntl ? 'RegisterEn' : 'Register'} textStyle={styles.strong}>
-              {t('login.register')}
-            </Link>
-          </View>
-        )}
+        {!isIntl && !fixed && accountList.length > 1 ? (
+          <AccountHistory names={accountList} inThrees onChoose={choose} />
+        ) : null}
       </Card>
       {offersWechat ? (
         <View style={styles.others}>
@@ -173,10 +179,16 @@ export default function Login() {
           </View>
           <Press
             aria-label={t('login.wechatLogin')}
-            onPress={() => logInWithWechat(isInstallWechat, choose)}
+            aria-busy={asksWechat}
+            disabled={asksWechat || fetching}
+            onPress={askWechat}
             style={styles.wechat}
           >
-            <Iconfont name="wechat" size={26} color={Colors.success5} />
+            {asksWechat ? (
+              <ActivityIndicator color={Colors.success5} />
+            ) : (
+              <Iconfont name="wechat" size={26} color={Colors.success5} />
+            )}
           </Press>
         </View>
       ) : null}
@@ -191,6 +203,21 @@ export default function Login() {
   );
 }
 
+/** The picture makes room where the window is low or the phone's keyboard stands in it. */
+const usePictureHeight = () => {
+  const { height } = useWindowDimensions();
+  const [isTyping, setTyping] = useState(false);
+  useEffect(() => {
+    const shown = Keyboard.addListener('keyboardDidShow', () => setTyping(true));
+    const hidden = Keyboard.addListener('keyboardDidHide', () => setTyping(false));
+    return () => {
+      shown.remove();
+      hidden.remove();
+    };
+  }, []);
+  return isTyping ? 88 : Math.min(248, Math.max(88, height * 0.3));
+};
+
 const styles = StyleSheet.create({
   page: { padding: 0, paddingTop: 0, gap: 0 },
   picture: { width: '100%', overflow: 'hidden' },
@@ -204,19 +231,9 @@ const styles = StyleSheet.create({
   },
   words: { alignItems: 'center', gap: space.xs, paddingHorizontal: space.xl, paddingBottom: space.xl },
   greeting: { ...type.figure, textAlign: 'center' },
-  invitation: { ...type.text, color: Colors.text2, textAlign: 'center' },
+  invitation: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', columnGap: space.s },
+  invitationText: { ...type.text, color: Colors.text2, textAlign: 'center' },
   card: { marginHorizontal: space.l },
-  history: { gap: space.s },
-  names: { flexDirection: 'row', flexWrap: 'wrap', gap: space.s },
-  name: {
-    minHeight: 36,
-    maxWidth: '100%',
-    justifyContent: 'center',
-    paddingHorizontal: space.m,
-    borderRadius: radius.full,
-    backgroundColor: Colors.bg1,
-  },
-  third: { minWidth: '31%', alignItems: 'center' },
   button: { marginTop: space.xs },
   links: { flexDirection: 'row', justifyContent: 'space-between', paddingHorizontal: space.xs },
   strong: { fontWeight: '600' },

@@ -22,7 +22,7 @@ const At = ({ icon, x, y, size, color }: { icon: IconName; x: number; y: number;
 export function LoginPicture() {
   const id = useId();
   return (
-    <Svg style={fill} width="100%" height="100%" viewBox="0 0 390 260" preserveAspectRatio="xMidYMax slice" aria-hidden>
+    <Svg style={fill} width="100%" height="100%" viewBox="0 0 390 260" preserveAspectRatio="xMidYMax meet" aria-hidden>
       <Defs>
         <LinearGradient id={id} x1="0" y1="0" x2="0" y2="1">
           <Stop offset="0" stopColor="#DCE8FE" />

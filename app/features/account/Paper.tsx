@@ -1,6 +1,7 @@
 import { StyleSheet, Text } from 'react-native';
 import { NoData } from '#/components/common/NoData';
 import { Card } from '#/components/screen/Card';
+import { Failure } from '#/components/screen/Failure';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { space, type } from '#/components/theme';
@@ -19,10 +20,10 @@ const paragraphs = (text: string) =>
     .map((line) => line.trim())
     .filter((line) => line && line !== '#');
 
-type Props = { loading: boolean; text?: string };
+type Props = { loading: boolean; text?: string; error: unknown; onRetry: () => void };
 
 /** An agreement or a policy, to be read. */
-export const Paper = ({ loading, text = '' }: Props) => {
+export const Paper = ({ loading, text = '', error, onRetry }: Props) => {
   const lines = paragraphs(text);
   return (
     <Screen>
@@ -42,6 +43,8 @@ export const Paper = ({ loading, text = '' }: Props) => {
             </Text>
           ))}
         </Card>
+      ) : error ? (
+        <Failure error={error} onRetry={onRetry} />
       ) : (
         <NoData />
       )}

@@ -6,6 +6,6 @@ import { Paper } from './Paper';
 
 export default function PrivacyPolicy() {
   useHeader({ title: I18n.t('account.privacyPolicy') });
-  const { data, isFetching } = useRead(['privacyPolicy'], getUserXy);
-  return <Paper loading={isFetching && !data} text={data?.yinsizhengce} />;
+  const { data, error, isFetching, refetch } = useRead(['privacyPolicy'], getUserXy);
+  return <Paper loading={isFetching && !data} text={data?.yinsizhengce} error={error} onRetry={refetch} />;
 }

@@ -1,4 +1,4 @@
-import { useRoute } from '@react-navigation/native';
+import { useNavigation, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
@@ -19,19 +19,20 @@ import { isPureNumbers } from '#/model/validators';
 import { checkCustomerBindProvider } from '#/services/cloud/customerBind';
 import { Agreement } from './Agreement';
 import { isAccountPassword, isPhoneNumber } from './accountRules';
-import { CodeButton } from './CodeButton';
+import { CodeField } from './CodeField';
 import { mayUseNetwork } from './mayUseNetwork';
+import { PhoneField } from './PhoneField';
 import type { PhoneForm } from './register';
 import { tell } from './say';
 import { useAccountState } from './useAccountState';
-import { usePhoneCode } from './usePhoneCode';
+import { useFieldOrder } from './useFieldOrder';
 
 /** Registers a phone number, in bind mode the one that a WeChat user has given. */
 export default function Register() {
   const t = I18n.t;
+  const navigation = useNavigation();
   const { completeAccount } = (useRoute().params ?? {}) as { completeAccount?: string };
   const fetching = useAccountState('fetching');
-  const code = usePhoneCode(appActions.sendRegisterSms);
   const [form, setForm] = useState({
     tel: completeAccount ?? '',
     captcha: '',
@@ -62,9 +63,10 @@ export default function Register() {
     if (!isPureNumbers(serviceProvider)) return false;
     store.dispatch(appActions.setFetching(true));
     const { success, code, msg } = await checkCustomerBindProvider(serviceProvider);
-    if (success) return true;
+    // Whoever has gone back meanwhile doesn't want to register any more.
+    if (success && navigation.isFocused()) return true;
     store.dispatch(appActions.setFetching(false));
-    setPhoneError(code === undefined ? msg : t('register.noProvider'));
+    if (!success) setPhoneError(code === undefined ? msg : t('register.noProvider'));
     return false;
   };
 
@@ -81,6 +83,7 @@ export default function Register() {
     store.dispatch(appActions.setFetching(false));
     toast.show(t('register.noWechatInfo3'));
   };
+  const field = useFieldOrder(6);
 
   return (
     <Screen
@@ -91,27 +94,14 @@ export default function Register() {
       }
     >
       <Card style={styles.form}>
-        <Field label={t('account.phoneNumber')}>
-          <Input
-            value={form.tel}
-            onChangeText={set('tel')}
-            editable={!completeAccount}
-            placeholder={t('login.inputPhone')}
-            keyboardType="phone-pad"
-            autoComplete="tel"
-            maxLength={11}
-            unit={<CodeButton left={code.left} onPress={() => code.request(form.tel)} />}
-          />
-        </Field>
-        <Field label={t('account.captcha')}>
-          <Input
-            value={form.captcha}
-            onChangeText={set('captcha')}
-            placeholder={t('account.inputCaptcha')}
-            keyboardType="number-pad"
-            autoComplete="one-time-code"
-          />
-        </Field>
+        <PhoneField
+          value={form.tel}
+          onChangeText={set('tel')}
+          editable={!completeAccount}
+          sendCode={appActions.sendRegisterSms}
+          {...field(0)}
+        />
+        <CodeField value={form.captcha} onChangeText={set('captcha')} {...field(1)} />
         <Field label={t('register.password')} help={t('account.passwordHelp')}>
           <Input
             value={form.password}
@@ -119,6 +109,7 @@ export default function Register() {
             placeholder={t('account.newPasswordRules')}
             secureTextEntry
             autoComplete="new-password"
+            {...field(2)}
           />
         </Field>
       </Card>
@@ -134,10 +125,22 @@ export default function Register() {
           />
         </Field>
         <Field label={t('register.userName')}>
-          <Input value={form.userName} onChangeText={set('userName')} placeholder={t('register.optional')} />
+          <Input
+            value={form.userName}
+            onChangeText={set('userName')}
+            placeholder={t('register.optional')}
+            autoComplete="name"
+            {...field(3)}
+          />
         </Field>
         <Field label={t('register.teamName')}>
-          <Input value={form.teamName} onChangeText={set('teamName')} placeholder={t('register.optional')} />
+          <Input
+            value={form.teamName}
+            onChangeText={set('teamName')}
+            placeholder={t('register.optional')}
+            autoComplete="organization"
+            {...field(4)}
+          />
         </Field>
         <Field label={t('register.serviceProvider')} help={t('register.serviceProviderTip')} error={phoneErrorTipText}>
           <Input
@@ -148,6 +151,7 @@ export default function Register() {
             }}
             placeholder={t('register.optional')}
             keyboardType="phone-pad"
+            {...field(5)}
           />
         </Field>
       </Card>

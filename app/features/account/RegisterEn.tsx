@@ -1,9 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { ActionSheet } from '#/components/kit/ActionSheet';
 import { Button } from '#/components/kit/Button';
-import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
@@ -30,17 +29,15 @@ import {
   detectCountry,
   getCountries,
   getMailState,
-  getVadSales,
-  getVads,
   isUnactivated,
   proposals,
   REGISTERED,
-  type Vad,
-  type VadSale,
 } from './registration';
 import { tell } from './say';
 import { phoneZone, type TimeZone, zoneOfCountry } from './timeZones';
 import { useAccountState } from './useAccountState';
+import { useFieldOrder } from './useFieldOrder';
+import { usePartner } from './usePartner';
 
 const PROPOSED = 5;
 
@@ -52,6 +49,7 @@ export default function RegisterEn() {
   /** The user was faster than the detection. */
   const typed = useRef(false);
   const [account, setAccount] = useState('');
+  const address = useRef('');
   const [emailMsg, setEmailMsg] = useState('');
   const [password, setPassword] = useState('');
   const [countryPicker, setCountries] = useState<Country[]>();
@@ -69,6 +67,15 @@ export default function RegisterEn() {
     setCountryName(chosen.name);
     const zone = zoneOfCountry(chosen.code, getPhoneTimeZone());
     if (zone) setTimezone(zone);
+  };
+
+  const typeCountry = (text: string) => {
+    typed.current = true;
+    setCountryName(text);
+    setCountry(undefined);
+    const [first, second] = proposals(countryPicker ?? [], text);
+    // The whole name of the only one that it can be.
+    if (first && !second && first.name.toLowerCase() === text.trim().toLowerCase()) choose(first);
   };
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
@@ -96,7 +103,7 @@ export default function RegisterEn() {
     if (!checkEmail(mail)) return setEmailMsg(t('RegisterIntl.rightEmailAdd'));
     try {
       const { code, area } = await getMailState(mail);
-      if (closed.current) return;
+      if (closed.current || address.current !== account) return;
       if (isUnactivated(code)) {
         setEmailMsg(t('RegisterIntl.emailExist3'));
         tellUnactivated(mail, area, 'RegisterIntl.emailExist');
@@ -125,7 +132,10 @@ export default function RegisterEn() {
     store.dispatch(appActions.register({ nimboRegisterData }));
   };
 
+  const partnerNote = !partner.showPartner ? 'Partner.registerTip' : country ? undefined : 'Partner.countryFirst';
   const proposed = country ? [] : proposals(countryPicker ?? [], countryName).slice(0, PROPOSED);
+  const field = useFieldOrder(3, () => proposed[0] && choose(proposed[0]));
+
   return (
     <Screen
       foot={
@@ -139,6 +149,7 @@ export default function RegisterEn() {
           <Input
             value={account}
             onChangeText={(text) => {
+              address.current = text;
               setAccount(text);
               setEmailMsg('');
             }}
@@ -148,6 +159,7 @@ export default function RegisterEn() {
             autoComplete="email"
             autoCorrect={false}
             clear
+            {...field(0)}
           />
         </Field>
         <Field
@@ -161,6 +173,7 @@ export default function RegisterEn() {
             placeholder={t('account.newPasswordRules')}
             secureTextEntry
             autoComplete="new-password"
+            {...field(1)}
           />
         </Field>
       </Card>
@@ -168,15 +181,13 @@ export default function RegisterEn() {
         <Field label={t('RegisterIntl.country')} error={tried && !country ? t('RegisterIntl.chooseCountry') : ''}>
           <Input
             value={countryName}
-            onChangeText={(text) => {
-              typed.current = true;
-              setCountryName(text);
-              setCountry(undefined);
-            }}
+            onChangeText={typeCountry}
             placeholder={t('RegisterIntl.typeCountry')}
             autoCorrect={false}
             selectTextOnFocus
             clear
+            unit={countryPicker ? undefined : <ActivityIndicator color={Colors.primary5} />}
+            {...field(2)}
           />
           {proposed.length ? (
             <View style={styles.proposals}>
@@ -193,7 +204,7 @@ export default function RegisterEn() {
           style={styles.bare}
         />
       </Card>
-      <Rows note={partner.showPartner ? undefined : t('Partner.registerTip')}>
+      <Rows note={partnerNote && t(partnerNote)}>
         <SwitchRow
           title={t('Partner.registerSwitch')}
           value={partner.showPartner}
@@ -216,7 +227,6 @@ export default function RegisterEn() {
         ) : null}
       </Rows>
       <Agreement checked={isPrivacyChecked} onChange={setPrivacyChecked} />
-      <LoadingModal visible={!countryPicker} />
     </Screen>
   );
 }
@@ -229,66 +239,6 @@ const pick = <T,>(list: T[], nameOf: (one: T) => string, take: (one: T) => void)
       if (chosen) take(chosen);
     },
   );
-
-/** The distributor with whom the user works, and the person there. They belong to the country. */
-const usePartner = (country: Country | undefined) => {
-  const [showPartner, setShown] = useState(false);
-  const [loading, setLoading] = useState(false);
-  const [found, setFound] = useState<{ of?: string; vads: Vad[] }>({ vads: [] });
-  const [vad, setVad] = useState<Vad>();
-  const [sales, setSales] = useState<VadSale[]>([]);
-  const [sale, setSale] = useState<VadSale>();
-  const asked = useRef<unknown>(undefined);
-
-  const forget = () => {
-    setVad(undefined);
-    setSales([]);
-    setSale(undefined);
-  };
-
-  const load = async ({ code }: Country) => {
-    asked.current = code;
-    setLoading(true);
-    try {
-      const vads = await getVads(code);
-      if (asked.current !== code) return;
-      setFound({ of: code, vads });
-      if (!vads.length) toast.showCenterTips(I18n.t('Partner.vadNull'));
-    } catch (error) {
-      if (asked.current !== code) return;
-      setShown(false);
-      toast.showCenterTips(`${I18n.t('Partner.vadFail')} ${(error as Error).message}`, 5000);
-    }
-    setLoading(false);
-  };
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another country has other distributors
-  useEffect(() => {
-    forget();
-    if (showPartner && country && found.of !== country.code) void load(country);
-    return () => {
-      asked.current = undefined;
-    };
-  }, [country, showPartner]);
-
-  return {
-    showPartner,
-    loading,
-    vad: showPartner ? vad : undefined,
-    vads: found.of === country?.code ? found.vads : [],
-    sale: showPartner ? sale : undefined,
-    sales,
-    toggle: setShown,
-    chooseVad: async (chosen: Vad) => {
-      forget();
-      setVad(chosen);
-      asked.current = chosen;
-      const people = await getVadSales(chosen, country?.name ?? '');
-      if (asked.current === chosen) setSales(people);
-    },
-    chooseSale: setSale,
-  };
-};
 
 const styles = StyleSheet.create({
   form: { gap: space.l },

@@ -9,9 +9,9 @@ import { Paper } from './Paper';
 /** The user agreement, as whoever registers is asked to accept it. */
 export default function RegisterXy() {
   useHeader({ title: I18n.t('register.userRegisterProtocal') });
-  const { data, error, isFetching } = useRead(['userAgreement'], getUserAgreementContent);
+  const { data, error, isFetching, refetch } = useRead(['userAgreement'], getUserAgreementContent);
   useEffect(() => {
     if (error) toast.show(I18n.t('register.networkCannotOK'));
   }, [error]);
-  return <Paper loading={isFetching && !data} text={data?.data?.content} />;
+  return <Paper loading={isFetching && !data} text={data?.data?.content} error={error} onRetry={refetch} />;
 }

@@ -15,11 +15,13 @@ import { nimboPost } from '#/services/cloud/transport';
 import { isMailAddress } from './accountRules';
 import { tellUnactivated } from './activation';
 import { CodeButton } from './CodeButton';
+import { CodeField } from './CodeField';
 import { getMailState, isUnactivated, NO_ACCOUNT } from './registration';
 import { messageOf, type Reply, tell } from './say';
 import { passwordProblem, TwoPasswords } from './TwoPasswords';
 import { useAccountState } from './useAccountState';
 import { useCountdown } from './useCountdown';
+import { useFieldOrder } from './useFieldOrder';
 
 /** A new password for an account that is known by its mail address. */
 export default function ResetPwdEn() {
@@ -67,9 +69,10 @@ export default function ResetPwdEn() {
     const fault = passwordProblem(passwords);
     if (fault) return tell('common.notice', t(fault));
     const [password] = passwords;
-    const payload = { account: account.trim(), password: password.trim(), captcha: verifyCode.trim() };
+    const payload = { account: account.trim(), password: password.trim(), captcha: verifyCode };
     store.dispatch(appActions.resetPwd(payload));
   };
+  const field = useFieldOrder(4, submit);
 
   return (
     <Screen
@@ -92,18 +95,11 @@ export default function ResetPwdEn() {
             autoComplete="email"
             autoCorrect={false}
             unit={<CodeButton left={left} busy={fetchVerifyCode} onPress={requestCode} />}
+            {...field(0)}
           />
         </Field>
-        <Field label={t('account.captcha')}>
-          <Input
-            value={verifyCode}
-            onChangeText={setVerifyCode}
-            placeholder={t('account.inputCaptcha')}
-            keyboardType="number-pad"
-            autoComplete="one-time-code"
-          />
-        </Field>
-        <TwoPasswords value={passwords} onChange={setPasswords} onSubmit={submit} />
+        <CodeField value={verifyCode} onChangeText={setVerifyCode} {...field(1)} />
+        <TwoPasswords value={passwords} onChange={setPasswords} inputs={[field(2), field(3)]} />
       </Card>
     </Screen>
   );

@@ -1,10 +1,10 @@
 import { Field } from '#/components/screen/Field';
-import { Input } from '#/components/screen/Input';
+import { Input, type InputProps } from '#/components/screen/Input';
 import { I18n } from '#/core/text/I18n';
 import { isAccountPassword } from './accountRules';
 
 type Pair = [password: string, repetition: string];
-type Props = { value: Pair; onChange: (value: Pair) => void; onSubmit: () => void };
+type Props = { value: Pair; onChange: (value: Pair) => void; inputs: [InputProps, InputProps] };
 
 /** The key of what is wrong with a new password and its repetition. */
 export const passwordProblem = ([password, repetition]: Pair): string | undefined => {
@@ -15,7 +15,7 @@ export const passwordProblem = ([password, repetition]: Pair): string | undefine
 };
 
 /** A new password, and the same once more. */
-export const TwoPasswords = ({ value: [password, repetition], onChange, onSubmit }: Props) => (
+export const TwoPasswords = ({ value: [password, repetition], onChange, inputs: [first, second] }: Props) => (
   <>
     <Field label={I18n.t('account.newPassword')} help={I18n.t('account.passwordHelp')}>
       <Input
@@ -24,6 +24,7 @@ export const TwoPasswords = ({ value: [password, repetition], onChange, onSubmit
         placeholder={I18n.t('account.newPasswordRules')}
         secureTextEntry
         autoComplete="new-password"
+        {...first}
       />
     </Field>
     <Field label={I18n.t('account.confirmNewPwd')}>
@@ -33,8 +34,7 @@ export const TwoPasswords = ({ value: [password, repetition], onChange, onSubmit
         placeholder={I18n.t('account.confirmNewPwdRules')}
         secureTextEntry
         autoComplete="new-password"
-        returnKeyType="done"
-        onSubmitEditing={onSubmit}
+        {...second}
       />
     </Field>
   </>

@@ -1,4 +1,4 @@
-import { isAccountPassword, isMailAddress, isPhoneNumber } from './accountRules';
+import { isAccountPassword, isMailAddress, isPhoneNumber, phoneDigits } from './accountRules';
 
 const good = {
   phone: ['19900000001'],
@@ -15,4 +15,8 @@ const rules = { phone: isPhoneNumber, password: isAccountPassword, mail: isMailA
 test.each(Object.keys(rules) as (keyof typeof rules)[])('%s', (kind) => {
   expect(good[kind].filter((text) => !rules[kind](text))).toEqual([]);
   expect(bad[kind].filter(rules[kind])).toEqual([]);
+});
+
+test.each(['199 0000 0001', '+86 199-0000-0001', '008619900000001'])('the phone fills in %s', (text) => {
+  expect(phoneDigits(text)).toBe('19900000001');
 });

@@ -1,6 +1,9 @@
 /** Mobile numbers of the domestic edition. */
 export const isPhoneNumber = (text: string): boolean => /^1\d{10}$/.test(text);
 
+/** A number as the rule wants it, from one that was pasted or filled in with gaps and country code. */
+export const phoneDigits = (text: string): string => text.replace(/\D/g, '').replace(/^(?:00)?86(?=1\d{10}$)/, '');
+
 const SIGNS = '~!@#$%^&*()_+<>?:{},.\\\\/;[\\]\\-`"\'';
 const allowed = new RegExp(`^[A-Za-z\\d${SIGNS}]{5,16}$`);
 const ofOneKind = new RegExp(`^(?:[A-Za-z]+|\\d+|[${SIGNS}]+)$`);

@@ -10,6 +10,7 @@ import { recordAuthProfile } from '#/services/cloud/authProfile';
 import { nimboGet } from '#/services/cloud/transport';
 import { importMissing, takeOverNetworks } from './ownNetworks';
 import { accepted, type Reply } from './say';
+import { endLogin } from './session';
 
 export type LoginReply = Reply & NimboAuth;
 
@@ -38,11 +39,16 @@ const importRefused = async ({ account = '', userFlag, key }: NimboAuth) => {
 };
 
 /** What every way of signing in ends with. */
-export const completeLogin = async ({ code, msg, ...login }: LoginReply, navMethod?: string): Promise<void> => {
+export const completeLogin = async (
+  { code, msg, success, ...login }: LoginReply,
+  navMethod?: string,
+): Promise<void> => {
   const { account = '', userFlag } = login;
   const isReturning = !!userFlag && store.getState().app.userFlag === userFlag;
   await takeOverNetworks(account, userFlag);
   if (!isReturning) await importRefused(login);
+  // Nothing of somebody else who was still signed in is for the next one to see.
+  if (!isReturning && store.getState().app.nimboAuth) endLogin();
   store.dispatch(appActions.setNimboAuth(login));
   if (!Constant.isIntlVersion()) push.setAlias({ sequence: 0, alias: account });
   await recordAuthProfile();

@@ -1,6 +1,6 @@
 import { Constant } from '#/core/constants/Constant';
 import { Urls } from '#/core/constants/Urls';
-import { navigate } from '#/core/navigation';
+import { back, currentNav, innermostRoute, navigate } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { nimboPost } from '#/services/cloud/transport';
@@ -52,7 +52,7 @@ const registerByPhone = async ({ userInfo, ...form }: PhoneForm) => {
   const reply = userInfo
     ? await wechatRegister(userInfo, Urls.ovraAppID, form.tel, form.password, form.captcha)
     : await nimboPost<LoginReply>('/account/register/phone', form, {}, TIMEOUT, false);
-  await completeLogin(accepted(reply));
+  await completeLogin({ account: form.tel, ...accepted(reply) });
 };
 
 export const register = (payload: { nimboRegisterData: MailForm } & PhoneForm): Promise<void> =>
@@ -62,10 +62,13 @@ export const register = (payload: { nimboRegisterData: MailForm } & PhoneForm): 
 export type ResetForm = { account?: string; tel?: string; password: string; captcha: string };
 
 export const resetPassword = async (form: ResetForm): Promise<void> => {
+  const page = innermostRoute(currentNav());
   const proxied = { method: 'POST', route: '/service/api/password/rest/reset/TELEPHONE', data: form, timeout: 8000 };
   const { forgotPassword, proxyNoKey } = Urls.nimboPath;
   const [path, body] = Constant.isIntlVersion() ? [forgotPassword, form] : [proxyNoKey, proxied];
   accepted(await nimboPost<Reply>(path, body, {}, TIMEOUT, false));
   freshCredentials.keep({ account: form.account ?? form.tel ?? '', password: form.password });
+  // The way back from there doesn't lead to a form that is done with.
+  back(page);
   navigate('ResetPwdSucceed');
 };

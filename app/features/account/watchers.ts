@@ -41,11 +41,13 @@ const on = <P>(action: Creator, work: (payload: P) => unknown, { busy, pause, fa
   function* () {
     while (true) {
       const { payload }: Action<P> = yield take(action.type);
+      console.log('account task', action.type);
       if (busy) store.dispatch(appActions.setFetching(true));
       let done = false;
       try {
         yield call(work, payload as P);
         done = true;
+        console.log(action.type, 'done');
       } catch (error) {
         console.log(action.type, 'failed', error);
         failed?.(error, payload as P);
@@ -137,7 +139,7 @@ const login = { busy: true, pause: PAUSE, failed: loginFailed };
 
 addWatcher(
   on(appActions.login, logInBy('/login/password'), login),
-  on(appActions.wechatLogin, logInByWechat, { pause: PAUSE, failed: alert('account.loginFailed') }),
+  on(appActions.wechatLogin, logInByWechat, { ...login, failed: alert('account.loginFailed') }),
   smsTask(
     appActions.sendRegisterSms,
     (tel) => nimboGet(route`/sms/send/tel/${tel}`, {}, TIMEOUT),

@@ -44,7 +44,7 @@ export const logInWithWechat = async (isInstalled: boolean, onNumber: (phone: st
   else return tip(reply.code === undefined ? reply.msg : I18n.t('login.noWechatInfo2'));
   if (reply.code === NOT_BOUND) return navigate('CompleteAccount', { cb: onNumber });
   if (!reply.success) return tip(refusalOf(reply));
-  const { success, userInfo, ...login } = reply;
+  const { userInfo, ...login } = reply;
   store.dispatch(appActions.wechatLogin(login));
 };
 
@@ -53,7 +53,7 @@ export const bindAndLogIn = async (account: string, password: string, navMethod?
   trackEvent(eventRecords.evClickWechatLoginBind);
   const { userInfo } = store.getState().app;
   if (!userInfo) return tip(I18n.t('login.noWechatInfo1'));
-  const { success, ...login } = await wechatLoginBind(userInfo, Urls.ovraAppID, account, password);
+  const login = await wechatLoginBind(userInfo, Urls.ovraAppID, account, password);
   if (login.code !== 0) tip(refusalOf(login));
   if (BOUND.includes(login.code ?? -1)) store.dispatch(appActions.wechatLogin({ ...login, account, navMethod }));
 };

@@ -15,7 +15,7 @@ import { tell } from '#/features/account';
 import { Activation } from './projects/Activation';
 import { addByCode, createByWifi, mayAddProject } from './projects/addProject';
 import { DemoTip } from './projects/DemoTip';
-import { FirstProject, LoginOffer, NoMatch, NoShared } from './projects/EmptyProjects';
+import { FirstProject, LoginOffer, LookAround, NoMatch, NoShared } from './projects/EmptyProjects';
 import { FilterBar, FilterPanel, useProjectFilter } from './projects/FilterBar';
 import { initJPush } from './projects/initJPush';
 import { useNoInternet } from './projects/internetCheck';
@@ -23,41 +23,18 @@ import { ProjectList } from './projects/ProjectList';
 import { filterProjectList, searchProjects } from './projects/projectFilter';
 import { SearchBar, useSearchBar } from './projects/SearchBar';
 import { ShareReceipt } from './projects/ShareReceipt';
-import { renewOwn, renewShared, useProjects } from './projects/useProjects';
-
-const OWN = 0;
-const SHARED = 1;
+import { useProjects } from './projects/useProjects';
+import { OWN, SHARED, useRenewal } from './projects/useRenewal';
 
 const explainNoInternet = () => tell('projectV2.noInternetTitle', I18n.t('projectV2.noInternetText'));
 
-/** Brings a tab up to date when one comes to it, and when it is asked for. */
-const useRenewal = (activeTab: number, isLoggedIn: boolean) => {
-  const [renewing, setRenewing] = useState<number[]>([]);
-  const [isPulled, setPulled] = useState(false);
-  const renew = async (tab: number) => {
-    setRenewing((now) => [...now, tab]);
-    await (tab === OWN ? renewOwn() : renewShared()).catch((error) => console.log('projects not renewed', error));
-    setRenewing((now) => now.filter((_, at) => at !== now.indexOf(tab)));
-  };
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each arrival on a tab renews it once
-  useEffect(() => {
-    if (isLoggedIn) void renew(activeTab);
-  }, [activeTab, isLoggedIn]);
-  const pull = async () => {
-    setPulled(true);
-    await renew(activeTab);
-    setPulled(false);
-  };
-  return { isRenewing: renewing.includes(activeTab), isPulled, pull };
-};
-
 /** The installer's projects: his own, and those that others share with him. */
 export default function Project() {
-  const [activeTab, setActiveTab] = useState(OWN);
+  const [activeTab, setActiveTab] = useState<typeof OWN | typeof SHARED>(OWN);
   const [searchValue, setSearchValue] = useState('');
   const [isShowProject, setShowProject] = useState(false);
   const { own, ownCount, shared, version, isLoaded, isLoggedIn } = useProjects();
-  const { isRenewing, isPulled, pull } = useRenewal(activeTab, isLoggedIn);
+  const { isRenewing, failure, isPulled, pull } = useRenewal(activeTab, isLoggedIn);
   const ownFilter = useProjectFilter();
   const sharedFilter = useProjectFilter();
   const isNoNet = useNoInternet();
@@ -81,7 +58,7 @@ export default function Project() {
     ],
   });
 
-  const onTabPress = (index: number) => {
+  const _onTabPress = (index: typeof activeTab) => {
     if (index === activeTab) return;
     filter.onHideFilterItemPress();
     bar.show();
@@ -103,9 +80,19 @@ export default function Project() {
   const face = (): ReactNode => {
     if (projects.length) return found.length ? undefined : <NoMatch typed={searchValue} onClear={clear} />;
     if (!isLoaded) return <Skeleton rows={5} />;
-    if (!isLoggedIn) return own.length ? <NoShared /> : <LoginOffer />;
+    if (!isLoggedIn && own.length) return <NoShared />;
+    if (!isLoggedIn) {
+      return (
+        <>
+          <LoginOffer />
+          {activeTab === OWN ? <LookAround isLoggedIn={false} /> : null}
+        </>
+      );
+    }
     if (isRenewing) return <Skeleton rows={5} />;
-    if (isNoNet) return <Failure title={I18n.t('projectV2.notRead')} error={{ kind: 'offline' }} onRetry={pull} />;
+    if (failure || isNoNet) {
+      return <Failure title={I18n.t('projectV2.notRead')} error={failure ?? { kind: 'offline' }} onRetry={pull} />;
+    }
     return activeTab === OWN ? <FirstProject onCreate={create} /> : <NoShared />;
   };
   const page = face();
@@ -119,7 +106,7 @@ export default function Project() {
         ) : null}
         <Tabs
           value={activeTab}
-          onChange={onTabPress}
+          onChange={_onTabPress}
           tabs={[
             { value: OWN, label: I18n.t('projectV2.mine'), count: ownCount },
             { value: SHARED, label: I18n.t('projectV2.sharedWithMe'), count: shared.length },
@@ -168,7 +155,7 @@ export default function Project() {
       </View>
       <ChooseProjectMethodOld isOpen={isShowProject} onClosed={() => setShowProject(false)} _tabCreateOrScan={begin} />
       <DemoTip isWanted={isLoaded && !own.length && shared.some(({ extendGroup }) => !!extendGroup)} />
-      <ShareReceipt onAccepted={() => (activeTab === SHARED ? pull() : onTabPress(SHARED))} />
+      <ShareReceipt onAccepted={() => (activeTab === SHARED ? pull() : _onTabPress(SHARED))} />
     </View>
   );
 }

@@ -10,8 +10,8 @@ import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { tell } from '#/features/account';
 import { requestPermission } from '#/platform/phone';
+import { askToSignIn } from './askToSignIn';
 import { goTo } from './goTo';
-import { askToSignIn } from './menuActions';
 
 /** What waits there chooses the icon. Only the common one carries the number of open alarms. */
 const iconOf = (sleepy: number, reports: number) => {

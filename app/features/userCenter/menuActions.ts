@@ -3,13 +3,13 @@ import { Constant } from '#/core/constants/Constant';
 import { Urls } from '#/core/constants/Urls';
 import { appUtil } from '#/core/helpers/appUtil';
 import { toast } from '#/core/helpers/toast';
-import { navigate } from '#/core/navigation';
 import { store } from '#/core/store/store';
 import { getSysLog, updateSysLogSingleton } from '#/core/telemetry/sysLog';
 import { I18n } from '#/core/text/I18n';
 import { tell } from '#/features/account';
 import { openLink } from '#/platform/links';
 import { cloudCall, type Row } from '#/services/cloud/cloudCall';
+import { askToSignIn } from './askToSignIn';
 import { openRepairPage, openWebPage } from './cloudPages';
 import { goTo, isThere } from './goTo';
 import type { UserCenterMenuEntry } from './menu';
@@ -22,18 +22,6 @@ type MenuAction = {
 };
 
 const isSignedIn = () => !!store.getState().app.nimboAuth;
-
-/** Tells what signing in is needed for, and leads there. */
-export const askToSignIn = (textKey: string): void => {
-  ask({
-    title: I18n.t('common.notice'),
-    message: I18n.t(textKey),
-    buttons: [
-      { text: I18n.t('common.cancel'), style: 'cancel' },
-      { text: I18n.t('login.goLogin'), onPress: () => navigate('Login') },
-    ],
-  });
-};
 
 const postLog = cloudCall((content: string) => {
   const { staId, nimboAuth } = appUtil._getStaIdAndNimboAuth();

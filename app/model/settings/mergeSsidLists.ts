@@ -9,8 +9,13 @@ const yes = (value: unknown) => (value === 'true' ? 'true' : 'false');
 const rate = (value: unknown) => (value === 0 ? '' : value || '');
 const isEmpty = (value: unknown) => !value || (typeof value === 'object' && !Object.keys(value).length);
 
-const fields = ({ encryptionMode: _, ...edited }: Ssid): Ssid => ({
+const fields = (edited: Ssid): Ssid => ({
   ...edited,
+  // What the edited entry leaves out here is gone.
+  ssidEncode: edited.ssidEncode,
+  password: edited.password,
+  ishidden: edited.ishidden,
+  relatedRadio: edited.relatedRadio,
   encryptionMode: edited.password ? 'wpa_wpa2-psk' : 'open',
   fowardType: edited.fowardType || 'bridge',
   bandSelectEnable: edited.bandSelectEnable || 'false',

@@ -84,6 +84,9 @@ test('how an edited SSID is laid over the cloud’s', () => {
   expect(mergeSsidLists(inCloud, [edited])).toEqual([
     expect.objectContaining({ ...common, encryptionMode: 'open', upRate: '5', authEnable: 'false' }),
   ]);
+  // An SSID that loses its password is open.
+  const [opened] = mergeSsidLists(inCloud, [{ wlanId: 1, ssidName: 'New' }]);
+  expect(opened).toMatchObject({ encryptionMode: 'open', password: undefined });
   const unknown = ssid({ wlanId: 5 });
   const guest = ssid({ isGuest: 'true' });
   expect(mergeSsidLists(inCloud, [unknown, guest])).toEqual([unknown, { ...guest, wlanId: 8 }]);

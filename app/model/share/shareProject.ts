@@ -5,29 +5,40 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { importShareNet } from '#/model/share/importShareNet';
+import { noticeRecvShareNetwork } from '#/model/share/noticeRecvShareNetwork';
+import { inTenantOf } from '#/model/sync/inTenantOf';
 import { syncNetworks } from '#/model/sync/syncNetworks';
 import { clipboard } from '#/platform/clipboard';
+import { failed } from '#/services/cloud/cloudCall';
+
+/** The offer last put to the user: its message may lie on the clipboard for long. */
+let lastOffer = '';
+
+const accept = async (shareCode: string) => {
+  const { success, msg } = await inTenantOf({}, () => importShareNet(shareCode)).catch(failed);
+  if (!success) {
+    lastOffer = '';
+    return toast.showCenterTips(msg);
+  }
+  await clipboard.setString('').catch(() => {});
+  store.dispatch(appActions.setClipboard(''));
+  await syncNetworks();
+};
 
 /** Looks whether the clipboard holds a network that somebody offers, for who is logged in. */
-export const shareProject = async () => {
+export const shareProject = async (): Promise<void> => {
   if (!store.getState().app.nimboAuth) return;
-  store.dispatch(appActions.setClipboard(await clipboard.getString().catch(() => '')));
+  await noticeRecvShareNetwork();
   const { shareParse } = store.getState().app;
-  if (!shareParse || !Constant.isHomeApp()) return;
-  const accept = async () => {
-    const { success, msg } = await importShareNet(shareParse.shareCode);
-    if (!success) return toast.showCenterTips(msg);
-    await clipboard.setString('');
-    store.dispatch(appActions.setClipboard(''));
-    await syncNetworks();
-  };
+  if (!shareParse || !Constant.isHomeApp() || shareParse.shareCode === lastOffer) return;
+  lastOffer = shareParse.shareCode;
   overlays.show({
     kind: 'alert',
     title: I18n.t('netShare.offerTitle'),
     message: I18n.t('netShare.offerText', shareParse),
     buttons: [
       { text: I18n.t('common.cancel'), style: 'cancel' },
-      { text: I18n.t('netShare.takeOver'), onPress: () => void accept() },
+      { text: I18n.t('netShare.takeOver'), onPress: () => void accept(shareParse.shareCode) },
     ],
   });
 };

@@ -1,7 +1,7 @@
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { type Reply, route, send } from '#/services/cloud/cloudCall';
-import type { SyncRun } from './syncRun';
+import { isOwnedBy, type SyncRun } from './syncRun';
 
 /** Deleted, or not there in the first place. */
 const GONE = [0, 5, 31017, 2047];
@@ -24,20 +24,21 @@ const askToDelete = ({ lnid, nimboGroupId }: NetworkRecord): Promise<Reply> => {
  * Deletes in the cloud what the user removed here, until no answer comes; the rest waits for the next run. Gives the
  * networks that the cloud would not let go of.
  */
-export const deleteRemoved = async (run: SyncRun): Promise<Set<string>> => {
-  const refused = new Set<string>();
-  const removed = networkStore.queryNetwork({
-    filter: ({ syncNimboStatus, nimboUserId }) =>
-      syncNimboStatus === 'DELETE' && (!nimboUserId || nimboUserId === run.account),
-  });
+export const deleteRemoved = async (run: SyncRun): Promise<Map<string, NetworkRecord>> => {
+  const refused = new Map<string, NetworkRecord>();
+  const isOwn = isOwnedBy(run.account);
+  const removed = () =>
+    networkStore.queryNetwork({ filter: (network) => network.syncNimboStatus === 'DELETE' && isOwn(network) });
   try {
-    for (const record of removed) {
+    for (const record of removed()) {
       const { code, msg } = await askToDelete(record);
       if (run.over) break;
+      // It may have been set up anew while the cloud was asked.
+      if (!removed().includes(record)) continue;
       if (GONE.includes(code as number)) {
         await networkStore.deleteNetwork(record.lnid);
       } else {
-        refused.add(record.lnid);
+        refused.set(record.lnid, record);
         record.syncErrorMsg = `(${code}) ${msg ?? ''}`;
       }
       if (run.stop || run.over) break;

@@ -1,8 +1,11 @@
 import { listShareNetworks } from '#/model/share/listShareNetworks';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
-import { send } from '#/services/cloud/cloudCall';
-import { asUnlisted, type CloudGroup, indexNetworks, lnidOf, takeGroups, type Unlisted } from './pull';
+import { getShareNetworkList } from '#/services/cloud/networkSharing';
+import { setDevices } from './setDevices';
 import type { SyncRun } from './syncRun';
+import { type CloudGroup, knownLnids, takeGroups } from './takeGroups';
+import { asUnlisted, strikeListed, type Unlisted } from './unlisted';
 
 type SharedGroup = CloudGroup & {
   groupName: string;
@@ -10,42 +13,34 @@ type SharedGroup = CloudGroup & {
   tenantName?: string;
   netOptimizeType?: string;
   extendGroup?: unknown;
-  devTypeDetail?: { productType: string; onCount: number; offCount: number; totalCount: number }[];
+  devTypeDetail?: { productType: string; onCount: number; totalCount: number }[];
 };
 
-/** Takes over the list of networks that others share. Gives those of the phone's that are not on it any more. */
-export const pullShared = async (run: SyncRun): Promise<Unlisted> => {
-  const before = indexNetworks();
-  const unlisted = asUnlisted([...networkStore.networkListShareToMap('SYNCOK').values(), ...listShareNetworks()]);
-  const { code, groups } = await send<{ groups: SharedGroup[] }>({
-    method: 'GET',
-    route: '/service/api/network/cooperate/share/list?access_token=',
-    timeout: 10000,
-  });
-  if (run.over || code !== 0 || !Array.isArray(groups)) return new Map();
-  await takeGroups(
-    groups,
-    (group, existing) => {
-      const { groupName: networkName, tenantId, tenantName, netOptimizeType, extendGroup } = group;
-      const own = {
-        tenantId,
-        tenantName,
-        networkName,
-        sceneType: netOptimizeType || existing?.sceneType || 'COMMON',
-        isTolvarDemo: !!extendGroup,
-        extendGroup,
-      };
-      const details = group.devTypeDetail?.map(({ productType: type, onCount: onlineCount, totalCount }) => ({
-        type,
-        onlineCount,
-        totalCount,
-      }));
-      return { details, own };
-    },
-    before,
-    new Set(),
-    run,
-  );
-  for (const group of groups) unlisted.delete(lnidOf(group));
-  return unlisted;
+const fill = (group: SharedGroup, record: NetworkRecord) => {
+  const { tenantId, tenantName, groupName, netOptimizeType, extendGroup, devTypeDetail } = group;
+  Object.assign(record, { tenantId, tenantName, networkName: groupName, isTolvarDemo: !!extendGroup, extendGroup });
+  if (netOptimizeType) record.sceneType = netOptimizeType;
+  const details = devTypeDetail?.map(({ productType: type, onCount: onlineCount, totalCount }) => ({
+    type,
+    onlineCount,
+    totalCount,
+  }));
+  setDevices(record, details, false);
+};
+
+/**
+ * Takes over the list of networks that others share. Gives those that are not on it any more, with what is left of
+ * `unlisted`; nothing when the list could not be read.
+ */
+export const pullShared = async (run: SyncRun, unlisted: Unlisted): Promise<Unlisted | undefined> => {
+  const known = knownLnids();
+  const shared = asUnlisted([...networkStore.networkListShareToMap('SYNCOK').values(), ...listShareNetworks()]);
+  const reply = await getShareNetworkList();
+  if (run.over || !reply.success || !Array.isArray(reply.groups)) return undefined;
+  const groups = reply.groups as SharedGroup[];
+  await takeGroups(groups, fill, known, new Map(), run);
+  if (!run.over) void networkStore.flushDb();
+  const left: Unlisted = new Map([...shared, ...unlisted]);
+  strikeListed(left, groups);
+  return left;
 };

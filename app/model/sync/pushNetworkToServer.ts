@@ -9,7 +9,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isRenamedByNimbo } from '#/model/store/names';
 import { networkStore } from '#/model/store/networkStore';
 import { type Row, send } from '#/services/cloud/cloudCall';
-import { getDefaultTenantId, withTenant } from '#/services/cloud/tenants';
+import { withTenant } from '#/services/cloud/tenants';
 import type { Ssid } from '#/services/device/wireless';
 
 type Pushed = { groupId: number; resetNetworkName: string };
@@ -90,90 +90,85 @@ const installerPush = (network: NetworkRecord): Row<Pushed> => ({
 
 const stored = (lnid: string) => networkStore.queryNetwork({ filter: (record) => record.lnid === lnid })[0];
 
-/** The user removed the network while it was on its way to the cloud: there it has to go as well. */
-const removeLater = (network: NetworkRecord, inCloud: Partial<NetworkRecord> = {}) =>
-  networkStore.upsertNetwork({ ...network, ...inCloud, syncNimboStatus: 'DELETE' });
+/** Neither removed by now nor pushed already. */
+const isDue = ({ lnid }: NetworkRecord) => {
+  const record = stored(lnid);
+  return !!record && record.syncNimboStatus !== 'DELETE' && !record.nimboGroupId;
+};
 
 const isLoggedIn = ({ account }: NimboAuth) => store.getState().app.nimboAuth?.account === account;
 
-const push = async (network: NetworkRecord, nimboAuth: NimboAuth, tenantId: number) => {
-  const { account } = nimboAuth;
+const exchange = async (network: NetworkRecord, nimboAuth: NimboAuth, tenantId: number) => {
   const { lnid, networkName } = network;
-  const owner = { tenantId, nimboUserId: account };
+  const owner = { tenantId, nimboUserId: nimboAuth.account };
+  // When the user removes the network while it is on its way, it has to go from the cloud as well.
+  const watch = networkStore.addListener('change', () => {
+    if (stored(lnid) || !isLoggedIn(nimboAuth)) return;
+    void networkStore.upsertNetwork({ ...network, ...owner, syncNimboStatus: 'DELETE' });
+  });
   try {
     const { code, msg, groupId, resetNetworkName } = await send(
       Constant.isHomeApp() ? homePush(network) : installerPush(network),
     );
     if (!isLoggedIn(nimboAuth)) return;
     const record = stored(lnid);
-    const accepted = code === 0 ? { ...owner, nimboGroupId: groupId } : undefined;
-    if (!record) {
-      if (accepted) await removeLater(network, accepted);
-      return;
-    }
+    if (!record) return;
+    const accepted = { lnid, ...owner, nimboGroupId: groupId };
     if (record.syncNimboStatus === 'DELETE') {
-      if (accepted) await networkStore.updateNetwork({ lnid, ...accepted });
-      return;
-    }
-    if (!accepted) {
+      if (code === 0) await networkStore.updateNetwork(accepted);
+    } else if (code === 0) {
+      const cloudResetName = resetNetworkName || '';
+      const named = { lnid, cloudResetName, networkName: cloudResetName || record.networkName };
+      await networkStore.updateNetwork({
+        ...accepted,
+        ...named,
+        syncNimboStatus: 'SYNCOK',
+        syncNimboTime: Date.now(),
+        syncErrorMsg: isRenamedByNimbo(named) ? I18n.t('sync.rename', { networkName, cloudResetName }) : '',
+      });
+    } else if (!record.nimboGroupId) {
       await networkStore.updateNetwork({ lnid, ...owner, syncNimboStatus: 'SYNCERR', syncErrorMsg: msg });
-      return;
     }
-    const cloudResetName = resetNetworkName || '';
-    const named = { lnid, cloudResetName, networkName: cloudResetName || record.networkName };
-    await networkStore.updateNetwork({
-      ...accepted,
-      ...named,
-      syncNimboStatus: 'SYNCOK',
-      syncNimboTime: Date.now(),
-      syncErrorMsg: isRenamedByNimbo(named) ? I18n.t('sync.rename', { networkName, cloudResetName }) : '',
-    });
   } catch (error) {
     console.log(`network ${lnid} not pushed`, error);
-    // The cloud may have taken it all the same.
-    if (isLoggedIn(nimboAuth) && !stored(lnid)) await removeLater(network);
-  }
-};
-
-/** Fails when the cloud names no default tenant. */
-const defaultTenant = async () => {
-  const known = store.getState().app.defaultTenantId ?? -1;
-  return known === -1 ? getDefaultTenantId() : known;
-};
-
-const pushToDefault = async (network: NetworkRecord, nimboAuth: NimboAuth) => {
-  let tenantId: number;
-  try {
-    tenantId = await defaultTenant();
-  } catch {
-    if (!isLoggedIn(nimboAuth)) return;
-    const syncErrorMsg = `${I18n.t('common.failed')}, ${I18n.t('common.waitForAMoment')}`;
-    const { lnid } = network;
-    const { account } = nimboAuth;
-    await networkStore.updateNetwork({ lnid, nimboUserId: account, syncNimboStatus: 'SYNCERR', syncErrorMsg });
-    return;
-  }
-  try {
-    await withTenant({ tenantId }, () => push(network, nimboAuth, tenantId));
-  } catch (error) {
-    console.log(`network ${network.lnid} not pushed`, error);
+  } finally {
+    watch.remove();
   }
 };
 
 const onTheirWay = new Map<string, Promise<void>>();
 
-/**
- * Hands a network to the cloud unless the cloud has it, and notes the outcome on its record. With a tenant the caller
- * has switched to it.
- */
-export const pushNetworkToServer = (network: NetworkRecord, nimboAuth: NimboAuth, tenantId?: number): Promise<void> => {
-  const { lnid, syncNimboStatus, nimboGroupId } = network;
+const push = (network: NetworkRecord, nimboAuth: NimboAuth, tenantId: number): Promise<void> => {
+  const { lnid } = network;
   const before = onTheirWay.get(lnid);
   if (before) return before;
-  if (syncNimboStatus === 'DELETE' || nimboGroupId) return Promise.resolve();
-  const pushing = (
-    tenantId === undefined ? pushToDefault(network, nimboAuth) : push(network, nimboAuth, tenantId)
-  ).finally(() => onTheirWay.delete(lnid));
+  if (!isDue(network) || !isLoggedIn(nimboAuth)) return Promise.resolve();
+  const pushing = exchange(network, nimboAuth, tenantId).finally(() => onTheirWay.delete(lnid));
   onTheirWay.set(lnid, pushing);
   return pushing;
+};
+
+/**
+ * Hands a network to the cloud unless the cloud has it, and notes the outcome on its record. With a tenant the caller
+ * has switched to it; without one it goes to the user's own. Never fails.
+ */
+export const pushNetworkToServer = async (
+  network: NetworkRecord,
+  nimboAuth: NimboAuth,
+  tenantId?: number,
+): Promise<void> => {
+  if (!isDue(network)) return;
+  if (tenantId !== undefined) return push(network, nimboAuth, tenantId);
+  const place: { tenantId?: number } = {};
+  try {
+    await withTenant(place, () => push(network, nimboAuth, Number(place.tenantId)));
+  } catch (error) {
+    console.log(`network ${network.lnid} not pushed`, error);
+    const isHomeless = place.tenantId === undefined;
+    if (!isHomeless || !isDue(network) || !isLoggedIn(nimboAuth)) return;
+    const syncErrorMsg = `${I18n.t('common.failed')}, ${I18n.t('common.waitForAMoment')}`;
+    const { lnid } = network;
+    const { account } = nimboAuth;
+    await networkStore.updateNetwork({ lnid, nimboUserId: account, syncNimboStatus: 'SYNCERR', syncErrorMsg });
+  }
 };

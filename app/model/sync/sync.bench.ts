@@ -4,6 +4,7 @@ import axios from 'axios';
 import { configure, developmentSettings, settings } from '#/core/settings';
 import { store } from '#/core/store/store';
 import { signIn } from '#/model/signIn.fixture';
+import { compare } from '#/model/stopwatch.fixture';
 import { networkStore } from '#/model/store/networkStore';
 import { storage } from '#/platform/storage';
 import { syncNetworks } from './syncNetworks';
@@ -25,59 +26,52 @@ afterAll(() => {
   cloud.kill();
 });
 
-const say = (what: string, ms: number) => process.stdout.write(`${what.padEnd(56)}${ms.toFixed(0).padStart(7)} ms\n`);
+type Page = { groupList?: object[]; list?: object[] };
 
-/** How long the work takes, and how long it keeps the screens waiting at most. */
-const timed = async (work: () => Promise<unknown>) => {
-  const start = performance.now();
-  let last = start;
-  let held = 0;
-  const watch = setInterval(() => {
-    held = Math.max(held, performance.now() - last);
-    last = performance.now();
-  }, 1);
-  await work().finally(() => clearInterval(watch));
-  return { time: performance.now() - start, held };
-};
-
-/** The same requests, and what they bring written as it comes. */
-const plainly = async () => {
-  const { key } = store.getState().app.nimboAuth ?? {};
-  const post = async (url: string, body: object) => {
-    return (await axios.post(url, body)).data;
-  };
-  const { nimbo, nimbo4 } = settings.endpoints;
-  const pages = async (read: (page: number) => Promise<{ groupList?: object[]; list?: object[] }>) => {
-    for (let page = 1; ; page++) {
-      const { groupList, list = groupList ?? [] } = await read(page);
-      if (!list.length) return;
-      const lines = list.map((one) => JSON.stringify(one));
-      for (let i = 0; i < lines.length; i += 32) {
-        await storage.setItem(`plain:${page}:${i}`, lines.slice(i, i + 32).join('\n'));
-      }
+/** Reads a list to its end and writes what comes as it comes. */
+const readPlainly = async (url: (page: number) => string, body: (page: number) => object) => {
+  for (let page = 1; ; page++) {
+    const { groupList, list = groupList ?? [] } = (await axios.post<Page>(url(page), body(page))).data;
+    if (!list.length) return;
+    const lines = list.map((one) => JSON.stringify(one));
+    for (let i = 0; i < lines.length; i += 32) {
+      await storage.setItem(`plain:${page}:${i}`, lines.slice(i, i + 32).join('\n'));
     }
-  };
-  const asked = { ovra: true, devTypeDetail: true, perPage: 200 };
-  await pages((page) => post(`${nimbo}/networks/list?accessKey=${key}`, { ...asked, page }));
-  await pages((page) =>
-    post(`${nimbo}/proxy/nimbo/key/${key}`, {
-      method: 'POST',
-      route: `/service/api/smartscene/networks?page=${page}&per_page=300&access_token=`,
-    }),
-  );
-  await pages((page) => post(`${nimbo4}/ovraapp/networks/quality?accessKey=${key}&page=${page}&per_page=30`, {}));
+  }
 };
 
-test(`${NETWORKS} networks`, async () => {
+const key = () => store.getState().app.nimboAuth?.key;
+const readNetworks = () =>
+  readPlainly(
+    () => `${settings.endpoints.nimbo}/networks/list?accessKey=${key()}`,
+    (page) => ({ ovra: true, devTypeDetail: true, perPage: 200, page }),
+  );
+const readScenes = () =>
+  readPlainly(
+    () => `${settings.endpoints.nimbo}/proxy/nimbo/key/${key()}`,
+    (page) => ({ method: 'POST', route: `/service/api/smartscene/networks?page=${page}&per_page=300&access_token=` }),
+  );
+const readQuality = () =>
+  readPlainly(
+    (page) => `${settings.endpoints.nimbo4}/ovraapp/networks/quality?accessKey=${key()}&page=${page}&per_page=30`,
+    () => ({}),
+  );
+
+test('synchronising', async () => {
   await signIn();
-  await networkStore.loading;
-  const first = await timed(() => syncNetworks());
+  await syncNetworks();
   expect(networkStore.getNetworkCount()).toBeGreaterThan(NETWORKS);
-  const again = await timed(() => syncNetworks());
-  const plain = await timed(plainly);
-  say(`synchronising ${NETWORKS} networks for the first time`, first.time);
-  say('  longest wait of the screens meanwhile', first.held);
-  say('synchronising them again', again.time);
-  say('  longest wait of the screens meanwhile', again.held);
-  say('the same requests and writes without our code', plain.time);
+
+  await compare(`synchronising ${NETWORKS} networks`, syncNetworks, async () => {
+    await readNetworks();
+    await readScenes();
+    await readQuality();
+  });
+  configure({ edition: 'homeIntl' });
+  await compare('  without scenes and quality', syncNetworks, readNetworks);
+  const written = async () => {
+    await syncNetworks();
+    await networkStore.flushDb();
+  };
+  await compare('  the same until all is written', written, readNetworks);
 }, 300000);

@@ -213,13 +213,19 @@ test('a shared network keeps its password through a refusal, a silence and the h
     expect(find(hotel.lnid)?.kestroPassword).toBe(PASSWORD);
   }
   // It becomes the colleague's own, then the installer's again, shared with the colleague.
-  const network = inCloud(hotel.lnid) as { tenantId: number };
-  network.tenantId = store.getState().app.defaultTenantId as number;
-  await syncNetworks();
-  expect(find(hotel.lnid)).toMatchObject({ isShared: false, kestroPassword: PASSWORD });
-  network.tenantId = hotel.tenantId as number;
-  await syncNetworks();
-  expect(find(hotel.lnid)).toMatchObject({ isShared: true, kestroPassword: PASSWORD });
+  const network = inCloud(hotel.lnid) as { tenantId: number; shares: unknown[] };
+  const { shares } = network;
+  Object.assign(network, { tenantId: store.getState().app.defaultTenantId, shares: [] });
+  for (const [sync, isShared] of [[syncShareNetworks, true] as const, [syncNetworks, false] as const]) {
+    await sync();
+    expect(find(hotel.lnid)).toMatchObject({ isShared, kestroPassword: PASSWORD });
+  }
+  Object.assign(network, { tenantId: hotel.tenantId, shares });
+  once({ code: 5001, msg: 'busy' }, /share.list/);
+  for (const isShared of [false, true]) {
+    await syncNetworks();
+    expect(find(hotel.lnid)).toMatchObject({ isShared, kestroPassword: PASSWORD });
+  }
   // The share ends.
   sim.world.networks.forEach((one) => {
     one.shares = [];
@@ -236,6 +242,8 @@ test.each(['NOSYNC', 'SYNCERR'] as const)(
       line.fault = async ({ route }) => {
         if (!/networks.push/.test(route)) return undefined;
         await (syncNimboStatus === 'NOSYNC' ? networkStore.deleteNetwork('moment') : remove('moment'));
+        // The application may be closed before the answer comes.
+        expect(find('moment')?.syncNimboStatus).toBe('DELETE');
         return answer;
       };
       await syncNetworks();
@@ -243,6 +251,46 @@ test.each(['NOSYNC', 'SYNCERR'] as const)(
     }
   },
 );
+
+test('the other phone of the account works in another tenant while this one reads its list', async () => {
+  await syncNetworks();
+  await syncShareNetworks();
+  const before = networkStore.queryNetwork().map(({ lnid }) => lnid);
+  const [shared] = networkStore.queryNetwork({ filter: ({ isShared }) => isShared });
+  const account = sim.world.accounts.find(({ email }) => email === INSTALLER) as { currentTenantId: number };
+  line.fault = ({ route, data }) => {
+    if (/networks.list/.test(route) && data.devTypeDetail) account.currentTenantId = shared?.tenantId as number;
+    return undefined;
+  };
+  for (let i = 0; i < 2; i++) {
+    await syncNetworks();
+    expect(networkStore.queryNetwork().map(({ lnid }) => lnid)).toEqual(before);
+    line.mend();
+  }
+  expect(shared?.isShared).toBe(true);
+});
+
+test('a network that is set up anew while its deletion is on its way stays', async () => {
+  await create('site', { syncNimboStatus: 'DELETE' });
+  line.fault = async ({ method }) => {
+    if (method === 'DELETE') await create('site');
+    return undefined;
+  };
+  await syncNetworks();
+  expect(find('site')?.syncNimboStatus).toBe('NOSYNC');
+});
+
+test('a network that belongs to somebody else in the cloud can be removed here', async () => {
+  await syncNetworks();
+  const { defaultTenantId } = store.getState().app;
+  const foreign = sim.world.networks.find(({ shares, tenantId }) => !shares.length && tenantId !== defaultTenantId);
+  const { lnid } = await create(foreign?.lnid as string);
+  await syncNetworks();
+  expect(find(lnid)?.syncNimboStatus).toBe('SYNCERR');
+  await remove(lnid);
+  await syncNetworks();
+  expect([find(lnid), !!inCloud(lnid)]).toEqual([undefined, true]);
+});
 
 test('a network that is removed while the list is on its way does not come back', async () => {
   await syncNetworks();
@@ -303,6 +351,15 @@ describe('a long list', () => {
   });
 });
 
+test('the user’s own networks are not taken for shared ones when the cloud gives the tenant as a text', async () => {
+  setEdition('default');
+  const { defaultTenantId } = sim.world.accounts.find(({ email }) => email === INSTALLER) ?? {};
+  once({ code: 0, defaultTenant: `${defaultTenantId}` }, /account.info/);
+  await create('site');
+  await syncNetworks();
+  expect(find('site')).toMatchObject({ isShared: false, tenantId: defaultTenantId });
+});
+
 test('a network that two ask to push goes out once', async () => {
   const network = await create('site');
   const { nimboAuth } = store.getState().app;
@@ -345,8 +402,10 @@ test('a scene configuration is sent when its network is in the cloud, again afte
   expect(line.asked).toEqual([]);
 
   await syncNetworks();
-  once('cut', /network.kv/);
-  expect(await settled()).toEqual(['site', 'of somebody else']);
+  for (const request of [/network.kv/, /upsertConfig/]) {
+    once('cut', request);
+    expect(await settled()).toEqual(['site', 'of somebody else']);
+  }
   line.mend();
   expect(await settled()).toEqual(['of somebody else']);
   expect(inCloud('site')?.keyValues).toEqual({ networkScene: 'hotel' });

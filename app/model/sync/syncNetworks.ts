@@ -3,17 +3,19 @@ import { store } from '#/core/store/store';
 import { networkStore } from '#/model/store/networkStore';
 import { withTenant } from '#/services/cloud/tenants';
 import { deleteRemoved } from './deleteRemoved';
-import { dropUnlisted } from './pull';
-import { pullDetails, pullOwn } from './pullOwn';
+import { pullDetails } from './pullDetails';
+import { pullOwn } from './pullOwn';
 import { pullShared } from './pullShared';
 import { pushNetworkToServer } from './pushNetworkToServer';
-import { clearSyncingFlag, type SyncRun, setSyncingFlag } from './syncRun';
+import { readOwnList } from './readOwnList';
+import { clearSyncingFlag, isOwnedBy, type SyncRun, setSyncingFlag } from './syncRun';
+import { dropUnlisted, strikeListed, type Unlisted } from './unlisted';
 
 const pushNew = async (run: SyncRun, onlyPush: boolean, tenantId: number) => {
+  const isOwn = isOwnedBy(run.account);
   const due = networkStore.queryNetwork({
-    filter: ({ syncNimboStatus, nimboUserId }) =>
-      (syncNimboStatus === 'NOSYNC' || (!onlyPush && syncNimboStatus === 'SYNCERR')) &&
-      (!nimboUserId || nimboUserId === run.account),
+    filter: (network) =>
+      (network.syncNimboStatus === 'NOSYNC' || (!onlyPush && network.syncNimboStatus === 'SYNCERR')) && isOwn(network),
   });
   for (const record of due) {
     const { nimboAuth } = store.getState().app;
@@ -22,31 +24,46 @@ const pushNew = async (run: SyncRun, onlyPush: boolean, tenantId: number) => {
   }
 };
 
+/**
+ * Takes over the shared networks and removes what neither list holds any more. A network may have changed hands, which
+ * takes it from one list to the other; and a list misses what moves up a page while it is read, or all of it when the
+ * account's other phone works in another tenant. So the own list is looked through again before anything goes: with a
+ * record goes the password of its devices.
+ */
+const settleShared = async (run: SyncRun, tenantId: number, unlisted: Unlisted = new Map()) => {
+  const left = await pullShared(run, unlisted);
+  if (!left?.size || run.over) return;
+  const isSure = await withTenant({ tenantId }, () => readOwnList(run, false, (groups) => strikeListed(left, groups)));
+  if (isSure) await dropUnlisted(left);
+};
+
 const runIn = async (run: SyncRun, tenantId: number, onlyPush: boolean) => {
   await pushNew(run, onlyPush, tenantId);
-  const refused = onlyPush || run.over ? new Set<string>() : await deleteRemoved(run);
+  const refused = onlyPush || run.over ? new Map() : await deleteRemoved(run);
   if (run.over || run.stop) return;
   const unlisted = onlyPush ? undefined : await pullOwn(run, tenantId, refused);
   if (run.over) return;
-  // A network that was handed over may be shared from now on: it keeps its record, with the password of its devices.
-  try {
-    const unshared = Constant.isHomeApp() || unlisted?.size ? await pullShared(run) : new Map();
-    if (!run.over) await dropUnlisted(new Map([...(unlisted ?? []), ...unshared]));
-  } catch (error) {
-    console.log('nothing is removed before the shared networks are known:', error);
-  }
-  if (run.over) return;
-  if (unlisted) await pullDetails(run, tenantId);
-  if (!run.over) await networkStore.flushDb();
+  if (Constant.isHomeApp() || unlisted?.size) await settleShared(run, tenantId, unlisted);
+  if (unlisted && !run.over) await pullDetails(run, tenantId);
 };
 
-/** One run at a time, for who is logged in; the mark stands until the work has ended, however it ends. */
-const asRun = async (work: (run: SyncRun) => Promise<void>) => {
+/** One run at a time, in the tenant of who is logged in; the mark stands until the work has ended, however it ends. */
+const asRun = async (work: (run: SyncRun, tenantId: number) => Promise<void>) => {
   const run = setSyncingFlag();
   if (!run) return;
   try {
     await networkStore.loading;
-    await work(run);
+    const place: { tenantId?: number } = {};
+    await withTenant(place, async () => {
+      run.begun = true;
+      if (run.over) return;
+      try {
+        // The cloud may give it as a text.
+        await work(run, Number(place.tenantId));
+      } finally {
+        if (!run.over) void networkStore.flushDb();
+      }
+    });
   } catch (error) {
     console.log('the synchronisation ended early:', error);
   } finally {
@@ -59,20 +76,7 @@ const asRun = async (work: (run: SyncRun) => Promise<void>) => {
  * the cloud's list. Does nothing when nobody is logged in or a run is under way. Never fails.
  */
 export const syncNetworks = (onlyPush = false): Promise<void> =>
-  asRun(async (run) => {
-    const place: { tenantId?: number } = {};
-    await withTenant(place, async () => {
-      run.begun = true;
-      if (!run.over) await runIn(run, place.tenantId as number, onlyPush);
-    });
-  });
+  asRun((run, tenantId) => runIn(run, tenantId, onlyPush));
 
 /** Takes over the list of networks that others share with the user. Never fails. */
-export const syncShareNetworks = (): Promise<void> =>
-  asRun(async (run) => {
-    run.begun = true;
-    const unlisted = await pullShared(run);
-    if (run.over) return;
-    await dropUnlisted(unlisted);
-    await networkStore.flushDb();
-  });
+export const syncShareNetworks = (): Promise<void> => asRun(settleShared);

@@ -1,5 +1,6 @@
 import { Constant } from '#/core/constants/Constant';
 import { store } from '#/core/store/store';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 /** One synchronisation. It belongs to the login that started it. */
 export type SyncRun = {
@@ -11,6 +12,12 @@ export type SyncRun = {
   /** That login has ended, or the run itself: nothing may be written any more. */
   over: boolean;
 };
+
+/** Networks that were made while nobody was logged in are everybody's. */
+export const isOwnedBy =
+  (account: string | undefined) =>
+  ({ nimboUserId }: NetworkRecord): boolean =>
+    !nimboUserId || nimboUserId === account;
 
 const loggedIn = () => store.getState().app.nimboAuth ?? undefined;
 
@@ -44,8 +51,10 @@ export const setSyncingFlag = (): SyncRun | undefined => {
   return run;
 };
 
+const runEnd = () => new Promise<void>((resolve) => waiting.push(resolve));
+
 export const syncEnd = async (): Promise<void> => {
-  while (current) await new Promise<void>((resolve) => waiting.push(resolve));
+  while (current) await runEnd();
 };
 
 /**
@@ -53,7 +62,9 @@ export const syncEnd = async (): Promise<void> => {
  * have to wait for the caller. The home editions let a run finish that is at work.
  */
 export const waitSyncFinish = async (): Promise<void> => {
-  if (current && !current.begun) clearSyncingFlag();
-  if (current && !Constant.isHomeApp()) current.stop = true;
-  await syncEnd();
+  while (current) {
+    if (!current.begun) return clearSyncingFlag();
+    current.stop = !Constant.isHomeApp();
+    await runEnd();
+  }
 };

@@ -1,4 +1,5 @@
 import { kvStorage } from '#/core/storage/kvStorage';
+import { store } from '#/core/store/store';
 import { networkStore } from '#/model/store/networkStore';
 import { updateNetworkKvFromNimbo } from '#/services/cloud/networkSettings';
 import { type SceneConfigRecord, setNetworkSceneConfig } from '#/services/cloud/sceneRecord';
@@ -7,17 +8,11 @@ import { syncEnd } from './syncRun';
 
 type Entry = SceneConfigRecord & { nimboGroupId?: number; networkScene?: string };
 
+/** The entry counts as sent with the second of the two, so that it is due again if the application ends in between. */
 const upload = async (entry: Entry, groupId: number) => {
-  await setNetworkSceneConfig(entry);
   const list = [{ key: 'networkScene', value: entry.networkScene || 'normal' }];
   const { success, code } = await updateNetworkKvFromNimbo(entry, { groupId, list });
-  if (success || code !== undefined) return;
-  // Nobody answered: the whole entry is due again.
-  await kvStorage.update<Entry[]>('localSceneCfgList', (now) =>
-    now?.map((one) =>
-      one.lnid === entry.lnid && one.configTime === entry.configTime ? { ...one, hasUpload: false } : one,
-    ),
-  );
+  if (success || code !== undefined) await setNetworkSceneConfig(entry);
 };
 
 /** Sends the scene configurations that the cloud has not got yet. Does not wait until they are there. */
@@ -26,11 +21,16 @@ export const syncSceneConfig = async (): Promise<void> => {
   await networkStore.loading;
   await syncEnd();
   const list = await kvStorage.readData<Entry[]>('localSceneCfgList').catch(() => []);
+  const account = () => store.getState().app.nimboAuth?.account;
+  const sender = account();
+  if (!sender) return;
   for (const entry of Array.isArray(list) ? list : []) {
     const network = networkStore.queryNetwork({ filter: ({ lnid }) => lnid === entry.lnid })[0];
     const groupId = network?.nimboGroupId;
     // Without a record it is another account's.
     if (entry.hasUpload === true || !groupId) continue;
-    void withTenant(network, () => upload(entry, groupId)).catch((error) => console.log('scene not sent', error));
+    void withTenant(network, async () => {
+      if (account() === sender) await upload(entry, groupId);
+    }).catch((error) => console.log('scene not sent', error));
   }
 };

@@ -19,6 +19,9 @@ const reachable = (address: string) => {
   return roomAddress(url);
 };
 
+const originOf = (source: WebViewProps['source']) =>
+  'uri' in source ? new URL(reachable(source.uri), location.href).origin : location.origin;
+
 /** A frame. Pages of another origin can post messages to their parent, but take no scripts and tell no address. */
 export function WebView(props: WebViewProps) {
   const frame = useRef<HTMLIFrameElement>(null);
@@ -37,7 +40,7 @@ export function WebView(props: WebViewProps) {
 
   useImperativeHandle(ref, () => ({
     injectJavaScript: run,
-    postMessage: (text) => frame.current?.contentWindow?.postMessage(text, '*'),
+    postMessage: (text) => frame.current?.contentWindow?.postMessage(text, originOf(latest.current.source)),
     reload: () => {
       steps.current -= 1;
       run('location.reload()');
@@ -58,9 +61,11 @@ export function WebView(props: WebViewProps) {
   }, []);
 
   const loaded = () => {
-    const { injectedJavaScript, onLoadEnd, onNavigationStateChange } = latest.current;
+    const { injectedJavaScript, onError, onLoadEnd, onNavigationStateChange } = latest.current;
     const page = frame.current?.contentDocument;
     steps.current += 1;
+    // The browser's own page about a failure lies nowhere; only for pages of our origin can that be told from others.
+    if (!page && originOf(latest.current.source) === location.origin) return onError?.('The page did not load');
     if (page) {
       run(bridge);
       if (injectedJavaScript) run(injectedJavaScript);

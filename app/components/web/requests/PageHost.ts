@@ -1,7 +1,7 @@
 import type { WechatShareMessage } from '../../share/shareToWechat';
 
 /** What a share is about; the analytics and the targets that are offered follow from it. */
-export type ShareKind = 'headerRightShare' | 'productShare' | 'historyListShare' | 'projectExcelShare';
+type ShareKind = 'headerRightShare' | 'productShare' | 'historyListShare' | 'projectExcelShare';
 
 export type ShareOrder = {
   kind?: ShareKind;

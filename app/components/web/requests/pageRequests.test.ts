@@ -157,6 +157,10 @@ test('a download lands in the downloads folder whatever the page calls it, and a
   const [{ message, ...order }] = excel.offerShare.mock.calls[0];
   expect(order).toEqual({ kind: 'projectExcelShare', shareToType: 'shareToSession' });
   expect(message.filePath).toMatch(/\/downloads\/x_\d{8}_\d{6}\.xlsx$/);
+  // Phones take names of 255 bytes.
+  const long = await ask({ type: 'excel', value: url, projectName: '海景酒店🏨'.repeat(20) });
+  const { title } = long.offerShare.mock.calls[0][0].message;
+  expect([encodeURIComponent(title).length / 3 < 255, title.endsWith('.xlsx')]).toEqual([true, true]);
 });
 
 test('what a page hands over to be shared', async () => {

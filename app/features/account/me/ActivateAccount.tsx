@@ -31,6 +31,7 @@ export default function ActivateAccount({ visible, onClose }: ActivateAccountPro
   const t = I18n.t;
   const { width: window } = useWindowDimensions();
   const login = useAccountState('nimboAuth');
+  const fetching = useAccountState('fetching');
   if (!login) return null;
   const { account = '', continent, expiredTime } = login;
   const days = expiredTime ? Math.max(0, Math.floor((expiredTime - Date.now()) / DAY)) : 0;
@@ -80,7 +81,11 @@ export default function ActivateAccount({ visible, onClose }: ActivateAccountPro
             {t('account.expiredAt')} {expiredTime ? dayjs(expiredTime).format('YYYY-MM-DD') : 0}
           </Text>
         </View>
-        <Button type="primary" onPress={() => void resendActivationLink(account, continent).finally(onClose)}>
+        <Button
+          type="primary"
+          loading={fetching}
+          onPress={() => void resendActivationLink(account, continent).finally(onClose)}
+        >
           {t('RegisterIntl.resendActivateLink')}
         </Button>
         <Button type="text" onPress={onClose}>

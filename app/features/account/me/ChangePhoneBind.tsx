@@ -13,10 +13,11 @@ import { toast } from '#/core/helpers/toast';
 import { back, navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { bindPhoneToAccount, getVerifyCodeForBindPhone } from '#/services/cloud/accountInfo';
-import { isPhoneNumber } from '../accountRules';
+import { isPhoneNumber, phoneDigits } from '../accountRules';
 import { refusalOf } from '../say';
 import { useAccountState } from '../useAccountState';
 import { useCountdown } from '../useCountdown';
+import { useFieldOrder } from '../useFieldOrder';
 import { readBindingsAnew, useBindings } from './bindings';
 
 const Line = ({ label, right, ...input }: InputProps & { label: string; right?: ReactNode }) => (
@@ -62,6 +63,7 @@ export default function ChangePhoneBind() {
     void readBindingsAnew();
     if (navigation.isFocused()) back();
   };
+  const field = useFieldOrder(2, () => void bind());
 
   return (
     <Screen>
@@ -73,11 +75,10 @@ export default function ChangePhoneBind() {
         <Line
           label={t('account.newPhone')}
           value={phone}
-          onChangeText={(text) => setPhone(text.trim())}
+          onChangeText={(text) => setPhone(phoneDigits(text))}
           placeholder={t('login.inputPhone')}
           keyboardType="phone-pad"
           autoComplete="tel"
-          maxLength={11}
           right={
             <Press reach={12} disabled={waits} aria-busy={busy === 'code'} onPress={() => void sendCode()}>
               <Text style={[styles.action, waits && styles.waits]}>
@@ -85,6 +86,7 @@ export default function ChangePhoneBind() {
               </Text>
             </Press>
           }
+          {...field(0)}
         />
         <Line
           label={t('account.captcha')}
@@ -93,8 +95,7 @@ export default function ChangePhoneBind() {
           placeholder={t('account.inputCaptcha')}
           keyboardType="number-pad"
           autoComplete="one-time-code"
-          returnKeyType="done"
-          onSubmitEditing={() => void bind()}
+          {...field(1)}
         />
       </Rows>
       {fault ? (

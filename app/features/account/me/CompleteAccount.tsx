@@ -13,6 +13,7 @@ import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { checkAccount } from '#/services/cloud/accountInfo';
 import { isMailAddress, isPhoneNumber } from '../accountRules';
+import { refusalOf } from '../say';
 
 const EXISTS = 1021;
 const tip = (text: string) => toast.show(text, 3000);
@@ -33,14 +34,14 @@ export default function CompleteAccount() {
       return tip(t(isIntl ? 'RegisterIntl.rightEmailAdd' : 'NetSend.errorPhone'));
     }
     setAsking(true);
-    const { success, code, msg } = await checkAccount(account);
+    const reply = await checkAccount(account);
     setAsking(false);
     if (!navigation.isFocused()) return;
-    if (code === EXISTS) {
+    if (reply.code === EXISTS) {
       cb?.(account);
       return navigate('Login', { completeAccount: account });
     }
-    if (!success) return tip(msg);
+    if (!reply.success) return tip(refusalOf(reply));
     navigate('Register', { completeAccount: account });
   };
 

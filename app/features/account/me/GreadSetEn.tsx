@@ -4,6 +4,7 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { timeZones } from '../timeZones';
 import { useAccountState } from '../useAccountState';
 import { languageName } from './languages';
 import { SignOutRow } from './SignOutRow';
@@ -20,7 +21,7 @@ export default function GreadSetEn() {
         <Row
           title={t('userCenterIntl.timeZone')}
           icon="clock"
-          value={login?.timeZone?.replaceAll('_', ' ')}
+          value={timeZones.find(({ key }) => key === login?.timeZone)?.value}
           onPress={() => navigate('UserTimeZoneEn')}
         />
         <Row

@@ -1,26 +1,15 @@
 import { lazyScreen } from '#/core/lazyScreen';
-import type { RouteEntry, RouteSet } from '#/core/routes';
-import { I18n } from '#/core/text/I18n';
-
-/** The search names it in the language of the moment. */
-const found = (screen: RouteEntry['screen'], key: string): RouteEntry => ({
-  screen,
-  enableSearch: true,
-  level: 1,
-  get details() {
-    return I18n.t(key);
-  },
-});
+import { type RouteSet, searchable } from '#/core/routes';
 
 /** The user's own pages, in both installer editions. */
 export const ownPages: RouteSet = {
-  GreadSet: found(
-    lazyScreen(() => import('./GreadSet')),
+  GreadSet: searchable(
     'account.setAccount',
+    lazyScreen(() => import('./GreadSet')),
   ),
-  thirdAccountBind: found(
-    lazyScreen(() => import('./ThirdAccountBind')),
+  thirdAccountBind: searchable(
     'login.accountAndSecurity',
+    lazyScreen(() => import('./ThirdAccountBind')),
   ),
   CompleteAccount: { screen: lazyScreen(() => import('./CompleteAccount')) },
   ChangePhoneBind: { screen: lazyScreen(() => import('./ChangePhoneBind')) },

@@ -61,24 +61,24 @@ const askWhetherStaff = (done: () => void) => {
 /** Ten taps on the logo, the introduction or the version reveal what is not meant for everybody. */
 export default function About() {
   useHeader({ title: I18n.t('home.aboutUs') });
-  const taps = useRef({ beta: 0, staff: 0, shake: 0 });
+  const taps = useRef({ clickBetaCount: 0, clickTolvarCount: 0, shakeCount: 0 });
   const showsBeta = useSelector(({ app }: StoreState) => !!app.displayBeta);
   const [shake, setShake] = useShake();
 
-  const forget = () => Object.assign(taps.current, { beta: 0, staff: 0 });
+  const forget = () => Object.assign(taps.current, { clickBetaCount: 0, clickTolvarCount: 0 });
   const onLogo = () => {
-    taps.current.staff = 0;
-    if (++taps.current.beta < TAPS) return;
-    taps.current.beta = 0;
+    taps.current.clickTolvarCount = 0;
+    if (++taps.current.clickBetaCount < TAPS) return;
+    taps.current.clickBetaCount = 0;
     store.dispatch(appActions.setDisplayBeta(!showsBeta));
   };
   const onIntroduction = () => {
-    taps.current.beta = 0;
-    if (++taps.current.staff === TAPS) askWhetherStaff(forget);
+    taps.current.clickBetaCount = 0;
+    if (++taps.current.clickTolvarCount === TAPS) askWhetherStaff(forget);
   };
   const onVersion = () => {
-    if (++taps.current.shake < TAPS) return;
-    taps.current.shake = 0;
+    if (++taps.current.shakeCount < TAPS) return;
+    taps.current.shakeCount = 0;
     const on = !shake.shakeEventBtn;
     toast.showCenterTips(I18n.t(on ? 'home.welcomeTip3' : 'home.welcomeTip4'));
     setShake({ shakeEvent: on, shakeEventBtn: on });

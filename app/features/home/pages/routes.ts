@@ -1,16 +1,5 @@
 import { lazyScreen } from '#/core/lazyScreen';
-import type { ModuleScreenMap, RouteEntry, RouteSet } from '#/core/routes';
-import { I18n } from '#/core/text/I18n';
-
-/** The search names it in the language of the moment. */
-const found = (screen: RouteEntry['screen'], key: string): RouteEntry => ({
-  screen,
-  enableSearch: true,
-  level: 1,
-  get details() {
-    return I18n.t(key);
-  },
-});
+import { type ModuleScreenMap, type RouteSet, searchable } from '#/core/routes';
 
 /** The application's own pages, in both installer editions. */
 export const appPages: RouteSet = {
@@ -27,11 +16,12 @@ export const appPages: RouteSet = {
   ProductIntroduction: { screen: lazyScreen(() => import('./web/ProductIntroduction')) },
   Nimbo4Activity: { screen: lazyScreen(() => import('./web/Nimbo4Activity')) },
   OvraViewCommon: { screen: lazyScreen(() => import('#/components/web/OvraViewCommon')) },
+  H5KitDemo: { screen: lazyScreen(() => import('#/components/demo/WebPageDemo')) },
   ScanQrCode: { screen: lazyScreen(() => import('./scan/ScanQrCode')) },
   Invitation: { screen: lazyScreen(() => import('./share/Invitation')) },
-  ShareApp: found(
-    lazyScreen(() => import('./share/ShareApp')),
+  ShareApp: searchable(
     'share.friends',
+    lazyScreen(() => import('./share/ShareApp')),
   ),
 };
 
@@ -45,16 +35,16 @@ export const appPagesIntl: RouteSet = {
 };
 
 const helpPages: RouteSet = {
-  Faq: found(
-    lazyScreen(() => import('./help/Faq')),
+  Faq: searchable(
     'Faq.commonQs',
+    lazyScreen(() => import('./help/Faq')),
   ),
   FaqDevice: { screen: lazyScreen(() => import('./help/FaqDevice')) },
   FaqDeviceDeng: { screen: lazyScreen(() => import('./help/FaqDeviceDeng')) },
   SellPoint: { screen: lazyScreen(() => import('./help/SellPoint')) },
-  ProjectExperience: found(
-    lazyScreen(() => import('./help/ProjectExperience')),
+  ProjectExperience: searchable(
     'knowledge.createNetDemoTitle',
+    lazyScreen(() => import('./help/ProjectExperience')),
   ),
   Knowledge: { screen: lazyScreen(() => import('./web/Knowledge')) },
   TeachingVideo: { screen: lazyScreen(() => import('./web/TeachingVideo')) },

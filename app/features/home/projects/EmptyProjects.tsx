@@ -46,6 +46,38 @@ const openDoProject = () => {
   });
 };
 
+/** What can be looked at before there is a project, and before one signs in. */
+export const LookAround = ({ isLoggedIn }: { isLoggedIn: boolean }) => (
+  <Rows>
+    {Constant.isIntlVersion() ? (
+      <Row
+        icon="wangluoxiangmu"
+        iconColor={Colors.primary5}
+        title={I18n.t('createNet3.firtTime')}
+        note={I18n.t('createNet3.tryDemo')}
+        onPress={() => navigate('OvraDemo')}
+      />
+    ) : (
+      <Row
+        icon="bofangsanjiao"
+        iconColor={Colors.primary5}
+        title={I18n.t('projectV2.quickStartGuide')}
+        note={I18n.t('projectV2.threeMinuteBokta')}
+        onPress={() => navigate('GuideVideo')}
+      />
+    )}
+    {isLoggedIn && !Constant.isIntlVersion() ? (
+      <Row
+        icon="zuofangan"
+        iconColor={Colors.primary5}
+        title={I18n.t('projectV2.doProject')}
+        note={I18n.t('projectV2.doProjectText')}
+        onPress={openDoProject}
+      />
+    ) : null}
+  </Rows>
+);
+
 const useDemoBanner = () => {
   const [banner, setBanner] = useState<Partial<DemoBanner>>();
   useEffect(() => {
@@ -61,9 +93,8 @@ const useDemoBanner = () => {
   return banner;
 };
 
-/** Nothing is there yet: how it begins, and what can be looked at meanwhile. */
+/** Nothing is there yet: how it begins. */
 export function FirstProject({ onCreate }: { onCreate: () => void }) {
-  const isIntl = Constant.isIntlVersion();
   const banner = useDemoBanner();
   return (
     <>
@@ -77,39 +108,13 @@ export function FirstProject({ onCreate }: { onCreate: () => void }) {
       {banner?.img ? (
         <Press
           aria-label={banner.title}
-          onPress={() => banner.url && navigate('OvraViewCommon', { title: banner.title, url: banner.url })}
+          disabled={!banner.url}
+          onPress={() => navigate('OvraViewCommon', { title: banner.title, url: banner.url })}
         >
           <Image source={{ uri: getNimbo4Url() + banner.img }} style={styles.banner} />
         </Press>
       ) : null}
-      <Rows>
-        {isIntl ? (
-          <Row
-            icon="wangluoxiangmu"
-            iconColor={Colors.primary5}
-            title={I18n.t('createNet3.firtTime')}
-            note={I18n.t('createNet3.tryDemo')}
-            onPress={() => navigate('OvraDemo')}
-          />
-        ) : (
-          <>
-            <Row
-              icon="bofangsanjiao"
-              iconColor={Colors.primary5}
-              title={I18n.t('projectV2.quickStartGuide')}
-              note={I18n.t('projectV2.threeMinuteBokta')}
-              onPress={() => navigate('GuideVideo')}
-            />
-            <Row
-              icon="zuofangan"
-              iconColor={Colors.primary5}
-              title={I18n.t('projectV2.doProject')}
-              note={I18n.t('projectV2.doProjectText')}
-              onPress={openDoProject}
-            />
-          </>
-        )}
-      </Rows>
+      <LookAround isLoggedIn />
     </>
   );
 }

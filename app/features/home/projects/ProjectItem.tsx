@@ -43,7 +43,7 @@ export const ProjectItem = memo(({ item, onItemPressed, onMore }: Props) => {
           <IconTile name={sceneIcon(item)} />
           <View style={styles.words}>
             <View style={styles.title}>
-              <Text numberOfLines={1} style={styles.name}>
+              <Text numberOfLines={2} style={styles.name}>
                 {networkName}
               </Text>
               <StatusBadge text={word} tone={tone} />

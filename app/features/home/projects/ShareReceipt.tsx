@@ -50,7 +50,7 @@ export function ShareReceipt({ onAccepted }: { onAccepted: () => void }) {
   const offer = useSelector(({ app }: StoreState) => app.shareParse);
   const isOffered = useSelector(({ app }: StoreState) => !!app.shareNet);
   const [dismissed, setDismissed] = useState<string[]>();
-  const [isBusy, setBusy] = useState(false);
+  const [shareModalLoading, setShareModalLoading] = useState(false);
   useEffect(() => {
     kvStorage.load<string[]>(DISMISSED, (_, codes = []) => setDismissed(codes));
   }, []);
@@ -64,7 +64,7 @@ export function ShareReceipt({ onAccepted }: { onAccepted: () => void }) {
     void kvStorage.update<string[]>(DISMISSED, add);
     forget();
   };
-  const take = async () => {
+  const _onAddShareNetPress = async () => {
     if (!shareCode) {
       await settle();
       return tell('common.notice', I18n.t('projectV2.getShareCodeErr'));
@@ -73,9 +73,9 @@ export function ShareReceipt({ onAccepted }: { onAccepted: () => void }) {
       forget();
       return gotoLogin();
     }
-    setBusy(true);
+    setShareModalLoading(true);
     const isTaken = await accept(shareCode);
-    setBusy(false);
+    setShareModalLoading(false);
     if (isTaken) onAccepted();
   };
   const title = I18n.t('home2.offerTitle');
@@ -84,12 +84,12 @@ export function ShareReceipt({ onAccepted }: { onAccepted: () => void }) {
       isOpen={isMine}
       position="top"
       backdropOpacity={0.3}
-      backdropPressToClose={!isBusy}
-      backButtonClose={!isBusy}
+      backdropPressToClose={!shareModalLoading}
+      backButtonClose={!shareModalLoading}
       onDismiss={dismiss}
       label={title}
     >
-      <SheetHead title={title} onClose={isBusy ? undefined : dismiss} />
+      <SheetHead title={title} onClose={shareModalLoading ? undefined : dismiss} />
       <View style={styles.body}>
         <NetworkItem networkItem={offer} isImport style={styles.network} />
         <View>
@@ -97,8 +97,8 @@ export function ShareReceipt({ onAccepted }: { onAccepted: () => void }) {
           <Text style={styles.tip}>{I18n.t('home2.receiptTip1')}</Text>
           <Text style={styles.tip}>{I18n.t('home2.receiptTip2')}</Text>
         </View>
-        <Button type="primary" loading={isBusy} onPress={take}>
-          {I18n.t(isBusy ? 'home2.receipting' : 'home2.receiptPro')}
+        <Button type="primary" loading={shareModalLoading} onPress={_onAddShareNetPress}>
+          {I18n.t(shareModalLoading ? 'home2.receipting' : 'home2.receiptPro')}
         </Button>
       </View>
     </ModalSheet>

@@ -49,6 +49,12 @@ const useProgramme = (): { key: Key; label: string; icon: string; banner?: Banne
     : { key: 'ovraProgram', label: 'home.ovraProgram', icon: 'yizhichi' };
 };
 
+/** The domestic labels are short, the Burmese ones need all the room. */
+const paddingOf = (locale: string) => {
+  if (locale.includes('my')) return styles.bare;
+  return Constant.isIntlVersion() ? styles.narrow : undefined;
+};
+
 /** What an installer needs beside the projects. */
 export function ToolBar() {
   const { width } = useWindowDimensions();
@@ -59,6 +65,8 @@ export function ToolBar() {
     programme,
   ] as const;
   const tile = (width - 48) / 3;
+  const height = (tile * 60) / 104;
+  const padding = paddingOf(I18n.locale);
   return (
     <View style={styles.bar}>
       {tools.map(({ key, label, icon, ...more }) => {
@@ -67,9 +75,9 @@ export function ToolBar() {
           <Press
             key={key}
             onPress={() => onToolPress(key, title, 'banner' in more ? more.banner : undefined)}
-            style={[styles.tile, { width: tile, height: (tile * 60) / 104 }]}
+            style={[styles.tile, padding, { width: tile, height }]}
           >
-            <Iconfont name={icon} size={32} color={`${Colors.primary5}66`} style={styles.picture} />
+            <Iconfont name={icon} size={height * 0.45} color={`${Colors.primary5}66`} style={styles.picture} />
             <Text numberOfLines={2} style={styles.label}>
               {title}
             </Text>
@@ -89,12 +97,14 @@ const styles = StyleSheet.create({
     paddingHorizontal: 12,
   },
   tile: {
-    padding: 12,
-    paddingRight: 6,
+    paddingTop: 12,
+    paddingLeft: 12,
     borderRadius: radius.tile,
     overflow: 'hidden',
     backgroundColor: Colors.primary1,
   },
-  picture: { position: 'absolute', right: 8, bottom: 6 },
+  narrow: { paddingTop: 6, paddingLeft: 6 },
+  bare: { paddingTop: 0, paddingLeft: 0, justifyContent: 'center' },
+  picture: { position: 'absolute', right: 6, bottom: 4 },
   label: { ...type.text, fontWeight: '600', lineHeight: 18 },
 });

@@ -1,4 +1,3 @@
-import { ask } from '#/components/overlay/ask';
 import { Constant } from '#/core/constants/Constant';
 import { navigate } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
@@ -6,6 +5,7 @@ import { store } from '#/core/store/store';
 import { setCreateNetUuid } from '#/core/telemetry/creationRun';
 import { I18n } from '#/core/text/I18n';
 import { getUserActivateState } from '#/features/account';
+import { askToSignIn } from '#/features/userCenter';
 import { requestPermission } from '#/platform/phone';
 import { pingTestByIp } from '#/services/device/measurement';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
@@ -17,21 +17,13 @@ const DEFAULT_ADDRESS = '10.44.77.254';
 
 const login = () => store.getState().app.nimboAuth;
 
-const offerLogin = (message: string) =>
-  ask({
-    title: I18n.t('common.notice'),
-    message: I18n.t(message),
-    buttons: [
-      { text: I18n.t('common.cancel'), style: 'cancel' },
-      { text: I18n.t('projectV2.goLogin'), onPress: () => navigate('Login') },
-    ],
-  });
+const askFor = (textKey: string) => askToSignIn(textKey, 'projectV2.goLogin');
 
 /** Whether the user may begin a project now; says itself why not. */
 export const mayAddProject = (): boolean => {
   const account = login();
   if (!account) {
-    offerLogin('projectV2.addProjectNeedLogin');
+    askFor('projectV2.addProjectNeedLogin');
     return false;
   }
   if (Constant.isIntlVersion()) {
@@ -65,7 +57,7 @@ export const createByWifi = async () => {
 
 /** Adds a device by its code. */
 export const addByCode = async (activeTab: number) => {
-  if (!login()) return offerLogin('projectV2.sweepCodeAddDevTip');
+  if (!login()) return askFor('projectV2.sweepCodeAddDevTip');
   const { success, msg } = await requestPermission({ type: 'camera', tipTextPre: I18n.t('common.scanQrCode') });
   if (!success) return refuse(msg);
   navigate('ScanDeviceQrCode', { activeTab });

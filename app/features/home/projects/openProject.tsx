@@ -45,12 +45,12 @@ const warnOfMix = (network: NetworkRecord) =>
     message: I18n.t('mixScene.onsiteTip'),
     buttons: [
       { text: I18n.t('common.cancel'), style: 'cancel' },
-      { text: I18n.t('mixScene.cloudBtn'), onPress: () => void openThroughCloud(network) },
+      { text: I18n.t('mixScene.cloudBtn'), onPress: () => void _onClickNimbo(network) },
     ],
   });
 
 /** Opens a network over its own Wi-Fi. Its page checks that the phone is on it. */
-const openOnSite = async (network: NetworkRecord) => {
+const _onClickKestro = async (network: NetworkRecord) => {
   if (Constant.isIntlVersion() && isMixed(network)) return warnOfMix(network);
   if (!(await mayUseWifi())) return;
   navigate('NetInfoDetailTabsLocal', { network, localOnly: true, fromNimbo: false });
@@ -64,7 +64,7 @@ const isReadOnly = async ({ nimboGroupId }: NetworkRecord) => {
   return success && privilege === 'READ';
 };
 
-const openThroughCloud = async (network: NetworkRecord) => {
+const _onClickNimbo = async (network: NetworkRecord) => {
   track('remoteMode', network, true);
   userLogConfig(userLogData.project, userLogData.project.myProject, network.nimboGroupId, network.lnid);
   if (needGoToLogin(network)) return gotoLogin();
@@ -87,7 +87,7 @@ const openThroughCloud = async (network: NetworkRecord) => {
   });
 };
 
-const openBridge = async (network: NetworkRecord & { onlineBridge?: number }) => {
+const _onClickNetBridge = async (network: NetworkRecord & { onlineBridge?: number }) => {
   const open = (fromNimbo: boolean) => {
     track(fromNimbo ? 'netbridgeRemote' : 'netbridgeLocal', network, fromNimbo);
     navigate('BridgeNetworkDetail', { network, fromNimbo });
@@ -113,7 +113,7 @@ const choose = (network: NetworkRecord) => {
       close();
       void open(network);
     };
-    return <ManagementChoice onCloud={go(openThroughCloud)} onSite={go(openOnSite)} />;
+    return <ManagementChoice onCloud={go(_onClickNimbo)} onSite={go(_onClickKestro)} />;
   });
 };
 
@@ -125,9 +125,9 @@ export const openProject = (network: NetworkRecord): void => {
       store.dispatch(appActions.setProjectId(network.lnid));
       navigate('NetBrideProjectDetail');
     },
-    bridge: () => openBridge(network),
-    local: () => openOnSite(network),
-    cloud: () => openThroughCloud(network),
+    bridge: () => _onClickNetBridge(network),
+    local: () => _onClickKestro(network),
+    cloud: () => _onClickNimbo(network),
     choose: () => choose(network),
   };
   void roads[openingOf(network)]();

@@ -56,7 +56,9 @@ const dropOwn = async (network: NetworkRecord) => {
   void syncNetworks();
 };
 
-const dropInCloud = async (network: NetworkRecord & { nimboGroupId: number }) => {
+type InCloud = NetworkRecord & { nimboGroupId: number };
+
+const dropInCloud = async (network: InCloud) => {
   const failed = (msg = '') => tell('common.notice', I18n.t('projectV2.deleteFailReason', { msgEn: msg }));
   try {
     const reply = await waitFor(() => inCloud(network, () => deleteGroup(network.nimboGroupId)));
@@ -83,9 +85,20 @@ const dropShared = async (network: NetworkRecord) => {
   }
 };
 
+const onDeleteItemIntl = (network: InCloud) =>
+  confirm(
+    {
+      title: 'projectV2.deleteProject',
+      message: I18n.t('projectV2.deleteRemoteHint', { netName: network.networkName }),
+      act: 'projectV2.delete',
+      event: eventRecords.evUnControlNetwork,
+    },
+    () => dropInCloud(network),
+  );
+
 /** Asks, and then takes the project out of the user's hands. */
-export const removeProject = (network: NetworkRecord) => {
-  const { isOldVersion, isBridgeProject, lnid, networkName, nimboGroupId } = network;
+export const onDeleteItem = (network: NetworkRecord) => {
+  const { isOldVersion, isBridgeProject, lnid, nimboGroupId } = network;
   const own = { title: 'projectV2.notWantManagerNet', event: eventRecords.evUnControlNetwork };
   const act = 'projectV2.resoluteNot';
   if (isBridgeProject && isOldVersion) {
@@ -97,18 +110,13 @@ export const removeProject = (network: NetworkRecord) => {
     const event = eventRecords.evUnControlSharedNetwork;
     return confirm({ title: 'projectV2.notWantManagerShared', act, message, event }, () => dropShared(network));
   }
-  if (Constant.isIntlVersion() && nimboGroupId) {
-    const message = I18n.t('projectV2.deleteRemoteHint', { netName: networkName });
-    return confirm({ ...own, title: 'projectV2.deleteProject', act: 'projectV2.delete', message }, () =>
-      dropInCloud({ ...network, nimboGroupId }),
-    );
-  }
+  if (Constant.isIntlVersion() && nimboGroupId) return onDeleteItemIntl({ ...network, nimboGroupId });
   const tip = !isPushed(network) ? 'reserveConfTip1' : isBridgeProject ? 'reserveConfTip2' : 'reserveConfTip3';
   return confirm({ ...own, act, message: I18n.t(`projectV2.${tip}`) }, () => dropOwn(network));
 };
 
 /** Leads to the sharing of one's own project. */
-export const shareProject = async (network: NetworkRecord) => {
+export const onShareItem = async (network: NetworkRecord) => {
   if (needGoToLogin(network)) return gotoLogin();
   const { nimboGroupId, lnid } = network;
   userLogShare(userLogData.networkShare, userLogData.networkShare.networkSharinglist, nimboGroupId, lnid);

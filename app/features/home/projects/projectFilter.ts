@@ -39,7 +39,7 @@ export const filterLabel = (filter: ProjectFilter, index: number): string =>
   filter[index]
     ?.filter(({ selected }) => selected)
     .map(optionText)
-    .join(', ') || I18n.t(names[index] ?? '');
+    .join(', ') || I18n.t(names[index] ?? 'utils.unknow');
 
 export const isFiltering = (filter: ProjectFilter) => filter.flat().some(({ selected }) => selected);
 

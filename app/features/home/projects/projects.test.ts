@@ -8,9 +8,11 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { syncNetworks, syncShareNetworks } from '#/model/sync/syncNetworks';
 import { useSimulator } from '#/testing/simulator';
+import { totalCounts } from './deviceTotals';
 import { openingOf, openProject } from './openProject';
-import { removeProject, shareProject } from './projectActions';
+import { onDeleteItem, onShareItem } from './projectActions';
 import { readProjects } from './projectLists';
+import { typeCounts } from './projectState';
 
 const opened: [string, Record<string, unknown>?][] = [];
 jest.mock('#/core/navigation', () => ({
@@ -82,6 +84,18 @@ test('each project stands in one tab, and what waits for the cloud on top', asyn
   await networkStore.batchDeleteNetworks([{ lnid: 'new' }, { lnid: 'theirs' }]);
 });
 
+test('the devices under the list are those of its rows', () => {
+  const { own } = readProjects();
+  const rows = own.flatMap(typeCounts).filter(({ key }) => key !== 'PYK');
+  const sum = (kind: string, field: 'online' | 'total') =>
+    rows.reduce((all, row) => all + (row.key === kind ? row[field] : 0), 0);
+  const totals = totalCounts(own);
+  expect(totals.map(({ key }) => key).sort()).toEqual([...new Set(rows.map(({ key }) => key))].sort());
+  for (const { key, online, total } of totals) {
+    expect([key, online, total]).toEqual([key, sum(key, 'online'), sum(key, 'total')]);
+  }
+});
+
 test('a bridge that answers is opened through the cloud, one that is offline on site', async () => {
   const bridge = named('Quarry camera link');
   openProject(bridge);
@@ -103,49 +117,47 @@ test('a network that may only be read says so before it opens', async () => {
 });
 
 test('only what is one’s own and in the cloud can be shared', async () => {
-  await shareProject(named('Old Town Café'));
-  await shareProject({ lnid: 'a', syncNimboStatus: 'NOSYNC' });
+  await onShareItem(named('Old Town Café'));
+  await onShareItem({ lnid: 'a', syncNimboStatus: 'NOSYNC' });
   const told = overlays.list().map(({ entry }) => (entry.kind === 'alert' ? entry.message : ''));
   expect(told).toEqual([I18n.t('projectV2.onlyShareSelfNet'), I18n.t('projectV2.shareNetErrText')]);
-  await shareProject(named('Cedar Lane Villa'));
+  await onShareItem(named('Cedar Lane Villa'));
   expect(opened).toMatchObject([['NetShareIndex', { fromNimbo: true }]]);
 });
 
-test('what is removed at home goes from the cloud with the next synchronisation, and its check report at once', async () => {
+test('what is removed at home goes from the cloud with a synchronisation, and its check report at once', async () => {
   configure({ edition: 'default' });
   const villa = named('Cedar Lane Villa');
   await kvStorage.save('historyNetCheck', textToBase64(JSON.stringify({ [villa.lnid]: 'é', other: 'é' })));
-  removeProject(villa);
+  onDeleteItem(villa);
   expect(await answer('projectV2.resoluteNot')).toBe(I18n.t('projectV2.reserveConfTip3'));
   expect(readProjects().own).not.toContain(villa);
   expect(villa.syncNimboStatus).toBe('DELETE');
   expect(await kvStorage.readData('historyNetCheck')).toBe(textToBase64(JSON.stringify({ other: 'é' })));
-  expect(inCloud('Cedar Lane Villa')).toBe(true);
-  await syncNetworks();
-  expect(inCloud('Cedar Lane Villa')).toBe(false);
+  await until(() => !inCloud('Cedar Lane Villa'));
 
   const created = await networkStore.createNetwork({ lnid: 'only here', syncNimboStatus: 'NOSYNC' });
-  removeProject(created);
+  onDeleteItem(created);
   await answer('projectV2.resoluteNot');
   expect(networkStore.queryNetwork()).not.toContain(created);
 });
 
 test('the international edition deletes in the cloud first, and keeps what the cloud keeps', async () => {
   const office = named('Maple Street Office');
-  removeProject({ ...office, nimboGroupId: 1 });
+  onDeleteItem({ ...office, nimboGroupId: 1 });
   await answer('projectV2.delete');
   expect(networkStore.queryNetwork()).toContain(office);
-  removeProject(office);
+  onDeleteItem(office);
   await answer('projectV2.delete');
   expect([inCloud('Maple Street Office'), networkStore.queryNetwork().includes(office)]).toEqual([false, false]);
 });
 
 test('a shared network leaves the list when the cloud agrees', async () => {
   const cafe = named('Old Town Café');
-  removeProject({ ...cafe, nimboGroupId: 1 });
+  onDeleteItem({ ...cafe, nimboGroupId: 1 });
   await answer('projectV2.resoluteNot');
   expect(readProjects().shared).toContain(cafe);
-  removeProject(cafe);
+  onDeleteItem(cafe);
   await answer('projectV2.resoluteNot');
   expect(readProjects().shared).toEqual([]);
   expect(inCloud('Old Town Café')).toBe(true);

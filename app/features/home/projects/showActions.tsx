@@ -4,7 +4,7 @@ import { Constant } from '#/core/constants/Constant';
 import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { removeProject, shareProject } from './projectActions';
+import { onDeleteItem, onShareItem } from './projectActions';
 import { isShared } from './projectLists';
 
 /** What can be done with a project without opening it. */
@@ -23,13 +23,13 @@ export const showActions = (project: NetworkRecord): void => {
         icon: 'shanchu',
         danger: true,
         label: I18n.t(isDeleted ? 'projectV2.delete' : 'projectV2.resoluteNot'),
-        onPress: then(removeProject),
+        onPress: then(onDeleteItem),
       };
       const share = {
         key: 'share',
         icon: 'gongxiang_new',
         label: I18n.t('projectV2.share'),
-        onPress: then(shareProject),
+        onPress: then(onShareItem),
       };
       return (
         <Surface position="bottom" backdropOpacity={0.3} onBackdrop={close} onSwipe={close} label={project.networkName}>

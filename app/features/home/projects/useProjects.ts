@@ -3,8 +3,6 @@ import { shallowEqual, useSelector } from 'react-redux';
 import { store } from '#/core/store/store';
 import type { StoreState } from '#/core/store/types';
 import { networkStore } from '#/model/store/networkStore';
-import { syncNetworks, syncShareNetworks } from '#/model/sync/syncNetworks';
-import { syncEnd, waitSyncFinish } from '#/model/sync/syncRun';
 import { legacyBridges } from './legacyBridges';
 import { lastHead, type ProjectHead, saveHead } from './projectHead';
 import { ownerOf, readProjects } from './projectLists';
@@ -69,18 +67,4 @@ export const useProjects = () => {
     isLoaded,
     isLoggedIn: !!login.nimboAuth,
   };
-};
-
-/** Brings the own projects up to date. Ends when the synchronisation has, whoever began it. */
-export const renewOwn = async () => {
-  await syncNetworks();
-  await syncEnd();
-  await syncShareNetworks();
-};
-
-/** Reads the shared projects anew. What cannot be read stays as it was. */
-export const renewShared = async () => {
-  await waitSyncFinish();
-  await syncShareNetworks();
-  await syncEnd();
 };

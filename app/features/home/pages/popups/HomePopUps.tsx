@@ -68,16 +68,18 @@ const useProfileInvitation = (account: string | undefined) => {
 /** What comes up by itself over the home, one after the other. */
 export function HomePopUps() {
   const account = useSelector(accountOf);
-  const [openAgreement, setOpenAgreement] = useOpenAgreement(account);
+  const [userAgreementVisible, setUserAgreementVisible] = useOpenAgreement(account);
   const [update, setUpdate] = useOfferedUpdate();
   const [invited, closeInvitation] = useProfileInvitation(account);
-  const agreementTurn = useTurn(!!openAgreement);
+  const agreementTurn = useTurn(!!userAgreementVisible);
   const updateTurn = useTurn(!!update);
   const profileTurn = useTurn(invited);
   return (
     <>
-      {openAgreement ? <UserAgreementModal visible={agreementTurn} onAgreed={() => setOpenAgreement(false)} /> : null}
-      <PublishedNotice isFree={openAgreement === false} />
+      {userAgreementVisible ? (
+        <UserAgreementModal visible={agreementTurn} onAgreed={() => setUserAgreementVisible(false)} />
+      ) : null}
+      <PublishedNotice isFree={userAgreementVisible === false} />
       <UpdateModal visible={updateTurn} release={update} onClose={() => setUpdate(undefined)} />
       <AddUserProfileModal visible={profileTurn} onClose={closeInvitation} />
     </>

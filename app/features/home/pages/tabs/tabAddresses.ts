@@ -21,6 +21,12 @@ const productPath = () => {
   return typeof url === 'string' && /^[/#]/.test(url) ? url : FALLBACK;
 };
 
+const tabPage = (path: string, more: Fields = {}) => {
+  const { account, userFlag, key } = getSession();
+  const staId = store.getState().app.phoneMac;
+  return addressOf(path, { staId, account, userFlag, accessKey: key, pageType: 'tab', isTabWebView: true, ...more });
+};
+
 export const tabAddresses = {
   Discovery: () => {
     const { staId } = appUtil._getStaIdAndNimboAuth();
@@ -38,27 +44,6 @@ export const tabAddresses = {
       showCS: !!account && demoList.includes(account),
     });
   },
-  Create: () => {
-    const { account, userFlag, key } = getSession();
-    return addressOf(productPath(), {
-      staId: store.getState().app.phoneMac,
-      account,
-      userFlag,
-      accessKey: key,
-      pageType: 'tab',
-      isTabWebView: true,
-      version: getAppVersion(),
-    });
-  },
-  Scheme: () => {
-    const { account, userFlag, key } = getSession();
-    return addressOf('/#/caseCenter', {
-      staId: store.getState().app.phoneMac,
-      account,
-      userFlag,
-      accessKey: key,
-      pageType: 'tab',
-      isTabWebView: true,
-    });
-  },
+  Create: () => tabPage(productPath(), { version: getAppVersion() }),
+  Scheme: () => tabPage('/#/caseCenter'),
 };

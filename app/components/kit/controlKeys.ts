@@ -1,0 +1,2 @@
+/** A phone's own system presses its controls. */
+export const listenToControlKeys = () => {};

@@ -1,0 +1,52 @@
+import { useEffect } from 'react';
+import { Field } from '#/components/screen/Field';
+import { Input, type InputProps } from '#/components/screen/Input';
+import { appActions, type Creator } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { isPhoneNumber, phoneDigits } from './accountRules';
+import { CodeButton } from './CodeButton';
+import { mayUseNetwork } from './mayUseNetwork';
+import { tell } from './say';
+import { useAccountState } from './useAccountState';
+import { useCountdown } from './useCountdown';
+
+type Props = Omit<InputProps, 'value' | 'onChangeText'> & {
+  value: string;
+  onChangeText: (phone: string) => void;
+  /** Has a code sent to the number; one of the account tasks does it. */
+  sendCode: Creator;
+};
+
+/** The account's phone number, with the button for a code. After a failure another can be asked for at once. */
+export function PhoneField({ value, onChangeText, sendCode, ...input }: Props) {
+  const t = I18n.t;
+  const { left, start, stop } = useCountdown();
+  const smsMsg = useAccountState('smsMsg');
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only the outcome ends the countdown
+  useEffect(() => {
+    if (smsMsg === 'failed') stop();
+  }, [smsMsg]);
+
+  const request = async () => {
+    if (!(await mayUseNetwork())) return;
+    if (!isPhoneNumber(value)) return tell('common.notice', t('register.phoneNumError'));
+    start();
+    store.dispatch(appActions.setSmsFetching(''));
+    store.dispatch(sendCode(value));
+  };
+
+  return (
+    <Field label={t('account.phoneNumber')}>
+      <Input
+        value={value}
+        onChangeText={(text) => onChangeText(phoneDigits(text))}
+        placeholder={t('login.inputPhone')}
+        keyboardType="phone-pad"
+        autoComplete="tel"
+        unit={<CodeButton left={left} onPress={request} />}
+        {...input}
+      />
+    </Field>
+  );
+}

@@ -1,0 +1,73 @@
+import { useEffect, useState } from 'react';
+import { Urls } from '#/core/constants/Urls';
+import { toast } from '#/core/helpers/toast';
+import { I18n } from '#/core/text/I18n';
+import { syncNetworks, syncShareNetworks } from '#/model/sync/syncNetworks';
+import { syncEnd, waitSyncFinish } from '#/model/sync/syncRun';
+import { demand } from '#/services/cloud/cloudCall';
+import { getShareNetworkList } from '#/services/cloud/networkSharing';
+import { readProjects } from './projectLists';
+
+export const OWN = 0;
+export const SHARED = 1;
+
+const tabs = [
+  {
+    isEmpty: () => !readProjects().own.length,
+    /** Ends when the synchronisation has, whoever began it. */
+    renew: async () => {
+      await syncNetworks();
+      await syncEnd();
+      await syncShareNetworks();
+    },
+    ask: () =>
+      demand({ via: 'direct', method: 'POST', route: Urls.nimboPath.networkList, data: { ovra: true, perPage: 1 } }),
+  },
+  {
+    isEmpty: () => !readProjects().shared.length,
+    renew: async () => {
+      await waitSyncFinish();
+      await syncShareNetworks();
+      await syncEnd();
+    },
+    ask: async () => {
+      const { success, msg } = await getShareNetworkList();
+      if (!success) throw new Error(msg);
+    },
+  },
+] as const;
+
+/**
+ * Brings a tab up to date when one comes to it, and when it is asked for. A synchronisation keeps its failures to itself,
+ * so where it leaves a tab empty the cloud is asked whether it answers at all.
+ */
+export const useRenewal = (activeTab: typeof OWN | typeof SHARED, isLoggedIn: boolean) => {
+  const [renewing, setRenewing] = useState<number[]>([]);
+  const [failures, setFailures] = useState<unknown[]>([]);
+  const [isPulled, setPulled] = useState(false);
+  const renew = async (isWanted = false) => {
+    const tab = tabs[activeTab];
+    setRenewing((now) => [...now, activeTab]);
+    await tab.renew();
+    const failure =
+      isWanted || tab.isEmpty()
+        ? await tab.ask().then(
+            () => undefined,
+            (error) => error,
+          )
+        : undefined;
+    setFailures((now) => Object.assign([...now], { [activeTab]: failure }));
+    setRenewing((now) => now.filter((_, at) => at !== now.indexOf(activeTab)));
+    if (failure && isWanted && !tab.isEmpty()) toast.showCenterTips(I18n.t('projectV2.notRead'));
+  };
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each arrival on a tab renews it once
+  useEffect(() => {
+    if (isLoggedIn) void renew();
+  }, [activeTab, isLoggedIn]);
+  const pull = async () => {
+    setPulled(true);
+    await renew(true);
+    setPulled(false);
+  };
+  return { isRenewing: renewing.includes(activeTab), failure: failures[activeTab], isPulled, pull };
+};

@@ -1,0 +1,36 @@
+import { Urls } from '#/core/constants/Urls';
+import type { DevTypeDetail } from '#/model/topology/typeCounts';
+import { send } from '#/services/cloud/cloudCall';
+import { readPages } from './readPages';
+import type { SyncRun } from './syncRun';
+import type { CloudGroup } from './takeGroups';
+
+export type OwnGroup = CloudGroup & {
+  name: string;
+  staCount?: number;
+  upRate?: number;
+  downRate?: number;
+  /** Only when asked for. */
+  devTypeDetail?: DevTypeDetail[];
+};
+
+/** Reads the networks of the present tenant, as `readPages` does. */
+export const readOwnList = (
+  run: SyncRun,
+  devTypeDetail: boolean,
+  takePage: (groups: OwnGroup[]) => Promise<void> | void,
+): Promise<boolean> =>
+  readPages(
+    run,
+    (page) =>
+      send<{ groupList: OwnGroup[] }>({
+        via: 'direct',
+        method: 'POST',
+        route: Urls.nimboPath.networkList,
+        data: { ovra: true, devTypeDetail, page, perPage: 200, ignoreLogbiz: true },
+        wait: 10000,
+        quiet: true,
+      }),
+    ({ groupList }) => groupList,
+    takePage,
+  );
