@@ -1,4 +1,4 @@
-import { firmware, modeOf, ouiOf, portsOf } from '../models';
+import { firmware, GATEWAY_WITH_WIFI, modeOf, ouiOf, portsOf } from '../models';
 import type { Account, Client, Device, Lan, Network, Tenant, World } from '../world';
 
 /** The same numbers in every world, so that tests and pictures can count on them. */
@@ -117,7 +117,7 @@ export const addDevice = (world: World, lan: Lan, options: DeviceOptions): Devic
   const isMain = !lan.mainSn;
   const now = world.clock.now();
   const beside = world.devices.filter(({ lanId }) => lanId === lan.id).length;
-  const hasRadio = !/^(LOQ|FEP|SWITCH|GATEWAY|VUX|DUX|AC)$/.test(productType) || productClass === 'VU60W';
+  const hasRadio = !/^(LOQ|FEP|SWITCH|GATEWAY|VUX|DUX|AC)$/.test(productType) || productClass === GATEWAY_WITH_WIFI;
   const software = firmware(62);
   const device: Device = {
     serialNumber: `QK${(productType + modeOf(productType)).slice(0, 3)}${number.toString().padStart(8, '0')}`,

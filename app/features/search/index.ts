@@ -4,7 +4,6 @@ import { questionEngine } from './questions';
 import { screenEngine } from './screens';
 import { addSearchEngine } from './searchAll';
 
-export { type Fields, getSession, isCloudPage, withFields, withSession } from './cloudPage';
 export { openProjectsWith } from './projectOpener';
 export { searchProject } from './projects';
 export { getQuestions } from './questions';

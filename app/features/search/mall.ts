@@ -4,8 +4,8 @@ import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { route } from '#/services/cloud/cloudCall';
 import { getS2b2cUrl } from '#/services/cloud/hosts';
+import { withFields } from '#/services/cloud/pageSession';
 import { nimbo4AIGet } from '#/services/cloud/transport';
-import { withFields } from './cloudPage';
 import { firstWord, type SearchEngine, type SearchItem } from './SearchItem';
 
 const TIMEOUT = 10000;

@@ -2,8 +2,8 @@ import { getOpMap } from '#/core/routes';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { getNimbo4Url, getS2b2cUrl } from '#/services/cloud/hosts';
+import { getSession, withFields } from '#/services/cloud/pageSession';
 import { getWebPages } from '#/services/cloud/webPages';
-import { getSession, withFields } from './cloudPage';
 import { firstWord, type SearchEngine, type SearchItem } from './SearchItem';
 
 type Team = { team?: { teamName?: string; companyName?: string }; fullName?: string; name?: string };

@@ -2,9 +2,9 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { networkStore } from '#/model/store/networkStore';
 import { getS2b2cUrl } from '#/services/cloud/hosts';
+import { withSession } from '#/services/cloud/pageSession';
 import { nimboPost } from '#/services/cloud/transport';
 import { useSimulator } from '#/testing/simulator';
-import { withSession } from './cloudPage';
 import { addSearchEngine, initEngines, searchAll } from './index';
 import { pieces } from './pieces';
 

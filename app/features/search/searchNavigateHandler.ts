@@ -1,11 +1,11 @@
-import { isWebAddress } from '#/components/web/cloudAddress';
 import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { getOpMap } from '#/core/routes';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { canOpenLink, openLink } from '#/platform/links';
-import { withSession } from './cloudPage';
+import { isWebAddress } from '#/services/cloud/cloudAddress';
+import { withSession } from '#/services/cloud/pageSession';
 import { openFoundProject } from './projectOpener';
 
 export type SearchRequest = {

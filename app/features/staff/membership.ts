@@ -1,21 +1,12 @@
 import { Urls } from '#/core/constants/Urls';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import { isCloudAddress } from '#/services/cloud/cloudAddress';
 import { getTrueNameHost } from '#/services/cloud/hosts';
 import { commonPost, nimbo4MarketGet } from '#/services/cloud/transport';
 
 const TIMEOUT = 15000;
 type Entry = { key?: string; url?: string };
-
-/** Own hosts over HTTPS, or the one that development uses: the login key goes nowhere else. */
-const isOwnHost = (address: string) => {
-  try {
-    const { origin } = new URL(address);
-    return [Urls.nimbo, Urls.nimbo4, Urls.nimbo4Intl].some((own) => new URL(own).origin === origin);
-  } catch {
-    return false;
-  }
-};
 
 /** The user's membership of a service provider, from the address that the home content names for it. */
 export const getProviderMember = async () => {
@@ -23,7 +14,7 @@ export const getProviderMember = async () => {
   const list: Entry[] = homeData?.userCenters?.apilist ?? [];
   const url = list.find(({ key }) => key === 'countApi')?.url;
   if (!nimboAuth || !url) return;
-  if (!isOwnHost(url)) return console.log('the membership address lies outside the cloud');
+  if (!isCloudAddress(url)) return console.log('the membership address lies outside the cloud');
   try {
     const address = new URL(url);
     address.searchParams.set('userFlag', nimboAuth.userFlag ?? '');

@@ -4,8 +4,9 @@ import { appUtil } from '#/core/helpers/appUtil';
 import { navigate } from '#/core/navigation';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { getSession, isCloudPage, withFields, withSession } from '#/features/search';
+import { isCloudAddress } from '#/services/cloud/cloudAddress';
 import { getNimbo4Url } from '#/services/cloud/hosts';
+import { getSession, withFields, withSession } from '#/services/cloud/pageSession';
 import { getWebPages } from '#/services/cloud/webPages';
 import type { Membership } from './company';
 import { goTo } from './goTo';
@@ -21,7 +22,7 @@ const more: Record<string, Record<string, string>> = {
 /** The page learns who is logged in, so it opens only as long as the cloud's path leads to the cloud itself. */
 export const openProvideItem = ({ key, title, url, role }: ProvideItem): void => {
   const address = (Constant.isIntlVersion() ? getNimbo4Url() : Urls.s2b2c) + url;
-  if (isCloudPage(address))
+  if (isCloudAddress(address))
     goTo(title, 'OvraViewCommon', { title, url: withFields(withSession(address), more[key] ?? {}), key: role });
   else console.log('the page of a counter lies outside the cloud', key);
 };

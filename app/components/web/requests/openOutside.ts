@@ -1,7 +1,7 @@
 import { I18n } from '#/core/text/I18n';
 import { canOpenLink, openLink } from '#/platform/links';
+import { isCloudAddress, isWebAddress } from '#/services/cloud/cloudAddress';
 import { withoutLogin } from '../../share/withoutLogin';
-import { isCloudAddress, isWebAddress } from '../cloudAddress';
 import { say } from '../say';
 import { type Fields, type PageHost, textOf } from './PageHost';
 

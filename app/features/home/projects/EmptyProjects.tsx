@@ -14,9 +14,9 @@ import { navigate } from '#/core/navigation';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { gotoLogin } from '#/features/account';
-import { withFields } from '#/features/search';
 import { getAppVersion } from '#/platform/phone';
 import { getNimbo4Url, getS2b2cUrl } from '#/services/cloud/hosts';
+import { withFields } from '#/services/cloud/pageSession';
 import { type DemoBanner, getValueImg } from '#/services/cloud/publishedContent';
 import { SearchEverywhere } from './SearchEverywhere';
 

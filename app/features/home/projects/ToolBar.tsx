@@ -9,8 +9,8 @@ import { Provider, Sale } from '#/core/helpers/roles';
 import { navigate } from '#/core/navigation';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
-import { getSession, withFields, withSession } from '#/features/search';
 import { getS2b2cUrl } from '#/services/cloud/hosts';
+import { getSession, withFields, withSession } from '#/services/cloud/pageSession';
 import { getWebPages } from '#/services/cloud/webPages';
 
 type Banner = { appkey?: string; url?: string };

@@ -1,9 +1,9 @@
 import type { UploadPicture } from '#/components/media/ImageUploader';
 import { Urls } from '#/core/constants/Urls';
 import { withTimeout } from '#/core/helpers/time';
-import { getSession } from '#/features/search';
 import { files } from '#/platform/files';
 import { getNimbo4Url } from '#/services/cloud/hosts';
+import { getSession } from '#/services/cloud/pageSession';
 import { request2 } from '#/services/cloud/transport';
 
 type Stored = { code?: number; msg?: string; data?: { materialUrl?: string } };

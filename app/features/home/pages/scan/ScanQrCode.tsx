@@ -9,7 +9,7 @@ import { formatMac } from '#/core/helpers/mac';
 import { back, navigate } from '#/core/navigation';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { isCloudPage } from '#/features/search';
+import { isCloudAddress } from '#/services/cloud/cloudAddress';
 import { getNimboAllDeviceTypeMap } from '#/services/cloud/deviceTypes';
 import { codeFromPicture } from './codeFromPicture';
 import { type CodeTarget, codeTarget } from './codeTarget';
@@ -57,7 +57,7 @@ export default function ScanQrCode() {
 
   const openLink = (url: string) => {
     const open = () => navigate('Nimbo4Activity', { url: withScanSession(url) });
-    if (isCloudPage(url)) return _checkUserLogin() && open();
+    if (isCloudAddress(url)) return _checkUserLogin() && open();
     ask({
       title: I18n.t('scanQrCode.linkTitle'),
       message: url,

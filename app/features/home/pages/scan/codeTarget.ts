@@ -1,6 +1,6 @@
-import { isWebAddress } from '#/components/web/cloudAddress';
 import { LEGACY_BRIDGE_MODELS } from '#/model/catalog/models';
 import { checkDeviceQrCode } from '#/model/validators';
+import { isWebAddress } from '#/services/cloud/cloudAddress';
 import type { DeviceType } from '#/services/cloud/deviceTypes';
 
 type Device = { model: string; sn: string; mac: string };

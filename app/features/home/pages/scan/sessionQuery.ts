@@ -1,11 +1,12 @@
 import { appUtil } from '#/core/helpers/appUtil';
 import { store } from '#/core/store/store';
-import { isCloudPage, withFields } from '#/features/search';
 import { getAppVersion } from '#/platform/phone';
+import { isCloudAddress } from '#/services/cloud/cloudAddress';
+import { withFields } from '#/services/cloud/pageSession';
 
 /** Tells a page of the cloud who scanned its code; every other page learns nothing. */
 export const withScanSession = (url: string): string => {
-  if (!isCloudPage(url)) return url;
+  if (!isCloudAddress(url)) return url;
   const { staId, nimboAuth } = appUtil._getStaIdAndNimboAuth();
   const { teamMembers } = store.getState().userCenter;
   const { team } = (teamMembers ?? {}) as { team?: { companyCode?: string } };

@@ -9,9 +9,9 @@ import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
-import { getSession } from '#/features/search';
 import { getAppName } from '#/platform/phone';
 import { share } from '#/platform/sharing';
+import { getSession } from '#/services/cloud/pageSession';
 import { getWebPages } from '#/services/cloud/webPages';
 
 /** Asks a colleague to join, with the account that shares its projects with him. */

@@ -1,9 +1,9 @@
 import { Constant } from '#/core/constants/Constant';
 import { appUtil } from '#/core/helpers/appUtil';
 import { store } from '#/core/store/store';
-import { type Fields, getSession, withFields } from '#/features/search';
 import { getAppVersion } from '#/platform/phone';
 import { getS2b2cUrl } from '#/services/cloud/hosts';
+import { type Fields, getSession, withFields } from '#/services/cloud/pageSession';
 
 /** In the international edition the pages speak the user's language. */
 const addressOf = (path: string, fields: Fields) => {

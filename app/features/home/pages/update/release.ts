@@ -1,6 +1,5 @@
 import { sha256 } from '@noble/hashes/sha2.js';
 import { bytesToHex } from '@noble/hashes/utils.js';
-import { isCloudAddress } from '#/components/web/cloudAddress';
 import { fromBase64 } from '#/core/base64';
 import { compareVersion } from '#/core/helpers/data';
 import { commonDelay } from '#/core/helpers/time';
@@ -10,6 +9,7 @@ import { appInstaller } from '#/platform/appInstaller';
 import { files } from '#/platform/files';
 import { openLink } from '#/platform/links';
 import { getAppVersion } from '#/platform/phone';
+import { isCloudAddress } from '#/services/cloud/cloudAddress';
 import { gethomeData } from '#/services/cloud/homeContent';
 
 /** A version of the application, as the cloud's editors announce it. */

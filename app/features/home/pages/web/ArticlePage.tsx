@@ -4,9 +4,9 @@ import { getImage } from '#/components/picture/getImage';
 import { Picture } from '#/components/picture/Picture';
 import { Empty } from '#/components/screen/Empty';
 import { Screen } from '#/components/screen/Screen';
-import { isWebAddress } from '#/components/web/cloudAddress';
 import { Colors } from '#/core/constants/Colors';
 import { WebView } from '#/platform/webView';
+import { isWebAddress } from '#/services/cloud/cloudAddress';
 
 type Props = {
   url: string;

@@ -2,14 +2,14 @@ import { useCallback, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { fill } from '#/components/theme';
-import { isCloudAddress } from '#/components/web/cloudAddress';
 import { NoAccessView } from '#/components/web/NoAccessView';
 import { WebViewStorage } from '#/components/web/WebViewStorage';
 import { Constant } from '#/core/constants/Constant';
 import { I18n } from '#/core/text/I18n';
-import { getSession, withFields } from '#/features/search';
 import { WebView, type WebViewHandle } from '#/platform/webView';
+import { isCloudAddress } from '#/services/cloud/cloudAddress';
 import { getS2b2cUrl } from '#/services/cloud/hosts';
+import { getSession, withFields } from '#/services/cloud/pageSession';
 import { getWebPages } from '#/services/cloud/webPages';
 
 const player = (film: string, width: number, height: number) =>

@@ -2,8 +2,8 @@ import { useRoute } from '@react-navigation/native';
 import { useHeader } from '#/components/header/useHeader';
 import { OvraWebView, type OvraWebViewRef } from '#/components/web/OvraWebView';
 import { I18n } from '#/core/text/I18n';
-import { withSession } from '#/features/search';
 import { getS2b2cUrl } from '#/services/cloud/hosts';
+import { withSession } from '#/services/cloud/pageSession';
 import { useWebBack } from './useWebBack';
 
 const pages: Record<string, [title: string, path: string]> = {

@@ -6,7 +6,7 @@ import { ServicedPage, type ServicedPageRef } from '#/components/web/ServicedPag
 import { Urls } from '#/core/constants/Urls';
 import { appUtil } from '#/core/helpers/appUtil';
 import { I18n } from '#/core/text/I18n';
-import { withFields } from '#/features/search';
+import { withFields } from '#/services/cloud/pageSession';
 import { useWebBack } from './useWebBack';
 
 type Params = { title?: string; headRightOptions?: StackEntry[]; showLeftButton?: boolean };

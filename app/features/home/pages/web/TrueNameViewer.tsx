@@ -4,8 +4,8 @@ import { Failure } from '#/components/screen/Failure';
 import { Screen } from '#/components/screen/Screen';
 import { OvraWebView, type OvraWebViewRef } from '#/components/web/OvraWebView';
 import { I18n } from '#/core/text/I18n';
-import { withSession } from '#/features/search';
 import { getS2b2cUrl } from '#/services/cloud/hosts';
+import { withSession } from '#/services/cloud/pageSession';
 import { useWebBack } from './useWebBack';
 
 const LONGEST = 30000;

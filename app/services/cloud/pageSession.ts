@@ -1,22 +1,7 @@
-import { Urls } from '#/core/constants/Urls';
 import { store } from '#/core/store/store';
-import { getNimbo4Url, getS2b2cUrl } from '#/services/cloud/hosts';
+import { isCloudAddress } from './cloudAddress';
 
 export type Fields = Record<string, string | number | boolean | null | undefined>;
-
-const originOf = (address: string) => {
-  try {
-    return new URL(address).origin;
-  } catch {
-    return undefined;
-  }
-};
-
-/** Whether a page lies on one of the cloud's own web hosts. Only these may learn who is logged in. */
-export const isCloudPage = (address: string): boolean => {
-  const origin = originOf(address);
-  return !!origin && [Urls.nimbo4, getNimbo4Url(), getS2b2cUrl()].some((own) => originOf(own) === origin);
-};
 
 /** The address with the fields that it does not carry yet. The cloud's pages read them behind their "#", too. */
 export const withFields = (address: string, fields: Fields): string =>
@@ -33,7 +18,7 @@ export const getSession = () => {
 
 /** Adds the login to the address of a page of the cloud, and leaves every other address as it is. */
 export const withSession = (address: string): string => {
-  if (!isCloudPage(address)) return address;
+  if (!isCloudAddress(address)) return address;
   const { account, userFlag, key } = getSession();
   return withFields(address, { userFlag, accountId: account, accessKey: key });
 };
