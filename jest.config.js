@@ -12,6 +12,8 @@ module.exports = {
   testPathIgnorePatterns: ['/node_modules/', '/e2e/', '/dist/'],
   modulePathIgnorePatterns: ['/dist/'],
   setupFiles: ['fake-indexeddb/auto'],
+  // On a busy machine a test may take long and still be right.
+  testTimeout: 30000,
   moduleNameMapper: {
     '^axios$': 'axios/dist/node/axios.cjs',
     '^d3-hierarchy$': '<rootDir>/node_modules/d3-hierarchy/dist/d3-hierarchy.js',

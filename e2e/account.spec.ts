@@ -1,4 +1,4 @@
-import { expect, type Page, test } from '@playwright/test';
+import { type BrowserContext, expect, type Page, test } from '@playwright/test';
 import {
   acknowledge,
   activate,
@@ -18,10 +18,65 @@ import {
   step,
 } from './road';
 
+/** The services that are told a password or a code, and answer with a login key. */
+const isLogin = ({ pathname }: URL) => /\/(login|register|forgotten)(\/|$)/.test(pathname);
+
+/** Listens to what the application writes down and sends, for secrets where somebody else could read them. */
+const watchSecrets = async (context: BrowserContext) => {
+  const secrets = new Set<string>();
+  const heard: string[] = [];
+  const hear = (where: string, text: string | null) => {
+    for (const secret of secrets) if (text?.includes(secret)) heard.push(`${where}: ${text.slice(0, 300)}`);
+  };
+  const learn = ({ password, captcha, key }: Record<string, string>) => {
+    for (const secret of [password, captcha, key]) if (secret) secrets.add(secret);
+  };
+  await context.route(isLogin, async (route) => {
+    learn(route.request().postDataJSON());
+    const response = await route.fetch();
+    learn(await response.json());
+    await route.fulfill({ response });
+  });
+  context.on('console', (line) => hear('log', line.text()));
+  context.on('request', (request) => {
+    const url = new URL(request.url());
+    if (!isLogin(url)) hear(url.pathname, request.postData());
+  });
+  return async (page: Page) => {
+    const kept = await page.evaluate(
+      () =>
+        new Promise<unknown[]>((resolve) => {
+          const opening = indexedDB.open('keyval-store');
+          opening.onsuccess = () => {
+            const reading = opening.result.transaction('keyval').objectStore('keyval').getAll();
+            reading.onsuccess = () => resolve([location.href, ...Object.values(localStorage), ...reading.result]);
+          };
+        }),
+    );
+    for (const text of kept) hear('address or storage', `${text}`);
+    return { secrets: secrets.size, heard };
+  };
+};
+
 const register = async (page: Page) => {
   await field(page, 'Password').fill(PASSWORD);
   await page.getByRole('checkbox', { name: 'I accept the User Agreement' }).click();
   await page.getByRole('button', { name: 'Register' }).click();
+};
+
+const registerNumber = async (page: Page, number: string) => {
+  await page.getByRole('button', { name: 'Send code' }).click();
+  await field(page, 'Code').fill(await codeFor(page.request, number));
+  await register(page);
+  await expect(page.getByRole('heading', { name: 'Projects' })).toBeVisible();
+};
+
+const signOut = async (page: Page) => {
+  await openTab(page, 'Me');
+  await page.getByRole('button', { name: 'Settings' }).click();
+  await page.getByRole('button', { name: 'Sign out' }).click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Sign out' }).click();
+  await expect(field(page, 'Password')).toBeVisible();
 };
 
 const editions = [
@@ -54,18 +109,16 @@ const editions = [
     join: async (page: Page, number: string) => {
       await step(page, 'registers his phone number', async () => {
         await field(page, 'Phone number').fill(number);
-        await page.getByRole('button', { name: 'Send code' }).click();
-        await field(page, 'Code').fill(await codeFor(page.request, number));
-        await register(page);
-        await expect(page.getByRole('heading', { name: 'Projects' })).toBeVisible();
+        await registerNumber(page, number);
       });
     },
   },
 ] as const;
 
 for (const { edition, newName, join } of editions) {
-  test(`${edition}: an installer joins, works and leaves`, async ({ page, request }) => {
+  test(`${edition}: an installer joins, works and leaves`, async ({ page, context, request }) => {
     const account = newName();
+    const findSecrets = await watchSecrets(context);
     await open(page, edition);
     await page.getByRole('button', { name: 'Sign in' }).click();
     await page.getByRole('link', { name: 'Register' }).click();
@@ -88,14 +141,10 @@ for (const { edition, newName, join } of editions) {
       await signIn(again, account);
       await expect(project(again, 'Corner Bakery')).toBeVisible();
     });
+    // A password, the login keys, and the code for a phone number.
+    expect(await findSecrets(again)).toEqual({ secrets: 4, heard: [] });
 
-    await step(again, 'signs out', async () => {
-      await openTab(again, 'Me');
-      await again.getByRole('button', { name: 'Settings' }).click();
-      await again.getByRole('button', { name: 'Sign out' }).click();
-      await again.getByRole('alertdialog').getByRole('button', { name: 'Sign out' }).click();
-      await expect(field(again, 'Password')).toBeVisible();
-    });
+    await step(again, 'signs out', () => signOut(again));
     const last = await restart(again);
     await step(last, 'stays signed out', async () => {
       await expect(last.getByRole('button', { name: 'Sign in' })).toBeVisible();
@@ -126,9 +175,9 @@ for (const { edition, newName, join } of editions) {
     await step(page, 'asks for a code', async () => {
       await field(page, /^(Account|Phone number)$/).fill(account);
       await page.getByRole('button', { name: 'Send code' }).click();
+      if (edition === 'intl') await acknowledge(page, 'We have sent you a code');
       await expect(page.getByRole('button', { name: /^Send again/ })).toBeVisible();
     });
-    if (edition === 'intl') await acknowledge(page, 'code');
     await step(page, 'mistypes the code', async () => {
       await field(page, 'Code').fill('12345');
       await field(page, 'New password').fill('Remembered-2');
@@ -148,3 +197,25 @@ for (const { edition, newName, join } of editions) {
     });
   });
 }
+
+test('default: an installer comes by WeChat', async ({ page }) => {
+  const number = newNumber();
+  const askWechat = async () => {
+    await page.getByRole('button', { name: 'WeChat' }).click();
+    await page.getByText('Allow').click();
+  };
+  await open(page, 'default');
+  await page.getByRole('button', { name: 'Sign in' }).click();
+  await step(page, 'registers the number that he gives', async () => {
+    await askWechat();
+    await expect(page.getByRole('heading', { name: 'Which account is yours?' })).toBeVisible();
+    await field(page, 'Phone number').fill(number);
+    await field(page, 'Phone number').press('Enter');
+    await registerNumber(page, number);
+  });
+  await signOut(page);
+  await step(page, 'signs in without a password from then on', async () => {
+    await askWechat();
+    await expect(page.getByRole('heading', { name: 'Projects' })).toBeVisible();
+  });
+});

@@ -52,7 +52,10 @@ export const tones: Record<Tone, { text: string; ground: string }> = {
 export const hintColor = '#667085';
 
 /** What cannot be used now. */
-export const unusable: ViewStyle = { opacity: 0.5 };
+export const unusable: ViewStyle = { opacity: 0.6 };
+
+/** Around what can be filled in: as light as an outline may be that everyone is to see. */
+export const outlineColor = '#8A94A6';
 
 /** The box around what is typed or chosen in a form. */
 export const fieldBox: ViewStyle = {
@@ -62,7 +65,7 @@ export const fieldBox: ViewStyle = {
   minHeight: size.input,
   paddingHorizontal: 14,
   borderWidth: 1,
-  borderColor: Colors.line1,
+  borderColor: outlineColor,
   borderRadius: radius.input,
   backgroundColor: Colors.bg3,
 };

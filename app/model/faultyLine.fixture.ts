@@ -35,6 +35,13 @@ const parse = (body: Buffer) => {
   }
 };
 
+/** The time limits that `impatiently` has seen begin. They are over as soon as the cloud stays silent. */
+let limits: (() => void)[] = [];
+
+const endLimits = () => {
+  for (const end of limits.splice(0)) end();
+};
+
 /** A line between the phone and the simulated cloud that fails as a test wants it. Call it after `useSimulator`. */
 export const useFaultyLine = (sim: ReturnType<typeof useSimulator>): Line => {
   const line: Line = {
@@ -60,7 +67,7 @@ export const useFaultyLine = (sim: ReturnType<typeof useSimulator>): Line => {
     if (isCloud) line.asked.push(asked);
     const fault = isCloud ? await line.fault(asked) : undefined;
     const answer = (type: string, text: string | Buffer) => response.writeHead(200, { 'content-type': type }).end(text);
-    if (fault === 'silent') return;
+    if (fault === 'silent') return void endLimits();
     if (fault === 'cut') return void response.destroy();
     if (typeof fault === 'object') return void answer('application/json', JSON.stringify(fault));
     if (fault?.startsWith('<')) return void answer('text/html', fault);
@@ -86,13 +93,15 @@ export const useFaultyLine = (sim: ReturnType<typeof useSimulator>): Line => {
   return line;
 };
 
-/** A cloud that answers nobody is given up soon, and the pauses between two readings are short. */
+/** A cloud that answers nobody is given up at once, and the pauses between two readings are short. */
 export const impatiently = async <T>(work: () => Promise<T>): Promise<T> => {
   const wait = globalThis.setTimeout;
-  const hurry = jest
-    .spyOn(globalThis, 'setTimeout')
-    .mockImplementation(((run: () => void, ms = 0) =>
-      wait(run, ms >= 5000 ? 100 : Math.min(ms, 20))) as typeof setTimeout);
+  limits = [];
+  const hurry = jest.spyOn(globalThis, 'setTimeout').mockImplementation(((run: () => void, ms = 0) => {
+    if (ms < 5000) return wait(run, Math.min(ms, 20));
+    limits.push(run);
+    return wait(run, ms);
+  }) as typeof setTimeout);
   try {
     return await work();
   } finally {

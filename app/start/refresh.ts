@@ -6,9 +6,9 @@ import { endProcess, uploadPerfProcesses } from '#/core/telemetry/perf';
 import { getAppUserCenterHome, getUserAccountInfo } from '#/features/account';
 import { getAllNotices, getGlobleNoticeNums, getNoticeClassSummary } from '#/features/notices';
 import { getProviderMember, getTeamMemberSelf, uploadWechatInfo } from '#/features/staff';
+import { noticeRecvShareNetwork } from '#/model/share/noticeRecvShareNetwork';
 import { syncNetworks } from '#/model/sync/syncNetworks';
 import { syncSceneConfig } from '#/model/sync/syncSceneConfig';
-import { clipboard } from '#/platform/clipboard';
 import { getAppVersion } from '#/platform/phone';
 import { checkCustomerBindProviderAuth } from '#/services/cloud/customerBind';
 import { gethomeData, getIntegralNums } from '#/services/cloud/homeContent';
@@ -80,10 +80,6 @@ const start = async (name: Call) => {
   }
 };
 
-const readClipboard = async () => {
-  store.dispatch(appActions.setClipboard(await clipboard.getString().catch(() => '')));
-};
-
 const whileFetching = async (load: () => Promise<void>) => {
   store.dispatch(appActions.setFetching(true));
   try {
@@ -111,7 +107,7 @@ export const refreshPage = async (page: string | undefined) => {
   const isHome = page === 'Home' || page === 'Project';
   if (isHome) {
     endProcess();
-    await readClipboard();
+    await noticeRecvShareNetwork();
   }
   await Promise.all(names.map(start));
   if (isHome) appEvents.emit('modal_questionnaire', { tabPage: 0 });

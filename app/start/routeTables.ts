@@ -1,5 +1,4 @@
-import { pageDemoRoutes } from '#/components/demo/pageDemoRoutes';
-import { uiDemoRoutes } from '#/components/demo/routes';
+import { pageDemoRoutes, uiDemoRoutes } from '#/components/demo/routes';
 import { Constant } from '#/core/constants/Constant';
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';

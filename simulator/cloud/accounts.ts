@@ -324,31 +324,12 @@ route('GET', '/service/api/org/account/info/tel/:phone', ({ world, params }) =>
 );
 route('PUT', '/service/api/org/account/info/tel/bind', ({ world, account, body }) => {
   if (!codeIsRight(world, `${body.tel}`, body.captcha)) throw new Refusal(1011, 'The code is wrong or too old');
+  const owner = find(world, body.tel);
+  if (owner && owner !== account) throw new Refusal(1021, 'Another account has this number');
   account.phone = `${body.tel}`;
   return {};
 });
 route('GET', '/service/api/org/account/permission/group', () => ({}));
-
-const countries = [
-  ['China', 'CN', 'AS'],
-  ['United States', 'US', 'NA'],
-  ['Germany', 'DE', 'EU'],
-  ['Spain', 'ES', 'EU'],
-  ['United Kingdom', 'GB', 'EU'],
-  ['Indonesia', 'ID', 'AS'],
-  ['Thailand', 'TH', 'AS'],
-  ['Türkiye', 'TR', 'AS'],
-  ['Viet Nam', 'VN', 'AS'],
-  ['Myanmar', 'MM', 'AS'],
-  ['Brazil', 'BR', 'SA'],
-  ['Mexico', 'MX', 'NA'],
-  ['South Africa', 'ZA', 'AF'],
-  ['Russia', 'RU', 'RU'],
-] as const;
-route('POST', '/country', () => ({ countryList: countries.map(([name, code, area]) => ({ name, code, area })) }), {
-  open: true,
-});
-route('GET', '/country', () => ({ country: 'Indonesia', countryCode: 'ID' }), { open: true });
 
 route(
   'POST',

@@ -1,6 +1,6 @@
 import { lanOf } from '../air';
 import { deviceOf, devicesOf, lanOfNetwork, networkOf } from '../cloudWorld';
-import { type CloudAsk, route } from '../routes';
+import { type CloudAsk, Refusal, route } from '../routes';
 import type { Client, Doc, Network, World } from '../world';
 
 export const dotted = (mac: string) =>
@@ -166,7 +166,12 @@ route('PUT', `${GROUP}/accessCtrl`, (ask) => {
 
 route('PUT', `${GROUP}/password`, (ask) => {
   const network = networkOf(ask, ask.params.groupId);
-  for (const device of devicesOf(ask.world, network)) device.password = `${ask.body.password}`;
+  const password = `${ask.body.password ?? ''}`;
+  if (password.length < 5) throw new Refusal(3, 'The password is too short');
+  for (const device of devicesOf(ask.world, network)) {
+    device.password = password;
+    device.sessions.clear();
+  }
   return {};
 });
 

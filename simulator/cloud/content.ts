@@ -81,13 +81,24 @@ route('POST', '/ovraapp/app2/moduleConfig/getConfig', () => ok({ data: {} }), { 
 
 const policy =
   '<h2>Privacy</h2><p>We keep what is needed to look after your networks: your account, your devices and their state.</p>';
+const terms = [
+  ['What you get', 'An account with which you set up networks, look after them and share them with others.'],
+  ['What we ask of you', 'Work only on networks whose owners agree, and keep your password to yourself.'],
+  [
+    'What belongs to you',
+    'Your projects and their settings. You can delete them at any time, on the phone and in the cloud.',
+  ],
+  ['When something changes', 'We show you the new text in the application before it holds.'],
+]
+  .map(([title, text]) => `<h2>${title}</h2><p>${text}</p>`)
+  .join('');
 route(
   'POST',
   '/ovraapp/app2/agreement',
   () => ({
     title: 'User agreement',
     yinsizhengce: policy,
-    yonghuxieyi: '<h2>User agreement</h2><p>Use the service fairly.</p>',
+    yonghuxieyi: terms,
     data: { list: [] },
   }),
   { open: true },
@@ -98,7 +109,7 @@ route('GET', '/service/api/agreement/latest_version/status', ({ account }) => ({
 route(
   'GET',
   '/service/api/agreement_no_auth/content/latest_version',
-  () => ({ data: { content: policy, version: '1.2' } }),
+  () => ({ data: { content: terms, version: '1.2' } }),
   {
     open: true,
   },

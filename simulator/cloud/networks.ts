@@ -4,6 +4,9 @@ import { trafficNow } from '../device/state';
 import { type CloudAsk, Refusal, route } from '../routes';
 import type { Doc, Network, World } from '../world';
 
+/** The place of the guests' Wi-Fi. */
+const GUEST = 8;
+
 const byAge = (a: Network, b: Network) => b.createTime - a.createTime;
 
 export const trafficOf = (world: World, network: Network) => {
@@ -123,6 +126,8 @@ route('POST', '/networks/name', (ask) => {
   if (freeName(ask, name, network) !== name) throw new Refusal(2012, 'Another network has this name');
   network.name = name;
   for (const device of devicesOf(ask.world, network)) device.networkName = name;
+  const group = lanOfNetwork(ask.world, network.lnid)?.documents.network_group;
+  if (group) group.networkName = name;
   return {};
 });
 
@@ -174,21 +179,22 @@ route('GET', '/networks/:groupId/score', (ask) => {
   return { totalScore, totalLevel: totalScore >= 90 ? 'A' : totalScore >= 75 ? 'B' : 'C' };
 });
 
-// The network's Wi-Fi: the same document that the main device holds.
+// The network's Wi-Fi: the same document that the main device holds. The two name a guest SSID differently.
 const wifiOf = (ask: CloudAsk) => {
   const network = networkOf(ask, ask.params.groupId);
-  const lan = lanOfNetwork(ask.world, network.lnid);
-  return { network, lan, ssidList: (lan?.documents.wireless?.ssidList ?? []) as Doc[] };
+  return { network, lan: lanOfNetwork(ask.world, network.lnid) };
 };
-route('GET', '/networks/:groupId/wifi', (ask) => ({
-  list: wifiOf(ask).ssidList.map((ssid) => ({
-    ...structuredClone(ssid),
-    id: Number(ssid.wlanId),
-    wlanId: Number(ssid.wlanId),
-  })),
-}));
+route('GET', '/networks/:groupId/wifi', (ask) => {
+  const ssidList: Doc[] = wifiOf(ask).lan?.documents.wireless?.ssidList ?? [];
+  return {
+    list: ssidList.map(({ guest = 'false', ...ssid }) => {
+      const wlanId = Number(ssid.wlanId);
+      return { ...structuredClone(ssid), id: wlanId, wlanId, isGuest: guest };
+    }),
+  };
+});
 route('POST', '/networks/:groupId/wifi', (ask) => {
-  const { network, lan, ssidList } = wifiOf(ask);
+  const { network, lan } = wifiOf(ask);
   mayWrite(ask, network);
   if (!lan) throw new Refusal(4005, 'The network has no main device');
   const given = (ask.body.list ?? []) as Doc[];
@@ -196,21 +202,18 @@ route('POST', '/networks/:groupId/wifi', (ask) => {
   const taken = new Set(given.map(({ wlanId }) => Number(wlanId)));
   const next = () => {
     let free = 1;
-    while (taken.has(free) || free === 8) free++;
+    while (taken.has(free) || free === GUEST) free++;
     taken.add(free);
     return free;
   };
-  const list = given.map(({ id: _id, ...ssid }) => {
-    const wlanId = `${Number.isFinite(Number(ssid.wlanId)) && ssid.wlanId !== '' && ssid.wlanId != null ? ssid.wlanId : next()}`;
-    return {
-      ...ssidList.find((one) => `${one.wlanId}` === wlanId),
-      mode: 'ap',
-      relatedRadio: '1,2',
-      enable: 'true',
-      ...ssid,
-      wlanId,
-    };
-  });
-  setWireless(ask.world, lan, { ...lan.documents.wireless, ssidList: list });
+  const ssidList = given.map(({ id: _id, wlanId, isGuest = 'false', ...ssid }) => ({
+    mode: 'ap',
+    relatedRadio: '1,2',
+    enable: 'true',
+    ...ssid,
+    guest: isGuest,
+    wlanId: `${Number(wlanId) || next()}`,
+  }));
+  setWireless(ask.world, lan, { ...lan.documents.wireless, ssidList });
   return {};
 });

@@ -34,7 +34,7 @@ const texts: Record<string, Doc> = {
         type: 3,
         title: 'How many networks a year?',
         optional: 0,
-        iconName: 'chart-bar',
+        iconName: 'chart-line',
         selection: ['Up to 10', '11 to 50', 'More than 50'],
       },
       {
@@ -79,7 +79,7 @@ const texts: Record<string, Doc> = {
         type: 3,
         title: '每年建设多少个网络？',
         optional: 0,
-        iconName: 'chart-bar',
+        iconName: 'chart-line',
         selection: ['10 个以内', '11 至 50 个', '50 个以上'],
       },
       {

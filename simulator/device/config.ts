@@ -15,14 +15,32 @@ export const stampOf = (world: World) => {
 
 const stamped = (more: Doc) => (call: Call) => ({ version: '1.0.0', ...stampOf(call.world), ...structuredClone(more) });
 
+/** Who is on a Wi-Fi that gets another name follows it; without the Wi-Fi they are gone. */
+const followWireless = (world: World, lan: Lan, before: Doc[], after: Doc[]) => {
+  for (const client of world.clients) {
+    const old = client.lanId === lan.id && before.find(({ ssidName }) => ssidName === client.ssid);
+    if (!old) continue;
+    const now = after.find(({ wlanId }) => `${wlanId}` === `${old.wlanId}`);
+    if (now) client.ssid = now.ssidName;
+    if (now?.enable !== old.enable) client.online = !!now && now.enable !== 'false';
+  }
+};
+
 /** The place's Wi-Fi, whoever changes it: a device's web API or the cloud. */
 export const setWireless = (world: World, lan: Lan, document: Doc) => {
+  const after: Doc[] = document.ssidList ?? [];
+  for (const { ssidName, encryptionMode, password } of after) {
+    if (!ssidName) throw new Refusal(3, 'ssidName is missing');
+    if (encryptionMode !== 'open' && password && `${password}`.length < 8) {
+      throw new Refusal(3, 'the password needs at least 8 characters');
+    }
+  }
   const names = (ssid: Doc) => [ssid.ssidName, ssid.password, ssid.enable].join();
   const before: Doc[] = lan.documents.wireless?.ssidList ?? [];
-  const after: Doc[] = document.ssidList ?? [];
   if (before.map(names).join() !== after.map(names).join()) {
     lan.airBefore = { ssidList: before, until: world.clock.now() + WIFI_RESTART };
   }
+  followWireless(world, lan, before, after);
   lan.documents.wireless = structuredClone(document);
 };
 
@@ -32,12 +50,6 @@ command('acConfig.get', 'wireless', ({ world, lan }) => {
 });
 command('acConfig.set', 'wireless', ({ world, lan, data }) => {
   if (!Array.isArray(data.ssidList)) throw new Refusal(3, 'ssidList is missing');
-  for (const ssid of data.ssidList) {
-    if (!ssid.ssidName) throw new Refusal(3, 'ssidName is missing');
-    if (ssid.encryptionMode !== 'open' && ssid.password && `${ssid.password}`.length < 8) {
-      throw new Refusal(3, 'the password needs at least 8 characters');
-    }
-  }
   setWireless(world, lan, data);
   return { code: 0, result: 'success' };
 });

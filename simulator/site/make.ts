@@ -21,7 +21,8 @@ const addressIn = (lan: Lan, last: number) => lan.gateway.replace(/\d+$/, `${las
 export type Ssid = { name: string; password?: string; vlan?: number; forward?: 'bridge' | 'nat'; guest?: boolean };
 
 export const ssidRow = ({ name, password = '', vlan = 1, forward = 'bridge', guest = false }: Ssid, index: number) => ({
-  wlanId: `${index + 1}`,
+  // The guests' Wi-Fi always has the last place.
+  wlanId: guest ? '8' : `${index + 1}`,
   relatedRadio: '1,2',
   mode: 'ap',
   ssidName: name,
@@ -34,7 +35,6 @@ export const ssidRow = ({ name, password = '', vlan = 1, forward = 'bridge', gue
   vlanId: `${vlan}`,
   bandSelectEnable: 'false',
   guest: `${guest}`,
-  isGuest: `${guest}`,
   axMode: 'true',
   xpressEnable: 'false',
   usersLimit: 0,

@@ -1,5 +1,6 @@
 import { ActivityIndicator, type StyleProp, Text, type TextStyle, View, type ViewStyle } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
 
 type Props = {
   text?: string;
@@ -22,7 +23,12 @@ export const ActivityIndicatorText = ({
   textStyle,
 }: Props) => (
   <View role="status" style={[{ alignItems: 'center', marginTop }, activetyWrap]}>
-    <ActivityIndicator size={size} color={color} style={[{ marginTop: 20 }, loading]} />
+    <ActivityIndicator
+      aria-label={text || I18n.t('Common.loading')}
+      size={size}
+      color={color}
+      style={[{ marginTop: 20 }, loading]}
+    />
     {text ? <Text style={[{ marginTop: 10, fontSize: 12, lineHeight: 16, color }, textStyle]}>{text}</Text> : null}
   </View>
 );

@@ -23,7 +23,7 @@ export const ArrowListItem = ({ title, subtitle, fontname, image, noArrow, onPre
     <Txt.H2>{title}</Txt.H2>
     <View style={styles.gap} />
     <Press disabled={!onPress} onPress={onPress} aria-label={`${title} ${subtitle ?? ''}`.trim()} style={styles.right}>
-      {subtitle ? <Txt.Section>{subtitle}</Txt.Section> : null}
+      {subtitle ? <Txt.Section style={styles.subtitle}>{subtitle}</Txt.Section> : null}
       {noArrow ? null : <Iconfont name="youbian" size={22} color={Colors.text3} />}
     </Press>
   </View>
@@ -40,5 +40,6 @@ const styles = StyleSheet.create({
   },
   image: { width: 25, height: 25 },
   gap: { flex: 1 },
+  subtitle: { color: Colors.text2 },
   right: { minWidth: 44, height: 44, flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end' },
 });

@@ -45,7 +45,12 @@ export const BtnCommon = ({
     pressedStyle={isBlackBg ? styles.lightPressed : styles.pressed}
   >
     {isShowLoading ? (
-      <ActivityIndicator size={15} color={isBlackBg ? ActivityColorBlack : ActivityColor} style={loadingStyle} />
+      <ActivityIndicator
+        aria-hidden
+        size={15}
+        color={isBlackBg ? ActivityColorBlack : ActivityColor}
+        style={loadingStyle}
+      />
     ) : null}
     {LeftContent}
     <Text numberOfLines={1} style={[styles.text, isBlackBg && !disAbled && styles.lightText, btnTextStyle]}>

@@ -41,7 +41,7 @@ export const ShadowButton = ({
 }: Props) =>
   submitting ? (
     <View role="button" aria-disabled aria-busy style={[styles.waiting, style]}>
-      {isSubmitting ? <ActivityIndicator size={16} color={Colors.text1} /> : null}
+      {isSubmitting ? <ActivityIndicator aria-hidden size={16} color={Colors.text1} /> : null}
       <Text style={[styles.waitingText, textStyle]}>{I18n.t('common.submitting')}</Text>
     </View>
   ) : (

@@ -11,6 +11,7 @@ import { BarSign, LineSign, SignGroup } from '../chart/legend';
 import { Pie, type PieFocus } from '../chart/Pie';
 import { XAxis } from '../chart/XAxis';
 import { YAxis } from '../chart/YAxis';
+import { useControlName } from '../screen/fieldContext';
 import { Segments } from '../screen/Segments';
 import { space, type } from '../theme';
 import { dayOfClients } from './dayOfClients';
@@ -54,7 +55,14 @@ function Experience() {
         onChange={choose}
       />
       <View style={styles.wide}>
-        <Chart width={useCardWidth()} height={220} data={records} xOffset={0.5} onFocus={setFocus}>
+        <Chart
+          width={useCardWidth()}
+          height={220}
+          data={records}
+          xOffset={0.5}
+          accessibilityLabel={useControlName()}
+          onFocus={setFocus}
+        >
           <XAxis data={records.map(({ time }) => time)} minDistance={40} />
           <YAxis data={upTo(most)} minStep={25} title={words('Clients', '终端数')} />
           <YAxis data={upTo(100)} minStep={25} position="right" />
@@ -92,7 +100,7 @@ const twoBands = [Colors.primary5, '#9DBDF5'];
 const Floors = () => (
   <>
     <View style={styles.wide}>
-      <Chart width={useCardWidth()} height={180} data={floors} xOffset={0.5}>
+      <Chart width={useCardWidth()} height={180} data={floors} xOffset={0.5} accessibilityLabel={useControlName()}>
         <XAxis data={['1', '2', '3', '4'].map((floor) => words(`Floor ${floor}`, `${floor} 楼`))} />
         <YAxis data={upTo(50)} minStep={10} />
         <BarList data={floors} colors={twoBands} calcYPosition={ofFloor} />

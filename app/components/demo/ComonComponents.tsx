@@ -15,23 +15,11 @@ import { ShadowButton } from '../common/ShadowButton';
 import { SuccessResult } from '../common/SuccessResult';
 import { SwitchControl } from '../common/SwitchControl';
 import { Txt } from '../common/Txt';
-import { NpsRating } from '../feedback/NpsRating';
-import { NpsScoreBar } from '../feedback/NpsScoreBar';
+import { FeedbackLink } from '../feedback/FeedbackLink';
 import { FloatingLabelInput } from '../form/FloatingLabelInput';
 import { FormInput } from '../form/FormInput';
 import { FormInputWrap } from '../form/FormInputWrap';
 import { Select } from '../form/Select';
-import { BasicNavigate } from '../header/BasicNavigate';
-import { HomeTabHeader } from '../header/HomeTabHeader';
-import { ImageHeader } from '../header/ImageHeader';
-import { LoginBtn } from '../header/LoginBtn';
-import { OnlineStatusTabs } from '../header/OnlineStatusTabs';
-import { StepBar } from '../header/StepBar';
-import { StepDots } from '../header/StepDots';
-import { MixSceneTip } from '../network/MixSceneTip';
-import { NetworkItem } from '../network/NetworkItem';
-import { NoNetworkPage } from '../network/NoNetworkPage';
-import { NoNetworkTip } from '../network/NoNetworkTip';
 import { Port } from '../picture/Port';
 import { PortLegend } from '../picture/PortLegend';
 import { Row } from '../screen/Row';
@@ -40,6 +28,7 @@ import { ToolTile } from '../screen/ToolTile';
 import { space } from '../theme';
 import { PromptSamples } from './PromptSamples';
 import { DemoScreen, Sample } from './Sample';
+import { WideSamples } from './WideSamples';
 import { words } from './words';
 
 function Forms() {
@@ -144,53 +133,6 @@ const samples: Record<string, () => ReactNode> = {
   ),
   'FormInput, FormInputWrap, Select, ErrorMsgContent': () => <Forms />,
   'LineControl, SwitchControl, ArrowListItem': () => <Rows />,
-  'HomeTabHeader, ImageHeader, LoginBtn': () => (
-    <>
-      <HomeTabHeader
-        moduleKey="Project"
-        headTitle={words('Projects', '项目')}
-        headValue={words('None yet', '暂无')}
-        title={words('A project to look around in', '体验项目')}
-        value={words('Nothing in it can be broken.', '可随意操作')}
-        dataList={[]}
-      />
-      <ImageHeader title={words('Forgotten password', '找回密码')} />
-      <LoginBtn style={styles.login} />
-    </>
-  ),
-  'BasicNavigate, OnlineStatusTabs, StepBar, StepDots': () => (
-    <>
-      <BasicNavigate
-        configStepText={[words('Project', '项目'), words('Internet', '外网'), words('Wi-Fi', '无线')]}
-        step={1}
-      />
-      <OnlineStatusTabs activeTab={0} />
-      <StepBar active={[true, true, false]} />
-      <StepDots active={[true, true, false]} stepText={['1', '2', '3']} />
-    </>
-  ),
-  NetworkItem: () => (
-    <NetworkItem
-      networkItem={{
-        networkName: words('Harbour View Hotel', '海景酒店'),
-        syncNimboStatus: 'SYNCOK',
-        createTime: Date.UTC(2024, 2, 5),
-      }}
-    />
-  ),
-  'MixSceneTip, NoNetworkTip, NoNetworkPage': () => (
-    <>
-      <MixSceneTip text={words('Serves only part of this network', '仅支持该网络的部分设备')} rightIcon />
-      <NoNetworkTip />
-      <NoNetworkPage />
-    </>
-  ),
-  'NpsScoreBar, NpsRating': () => (
-    <>
-      <NpsScoreBar />
-      <NpsRating npsId="scene" npsTitle={words('the tools', '工具')} />
-    </>
-  ),
   'Port, PortLegend, ToolTile': () => <Panel />,
   SuccessResult: () => (
     <SuccessResult
@@ -220,7 +162,7 @@ const pages: Record<string, [english: string, chinese: string]> = {
 
 export default function ComonComponents() {
   return (
-    <DemoScreen title={words('Shared components', '公共组件')}>
+    <DemoScreen title={words('Shared components', '公共组件')} right={<FeedbackLink />}>
       <ScreenRows>
         {Object.entries(pages).map(([route, name]) => (
           <Row key={route} title={words(...name)} onPress={() => navigate(route)} />
@@ -232,6 +174,7 @@ export default function ComonComponents() {
           {draw()}
         </Sample>
       ))}
+      <WideSamples />
     </DemoScreen>
   );
 }
@@ -239,7 +182,6 @@ export default function ComonComponents() {
 const styles = StyleSheet.create({
   buttons: { flexDirection: 'row', margin: -10 },
   select: { alignSelf: 'flex-start' },
-  login: { width: '100%' },
   ports: { flexDirection: 'row' },
   flush: { paddingHorizontal: 0, gap: space.s },
 });

@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { Button } from '../kit/Button';
 import { Progress } from '../kit/Progress';
+import { useControlName } from '../screen/fieldContext';
 import { space, type } from '../theme';
 import { DemoScreen, Sample } from './Sample';
 import { words } from './words';
@@ -12,7 +13,7 @@ type Props = Parameters<typeof Progress>[0];
 const WithFigure = ({ percent = 0, ...progress }: Props) => (
   <View style={styles.row}>
     <View style={styles.bar}>
-      <Progress percent={percent} {...progress} />
+      <Progress percent={percent} accessibilityLabel={useControlName()} {...progress} />
     </View>
     <Text style={type.note}>{percent} %</Text>
   </View>

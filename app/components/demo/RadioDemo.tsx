@@ -15,7 +15,13 @@ export default function RadioDemo() {
   return (
     <DemoScreen title={words('Radio', '单选框')}>
       <Sample style={{ gap: 22 }}>
-        <Radio onChange={({ target }) => Toast.info(String(target.checked))}>{words('Press me', '点击我')}</Radio>
+        <Radio
+          onChange={({ target }) =>
+            Toast.info(target.checked ? words('Chosen', '已选中') : words('Not chosen', '未选中'))
+          }
+        >
+          {words('Press me', '点击我')}
+        </Radio>
         <Radio checked={false}>{words('Not chosen', '未选中')}</Radio>
         <Radio checked disabled>
           {words('Chosen and fixed', '已选中且禁用')}

@@ -7,8 +7,8 @@ import { Screen } from '../screen/Screen';
 import { space } from '../theme';
 
 /** One screen of the gallery. */
-export function DemoScreen({ title, children }: { title: string; children: ReactNode }) {
-  useHeader({ title });
+export function DemoScreen({ title, right, children }: { title: string; right?: ReactNode; children: ReactNode }) {
+  useHeader({ title, right });
   return <Screen>{children}</Screen>;
 }
 

@@ -1,13 +1,25 @@
-import { useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { type ReactNode, useState } from 'react';
+import { StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { Slider } from '../kit/Slider';
-import { type } from '../theme';
-import { DemoScreen, Sample } from './Sample';
+import { FieldContext } from '../screen/fieldContext';
+import { radius, shadow, type } from '../theme';
+import { DemoScreen } from './Sample';
 import { words } from './words';
 
 /** The samples' own colours, apart from the application's. */
-const demoTheme = { brand: '#ffd800', heading: '#F5F5F5' };
+const demoTheme = { brand: '#ffd800', body: '#F8F8F8', heading: '#F5F5F5', side: 16, between: 10 };
+
+const Sample = ({ title, style, children }: { title: string; style?: ViewStyle; children: ReactNode }) => (
+  <View style={styles.sample}>
+    <Text role="heading" style={styles.heading}>
+      {title}
+    </Text>
+    <View style={[styles.body, style]}>
+      <FieldContext.Provider value={{ label: title }}>{children}</FieldContext.Provider>
+    </View>
+  </View>
+);
 
 export default function SliderDemo() {
   const [step, setStep] = useState(2);
@@ -40,12 +52,10 @@ export default function SliderDemo() {
       <Sample title={words('Disabled', '禁用')}>
         <Slider min={0} max={1500} value={500} disabled />
       </Sample>
-      <Sample title={words('A stretch', '区间')}>
-        <View style={styles.tips}>
-          <Slider range min={0} max={1500} step={10} value={pair} onChange={setPair} trackWeight={20} showTip />
-        </View>
+      <Sample title={words('A stretch', '区间')} style={styles.tips}>
+        <Slider range min={0} max={1500} step={10} value={pair} onChange={setPair} trackWeight={20} showTip />
       </Sample>
-      <Sample title={words('Upright', '竖向')} row style={styles.upright}>
+      <Sample title={words('Upright', '竖向')} style={styles.upright}>
         <Slider vertical min={0} max={1500} value={high} onChange={setHigh} />
         <Text style={type.note}>{high}</Text>
         <Slider vertical min={0} max={100} value={low} onChange={setLow} />
@@ -57,11 +67,14 @@ export default function SliderDemo() {
 
 const styles = StyleSheet.create({
   thumb: { width: 28, height: 28, borderRadius: 14, backgroundColor: demoTheme.brand },
-  tips: { paddingTop: 28 },
-  upright: {
-    justifyContent: 'space-evenly',
+  sample: { borderRadius: radius.card, overflow: 'hidden', backgroundColor: demoTheme.body, ...shadow.card },
+  heading: {
+    ...type.header,
+    paddingHorizontal: demoTheme.side,
+    paddingVertical: demoTheme.between,
     backgroundColor: demoTheme.heading,
-    borderRadius: 12,
-    paddingVertical: 12,
   },
+  body: { paddingHorizontal: demoTheme.side, paddingVertical: demoTheme.between },
+  tips: { paddingTop: 36 },
+  upright: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-evenly' },
 });

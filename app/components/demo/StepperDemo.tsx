@@ -25,7 +25,6 @@ export default function StepperDemo() {
         >
           {words('Own buttons', '自定义按钮')}
         </List.Item>
-        <List.Item extra={<Stepper value={1} min={1} />}>{words('At its least', '最小值')}</List.Item>
       </List>
     </DemoScreen>
   );

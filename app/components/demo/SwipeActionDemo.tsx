@@ -20,13 +20,19 @@ const Front = ({ text }: { text: string }) => (
   </View>
 );
 
-type HiddenProps = { onClose: () => void; onRemove?: () => void; growth?: Animated.AnimatedInterpolation<number> };
+type HiddenProps = {
+  onClose: () => void;
+  /** What the button does instead of closing the row. */
+  label?: string;
+  onRemove?: () => void;
+  growth?: Animated.AnimatedInterpolation<number>;
+};
 
-const Hidden = ({ onClose, onRemove, growth }: HiddenProps) => (
+const Hidden = ({ onClose, label = words('Close', '关闭'), onRemove, growth }: HiddenProps) => (
   <View style={styles.back}>
     <Text style={styles.left}>{words('Left', '左侧')}</Text>
     <Press onPress={onClose} style={[styles.button, styles.close]}>
-      <Text style={styles.light}>{words('Close', '关闭')}</Text>
+      <Text style={styles.light}>{label}</Text>
     </Press>
     {onRemove ? (
       <Press onPress={onRemove} aria-label={words('Delete', '删除')} style={[styles.button, styles.remove]}>
@@ -184,7 +190,7 @@ function Actions() {
   return (
     <ScrollView>
       {count(5).map((id) => (
-        <SwipeRow key={id} toLeft={75} back={<Hidden onClose={() => open(id)} />}>
+        <SwipeRow key={id} toLeft={75} back={<Hidden label={words('More', '更多')} onClose={() => open(id)} />}>
           <Front text={nameOf(id)} />
         </SwipeRow>
       ))}

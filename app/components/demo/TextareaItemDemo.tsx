@@ -18,7 +18,9 @@ export default function TextareaItemDemo() {
           {words('Required', '必填')}
         </TextareaItem>
         <TextareaItem autoHeight rows={1} placeholder={words('Grows with its text', '高度自适应')} />
-        <TextareaItem editable={false} value={words('This cannot be changed.', '此内容不可修改。')} last />
+        <TextareaItem editable={false} value={words('This cannot be changed.', '此内容不可修改。')} last>
+          {words('Read only', '只读')}
+        </TextareaItem>
       </Sample>
     </DemoScreen>
   );

@@ -2,7 +2,14 @@ import type { ComponentType } from 'react';
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 
-const screens: Record<string, () => Promise<{ default: ComponentType }>> = {
+/** The same screens in every edition and language. */
+const everywhere = (screens: Record<string, () => Promise<{ default: ComponentType }>>): ModuleScreenMap => {
+  const all = Object.fromEntries(Object.entries(screens).map(([name, load]) => [name, { screen: lazyScreen(load) }]));
+  return { default: { default: all }, intl: { default: all } };
+};
+
+/** The gallery's controls. */
+export const uiDemoRoutes = everywhere({
   ActionSheetDemo: () => import('./ActionSheetDemo'),
   ActivityIndicatorDemo: () => import('./ActivityIndicatorDemo'),
   BadgeDemo: () => import('./BadgeDemo'),
@@ -21,9 +28,14 @@ const screens: Record<string, () => Promise<{ default: ComponentType }>> = {
   SwitchDemo: () => import('./SwitchDemo'),
   TextareaItemDemo: () => import('./TextareaItemDemo'),
   ToastDemo: () => import('./ToastDemo'),
-};
+});
 
-const all = Object.fromEntries(Object.entries(screens).map(([name, load]) => [name, { screen: lazyScreen(load) }]));
-
-/** The gallery's screens, the same in every edition and language. */
-export const uiDemoRoutes: ModuleScreenMap = { default: { default: all }, intl: { default: all } };
+/** Its charts, drawings, pictures and web pages. */
+export const pageDemoRoutes = everywhere({
+  ChartDemo: () => import('./ChartDemo'),
+  WebChartDemo: () => import('./WebChartDemo'),
+  MediaDemo: () => import('./MediaDemo'),
+  WebPageDemo: () => import('./WebPageDemo'),
+  TopologyDemo: () => import('./TopologyDemo'),
+  TopologyMapDemo: () => import('./TopologyMapDemo'),
+});

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, type StyleProp, StyleSheet, Text, type TextStyle, View, type ViewStyle } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { Iconfont } from '../icon/Iconfont';
@@ -21,7 +21,13 @@ type Props = {
   cancelText?: string;
   confirmText?: string;
   onCancel?: () => void;
+  /** Without it the update cannot be started now. */
   onConfirm?: () => void;
+  answerStyle?: StyleProp<TextStyle>;
+  /** Above the notes: how far the installation has come. */
+  children?: ReactNode;
+  /** Of the form with notes. */
+  style?: StyleProp<ViewStyle>;
   /** With it the prompt is this picture instead of the notes. */
   activity?: ReactNode;
   /** A box under the picture: "Do not show this again". */
@@ -32,14 +38,15 @@ type Props = {
 
 /** Offers the newer version of the application. */
 export function AppUpdateModal(props: Props) {
-  const { visible, title = I18n.t('components.newVersion'), activity, onCancel } = props;
+  const { visible, title = I18n.t('components.newVersion'), activity, onCancel, style } = props;
   return (
     <ModalSheet
       isOpen={visible}
+      backdropOpacity={activity ? 0.7 : undefined}
       backdropPressToClose={false}
       onDismiss={onCancel}
       label={title}
-      style={activity ? styles.bare : styles.dialog}
+      style={activity ? styles.bare : [styles.dialog, style]}
     >
       {activity ? <Activity {...props} /> : <Notes {...props} title={title} />}
     </ModalSheet>
@@ -55,6 +62,8 @@ const Notes = ({
   confirmText = I18n.t('components.update'),
   onCancel,
   onConfirm,
+  answerStyle,
+  children,
 }: Props) => (
   <>
     <View style={styles.head}>
@@ -64,6 +73,7 @@ const Notes = ({
       </Text>
     </View>
     <ScrollView style={styles.scroll} contentContainerStyle={styles.notes}>
+      {children}
       {notes.map((note) => (
         <Text key={note} style={type.text}>
           {note}
@@ -75,7 +85,10 @@ const Notes = ({
         <Text style={styles.quiet}>{details}</Text>
       </Press>
     ) : null}
-    <AnswerRow cancel={{ text: cancelText, onPress: onCancel }} confirm={{ text: confirmText, onPress: onConfirm }} />
+    <AnswerRow
+      cancel={{ text: cancelText, style: answerStyle, onPress: onCancel }}
+      confirm={{ text: confirmText, style: answerStyle, onPress: onConfirm }}
+    />
   </>
 );
 
@@ -114,10 +127,10 @@ const Activity = ({
 const styles = StyleSheet.create({
   dialog: { width: 300, borderRadius: 10, overflow: 'hidden' },
   bare: { width: 'auto', backgroundColor: 'transparent', boxShadow: 'none' },
-  head: { height: 80, alignItems: 'center', justifyContent: 'center' },
+  head: { height: 80, alignItems: 'center', justifyContent: 'center', paddingHorizontal: space.l },
   picture: { ...fill, width: '100%', height: '100%' },
-  title: { fontSize: 24, lineHeight: 30, fontWeight: '700', color: Colors.white },
-  scroll: { flexGrow: 0, flexShrink: 1 },
+  title: { fontSize: 24, lineHeight: 30, fontWeight: '700', color: Colors.white, textAlign: 'center' },
+  scroll: { flexGrow: 1, flexShrink: 1 },
   notes: { padding: 20, gap: space.xs },
   details: { height: 40, alignItems: 'center', justifyContent: 'center' },
   quiet: { ...type.text, color: Colors.text2, textAlign: 'center' },

@@ -3,6 +3,7 @@ import { Colors } from '#/core/constants/Colors';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { Press } from '../kit/Press';
+import { size } from '../theme';
 
 /** A header button that opens the feedback screen. */
 export const FeedbackLink = (_props: { navigation?: unknown }) => (
@@ -12,6 +13,13 @@ export const FeedbackLink = (_props: { navigation?: unknown }) => (
 );
 
 const styles = StyleSheet.create({
-  area: { width: 100, height: 80, alignItems: 'center', justifyContent: 'center' },
+  // Taller than the header, without making it so.
+  area: {
+    width: 100,
+    height: 80,
+    marginVertical: (size.header - 80) / 2,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
   text: { fontSize: 12, lineHeight: 16, color: Colors.text2 },
 });

@@ -33,6 +33,7 @@ export function FloatingLabelInput({ title, hint, notNull, value, callbackParent
           aria-label={title}
           placeholderTextColor={hintColor}
           autoCapitalize="none"
+          autoCorrect={input.secureTextEntry === undefined}
           {...input}
           value={text}
           onFocus={(event) => {
@@ -49,7 +50,7 @@ export function FloatingLabelInput({ title, hint, notNull, value, callbackParent
             setText(next);
             callbackParent?.(next);
           }}
-          style={[styles.field, focused && { borderColor: Colors.primary5 }]}
+          style={[styles.field, focused && { borderColor: Colors.primary5 }, input.style]}
         />
       </View>
     </View>

@@ -71,7 +71,7 @@ export function FormInput({
         {...input}
         icon={iconName}
         value={text}
-        secureTextEntry={passwordInput ? !!secureTextEntry : secureTextEntry || undefined}
+        secureTextEntry={passwordInput ? !!secureTextEntry : secureTextEntry}
         eyeStyle={eyeViewStyle}
         onToggleSecure={passwordInput ? togglePassword : undefined}
         onChangeText={change}

@@ -1,4 +1,12 @@
-import { type StyleProp, StyleSheet, Text, type TextInputProps, type TextStyle, type ViewStyle } from 'react-native';
+import {
+  type StyleProp,
+  StyleSheet,
+  Text,
+  type TextInputProps,
+  type TextStyle,
+  View,
+  type ViewStyle,
+} from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { Iconfont } from '../icon/Iconfont';
 import { Press } from '../kit/Press';
@@ -45,20 +53,15 @@ export function FormInputWrap({
   placeholder,
   ...input
 }: Props) {
-  return (
+  const block = (
     <Field label={headTitle} required={isRequiedTips} error={errorMsg}>
       {isTouchClick ? (
-        <Press
-          aria-label={`${headTitle ?? ''} ${textValue ?? ''}`.trim()}
-          onPress={touchCliciCallBack}
-          style={[fieldBox, inputWrapStyle]}
-          pressedStyle={styles.pressed}
-        >
+        <View style={[fieldBox, inputWrapStyle]}>
           <Text numberOfLines={2} style={[styles.text, !textValue && styles.hint, textInputWrapStyle]}>
             {textValue || placeholder}
           </Text>
           <Iconfont name="xia" size={22} color={Colors.text3} />
-        </Press>
+        </View>
       ) : (
         <Input
           {...input}
@@ -71,10 +74,10 @@ export function FormInputWrap({
       )}
     </Field>
   );
+  return isTouchClick ? <Press onPress={touchCliciCallBack}>{block}</Press> : block;
 }
 
 const styles = StyleSheet.create({
-  pressed: { backgroundColor: Colors.bg1 },
   text: { ...type.row, flex: 1 },
   hint: { color: hintColor },
 });

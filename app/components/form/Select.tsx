@@ -5,6 +5,7 @@ import { I18n } from '#/core/text/I18n';
 import { Iconfont } from '../icon/Iconfont';
 import { ActionSheet } from '../kit/ActionSheet';
 import { Press } from '../kit/Press';
+import { useControlName } from '../screen/fieldContext';
 import { radius, space, type } from '../theme';
 
 type Value = string | number;
@@ -27,16 +28,24 @@ function Picker({ value, onChange, style, labelStyle, children }: Props) {
     label: Children.toArray(o.props.children).join(''),
   }));
   const chosen = options.find((o) => o.value === value)?.label;
+  const name = useControlName();
   const choose = () =>
     ActionSheet.showActionSheetWithOptions(
-      { options: [...options.map((o) => o.label), I18n.t('Common.cancel')], cancelButtonIndex: options.length },
+      { options: [...options.map((o) => o.label), I18n.t('Common.Cancel')], cancelButtonIndex: options.length },
       (index) => {
         const option = options[index];
         if (option) onChange?.(option.value);
       },
     );
   return (
-    <Press role="combobox" aria-label={chosen} reach={6} onPress={choose} style={[styles.pill, style]}>
+    <Press
+      role="combobox"
+      aria-label={[name, chosen].filter(Boolean).join(', ')}
+      aria-expanded={false}
+      reach={6}
+      onPress={choose}
+      style={[styles.pill, style]}
+    >
       <Text numberOfLines={1} style={[styles.label, labelStyle]}>
         {chosen}
       </Text>

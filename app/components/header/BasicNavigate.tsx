@@ -9,10 +9,10 @@ type Props = { configStepText?: string[]; step?: number };
 export const BasicNavigate = ({ configStepText = [], step = 0 }: Props) => (
   <View
     role="progressbar"
+    aria-label={configStepText[step]}
     aria-valuemin={1}
     aria-valuemax={configStepText.length}
     aria-valuenow={step + 1}
-    aria-valuetext={configStepText[step]}
     style={styles.bar}
   >
     <View style={styles.dots}>

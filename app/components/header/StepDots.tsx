@@ -36,7 +36,7 @@ const styles = StyleSheet.create({
   line: { height: 2, backgroundColor: Colors.text3 },
   dot: { width: 5, height: 5, borderRadius: 2.5, backgroundColor: Colors.text3 },
   on: { backgroundColor: Colors.primary5 },
-  labels: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-around' },
+  labels: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
   label: { fontSize: 14, lineHeight: 20, color: Colors.text2, textAlign: 'center' },
   reached: { color: Colors.text1 },
 });

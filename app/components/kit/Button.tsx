@@ -64,7 +64,7 @@ export function Button({
         styles.box,
         face.box,
         size && boxes[size],
-        pressed && (size && type === 'primary' ? styles.faded : face.pressed),
+        pressed && face.pressed,
         disabled && !loading && (type === 'text' ? unusable : type ? styles.off : styles.offPlain),
         style,
       ]}
@@ -80,7 +80,7 @@ export function Button({
                 styles.label,
                 label,
                 disabled && !loading && type !== 'text' && (type ? styles.offText : styles.offPlainText),
-                pressed && size && styles.fadedText,
+                pressed && styles.fadedText,
                 textStyle,
               ]}
             >
@@ -122,7 +122,6 @@ const styles = StyleSheet.create({
   label: { flexShrink: 1, textAlign: 'center' },
   sized: { fontSize: 14, lineHeight: 20 },
   small: { fontSize: 12, lineHeight: 16 },
-  faded: { backgroundColor: `${Colors.primary5}AD` },
   fadedText: { opacity: 0.4 },
   off: { backgroundColor: Colors.line2 },
   offText: { color: Colors.text2 },
@@ -134,9 +133,13 @@ const faces: Record<ButtonType | 'plain', { color: string; box: ViewStyle; press
   primary: {
     color: Colors.bg3,
     box: { backgroundColor: Colors.primary5 },
-    pressed: { backgroundColor: Colors.primary6 },
+    pressed: { backgroundColor: `${Colors.primary5}AD` },
   },
-  danger: { color: Colors.bg3, box: { backgroundColor: Colors.danger5 }, pressed: { backgroundColor: '#A8232B' } },
+  danger: {
+    color: Colors.bg3,
+    box: { backgroundColor: Colors.danger5 },
+    pressed: { backgroundColor: `${Colors.danger5}AD` },
+  },
   plain: {
     color: Colors.text1,
     box: { backgroundColor: Colors.bg3, borderColor: Colors.line1 },

@@ -55,10 +55,10 @@ export function InputItem({
   ...input
 }: Props) {
   const [text, change] = useText(value, defaultValue, onChange);
-  const [verdict, setVerdict] = useState<Verdict>();
   const [left, setLeft] = useState(false);
-  const check = (next: string) => setVerdict(validate?.(next));
-  const wrong = typeof error === 'string' ? error : verdict && !verdict.valid ? verdict.msg : undefined;
+  const verdict = left ? validate?.(text) : undefined;
+  const invalid = verdict?.valid === false;
+  const wrong = typeof error === 'string' ? error : invalid ? verdict.msg : undefined;
   const unit =
     extra && onExtraClick ? (
       <Press reach={12} onPress={onExtraClick}>
@@ -79,16 +79,12 @@ export function InputItem({
         {...input}
         value={text}
         unit={unit}
-        error={!!error}
+        error={!!error || invalid}
         keyboardType={keyboards[type]}
         secureTextEntry={secureTextEntry ?? (type === 'password' || undefined)}
-        onChangeText={(next) => {
-          change(next);
-          if (left) check(next);
-        }}
+        onChangeText={change}
         onBlur={() => {
           setLeft(true);
-          check(text);
           onBlur?.();
         }}
       />

@@ -20,6 +20,8 @@ type Props = {
 };
 
 const PIXELS_A_SECOND = 40;
+/** The arrow is half as high as its field: one sees 12. */
+const ARROW_FIELD = 24;
 
 function Marquee({ loop, style, children }: NonNullable<Props['marqueeProps']> & { children: ReactNode }) {
   const [room, setRoom] = useState(0);
@@ -61,7 +63,12 @@ export function NoticeBar({ mode, onPress, icon, action, marqueeProps, children 
   if (closed) return null;
   const sign =
     mode &&
-    (action ?? <Iconfont name={mode === 'link' ? 'youbian' : 'guanbi'} size={20} color={Colors.functionOrange} />);
+    (action ??
+      (mode === 'link' ? (
+        <Iconfont name="youbian" size={ARROW_FIELD} color={Colors.functionOrange} />
+      ) : (
+        <Iconfont name="guanbi" size={20} color={Colors.functionOrange} />
+      )));
   const press = () => {
     if (mode === 'closable') setClosed(true);
     onPress?.();
@@ -80,7 +87,11 @@ export function NoticeBar({ mode, onPress, icon, action, marqueeProps, children 
     return (
       <View role="status" style={styles.bar}>
         {bar}
-        <Press reach={12} aria-label={I18n.t('components.close')} onPress={press}>
+        <Press
+          reach={12}
+          aria-label={typeof sign === 'string' ? undefined : I18n.t('components.close')}
+          onPress={press}
+        >
           {typeof sign === 'string' ? <Text style={styles.action}>{sign}</Text> : sign}
         </Press>
       </View>

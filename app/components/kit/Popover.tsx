@@ -55,7 +55,7 @@ function Bubble({ at, width, close, children }: BubbleProps) {
       <Pressable accessible={false} tabIndex={-1} style={styles.ground} onPress={close} />
       <View
         ref={menu}
-        role="menu"
+        role="group"
         tabIndex={-1}
         style={[styles.bubble, { width, left, top: at.y + at.height + 10 - base.y }]}
       >

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { Animated, type StyleProp, View, type ViewStyle } from 'react-native';
+import { useControlName } from '../screen/fieldContext';
 import { radius } from '../theme';
 import { kitTheme } from './kitTheme';
 
@@ -18,6 +19,7 @@ type Props = {
 const normalPercent = (percent?: number | null) => Math.min(Math.max(percent || 0, 0), 100);
 
 export function Progress({ percent = 0, easing = true, duration = 300, style, barStyle, accessibilityLabel }: Props) {
+  const name = useControlName(accessibilityLabel);
   const wanted = normalPercent(percent);
   const [now] = useState(() => new Animated.Value(easing ? 0 : wanted));
   useEffect(() => {
@@ -28,7 +30,7 @@ export function Progress({ percent = 0, easing = true, duration = 300, style, ba
   return (
     <View
       role="progressbar"
-      aria-label={accessibilityLabel}
+      aria-label={name}
       aria-valuemin={0}
       aria-valuemax={100}
       aria-valuenow={Math.round(wanted)}

@@ -171,8 +171,8 @@ export function Slider(props: Props) {
                 role="slider"
                 tabIndex={disabled ? -1 : 0}
                 aria-label={name}
-                aria-valuemin={min}
-                aria-valuemax={max}
+                aria-valuemin={thumb ? pair[0] : min}
+                aria-valuemax={thumb ? max : pair[1]}
                 aria-valuenow={pair[thumb]}
                 aria-disabled={!!disabled}
                 accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
@@ -231,8 +231,8 @@ const Marks = ({ marks, count, width, vertical }: MarksProps) => (
       ) : (
         // biome-ignore lint/suspicious/noArrayIndexKey: a mark is its place on the track
         <View key={at} style={[styles.mark, { width }]}>
-          <View style={styles.markItemLine} />
           <Text style={styles.markItemText}>{mark}</Text>
+          <View style={styles.markItemLine} />
         </View>
       );
     })}
@@ -248,8 +248,8 @@ const styles = StyleSheet.create({
   knob: {
     ...fill,
     backgroundColor: Colors.bg3,
-    borderWidth: 1,
-    borderColor: Colors.line2,
+    borderWidth: 2,
+    borderColor: Colors.primary5,
     boxShadow: '0 1px 4px rgba(15, 23, 40, 0.25)',
   },
   touchArea: fill,

@@ -32,10 +32,12 @@ const colors: Record<Status, string> = {
   error: Colors.danger5,
 };
 
+const isNow = (status: Status) => status === 'process' || status === 'progress';
+
 const Mark = ({ at, status, icon, size }: { at: number; status: Status; icon: ReactNode; size: number }) => {
   if (icon)
     return <View style={{ width: size, height: size, alignItems: 'center', justifyContent: 'center' }}>{icon}</View>;
-  const now = status === 'process' || status === 'progress';
+  const now = isNow(status);
   const color = colors[status];
   const box = {
     width: size,
@@ -70,7 +72,7 @@ function Bar({ current = 0, direction = 'horizontal', size = 'default', children
         const last = at === steps.length - 1;
         const color = status === 'wait' ? Colors.text2 : status === 'error' ? Colors.danger5 : Colors.text1;
         const words = (
-          <View style={upright ? styles.besideMark : styles.underMark}>
+          <View style={upright ? [styles.besideMark, last && styles.lastWords] : styles.underMark}>
             {typeof props.title === 'string' ? (
               <Text style={[upright && size !== 'small' ? type.name : type.label, { color }]}>{props.title}</Text>
             ) : (
@@ -84,7 +86,12 @@ function Bar({ current = 0, direction = 'horizontal', size = 'default', children
           </View>
         );
         return (
-          <View key={key} role="listitem" style={upright ? styles.row : last ? styles.lastStep : styles.step}>
+          <View
+            key={key}
+            role="listitem"
+            aria-current={isNow(status) && 'step'}
+            style={upright ? styles.row : last ? styles.lastStep : styles.step}
+          >
             <View style={upright ? styles.rail : styles.row}>
               <Mark at={at} status={status} icon={props.icon} size={box} />
               {last ? null : <View style={[upright ? styles.down : styles.across, lit]} />}
@@ -117,4 +124,5 @@ const styles = StyleSheet.create({
   rail: { alignItems: 'center' },
   down: { flex: 1, width: 2, minHeight: 16, marginVertical: space.xs, borderRadius: 1, backgroundColor: Colors.line2 },
   besideMark: { flex: 1, marginLeft: space.m, paddingBottom: space.l, gap: 2 },
+  lastWords: { paddingBottom: 0 },
 });

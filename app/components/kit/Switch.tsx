@@ -49,6 +49,7 @@ export function Switch({
   }, [at, value]);
   const translateX = at.interpolate({ inputRange: [0, 1], outputRange: [gap, width - thumb - gap] });
   const offColor = disabled ? kitTheme.stDisabledInactiveColor : kitTheme.stInactiveColor;
+  const rim = disabled ? kitTheme.stDisabledShadowColor : kitTheme.stDefaultShadowColor;
   return (
     <Press
       role="switch"
@@ -60,6 +61,7 @@ export function Switch({
       onPress={() => onChange?.(!value)}
       style={[
         { width, height, borderRadius: height / 2, backgroundColor: value ? onColor : offColor },
+        !value && { boxShadow: `inset 0 0 0 1px ${rim}` },
         styles.track,
         disabled && unusable,
         style,

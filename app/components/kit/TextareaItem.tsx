@@ -1,5 +1,5 @@
-import { type ReactNode, useState } from 'react';
-import type { StyleProp, ViewStyle } from 'react-native';
+import type { ReactNode } from 'react';
+import type { StyleProp, TextStyle, ViewStyle } from 'react-native';
 import { Field } from '../screen/Field';
 import { Input, type InputProps } from '../screen/Input';
 import { useText } from '../screen/useText';
@@ -20,6 +20,8 @@ type Props = Pick<InputProps, 'value' | 'defaultValue' | 'placeholder' | 'editab
 };
 
 const LINE = 22;
+/** A phone's field grows by itself; a browser's has to be told. */
+const growing = { fieldSizing: 'content' } as TextStyle;
 
 /** A labelled field for several lines. */
 export function TextareaItem({
@@ -37,8 +39,7 @@ export function TextareaItem({
   ...input
 }: Props) {
   const [text, change] = useText(value, defaultValue, onChange);
-  const [grown, setGrown] = useState(0);
-  const height = Math.max(rows * LINE, autoHeight ? grown : 0);
+  const height = rows * LINE;
   return (
     <Field
       label={typeof children === 'string' ? children : undefined}
@@ -47,13 +48,13 @@ export function TextareaItem({
       help={count === undefined ? undefined : `${text.length}/${count}`}
       style={style}
     >
+      {typeof children === 'string' ? null : children}
       <Input
         {...input}
         multiline
         value={text}
         maxLength={count}
-        textStyle={{ height, minHeight: height }}
-        onContentSizeChange={({ nativeEvent }) => setGrown(nativeEvent.contentSize.height)}
+        textStyle={[{ minHeight: height }, autoHeight ? growing : { height }]}
         onChangeText={change}
       />
     </Field>

@@ -1,6 +1,6 @@
 import { files } from '#/platform/files';
 import type { PickedImage } from '#/platform/imagePicker';
-import { fetchJson } from '#/services/cloud/exchange';
+import { fetchJson } from '#/services/exchange';
 
 type Options = {
   timeout?: number;

@@ -3,7 +3,7 @@ import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { QrScanner } from '#/platform/camera';
 import { platformName } from '#/platform/phone';
-import { radius, space, type } from '../theme';
+import { fill, radius, space, type } from '../theme';
 
 export type BarCodeEvent = { type: string; data: string };
 
@@ -33,11 +33,7 @@ const styles = StyleSheet.create({
   ground: { alignItems: 'center', justifyContent: 'center', backgroundColor: Colors.text3 },
   camera: { width: '100%', height: '100%' },
   over: {
-    position: 'absolute',
-    top: 0,
-    right: 0,
-    bottom: 0,
-    left: 0,
+    ...fill,
     alignItems: 'center',
     justifyContent: 'center',
     gap: space.l,

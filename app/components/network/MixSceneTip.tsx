@@ -5,11 +5,11 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { Button } from '../kit/Button';
+import { NoticeBar } from '../kit/NoticeBar';
 import { ModalSheet } from '../overlay/ModalSheet';
 import { SheetHead } from '../overlay/SheetHead';
 import { space, type as texts } from '../theme';
 import { KumaDeviceWithTip } from './MixPictures';
-import { WarnBar } from './WarnBar';
 
 type Props = {
   text?: string;
@@ -60,7 +60,11 @@ export function MixSceneTip({
   };
   return (
     <View style={containerStyle}>
-      {showWarnBar ? <WarnBar text={text} rightIcon={rightIcon} onPress={open} /> : null}
+      {showWarnBar ? (
+        <NoticeBar mode={rightIcon ? 'link' : undefined} onPress={open}>
+          {text}
+        </NoticeBar>
+      ) : null}
       <ModalSheet
         isOpen={visible ?? interVisible}
         position="bottom"

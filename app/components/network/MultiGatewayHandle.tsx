@@ -5,6 +5,7 @@ import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { Button } from '../kit/Button';
+import { NoticeBar } from '../kit/NoticeBar';
 import { ModalSheet } from '../overlay/ModalSheet';
 import { SheetHead } from '../overlay/SheetHead';
 import { Notice } from '../screen/Notice';
@@ -13,7 +14,6 @@ import { Rows } from '../screen/Rows';
 import { StatusBadge } from '../screen/StatusBadge';
 import { space, type as texts } from '../theme';
 import { sortGateways } from './sortGateways';
-import { WarnBar } from './WarnBar';
 
 type Props = {
   /** The devices at the network's exit. */
@@ -60,7 +60,11 @@ export function MultiGatewayHandle({
   };
   return (
     <>
-      {showWarnBar ? <WarnBar text={title} rightIcon={rightIcon} onPress={() => setOpened(true)} /> : null}
+      {showWarnBar ? (
+        <NoticeBar mode={rightIcon ? 'link' : undefined} onPress={() => setOpened(true)}>
+          {title}
+        </NoticeBar>
+      ) : null}
       <ModalSheet isOpen={visible ?? opened} position="bottom" onDismiss={close} label={title}>
         <SheetHead title={title} onClose={close} />
         <View style={styles.body}>

@@ -8,7 +8,7 @@ import { space, type } from '../theme';
 export const NoNetworkTip = ({ networkTip }: { networkTip?: string }) => (
   <View role="status" style={styles.strip}>
     <Iconfont name="zhuyi" size={18} color={Colors.danger5} />
-    <Text numberOfLines={1} style={styles.text}>
+    <Text numberOfLines={2} style={styles.text}>
       {networkTip || I18n.t('Home.networkUnavailable')}
     </Text>
   </View>

@@ -4,18 +4,28 @@ import { Colors } from '#/core/constants/Colors';
 import { Press } from '../kit/Press';
 import { hairline, type } from '../theme';
 
-type Answer = { text: string; onPress?: () => void; style?: StyleProp<TextStyle> };
+type Answer = {
+  text: string;
+  /** None: it cannot be pressed now. */
+  onPress?: () => void;
+  style?: StyleProp<TextStyle>;
+};
 
 /** The foot of a prompt: the way out and the answer as words, with a thin line between them. */
 export const AnswerRow = ({ cancel, confirm }: { cancel?: Answer; confirm: Answer }) => (
   <View style={styles.row}>
     {cancel ? (
-      <Press onPress={cancel.onPress} style={styles.answer} pressedStyle={styles.pressed}>
+      <Press disabled={!cancel.onPress} onPress={cancel.onPress} style={styles.answer} pressedStyle={styles.pressed}>
         <Text style={[styles.cancel, cancel.style]}>{cancel.text}</Text>
       </Press>
     ) : null}
-    <Press onPress={confirm.onPress} style={[styles.answer, cancel && styles.second]} pressedStyle={styles.pressed}>
-      <Text style={[styles.confirm, confirm.style]}>{confirm.text}</Text>
+    <Press
+      disabled={!confirm.onPress}
+      onPress={confirm.onPress}
+      style={[styles.answer, cancel && styles.second]}
+      pressedStyle={styles.pressed}
+    >
+      <Text style={[styles.confirm, !confirm.onPress && styles.off, confirm.style]}>{confirm.text}</Text>
     </Press>
   </View>
 );
@@ -27,4 +37,5 @@ const styles = StyleSheet.create({
   pressed: { backgroundColor: Colors.bg1 },
   cancel: { ...type.row, color: Colors.text2, textAlign: 'center' },
   confirm: { ...type.name, color: Colors.primary5, textAlign: 'center' },
+  off: { color: Colors.text2 },
 });

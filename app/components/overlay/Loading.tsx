@@ -40,6 +40,7 @@ const entryOf = (options: Options): OverlayEntry => {
         position={position}
         backdropOpacity={overlayOpacity}
         onBackdrop={closeOnClickOverlay ? hide : undefined}
+        label={typeof text === 'string' ? text : undefined}
         style={styles.frame}
       >
         <LoadingBox text={text} size={size} />

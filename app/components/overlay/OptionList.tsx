@@ -30,7 +30,7 @@ export const OptionList = ({ title, message, options, cancel }: Props) => (
         {message ? <Text style={type.note}>{message}</Text> : null}
       </View>
     ) : null}
-    <ScrollView style={styles.list} bounces={false}>
+    <ScrollView role="menu" style={styles.list} bounces={false}>
       {options.map(({ key, label, note, badge, icon, danger, disabled, onPress }, at) => {
         const color = danger ? Colors.danger5 : Colors.text1;
         return (

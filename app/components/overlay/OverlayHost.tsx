@@ -25,10 +25,10 @@ const follow = (drawn: readonly Layer[], shown: readonly Overlay[]): Layer[] => 
 /** Draws everything that floats above the screens. The application stands in it or beside it, below it in either case. */
 export function OverlayHost({ children }: { children?: ReactNode }) {
   const [layers, setLayers] = useState<Layer[]>(() => follow([], overlays.list()));
-  const [covers, setCovers] = useState(0);
-  const cover = useCallback(() => {
-    setCovers((n) => n + 1);
-    return () => setCovers((n) => n - 1);
+  const [covering, setCovering] = useState<readonly number[]>([]);
+  const cover = useCallback((id: number) => {
+    setCovering((ids) => [...ids, id]);
+    return () => setCovering((ids) => ids.filter((other) => other !== id));
   }, []);
   useEffect(() => {
     const read = () => {
@@ -45,15 +45,18 @@ export function OverlayHost({ children }: { children?: ReactNode }) {
   const gone = useCallback((id: number) => setLayers((drawn) => drawn.filter((l) => l.id !== id || !l.leaving)), []);
 
   const toasts = layers.filter((l) => l.entry.kind === 'toast');
+  const top = layers.findLastIndex((l) => covering.includes(l.id));
   return (
     <>
       {children ? (
-        <View style={styles.app} importantForAccessibility={covers ? 'no-hide-descendants' : 'auto'}>
+        <View style={styles.app} aria-hidden={top >= 0}>
           {children}
         </View>
       ) : null}
-      {layers.map((layer) =>
-        layer.entry.kind === 'toast' ? null : <Floating key={layer.id} layer={layer} gone={gone} cover={cover} />,
+      {layers.map((layer, at) =>
+        layer.entry.kind === 'toast' ? null : (
+          <Floating key={layer.id} layer={layer} covered={at < top} gone={gone} cover={cover} />
+        ),
       )}
       {toasts.some((l) => !l.leaving && (l.entry as ToastEntry).blocking) ? <View style={fill} /> : null}
       <Toasts layers={toasts} gone={gone} />
@@ -70,14 +73,19 @@ const useDeparture = ({ id, leaving }: Layer, gone: (id: number) => void) =>
 
 type LayerProps = { layer: Layer; gone: (id: number) => void };
 
-function Floating({ layer, gone, cover }: LayerProps & { cover: () => () => void }) {
+function Floating({
+  layer,
+  covered,
+  gone,
+  cover,
+}: LayerProps & { covered: boolean; cover: (id: number) => () => void }) {
   const { id, entry, leaving } = layer;
   useDeparture(layer, gone);
-  const place = useMemo(() => ({ leaving, cover }), [leaving, cover]);
+  const place = useMemo(() => ({ leaving, cover: () => cover(id) }), [leaving, cover, id]);
   const close = () => overlays.close(id);
   return (
     <LayerContext.Provider value={place}>
-      <View style={[fill, { pointerEvents: leaving ? 'none' : 'box-none' }]}>
+      <View aria-hidden={leaving || covered} style={[fill, { pointerEvents: leaving ? 'none' : 'box-none' }]}>
         {entry.kind === 'alert' ? <AlertDialog {...entry} close={close} /> : null}
         {entry.kind === 'element' ? entry.render(close) : null}
       </View>

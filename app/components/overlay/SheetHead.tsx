@@ -23,7 +23,14 @@ export const SheetHead = ({ title, onClose, right }: Props) => (
 );
 
 const styles = StyleSheet.create({
-  head: { flexDirection: 'row', alignItems: 'center', minHeight: 56, paddingLeft: space.l, paddingRight: space.s },
+  head: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: 56,
+    paddingLeft: space.l,
+    paddingRight: space.s,
+    paddingVertical: 6,
+  },
   title: { ...type.header, flex: 1 },
   close: { width: size.touch, height: size.touch, alignItems: 'center', justifyContent: 'center' },
 });

@@ -31,7 +31,6 @@ export function TextQuestion({
   onConfirm,
   errorTxt,
   tips,
-  secureTextEntry,
   ...input
 }: AskProps) {
   return (
@@ -46,7 +45,6 @@ export function TextQuestion({
           accessibilityLabel={title}
           value={text}
           onChangeText={setText}
-          secureTextEntry={input.onToggleSecure ? secureTextEntry : secureTextEntry || undefined}
           returnKeyType="done"
           onSubmitEditing={() => onConfirm?.(text)}
           style={styles.box}

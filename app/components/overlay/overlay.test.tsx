@@ -73,6 +73,23 @@ test('a question that must be answered is not closed by back', () => {
   expect(screen.queryByText('Sure?')).toBeNull();
 });
 
+test('a screen reader finds only what is on top, and nothing of what is closing', () => {
+  const found = (includeHiddenElements = false) =>
+    ['sheet', 'Sure?'].filter((text) => screen.queryByText(text, { includeHiddenElements }));
+  show(
+    <ModalSheet isOpen>
+      <Text>sheet</Text>
+    </ModalSheet>,
+  );
+  expect(found()).toEqual(['sheet']);
+  act(() => void Modal.alert('', 'Sure?'));
+  expect(found()).toEqual(['Sure?']);
+  act(() => void closeTop());
+  expect([found(), found(true)]).toEqual([['sheet'], ['sheet', 'Sure?']]);
+  settle();
+  expect(found(true)).toEqual(['sheet']);
+});
+
 test('a sheet reports its closing once, whoever closed it', () => {
   const closed = jest.fn();
   const dismissed = jest.fn();

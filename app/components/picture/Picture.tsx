@@ -5,7 +5,7 @@ import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { type IconName, outlineOf } from '../icon/Iconfont';
 import { type Tone, tones } from '../theme';
-import type { Drawing, PictureLink, PictureNode } from './drawing';
+import type { Drawing, PictureLink, PictureNode, Words } from './drawing';
 import { PortFace } from './PortFace';
 
 type Props = { source: Drawing; style?: StyleProp<ViewStyle>; accessibilityLabel?: string };
@@ -95,14 +95,12 @@ type ChainProps = {
   nodes: PictureNode[];
   links: PictureLink | PictureLink[];
   label?: string;
+  say: (words: Words) => string;
 };
-
-/** The key of a text has a dot in it; other words are the same in every language. */
-const say = (words: string) => (/^[a-z]\w*\.\w+$/.test(words) ? I18n.t(words) : words);
 
 const WIDTH = 320;
 
-function Chain({ nodes, links, label }: ChainProps) {
+function Chain({ nodes, links, label, say }: ChainProps) {
   const step = WIDTH / nodes.length;
   const r = nodes.length > 3 ? 26 : 32;
   const at = (index: number) => step * (index + 0.5);
@@ -203,6 +201,9 @@ export function Picture({ source, style, accessibilityLabel }: Props) {
   const id = useId();
   const [width, height] = boxOf(source);
   const fills = source.kind === 'ground';
+  // The key of a text has a dot in it; other words are the same in every language.
+  const say = (words: Words) =>
+    /^[a-z]\w*\.\w+$/.test(words) ? I18n.t(words, {}, source.english ? 'en' : undefined) : words;
   return (
     <Svg
       viewBox={`0 0 ${width} ${height}`}
@@ -213,7 +214,7 @@ export function Picture({ source, style, accessibilityLabel }: Props) {
       style={[{ width: '100%', aspectRatio: width / height }, style]}
     >
       {source.kind === 'one' ? <Single {...source} label={source.label && say(source.label)} /> : null}
-      {source.kind === 'chain' ? <Chain {...source} /> : null}
+      {source.kind === 'chain' ? <Chain {...source} say={say} /> : null}
       {source.kind === 'wifi' ? (
         <WifiList name={say(source.name)} joined={source.joined} title={say('picture.wifi')} />
       ) : null}

@@ -9,8 +9,11 @@ export type PictureNode = { icon: IconName; label?: Words; tone?: Tone };
 /** `cable` and `radio` connect; `broken` should and does not; `barred` must not. */
 export type PictureLink = 'cable' | 'radio' | 'broken' | 'barred';
 
+/** What `getImage` gives and `Picture` draws. With `english`, its words are English in every language. */
+export type Drawing = Shape & { english?: boolean };
+
 /** All pictures are made of the same shapes: a tinted disc, one device, few details. */
-export type Drawing =
+type Shape =
   | { kind: 'one'; icon: IconName; tone?: Tone; mark?: { icon: IconName; tone: Tone }; label?: Words }
   /** Devices in a row and what runs between them; one link for all, or one for each. */
   | { kind: 'chain'; nodes: PictureNode[]; links: PictureLink | PictureLink[]; label?: Words }

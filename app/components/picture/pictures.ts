@@ -99,6 +99,7 @@ const wordless: Record<string, Drawing> = {
   noResult: one('wifi-off', { tone: 'neutral' }),
   useWifi: one('phone01', { mark: { icon: 'wifi', tone: 'success' } }),
   updateBg: { kind: 'ground', icon: 'rocket-launch' },
+  smartScene_loopPrevention_EN: one('switch_new', { mark: { icon: 'huanlu1', tone: 'warning' } }),
   // Connecting by a scanned code
   SceneScanConnectWifi_connectSuccess: one('wifi', { mark: ok }),
   SceneScanConnectWifi_templateLogo1: one('shangyemendian'),
@@ -125,7 +126,7 @@ const ports = { '1G10G20G': 'fast', '10M100M': 'slow', duankai: 'free', guanbiwk
 /** Every picture by its name. A new picture is one more row in one of the lists above. */
 export const imageTable = new Map<string, Drawing>([
   ...Object.entries(worded),
-  ...Object.entries(worded).map(([name, drawing]) => [`${name}_EN`, drawing] as const),
+  ...Object.entries(worded).map(([name, drawing]) => [`${name}_EN`, { ...drawing, english: true }] as const),
   ...Object.entries(wordless),
   ...Object.entries(ports).flatMap(([name, state]) => [
     [`Switch_${name}`, { kind: 'port', state }] as const,

@@ -18,7 +18,7 @@ type Props = {
   children?: ReactNode;
 };
 
-export function CardHead({ title, badge, more, onMore }: Pick<Props, 'title' | 'badge' | 'more' | 'onMore'>) {
+function CardHead({ title, badge, more, onMore }: Pick<Props, 'title' | 'badge' | 'more' | 'onMore'>) {
   const side = (
     <>
       {typeof more === 'string' ? <Text style={styles.more}>{more}</Text> : more}

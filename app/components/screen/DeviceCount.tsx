@@ -6,10 +6,11 @@ import { tones, type } from '../theme';
 
 type Props = { icon?: IconName | (string & {}); name?: string; online: number; all: number };
 
-/** "online/all": amber when some are missing, red when all are. */
+/** "online/all": amber when some are missing, red when all are, plain when there are none. */
 export function DeviceCount({ icon, name, online, all }: Props) {
   const missing = online < all;
-  const color = missing ? (online ? tones.warning.text : tones.danger.text) : Colors.text2;
+  const whole = all ? Colors.primary5 : Colors.text2;
+  const color = missing ? (online ? tones.warning.text : tones.danger.text) : whole;
   const said = `${name ?? ''} ${I18n.t('components.onlineOf', { online, all })}`.trim();
   return (
     <View accessible role="img" aria-label={said} style={styles.count}>

@@ -53,8 +53,10 @@ export function Input({
   const [focused, setFocused] = useState(false);
   const [seen, setSeen] = useState(false);
   const wrong = error || !!field.error;
+  /** Also while its text is shown. */
+  const secret = secureTextEntry !== undefined || !!onToggleSecure;
   const hidden = secureTextEntry && !seen;
-  const eye = onToggleSecure || secureTextEntry !== undefined;
+  const eye = onToggleSecure || secureTextEntry;
   return (
     <View
       style={[
@@ -74,6 +76,7 @@ export function Input({
         selectionColor={Colors.primary5}
         underlineColorAndroid="transparent"
         autoCapitalize="none"
+        autoCorrect={!secret}
         {...input}
         editable={editable}
         secureTextEntry={hidden}

@@ -1,26 +1,53 @@
-import { StyleSheet } from 'react-native';
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
-import { radius, size } from '../theme';
+import { Iconfont } from '../icon/Iconfont';
+import { fill, hintColor, radius, size, space, type } from '../theme';
 import { Input, type InputProps } from './Input';
 
-type Props = Pick<InputProps, 'value' | 'onChangeText' | 'onSubmitEditing' | 'autoFocus' | 'placeholder' | 'style'>;
+type Props = Pick<InputProps, 'value' | 'onChangeText' | 'onSubmitEditing' | 'autoFocus' | 'placeholder' | 'style'> & {
+  /** The hint stands in the middle until the field is used. */
+  centred?: boolean;
+};
 
-export function SearchField({ placeholder = I18n.t('Common.search'), style, ...input }: Props) {
+export function SearchField({ placeholder = I18n.t('Common.search'), centred, style, ...input }: Props) {
+  const [focused, setFocused] = useState(false);
+  const waits = centred && !focused && !input.value;
   return (
-    <Input
-      icon="fangdajing"
-      clear
-      placeholder={placeholder}
-      returnKeyType="search"
-      autoCorrect={false}
-      role="searchbox"
-      style={[styles.box, style]}
-      {...input}
-    />
+    <View style={style}>
+      <Input
+        icon={waits ? undefined : 'fangdajing'}
+        clear
+        placeholder={waits ? undefined : placeholder}
+        accessibilityLabel={placeholder}
+        returnKeyType="search"
+        autoCorrect={false}
+        role="searchbox"
+        style={styles.box}
+        onFocus={() => setFocused(true)}
+        onBlur={() => setFocused(false)}
+        {...input}
+      />
+      {waits ? (
+        <View aria-hidden style={styles.hint}>
+          <Iconfont name="fangdajing" size={20} color={Colors.text3} />
+          <Text style={styles.words}>{placeholder}</Text>
+        </View>
+      ) : null}
+    </View>
   );
 }
 
 const styles = StyleSheet.create({
   box: { minHeight: size.touch, borderRadius: radius.full, borderColor: Colors.bg1, backgroundColor: Colors.bg1 },
+  hint: {
+    ...fill,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: space.s,
+    pointerEvents: 'none',
+  },
+  words: { ...type.row, color: hintColor },
 });

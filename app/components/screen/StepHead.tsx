@@ -6,7 +6,14 @@ type Props = { steps: string[]; step: number };
 
 /** Where a wizard stands, under its header. */
 export const StepHead = ({ steps, step }: Props) => (
-  <View role="progressbar" aria-valuemin={1} aria-valuemax={steps.length} aria-valuenow={step + 1} style={styles.row}>
+  <View
+    role="progressbar"
+    aria-label={steps[step]}
+    aria-valuemin={1}
+    aria-valuemax={steps.length}
+    aria-valuenow={step + 1}
+    style={styles.row}
+  >
     {steps.map((name, at) => (
       <View key={name} style={styles.step}>
         <View style={[styles.bar, at <= step && styles.done]} />

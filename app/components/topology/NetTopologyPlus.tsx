@@ -76,7 +76,7 @@ const Internet = ({ online, fromNimbo, isSpecial }: InternetProps) => (
         style={[
           styles.way,
           wayBadge(fromNimbo, I18n.locale.startsWith('zh')),
-          { backgroundColor: online ? Colors.primary5 : Colors.text3 },
+          { backgroundColor: online ? Colors.primary5 : Colors.text2 },
         ]}
       >
         <Text numberOfLines={1} style={[styles.countText, styles.wayText]}>

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { WebView, type WebViewHandle, type WebViewNavigation } from '#/platform/webView';
@@ -18,6 +18,10 @@ export type PlainWebViewProps = {
   /** With both, the header shows its left button only while there is something to go back to. */
   navigation?: { setParams: (params: { showLeftButton: boolean }) => void };
   navStateTitle?: string;
+  /** Films start without a tap. */
+  films?: boolean;
+  /** Stands in place of a page that could not be loaded; otherwise one can try again there. */
+  failure?: ReactNode;
 };
 
 type Props = PlainWebViewProps & {
@@ -64,6 +68,7 @@ export function PlainWebView(props: Props) {
           ref={register}
           source={{ uri: webUrl }}
           injectedJavaScript={loadScript}
+          mediaPlaybackRequiresUserAction={!props.films}
           onMessage={(data, url) => _onMessage?.({ nativeEvent: { data, url } })}
           onNavigationStateChange={follow}
           onLoadEnd={() => {
@@ -74,11 +79,7 @@ export function PlainWebView(props: Props) {
         />
       ) : null}
       {first && isPage ? <ActivityIndicator size="large" color={Colors.primary5} style={styles.busy} /> : null}
-      {page.failed || !isPage ? (
-        <View style={fill}>
-          <NoAccessView refresh={refresh} />
-        </View>
-      ) : null}
+      {page.failed || !isPage ? <View style={fill}>{props.failure ?? <NoAccessView refresh={refresh} />}</View> : null}
     </View>
   );
 }

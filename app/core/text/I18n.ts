@@ -34,9 +34,9 @@ const find = (language: string, path: string[]): string | undefined => {
 
 export const I18n = {
   /** The text of a dotted key in the current language, with `{{name}}` replaced by the parameter of that name. */
-  t: (key: string, params: object = {}): string => {
+  t: (key: string, params: object = {}, language = languageOf(locale)): string => {
     const path = key.split('.');
-    const text = find(languageOf(locale), path) ?? find('en', path) ?? key;
+    const text = find(language, path) ?? find('en', path) ?? key;
     return text.replace(/\{\{(.*?)\}\}/g, (_, name) => String((params as Record<string, unknown>)[name] ?? ''));
   },
   /** The current language's tag, such as "en" or "zh-Hans-CN". */

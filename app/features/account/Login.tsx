@@ -1,5 +1,5 @@
-import { useNavigation, useRoute } from '@react-navigation/native';
-import { useEffect, useState } from 'react';
+import { useFocusEffect, useNavigation, useRoute } from '@react-navigation/native';
+import { useCallback, useEffect, useState } from 'react';
 import { ActivityIndicator, Keyboard, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { Link } from '#/components/common/Link';
 import { useHeader } from '#/components/header/useHeader';
@@ -18,7 +18,7 @@ import { back } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { getAppName, platformName } from '#/platform/phone';
+import { addBackListener, getAppName, platformName } from '#/platform/phone';
 import { AccountHistory } from './AccountHistory';
 import { LoginPicture } from './LoginPicture';
 import { mayUseNetwork } from './mayUseNetwork';
@@ -75,10 +75,18 @@ export default function Login() {
 
   const field = useFieldOrder(2, isIntl ? undefined : submit);
 
-  const leave = () => {
+  const leave = useCallback(() => {
     if (completeAccount) navigation.setParams({ completeAccount: undefined } as never);
     else back();
-  };
+    return true;
+  }, [completeAccount, navigation]);
+  // The phone's own back button does the same, also where no screen lies below.
+  useFocusEffect(
+    useCallback(() => {
+      const listener = completeAccount ? addBackListener(leave) : undefined;
+      return () => listener?.remove();
+    }, [completeAccount, leave]),
+  );
 
   const choose = (name: string) => {
     setTyped(name);

@@ -1,7 +1,6 @@
-import { useEffect } from 'react';
 import { Field } from '#/components/screen/Field';
 import { Input, type InputProps } from '#/components/screen/Input';
-import { appActions, type Creator } from '#/core/store/actions';
+import type { Creator } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { isPhoneNumber, phoneDigits } from './accountRules';
@@ -21,18 +20,14 @@ type Props = Omit<InputProps, 'value' | 'onChangeText'> & {
 /** The account's phone number, with the button for a code. After a failure another can be asked for at once. */
 export function PhoneField({ value, onChangeText, sendCode, ...input }: Props) {
   const t = I18n.t;
-  const { left, start, stop } = useCountdown();
+  const countdown = useCountdown();
   const smsMsg = useAccountState('smsMsg');
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only the outcome ends the countdown
-  useEffect(() => {
-    if (smsMsg === 'failed') stop();
-  }, [smsMsg]);
+  const left = smsMsg === 'failed' ? 0 : countdown.left;
 
   const request = async () => {
     if (!(await mayUseNetwork())) return;
     if (!isPhoneNumber(value)) return tell('common.notice', t('register.phoneNumError'));
-    start();
-    store.dispatch(appActions.setSmsFetching(''));
+    countdown.start();
     store.dispatch(sendCode(value));
   };
 
@@ -44,7 +39,8 @@ export function PhoneField({ value, onChangeText, sendCode, ...input }: Props) {
         placeholder={t('login.inputPhone')}
         keyboardType="phone-pad"
         autoComplete="tel"
-        unit={<CodeButton left={left} onPress={request} />}
+        // A request that a closed form has left behind comes to its end first.
+        unit={<CodeButton left={left} busy={smsMsg === '' && !left} onPress={request} />}
         {...input}
       />
     </Field>

@@ -1,49 +1,77 @@
 import { useMemo, useState } from 'react';
-import { FlatList, StyleSheet, View } from 'react-native';
-import { NoData } from '#/components/common/NoData';
+import { SectionList, StyleSheet, Text, View } from 'react-native';
+import { Empty } from '#/components/screen/Empty';
 import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { Screen } from '#/components/screen/Screen';
 import { SearchField } from '#/components/screen/SearchField';
-import { space } from '#/components/theme';
+import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-
-/** `words`: what else it can be found by. */
-export type Pick = { key: string; title: string; note: string; words?: string };
+import { I18n } from '#/core/text/I18n';
+import { matching, type Pick } from './pick';
 
 type Props<P> = {
   items: P[];
+  /** Keys of those that the user is likeliest to want. */
+  near: string[];
   /** Above the list: what choosing does. */
   tip?: string;
   chosen?: string;
   onChoose: (item: P) => void;
 };
 
-/** Chooses one of many by its name. The present choice stands first. */
-export function PickList<P extends Pick>({ items, tip, chosen, onChoose }: Props<P>) {
+/** Chooses one of many by its name. What is chosen now and what lies near stand first. */
+export function PickList<P extends Pick>({ items, near, tip, chosen, onChoose }: Props<P>) {
+  const t = I18n.t;
   const [wanted, setWanted] = useState('');
-  const found = useMemo(() => {
-    const text = wanted.trim().toLowerCase();
-    const first = items.find(({ key }) => key === chosen);
-    if (!text && first) return [first, ...items.filter((item) => item !== first)];
-    return items.filter(({ title, note, words = '' }) => `${title} ${note} ${words}`.toLowerCase().includes(text));
-  }, [items, wanted, chosen]);
+  const sections = useMemo(() => {
+    if (wanted.trim()) return [{ title: '', data: matching(items, wanted) }];
+    const keys = new Set([chosen, ...near]);
+    const first = [...keys].flatMap((key) => items.find((item) => item.key === key) ?? []);
+    if (!first.length) return [{ title: '', data: items }];
+    return [
+      { title: I18n.t('RegisterIntl.near'), data: first },
+      { title: I18n.t('RegisterIntl.all'), data: items.filter(({ key }) => !keys.has(key)) },
+    ];
+  }, [items, near, wanted, chosen]);
+  const only = sections[0]?.data.length === 1 ? sections[0].data[0] : undefined;
+
   return (
-    <Screen scroll={false} top={<SearchField value={wanted} onChangeText={setWanted} style={styles.search} />}>
-      <FlatList
-        data={found}
+    <Screen
+      scroll={false}
+      top={
+        <SearchField
+          centred
+          value={wanted}
+          onChangeText={setWanted}
+          onSubmitEditing={() => wanted && only && onChoose(only)}
+          style={styles.search}
+        />
+      }
+    >
+      <SectionList
+        sections={sections}
         keyExtractor={({ key }) => key}
         keyboardShouldPersistTaps="handled"
         initialNumToRender={14}
+        stickySectionHeadersEnabled={false}
         contentContainerStyle={styles.list}
         ListHeaderComponent={
-          tip ? (
+          tip && !wanted ? (
             <View style={styles.tip}>
               <Notice tone="primary" text={tip} />
             </View>
           ) : null
         }
-        ListEmptyComponent={<NoData />}
+        renderSectionHeader={({ section: { title, data } }) =>
+          title ? (
+            <Text role="heading" style={styles.title}>
+              {title}
+            </Text>
+          ) : data.length ? null : (
+            <Empty bare icon="fangdajing" title={t('RegisterIntl.notFound')} text={t('RegisterIntl.notFoundTip')} />
+          )
+        }
         renderItem={({ item }) => (
           <Row
             title={item.title}
@@ -62,6 +90,7 @@ export function PickList<P extends Pick>({ items, tip, chosen, onChoose }: Props
 const styles = StyleSheet.create({
   search: { marginBottom: space.m },
   list: { paddingBottom: space.xxl },
-  tip: { padding: space.l, paddingBottom: space.m },
+  tip: { padding: space.l, paddingBottom: space.xs },
+  title: { ...type.label, color: Colors.text2, padding: space.l, paddingTop: space.m, paddingBottom: space.s },
   row: { backgroundColor: Colors.bg3 },
 });

@@ -1,14 +1,9 @@
 import { useNavigation, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
-import { StyleSheet } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
-import { Button } from '#/components/kit/Button';
-import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
-import { Screen } from '#/components/screen/Screen';
 import { Segments } from '#/components/screen/Segments';
-import { space } from '#/components/theme';
 import { toast } from '#/core/helpers/toast';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
@@ -17,15 +12,20 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { isPureNumbers } from '#/model/validators';
 import { checkCustomerBindProvider } from '#/services/cloud/customerBind';
+import { AccountForm } from './AccountForm';
 import { Agreement } from './Agreement';
 import { isAccountPassword, isPhoneNumber } from './accountRules';
 import { CodeField } from './CodeField';
+import { Fields } from './Fields';
 import { mayUseNetwork } from './mayUseNetwork';
+import { NewPasswordField } from './NewPasswordField';
 import { PhoneField } from './PhoneField';
-import type { PhoneForm } from './register';
 import { tell } from './say';
 import { useAccountState } from './useAccountState';
 import { useFieldOrder } from './useFieldOrder';
+
+/** The last field, which may lie out of sight when the cloud doesn't know what stands in it. */
+const PROVIDER = 5;
 
 /** Registers a phone number, in bind mode the one that a WeChat user has given. */
 export default function Register() {
@@ -56,44 +56,38 @@ export default function Register() {
     return undefined;
   };
 
-  /** The number must be a provider's; the reason why not stands under its field. */
-  const providerIsKnown = async () => {
+  const providerProblem = async () => {
     const { serviceProvider } = form;
-    if (!serviceProvider) return true;
-    if (!isPureNumbers(serviceProvider)) return false;
+    if (!serviceProvider) return '';
+    if (!isPureNumbers(serviceProvider)) return t('userBind.phoneErrTip');
     store.dispatch(appActions.setFetching(true));
     const { success, code, msg } = await checkCustomerBindProvider(serviceProvider);
-    // Whoever has gone back meanwhile doesn't want to register any more.
-    if (success && navigation.isFocused()) return true;
+    if (success) return '';
     store.dispatch(appActions.setFetching(false));
-    if (!success) setPhoneError(code === undefined ? msg : t('register.noProvider'));
-    return false;
+    return code === undefined ? msg : t('register.noProvider');
   };
 
   const submit = async () => {
-    if (!(await mayUseNetwork())) return;
+    if (fetching || !(await mayUseNetwork())) return;
     const fault = problem();
     if (fault) return tell('common.notice', t(fault));
-    if (!(await providerIsKnown())) return;
-    const payload: PhoneForm = form;
-    if (!completeAccount) return store.dispatch(appActions.register(payload));
-    trackEvent(eventRecords.evClickWechatRegister);
+    const phoneError = await providerProblem();
+    setPhoneError(phoneError);
+    if (phoneError) return field.focus(PROVIDER);
     const { userInfo } = store.getState().app;
-    if (userInfo) return store.dispatch(appActions.register({ ...payload, userInfo }));
+    if (completeAccount) trackEvent(eventRecords.evClickWechatRegister);
+    if (completeAccount && !userInfo) toast.show(t('register.noWechatInfo3'));
+    // Whoever has gone back meanwhile doesn't want to register any more.
+    else if (navigation.isFocused()) {
+      return store.dispatch(appActions.register(completeAccount ? { ...form, userInfo } : form));
+    }
     store.dispatch(appActions.setFetching(false));
-    toast.show(t('register.noWechatInfo3'));
   };
-  const field = useFieldOrder(6);
+  const field = useFieldOrder(PROVIDER + 1, submit);
 
   return (
-    <Screen
-      foot={
-        <Button type="primary" loading={fetching} onPress={submit}>
-          {t('register.register')}
-        </Button>
-      }
-    >
-      <Card style={styles.form}>
+    <AccountForm button={t('register.register')} onSubmit={submit}>
+      <Fields>
         <PhoneField
           value={form.tel}
           onChangeText={set('tel')}
@@ -102,18 +96,14 @@ export default function Register() {
           {...field(0)}
         />
         <CodeField value={form.captcha} onChangeText={set('captcha')} {...field(1)} />
-        <Field label={t('register.password')} help={t('account.passwordHelp')}>
-          <Input
-            value={form.password}
-            onChangeText={set('password')}
-            placeholder={t('account.newPasswordRules')}
-            secureTextEntry
-            autoComplete="new-password"
-            {...field(2)}
-          />
-        </Field>
-      </Card>
-      <Card style={styles.form}>
+        <NewPasswordField
+          label={t('register.password')}
+          value={form.password}
+          onChangeText={set('password')}
+          {...field(2)}
+        />
+      </Fields>
+      <Fields>
         <Field label={t('register.iAm')}>
           <Segments
             value={form.role}
@@ -151,13 +141,11 @@ export default function Register() {
             }}
             placeholder={t('register.optional')}
             keyboardType="phone-pad"
-            {...field(5)}
+            {...field(PROVIDER)}
           />
         </Field>
-      </Card>
+      </Fields>
       <Agreement checked={checkAgreement} onChange={setAgreement} />
-    </Screen>
+    </AccountForm>
   );
 }
-
-const styles = StyleSheet.create({ form: { gap: space.l } });

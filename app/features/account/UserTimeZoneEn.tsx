@@ -1,25 +1,18 @@
 import { useRoute } from '@react-navigation/native';
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { toast } from '#/core/helpers/toast';
 import { back } from '#/core/navigation';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { getPhoneTimeZone } from '#/platform/phone';
 import { upDataeAccountInfo } from '#/services/cloud/accountInfo';
 import { addToLogin } from './accountState';
 import { PickList } from './PickList';
 import { refusalOf } from './say';
-import { countriesOf, type TimeZone, timeZones } from './timeZones';
+import { phoneZone, type TimeZone, zonePicks, zonesAround } from './timeZones';
 import { useAccountState } from './useAccountState';
-
-const items = timeZones.map((zone) => ({
-  key: zone.key,
-  title: zone.value,
-  note: countriesOf(zone.key).slice(0, 60) || zone.key,
-  words: `${zone.key} ${countriesOf(zone.key)}`,
-  zone,
-}));
 
 type Params = {
   chosen?: string;
@@ -32,6 +25,12 @@ export default function UserTimeZoneEn() {
   const own = useAccountState('nimboAuth')?.timeZone;
   const [saving, setSaving] = useState(false);
   useHeader({ title: I18n.t('userCenterIntl.timeZone') });
+  const now = chosen ?? own ?? '';
+  const items = useMemo(zonePicks, []);
+  const near = useMemo(() => {
+    const here = phoneZone(getPhoneTimeZone()).key;
+    return [here, ...zonesAround([now, here])];
+  }, [now]);
 
   const choose = async (zone: TimeZone) => {
     if (setTimeZone) setTimeZone(zone);
@@ -48,7 +47,7 @@ export default function UserTimeZoneEn() {
 
   return (
     <>
-      <PickList items={items} chosen={chosen ?? own ?? ''} onChoose={({ zone }) => choose(zone)} />
+      <PickList items={items} near={near} chosen={now} onChoose={({ zone }) => choose(zone)} />
       <LoadingModal visible={saving} />
     </>
   );

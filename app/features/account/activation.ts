@@ -1,3 +1,4 @@
+import { Loading } from '#/components/overlay/Loading';
 import { Urls } from '#/core/constants/Urls';
 import { toast } from '#/core/helpers/toast';
 import { reset } from '#/core/navigation';
@@ -14,12 +15,14 @@ const TIP_MS = 5000;
 /** Sends the mail with the activation link once more. Never fails; says itself how it went. */
 export const resendActivationLink = async (account: string, area?: string): Promise<void> => {
   store.dispatch(appActions.setFetching(true));
+  Loading.show({ text: I18n.t('common.pleaseWait2') });
   try {
     const reply = await nimboPost<Reply>(Urls.nimboPath.resendLink, { account, area }, {}, 10000);
     toast.showCenterTips(reply.code === 0 ? I18n.t('RegisterIntl.sendLinkSuccess') : refusalOf(reply), TIP_MS);
   } catch (error) {
     tell('Common.Notice', messageOf(error));
   } finally {
+    Loading.hide();
     store.dispatch(appActions.setFetching(false));
   }
 };
@@ -30,11 +33,13 @@ const resendButton = (account: string, area?: string) => ({
 });
 
 /** Tells that an account waits for its activation, and offers the link again. */
-export const tellUnactivated = (account: string, area?: string, textKey = 'RegisterIntl.unActivatedEmail'): void =>
-  tell('Common.Notice', I18n.t(textKey), [
-    { text: I18n.t('Common.Confirm'), style: 'cancel' },
-    resendButton(account, area),
-  ]);
+export const tellUnactivated = (
+  account: string,
+  area?: string,
+  textKey = 'RegisterIntl.unActivatedEmail',
+  leaveKey = 'Common.Confirm',
+): void =>
+  tell('Common.Notice', I18n.t(textKey), [{ text: I18n.t(leaveKey), style: 'cancel' }, resendButton(account, area)]);
 
 /** The account was not activated in time: the login ends, its networks stay on the phone. */
 export const endUnactivated = (key: string | undefined, area?: string): void => {

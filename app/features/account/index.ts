@@ -1,3 +1,4 @@
+export { isPhoneNumber, phoneDigits } from './accountRules';
 export { getAppUserCenterHome, getUserAccountInfo, getUserActivateState } from './accountState';
 export { clearPreLoginCache, initOneLogin, loginAuth, preLogin } from './carrierLogin';
 export { gotoLogin, needGoToLogin } from './loginGate';

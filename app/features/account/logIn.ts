@@ -10,7 +10,8 @@ import { recordAuthProfile } from '#/services/cloud/authProfile';
 import { nimboGet } from '#/services/cloud/transport';
 import { importMissing, takeOverNetworks } from './ownNetworks';
 import { accepted, type Reply } from './say';
-import { endLogin } from './session';
+import { endLogin, forgetDetails } from './session';
+import { withTries } from './withTries';
 
 export type LoginReply = Reply & NimboAuth;
 
@@ -31,8 +32,9 @@ export const leadOn = (navMethod = ''): void => reset(targets[navMethod] ?? [{ r
 const importRefused = async ({ account = '', userFlag, key }: NimboAuth) => {
   try {
     const path = Urls.nimboPath.getSyncErrorNetworks(userFlag, key);
-    const { syncerrnet = [] } = accepted(await nimboGet<Reply & { syncerrnet?: NetworkRecord[] }>(path));
-    await importMissing(account, syncerrnet);
+    // Nobody asks for them a second time while the user stays signed in.
+    const reply = await withTries(() => nimboGet<Reply & { syncerrnet?: NetworkRecord[] }>(path, {}, 5000));
+    await importMissing(account, accepted(reply).syncerrnet ?? []);
   } catch (error) {
     console.log('refused networks not read', error);
   }
@@ -44,11 +46,15 @@ export const completeLogin = async (
   navMethod?: string,
 ): Promise<void> => {
   const { account = '', userFlag } = login;
-  const isReturning = !!userFlag && store.getState().app.userFlag === userFlag;
+  const { app } = store.getState();
+  const isReturning = !!userFlag && app.userFlag === userFlag;
+  if (!isReturning) {
+    // Nothing of somebody else is for the next one to see, nor may his synchronisation go on.
+    if (app.nimboAuth) endLogin();
+    forgetDetails();
+  }
   await takeOverNetworks(account, userFlag);
   if (!isReturning) await importRefused(login);
-  // Nothing of somebody else who was still signed in is for the next one to see.
-  if (!isReturning && store.getState().app.nimboAuth) endLogin();
   store.dispatch(appActions.setNimboAuth(login));
   if (!Constant.isIntlVersion()) push.setAlias({ sequence: 0, alias: account });
   await recordAuthProfile();

@@ -13,9 +13,9 @@ import { getAppVersion, platformName } from '#/platform/phone';
 import { push } from '#/platform/push';
 import { nimbo4Post, nimboGet } from '#/services/cloud/transport';
 import { preLogin } from './carrierLogin';
-import { hasDeletions, leaveNetworks, unpushedNetworks } from './ownNetworks';
+import { leaveNetworks, pendingNetworks } from './ownNetworks';
 import { type Reply, tell } from './say';
-import { endLogin } from './session';
+import { endLogin, forgetDetails } from './session';
 
 /** Any model that the cloud knows: the question is whether it answers. */
 const KNOWN_MODEL = 'KIV20';
@@ -49,18 +49,18 @@ const report = async (networks: NetworkRecord[]) => {
 
 /** Why this is no time to sign out: something would be lost. Title and text, or nothing. */
 const objection = async (account: string): Promise<[string, string] | undefined> => {
+  const waits = (status: 'NOSYNC' | 'DELETE') => pendingNetworks(account, status).length > 0;
   if (!(await cloudAnswers())) return ['account.exitAccountFail', 'common.noAccess'];
   await waitSyncFinish();
-  for (let i = 0; i < PUSHES && unpushedNetworks(account, 'NOSYNC').length; i++) {
+  for (let i = 0; i < PUSHES && waits('NOSYNC'); i++) {
     await syncNetworks(true);
     await commonDelay(PAUSE);
   }
   // What the user has deleted must be gone in the cloud too, or it comes back with his next login.
-  if (hasDeletions(account)) await syncNetworks();
+  if (waits('DELETE')) await syncNetworks();
   await waitSyncFinish();
-  if (hasDeletions(account) || unpushedNetworks(account, 'NOSYNC').length)
-    return ['account.exitAccountFail', 'sync.syncNotFinished'];
-  const refused = unpushedNetworks(account, 'SYNCERR');
+  if (waits('NOSYNC') || waits('DELETE')) return ['account.exitAccountFail', 'sync.syncNotFinished'];
+  const refused = pendingNetworks(account, 'SYNCERR');
   try {
     if (refused.length) await report(refused);
   } catch (error) {
@@ -80,13 +80,12 @@ export const logOut = async (): Promise<void> => {
   if (!key || store.getState().app.nimboAuth?.key !== key) return leadOut();
   if (reason) return tell(reason[0], I18n.t(reason[1]));
   endLogin();
-  store.dispatch(appActions.clearAccountSwitch());
-  store.dispatch(appActions.clearCloudDeviceList());
+  forgetDetails();
   store.dispatch(appActions.setDataSchemeList([]));
   if (!Constant.isIntlVersion()) push.deleteAlias({ sequence: 0 });
-  await leaveNetworks(account);
-  // Whoever closes the application now must not find himself signed in when he opens it again.
+  // Whoever closes the application now must not find himself signed in, and some of his networks gone.
   await persistor.flush();
+  await leaveNetworks(account);
   if (Constant.isHomeApp()) void preLogin();
   leadOut();
 };

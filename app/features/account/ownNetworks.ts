@@ -3,11 +3,11 @@ import type { NetworkRecord, SyncStatus } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 
 // Whose networks stay on the phone, however somebody signs in or out: what the cloud has can go, since its owner gets it
-// back from there. What only this phone has stays until it is pushed, and lists show it to nobody but its owner.
+// back from there. What the cloud has yet to hear stays until then, and lists show it to nobody but its owner.
 
-/** The cloud never accepted it: nobody could bring it back. */
-const isOnlyHere = ({ syncNimboStatus: status, nimboGroupId }: NetworkRecord) =>
-  !nimboGroupId && (status === 'NOSYNC' || status === 'SYNCERR');
+/** Made or deleted here only: nobody else could tell the cloud. */
+const isPending = ({ syncNimboStatus: status, nimboGroupId }: NetworkRecord) =>
+  status === 'DELETE' || (!nimboGroupId && (status === 'NOSYNC' || status === 'SYNCERR'));
 
 const isOf = (account: string) => (network: NetworkRecord) => !network.nimboUserId || network.nimboUserId === account;
 
@@ -24,13 +24,13 @@ const namesOf = async (account: string, userFlag = ''): Promise<Set<string>> => 
 export const takeOverNetworks = async (account: string, userFlag?: string): Promise<void> => {
   await networkStore.loading;
   const names = await namesOf(account, userFlag);
-  const gone: NetworkRecord[] = [];
-  for (const network of networkStore.queryNetwork()) {
-    if (!network.nimboUserId || names.has(network.nimboUserId)) network.nimboUserId = account;
-    else if (!isOnlyHere(network)) gone.push(network);
-  }
-  await networkStore.batchDeleteNetworks(gone);
-  await networkStore.flushDb();
+  const isHis = ({ nimboUserId }: NetworkRecord) => !nimboUserId || names.has(nimboUserId);
+  await networkStore.batchDeleteNetworks(
+    networkStore.queryNetwork({ filter: (network) => !isHis(network) && !isPending(network) }),
+  );
+  const taken = networkStore.queryNetwork({ filter: (network) => isHis(network) && network.nimboUserId !== account });
+  for (const network of taken) network.nimboUserId = account;
+  if (taken.length) await networkStore.flushDb();
 };
 
 /** Takes what the cloud kept for the account. What the phone still has is left alone: it also holds the passwords. */
@@ -40,24 +40,18 @@ export const importMissing = async (account: string, kept: NetworkRecord[]): Pro
   await networkStore.importNetworks(missing.map((network) => ({ ...network, nimboUserId: account })));
 };
 
-/** The account's networks that only this phone has: "NOSYNC" wait for the next push, "SYNCERR" the cloud refused. */
-export const unpushedNetworks = (account: string, status: SyncStatus): NetworkRecord[] => {
+/** What the cloud has yet to hear: "NOSYNC" waits for a push, "SYNCERR" was refused, "DELETE" is still there. */
+export const pendingNetworks = (account: string, status: SyncStatus): NetworkRecord[] => {
   const isOwn = isOf(account);
   return networkStore.queryNetwork({
-    filter: (network) => network.syncNimboStatus === status && isOnlyHere(network) && isOwn(network),
+    filter: (network) => network.syncNimboStatus === status && isPending(network) && isOwn(network),
   });
 };
 
-/** Whether the cloud still has a network that the account's user has deleted here. */
-export const hasDeletions = (account: string): boolean => {
-  const isOwn = isOf(account);
-  return networkStore.queryNetwork({ filter: (n) => n.syncNimboStatus === 'DELETE' && isOwn(n) }).length > 0;
-};
-
-/** Somebody signs out: nothing stays but what others have only here. */
+/** Somebody signs out, whose refused networks the cloud has taken note of by now. */
 export const leaveNetworks = (account: string): Promise<void> => {
-  const isOwn = isOf(account);
+  const noted = new Set(pendingNetworks(account, 'SYNCERR'));
   return networkStore.batchDeleteNetworks(
-    networkStore.queryNetwork({ filter: (network) => isOwn(network) || !isOnlyHere(network) }),
+    networkStore.queryNetwork({ filter: (network) => !isPending(network) || noted.has(network) }),
   );
 };

@@ -1,47 +1,11 @@
 import { Urls } from '#/core/constants/Urls';
-import { get, nimboPost, nimboPostIntl } from '#/services/cloud/transport';
+import { nimboPost, nimboPostIntl } from '#/services/cloud/transport';
 import { accepted, type Reply } from './say';
+import { withTries } from './withTries';
 
-const TRIES = 3;
-
-export type Country = { name: string; code: string; area: string };
 /** A distributor of a country, and one of its sales people. */
 export type Vad = { companyCode: string; companyName: string };
 export type VadSale = { userId: string; userName: string };
-
-/** Asks again at once while no answer comes. */
-const withTries = async <T>(ask: () => Promise<T>, left = TRIES): Promise<T> => {
-  try {
-    return await ask();
-  } catch (error) {
-    if (left <= 1) throw error;
-    return withTries(ask, left - 1);
-  }
-};
-
-export const getCountries = async (): Promise<Country[]> => {
-  const { countryList = [] } = await withTries(() => nimboPost<{ countryList?: Country[] }>('/country'));
-  return countryList;
-};
-
-/** The country in which the phone seems to be; none when nobody can tell. */
-export const detectCountry = async (countries: Country[]): Promise<Country | undefined> => {
-  try {
-    const { country } = await get<{ country?: string }>(Urls.countryTest);
-    return countries.find(({ name }) => name === country);
-  } catch {
-    return undefined;
-  }
-};
-
-/** Countries with that text in their name or code. */
-export const proposals = (countries: Country[], typed: string): Country[] => {
-  const text = typed.trim().toLowerCase();
-  return text ? countries.filter(({ name, code }) => [name, code].some((own) => own.toLowerCase().includes(text))) : [];
-};
-
-/** The cloud that keeps the accounts of an area. */
-export const cloudOf = (area: string): string => (['EU', 'RU'].includes(area) ? area : 'AS');
 
 const askPartners = <T>(route: string, data: object): Promise<Reply & { data?: T[] }> =>
   nimboPostIntl(Urls.nimboPath.partnerProxy, { method: 'POST', route, data, timeout: 8000 });

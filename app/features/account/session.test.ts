@@ -1,3 +1,4 @@
+import { entries } from 'idb-keyval';
 import { overlays } from '#/core/overlays';
 import { configure, settings } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
@@ -6,7 +7,7 @@ import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { syncNetworks } from '#/model/sync/syncNetworks';
-import { nimboGet } from '#/services/cloud/transport';
+import { storage } from '#/platform/storage';
 import { useSimulator } from '#/testing/simulator';
 import { getUserAccountInfo, getUserActivateState } from './accountState';
 import { freshCredentials } from './freshCredentials';
@@ -74,24 +75,48 @@ test('a refused login is told and can be tried again; no secret reaches the log'
   for (const secret of ['not-this-one', password, app().nimboAuth?.key as string]) expect(log).not.toContain(secret);
 });
 
-test('a login that runs out keeps every network, and nobody else sees them', async () => {
+test('a login that runs out in the middle of a push keeps every network, and nobody else sees them', async () => {
   await syncNetworks();
+  const [deleted] = networkStore.queryNetwork();
   const synchronised = networkStore.getNetworkCount();
+  await networkStore.updateNetwork({ lnid: `${deleted?.lnid}`, syncNimboStatus: 'DELETE' });
+  await networkStore.createNetwork(own('pushed'));
   await networkStore.createNetwork(own('made-on-site'));
 
-  account(INSTALLER)?.keys.clear();
-  await expect(nimboGet('/networks/1/score?accessKey={key}')).rejects.toMatchObject({ kind: 'session' });
+  const { networks } = sim.world;
+  jest.spyOn(networks, 'push').mockImplementationOnce((network) => {
+    account(INSTALLER)?.keys.clear();
+    return networks.push(network);
+  });
+  await syncNetworks(true);
   expect(app()).toMatchObject({ nimboAuth: null, userFlag: null });
-  expect(networkStore.getNetworkCount()).toBe(synchronised + 1);
+  expect(networkStore.getNetworkCount()).toBe(synchronised + 2);
 
   await signIn(COLLEAGUE);
   await syncNetworks(true);
-  expect(networkStore.queryNetwork()).toEqual([own('made-on-site')]);
+  expect(networkStore.queryNetwork()).toEqual([expect.objectContaining({ lnid: deleted?.lnid }), own('made-on-site')]);
 
+  // Somebody else is still signed in.
   await signIn(INSTALLER);
-  await syncNetworks(true);
+  await syncNetworks();
+  expect(named('pushed')).toMatchObject({ syncNimboStatus: 'SYNCOK' });
   expect(named('made-on-site')).toMatchObject({ syncNimboStatus: 'SYNCOK', kestroPassword: 'device-secret' });
+  expect(networks.some(({ lnid }) => lnid === deleted?.lnid)).toBe(false);
 });
+
+/** Notes after each write what the application would find if it were killed then and started anew. */
+const watchStorage = () => {
+  const found: { isSignedIn: boolean; networks: string }[] = [];
+  const write = storage.setItem;
+  const watch = jest.spyOn(storage, 'setItem').mockImplementation(async (key, text) => {
+    await write(key, text);
+    const texts = await entries<string, string>();
+    const networks = texts.filter(([name]) => name.startsWith('networks:')).map(([, lines]) => lines);
+    const login = JSON.parse(Object.fromEntries(texts)['root:app'] ?? '{}').nimboAuth;
+    found.push({ isSignedIn: !!login && login !== 'null', networks: networks.join() });
+  });
+  return { found, end: () => watch.mockRestore() };
+};
 
 test('signing out waits until nothing can be lost', async () => {
   await signIn(INSTALLER);
@@ -106,7 +131,11 @@ test('signing out waits until nothing can be lost', async () => {
   expect(app().nimboAuth?.account).toBe(INSTALLER);
   configure({ endpoints });
 
+  const { found, end } = watchStorage();
   expect(await outcome(appActions.logout())).toEqual({ opened: ['Login'], told: [] });
+  end();
+  expect(found.filter(({ isSignedIn, networks }) => isSignedIn && !networks.includes('refused'))).toEqual([]);
+  expect(found.at(-1)).toMatchObject({ isSignedIn: false, networks: expect.not.stringContaining('refused') });
   expect(app().nimboAuth).toBeNull();
   expect(networkStore.queryNetwork().map(({ lnid }) => lnid)).toEqual(['of-a-colleague']);
   expect(sim.world.networks.some(({ lnid }) => lnid === 'last-minute')).toBe(true);

@@ -1,29 +1,44 @@
-import { getAllTimezones, getCountry, getTimezone, getTimezonesForCountry } from 'countries-and-timezones';
+import {
+  getAllTimezones,
+  getCountriesForTimezone,
+  getCountryForTimezone,
+  getTimezone,
+  getTimezonesForCountry,
+} from 'countries-and-timezones';
 import { zoneOffset } from '#/core/helpers/timezone';
+import { placeName } from '#/core/text/placeName';
+import type { Pick } from './pick';
 
-/** `key`: the zone's own name, such as "Asia/Shanghai"; `value`: how it is shown, offset first. */
-export type TimeZone = { key: string; value: string; offset: number };
+/** `key`: the zone's own name, such as "Asia/Shanghai"; `value`: how it is shown, as in "UTC+8:00 Shanghai". */
+export type TimeZone = { key: string; offset: number; readonly city: string; readonly value: string };
 
 const UTC = 'Etc/UTC';
 
 const offsetText = (minutes: number) => {
   const hours = Math.floor(Math.abs(minutes) / 60);
-  return `UTC${minutes < 0 ? '-' : '+'}${hours}:${`${Math.abs(minutes) % 60}`.padStart(2, '0')}`;
+  return `${minutes < 0 ? '-' : '+'}${hours}:${`${Math.abs(minutes) % 60}`.padStart(2, '0')}`;
 };
 
-const cityOf = (key: string) => (key === UTC ? 'UTC' : (key.split('/').at(-1) ?? key).replaceAll('_', ' '));
+const cityOf = (key: string) =>
+  placeName(key, key === UTC ? 'UTC' : (key.split('/').at(-1) ?? key).replaceAll('_', ' '));
 
 /** All zones in which people live, from west to east. */
 export const timeZones: TimeZone[] = Object.values(getAllTimezones())
   .filter(({ name, countries }) => countries.length > 0 || name === UTC)
-  .map(({ name, utcOffset }) => ({ key: name, offset: utcOffset, value: `${offsetText(utcOffset)} ${cityOf(name)}` }))
-  .sort((a, b) => a.offset - b.offset || (a.value < b.value ? -1 : 1));
+  .map(({ name, utcOffset }) => ({
+    key: name,
+    offset: utcOffset,
+    // The language can change while the application runs.
+    get city() {
+      return cityOf(name);
+    },
+    get value() {
+      return `UTC${offsetText(utcOffset)} ${cityOf(name)}`;
+    },
+  }))
+  .sort((a, b) => a.offset - b.offset || (a.key < b.key ? -1 : 1));
 
 const entryOf = (key: string) => timeZones.find((zone) => zone.key === key);
-
-/** The countries of a zone, by which people look for it. */
-export const countriesOf = (key: string): string =>
-  (getTimezone(key)?.countries ?? []).map((code) => getCountry(code)?.name).join(', ');
 
 /** The phone's own zone; if nobody knows that name, one with the phone's present offset. */
 export const phoneZone = (name: string, now = Date.now()): TimeZone => {
@@ -34,10 +49,36 @@ export const phoneZone = (name: string, now = Date.now()): TimeZone => {
     entryOf(UTC)) as TimeZone;
 };
 
+/** The country in which a phone shows the time of that zone. */
+export const countryOfZone = (name: string): string | undefined => getCountryForTimezone(name)?.id;
+
 /** The country's zone: where it has several, the phone's if that is one of them, else one that is the country's own. */
 export const zoneOfCountry = (code: string, own: string): TimeZone | undefined => {
   const here = getTimezone(own)?.aliasOf ?? own;
   const names = (getTimezonesForCountry(code) ?? []).filter(({ name }) => entryOf(name));
   const zone = names.find(({ name }) => name === here) ?? names.find(({ countries }) => countries[0] === code);
   return entryOf((zone ?? names[0])?.name ?? '');
+};
+
+/** The zones that share a country with one of these. */
+export const zonesAround = (names: string[]): string[] => {
+  const codes = new Set(names.map(countryOfZone));
+  return timeZones
+    .filter(({ key }) => getTimezone(key)?.countries.some((code) => codes.has(code)))
+    .map(({ key }) => key);
+};
+
+/** Each zone with its countries, to choose from. It is also found by "GMT+8" and by cities that share it. */
+export const zonePicks = (): (Pick & { zone: TimeZone })[] => {
+  const others: Record<string, string> = { 'Asia/Shanghai': `Beijing ${placeName('Beijing', '')}` };
+  for (const { name, aliasOf } of Object.values(getAllTimezones({ deprecated: true }))) {
+    if (aliasOf) others[aliasOf] = `${others[aliasOf] ?? ''} ${name.split('/').at(-1)}`;
+  }
+  return timeZones.map((zone) => {
+    const { key, offset, value: title } = zone;
+    const countries = getCountriesForTimezone(key);
+    const note = countries.map(({ id, name }) => placeName(id, name)).join(', ') || key;
+    const words = [key, `GMT${offsetText(offset)}`, others[key], ...countries.map(({ name }) => name)];
+    return { key, title, note, words: words.join(' ').replaceAll('_', ' '), zone };
+  });
 };

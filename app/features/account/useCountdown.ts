@@ -17,6 +17,5 @@ export const useCountdown = (seconds = 60) => {
       setNow(Date.now());
       setEnds(Date.now() + seconds * 1000);
     },
-    stop: () => setEnds(0),
   };
 };

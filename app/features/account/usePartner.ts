@@ -1,7 +1,14 @@
 import { useEffect, useRef, useState } from 'react';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
-import { type Country, getVadSales, getVads, type Vad, type VadSale } from './registration';
+import type { Country } from './countries';
+import { getVadSales, getVads, type Vad, type VadSale } from './registration';
+import { Refused } from './say';
+
+const reasonOf = (error: unknown) => {
+  const { message, code } = error as { message: string; code?: number };
+  return code ? `${message} (${code})` : message;
+};
 
 /** The distributor with whom the user works, and the person there. They belong to the country. */
 export const usePartner = (country: Country | undefined) => {
@@ -29,8 +36,11 @@ export const usePartner = (country: Country | undefined) => {
       if (!vads.length) toast.showCenterTips(I18n.t('Partner.vadNull'));
     } catch (error) {
       if (asked.current !== code) return;
-      setShown(false);
-      toast.showCenterTips(`${I18n.t('Partner.vadFail')} ${(error as Error).message}`, 5000);
+      if (error instanceof Refused) toast.showCenterTips(I18n.t('Partner.vadFail'));
+      else {
+        setShown(false);
+        toast.showCenterTips(`${I18n.t('Partner.vadFail')} ${reasonOf(error)}`, 5000);
+      }
     }
     setLoading(false);
   };
@@ -45,13 +55,24 @@ export const usePartner = (country: Country | undefined) => {
     };
   }, [country, showPartner]);
 
+  const isKnown = !!country && found.of === country.code;
+  const vads = isKnown ? found.vads : [];
+  /** The key of what is to be said of the distributors; none while they are read or can be chosen. */
+  const note = () => {
+    if (!showPartner) return 'Partner.registerTip';
+    if (!country) return 'Partner.countryFirst';
+    if (loading || vads.length) return undefined;
+    return isKnown ? 'Partner.vadNull' : 'Partner.vadFail';
+  };
+
   return {
     showPartner,
     loading,
+    note: note(),
     vad: showPartner ? vad : undefined,
-    vads: found.of === country?.code ? found.vads : [],
+    vads: showPartner ? vads : [],
     sale: showPartner ? sale : undefined,
-    sales,
+    sales: showPartner ? sales : [],
     toggle: setShown,
     chooseVad: async (chosen: Vad) => {
       forget();

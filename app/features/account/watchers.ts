@@ -21,7 +21,7 @@ import { completeLogin, type LoginReply } from './logIn';
 import { logOut } from './logOut';
 import { register, resetPassword } from './register';
 import { accepted, messageOf, Refused, type Reply, tell } from './say';
-import { endLogin } from './session';
+import { endLogin, handleNoLogin } from './session';
 
 const TIMEOUT = 10000;
 /** Keeps a double tap from starting two logins. */
@@ -132,7 +132,7 @@ const showHelpVideo = ({ showHelpVedioFloatWindow = false, vedioUrl = '' } = {})
 
 const expire = () => {
   endLogin();
-  toast.showCenterTips(I18n.t('cloudCommon.sessionNotValid'));
+  handleNoLogin();
 };
 
 const login = { busy: true, pause: PAUSE, failed: loginFailed };

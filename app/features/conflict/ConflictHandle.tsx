@@ -1,5 +1,5 @@
-import { useNavigation } from '@react-navigation/native';
-import { useState } from 'react';
+import { CommonActions, useNavigation } from '@react-navigation/native';
+import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -11,7 +11,7 @@ import { Tabs } from '#/components/screen/Tabs';
 import { space, type } from '#/components/theme';
 import { getTargetRouteByName } from '#/core/helpers/goBack';
 import { refreshFinDevice, refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
-import { back, navigate } from '#/core/navigation';
+import { back, navigationRef } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import type { HandleParams } from './ConflictParams';
 import { NetworkBlock } from './NetworkBlock';
@@ -32,14 +32,19 @@ export default function ConflictHandle({ route }: Props) {
   const { entries, change, onAddDevice, isAdopting } = useConflicts(params, () => navigation.isFocused() && back());
   const hasAdded = entries.some(({ state }) => state === 'success');
 
-  /** The screens below still show the devices as strangers. */
-  const goBackAndRefresh = () => {
+  /** The screens below still show the devices as strangers, whichever way the user returns to them. */
+  const refreshBelow = () => {
+    if (!hasAdded) return;
     if (isFindDevice) refreshFinDevice(ssidName);
     else refreshNetInfoDetail(fromNimbo);
+    const list = getTargetRouteByName('ConflictList');
+    if (!list) return;
     const conflictList = entries.flatMap((entry) => (entry.state === 'success' ? [] : entry.conflictList));
-    if (getTargetRouteByName('ConflictList')) navigate('ConflictList', { conflictList });
-    else back();
+    navigationRef.dispatch({ ...CommonActions.setParams({ conflictList }), source: list.key });
   };
+  const latest = useRef(refreshBelow);
+  latest.current = refreshBelow;
+  useEffect(() => () => latest.current(), []);
 
   return (
     <Screen
@@ -53,7 +58,7 @@ export default function ConflictHandle({ route }: Props) {
           onChange={setTab}
         />
       }
-      foot={hasAdded ? <Button onPress={goBackAndRefresh}>{t('common.back')}</Button> : undefined}
+      foot={hasAdded ? <Button onPress={() => back()}>{t('common.back')}</Button> : undefined}
     >
       {tab === 'inputAdd' ? (
         entries.map((entry) => (

@@ -1,5 +1,5 @@
-import { useState } from 'react';
-import { commonDelay } from '#/core/helpers/time';
+import { useEffect, useState } from 'react';
+import { commonDelay, type StopFlag } from '#/core/helpers/time';
 import { toast } from '#/core/helpers/toast';
 import { getCreateNetUuid } from '#/core/telemetry/creationRun';
 import { collectPTechData } from '#/core/telemetry/perf';
@@ -8,7 +8,6 @@ import { addOnSite } from '#/model/conflict/addOnSite';
 import { belongsToNone, type ConflictDevice, isRouter, type ResolveResult } from '#/model/conflict/ConflictDevice';
 import { resolveLoqConflict } from '#/model/conflict/loqConflict';
 import { resolveConflict } from '#/model/conflict/networkConflict';
-import { inTenantOf } from '#/model/sync/inTenantOf';
 import { failed } from '#/services/cloud/cloudCall';
 import { messageOf } from '#/services/device/DeviceError';
 import { kovLogin } from '#/services/device/kov/access';
@@ -88,17 +87,23 @@ export const useConflicts = (params: HandleParams, onAdopted: () => void) => {
   const { network, conflictList = [], fromNimbo, isLoq, isPyk, kestroSid, mainDeviceUrl, refreshFunc } = params;
   const [entries, setEntries] = useState(() => entriesOf(conflictList));
   const [isAdopting, setAdopting] = useState(false);
+  /** What runs in the cloud ends there by itself; nobody needs to follow it once the screen is gone. */
+  const [leaving] = useState<StopFlag>({ stop: false });
+  useEffect(() => {
+    leaving.stop = false;
+    return () => {
+      leaving.stop = true;
+    };
+  }, [leaving]);
 
   const change = (networkId: string, fields: Partial<ConflictNetworkEntry>) =>
     setEntries((now) => now.map((entry) => (entry.networkId === networkId ? { ...entry, ...fields } : entry)));
 
   const addDeviceFromNimbo = async (entry: ConflictNetworkEntry): Promise<ResolveResult> => {
     const [{ networkId = '', toNetworkId = '' } = {}] = entry.conflictList;
-    const resolve = () =>
-      isLoq && network
-        ? resolveLoqConflict(network, `${networkId}`, entry.onInput)
-        : resolveConflict(Number(toNetworkId), `${networkId}`, entry.onInput);
-    return network ? inTenantOf(network, resolve) : resolve();
+    return isLoq && network
+      ? resolveLoqConflict(network, `${networkId}`, entry.onInput, leaving)
+      : resolveConflict(Number(toNetworkId), `${networkId}`, entry.onInput, leaving);
   };
 
   const addHere = (entry: ConflictNetworkEntry) => {

@@ -1,5 +1,6 @@
 import { type ReactNode, useDeferredValue, useEffect, useMemo, useState } from 'react';
 import { RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
+import { ActivityIndicatorText } from '#/components/common/ActivityIndicatorText';
 import { useHeader } from '#/components/header/useHeader';
 import { ChooseProjectMethodOld } from '#/components/network/ChooseProjectMethodOld';
 import { Failure } from '#/components/screen/Failure';
@@ -23,6 +24,7 @@ import { ProjectList } from './projects/ProjectList';
 import { filterProjectList, searchProjects } from './projects/projectFilter';
 import { SearchBar, useSearchBar } from './projects/SearchBar';
 import { ShareReceipt } from './projects/ShareReceipt';
+import { ToolBar } from './projects/ToolBar';
 import { useProjects } from './projects/useProjects';
 import { OWN, SHARED, useRenewal } from './projects/useRenewal';
 
@@ -33,12 +35,12 @@ export default function Project() {
   const [activeTab, setActiveTab] = useState<typeof OWN | typeof SHARED>(OWN);
   const [searchValue, setSearchValue] = useState('');
   const [isShowProject, setShowProject] = useState(false);
-  const { own, ownCount, shared, version, isLoaded, isLoggedIn } = useProjects();
-  const { isRenewing, failure, isPulled, pull } = useRenewal(activeTab, isLoggedIn);
+  const { own, ownCount, shared, version, isLoaded, account, isLoggedIn } = useProjects();
+  const { isRenewing, showLoadingPortText, failure, isPulled, pull } = useRenewal(activeTab, isLoggedIn);
   const ownFilter = useProjectFilter();
   const sharedFilter = useProjectFilter();
   const isNoNet = useNoInternet();
-  useEffect(() => void initJPush(), []);
+  useEffect(() => initJPush(account), [account]);
 
   const projects = activeTab === OWN ? own : shared;
   const filter = activeTab === OWN ? ownFilter : sharedFilter;
@@ -54,7 +56,7 @@ export default function Project() {
     noBack: true,
     right: [
       { label: I18n.t('projectV2.searchEverywhere'), icon: 'fangdajing', onPress: () => navigate('Search') },
-      { label: I18n.t('projectV2.sweepCode'), icon: 'saoma', onPress: () => void addByCode(activeTab) },
+      { label: I18n.t('projectV2.sweepCode'), icon: 'saoma', onPress: () => void addByCode() },
     ],
   });
 
@@ -74,10 +76,11 @@ export default function Project() {
   };
   const begin = (way: 'scan' | 'create') => {
     setShowProject(false);
-    void (way === 'scan' ? addByCode(activeTab) : createByWifi());
+    void (way === 'scan' ? addByCode() : createByWifi());
   };
 
   const face = (): ReactNode => {
+    if (showLoadingPortText) return <ActivityIndicatorText text={showLoadingPortText} />;
     if (projects.length) return found.length ? undefined : <NoMatch typed={searchValue} onClear={clear} />;
     if (!isLoaded) return <Skeleton rows={5} />;
     if (!isLoggedIn && own.length) return <NoShared />;
@@ -133,7 +136,8 @@ export default function Project() {
             keyboardShouldPersistTaps="handled"
             refreshControl={refresh}
           >
-            {page}
+            {searchValue ? null : <ToolBar />}
+            <View style={styles.face}>{page}</View>
           </ScrollView>
         ) : (
           <ProjectList
@@ -165,6 +169,7 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   top: { paddingHorizontal: space.l, backgroundColor: Colors.bg3 },
   notice: { paddingHorizontal: space.l, paddingTop: space.m },
-  content: { flexGrow: 1, gap: space.m, padding: space.l },
+  content: { flexGrow: 1, paddingBottom: space.l },
+  face: { gap: space.m, paddingHorizontal: space.l },
   float: { position: 'absolute', right: space.l, bottom: space.l },
 });

@@ -99,7 +99,8 @@ export const tabScreen = (read: (tab: TabProps) => Tab) => ({
     const { tabBarVisible, tabBarOnPress: _, ...options } = read(props);
     return { ...options, ...(tabBarVisible ? {} : { tabBarStyle: styles.hidden }) };
   },
-  listeners: (props: TabProps) => ({ tabPress: () => read(props).tabBarOnPress() }),
+  // The navigator's own change of tabs comes after the event, and brings back the parameters of before.
+  listeners: (props: TabProps) => ({ tabPress: () => queueMicrotask(read(props).tabBarOnPress) }),
 });
 
 const styles = StyleSheet.create({

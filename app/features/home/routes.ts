@@ -34,6 +34,7 @@ export const laterRoutes: ModuleScreenMap = {
       AddProject: later,
       BridgeCreate: later,
       ScanDeviceQrCode: later,
+      Difference: later,
     },
   },
 };

@@ -12,6 +12,7 @@ import { type } from '#/components/theme';
 import { Constant } from '#/core/constants/Constant';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { isPhoneNumber, phoneDigits } from '#/features/account';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { syncShareNetworks } from '#/model/sync/syncNetworks';
 import { sendNetToOther } from '#/services/cloud/networkSharing';
@@ -42,6 +43,7 @@ export default function NetSend({ route }: Props) {
   };
   const ask = () => {
     if (!account) return setFault(t(isIntl ? 'NetSend.whichAccount' : 'NetSend.whichPhone'));
+    if (!isIntl && !isPhoneNumber(account)) return setFault(t('NetSend.errorPhone'));
     setFault('');
     Dialog.confirm({
       title: t('NetSend.question'),
@@ -68,7 +70,7 @@ export default function NetSend({ route }: Props) {
           <Input
             value={account}
             onChangeText={(text) => {
-              setAccount(text.trim());
+              setAccount(isIntl ? text.trim() : phoneDigits(text));
               setFault('');
             }}
             keyboardType={isIntl ? 'email-address' : 'phone-pad'}

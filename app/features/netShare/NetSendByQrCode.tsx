@@ -29,8 +29,9 @@ export default function NetSendByQrCode({ route }: Props) {
           {phone}
         </Text>
         {qrCodeUrl ? (
-          <View role="img" aria-label={t('NetSend.bossGetNet')} style={styles.code}>
+          <View role="img" aria-label={t('NetSend.scan')} style={styles.code}>
             <QRCode value={qrCodeUrl} size={118} color={Colors.text0} backgroundColor={Colors.bg3} />
+            <Text style={type.note}>{t('NetSend.scan')}</Text>
           </View>
         ) : null}
         <Text style={[type.row, styles.centred]}>{t('NetSend.bossGetNet')}</Text>
@@ -42,6 +43,6 @@ export default function NetSendByQrCode({ route }: Props) {
 
 const styles = StyleSheet.create({
   card: { alignItems: 'center', gap: space.m, paddingVertical: space.xl },
-  code: { padding: space.s },
+  code: { alignItems: 'center', gap: space.s, padding: space.s },
   centred: { textAlign: 'center' },
 });

@@ -12,42 +12,51 @@ import { Colors } from '#/core/constants/Colors';
 import { back, navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { ResultList } from './ResultList';
-import { firstWord, type SearchClass } from './SearchItem';
+import { firstWord, type SearchItem } from './SearchItem';
 import { searchAll } from './searchAll';
 
 const CLASSES = ['project', 'op', 'product', 'scheme', 'robot'];
 const LIMIT = 3;
 const PAUSE_MS = 120;
+const SLOW_MS = 600;
+
+/** Until a class has been asked anew, what was found for the text before stays as far as it still fits. */
+const stillFits =
+  (text: string) =>
+  ({ inputKeyword, name, details, tags = [] }: SearchItem) =>
+    inputKeyword === text ||
+    [name, details, ...tags]
+      .join(' ')
+      .toLowerCase()
+      .includes(firstWord([text]).toLowerCase());
 
 /** Searches while one types. What the phone knows is there at once, the cloud's answers join it. */
 const useSearch = (text: string) => {
-  const [found, setFound] = useState<Record<string, SearchClass>>({});
-  const [searching, setSearching] = useState(false);
+  const [found, setFound] = useState<Record<string, SearchItem[]>>({});
+  const [reached, setReached] = useState({ text: '', state: 'done' });
   useEffect(() => {
-    if (!text) {
-      setFound({});
-      setSearching(false);
-      return;
-    }
+    if (!text) return setFound({});
     let current = true;
-    setSearching(true);
-    const timer = setTimeout(async () => {
-      let fresh: Record<string, SearchClass> = {};
-      await searchAll([text], CLASSES, LIMIT, (one) => {
-        fresh = { ...fresh, [one.bigClass]: one };
-        if (current) setFound((shown) => ({ ...shown, [one.bigClass]: one }));
+    const search = async () => {
+      const { results } = await searchAll([text], CLASSES, LIMIT, ({ bigClass, items }) => {
+        if (current) setFound((shown) => ({ ...shown, [bigClass]: items }));
       });
       if (!current) return;
-      setFound(fresh);
-      setSearching(false);
-    }, PAUSE_MS);
+      clearTimeout(slow);
+      setFound(Object.fromEntries(results.map(({ bigClass, items }) => [bigClass, items])));
+      setReached({ text, state: 'done' });
+    };
+    const pause = setTimeout(() => void search(), PAUSE_MS);
+    const slow = setTimeout(setReached, SLOW_MS, { text, state: 'slow' });
     return () => {
       current = false;
-      clearTimeout(timer);
+      clearTimeout(pause);
+      clearTimeout(slow);
     };
   }, [text]);
-  const classes = CLASSES.flatMap((name) => (found[name]?.items.length ? [found[name]] : []));
-  return { classes, searching };
+  const classes = CLASSES.map((bigClass) => ({ bigClass, items: (found[bigClass] ?? []).filter(stillFits(text)) }));
+  const state = reached.text === text ? reached.state : 'searching';
+  return { classes: classes.filter(({ items }) => items.length), state };
 };
 
 export default function Search() {
@@ -56,7 +65,7 @@ export default function Search() {
   const { searchValue = '' } = (useRoute().params ?? {}) as { searchValue?: string };
   const [typed, setTyped] = useState(searchValue);
   const text = typed.trim();
-  const { classes, searching } = useSearch(text);
+  const { classes, state } = useSearch(text);
   const words = [firstWord([text])];
   return (
     <View style={styles.page}>
@@ -92,7 +101,7 @@ export default function Search() {
             </View>
           );
         })}
-        {searching ? (
+        {state === 'slow' ? (
           <View role="status" style={styles.searching}>
             <ActivityIndicator size="small" color={Colors.text3} />
             <Text style={type.note}>{I18n.t('Search.inCloud')}</Text>
@@ -100,7 +109,7 @@ export default function Search() {
         ) : null}
         {!text ? (
           <Empty bare icon="fangdajing" title={I18n.t('Search.startTitle')} text={I18n.t('Search.startText')} />
-        ) : !searching && !classes.length ? (
+        ) : state === 'done' && !classes.length ? (
           <Empty title={I18n.t('Search.noneTitle', { text })} text={I18n.t('Search.noneText')} />
         ) : null}
       </Screen>

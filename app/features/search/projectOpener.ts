@@ -1,6 +1,7 @@
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-type Opener = (network: NetworkRecord) => void;
+/** `failure`: what the user is told when the cloud does not let him in. */
+type Opener = (network: NetworkRecord, failure: string) => void;
 
 let opener: Opener = ({ lnid }) => console.warn('nobody opens projects', lnid);
 
@@ -9,4 +10,4 @@ export const openProjectsWith = (open: Opener) => {
   opener = open;
 };
 
-export const openFoundProject = (network: NetworkRecord) => opener(network);
+export const openFoundProject: Opener = (network, failure) => opener(network, failure);

@@ -1,7 +1,8 @@
+import { Urls } from '#/core/constants/Urls';
 import { getOpMap } from '#/core/routes';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { getNimbo4Url, getS2b2cUrl } from '#/services/cloud/hosts';
+import { getS2b2cUrl } from '#/services/cloud/hosts';
 import { getSession, withFields } from '#/services/cloud/pageSession';
 import { getWebPages } from '#/services/cloud/webPages';
 import { firstWord, type SearchEngine, type SearchItem } from './SearchItem';
@@ -34,7 +35,7 @@ export const getWebviewIdxs = (): { name: string; details: string; link: string 
     ],
     [
       'knowledgeBase',
-      `${getNimbo4Url()}/adminovra/config/ovraAppIndex#/knowledgeBase`,
+      `${Urls.nimbo4}/adminovra/config/ovraAppIndex#/knowledgeBase`,
       { staId, userFlag, account, accessKey },
     ],
     [

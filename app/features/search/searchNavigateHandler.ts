@@ -18,17 +18,16 @@ export type SearchRequest = {
   [parameter: string]: unknown;
 };
 
-/** A result leads only to screens that can be found, and to the answers. */
-const isOpen = (pageName: string) => pageName === 'Faq' || getOpMap().has(pageName);
-
 /** Opens what a search result names; a project opens as it does from the list of projects. */
 export const searchNavigateHandler = async (request: SearchRequest): Promise<void> => {
   const { openMode, pageName, ...params } = request;
   if (!pageName) return;
   if (openMode === 'local') {
-    if (params.network) openFoundProject(params.network);
-    else if (isOpen(pageName)) navigate(pageName, params);
-    else toast.show(I18n.t('Search.navigateFail'), 3000);
+    const failure = I18n.t('Search.navigateFail');
+    if (params.network) openFoundProject(params.network, failure);
+    // A result leads only to screens that can be found.
+    else if (getOpMap().has(pageName)) navigate(pageName, params);
+    else toast.show(failure, 3000);
     return;
   }
   if (!isWebAddress(pageName)) return;
@@ -37,5 +36,10 @@ export const searchNavigateHandler = async (request: SearchRequest): Promise<voi
     const title = typeof params.title === 'string' ? params.title : '';
     return navigate('OvraViewCommon', { title, key: 'msg', url });
   }
-  if (openMode === 'outer' && (await canOpenLink(url))) await openLink(url).catch(() => {});
+  if (openMode !== 'outer') return;
+  try {
+    if (await canOpenLink(url)) await openLink(url);
+  } catch {
+    // Nothing on the phone takes it.
+  }
 };

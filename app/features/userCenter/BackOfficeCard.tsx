@@ -1,9 +1,8 @@
-import { useId } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import Svg, { Defs, LinearGradient, Rect, Stop } from 'react-native-svg';
+import { Gradient } from '#/components/common/Gradient';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Press } from '#/components/kit/Press';
-import { fill, radius, space, type } from '#/components/theme';
+import { radius, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
@@ -54,22 +53,13 @@ function Portrait({ name, rank }: Ranked) {
 /** Where the user stands among those who bring leads. */
 export function BackOfficeCard({ onPress }: { onPress: () => void }) {
   const t = I18n.t;
-  const id = useId();
   const account = useLogin()?.account ?? '';
   const key = ['clueRanks', account];
   const { data } = useRead(key, () => readRanks(queryClient.getQueryData(key)));
   const { bigZone = '', myClueRank, clueTopRankList = [] } = data ?? {};
   return (
     <View style={styles.card}>
-      <Svg style={fill} width="100%" height="100%" aria-hidden>
-        <Defs>
-          <LinearGradient id={id} x1="0" y1="0" x2="1" y2="1">
-            <Stop offset="0" stopColor="#88B8FF" />
-            <Stop offset="1" stopColor="#2B6AFF" />
-          </LinearGradient>
-        </Defs>
-        <Rect width="100%" height="100%" fill={`url(#${id})`} />
-      </Svg>
+      <Gradient from="#88B8FF" to="#2B6AFF" />
       <Press
         aria-label={`${t('userCenterIntl.bossSystem')}, ${t('userCenterIntl.showDetail')}`}
         onPress={onPress}

@@ -12,7 +12,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { _identitySaleName, _identitySaleNameIntl, getBindBossState, hasCompanyRole, useMembership } from './company';
-import { goTo } from './goTo';
+import { goTo, isThere } from './goTo';
 
 /** The user's company, or the way to one. */
 export function CompanyEntryCard() {
@@ -27,9 +27,13 @@ export function CompanyEntryCard() {
     : _identitySaleName(team.teamType);
   const hasTeam = !!teamMember.teamId;
   const name = team.teamName || t('staffCompany.companyManage');
-  const next = hasTeam
-    ? t(teamMember.teamRole === Employee ? 'staffCompany.review' : 'staffCompany.manage')
-    : t('staffCompany.clickBuild2');
+  const target = hasTeam ? 'MyCompany' : 'StaffCompanyCreate';
+  const leads = isThere(target);
+  const next = () => {
+    if (!leads) return t('userCenterIntl.soon');
+    if (!hasTeam) return t('staffCompany.clickBuild2');
+    return t(teamMember.teamRole === Employee ? 'staffCompany.review' : 'staffCompany.manage');
+  };
 
   const open = async () => {
     if (isIntl && !hasCompanyRole(membership)) {
@@ -42,12 +46,12 @@ export function CompanyEntryCard() {
       }
     }
     trackEvent(eventRecords.teamManage);
-    goTo(t('staffCompany.companyManage'), hasTeam ? 'MyCompany' : 'StaffCompanyCreate', { title: '' });
+    goTo(t('staffCompany.companyManage'), target, { title: '' });
   };
 
   return (
     <Press
-      aria-label={[name, rolesName, next].filter(Boolean).join(', ')}
+      aria-label={[name, rolesName, next()].filter(Boolean).join(', ')}
       aria-busy={asking}
       disabled={asking}
       onPress={() => void open()}
@@ -64,9 +68,9 @@ export function CompanyEntryCard() {
           </Text>
         ) : null}
       </View>
-      <Text style={styles.next}>{next}</Text>
-      {hasTeam ? null : <View style={styles.dot} />}
-      <Iconfont name="youjiantou02" size={22} color={Colors.text3} style={styles.arrow} />
+      <Text style={leads ? styles.next : type.note}>{next()}</Text>
+      {leads && !hasTeam ? <View style={styles.dot} /> : null}
+      {leads ? <Iconfont name="youjiantou02" size={22} color={Colors.text3} style={styles.arrow} /> : null}
     </Press>
   );
 }

@@ -9,24 +9,24 @@ import { ProvideBlock } from './ProvideBlock';
 /** What a distributor or a sales company does: its leads, its events, its customers and its figures. */
 export function CompanyPage() {
   const t = I18n.t;
-  const activity = (key: 'boss' | 'salon' | 'demobox', name: string) => () => openWebPage(t(name), `/#/${key}`);
+  const activity = (key: 'salon' | 'demobox', title: string, text: string) => ({
+    title,
+    text,
+    onPress: () => openWebPage(title, `/#/${key}`),
+  });
   return (
     <>
-      <BackOfficeCard onPress={activity('boss', 'userCenterIntl.bossSystem')} />
+      <BackOfficeCard onPress={() => openWebPage(t('userCenterIntl.bossSystem'), '/#/boss')} />
       <View style={styles.pair}>
         <ActivityCard
           half
           icon="forum"
-          title={t('userCenterIntl.salongSystem')}
-          text={t('userCenterIntl.salongTip')}
-          onPress={activity('salon', 'userCenterIntl.salongSystem')}
+          {...activity('salon', t('userCenterIntl.salongSystem'), t('userCenterIntl.salongTip'))}
         />
         <ActivityCard
           half
           icon="bullhorn"
-          title={t('userCenterIntl.dituiSystem')}
-          text={t('userCenterIntl.dituiTip')}
-          onPress={activity('demobox', 'userCenterIntl.dituiSystem')}
+          {...activity('demobox', t('userCenterIntl.dituiSystem'), t('userCenterIntl.dituiTip'))}
         />
       </View>
       <ProvideBlock

@@ -2,13 +2,12 @@ import { StyleSheet, View } from 'react-native';
 import { space } from '#/components/theme';
 import { CSE, Provider, Sale } from '#/core/helpers/roles';
 import { navigate } from '#/core/navigation';
-import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { cloudCall, type Row, route } from '#/services/cloud/cloudCall';
 import { ActivityCard } from './ActivityCard';
 import { useLogin, useMembership } from './company';
-import { goTo } from './goTo';
+import { goTo, isThere } from './goTo';
 import { ProvideBlock } from './ProvideBlock';
 
 /** Whether a distributor may publish workshops. */
@@ -24,7 +23,8 @@ const fetchPublishScheduleInfo = cloudCall(
 /** The partner programme's events, and the company's customers. */
 export function CompanyPageIntl({ reload }: { reload: () => void }) {
   const t = I18n.t;
-  const account = useLogin()?.account ?? '';
+  const login = useLogin();
+  const account = login?.account ?? '';
   const { team } = useMembership();
   const isProvider = team?.teamType === Provider;
   const { data } = useRead(['publishWorkshops', account, `${isProvider}`], async () =>
@@ -33,35 +33,31 @@ export function CompanyPageIntl({ reload }: { reload: () => void }) {
   const isCseUser = [CSE, Sale].includes(team?.teamType ?? '');
   const hasRightsToPublic = isCseUser || !!data?.enablePublish;
 
-  const activity = (name: string, routeName: string, params: object) => () =>
-    store.getState().app.nimboAuth ? goTo(name, routeName, params) : navigate('Login', { reload });
+  const activity = (title: string, tip: string, routeName: string, params: object) => ({
+    title,
+    text: isThere(routeName) ? tip : t('userCenterIntl.soon'),
+    onPress: () => (login ? goTo(title, routeName, params) : navigate('Login', { reload })),
+  });
+  const workshop = { edit: false, refresh: reload, isCseUser, hasRightsToPublic };
   return (
     <>
       <ActivityCard
         icon="calendar"
-        title={t('Workshop.vadSchedule')}
-        text={t('Workshop.vadScheduleTips')}
-        onPress={activity(t('Workshop.vadSchedule'), 'VADList', { isCseUser, isVad: isProvider })}
+        {...activity(t('Workshop.vadSchedule'), t('Workshop.vadScheduleTips'), 'VADList', {
+          isCseUser,
+          isVad: isProvider,
+        })}
       />
       <View style={styles.pair}>
         <ActivityCard
           half
           icon="forum"
-          title={t('Workshop.workshop')}
-          text={t('Workshop.workshopTips')}
-          onPress={activity(t('Workshop.workshop'), 'CreateWorkshop', {
-            edit: false,
-            refresh: reload,
-            isCseUser,
-            hasRightsToPublic,
-          })}
+          {...activity(t('Workshop.workshop'), t('Workshop.workshopTips'), 'CreateWorkshop', workshop)}
         />
         <ActivityCard
           half
           icon="package-variant"
-          title={t('Workshop.tavrin')}
-          text={t('Workshop.tavrinTips')}
-          onPress={activity(t('Workshop.tavrin'), 'QRCodeTavrin', {})}
+          {...activity(t('Workshop.tavrin'), t('Workshop.tavrinTips'), 'QRCodeTavrin', {})}
         />
       </View>
       <ProvideBlock icon="yeji" title={t('common.staNum')} keys={['managerCustomerCount', 'customerCount']} />

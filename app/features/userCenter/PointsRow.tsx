@@ -5,7 +5,7 @@ import { Colors } from '#/core/constants/Colors';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { openPointsHelp } from './cloudPages';
-import { goTo } from './goTo';
+import { goTo, isThere } from './goTo';
 
 /** What the user has earned; the page behind it has a button for help. */
 export function PointsRow() {
@@ -16,6 +16,7 @@ export function PointsRow() {
         title={name}
         icon="wallet"
         iconColor={Colors.warning5}
+        arrow={isThere('IntegralDetail')}
         value={useSelector(({ app }: StoreState) => app.personIntegral ?? 0)}
         onPress={() => goTo(name, 'IntegralDetail', { onPressScan: openPointsHelp })}
       />

@@ -22,7 +22,7 @@ const iconOf = (sleepy: number, reports: number) => {
 
 const openMessages = () => {
   if (store.getState().app.nimboAuth) goTo(I18n.t('userCenterIntl.messages'), 'MsgLargeClassList');
-  else askToSignIn('account.goMsCenter');
+  else askToSignIn('account.goMsCenter', 'account.goLogin');
 };
 
 const scan = async () => {

@@ -1,39 +1,33 @@
-import { useIsFocused } from '@react-navigation/native';
+import { useIsFocused, useNavigation } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { Image, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Press } from '#/components/kit/Press';
 import { radius, space } from '#/components/theme';
+import { _navigateToAd, type Banner } from '#/components/web/banner';
 import { Colors } from '#/core/constants/Colors';
 import { Urls } from '#/core/constants/Urls';
-import { displayModeObj, openModeObj } from '#/core/helpers/bannerModes';
+import { displayModeObj } from '#/core/helpers/bannerModes';
 import type { StoreState } from '#/core/store/types';
 import { eventRecords } from '#/core/telemetry/eventRecords';
-import { trackEvent } from '#/core/telemetry/trackEvent';
-import { searchNavigateHandler } from '#/features/search';
 import { Pager } from './Pager';
 
-type Banner = { index: number; img: string; title?: string; url?: string; openMode?: string };
 type BannerList = { list?: Banner[]; displayMode?: string };
 
 const HEIGHT = 80;
 const TURN_MS = 4000;
 
-const openBanner = ({ url, openMode, title }: Banner) => {
-  trackEvent(eventRecords.evClickWeektickets);
-  void searchNavigateHandler({ openMode, pageName: url, title });
-};
-
 function Picture({ banner, width }: { banner: Banner; width: number }) {
   const [loaded, setLoaded] = useState(false);
-  const leads = !!banner.url && Object.values<string | undefined>(openModeObj).includes(banner.openMode);
+  const navigation = useNavigation();
+  const leads = !!banner.url;
   return (
     <Press
       role={leads ? 'link' : 'img'}
       aria-label={banner.title}
       disabled={!leads}
-      onPress={() => openBanner(banner)}
+      onPress={() => _navigateToAd(banner, navigation, eventRecords.evClickWeektickets)}
       style={[styles.picture, { width }]}
     >
       {loaded ? null : <Iconfont name="image" size={32} color={Colors.text4} />}

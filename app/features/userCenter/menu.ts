@@ -1,4 +1,6 @@
 import { Colors } from '#/core/constants/Colors';
+import { settings } from '#/core/settings';
+import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { getS2b2cUrl } from '#/services/cloud/hosts';
 
@@ -19,9 +21,11 @@ const entry = (key: string, icon_name: string, more?: Partial<UserCenterMenuEntr
   ...more,
 });
 
+const isDeveloper = () => __DEV__ || store.getState().app.nimboAuth?.account === settings.developerAccount;
+
 /** Galleries for those who build the application. */
 const workshop = () =>
-  __DEV__ ? [entry('kitDemo', 'puzzle', { name: 'KitDemo' }), entry('h5Demo', 'web', { name: 'H5Demo' })] : [];
+  isDeveloper() ? [entry('kitDemo', 'puzzle', { name: 'KitDemo' }), entry('h5Demo', 'web', { name: 'H5Demo' })] : [];
 
 /** What the installer does with the application, then what it offers around that. `displayBeta`: he tries test versions. */
 export const menuOf = (displayBeta: boolean): UserCenterMenuEntry[][] => {
@@ -41,8 +45,8 @@ export const menuOf = (displayBeta: boolean): UserCenterMenuEntry[][] => {
     entry('updateIsGood', 'update'),
     ...(displayBeta ? [entry('updateBetaIsBest', 'beta')] : []),
     entry('aboutus', 'information'),
-    entry('set', 'cog'),
     ...workshop(),
+    entry('set', 'cog'),
   ];
   return [listMenu1, rest];
 };
@@ -53,19 +57,17 @@ export const menuOfIntl = (hasCompanyRole: boolean): UserCenterMenuEntry[][] => 
     icon_color: Colors.primary5,
     url: '',
   });
-  const listMenu1 = [entry('bom', 'clipboard-list'), entry('attendance', 'calendar')];
-  const listMenu2 = [
+  const listMenu1 = [
+    entry('bom', 'clipboard-list'),
     entry('PoECalculator', 'flash'),
     entry('vu', 'router-wireless'),
-    entry('officialWeb', 'earth', { url: getS2b2cUrl() }),
+    entry('attendance', 'calendar'),
   ];
-  const rest = [
+  const listMenu2 = [
+    entry('officialWeb', 'earth', { url: getS2b2cUrl() }),
     entry('feedback', 'message-text'),
     entry('log', 'upload'),
-    entry('update', 'update'),
-    entry('about', 'information'),
-    entry('set', 'cog'),
-    ...workshop(),
   ];
+  const rest = [entry('update', 'update'), entry('about', 'information'), ...workshop(), entry('set', 'cog')];
   return [hasCompanyRole ? listMenu1 : [joinTeam, ...listMenu1], listMenu2, rest];
 };

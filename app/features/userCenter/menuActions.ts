@@ -1,4 +1,5 @@
 import { ask } from '#/components/overlay/ask';
+import { Loading } from '#/components/overlay/Loading';
 import { Constant } from '#/core/constants/Constant';
 import { Urls } from '#/core/constants/Urls';
 import { appUtil } from '#/core/helpers/appUtil';
@@ -39,7 +40,9 @@ const postLog = cloudCall((content: string) => {
 
 const sendLog = async () => {
   updateSysLogSingleton();
+  Loading.show({ text: I18n.t('common.pleaseWait2') });
   const { success, msg } = await postLog(getSysLog());
+  Loading.hide();
   if (success) toast.showCenterTips(I18n.t('userCenterIntl.logSent'));
   else tell('userCenterIntl.logFailed', msg);
 };

@@ -1,12 +1,15 @@
-import { commonDelay } from '#/core/helpers/time';
+import { commonDelay, type StopFlag } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
-import { failed, type Reply, type Row, send } from '#/services/cloud/cloudCall';
+import { type CloudNetwork, failed, type Reply, type Row, send } from '#/services/cloud/cloudCall';
+import { withTenant } from '#/services/cloud/tenants';
 
 /** How long the cloud's proxy lets these services take. */
 const TIMEOUT = 8000;
 
-export const ask = <R>(row: Row<R>): Promise<Reply<R>> => send<R>({ ...row, timeout: TIMEOUT });
-export const read = <R>(route: string): Promise<Reply<R>> => ask<R>({ method: 'GET', route });
+/** Each request is made in the network's tenant. Between them, while a job runs, others may work in theirs. */
+export const ask = <R>(network: CloudNetwork, row: Row<R>): Promise<Reply<R>> =>
+  withTenant(network, () => send<R>({ ...row, timeout: TIMEOUT }));
+export const read = <R>(network: CloudNetwork, route: string) => ask<R>(network, { method: 'GET', route });
 
 /** What the cloud's reasons hold when a device refused the password. */
 const WRONG_PASSWORD = /密码错误|密码校验失败/;
@@ -32,12 +35,20 @@ export const accepted = <R>(reply: Reply<R>): Reply<R> => {
 
 type Pace = { most: number; every: number; unfinished: string };
 
-/** Waits until the cloud has finished a job. One reading without an answer is passed over. */
-export const waitForJob = async (statusRoute: string, { most, every, unfinished }: Pace): Promise<void> => {
+/**
+ * Waits until the cloud has finished a job. One reading without an answer is passed over. With the flag set the wait ends
+ * as that for an unfinished job; the job itself goes on.
+ */
+export const waitForJob = async (
+  network: CloudNetwork,
+  statusRoute: string,
+  { most, every, unfinished }: Pace,
+  stopFlag?: StopFlag,
+): Promise<void> => {
   let misses = 0;
-  for (let i = 0; i < most; i++) {
+  for (let i = 0; i < most && !stopFlag?.stop; i++) {
     try {
-      const { finish } = accepted(await read<{ finish: boolean }>(statusRoute));
+      const { finish } = accepted(await read<{ finish: boolean }>(network, statusRoute));
       if (finish) return;
     } catch (error) {
       if (error instanceof Objection || ++misses > 1) throw error;

@@ -31,6 +31,8 @@ const answers = (route: RegExp, ...given: (Fault | undefined)[]) => {
   line.fault = (asked) => (route.test(asked.route) ? given.shift() : undefined);
 };
 const told = (key: string, params?: object) => I18n.t(key, params);
+/** What the cloud was asked, without the way into the network's tenant. */
+const asked = () => line.asked.filter(({ route }) => !route.includes('/account/switch/'));
 
 test('the devices beside a network are found, by whether they belong to another one, and taken over', async () => {
   const found = await impatiently(() => checkConfilct(groupId));
@@ -58,7 +60,7 @@ test('a check ends with the reason why it could not be made', async () => {
   expect(await checkConfilct(undefined)).toEqual({ status: 'NONEED', msg: told('domain.noSync2Cloud') });
   expect(line.asked).toEqual([]);
   answers(/state/, { code: 0, ovraConflictStatus: 'CONNECT' });
-  expect([await check(), line.asked.length]).toEqual([{ status: 'NONEED', msg: told('domain.noFindDiffDev') }, 1]);
+  expect([await check(), asked().length]).toEqual([{ status: 'NONEED', msg: told('domain.noFindDiffDev') }, 1]);
   answers(/state/, { code: 0 });
   line.fault = ({ route }) =>
     /state/.test(route) ? { code: 0 } : /collect.info/.test(route) ? { code: 3113, msg: 'none' } : undefined;
@@ -74,6 +76,23 @@ test('a check ends with the reason why it could not be made', async () => {
   };
   expect(await progress('cut', finish)).toMatchObject({ status: 'NONEED' });
   expect(await progress('cut', { code: 0 }, 'cut')).toEqual({ status: 'ERROR', msg: told('common.noAccess') });
+});
+
+test('a network of another tenant is asked there, while others work in theirs and until nobody waits', async () => {
+  const cafe = networkOf(sim, 'oldtowncafe001');
+  await networkStore.createNetwork(cafe);
+  const stopFlag = { stop: false };
+  line.fault = ({ route }) => (/conflict/.test(route) ? { code: 0 } : undefined);
+  const check = impatiently(() => checkConfilct(cafe.nimboGroupId, stopFlag));
+  expect(await Promise.race([check, withTenant({}, async () => 'others')])).toBe('others');
+  stopFlag.stop = true;
+  expect(await check).toEqual({ status: 'ERROR', msg: told('domain.businessBusy') });
+  line.mend();
+  expect(await impatiently(() => checkConfilct(cafe.nimboGroupId))).toMatchObject({ status: 'NONEED' });
+  expect(await impatiently(() => checkLoqConfilct(cafe))).toEqual({
+    status: 'ERROR',
+    msg: told('domain.noSwitchInNet'),
+  });
 });
 
 test('devices that are neither in nor refused are still on their way', async () => {
@@ -109,7 +128,7 @@ test('a smart switch is asked, the one of last time first, and says which device
   const { msg } = await impatiently(() => resolveLoqConflict(office, '7'));
   const refused = `${told('domain.devSn', { sn: 'SN1' })}:${told('domain.passwordError')}, `;
   expect(msg).toBe(refused + told('domain.otherDevSuccess'));
-  expect(line.asked[1]?.data).toEqual({ sn: 'SN9', simpleLnid: '7', password: sim.world.factoryPassword });
+  expect(asked()[1]?.data).toEqual({ sn: 'SN9', simpleLnid: '7', password: sim.world.factoryPassword });
   detailList.splice(1, 1);
   expect(await impatiently(() => resolveLoqConflict(office, '7'))).toEqual({ status: 'SUCCESS', msg: '' });
 

@@ -1,9 +1,11 @@
 import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
+import type { StopFlag } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { networkStore } from '#/model/store/networkStore';
 import { failed, route } from '#/services/cloud/cloudCall';
 import { fetchOvraappDeviceList } from '#/services/cloud/devices';
+import { callInTenant } from '#/services/cloud/tenants';
+import { keepOnRecord } from '#/services/device/deviceNetwork';
 import { type ConflictCheckResult, type ConflictDevice, found, type ResolveResult } from './ConflictDevice';
 import { accepted, ask, isWrongPassword, Objection, orError, RESOLUTION, read, waitForJob } from './cloudJob';
 
@@ -38,7 +40,7 @@ type Overview = {
 /** An online smart switch of the network, the one of last time if it is there. */
 const pickLoqSwitch = async (network: NetworkRecord): Promise<string> => {
   const query = { status: 'ON', productType: 'LOQ', productClass: '', page: 1, perPage: 32 };
-  const { success, msg, deviceList = [] } = await fetchOvraappDeviceList(network, query);
+  const { success, msg, deviceList = [] } = await callInTenant(network, () => fetchOvraappDeviceList(network, query));
   if (!success) throw new Objection(msg);
   const chosen = deviceList.find(({ serialNumber }) => serialNumber === network.lastLoqSn) ?? deviceList[0];
   if (!chosen) throw new Objection(I18n.t('domain.noSwitchInNet'));
@@ -47,27 +49,25 @@ const pickLoqSwitch = async (network: NetworkRecord): Promise<string> => {
 
 type Refreshed = { success: boolean; msg: string };
 
-const refreshNeighborLoqBySn = async (network: NetworkRecord, sn: string): Promise<Refreshed> => {
-  const { code, msg = '' } = await read(route`/service/api/loq/neighbor/refresh?sn=${sn}&access_token=`);
-  if (code === 0) {
-    network.lastLoqSn = sn;
-    await networkStore.updateNetwork(network);
-  }
-  await waitForJob(route`/service/api/loq/neighbor/refresh/status?sn=${sn}&access_token=`, REFRESH);
+const refreshNeighborLoqBySn = async (network: NetworkRecord, sn: string, stopFlag?: StopFlag): Promise<Refreshed> => {
+  const refresh = '/service/api/loq/neighbor/refresh';
+  const { code, msg = '' } = await read(network, refresh + route`?sn=${sn}&access_token=`);
+  if (code === 0) await keepOnRecord(network, { lastLoqSn: sn }, true);
+  await waitForJob(network, refresh + route`/status?sn=${sn}&access_token=`, REFRESH, stopFlag);
   return { success: code === 0, msg };
 };
 
 /** Has a smart switch look around anew. Never fails. */
-export const refreshNeighborLoq = async (network: NetworkRecord): Promise<Refreshed> => {
+export const refreshNeighborLoq = async (network: NetworkRecord, stopFlag?: StopFlag): Promise<Refreshed> => {
   try {
-    return await refreshNeighborLoqBySn(network, await pickLoqSwitch(network));
+    return await refreshNeighborLoqBySn(network, await pickLoqSwitch(network), stopFlag);
   } catch (error) {
     return failed(error);
   }
 };
 
-const _getLoqConflict = (sn: string) =>
-  read<{ conflictOverview: Overview[] }>(route`/service/api/loq/conflict/overview?sn=${sn}&access_token=`);
+const _getLoqConflict = (network: NetworkRecord, sn: string) =>
+  read<{ conflictOverview: Overview[] }>(network, route`/service/api/loq/conflict/overview?sn=${sn}&access_token=`);
 
 const strangersOf =
   ({ nimboGroupId }: NetworkRecord) =>
@@ -83,12 +83,12 @@ const strangersOf =
       }));
 
 /** Has a smart switch look for devices that do not belong to the network. Never fails. */
-export const checkLoqConfilct = (network: NetworkRecord): Promise<ConflictCheckResult> =>
+export const checkLoqConfilct = (network: NetworkRecord, stopFlag?: StopFlag): Promise<ConflictCheckResult> =>
   orError(async () => {
     const sn = await pickLoqSwitch(network);
-    const { success, msg } = await refreshNeighborLoqBySn(network, sn);
+    const { success, msg } = await refreshNeighborLoqBySn(network, sn, stopFlag);
     if (!success) throw new Objection(msg);
-    const { conflictOverview = [] } = accepted(await _getLoqConflict(sn));
+    const { conflictOverview = [] } = accepted(await _getLoqConflict(network, sn));
     const devices = conflictOverview.filter(({ status }) => status !== 'EXECUTING').flatMap(strangersOf(network));
     return found(devices, I18n.t('domain.noConflictDev'));
   });
@@ -99,8 +99,8 @@ const refusalOf = ({ neighborSn, result = '' }: Detail) => {
 };
 
 /** Fails with the reason as long as a device of the other network is left over. */
-const _isLoqConflictResolved = async (sn: string, simpleLnid: string) => {
-  const reply = await _getLoqConflict(sn);
+const _isLoqConflictResolved = async (network: NetworkRecord, sn: string, simpleLnid: string) => {
+  const reply = await _getLoqConflict(network, sn);
   if (reply.code === NO_CONFLICT_LEFT) return;
   const other = accepted(reply).conflictOverview?.find((one) => `${one.simpleLnid}` === `${simpleLnid}`);
   if (other?.resolveState === 'EXECUTING') throw new Objection(I18n.t('domain.conflictStillSolve'));
@@ -120,20 +120,23 @@ export const resolveLoqConflict = (
   network: NetworkRecord,
   simpleLnid: string,
   password?: string,
+  stopFlag?: StopFlag,
 ): Promise<ResolveResult> =>
   orError(async () => {
     const sn = await pickLoqSwitch(network);
     accepted(
-      await ask({
+      await ask(network, {
         method: 'POST',
         route: '/service/api/loq/conflict/resolve?access_token=',
         data: { sn, simpleLnid, password: password || DEVICE_FACTORY_PASSWORD },
       }),
     );
     await waitForJob(
+      network,
       route`/service/api/loq/conflict/resolve/status?simple_lnid=${simpleLnid}&sn=${sn}&access_token=`,
       RESOLUTION,
+      stopFlag,
     );
-    await _isLoqConflictResolved(sn, simpleLnid);
+    await _isLoqConflictResolved(network, sn, simpleLnid);
     return { status: 'SUCCESS', msg: '' };
   });

@@ -1,5 +1,7 @@
+import type { StopFlag } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
-import { route } from '#/services/cloud/cloudCall';
+import { networkStore } from '#/model/store/networkStore';
+import { type CloudNetwork, route } from '#/services/cloud/cloudCall';
 import { type ConflictCheckResult, type ConflictDevice, found, type ResolveResult } from './ConflictDevice';
 import { accepted, ask, isWrongPassword, Objection, orError, RESOLUTION, read, waitForJob } from './cloudJob';
 
@@ -21,11 +23,15 @@ type Group = {
   devices?: { productType: string; serialNumber: string; mac?: string }[];
 };
 
-const readGroups = (groupId: number) =>
-  read<{ list: Group[] }>(route`/service/api/ovra/conflict/detail?group_id=${groupId}&access_token=`);
+/** Says in which tenant the group lies; one that the phone does not know yet is the user's own. */
+const networkOf = (groupId: number): CloudNetwork =>
+  networkStore.queryNetwork({ filter: ({ nimboGroupId }) => nimboGroupId === groupId })[0] ?? {};
 
-const _getConfiictDevices = async (groupId: number): Promise<ConflictDevice[]> => {
-  const { list } = accepted(await readGroups(groupId));
+const readGroups = (network: CloudNetwork, groupId: number) =>
+  read<{ list: Group[] }>(network, route`/service/api/ovra/conflict/detail?group_id=${groupId}&access_token=`);
+
+const _getConfiictDevices = async (network: CloudNetwork, groupId: number): Promise<ConflictDevice[]> => {
+  const { list } = accepted(await readGroups(network, groupId));
   return (list ?? [])
     .filter(({ resolveState }) => resolveState !== 'RESOLVED')
     .flatMap(({ networkId, networkName, devices }) =>
@@ -41,19 +47,22 @@ const _getConfiictDevices = async (groupId: number): Promise<ConflictDevice[]> =
 };
 
 /** Has the cloud look for devices beside the network that do not belong to it. Never fails. */
-export const checkConfilct = async (groupId: number | undefined): Promise<ConflictCheckResult> => {
+export const checkConfilct = async (groupId: number | undefined, stopFlag?: StopFlag): Promise<ConflictCheckResult> => {
   if (typeof groupId !== 'number') return { status: 'NONEED', msg: I18n.t('domain.noSync2Cloud') };
   return orError(async () => {
+    const network = networkOf(groupId);
     const nothing = I18n.t('domain.noFindDiffDev');
     const state = await read<{ ovraConflictStatus: string }>(
+      network,
       route`/service/api/ovra/conflict/state/${groupId}?access_token=`,
     );
     if (accepted(state).ovraConflictStatus === 'CONNECT') return { status: 'NONEED', msg: nothing };
-    const start = await read(route`/service/api/ovra/conflict/collect/info?group_id=${groupId}&access_token=`);
+    const collect = '/service/api/ovra/conflict/collect';
+    const start = await read(network, collect + route`/info?group_id=${groupId}&access_token=`);
     if (start.code === NOTHING_TO_COLLECT) return { status: 'NONEED', msg: start.msg ?? '' };
     accepted(start);
-    await waitForJob(route`/service/api/ovra/conflict/collect/progress?group_id=${groupId}&access_token=`, COLLECTION);
-    return found(await _getConfiictDevices(groupId), nothing);
+    await waitForJob(network, collect + route`/progress?group_id=${groupId}&access_token=`, COLLECTION, stopFlag);
+    return found(await _getConfiictDevices(network, groupId), nothing);
   });
 };
 
@@ -66,8 +75,8 @@ const reasonOf = ({ resolveState, resolveMsg = '', loqResultList = [] }: Group):
 };
 
 /** Fails with the reason as long as the other network is not resolved. */
-const _isConflictResolved = async (groupId: number, lnid: string) => {
-  const reply = await readGroups(groupId);
+const _isConflictResolved = async (network: CloudNetwork, groupId: number, lnid: string) => {
+  const reply = await readGroups(network, groupId);
   if (reply.code === NO_CONFLICT_LEFT) return;
   const group = accepted(reply).list?.find(({ networkId }) => `${networkId}` === `${lnid}`);
   if (!group || group.resolveState === 'RESOLVED') return;
@@ -76,18 +85,26 @@ const _isConflictResolved = async (groupId: number, lnid: string) => {
 };
 
 /** Moves the devices of another network (`lnid`) into this one, with that network's device password. Never fails. */
-export const resolveConflict = (groupId: number, lnid: string, password?: string): Promise<ResolveResult> =>
+export const resolveConflict = (
+  groupId: number,
+  lnid: string,
+  password?: string,
+  stopFlag?: StopFlag,
+): Promise<ResolveResult> =>
   orError(async () => {
-    const { code, msg = '' } = await ask({
+    const network = networkOf(groupId);
+    const { code, msg = '' } = await ask(network, {
       method: 'POST',
       route: '/service/api/ovra/conflict/resolve?access_token=',
       data: { groupId, lnid, resolveAsMine: true, password },
     });
     if (code !== 0) throw new Objection(msg.includes(NO_NEW_DEVICE) ? I18n.t('domain.conflictSovle', { msg }) : msg);
     await waitForJob(
+      network,
       route`/service/api/ovra/conflict/resolve/status?group_id=${groupId}&lnid=${lnid}&access_token=`,
       RESOLUTION,
+      stopFlag,
     );
-    await _isConflictResolved(groupId, lnid);
+    await _isConflictResolved(network, groupId, lnid);
     return { status: 'SUCCESS', msg: '' };
   });

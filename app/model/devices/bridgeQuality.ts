@@ -4,6 +4,7 @@ import { formatMac } from '#/core/helpers/mac';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { webcliSendCommand } from '#/services/cloud/commandRelay';
+import { withTenant } from '#/services/cloud/tenants';
 import { getRealTopoDataCloud, type TopoNode } from '#/services/cloud/topology';
 import { deviceCommand, type Host, type Sid } from '#/services/device/deviceCommand';
 import { mainDevice } from '#/services/device/deviceNetwork';
@@ -139,7 +140,9 @@ export const getWirelessBridgeQuality = async (
   fromNimbo: boolean,
 ): Promise<{ code: number; deviceList: (DeviceRecord & Partial<BridgeLink>)[] }> => {
   try {
-    const links = new Map(await (fromNimbo ? readRemote : readLocal)(network, devices));
+    const links = new Map(
+      await (fromNimbo ? withTenant(network, () => readRemote(network, devices)) : readLocal(network, devices)),
+    );
     return { code: 0, deviceList: devices.map((device) => ({ ...device, ...links.get(device.serialNumber) })) };
   } catch (error) {
     console.log('the wireless links could not be read', error);

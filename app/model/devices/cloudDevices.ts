@@ -3,6 +3,7 @@ import { store } from '#/core/store/store';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { cloudCall, given, type Row, route } from '#/services/cloud/cloudCall';
 import { fetchOvraappDeviceList, getRecommendUpgradeList } from '#/services/cloud/devices';
+import { callInTenant } from '#/services/cloud/tenants';
 import type { DeviceList, DeviceListQuery } from './DeviceListQuery';
 import type { DeviceRecord } from './DeviceRecord';
 import { isWanted } from './deviceFilters';
@@ -29,8 +30,18 @@ const readDevices = cloudCall(
   }),
 );
 
+const readWithVersions = async (groupId: number, query: Enriched) => {
+  const reply = await readDevices(groupId, query);
+  const { deviceList = [] } = reply.list?.length ? await getRecommendUpgradeList(groupId) : {};
+  return { ...reply, versions: new Map(deviceList.map((each) => [each.serialNumber, each.recommendSoftwareVersion])) };
+};
+
 /** The network's devices with the firmware that the cloud recommends for each. */
-const fetchNimboDeviceList = async (groupId: number, query: DeviceListQuery): Promise<DeviceList> => {
+const fetchNimboDeviceList = async (
+  network: NetworkRecord,
+  groupId: number,
+  query: DeviceListQuery,
+): Promise<DeviceList> => {
   const { require_channel, require_sta, searchKey } = query;
   const cache = store.getState().cloudDeviceList.cloudDeviceList;
   const isFresh = cache.nimboGroupId === groupId && (cache.cacheTime ?? 0) + CACHE_MS >= Date.now();
@@ -39,14 +50,12 @@ const fetchNimboDeviceList = async (groupId: number, query: DeviceListQuery): Pr
   }
 
   store.dispatch(appActions.clearCloudDeviceList());
-  const { code = CLOUD_FAILED, msg, ...reply } = await readDevices(groupId, query);
+  const reply = await callInTenant(network, () => readWithVersions(groupId, query));
+  const { code = CLOUD_FAILED, msg, list = [], versions } = reply;
   if (code !== 0) return { code, msg, deviceList: [], totalCount: 0 };
-  const list = reply.list ?? [];
-  const { deviceList: recommended = [] } = list.length ? await getRecommendUpgradeList(groupId) : {};
-  const versions = new Map(recommended.map((each) => [each.serialNumber, each.recommendSoftwareVersion]));
   const deviceList = list.map((item) => {
     const record = formatDevice(item, null, true);
-    record.recommendSoftwareVersion = versions.get(record.serialNumber) ?? record.recommendSoftwareVersion;
+    record.recommendSoftwareVersion = versions?.get(record.serialNumber) ?? record.recommendSoftwareVersion;
     return record;
   });
   // What a search found is not the whole list.
@@ -59,7 +68,7 @@ const fetchNimboDeviceList = async (groupId: number, query: DeviceListQuery): Pr
 export const getDevicesListFromNimbo = async (network: NetworkRecord, query: DeviceListQuery): Promise<DeviceList> => {
   const { nimboGroupId } = network;
   if (!nimboGroupId) return { code: CLOUD_FAILED, msg: '分组ID未找到', deviceList: [], totalCount: 0 };
-  const { code, msg, deviceList } = await fetchNimboDeviceList(nimboGroupId, query);
+  const { code, msg, deviceList } = await fetchNimboDeviceList(network, nimboGroupId, query);
   const wanted = deviceList.filter(isWanted(query)).map((record) => ({ ...record }));
   return { code, msg, deviceList: wanted, totalCount: wanted.length };
 };
@@ -72,7 +81,9 @@ export const getDevicesListFromNimbo1 = async (
 ): Promise<DeviceList> => {
   if (query.status === 'OFF') query.status = 'OFF,NEVER_ONLINE';
   const { page = 1, perPage = 300, status, productType, productClass } = query;
-  const result = await fetchOvraappDeviceList(network, { page, perPage, status, productType, productClass });
+  const result = await callInTenant(network, () =>
+    fetchOvraappDeviceList(network, { page, perPage, status, productType, productClass }),
+  );
   if (!result.success) return { code: CLOUD_FAILED, msg: result.msg, deviceList: [], totalCount: 0 };
   const { deviceList = [], totalCount } = result;
   return {

@@ -1,4 +1,4 @@
-import { onSite, signIn } from '#/model/signIn.fixture';
+import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useSimulator } from '#/testing/simulator';
 import type { DeviceListQuery } from './DeviceListQuery';
@@ -48,6 +48,18 @@ test('a list that cannot be read is a failure, not an empty network', async () =
   const unsynced = await getDevicesList({ lnid: 'new' }, true);
   expect(unsynced).toMatchObject({ success: false, code: -1001, deviceList: [] });
   expect(await getMasterInfo({ ...hotel, kestroUserToken: 'ended' }, false)).toMatchObject({ success: false });
+});
+
+test('the devices of a network in another tenant are read there', async () => {
+  const cafe = networkOf(sim, 'oldtowncafe001');
+  const [{ deviceList }, masters, own] = await Promise.all([
+    getDevicesList(cafe, true),
+    getMasterInfo(cafe, true),
+    getDevicesList(hotel, true, { searchKey: 'KIV60' }),
+  ]);
+  expect([deviceList.length, masters.success, own.success]).toEqual([2, true, true]);
+  const left = await getDevicesList({ ...cafe, tenantId: 1 }, true, { sn: deviceList[0]?.serialNumber });
+  expect(left).toMatchObject({ success: false, code: 1002 });
 });
 
 test('the cloud is asked once for what several screens show, but every time for more than that', async () => {

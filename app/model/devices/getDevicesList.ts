@@ -1,6 +1,7 @@
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { modesOf } from '#/model/topology/layers';
 import { fetchKUMAACDeviceInfo, getDeviceInfoFromNimbo } from '#/services/cloud/devices';
+import { callInTenant } from '#/services/cloud/tenants';
 import { getDirectConnectApInfo } from '#/services/device/directConnect';
 import { getDevicesListFromNimbo } from './cloudDevices';
 import type { DeviceList, DeviceListQuery } from './DeviceListQuery';
@@ -23,7 +24,7 @@ export const getDeviceInfo = async (
   master?: DeviceRecord,
 ): Promise<{ code: number; msg: string; data?: Found }> => {
   if (fromNimbo) {
-    const reply = await getDeviceInfoFromNimbo(sn);
+    const reply = await callInTenant(network, () => getDeviceInfoFromNimbo(sn));
     const { success, msg } = reply;
     return { code: success ? 0 : NOT_FOUND, msg, data: { ...formatDevice(reply, master), success, msg } };
   }
@@ -53,7 +54,8 @@ const readLocal = async (network: NetworkRecord, query: DeviceListQuery, master?
 
 const read = async (network: NetworkRecord, fromNimbo: boolean, query: DeviceListQuery): Promise<DeviceListResult> => {
   if (network.businessType === 'AC') {
-    const { success, msg, deviceList = [], totalCount } = await fetchKUMAACDeviceInfo(network, query);
+    const reply = await callInTenant(network, () => fetchKUMAACDeviceInfo(network, query));
+    const { success, msg, deviceList = [], totalCount } = reply;
     return { success, msg, deviceList, totalCount };
   }
   const master = network.masterList?.[0];

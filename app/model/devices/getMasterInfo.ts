@@ -1,6 +1,7 @@
 import { normalizeDevMode } from '#/core/helpers/devMode';
 import { byTypeOrder } from '#/model/catalog/typeOrder';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { callInTenant } from '#/services/cloud/tenants';
 import { getNetworkMasters } from '#/services/cloud/webTunnels';
 import { messageOf } from '#/services/device/DeviceError';
 import { mainDevice } from '#/services/device/deviceNetwork';
@@ -25,7 +26,7 @@ const ledBy = (masterList: DeviceRecord[]): MasterInfo => {
 };
 
 const fromCloud = async (network: NetworkRecord): Promise<MasterInfo> => {
-  const { success, msg, deviceList } = await getNetworkMasters(network);
+  const { success, msg, deviceList } = await callInTenant(network, () => getNetworkMasters(network));
   if (!success) return { success, msg };
   const masters = (deviceList ?? []).map((device) => ({
     ...device,

@@ -1,6 +1,7 @@
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getGwVerifyList, type UnverifiedDevice } from '#/services/cloud/deviceVerify';
+import { callInTenant } from '#/services/cloud/tenants';
 
 const reasons = new Map([
   ['UNVERIFIED', 'deviceVerify.reason1'],
@@ -11,11 +12,11 @@ const reasons = new Map([
 ]);
 
 /** The network's devices whose password needs checking, each with the reason; none when they cannot be read. */
-export const getVerifyList = async ({
-  nimboGroupId,
-}: NetworkRecord): Promise<(UnverifiedDevice & { msg?: string })[]> => {
+export const getVerifyList = async (network: NetworkRecord): Promise<(UnverifiedDevice & { msg?: string })[]> => {
+  const { nimboGroupId } = network;
   if (!nimboGroupId) return [];
-  const { success, list } = await getGwVerifyList(nimboGroupId, { pageIndex: 1, pageSize: 100 });
+  const page = { pageIndex: 1, pageSize: 100 };
+  const { success, list } = await callInTenant(network, () => getGwVerifyList(nimboGroupId, page));
   if (!success || !list) return [];
   return list
     .filter(({ productType }) => productType !== 'UNKNOWN')

@@ -1,6 +1,7 @@
 import { kvStorage } from '#/core/storage/kvStorage';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { fetchNetworkKvFromNimbo, type KeyValue, updateNetworkKvFromNimbo } from '#/services/cloud/networkSettings';
+import { callInTenant } from '#/services/cloud/tenants';
 
 const NORMAL = 'normal';
 const KEY = 'networkScene';
@@ -30,7 +31,7 @@ const selectedFor = (list: Selected[], { lnid }: NetworkRecord) => list.findLast
 
 /** The scene that the cloud remembers; `known` says whether it could be asked. */
 const readCloud = async (network: NetworkRecord) => {
-  const { success, list } = await fetchNetworkKvFromNimbo(network, { key: KEY });
+  const { success, list } = await callInTenant(network, () => fetchNetworkKvFromNimbo(network, { key: KEY }));
   const isOurs = (each: KeyValue & { networkId?: number }) =>
     each.networkId === network.nimboGroupId && each.key === KEY;
   return { known: success, isEmpty: !list?.length, scene: list?.findLast(isOurs)?.value };
@@ -45,7 +46,8 @@ const findRemote = async (network: NetworkRecord): Promise<string> => {
       scene = selectedFor(await readSelected(), network);
       // What another phone has chosen must not be replaced because it could not be read.
       if (scene && cloud.known) {
-        void updateNetworkKvFromNimbo(network, { groupId: network.nimboGroupId, list: [{ key: KEY, value: scene }] });
+        const data = { groupId: network.nimboGroupId, list: [{ key: KEY, value: scene }] };
+        void callInTenant(network, () => updateNetworkKvFromNimbo(network, data));
       }
     }
   }

@@ -3,9 +3,11 @@ import { getMasterInfo } from '#/model/devices/getMasterInfo';
 import { getWireless } from '#/model/settings/getWireless';
 import { getSkillsByLayers } from '#/model/skills/skills';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { networkStore } from '#/model/store/networkStore';
 import { buildTopoInfo } from '#/model/topology/buildTopoInfo';
 import { buildTopoOldDataFromLayers, type TopoInfo } from '#/model/topology/topoInfo';
+import { withTenant } from '#/services/cloud/tenants';
+import { messageOf } from '#/services/device/DeviceError';
+import { keepOnRecord } from '#/services/device/deviceNetwork';
 import { findNetworkScene, initSmartScene } from './networkScene';
 
 /** A network's record with what its pages need to know at a glance. */
@@ -37,15 +39,9 @@ export type PreparationFailure = {
 
 const failed = (key: string): PreparationFailure => ({ success: false, msg: I18n.t(key) });
 
-/**
- * Brings the record up to date, in place, from the cloud or from the network's main device: main devices, topology,
- * skills, SSIDs and scene. Without `full` nothing is stored and the scene is left alone.
- */
-export const perpareCommonData = async (
-  network: NetworkRecord,
-  remote = true,
-  full = true,
-): Promise<PreparedNetwork | PreparationFailure> => {
+type Preparation = PreparedNetwork | PreparationFailure;
+
+const prepare = async (network: NetworkRecord, remote: boolean, full: boolean): Promise<Preparation> => {
   const networkName = network.networkName || I18n.t('domain.networkDetailPage');
 
   const masters = await getMasterInfo(network, remote);
@@ -56,7 +52,8 @@ export const perpareCommonData = async (
   const topology = await buildTopoInfo(network, remote, !full);
   if (!topology.success) return failed('domain.getTopoFailed');
   const { success, msg, ...devices } = topology;
-  Object.assign(network, devices, { skills: getSkillsByLayers(devices.layers, [remote ? 'remoteOnly' : 'localOnly']) });
+  const skills = getSkillsByLayers(devices.layers, [remote ? 'remoteOnly' : 'localOnly']);
+  Object.assign(network, devices, { skills });
 
   const topoInfo = buildTopoOldDataFromLayers(network, remote);
   const { topoType, phase, onlineCount, offlineCount } = topoInfo;
@@ -80,7 +77,8 @@ export const perpareCommonData = async (
 
   if (full) {
     void findNetworkScene(network, remote);
-    void networkStore.updateNetwork(network);
+    const { ssidList } = network;
+    void keepOnRecord(network, { ...mainDevices, ...devices, skills, topoType, phase, ssidList }, true);
     await initSmartScene(network, remote);
   }
   return {
@@ -99,4 +97,17 @@ export const perpareCommonData = async (
     offlineCount,
     topoInfo: { ...topoInfo },
   };
+};
+
+/**
+ * Brings the record up to date, in place, from the cloud or from the network's main device: main devices, topology,
+ * skills, SSIDs and scene. Without `full` nothing is stored and the scene is left alone. Never fails.
+ */
+export const perpareCommonData = async (network: NetworkRecord, remote = true, full = true): Promise<Preparation> => {
+  const work = () => prepare(network, remote, full);
+  try {
+    return await (remote ? withTenant(network, work) : work());
+  } catch (error) {
+    return { success: false, msg: messageOf(error) };
+  }
 };

@@ -1,10 +1,11 @@
 import { Urls } from '#/core/constants/Urls';
 import { commonDelay } from '#/core/helpers/time';
 import { kvStorage } from '#/core/storage/kvStorage';
-import { onSite, signIn } from '#/model/signIn.fixture';
+import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import { buildNetworkRecord } from '#/model/store/buildNetworkRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
+import { withTenant } from '#/services/cloud/tenants';
 import { useSimulator } from '#/testing/simulator';
 import { getVerifyList } from './getVerifyList';
 import { connectScenes, findNetworkScene } from './networkScene';
@@ -34,6 +35,14 @@ test.each([true, false])('a network is prepared (through the cloud: %s)', async 
   expect(hotel.ssidList?.map(({ ssidName }) => ssidName)).toEqual(['HarborView-Guest', 'HarborView-Staff']);
   expect(hotel.gwLayerDevices).toHaveLength(1);
   expect(hotel.skills).toEqual(expect.arrayContaining(['configWifi', 'wanControl', 'dhcpSnooping']));
+});
+
+test('an older copy of a record, of a network in another tenant, brings the stored one up to date', async () => {
+  const cafe = await networkStore.createNetwork({ ...networkOf(sim, 'oldtowncafe001'), kestroPassword: 'newer' });
+  await withTenant({}, async () => {});
+  expect(await perpareCommonData({ ...cafe, kestroPassword: 'older' })).toMatchObject({ success: true, totalAp: 1 });
+  expect(cafe).toMatchObject({ totalAp: 1, mainSsid: 'OldTown-Cafe', kestroPassword: 'newer' });
+  expect(await perpareCommonData({ ...cafe, tenantId: 1 })).toMatchObject({ success: false, msg: expect.any(String) });
 });
 
 test('without a full preparation nothing is stored and the scene stays', async () => {

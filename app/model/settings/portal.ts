@@ -3,6 +3,7 @@ import { appUtil } from '#/core/helpers/appUtil';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { failed } from '#/services/cloud/cloudCall';
 import { nimboPost, nimboPostIntl } from '#/services/cloud/transport';
+import { inGroup } from './inGroup';
 
 /** What guests see before they get into the Wi-Fi. */
 export type PortalSettings = { seamless?: number; portalId?: string; zoneId?: string };
@@ -18,11 +19,12 @@ const encodedName = ({ tenantName = '' }: NetworkRecord) => encodeURI(tenantName
 
 /** Never fails. */
 export const getWirelessPortalInfo = async (network: NetworkRecord, wlanId: number): Promise<PortalReply> => {
-  const { nimboGroupId: groupId, tenantId } = network;
   try {
-    const route = Urls.nimboPath.getWiFiPortalInfo(encodedName(network), groupId, wlanId, tenantId);
-    const { code, msg, zonePo } = await ask({ method: 'GET', route, data: { wlanId, groupId } });
-    return { success: code === 0, code, msg, zonePo };
+    return await inGroup(network, async (groupId) => {
+      const route = Urls.nimboPath.getWiFiPortalInfo(encodedName(network), groupId, wlanId, network.tenantId);
+      const { code, msg, zonePo } = await ask({ method: 'GET', route, data: { wlanId, groupId } });
+      return { success: code === 0, code, msg, zonePo };
+    });
   } catch (error) {
     return failed(error);
   }
@@ -60,17 +62,19 @@ export const setWirelessPortalInfo = async (
   ssidName: string,
   { seamless = 2, portalId = '', zoneId = '' }: PortalSettings = {},
 ): Promise<PortalReply | undefined> => {
-  const { nimboGroupId: groupId, tenantId } = network;
+  const { tenantId } = network;
   const tenantName = encodedName(network);
   if (!tenantName || tenantId === undefined || tenantId === null) {
     report(network);
     return undefined;
   }
   try {
-    const data = { tenantName, groupId, wlanId, ssid: ssidName.trim(), seamless, portalId, zoneId };
-    const route = Urls.nimboPath.setWiFiPortalInfo(tenantName, tenantId);
-    const reply = await ask({ method: 'POST', route, data });
-    return { ...reply, success: reply.code === 0 };
+    return await inGroup(network, async (groupId) => {
+      const data = { tenantName, groupId, wlanId, ssid: ssidName.trim(), seamless, portalId, zoneId };
+      const route = Urls.nimboPath.setWiFiPortalInfo(tenantName, tenantId);
+      const reply = await ask({ method: 'POST', route, data });
+      return { ...reply, success: reply.code === 0 };
+    });
   } catch (error) {
     return failed(error);
   }

@@ -2,9 +2,19 @@ import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { setRenameMsg } from '#/model/store/names';
-import { networkStore } from '#/model/store/networkStore';
 import { send } from '#/services/cloud/cloudCall';
-import { cloudGroup } from './cloudGroup';
+import { keepOnRecord } from '#/services/device/deviceNetwork';
+import { inGroup } from './inGroup';
+
+const rename = async (groupId: number, name: string) => {
+  const data = { groupId, name };
+  const { code, msg } = await send({ via: 'direct', method: 'POST', route: Urls.nimboPath.configNetwork, data }).catch(
+    () => {
+      throw new Error(I18n.t('common.noAccess'));
+    },
+  );
+  if (code !== 0) throw new Error(msg);
+};
 
 /** Renames the network, which only the cloud can do. Fails with the text to show. */
 export const setNetworkName = async (
@@ -15,16 +25,10 @@ export const setNetworkName = async (
 ): Promise<true> => {
   if (name === network.networkName) return true;
   if (!remote) throw new Error(I18n.t('sync.noSync'));
-  const data = { groupId: cloudGroup(network), name };
-  const { code, msg } = await send({ via: 'direct', method: 'POST', route: Urls.nimboPath.configNetwork, data }).catch(
-    () => {
-      throw new Error(I18n.t('common.noAccess'));
-    },
-  );
-  if (code !== 0) throw new Error(msg);
-  network.networkName = name;
-  network.cloudResetName = '';
+  await inGroup(network, (groupId) => rename(groupId, name));
+  Object.assign(network, { networkName: name, cloudResetName: '' });
   setRenameMsg(network);
-  if (save) await networkStore.updateNetwork(network);
+  const { networkName, cloudResetName, syncErrorMsg, syncMsg } = network;
+  await keepOnRecord(network, { networkName, cloudResetName, syncErrorMsg, syncMsg }, save);
   return true;
 };

@@ -1,22 +1,22 @@
 import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { networkStore } from '#/model/store/networkStore';
 import { demand, route } from '#/services/cloud/cloudCall';
 import { kestroSetKestroPassword } from '#/services/device/adminPassword';
-import { cloudGroup } from './cloudGroup';
+import { keepOnRecord } from '#/services/device/deviceNetwork';
+import { inGroup } from './inGroup';
 
 const setNetworkPasswordByNimbo = async (network: NetworkRecord, password: string) => {
-  await demand({
-    method: 'PUT',
-    route: route`/service/api/ovra/conf/group/${cloudGroup(network)}/password?&access_token=`,
-    data: { password },
-    timeout: 5000,
-  });
-  network.kestroPassword = password;
-  // The session was opened with the old one.
-  network.kestroUserToken = '';
-  await networkStore.updateNetwork(network);
+  await inGroup(network, (groupId) =>
+    demand({
+      method: 'PUT',
+      route: route`/service/api/ovra/conf/group/${groupId}/password?&access_token=`,
+      data: { password },
+      timeout: 5000,
+    }),
+  );
+  // The session was opened with the old password.
+  await keepOnRecord(network, { kestroPassword: password, kestroUserToken: '' }, true);
   overlays.show({
     kind: 'alert',
     title: I18n.t('kestroPassword.success'),

@@ -2,12 +2,13 @@ import { overlays } from '#/core/overlays';
 import { configure } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
-import { networkOf, signIn } from '#/model/signIn.fixture';
+import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { withTenant } from '#/services/cloud/tenants';
 import type { Ssid } from '#/services/device/wireless';
 import { useSimulator } from '#/testing/simulator';
+import type { Lan } from '../../../simulator/world';
 import { getNetworkUser } from './getNetworkUser';
 import { getWireless } from './getWireless';
 import { mergeSsidLists } from './mergeSsidLists';
@@ -24,39 +25,118 @@ const LNID = 'harborview0001';
 let hotel: NetworkRecord;
 const stored = () => networkStore.queryNetwork({ filter: ({ lnid }) => lnid === LNID })[0];
 const ssid = (more: Partial<Ssid> = {}): Ssid => ({ ssidName: 'New', password: 'welcome-2026', ...more });
+const site = () => sim.world.lans.find(({ id }) => id === 'hotel') as Lan;
+/** The Wi-Fi as the hotel's devices have it. */
+const onDevices = (): Ssid[] => site().documents.wireless.ssidList;
+let wirelessAtFirst: object;
+const namesOf = (list: Ssid[]) => list.map(({ ssidName }) => ssidName);
+const mainDevice = () => sim.world.devices.find(({ networkId }) => networkId === LNID);
+/** What the cloud was asked, without the way into the network's tenant. */
+const asked = () => line.asked.filter(({ route }) => !route.includes('/account/switch/'));
 
 beforeAll(async () => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
   await signIn();
   await withTenant({}, async () => {});
+  wirelessAtFirst = site().documents.wireless;
 });
 beforeEach(async () => {
   configure({ edition: 'intl' });
   line.mend();
+  site().documents.wireless = structuredClone(wirelessAtFirst);
+  site().airBefore = null;
   hotel = { ...networkOf(sim, LNID), tenantName: 'Brightline Networks', kestroUserToken: 'session' };
   await networkStore.clearNetworks();
   await networkStore.createNetwork(hotel);
 });
 
-test('the edited SSIDs reach the cloud and the record, those left out go, and the limits hold', async () => {
+test('the edited SSIDs reach the devices and the record, those left out go, and the limits hold', async () => {
   const list = await getWireless(hotel, true, true);
   expect([list.length, stored()?.mainSsid]).toEqual([2, list[0]?.ssidName]);
-  const edited = [{ ...(list[1] as Ssid), ssidName: 'Staff' }, ssid()];
+  await setWireless(hotel, [{ ...(list[1] as Ssid), ssidName: 'Staff' }]);
+  const edited = [...(await getWireless(hotel)), ssid({ isGuest: 'true' })];
   await setWireless(hotel, edited);
-  expect((await getWireless(hotel)).map(({ ssidName }) => ssidName)).toEqual(['Staff', 'New']);
+  expect(onDevices()).toMatchObject([
+    { ssidName: 'Staff', wlanId: '2' },
+    { ssidName: 'New', wlanId: '8', guest: 'true' },
+  ]);
   expect(stored()).toMatchObject({ mainSsid: 'Staff', ssidList: edited });
   expect(line.asked.find(({ data }) => data.list)?.data).toMatchObject({ type: 'full', editData: {} });
 
   const many = (count: number) => Array.from({ length: count }, (_, i) => ssid({ ssidName: `Wi-Fi ${i}` }));
-  await expect(setWireless(hotel, [])).rejects.toThrow(I18n.t('wifi.minNumber', { number: 1 }));
+  for (const remote of [true, false]) {
+    await expect(setWireless(hotel, [], remote)).rejects.toThrow(I18n.t('wifi.minNumber', { number: 1 }));
+  }
   await expect(setWireless(hotel, many(9))).rejects.toThrow(I18n.t('wifi.maxNumber', { number: 8 }));
   hotel.mixSceneData = { kumaApOnline: 1 } as NetworkRecord['mixSceneData'];
   await setWireless(hotel, many(16));
   await expect(setWireless(hotel, many(17))).rejects.toThrow(I18n.t('wifi.maxNumber', { number: 16 }));
+});
 
+test('what others changed in the cloud since the SSIDs were read stays', async () => {
+  await setWireless(
+    hotel,
+    ['Guests', 'Staff', 'Bar', 'Old'].map((ssidName) => ssid({ ssidName })),
+  );
+  const [guests, staff, bar, old] = (await getWireless(hotel)) as [Ssid, Ssid, Ssid, Ssid];
+  // A colleague gives the staff another password, removes one SSID and adds one.
+  const theirs = onDevices();
+  theirs.splice(3, 1, ssid({ ssidName: 'Terrace', wlanId: '5' }));
+  Object.assign(theirs[1] as Ssid, { password: 'changed-2026' });
+
+  await setWireless(hotel, [{ ...guests, ssidName: 'Visitors' }, staff, old]);
+  expect(onDevices()).toMatchObject([{ ssidName: 'Visitors' }, { password: 'changed-2026' }, { ssidName: 'Terrace' }]);
+  // Without another reading the list is taken as it is, so that a repeated write adds nothing twice.
+  await setWireless(hotel, [guests, bar, ssid()]);
+  await setWireless(hotel, [guests, bar, ssid()]);
+  expect(namesOf(onDevices())).toEqual(['Guests', 'Bar', 'New']);
+});
+
+test('nothing is written when the present SSIDs cannot be read, and a failed write changes no record', async () => {
+  const edited = [...(await getWireless(hotel)), ssid()];
+  const before = structuredClone(onDevices());
+  for (const fault of ['cut', { code: 5, msg: 'busy' }, '<html>'] as const) {
+    line.fault = ({ method, route }) => (method === 'GET' && /wifi/.test(route) ? fault : undefined);
+    await expect(getWireless(hotel)).rejects.toThrow();
+    await expect(setWireless(hotel, edited)).rejects.toThrow();
+  }
   line.fault = ({ data }) => (data.list ? { code: 3, msg: 'refused' } : undefined);
   await expect(setWireless(hotel, edited)).rejects.toThrow('refused');
-  expect(stored()?.ssidList).toHaveLength(16);
+  expect(onDevices()).toEqual(before);
+  expect(stored()?.ssidList).toBeUndefined();
+});
+
+test('a network of another tenant is reached whatever the phone did last, and an old copy overwrites nothing', async () => {
+  const cafe = networkOf(sim, 'oldtowncafe001');
+  await networkStore.createNetwork({ ...cafe, kestroPassword: 'newer' });
+  const copy = { ...cafe, kestroPassword: 'older' };
+  await withTenant({}, async () => {});
+  const [list] = await Promise.all([getWireless(copy), getWireless(hotel)]);
+  expect(namesOf(list)).toEqual(['OldTown-Cafe']);
+  await setWireless(copy, [...list, ssid()]);
+  await setNetworkName(copy, 'New Town Café');
+  expect(await getNetworkUser(copy)).toMatchObject({ success: true, wirelessUserList: [{ ssid: 'OldTown-Cafe' }] });
+  const [record] = networkStore.queryNetwork({ filter: ({ lnid }) => lnid === cafe.lnid });
+  expect(record).toMatchObject({ networkName: 'New Town Café', mainSsid: 'OldTown-Cafe', kestroPassword: 'newer' });
+
+  line.fault = ({ route }) => (/switch/.test(route) ? { code: 19, msg: 'No longer shared' } : undefined);
+  await expect(setNetworkName(copy, 'Café')).rejects.toThrow('No longer shared');
+  expect(await getNetworkUser(copy)).toEqual({ success: false, msg: 'No longer shared' });
+});
+
+test('on site the main device is asked, and the cloud shows what it was told', async () => {
+  hotel = await onSite(sim, LNID);
+  const list = await getWireless(hotel, false);
+  await setWireless(hotel, [...list, ssid({ ssidName: 'Roof' })], false);
+  expect(namesOf(await getWireless(hotel))).toEqual([...namesOf(list), 'Roof']);
+
+  await setWan(hotel, { proto: 'pppoe', adsl_user: 'hotel', adsl_pass: 'secret' }, false);
+  await getWan(hotel, false);
+  expect(stored()?.wanInfo).toMatchObject({ proto: 'pppoe', username: 'hotel' });
+  for (const refused of [getWan(hotel), setWan(hotel, { proto: 'dhcp' })]) {
+    await expect(refused).rejects.toThrow(I18n.t('common.notSupport'));
+  }
+  await expect(getWireless({ ...hotel, kestroUserToken: 'ended' }, false)).rejects.toMatchObject({ code: 401 });
 });
 
 test('how an edited SSID is laid over the cloud’s', () => {
@@ -110,34 +190,47 @@ test('a network is renamed in the cloud or not at all', async () => {
   expect(stored()).toMatchObject({ networkName: 'Grand Hotel', cloudResetName: '' });
 });
 
-test('a new device password ends the old session', async () => {
+test('a new device password ends the old sessions, through the cloud and on site', async () => {
+  hotel = await onSite(sim, LNID);
   await setNetworkPassword(hotel, 'old', 'Better-2026');
   expect(stored()).toMatchObject({ kestroPassword: 'Better-2026', kestroUserToken: '' });
-  expect(sim.world.devices.find(({ networkId }) => networkId === LNID)?.password).toBe('Better-2026');
+  expect(mainDevice()?.password).toBe('Better-2026');
   expect(overlays.list().at(-1)?.entry).toMatchObject({ title: I18n.t('kestroPassword.success') });
-  await expect(setNetworkPassword({ lnid: 'new' }, '', 'Better-2026')).rejects.toThrow(I18n.t('sync.noSync'));
+
+  await expect(setNetworkPassword(hotel, 'Better-2026', 'Lost-2026', false)).rejects.toMatchObject({ code: 401 });
+  await expect(setNetworkPassword({ lnid: 'new' }, '', 'Lost-2026')).rejects.toThrow(I18n.t('sync.noSync'));
+  line.fault = ({ method }) => (method === 'PUT' ? { code: 7, msg: 'too simple' } : undefined);
+  await expect(setNetworkPassword(hotel, 'Better-2026', 'Lost-2026')).rejects.toThrow('too simple');
+  expect(stored()?.kestroPassword).toBe('Better-2026');
 });
 
-test('the portal, the clients, the WAN and the reset', async () => {
+test('the portal of an SSID', async () => {
   expect(await setWirelessPortalInfo(hotel, 2, ' Guests ', { portalId: 'p1' })).toMatchObject({ success: true });
   const zonePo = { ssid: 'Guests', seamless: 2, portalId: 'p1', zoneId: '' };
   expect(await getWirelessPortalInfo(hotel, 2)).toMatchObject({ success: true, zonePo });
   line.mend();
   expect(await setWirelessPortalInfo({ ...hotel, tenantId: undefined }, 2, 'Guests')).toBeUndefined();
-  expect(await getNetworkUser(hotel)).toMatchObject({ success: true });
-  expect(line.asked[0]).toMatchObject({ route: '/cloud/cx/tools/app/feedback', data: { source: 'appDovUrlMonitor' } });
+  await getNetworkUser(hotel);
+  expect(asked()[0]).toMatchObject({ route: '/cloud/cx/tools/app/feedback', data: { source: 'appDovUrlMonitor' } });
+  line.fault = () => 'cut';
+  expect(await getWirelessPortalInfo(hotel, 2)).toEqual({ success: false, msg: I18n.t('common.noAccess') });
+});
 
-  await expect(getWan(hotel)).rejects.toThrow(I18n.t('common.notSupport'));
-  await expect(setWan(hotel, { proto: 'dhcp' })).rejects.toThrow(I18n.t('common.notSupport'));
-
+test('a reset through the cloud takes the whole network, and only counts when the main device took it', async () => {
+  const main = mainDevice();
+  hotel.mainDeviceSn = main?.serialNumber;
+  const reset = () => setRestoreNetConf(hotel, ['SN2'], 'false');
+  Object.assign(main ?? {}, { status: 'OFF' });
+  await expect(reset()).rejects.toThrow(I18n.t('sceneConfig.controlTimeout'));
+  Object.assign(main ?? {}, { status: 'ON' });
+  line.fault = ({ route }) => (/execcli/.test(route) ? { code: 1, msg: 'no' } : undefined);
+  await expect(reset()).rejects.toThrow('no');
+  await expect(setRestoreNetConf({ ...hotel, mainDeviceSn: '' }, [], 'true')).rejects.toThrow();
+  expect(main?.networkId).toBe(LNID);
   line.mend();
-  line.fault = () => ({ code: 1, msg: 'no' });
-  expect(await getNetworkUser(hotel)).toEqual({ success: false, msg: 'no' });
-  expect(await setRestoreNetConf({ ...hotel, mainDeviceSn: 'SN1' }, ['SN2'], 'false')).toMatchObject({
-    success: false,
-  });
-  expect(line.asked[1]?.data).toMatchObject({
-    snList: ['SN1'],
-    commands: [`dev_sta set -m devReset '{"sn":[], "reboot":"true"}'`],
-  });
+  await reset();
+  expect(asked().map(({ data }) => data)).toMatchObject([
+    { snList: [main?.serialNumber], commands: [`dev_sta set -m devReset '{"sn":[], "reboot":"true"}'`], timeOut: 15 },
+  ]);
+  expect(sim.world.devices.filter(({ networkId }) => networkId === LNID)).toEqual([]);
 });

@@ -4,6 +4,7 @@ import { overlays } from '#/core/overlays';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { dismissShare, readDismissedShares } from '#/model/share/dismissedShares';
 import { importShareNet } from '#/model/share/importShareNet';
 import { noticeRecvShareNetwork } from '#/model/share/noticeRecvShareNetwork';
 import { inTenantOf } from '#/model/sync/inTenantOf';
@@ -11,7 +12,7 @@ import { syncNetworks } from '#/model/sync/syncNetworks';
 import { clipboard } from '#/platform/clipboard';
 import { failed } from '#/services/cloud/cloudCall';
 
-/** The offer last put to the user: its message may lie on the clipboard for long. */
+/** The offer that is before the user, or was last. */
 let lastOffer = '';
 
 const accept = async (shareCode: string) => {
@@ -30,15 +31,17 @@ export const shareProject = async (): Promise<void> => {
   if (!store.getState().app.nimboAuth) return;
   await noticeRecvShareNetwork();
   const { shareParse } = store.getState().app;
-  if (!shareParse || !Constant.isHomeApp() || shareParse.shareCode === lastOffer) return;
-  lastOffer = shareParse.shareCode;
+  if (!shareParse || !Constant.isHomeApp()) return;
+  const { shareCode } = shareParse;
+  if ((await readDismissedShares()).includes(shareCode) || shareCode === lastOffer) return;
+  lastOffer = shareCode;
   overlays.show({
     kind: 'alert',
     title: I18n.t('netShare.offerTitle'),
     message: I18n.t('netShare.offerText', shareParse),
     buttons: [
-      { text: I18n.t('common.cancel'), style: 'cancel' },
-      { text: I18n.t('netShare.takeOver'), onPress: () => void accept(shareParse.shareCode) },
+      { text: I18n.t('common.cancel'), style: 'cancel', onPress: () => void dismissShare(shareCode) },
+      { text: I18n.t('netShare.takeOver'), onPress: () => void accept(shareCode) },
     ],
   });
 };

@@ -1,11 +1,11 @@
 import { commonDelay } from '#/core/helpers/time';
 import type { Vault } from '#/core/storage/secrets';
-import { createLineChunks, type LineStorage } from './lineChunks';
+import { CHUNK_SIZE, createLineChunks, type LineStorage } from './lineChunks';
 import type { NetworkRecord, SyncStatus } from './NetworkRecord';
 import { joinSecrets, splitSecrets } from './recordSecrets';
 
-/** How many records are compared and written before others get their turn. */
-const BATCH = 50;
+/** How many records are compared and written before others get their turn: whole chunks, so that none is written twice. */
+const BATCH = 2 * CHUNK_SIZE;
 const RETRY_MS = 5000;
 
 type Fields = Partial<NetworkRecord> & { lnid: string };

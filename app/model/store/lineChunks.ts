@@ -1,7 +1,7 @@
 import { getUUID } from '#/core/helpers/ids';
 import type { TextStorage } from '#/platform/storage/types';
 
-const CHUNK_SIZE = 32;
+export const CHUNK_SIZE = 32;
 
 export type LineStorage = Pick<TextStorage, 'getItem' | 'setItem' | 'getAllKeys'>;
 

@@ -24,8 +24,8 @@ const askToDelete = ({ lnid, nimboGroupId }: NetworkRecord): Promise<Reply> => {
  * Deletes in the cloud what the user removed here, until no answer comes; the rest waits for the next run. Gives the
  * networks that the cloud would not let go of.
  */
-export const deleteRemoved = async (run: SyncRun): Promise<Map<string, NetworkRecord>> => {
-  const refused = new Map<string, NetworkRecord>();
+export const deleteRemoved = async (run: SyncRun): Promise<NetworkRecord[]> => {
+  const refused: NetworkRecord[] = [];
   const isOwn = isOwnedBy(run.account);
   const removed = () =>
     networkStore.queryNetwork({ filter: (network) => network.syncNimboStatus === 'DELETE' && isOwn(network) });
@@ -38,7 +38,7 @@ export const deleteRemoved = async (run: SyncRun): Promise<Map<string, NetworkRe
       if (GONE.includes(code as number)) {
         await networkStore.deleteNetwork(record.lnid);
       } else {
-        refused.set(record.lnid, record);
+        refused.push(record);
         record.syncErrorMsg = `(${code}) ${msg ?? ''}`;
       }
       if (run.stop || run.over) break;

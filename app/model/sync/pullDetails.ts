@@ -1,32 +1,20 @@
 import { Constant } from '#/core/constants/Constant';
 import { Urls } from '#/core/constants/Urls';
-import { kvStorage } from '#/core/storage/kvStorage';
 import { store } from '#/core/store/store';
 import { networkStore } from '#/model/store/networkStore';
 import { send } from '#/services/cloud/cloudCall';
 import { readPages } from './readPages';
 import type { SyncRun } from './syncRun';
-import { knownLnids } from './takeGroups';
 
-type Entry = { lnid: string; hasUpload?: boolean };
+/** The pages of a list that names every network of the tenant, with the empty one at its end. */
+const pagesFor = (tenantId: number, perPage: number) =>
+  Math.ceil(networkStore.networkListToMap(tenantId, 'SYNCOK').size / perPage) + 1;
 
-/** Drops the entries of networks that are gone. What the cloud has not got yet stays: it may be another account's. */
-const prune = async (key: string, isDue: (entry: Entry) => boolean) => {
-  const list = await kvStorage.readData<Entry[]>(key).catch(() => undefined);
-  const kept = (entries: Entry[]) => {
-    const known = knownLnids();
-    return entries.filter((entry) => known.has(entry.lnid) || isDue(entry));
-  };
-  if (!Array.isArray(list) || kept(list).length === list.length) return;
-  await kvStorage.update<Entry[]>(key, (now) => (Array.isArray(now) ? kept(now) : now));
-};
-
-const pullScenes = async (run: SyncRun) => {
-  type Scene = { buildingId?: number; sceneType?: string };
-  await readPages(
+const pullScenes = (run: SyncRun, tenantId: number) =>
+  readPages(
     run,
     (page) =>
-      send<{ list: Scene[] }>({
+      send<{ list: { buildingId?: number; sceneType?: string }[] }>({
         method: 'POST',
         route: Urls.nimboPath.networkListSmartScene(page, 300),
         timeout: 5000,
@@ -39,16 +27,15 @@ const pullScenes = async (run: SyncRun) => {
         if (sceneType) record.sceneType = sceneType;
       }
     },
+    pagesFor(tenantId, 300),
   );
-};
 
-const pullQuality = async (run: SyncRun, key: string) => {
-  type Quality = { lnid?: string; issueNum?: number; riskNum?: number };
+const pullQuality = (run: SyncRun, tenantId: number, key: string) => {
   const records = new Map(networkStore.queryNetwork().map((record) => [record.lnid, record]));
-  await readPages(
+  return readPages(
     run,
     (page) =>
-      send<{ groupList: Quality[] }>({
+      send<{ groupList: { lnid?: string; issueNum?: number; riskNum?: number }[] }>({
         via: 'nimbo4',
         method: 'POST',
         route: Urls.nimbo4Path.maintenanceNetworks(key, page, 30),
@@ -57,24 +44,22 @@ const pullQuality = async (run: SyncRun, key: string) => {
       }),
     ({ groupList }) => groupList,
     (list) => {
-      for (const { lnid = '', issueNum, riskNum } of list)
-        Object.assign(records.get(lnid) ?? {}, { issueNum, riskNum });
+      for (const { lnid = '', issueNum, riskNum } of list) {
+        const record = records.get(lnid);
+        if (record) Object.assign(record, { issueNum, riskNum });
+      }
     },
+    pagesFor(tenantId, 30),
   );
 };
 
-const orLog = async (what: string, work: Promise<unknown>) => {
-  await work.catch((error) => console.log(what, error));
-};
-
-/** What follows once the tenant's list is here whole. */
+/** Adds to the tenant's networks what installers see on them besides: their scene, and how they fare. */
 export const pullDetails = async (run: SyncRun, tenantId: number): Promise<void> => {
-  await prune('localSceneCfgList', ({ hasUpload }) => !hasUpload);
-  await prune('sceneSelectedList', () => false);
   const { nimboAuth, defaultTenantId } = store.getState().app;
   if (Constant.isHomeApp() || !nimboAuth?.key || run.stop || run.over) return;
-  await orLog('scenes not pulled', pullScenes(run));
-  if (tenantId === defaultTenantId && !run.stop && !run.over) {
-    await orLog('quality not pulled', pullQuality(run, nimboAuth.key));
-  }
+  const isOwnTenant = tenantId === defaultTenantId;
+  await Promise.all([
+    pullScenes(run, tenantId).catch((error) => console.log('scenes not pulled', error)),
+    isOwnTenant && pullQuality(run, tenantId, nimboAuth.key).catch((error) => console.log('quality not pulled', error)),
+  ]);
 };

@@ -1,4 +1,5 @@
 import { store } from '#/core/store/store';
+import { getMixProductTypeNum } from '#/model/catalog/deviceKinds';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { type OwnGroup, readOwnList } from './readOwnList';
@@ -14,21 +15,21 @@ import { asUnlisted, strikeListed, type Unlisted } from './unlisted';
 export const pullOwn = async (
   run: SyncRun,
   tenantId: number,
-  refused: Map<string, NetworkRecord>,
+  refused: NetworkRecord[],
 ): Promise<Unlisted | undefined> => {
   const tenantName = store.getState().app.nimboAuth?.tenantName;
   const known = knownLnids();
   // What the cloud neither lists nor has ever taken from us belongs to somebody else there: the user is rid of it.
-  const neverOurs = [...refused.values()].filter(({ nimboGroupId }) => !nimboGroupId);
+  const neverOurs = refused.filter(({ nimboGroupId }) => !nimboGroupId);
   const unlisted = asUnlisted([...networkStore.networkListToMap(tenantId, 'SYNCOK').values(), ...neverOurs]);
   const fill = ({ name, staCount, upRate, downRate, devTypeDetail }: OwnGroup, record: NetworkRecord) => {
     Object.assign(record, { tenantId, tenantName, networkName: name, staCount, upRate, downRate });
     setDevices(record, devTypeDetail);
+    record.mixSceneData = getMixProductTypeNum(devTypeDetail);
   };
   const isComplete = await readOwnList(run, true, async (groups) => {
-    await takeGroups(groups, fill, known, refused, run);
+    await takeGroups(run, groups, fill, known, refused);
     strikeListed(unlisted, groups);
-    if (!run.over) void networkStore.flushDb();
   });
   return isComplete ? unlisted : undefined;
 };

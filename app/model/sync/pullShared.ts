@@ -1,31 +1,24 @@
 import { listShareNetworks } from '#/model/share/listShareNetworks';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
-import { getShareNetworkList } from '#/services/cloud/networkSharing';
+import { getShareNetworkList, type SharedGroup } from '#/services/cloud/networkSharing';
 import { setDevices } from './setDevices';
 import type { SyncRun } from './syncRun';
-import { type CloudGroup, knownLnids, takeGroups } from './takeGroups';
+import { knownLnids, takeGroups } from './takeGroups';
 import { asUnlisted, strikeListed, type Unlisted } from './unlisted';
-
-type SharedGroup = CloudGroup & {
-  groupName: string;
-  tenantId: number;
-  tenantName?: string;
-  netOptimizeType?: string;
-  extendGroup?: unknown;
-  devTypeDetail?: { productType: string; onCount: number; totalCount: number }[];
-};
 
 const fill = (group: SharedGroup, record: NetworkRecord) => {
   const { tenantId, tenantName, groupName, netOptimizeType, extendGroup, devTypeDetail } = group;
   Object.assign(record, { tenantId, tenantName, networkName: groupName, isTolvarDemo: !!extendGroup, extendGroup });
   if (netOptimizeType) record.sceneType = netOptimizeType;
-  const details = devTypeDetail?.map(({ productType: type, onCount: onlineCount, totalCount }) => ({
-    type,
-    onlineCount,
-    totalCount,
-  }));
-  setDevices(record, details, false);
+  setDevices(
+    record,
+    devTypeDetail?.map(({ productType, onCount, totalCount }) => ({
+      type: productType,
+      onlineCount: onCount,
+      totalCount,
+    })),
+  );
 };
 
 /**
@@ -34,13 +27,13 @@ const fill = (group: SharedGroup, record: NetworkRecord) => {
  */
 export const pullShared = async (run: SyncRun, unlisted: Unlisted): Promise<Unlisted | undefined> => {
   const known = knownLnids();
-  const shared = asUnlisted([...networkStore.networkListShareToMap('SYNCOK').values(), ...listShareNetworks()]);
-  const reply = await getShareNetworkList();
-  if (run.over || !reply.success || !Array.isArray(reply.groups)) return undefined;
-  const groups = reply.groups as SharedGroup[];
-  await takeGroups(groups, fill, known, new Map(), run);
-  if (!run.over) void networkStore.flushDb();
-  const left: Unlisted = new Map([...shared, ...unlisted]);
+  const left = new Map([
+    ...asUnlisted([...networkStore.networkListShareToMap('SYNCOK').values(), ...listShareNetworks()]),
+    ...unlisted,
+  ]);
+  const { success, groups } = await getShareNetworkList();
+  if (run.over || !success || !Array.isArray(groups)) return undefined;
+  await takeGroups(run, groups, fill, known);
   strikeListed(left, groups);
   return left;
 };

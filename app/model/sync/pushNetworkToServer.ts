@@ -8,7 +8,7 @@ import { DEFAULT_GATEWAY_MODEL } from '#/model/catalog/models';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isRenamedByNimbo } from '#/model/store/names';
 import { networkStore } from '#/model/store/networkStore';
-import { type Row, send } from '#/services/cloud/cloudCall';
+import { type Reply, type Row, send } from '#/services/cloud/cloudCall';
 import { withTenant } from '#/services/cloud/tenants';
 import type { Ssid } from '#/services/device/wireless';
 
@@ -98,37 +98,45 @@ const isDue = ({ lnid }: NetworkRecord) => {
 
 const isLoggedIn = ({ account }: NimboAuth) => store.getState().app.nimboAuth?.account === account;
 
+/** What the cloud's answer changes on the network's record; `nameBefore` is the name under which it was pushed. */
+const outcome = (
+  record: NetworkRecord,
+  { code, msg, groupId, resetNetworkName }: Reply<Pushed>,
+  nameBefore: string | undefined,
+): Partial<NetworkRecord> | undefined => {
+  const isRemoved = record.syncNimboStatus === 'DELETE';
+  if (code !== 0) {
+    return isRemoved || record.nimboGroupId ? undefined : { syncNimboStatus: 'SYNCERR', syncErrorMsg: msg };
+  }
+  // Half an answer is none: the next synchronisation asks again.
+  if (!groupId) return undefined;
+  if (isRemoved) return { nimboGroupId: groupId };
+  const cloudResetName = resetNetworkName || '';
+  const networkName = cloudResetName || record.networkName;
+  const isRenamed = isRenamedByNimbo({ ...record, cloudResetName, networkName }) && nameBefore !== cloudResetName;
+  return {
+    nimboGroupId: groupId,
+    cloudResetName,
+    networkName,
+    syncNimboStatus: 'SYNCOK',
+    syncNimboTime: Date.now(),
+    syncErrorMsg: isRenamed ? I18n.t('sync.rename', { networkName: nameBefore, cloudResetName }) : '',
+  };
+};
+
 const exchange = async (network: NetworkRecord, nimboAuth: NimboAuth, tenantId: number) => {
   const { lnid, networkName } = network;
   const owner = { tenantId, nimboUserId: nimboAuth.account };
   // When the user removes the network while it is on its way, it has to go from the cloud as well.
   const watch = networkStore.addListener('change', () => {
-    if (stored(lnid) || !isLoggedIn(nimboAuth)) return;
-    void networkStore.upsertNetwork({ ...network, ...owner, syncNimboStatus: 'DELETE' });
+    if (!isLoggedIn(nimboAuth)) watch.remove();
+    else if (!stored(lnid)) void networkStore.upsertNetwork({ ...network, ...owner, syncNimboStatus: 'DELETE' });
   });
   try {
-    const { code, msg, groupId, resetNetworkName } = await send(
-      Constant.isHomeApp() ? homePush(network) : installerPush(network),
-    );
-    if (!isLoggedIn(nimboAuth)) return;
+    const reply = await send(Constant.isHomeApp() ? homePush(network) : installerPush(network));
     const record = stored(lnid);
-    if (!record) return;
-    const accepted = { lnid, ...owner, nimboGroupId: groupId };
-    if (record.syncNimboStatus === 'DELETE') {
-      if (code === 0) await networkStore.updateNetwork(accepted);
-    } else if (code === 0) {
-      const cloudResetName = resetNetworkName || '';
-      const named = { lnid, cloudResetName, networkName: cloudResetName || record.networkName };
-      await networkStore.updateNetwork({
-        ...accepted,
-        ...named,
-        syncNimboStatus: 'SYNCOK',
-        syncNimboTime: Date.now(),
-        syncErrorMsg: isRenamedByNimbo(named) ? I18n.t('sync.rename', { networkName, cloudResetName }) : '',
-      });
-    } else if (!record.nimboGroupId) {
-      await networkStore.updateNetwork({ lnid, ...owner, syncNimboStatus: 'SYNCERR', syncErrorMsg: msg });
-    }
+    const changes = record && isLoggedIn(nimboAuth) && outcome(record, reply, networkName);
+    if (changes) await networkStore.updateNetwork({ lnid, ...owner, ...changes });
   } catch (error) {
     console.log(`network ${lnid} not pushed`, error);
   } finally {

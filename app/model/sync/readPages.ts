@@ -1,24 +1,41 @@
 import type { Reply } from '#/services/cloud/cloudCall';
 import type { SyncRun } from './syncRun';
 
+/** So many pages of a list whose length is known are on their way at once. */
+const LANES = 4;
+
 /**
- * Reads page after page until an empty one. True when the list was read to its end, false when a page was refused or
- * the run has to stop. Fails when no answer comes.
+ * Reads page after page until an empty one; while one is taken over the next is on its way. True when the list was read
+ * to its end, false when a page was refused or the run has to stop. Fails when no answer comes.
  */
 export const readPages = async <R, T>(
   run: SyncRun,
   read: (page: number) => Promise<Reply<R>>,
   listOf: (reply: Reply<R>) => T[] | undefined,
   takePage: (list: T[]) => Promise<void> | void,
+  expectedPages = 1,
 ): Promise<boolean> => {
+  const onTheirWay: Promise<Reply<R>>[] = [];
+  let asked = 0;
+  const askFor = (page: number) => {
+    const last = Math.max(page, Math.min(page + LANES - 1, expectedPages));
+    while (asked < last) {
+      const reply = read(++asked);
+      // It may fail when nobody waits for it any more.
+      reply.catch(() => {});
+      onTheirWay.push(reply);
+    }
+  };
+  askFor(1);
   for (let page = 1; ; page++) {
-    const reply = await read(page);
+    const reply = (await onTheirWay.shift()) as Reply<R>;
     if (run.over) return false;
     const given = listOf(reply);
     const list = Array.isArray(given) ? given : [];
+    const isLast = reply.code !== 0 || !list.length || run.stop;
+    if (!isLast) askFor(page + 1);
     if (list.length) await takePage(list);
-    if (run.over || reply.code !== 0) return false;
-    if (!list.length) return true;
-    if (run.stop) return false;
+    if (isLast) return reply.code === 0 && !list.length;
+    if (run.over || run.stop) return false;
   }
 };

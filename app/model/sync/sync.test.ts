@@ -1,6 +1,7 @@
 import { commonDelay } from '#/core/helpers/time';
 import { configure, type Edition } from '#/core/settings';
 import { kvStorage } from '#/core/storage/kvStorage';
+import { openVault } from '#/core/storage/secrets';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import type { NimboAuth } from '#/core/store/types';
@@ -8,8 +9,10 @@ import { type Fault, impatiently, useFaultyLine } from '#/model/faultyLine.fixtu
 import { importShareNet } from '#/model/share/importShareNet';
 import { shareNetToOthers } from '#/model/share/shareNetToOthers';
 import { signIn } from '#/model/signIn.fixture';
+import { createNetworkStore } from '#/model/store/createNetworkStore';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
+import { storage } from '#/platform/storage';
 import { withTenant } from '#/services/cloud/tenants';
 import { useSimulator } from '#/testing/simulator';
 import { pushNetworkToServer } from './pushNetworkToServer';
@@ -39,6 +42,23 @@ const signOut = async () => {
 };
 const setEdition = (edition: Edition) => configure({ edition });
 
+const readStorage = async () =>
+  new Map(
+    await Promise.all((await storage.getAllKeys()).map(async (key) => [key, await storage.getItem(key)] as const)),
+  );
+/** The application is started with what lay in storage when it was killed. */
+const restart = async (kept: Awaited<ReturnType<typeof readStorage>>) => {
+  const getItem = async (key: string) => kept.get(key) ?? null;
+  const started = createNetworkStore(
+    { getItem, setItem: async () => {}, getAllKeys: async () => [...kept.keys()] },
+    openVault,
+  );
+  await started.loading;
+  await networkStore.clearNetworks();
+  await networkStore.importNetworks(started.queryNetwork());
+  for (const [key, text] of kept) if (text && key.startsWith('kv:')) await storage.setItem(key, text);
+};
+
 let networksBefore: string;
 beforeAll(() => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
@@ -62,6 +82,7 @@ describe('whatever fails, nothing is lost', () => {
     await create('made-on-site');
     await remove('cedarlane00001');
     await kvStorage.save('localSceneCfgList', [{ lnid: 'made-on-site', scene: 'hotel', hasUpload: false }]);
+    await networkStore.flushDb();
     line.mend();
   };
   const kept = ['harborview0001', 'maplestreet001', 'made-on-site'];
@@ -76,7 +97,15 @@ describe('whatever fails, nothing is lost', () => {
     ];
   };
 
-  const faults: Fault[] = ['cut', 'lost', 'silent', { code: 5001, msg: 'busy' }, '<html>'];
+  const faults: (Fault | 'killed')[] = [
+    'cut',
+    'lost',
+    'silent',
+    'killed',
+    { code: 5001, msg: 'busy' },
+    { code: 0 },
+    '<html>',
+  ];
   const editions: Edition[] = ['intl', 'homeIntl'];
   const cases = editions.flatMap((edition) => faults.map((fault) => [edition, fault] as const));
   test.each(cases)('%s: each request in turn fails: %j', async (edition, fault) => {
@@ -86,14 +115,19 @@ describe('whatever fails, nothing is lost', () => {
       await networkStore.clearNetworks();
       await prepare();
       let failed = '';
-      line.fault = (asked) => {
+      let kept: Awaited<ReturnType<typeof readStorage>> | undefined;
+      line.fault = async (asked) => {
+        if (kept) return 'cut';
         if (asked.count !== failing) return undefined;
         failed = `${asked.method} ${asked.route}`;
-        return fault;
+        if (fault !== 'killed') return fault;
+        kept = await readStorage();
+        return 'lost';
       };
       await impatiently(() => syncNetworks());
+      if (kept) await restart(kept);
       allDone = !failed;
-      // The user is told when the cloud refuses to delete, and sees the network again.
+      // The network that the cloud would not let go of is back on the list.
       const isRefusal = typeof fault === 'object' && failed.startsWith('DELETE');
       expect([failed, await lost()]).toEqual([failed, isRefusal ? ['the deletion'] : []]);
       expect(isSyncing()).toBe(false);
@@ -107,7 +141,7 @@ describe('whatever fails, nothing is lost', () => {
     }
   });
 
-  test('somebody else signs in at any time: not a trace of the run comes back', async () => {
+  test.each([COLLEAGUE, INSTALLER])('%s signs in anew at any time: not a trace of the run comes back', async (next) => {
     for (let ending = 0, allDone = false; !allDone; ending++) {
       await signOut();
       await signIn();
@@ -118,7 +152,8 @@ describe('whatever fails, nothing is lost', () => {
         if (count !== ending) return undefined;
         hasEnded = true;
         await signOut();
-        await signIn(COLLEAGUE);
+        await signIn(next);
+        await networkStore.flushDb();
         return undefined;
       };
       await syncNetworks();
@@ -319,6 +354,17 @@ describe('a long list', () => {
     line.mend();
   });
 
+  test('each network gets its scene and quality, and no page is asked for in vain', async () => {
+    const own = networkStore.queryNetwork({ filter: ({ isShared }) => !isShared });
+    for (const { lnid, sceneType, riskNum, nimboGroupId = 0 } of own) {
+      expect([sceneType, riskNum]).toEqual([inCloud(lnid)?.sceneType, nimboGroupId % 3]);
+    }
+    await syncNetworks();
+    const pagesOf = (perPage: number) => Math.ceil(own.length / perPage) + 1;
+    const asked = (route: RegExp) => line.asked.filter((one) => route.test(one.route)).length;
+    expect([/networks.list/, /smartscene/, /quality/].map(asked)).toEqual([200, 300, 30].map(pagesOf));
+  });
+
   test('loses nothing when a network of an earlier page is deleted elsewhere meanwhile', async () => {
     const own = () => networkStore.queryNetwork({ filter: ({ isShared }) => !isShared }).length;
     const all = own();
@@ -393,7 +439,7 @@ test('a scene configuration is sent when its network is in the cloud, again afte
     return due();
   };
   await kvStorage.save('localSceneCfgList', [
-    { lnid: 'site', scene: 'hotel', networkScene: 'hotel', hasUpload: false },
+    { lnid: 'site', scene: 'hotel', hasUpload: false },
     { lnid: 'of somebody else', scene: 'home', hasUpload: false },
     { lnid: 'gone', scene: 'home', hasUpload: true },
   ]);

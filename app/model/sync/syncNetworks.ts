@@ -3,6 +3,7 @@ import { store } from '#/core/store/store';
 import { networkStore } from '#/model/store/networkStore';
 import { withTenant } from '#/services/cloud/tenants';
 import { deleteRemoved } from './deleteRemoved';
+import { pruneScenes } from './pruneScenes';
 import { pullDetails } from './pullDetails';
 import { pullOwn } from './pullOwn';
 import { pullShared } from './pullShared';
@@ -11,7 +12,7 @@ import { readOwnList } from './readOwnList';
 import { clearSyncingFlag, isOwnedBy, type SyncRun, setSyncingFlag } from './syncRun';
 import { dropUnlisted, strikeListed, type Unlisted } from './unlisted';
 
-const pushNew = async (run: SyncRun, onlyPush: boolean, tenantId: number) => {
+const pushNew = async (run: SyncRun, tenantId: number, onlyPush: boolean) => {
   const isOwn = isOwnedBy(run.account);
   const due = networkStore.queryNetwork({
     filter: (network) =>
@@ -37,14 +38,17 @@ const settleShared = async (run: SyncRun, tenantId: number, unlisted: Unlisted =
   if (isSure) await dropUnlisted(left);
 };
 
+/** The steps of a synchronisation in their order: what happened here goes to the cloud before the cloud's lists come. */
 const runIn = async (run: SyncRun, tenantId: number, onlyPush: boolean) => {
-  await pushNew(run, onlyPush, tenantId);
-  const refused = onlyPush || run.over ? new Map() : await deleteRemoved(run);
+  await pushNew(run, tenantId, onlyPush);
+  const refused = onlyPush || run.over ? [] : await deleteRemoved(run);
   if (run.over || run.stop) return;
   const unlisted = onlyPush ? undefined : await pullOwn(run, tenantId, refused);
   if (run.over) return;
   if (Constant.isHomeApp() || unlisted?.size) await settleShared(run, tenantId, unlisted);
-  if (unlisted && !run.over) await pullDetails(run, tenantId);
+  if (!unlisted || run.over) return;
+  await pruneScenes();
+  await pullDetails(run, tenantId);
 };
 
 /** One run at a time, in the tenant of who is logged in; the mark stands until the work has ended, however it ends. */

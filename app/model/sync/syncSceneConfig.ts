@@ -10,7 +10,7 @@ type Entry = SceneConfigRecord & { nimboGroupId?: number; networkScene?: string 
 
 /** The entry counts as sent with the second of the two, so that it is due again if the application ends in between. */
 const upload = async (entry: Entry, groupId: number) => {
-  const list = [{ key: 'networkScene', value: entry.networkScene || 'normal' }];
+  const list = [{ key: 'networkScene', value: entry.networkScene || entry.scene || 'normal' }];
   const { success, code } = await updateNetworkKvFromNimbo(entry, { groupId, list });
   if (success || code !== undefined) await setNetworkSceneConfig(entry);
 };

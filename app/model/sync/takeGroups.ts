@@ -31,7 +31,7 @@ const recordsOf = (lnids: Set<string>): Map<string, NetworkRecord> =>
 type Fill<G> = (group: G, record: NetworkRecord) => void;
 
 /** Brings the record of one network in line with the cloud's, or makes it. */
-const take = <G extends CloudGroup>(group: G, fill: Fill<G>, existing: NetworkRecord | undefined, run: SyncRun) => {
+const take = <G extends CloudGroup>(run: SyncRun, group: G, fill: Fill<G>, existing: NetworkRecord | undefined) => {
   const home = store.getState().app.defaultTenantId ?? -1;
   const record: NetworkRecord = existing ?? { lnid: lnidOf(group) };
   fill(group, record);
@@ -56,15 +56,15 @@ const take = <G extends CloudGroup>(group: G, fill: Fill<G>, existing: NetworkRe
 };
 
 /**
- * Takes over a page of networks. A network that the user removes stays removed, unless the cloud has refused to let
+ * Takes over a page of networks. A network that the user removes stays removed, unless the cloud has `refused` to let
  * go of it; so does one that was `known` when the list was asked for and is gone by now.
  */
 export const takeGroups = async <G extends CloudGroup>(
+  run: SyncRun,
   groups: G[],
   fill: Fill<G>,
   known: Set<string>,
-  refused: Map<string, unknown>,
-  run: SyncRun,
+  refused: NetworkRecord[] = [],
 ): Promise<void> => {
   const lnids = new Set(groups.map(lnidOf));
   const isOwn = isOwnedBy(run.account);
@@ -79,8 +79,10 @@ export const takeGroups = async <G extends CloudGroup>(
     }
     const lnid = lnidOf(group);
     const existing = records.get(lnid);
-    const isRemoved = existing ? existing.syncNimboStatus === 'DELETE' && isOwn(existing) : known.has(lnid);
-    if (isRemoved && !refused.delete(lnid)) continue;
-    take(group, fill, existing, run);
+    const isRemoved = existing
+      ? existing.syncNimboStatus === 'DELETE' && isOwn(existing) && !refused.includes(existing)
+      : known.has(lnid);
+    if (!isRemoved) take(run, group, fill, existing);
   }
+  void networkStore.flushDb();
 };

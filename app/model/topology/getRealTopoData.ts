@@ -2,6 +2,7 @@ import type { ImageSourcePropType } from 'react-native';
 import { internetPicture } from '#/model/catalog/pictures';
 import { deviceTypeImg } from '#/model/catalog/productCatalog';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { callInTenant } from '#/services/cloud/tenants';
 import { getRealTopoDataCloud, type TopoNode } from '#/services/cloud/topology';
 
 /** A node as it is drawn. */
@@ -24,8 +25,9 @@ const depth = ({ children }: RealTopoNode): number => 1 + Math.max(0, ...childre
 export const getRealTopoData = async (
   network: NetworkRecord,
 ): Promise<{ code?: number; msg: string; data: RealTopoNode | null; isAllOffline: boolean }> => {
-  if (!network.nimboGroupId) return { msg: '', data: null, isAllOffline: false };
-  const { code, msg, data } = await getRealTopoDataCloud(network.nimboGroupId);
+  const { nimboGroupId } = network;
+  if (!nimboGroupId) return { msg: '', data: null, isAllOffline: false };
+  const { code, msg, data } = await callInTenant(network, () => getRealTopoDataCloud(nimboGroupId));
   if (!data) return { code, msg, data: null, isAllOffline: false };
   const root = drawn(data);
   const isAllOffline = root.children.length > 0 && root.children[0]?.onlineStatus !== 'ON';

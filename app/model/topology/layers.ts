@@ -42,7 +42,8 @@ export const addDeviceToLayer = (
   const { productClass, productType } = device;
   let member = layer.members.find((each) => each.productClass === productClass);
   if (!member) {
-    member = { deviceType: String(device.deviceType ?? productClass), productClass, productType, ...noDevices() };
+    const deviceType = `${device.deviceType ?? productClass}`.replace('QK-', '');
+    member = { deviceType, productClass, productType, ...noDevices() };
     layer.members.push(member);
   }
   increase(member, increments);

@@ -23,6 +23,8 @@ const devices = (...texts: string[]): DeviceRecord[] =>
       devMode: normalizeDevMode(productType),
       onlineStatus: text.startsWith('-') ? 'NEVER_ONLINE' : 'ON',
       softwareVersion: `v${i % 2}`,
+      // Neighbours of the main device tell their model like this.
+      ...(productType === 'VUX' && { deviceType: `QK-${productClass}` }),
     };
   });
 

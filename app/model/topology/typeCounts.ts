@@ -143,9 +143,9 @@ export const countProductTypeNum = (productTypeCountList: List): DeviceKindCount
   const all = productTypeCountList ?? [];
   const { onlineCount, totalCount } = sumCounts(all);
   const result = { totalCount, onlineCount, oflineCount: totalCount - onlineCount } as DeviceKindCounts;
+  const kindOfEach = all.map(({ productType }) => kinds.find((kind) => kind[1](productType ?? ''))?.[0]);
   for (const [kind] of kinds) {
-    const ofKind = all.filter(({ productType }) => kinds.find(([, fits]) => fits(productType ?? ''))?.[0] === kind);
-    const counts = sumCounts(ofKind);
+    const counts = sumCounts(all.filter((_, i) => kindOfEach[i] === kind));
     result[`online${kind}`] = counts.onlineCount;
     result[`offline${kind}`] = counts.offlineCount;
     result[`total${kind}`] = counts.totalCount;

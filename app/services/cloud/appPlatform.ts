@@ -1,6 +1,7 @@
 import { store } from '#/core/store/store';
 import { type CloudResult, cloudCall, failed, given, type Row } from '#/services/cloud/cloudCall';
-import { nimbo4Get, nimbo4Post, type TransportOptions } from '#/services/cloud/transport';
+import { nimbo4Get, nimbo4Post } from '#/services/cloud/transport';
+import type { TransportOptions } from '#/services/exchange';
 
 // biome-ignore lint/suspicious/noExplicitAny: each service of the platform answers in its own way
 type Answer = Record<string, any>;

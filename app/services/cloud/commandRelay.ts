@@ -63,3 +63,20 @@ export const webcliSendCommand = async (
   const { success, ...reply } = await execute(isIntl, job, timeout);
   return success ? (reply.webCliEchoList ?? []) : { ...reply, success: false };
 };
+
+/**
+ * Whether commands that change something went through on the first device. Devices answer these with a text only when
+ * they failed.
+ */
+export const webcliCheckSetResult = (result: CommandEcho[] | RelayFailure) => {
+  const [echo] = Array.isArray(result) ? result : [];
+  if (!echo) return { success: false, msgList: [I18n.t('sceneConfig.networkError')], failCmd: [] };
+  const { status, cliResponseList } = echo;
+  const refused = cliResponseList?.filter(({ response }) => response) ?? [];
+  const msgList = [
+    ...(status === 'FINISH' ? [] : [I18n.t('sceneConfig.controlTimeout')]),
+    ...(cliResponseList ? [] : [I18n.t('sceneConfig.notCommandReturned')]),
+    ...refused.map(({ response = '' }) => response),
+  ];
+  return { success: !msgList.length, msgList, failCmd: refused.map(({ command }) => command) };
+};

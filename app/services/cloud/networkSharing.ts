@@ -2,7 +2,22 @@ import { cloudCall, type Row, route } from '#/services/cloud/cloudCall';
 
 type Id = string | number;
 
-type SharedGroup = { groupId: number; lnid: string; groupName: string; tenantId: number; [field: string]: unknown };
+export type SharedGroup = {
+  groupId: number;
+  lnid?: string;
+  lgid?: string;
+  groupName: string;
+  tenantId: number;
+  tenantName?: string;
+  timezone?: string;
+  businessType?: string;
+  createTime?: number;
+  /** The network's scene. */
+  netOptimizeType?: string;
+  /** Only demonstration networks have it. */
+  extendGroup?: unknown;
+  devTypeDetail?: { productType: string; onCount: number; offCount: number; totalCount: number }[];
+};
 
 /** The networks that others share with the user. */
 export const getShareNetworkList = cloudCall(

@@ -2,8 +2,8 @@ import { Constant } from '#/core/constants/Constant';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { type CloudNetwork, demand, route } from '#/services/cloud/cloudCall';
-import { RequestError } from './RequestError';
+import { type CloudNetwork, type CloudResult, demand, failed, route } from '#/services/cloud/cloudCall';
+import { RequestError } from '#/services/RequestError';
 
 /** One organisation in which the user works. */
 export type Tenant = { id: number; userType: string; ovraParentGroupId?: string };
@@ -85,10 +85,24 @@ const tenantOf = async (network: InTenant) => {
 let current = '';
 let working = 0;
 let waiting: (() => void)[] = [];
+/** The switch into the current tenant, which the operations there share as long as one of them runs. */
+let entered: { login: string | undefined; done: Promise<void> } | undefined;
+
+const enter = (tenantId: number) => {
+  const login = loginKey();
+  if (entered && entered.login === login) return entered.done;
+  const entry = { login, done: switchTenant(tenantId) };
+  entered = entry;
+  entry.done.catch(() => {
+    if (entered === entry) entered = undefined;
+  });
+  return entry.done;
+};
 
 /**
  * Runs `work` in the network's tenant. Operations of one tenant run side by side, also one inside the other; those of
- * another tenant wait until these have ended. Inside `work`, never start one for another tenant and wait for it.
+ * another tenant wait until these have ended. Inside `work`, never start one for another tenant and wait for it. What the
+ * model does with a network comes here by itself; around a bare cloud call it is for the caller to do.
  */
 export const withTenant = async <T>(network: InTenant, work: () => Promise<T>): Promise<T> => {
   const tenant = await tenantOf(network);
@@ -97,17 +111,22 @@ export const withTenant = async <T>(network: InTenant, work: () => Promise<T>): 
   current = `${tenant}`;
   working++;
   try {
-    await switchTenant(tenant);
+    await enter(tenant);
     return await work();
   } finally {
     working--;
     if (!working) {
+      entered = undefined;
       const next = waiting;
       waiting = [];
       for (const go of next) go();
     }
   }
 };
+
+/** The same for calls that never fail: a tenant that cannot be entered gives `success` false, too. */
+export const callInTenant = <R>(network: InTenant, call: () => Promise<CloudResult<R>>): Promise<CloudResult<R>> =>
+  withTenant(network, call).catch((error) => failed(error) as CloudResult<R>);
 
 /** Switches as soon as no operation needs another tenant. Work that must stay in the tenant belongs in `withTenant`. */
 export const setAndSwitchTenant = (network: InTenant): Promise<void> => withTenant(network, async () => {});

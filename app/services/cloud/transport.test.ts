@@ -4,15 +4,9 @@ import { configure, developmentSettings } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import {
-  kestroPost,
-  kestroPostUrl,
-  loqKestroGetUrl,
-  loqKestroPostUrl,
-  nimboGet,
-  nimboPost,
-  tazPostUrl,
-} from './transport';
+import { kestroPost, kestroPostUrl } from '#/services/device/transport';
+import { loqKestroGetUrl, loqKestroPostUrl, tazPostUrl } from '#/services/switch/transport';
+import { nimboGet, nimboPost } from './transport';
 
 type Seen = { method?: string; url?: string; headers: http.IncomingHttpHeaders; body: string };
 type Answer = (response: http.ServerResponse, seen: Seen) => void;

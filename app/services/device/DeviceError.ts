@@ -1,4 +1,4 @@
-import { RequestError } from '#/services/cloud/RequestError';
+import { RequestError } from '#/services/RequestError';
 
 /** A failed device operation, in words for the user. Its `code` is 401 when the session has ended. */
 export class DeviceError extends RequestError {}

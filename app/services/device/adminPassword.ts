@@ -1,7 +1,7 @@
 import { I18n } from '#/core/text/I18n';
 import { DeviceError } from './DeviceError';
 import { deviceCommand, type Sid } from './deviceCommand';
-import { type DeviceNetwork, mainDevice, storeNetwork } from './deviceNetwork';
+import { type DeviceNetwork, keepOnRecord, mainDevice } from './deviceNetwork';
 import { stampFor } from './stamp';
 
 /** The devices take the new password only as plain text. `isTaken` reads their confirmation. */
@@ -33,8 +33,7 @@ export const kestroSetKestroPassword = async (
   store = true,
 ) => {
   await changeNetwork(network, newPassword);
-  network.kestroPassword = newPassword;
-  if (store) await storeNetwork(network);
+  await keepOnRecord(network, { kestroPassword: newPassword }, store);
   return true;
 };
 

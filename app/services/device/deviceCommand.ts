@@ -1,6 +1,6 @@
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
-import { type DeviceReply, kestroPost, kestroPostUrl } from '#/services/cloud/transport';
+import { type DeviceReply, kestroPost, kestroPostUrl } from '#/services/device/transport';
 import { DeviceError, messageOf, reworded, textOf } from './DeviceError';
 
 /**

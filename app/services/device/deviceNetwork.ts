@@ -28,9 +28,15 @@ export const setNetworkStore = (updateNetwork: Update) => {
   update = updateNetwork;
 };
 
-export const storeNetwork = async (network: DeviceNetwork) => {
+/**
+ * Changes the caller's record and, with `store`, the stored one. The caller's may be an older copy, so nothing else of it
+ * is stored.
+ */
+export const keepOnRecord = async <N extends DeviceNetwork>(network: N, changes: Partial<N>, store: boolean) => {
+  Object.assign(network, changes);
+  if (!store) return;
   if (!update) throw new Error('nobody stores networks');
-  await update(network as never);
+  await update({ lnid: network.lnid, ...changes } as never);
 };
 
 /** Host and session of the network's main device, as rows take them. */

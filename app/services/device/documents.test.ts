@@ -61,7 +61,9 @@ describe('Wi-Fi', () => {
     expect(wireless).toMatchObject({ xMode: 'keep', networkId: 'harborview0001', groupId: 'g7' });
     expect(wireless.radioList.map(({ country }: { country: string }) => country)).toEqual(['CN', 'DE']);
     expect(network).toMatchObject({ wirelessConfigId: wireless.configId - 2, mainSsid: 'Harbour' });
-    expect(stored).toHaveBeenCalledWith(network);
+    const [[changed]] = stored.mock.calls;
+    expect(network).toMatchObject(changed);
+    expect(changed).not.toHaveProperty('kestroPassword');
   });
 
   test('what the device refuses is a failure, and the record stays as it was', async () => {

@@ -1,4 +1,4 @@
-import type { DeviceReply } from '#/services/cloud/transport';
+import type { DeviceReply } from '#/services/device/transport';
 import { deviceCommand, type Sid } from './deviceCommand';
 
 /** All of it is written; what the user does not change goes back as it was read. */

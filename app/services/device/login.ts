@@ -3,9 +3,10 @@ import { commonDelay, type StopFlag } from '#/core/helpers/time';
 import { settings } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
 import { encipher } from '#/core/textCipher';
-import { type DeviceReply, kestroPost, kestroPostUrl, RequestError } from '#/services/cloud/transport';
+import { type DeviceReply, kestroPost, kestroPostUrl } from '#/services/device/transport';
+import { RequestError } from '#/services/RequestError';
 import { DeviceError, messageOf, reworded } from './DeviceError';
-import { type DeviceNetwork, storeNetwork } from './deviceNetwork';
+import { type DeviceNetwork, keepOnRecord } from './deviceNetwork';
 
 const PATH = '/cgi-bin/luci/api/auth';
 
@@ -186,8 +187,6 @@ export const kestroReLogin = async (
     }
   }
   if (!sid) return undefined;
-  network.kestroPassword = password;
-  network.kestroUserToken = sid;
-  await storeNetwork(network);
+  await keepOnRecord(network, { kestroPassword: password, kestroUserToken: sid }, true);
   return sid;
 };

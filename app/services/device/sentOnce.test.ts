@@ -16,8 +16,13 @@ import { pppoeLearn } from './wanLines';
 
 /** A device that takes everything and never answers. */
 let heard = 0;
+/** What happens when a time limit is over: that is as soon as the device has heard something. */
+let limits: (() => void)[] = [];
 const server = createServer(() => {
   heard += 1;
+  const over = limits;
+  limits = [];
+  for (const end of over) end();
 });
 const setTimer = setTimeout;
 
@@ -28,9 +33,9 @@ beforeAll(async () => {
 });
 beforeEach(() => {
   heard = 0;
+  limits = [];
   jest.spyOn(console, 'log').mockImplementation(() => {});
-  // Nobody wants to wait for real time limits.
-  const soon = (work: () => void, ms = 0) => setTimer(work, Math.min(ms, 50));
+  const soon = (work: () => void, ms = 0) => (ms > 1500 ? limits.push(work) : setTimer(work, Math.min(ms, 50)));
   jest.spyOn(globalThis, 'setTimeout').mockImplementation(soon as typeof setTimeout);
 });
 afterAll(() => {

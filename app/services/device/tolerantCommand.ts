@@ -1,5 +1,5 @@
 import { I18n } from '#/core/text/I18n';
-import type { DeviceReply } from '#/services/cloud/transport';
+import type { DeviceReply } from '#/services/device/transport';
 import { DeviceError, reworded } from './DeviceError';
 import { type DeviceData, type DeviceRow, deviceCommand } from './deviceCommand';
 

@@ -1,5 +1,5 @@
 import { deviceCommand, type Host, type Sid } from './deviceCommand';
-import { type DeviceNetwork, storeNetwork } from './deviceNetwork';
+import { type DeviceNetwork, keepOnRecord } from './deviceNetwork';
 import { type Stamps, stampFor } from './stamp';
 import { checkNeedSetWireless, kestroSetWanWireless } from './wireless';
 
@@ -68,8 +68,7 @@ export const kestroGetWanUrl = deviceCommand((host: Host, sid: Sid, network?: De
   result: async (document: WanLanConfig) => {
     const line = document.wan?.[0];
     if (network && line) {
-      network.wanInfo = line;
-      if (store) await storeNetwork(network);
+      await keepOnRecord(network, { wanInfo: line }, !!store);
     }
     return document;
   },
@@ -86,8 +85,7 @@ export const kestroGetLan = deviceCommand((host: Host, sid: Sid, network: Device
   result: async (document: WanLanConfig) => {
     const entry = document.lan?.[0];
     if (entry) {
-      network.lanInfo = entry;
-      if (store) await storeNetwork(network);
+      await keepOnRecord(network, { lanInfo: entry }, !!store);
     }
     return document;
   },
@@ -155,12 +153,11 @@ export const kestroSetWan = async (
   const { isSignleAp, needSetWireless, wirelessConfig } = check;
   if (needSetWireless) {
     await kestroSetWanWireless(network, document, wirelessConfig);
-    network.fowardType = wirelessConfig.ssidList?.[0]?.fowardType;
+    await keepOnRecord(network, { fowardType: wirelessConfig.ssidList?.[0]?.fowardType }, store);
   } else {
     await writePorts(undefined, sid, document);
   }
-  network.wanInfo = line;
-  if (store) await storeNetwork(network);
+  await keepOnRecord(network, { wanInfo: line }, store);
   return { code: 0, isSignleAp, isSetWireless: needSetWireless };
 };
 
@@ -175,8 +172,7 @@ export const kestroSetWanDevice = async (
   const document = stampFor(network, await kestroGetWanUrl(host, sid, network));
   const line = lineOf(settings);
   await writePorts(host, sid, { ...document, wan: withFirst(document.wan, line) });
-  network.wanInfo = line;
-  if (store) await storeNetwork(network);
+  await keepOnRecord(network, { wanInfo: line }, store);
   return { code: 0, isSignleAp: false, isSetWireless: false };
 };
 
@@ -184,8 +180,7 @@ export const kestroSetWanDevice = async (
 export const kestroSetLan = async (host: Host, sid: Sid, network: DeviceNetwork, entry: LanEntry, store = false) => {
   const document = stampFor(network, await kestroGetLan(host, sid, network));
   await writePorts(host, sid, { ...document, lan: withFirst(document.lan, { ...entry }) });
-  network.lanInfo = { ...entry };
-  if (store) await storeNetwork(network);
+  await keepOnRecord(network, { lanInfo: { ...entry } }, store);
   return true;
 };
 
@@ -208,8 +203,7 @@ export const kestroSetWanAndLan = async (
   const { wan = document.wan ?? [], lan = document.lan ?? [] } = lists;
   const counts = { wanNum: `${wan.length}`, lanNum: `${lan.length}` };
   const reply = await writeWanAndLan(network.kestroUserToken, { ...document, wan, lan, ...counts });
-  network.wanInfo = wan;
-  if (store) await storeNetwork(network);
+  await keepOnRecord(network, { wanInfo: wan }, store);
   return reply;
 };
 

@@ -1,5 +1,5 @@
 import { as, deviceCommand, type Host, type Sid } from './deviceCommand';
-import { type DeviceNetwork, mainDevice, storeNetwork } from './deviceNetwork';
+import { type DeviceNetwork, keepOnRecord, mainDevice } from './deviceNetwork';
 import { type Stamps, stamp, stampFor } from './stamp';
 import { kestroSysinfo } from './systemInfo';
 
@@ -71,9 +71,7 @@ export const kestroSetWirelessUrl = deviceCommand((host: Host, sid: Sid, documen
 }));
 
 /** Two below the written id, so that the device's document counts as the newer one. */
-const keepConfigId = (network: DeviceNetwork, { configId }: WirelessConfig) => {
-  network.wirelessConfigId = configId - 2;
-};
+const idToKeep = ({ configId }: WirelessConfig) => ({ wirelessConfigId: configId - 2 });
 
 const GUEST_ID = '8';
 
@@ -96,6 +94,13 @@ const mergeSsids = (present: Ssid[], wanted: Ssid[]): Ssid[] => {
   });
 };
 
+/** The first SSID stands for its network: the fields that the network's record has for it. */
+export const mainSsidOf = ([first]: Ssid[]) => ({
+  mainSsid: first?.ssidName,
+  encryptionMode: first?.encryptionMode,
+  ssidPassword: first?.password,
+});
+
 /** Makes the given SSIDs the network's whole list; radios are changed where the device has them. */
 export const kestroSetWireless = async (network: DeviceNetwork, ssidList: Ssid[], radioList: Radio[] = []) => {
   const document = stampFor(network, await kestroGetWireless(network));
@@ -106,13 +111,8 @@ export const kestroSetWireless = async (network: DeviceNetwork, ssidList: Ssid[]
   }));
   await kestroSetWirelessUrl(network.mainDeviceUrl, network.kestroUserToken, document);
 
-  const [main] = document.ssidList;
-  keepConfigId(network, document);
-  network.mainSsid = main?.ssidName;
-  network.encryptionMode = main?.encryptionMode;
-  network.ssidPassword = main?.password;
-  network.ssidList = document.ssidList;
-  await storeNetwork(network);
+  const { ssidList: written } = document;
+  await keepOnRecord(network, { ...idToKeep(document), ...mainSsidOf(written), ssidList: written }, true);
   return true;
 };
 
@@ -131,8 +131,7 @@ export const kestroSetWirelessFowardType = async (network: DeviceNetwork, foward
   const document = stamp(await kestroGetWireless(network));
   setFowardType(document, fowardType);
   await writeFowardType(network, document);
-  keepConfigId(network, document);
-  await storeNetwork(network);
+  await keepOnRecord(network, idToKeep(document), true);
   return true;
 };
 

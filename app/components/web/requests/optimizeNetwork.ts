@@ -6,8 +6,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
-import { waitSyncFinish } from '#/model/sync/syncRun';
-import { withTenant } from '#/services/cloud/tenants';
+import { inTenantOf } from '#/model/sync/inTenantOf';
 import { createMasterDeviceWebTunnel, getNetworkMasters } from '#/services/cloud/webTunnels';
 import { type Fields, type PageHost, textOf } from './PageHost';
 import { pageService } from './pageServices';
@@ -68,8 +67,7 @@ export const gotoOptimizeNet = async (host: PageHost, fields: Fields) => {
   host.busy(I18n.t('netInfo.loadingInfo'));
   let outcome: Outcome;
   try {
-    await waitSyncFinish();
-    outcome = await withTenant(network, () => prepare(network));
+    outcome = await inTenantOf(network, () => prepare(network));
   } catch (error) {
     outcome = { tip: I18n.t('netInfo.notOptimizeChannel') + (error as Error).message };
   } finally {

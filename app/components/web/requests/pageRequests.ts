@@ -1,7 +1,7 @@
 import { commonDelay } from '#/core/helpers/time';
 import { toast } from '#/core/helpers/toast';
 import { isWebAddress } from '#/services/cloud/cloudAddress';
-import { RequestError } from '#/services/cloud/RequestError';
+import { RequestError } from '#/services/RequestError';
 import { getShareCount } from './getShareCount';
 import { onLinkKnowledge } from './openOutside';
 import { logIn, toAppPages } from './openPage';

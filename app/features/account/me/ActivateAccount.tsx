@@ -1,11 +1,11 @@
 import dayjs from 'dayjs';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
-import Svg, { Defs, LinearGradient, Rect, Stop } from 'react-native-svg';
+import { Gradient } from '#/components/common/Gradient';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
 import { Press } from '#/components/kit/Press';
 import { ModalSheet } from '#/components/overlay/ModalSheet';
-import { fill, space, type } from '#/components/theme';
+import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { resendActivationLink } from '../activation';
@@ -48,15 +48,7 @@ export default function ActivateAccount({ visible, onClose }: ActivateAccountPro
       style={[styles.box, { width }]}
     >
       <View style={[styles.head, { height: (width * 31) / 85 }]}>
-        <Svg style={fill} width="100%" height="100%" aria-hidden>
-          <Defs>
-            <LinearGradient id="activate" x1="0" y1="0" x2="1" y2="1">
-              <Stop offset="0" stopColor="#5B95F5" />
-              <Stop offset="1" stopColor={Colors.primary5} />
-            </LinearGradient>
-          </Defs>
-          <Rect width="100%" height="100%" fill="url(#activate)" />
-        </Svg>
+        <Gradient from="#5B95F5" to={Colors.primary5} />
         <Iconfont name="email" size={96} color="#FFFFFF26" style={styles.picture} />
         <Text role="heading" style={styles.title}>
           {t('account.activateAccount')}
@@ -123,7 +115,7 @@ const styles = StyleSheet.create({
     borderRadius: 12,
   },
   filled: { backgroundColor: Colors.primary5 },
-  stepText: { ...type.text, flex: 1 },
+  stepText: { ...type.text, flex: 1, minWidth: 0 },
   connector: { width: 1, height: 10, marginLeft: 12, backgroundColor: Colors.line1 },
   left: { alignItems: 'center' },
   days: { ...type.figure, color: Colors.functionOrange },

@@ -12,7 +12,7 @@ import { toast } from '#/core/helpers/toast';
 import { back } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { tell } from '../say';
+import { refusalOf, tell } from '../say';
 import { getUserProfileQuestions, saveUserProfile } from './profile';
 import { type Answer, isIncomplete, isQuestion, isSkipped, type QuestionRecord } from './questions/answers';
 import { Question } from './questions/Question';
@@ -55,9 +55,9 @@ export default function AddUserProfile() {
   const submit = async (missing: boolean) => {
     if (missing) return;
     setSubmitting(true);
-    const { success, msg } = await saveUserProfile(qList);
+    const reply = await saveUserProfile(qList);
     setSubmitting(false);
-    if (!success) return tell('userCenterIntl.saveFailed', msg);
+    if (!reply.success) return tell('userCenterIntl.saveFailed', refusalOf(reply));
     toast.showCenterTips(t('userCenterIntl.profileSaved'));
     if (navigation.isFocused()) back();
   };

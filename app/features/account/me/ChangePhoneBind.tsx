@@ -20,6 +20,8 @@ import { useCountdown } from '../useCountdown';
 import { useFieldOrder } from '../useFieldOrder';
 import { readBindingsAnew, useBindings } from './bindings';
 
+const TAKEN = 1021;
+
 const Line = ({ label, right, ...input }: InputProps & { label: string; right?: ReactNode }) => (
   <View style={styles.line}>
     <Text style={styles.label}>{label}</Text>
@@ -58,7 +60,7 @@ export default function ChangePhoneBind() {
     setBusy('bind');
     const reply = await bindPhoneToAccount(phone, captcha);
     setBusy(undefined);
-    if (!reply.success) return setFault(refusalOf(reply));
+    if (!reply.success) return setFault(reply.code === TAKEN ? t('account.phoneTaken') : refusalOf(reply));
     toast.showCenterTips(t('account.phoneBound'));
     void readBindingsAnew();
     if (navigation.isFocused()) back();
@@ -76,13 +78,19 @@ export default function ChangePhoneBind() {
           label={t('account.newPhone')}
           value={phone}
           onChangeText={(text) => setPhone(phoneDigits(text))}
-          placeholder={t('login.inputPhone')}
+          placeholder={t('account.phoneDigits')}
           keyboardType="phone-pad"
           autoComplete="tel"
           right={
-            <Press reach={12} disabled={waits} aria-busy={busy === 'code'} onPress={() => void sendCode()}>
+            <Press
+              reach={12}
+              disabled={waits}
+              aria-busy={busy === 'code'}
+              aria-label={left > 0 ? `${t('account.sendAgainTips')} (${left}s)` : t('account.getCaptchaTips')}
+              onPress={() => void sendCode()}
+            >
               <Text style={[styles.action, waits && styles.waits]}>
-                {left > 0 ? `${t('account.sendAgainTips')} (${left}s)` : t('account.getCaptchaTips')}
+                {left > 0 ? `${left}s` : t('account.getCaptchaTips')}
               </Text>
             </Press>
           }
@@ -118,8 +126,15 @@ export default function ChangePhoneBind() {
 
 const styles = StyleSheet.create({
   tip: { ...type.text, color: Colors.text2, paddingHorizontal: space.xs },
-  line: { ...hairline, flexDirection: 'row', alignItems: 'center', marginHorizontal: space.l, minHeight: 52 },
-  label: { ...type.row, width: 104 },
+  line: {
+    ...hairline,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.s,
+    marginHorizontal: space.l,
+    minHeight: 52,
+  },
+  label: { ...type.row, width: 68 },
   input: { flex: 1, borderWidth: 0, paddingHorizontal: 0, boxShadow: 'none' },
   action: { ...type.label, color: Colors.primary5 },
   waits: { color: Colors.text3 },

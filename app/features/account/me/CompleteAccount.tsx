@@ -12,7 +12,7 @@ import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { checkAccount } from '#/services/cloud/accountInfo';
-import { isMailAddress, isPhoneNumber } from '../accountRules';
+import { isMailAddress, isPhoneNumber, phoneDigits } from '../accountRules';
 import { refusalOf } from '../say';
 
 const EXISTS = 1021;
@@ -63,7 +63,7 @@ export default function CompleteAccount() {
         icon={isIntl ? 'email' : 'shouji2'}
         placeholder={t(isIntl ? 'login.inputEmail' : 'login.inputPhone')}
         value={account}
-        onChangeText={(text) => setAccount(text.trim())}
+        onChangeText={(text) => setAccount(isIntl ? text.trim() : phoneDigits(text))}
         keyboardType={isIntl ? 'email-address' : 'phone-pad'}
         autoCorrect={false}
         selectTextOnFocus

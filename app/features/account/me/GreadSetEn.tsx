@@ -21,7 +21,7 @@ export default function GreadSetEn() {
         <Row
           title={t('userCenterIntl.timeZone')}
           icon="clock"
-          value={timeZones.find(({ key }) => key === login?.timeZone)?.value}
+          value={timeZones.find(({ key }) => key === login?.timeZone)?.city}
           onPress={() => navigate('UserTimeZoneEn')}
         />
         <Row

@@ -23,15 +23,16 @@ import { SearchEverywhere } from './SearchEverywhere';
 export const LoginOffer = () => (
   <Empty
     picture={<Picture source={getImage('applogo')} style={styles.picture} />}
-    title={I18n.t('home.projects')}
+    title={I18n.t('projectV2.notSignedIn')}
     text={I18n.t('projectV2.feelBoktaService')}
     action={I18n.t('projectV2.clickLogin')}
     onAction={() => gotoLogin()}
   />
 );
 
-/** The cloud's service that plans a project for the installer. */
+/** The cloud's service that plans a project for the installer; the international one has a tab of its own. */
 const openDoProject = () => {
+  if (Constant.isIntlVersion()) return navigate('Scheme');
   const { account, userFlag, key } = store.getState().app.nimboAuth ?? {};
   navigate('OvraViewCommon', {
     title: '帮你做项目',
@@ -66,7 +67,7 @@ export const LookAround = ({ isLoggedIn }: { isLoggedIn: boolean }) => (
         onPress={() => navigate('GuideVideo')}
       />
     )}
-    {isLoggedIn && !Constant.isIntlVersion() ? (
+    {isLoggedIn ? (
       <Row
         icon="zuofangan"
         iconColor={Colors.primary5}

@@ -1,53 +1,81 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Press } from '#/components/kit/Press';
+import { SheetHead } from '#/components/overlay/SheetHead';
+import { Surface } from '#/components/overlay/Surface';
 import { IconTile } from '#/components/screen/IconTile';
 import { radius, size, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 
-type Props = { onCloud: () => void; onSite: () => void };
+type Props = { name: string; onCloud: () => void; onSite: () => void };
 
-/** Through the cloud, which is what most come for, or on site. */
-export const ManagementChoice = ({ onCloud, onSite }: Props) => (
-  <View style={styles.choices}>
-    <Press
-      onPress={onCloud}
-      style={styles.cloud}
-      pressedStyle={styles.pressed}
-      aria-label={I18n.t('projectV2.cloudManage')}
-    >
-      <IconTile name="yunguanli" size={56} round style={styles.tile} />
+const ManagementChoice = ({ name, onCloud, onSite }: Props) => (
+  <>
+    <SheetHead
+      title={name}
+      right={
+        <Press onPress={onSite} style={styles.site}>
+          <Text style={styles.siteText}>{I18n.t('projectV2.sceneManage')}</Text>
+          <Iconfont name="youbian" size={20} color={Colors.primary5} />
+        </Press>
+      }
+    />
+    <Press onPress={onCloud} style={styles.cloud} pressedStyle={styles.pressed}>
+      <IconTile name="yunguanli" size={72} round style={styles.tile} />
       <View style={styles.words}>
-        <Text style={type.name}>{I18n.t('projectV2.cloudManage')}</Text>
+        <Text style={styles.title}>{I18n.t('projectV2.cloudManage')}</Text>
         <Text numberOfLines={2} style={styles.note}>
           {I18n.t('projectV2.remoteManageProj')}
         </Text>
       </View>
-      <Iconfont name="youbian" color={Colors.primary5} />
     </Press>
-    <Press onPress={onSite} style={styles.site}>
-      <Text style={styles.siteText}>{I18n.t('projectV2.sceneManage')}</Text>
-      <Iconfont name="youbian" size={20} color={Colors.primary5} />
-    </Press>
-  </View>
+  </>
 );
 
+/** Through the cloud, which is what most come for, or on site? The back button and a tap beside the sheet close it. */
+export const chooseManagement = ({ name, onCloud, onSite }: Props): void => {
+  overlays.show({
+    kind: 'element',
+    render: (close) => {
+      const then = (go: () => void) => () => {
+        close();
+        go();
+      };
+      return (
+        <Surface
+          position="bottom"
+          backdropOpacity={0.3}
+          onBackdrop={close}
+          onSwipe={close}
+          label={name}
+          style={styles.sheet}
+        >
+          <ManagementChoice name={name} onCloud={then(onCloud)} onSite={then(onSite)} />
+        </Surface>
+      );
+    },
+  });
+};
+
 const styles = StyleSheet.create({
-  choices: { gap: space.m, paddingHorizontal: space.l },
+  sheet: { minHeight: 300, paddingBottom: space.l },
+  site: { flexDirection: 'row', alignItems: 'center', height: size.touch, paddingLeft: space.m },
+  siteText: { ...type.label, color: Colors.primary5 },
   cloud: {
-    flexDirection: 'row',
+    flexGrow: 1,
     alignItems: 'center',
-    gap: space.l,
-    minHeight: 120,
+    justifyContent: 'center',
+    gap: space.m,
+    marginHorizontal: space.l,
     padding: space.l,
     borderRadius: radius.card,
     backgroundColor: Colors.primary1,
   },
   pressed: { backgroundColor: '#D9E6FD' },
   tile: { backgroundColor: Colors.bg3 },
-  words: { flex: 1, gap: 2 },
-  note: { ...type.text, color: Colors.text2 },
-  site: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', minHeight: size.touch },
-  siteText: { ...type.label, color: Colors.primary5 },
+  words: { alignItems: 'center', gap: 2 },
+  title: { ...type.name, textAlign: 'center' },
+  note: { ...type.text, color: Colors.text2, textAlign: 'center' },
 });

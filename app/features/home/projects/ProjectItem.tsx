@@ -4,13 +4,14 @@ import { Iconfont } from '#/components/icon/Iconfont';
 import { Press } from '#/components/kit/Press';
 import { IconTile } from '#/components/screen/IconTile';
 import { StatusBadge } from '#/components/screen/StatusBadge';
-import { radius, shadow, size, space, type } from '#/components/theme';
+import { size, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { DeviceCounts } from './DeviceCounts';
 import { type BridgeProject, legacyBridges } from './legacyBridges';
 import { projectState, sceneIcon, type TypeCount, typeCounts } from './projectState';
+import { pressRow, RowMenu } from './RowMenu';
 
 const bridgeCounts = (project: NetworkRecord): TypeCount[] => {
   const total = legacyBridges.countDevices(project as BridgeProject);
@@ -31,9 +32,9 @@ export const ProjectItem = memo(({ item, onItemPressed, onMore }: Props) => {
   const { tone, word, line } = projectState(item);
   const counts = item.isBridgeProject && item.isOldVersion ? bridgeCounts(item) : typeCounts(item);
   return (
-    <View style={styles.card}>
+    <RowMenu project={item}>
       <Press
-        onPress={() => onItemPressed(item)}
+        onPress={() => pressRow(() => onItemPressed(item))}
         onLongPress={() => onMore(item)}
         aria-label={`${networkName}, ${word}, ${line}`}
         style={styles.body}
@@ -48,7 +49,7 @@ export const ProjectItem = memo(({ item, onItemPressed, onMore }: Props) => {
               </Text>
               <StatusBadge text={word} tone={tone} />
             </View>
-            <Text numberOfLines={1} style={type.note}>
+            <Text numberOfLines={2} style={type.note}>
               {line}
             </Text>
           </View>
@@ -57,29 +58,23 @@ export const ProjectItem = memo(({ item, onItemPressed, onMore }: Props) => {
       </Press>
       <Press
         aria-label={I18n.t('projectV2.moreOf', { name: networkName })}
-        onPress={() => onMore(item)}
+        onPress={() => pressRow(() => onMore(item))}
         style={styles.more}
       >
         <Iconfont name="hengdian" size={20} color={Colors.text2} />
       </Press>
-    </View>
+    </RowMenu>
   );
 });
 
 const styles = StyleSheet.create({
-  card: {
-    marginHorizontal: space.l,
-    marginBottom: space.m,
-    borderRadius: radius.card,
-    backgroundColor: Colors.bg3,
-    ...shadow.card,
-  },
-  body: { padding: 14, borderRadius: radius.card },
+  body: { padding: 14 },
   pressed: { backgroundColor: Colors.primary01 },
   head: { flexDirection: 'row', alignItems: 'center', gap: space.m, paddingRight: 36 },
-  words: { flex: 1, gap: 1 },
-  title: { flexDirection: 'row', alignItems: 'center', gap: space.s },
-  name: { ...type.name, flexShrink: 1 },
+  words: { flex: 1, minWidth: 0, gap: 1 },
+  // A long name has the whole width, and its badge stands below it.
+  title: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.s, rowGap: 2 },
+  name: { ...type.name, flexShrink: 1, minWidth: 0 },
   counts: {
     marginTop: space.m,
     paddingTop: space.m,

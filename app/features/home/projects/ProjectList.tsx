@@ -1,16 +1,26 @@
 import { useScrollToTop } from '@react-navigation/native';
 import { FlashList, type FlashListRef } from '@shopify/flash-list';
-import { useEffect, useRef } from 'react';
-import { type ScrollViewProps, StyleSheet, View } from 'react-native';
+import { useEffect, useRef, useState } from 'react';
+import {
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+  type ScrollViewProps,
+  StyleSheet,
+  View,
+} from 'react-native';
 import { space } from '#/components/theme';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { ListEnd } from './ListEnd';
 import { openProject } from './openProject';
 import { ProjectItem } from './ProjectItem';
+import { closeRowMenu } from './RowMenu';
 import { SearchEverywhere } from './SearchEverywhere';
 import { showActions } from './showActions';
 import { ToolBar } from './ToolBar';
+
+/** So far from the top of the list one is still there. */
+const NEAR = 40;
 
 const lnidOf = ({ lnid }: NetworkRecord) => lnid;
 
@@ -26,6 +36,18 @@ const renderItem = ({ item, extraData = 0 }: { item: NetworkRecord; extraData?: 
   <ProjectItem item={item} version={extraData} onItemPressed={open} onMore={more} />
 );
 
+/** What comes in above the rows in sight does not push them away; but at the top of the list it is seen. */
+const useAnchor = () => {
+  const [disabled, setDisabled] = useState(true);
+  return {
+    maintainVisibleContentPosition: { disabled },
+    onScroll: ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
+      closeRowMenu();
+      setDisabled(nativeEvent.contentOffset.y < NEAR);
+    },
+  };
+};
+
 const Gap = () => <View style={styles.gap} />;
 
 type Props = Pick<ScrollViewProps, 'onScrollBeginDrag' | 'onScrollEndDrag' | 'refreshControl'> & {
@@ -38,6 +60,7 @@ type Props = Pick<ScrollViewProps, 'onScrollBeginDrag' | 'onScrollEndDrag' | 're
 
 export function ProjectList({ projects, version, typed, choice, ...scroll }: Props) {
   const list = useRef<FlashListRef<NetworkRecord>>(null);
+  const anchor = useAnchor();
   useScrollToTop(list);
   // biome-ignore lint/correctness/useExhaustiveDependencies: it is the change that counts
   useEffect(() => list.current?.scrollToOffset({ offset: 0, animated: false }), [choice]);
@@ -60,6 +83,7 @@ export function ProjectList({ projects, version, typed, choice, ...scroll }: Pro
       }
       contentContainerStyle={styles.list}
       keyboardShouldPersistTaps="handled"
+      {...anchor}
       {...scroll}
     />
   );

@@ -7,20 +7,16 @@ import { ModalSheet } from '#/components/overlay/ModalSheet';
 import { SheetHead } from '#/components/overlay/SheetHead';
 import { radius, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { kvStorage } from '#/core/storage/kvStorage';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { gotoLogin, tell } from '#/features/account';
+import { dismissShare, readDismissedShares } from '#/model/share/dismissedShares';
 import { importShareNet } from '#/model/share/importShareNet';
 import { clipboard } from '#/platform/clipboard';
 import { useTurn } from '../pages/popups/useTurn';
 import { inCloud } from './cloudWork';
-
-/** The offers that the user has put away: their message may lie on the clipboard for long. */
-const DISMISSED = 'dismissedShares';
-const MOST_DISMISSED = 20;
 
 const forget = () => store.dispatch(appActions.setClipboard(''));
 
@@ -52,16 +48,14 @@ export function ShareReceipt({ onAccepted }: { onAccepted: () => void }) {
   const [dismissed, setDismissed] = useState<string[]>();
   const [shareModalLoading, setShareModalLoading] = useState(false);
   useEffect(() => {
-    kvStorage.load<string[]>(DISMISSED, (_, codes = []) => setDismissed(codes));
+    void readDismissedShares().then(setDismissed);
   }, []);
   const isMine = useTurn(isOffered && !!dismissed && !dismissed.includes(offer?.shareCode ?? ''));
   if (!offer) return null;
 
   const { shareCode, accountName } = offer;
   const dismiss = () => {
-    const add = (codes: string[] = []) => [...new Set([shareCode, ...codes])].slice(0, MOST_DISMISSED);
-    setDismissed(add);
-    void kvStorage.update<string[]>(DISMISSED, add);
+    void dismissShare(shareCode).then(setDismissed);
     forget();
   };
   const _onAddShareNetPress = async () => {

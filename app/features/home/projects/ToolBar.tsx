@@ -72,16 +72,29 @@ export function ToolBar() {
       {tools.map(({ key, label, icon, ...more }) => {
         const title = I18n.t(label);
         return (
-          <Press
-            key={key}
-            onPress={() => onToolPress(key, title, 'banner' in more ? more.banner : undefined)}
-            style={[styles.tile, padding, { width: tile, height }]}
-          >
-            <Iconfont name={icon} size={height * 0.45} color={`${Colors.primary5}66`} style={styles.picture} />
-            <Text numberOfLines={2} style={styles.label}>
-              {title}
-            </Text>
-          </Press>
+          <View key={key}>
+            <Press
+              onPress={() => onToolPress(key, title, 'banner' in more ? more.banner : undefined)}
+              style={[styles.tile, padding, { width: tile, height }]}
+            >
+              <Iconfont
+                name={icon}
+                size={Math.min(height * 0.45, height - 34)}
+                color={`${Colors.primary5}66`}
+                style={styles.picture}
+              />
+              <Text numberOfLines={2} style={styles.label}>
+                {title}
+              </Text>
+            </Press>
+            {key === 'boss' ? (
+              <View pointerEvents="none" style={styles.hint}>
+                <Text numberOfLines={1} style={styles.hintText}>
+                  {I18n.t('projectV2.bossHint')}
+                </Text>
+              </View>
+            ) : null}
+          </View>
         );
       })}
     </View>
@@ -107,4 +120,15 @@ const styles = StyleSheet.create({
   bare: { paddingTop: 0, paddingLeft: 0, justifyContent: 'center' },
   picture: { position: 'absolute', right: 6, bottom: 4 },
   label: { ...type.text, fontWeight: '600', lineHeight: 18 },
+  hint: {
+    position: 'absolute',
+    top: -6,
+    left: 0,
+    width: 50,
+    alignItems: 'center',
+    borderRadius: radius.badge,
+    borderBottomLeftRadius: 0,
+    backgroundColor: Colors.warning5,
+  },
+  hintText: { ...type.note, color: Colors.white },
 });

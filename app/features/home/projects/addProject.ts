@@ -55,10 +55,10 @@ export const createByWifi = async () => {
   navigate(Constant.isIntlVersion() ? 'PrePareNet3' : 'PrePareNet', await lookForDevice());
 };
 
-/** Adds a device by its code. */
-export const addByCode = async (activeTab: number) => {
+/** Adds a device by its code: the page begins with the camera, and not with the number typed by hand. */
+export const addByCode = async () => {
   if (!login()) return askFor('projectV2.sweepCodeAddDevTip');
   const { success, msg } = await requestPermission({ type: 'camera', tipTextPre: I18n.t('common.scanQrCode') });
   if (!success) return refuse(msg);
-  navigate('ScanDeviceQrCode', { activeTab });
+  navigate('ScanDeviceQrCode', { activeTab: 0 });
 };

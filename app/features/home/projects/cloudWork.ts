@@ -2,8 +2,9 @@ import { Constant } from '#/core/constants/Constant';
 import { store } from '#/core/store/store';
 import { getUserActivateState } from '#/features/account';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { waitSyncFinish } from '#/model/sync/syncRun';
-import { withTenant } from '#/services/cloud/tenants';
+import { inTenantOf } from '#/model/sync/inTenantOf';
+import { syncNetworks } from '#/model/sync/syncNetworks';
+import { isSyncing } from '#/model/sync/syncRun';
 
 const LOGGED_OUT = 1070;
 
@@ -16,6 +17,15 @@ export const inCloud = async <T>(network: Pick<NetworkRecord, 'tenantId'>, work:
   if (Constant.isIntlVersion() && nimboAuth && !nimboAuth.isActivate) {
     if ((await getUserActivateState()).code === LOGGED_OUT) return undefined;
   }
-  await waitSyncFinish();
-  return withTenant(network, work);
+  return inTenantOf(network, work);
+};
+
+/** For work that cuts a synchronisation short while the list stays in sight: it is taken up again afterwards. */
+export const thenSyncOn = async <T>(work: () => Promise<T>): Promise<T> => {
+  const wasSyncing = isSyncing();
+  try {
+    return await work();
+  } finally {
+    if (wasSyncing) void syncNetworks();
+  }
 };

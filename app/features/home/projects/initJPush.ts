@@ -1,18 +1,21 @@
-import { store } from '#/core/store/store';
 import { push } from '#/platform/push';
 
-let isDone = false;
+let isRegistered = false;
+let known = '';
 
-/** Makes this phone known to the push service under the user's account; once in a run. */
-export const initJPush = async (): Promise<void> => {
-  if (isDone) return;
-  isDone = true;
-  try {
-    push.addTagAliasListener((result) => console.log('push alias', result.code));
-    await push.getRegistrationID();
-    const { account } = store.getState().app.nimboAuth ?? {};
-    if (account) push.setAlias({ sequence: 0, alias: account });
-  } catch (error) {
-    console.log('not registered for push messages', error);
-  }
+const register = () => {
+  isRegistered = true;
+  push.addTagAliasListener(({ code }) => console.log('push alias', code));
+  push.getRegistrationID().then(
+    () => console.log('known to the push service'),
+    (error) => console.log('not known to the push service', error),
+  );
+};
+
+/** Registers this phone for push messages, once in a run, and under the account that is signed in. */
+export const initJPush = (account = ''): void => {
+  if (!isRegistered) register();
+  if (!account || account === known) return;
+  known = account;
+  push.setAlias({ sequence: 0, alias: account });
 };

@@ -14,7 +14,7 @@ import { syncNetworks } from '#/model/sync/syncNetworks';
 import { cloudCall, route } from '#/services/cloud/cloudCall';
 import { cancelShareNet } from '#/services/cloud/networkSharing';
 import { deleteNetCheckReport } from './checkReport';
-import { inCloud } from './cloudWork';
+import { inCloud, thenSyncOn } from './cloudWork';
 import { legacyBridges } from './legacyBridges';
 import { isShared } from './projectLists';
 import { waitFor } from './waitFor';
@@ -93,7 +93,7 @@ const onDeleteItemIntl = (network: InCloud) =>
       act: 'projectV2.delete',
       event: eventRecords.evUnControlNetwork,
     },
-    () => dropInCloud(network),
+    () => thenSyncOn(() => dropInCloud(network)),
   );
 
 /** Asks, and then takes the project out of the user's hands. */
@@ -108,7 +108,9 @@ export const onDeleteItem = (network: NetworkRecord) => {
   if (isShared(network)) {
     const message = I18n.t('projectV2.sureNotShareFromOthers');
     const event = eventRecords.evUnControlSharedNetwork;
-    return confirm({ title: 'projectV2.notWantManagerShared', act, message, event }, () => dropShared(network));
+    return confirm({ title: 'projectV2.notWantManagerShared', act, message, event }, () =>
+      thenSyncOn(() => dropShared(network)),
+    );
   }
   if (Constant.isIntlVersion() && nimboGroupId) return onDeleteItemIntl({ ...network, nimboGroupId });
   const tip = !isPushed(network) ? 'reserveConfTip1' : isBridgeProject ? 'reserveConfTip2' : 'reserveConfTip3';

@@ -65,6 +65,7 @@ export const useProjects = () => {
     shared: lists.shared,
     version,
     isLoaded,
+    account: login.nimboAuth?.account,
     isLoggedIn: !!login.nimboAuth,
   };
 };

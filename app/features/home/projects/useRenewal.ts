@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useLayoutEffect, useState } from 'react';
 import { Urls } from '#/core/constants/Urls';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
@@ -6,10 +6,14 @@ import { syncNetworks, syncShareNetworks } from '#/model/sync/syncNetworks';
 import { syncEnd, waitSyncFinish } from '#/model/sync/syncRun';
 import { demand } from '#/services/cloud/cloudCall';
 import { getShareNetworkList } from '#/services/cloud/networkSharing';
+import { thenSyncOn } from './cloudWork';
 import { readProjects } from './projectLists';
 
 export const OWN = 0;
 export const SHARED = 1;
+
+/** How long the shared tab keeps back what the phone knows of it, in milliseconds. */
+const PATIENCE = 3000;
 
 const tabs = [
   {
@@ -25,11 +29,12 @@ const tabs = [
   },
   {
     isEmpty: () => !readProjects().shared.length,
-    renew: async () => {
-      await waitSyncFinish();
-      await syncShareNetworks();
-      await syncEnd();
-    },
+    renew: () =>
+      thenSyncOn(async () => {
+        await waitSyncFinish();
+        await syncShareNetworks();
+        await syncEnd();
+      }),
     ask: async () => {
       const { success, msg } = await getShareNetworkList();
       if (!success) throw new Error(msg);
@@ -45,6 +50,7 @@ export const useRenewal = (activeTab: typeof OWN | typeof SHARED, isLoggedIn: bo
   const [renewing, setRenewing] = useState<number[]>([]);
   const [failures, setFailures] = useState<unknown[]>([]);
   const [isPulled, setPulled] = useState(false);
+  const [showLoadingPortText, setShowLoadingPortText] = useState('');
   const renew = async (isWanted = false) => {
     const tab = tabs[activeTab];
     setRenewing((now) => [...now, activeTab]);
@@ -61,13 +67,29 @@ export const useRenewal = (activeTab: typeof OWN | typeof SHARED, isLoggedIn: bo
     if (failure && isWanted && !tab.isEmpty()) toast.showCenterTips(I18n.t('projectV2.notRead'));
   };
   // biome-ignore lint/correctness/useExhaustiveDependencies: each arrival on a tab renews it once
-  useEffect(() => {
-    if (isLoggedIn) void renew();
+  useLayoutEffect(() => {
+    if (!isLoggedIn) return;
+    const renewed = renew();
+    if (activeTab !== SHARED) return;
+    const show = () => setShowLoadingPortText('');
+    setShowLoadingPortText(I18n.t('projectV2.requestData'));
+    const timer = setTimeout(show, PATIENCE);
+    void renewed.then(show);
+    return () => {
+      clearTimeout(timer);
+      show();
+    };
   }, [activeTab, isLoggedIn]);
   const pull = async () => {
     setPulled(true);
     await renew(true);
     setPulled(false);
   };
-  return { isRenewing: renewing.includes(activeTab), failure: failures[activeTab], isPulled, pull };
+  return {
+    isRenewing: renewing.includes(activeTab),
+    showLoadingPortText,
+    failure: failures[activeTab],
+    isPulled,
+    pull,
+  };
 };

@@ -1,5 +1,6 @@
 import { I18n } from '#/core/text/I18n';
-import { kovKestroPostUrl, RequestError } from '#/services/cloud/transport';
+import { kovKestroPostUrl } from '#/services/device/transport';
+import { RequestError } from '#/services/RequestError';
 import { messageOf } from '../DeviceError';
 import type { DeviceData } from '../deviceCommand';
 

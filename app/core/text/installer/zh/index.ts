@@ -44,6 +44,7 @@ export { default as netInfo } from './netInfo.json';
 export { default as netShare } from './netShare.json';
 export { default as notice } from './notice.json';
 export { default as picture } from './picture.json';
+export { default as places } from './places.json';
 export { default as poeCalculator } from './poeCalculator.json';
 export { default as privacy } from './privacy.json';
 export { default as project } from './project.json';

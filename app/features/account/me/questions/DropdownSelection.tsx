@@ -3,7 +3,7 @@ import { StyleSheet, Text } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { ActionSheet } from '#/components/kit/ActionSheet';
 import { Press } from '#/components/kit/Press';
-import { radius, size, space, type } from '#/components/theme';
+import { fieldBox, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { type FrameProps, QuestionFrame } from './QuestionFrame';
@@ -43,17 +43,7 @@ export function DropdownSelection({ selectionList = [], value = -1, selectChange
 
 const styles = StyleSheet.create({
   area: { paddingHorizontal: space.l, paddingBottom: space.s },
-  field: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: space.s,
-    minHeight: size.input,
-    paddingHorizontal: 14,
-    borderWidth: 1,
-    borderColor: Colors.line1,
-    borderRadius: radius.input,
-    backgroundColor: Colors.bg3,
-  },
+  field: fieldBox,
   text: { ...type.row, flex: 1 },
   hint: { color: Colors.text3 },
 });

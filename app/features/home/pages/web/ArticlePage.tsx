@@ -1,46 +1,36 @@
-import { useState } from 'react';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
 import { getImage } from '#/components/picture/getImage';
 import { Picture } from '#/components/picture/Picture';
 import { Empty } from '#/components/screen/Empty';
 import { Screen } from '#/components/screen/Screen';
-import { Colors } from '#/core/constants/Colors';
-import { WebView } from '#/platform/webView';
-import { isWebAddress } from '#/services/cloud/cloudAddress';
+import { backFromPage } from '#/components/web/backFromPage';
+import { CommonWebView2 } from '#/components/web/CommonWebView2';
+import { I18n } from '#/core/text/I18n';
 
 type Props = {
+  title: string;
   url: string;
   /** Stands there when the page could not be loaded. */
-  failure: string;
+  failure?: string;
   /** Films start without a tap. */
   films?: boolean;
 };
 
+const notLoaded = () => `${I18n.t('common.failed')}, ${I18n.t('common.waitForAMoment')}`;
+
 /** A page that is only read. */
-export function ArticlePage({ url, failure, films }: Props) {
-  const [face, setFace] = useState<'loading' | 'shown' | 'failed'>(isWebAddress(url) ? 'loading' : 'failed');
-  if (face === 'failed') {
-    return (
-      <Screen>
-        <Empty bare picture={<Picture source={getImage('noResult')} style={styles.picture} />} title={failure} />
-      </Screen>
-    );
-  }
+export function ArticlePage({ title, url, failure = notLoaded(), films }: Props) {
+  useHeader({ title, onBack: backFromPage });
+  const picture = <Picture source={getImage('noResult')} style={{ width: 160 }} />;
   return (
-    <View style={styles.page}>
-      <WebView
-        source={{ uri: url }}
-        mediaPlaybackRequiresUserAction={!films}
-        onLoadEnd={() => setFace((now) => (now === 'failed' ? now : 'shown'))}
-        onError={() => setFace('failed')}
-      />
-      {face === 'loading' ? <ActivityIndicator size="large" color={Colors.primary5} style={styles.busy} /> : null}
-    </View>
+    <CommonWebView2
+      webUrl={url}
+      films={films}
+      failure={
+        <Screen>
+          <Empty bare picture={picture} title={failure} />
+        </Screen>
+      }
+    />
   );
 }
-
-const styles = StyleSheet.create({
-  page: { flex: 1, backgroundColor: Colors.bg1 },
-  picture: { width: 160 },
-  busy: { position: 'absolute', top: 40, alignSelf: 'center' },
-});

@@ -2,6 +2,7 @@ import { useCallback, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { fill } from '#/components/theme';
+import { backFromPage } from '#/components/web/backFromPage';
 import { NoAccessView } from '#/components/web/NoAccessView';
 import { WebViewStorage } from '#/components/web/WebViewStorage';
 import { Constant } from '#/core/constants/Constant';
@@ -19,11 +20,11 @@ const player = (film: string, width: number, height: number) =>
 
 /** The film about the application: a page of the cloud, or the film alone in the international edition. */
 export default function GuideVideo() {
-  useHeader({ title: I18n.t('knowledge.guideVideoTitle') });
+  useHeader({ title: I18n.t('knowledge.guideVideoTitle'), onBack: backFromPage });
   const { width, height } = useWindowDimensions();
   const [failed, setFailed] = useState(false);
   const register = useCallback((webViewIns: WebViewHandle | null) => {
-    if (webViewIns) WebViewStorage.setWebViewStorage({ webViewIns });
+    if (webViewIns) WebViewStorage.setWebViewStorage({ webViewIns, canBack: false });
   }, []);
   const { films } = getWebPages();
   const page = withFields(`${getS2b2cUrl()}/#/casePush/videoCommonPlay`, {
@@ -44,7 +45,8 @@ export default function GuideVideo() {
           Constant.isIntlVersion() ? { html: player(`${films}/appvideo/guidance.mp4`, width, height) } : { uri: page }
         }
         mediaPlaybackRequiresUserAction={false}
-        onShouldStartLoad={(url) => url.startsWith('about:') || url.startsWith(films) || isCloudAddress(url)}
+        onShouldStartLoad={(url) => url.startsWith('about:') || url.startsWith(`${films}/`) || isCloudAddress(url)}
+        onNavigationStateChange={({ canGoBack }) => WebViewStorage.setWebViewStorage({ canBack: canGoBack })}
         onMessage={(text) => text === 'failed' && setFailed(true)}
         onError={() => setFailed(true)}
       />

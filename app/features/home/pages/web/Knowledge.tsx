@@ -1,12 +1,13 @@
 import { useNavigation } from '@react-navigation/native';
 import { useHeader } from '#/components/header/useHeader';
+import { backFromPage } from '#/components/web/backFromPage';
 import { CommonWebView2 } from '#/components/web/CommonWebView2';
 import { I18n } from '#/core/text/I18n';
 import { getWebPages } from '#/services/cloud/webPages';
 
 export default function Knowledge() {
   const title = I18n.t('knowledge.knowledgeBaseTitle');
-  useHeader({ title });
+  useHeader({ title, onBack: backFromPage });
   const navigation = useNavigation();
   return (
     <CommonWebView2

@@ -16,11 +16,10 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { getPrivilegeMode } from '#/services/cloud/networkSharing';
 import { inCloud } from './cloudWork';
-import { ManagementChoice } from './ManagementChoice';
+import { chooseManagement } from './ManagementChoice';
 import { mayUseWifi } from './mayUseWifi';
 import { ping } from './ping';
 import { isShared } from './projectLists';
-import { showSheet } from './showSheet';
 import { waitFor } from './waitFor';
 
 type Opening = 'legacyBridge' | 'bridge' | 'local' | 'cloud' | 'choose';
@@ -64,7 +63,7 @@ const isReadOnly = async ({ nimboGroupId }: NetworkRecord) => {
   return success && privilege === 'READ';
 };
 
-const _onClickNimbo = async (network: NetworkRecord) => {
+const _onClickNimbo = async (network: NetworkRecord, failure?: string) => {
   track('remoteMode', network, true);
   userLogConfig(userLogData.project, userLogData.project.myProject, network.nimboGroupId, network.lnid);
   if (needGoToLogin(network)) return gotoLogin();
@@ -82,7 +81,7 @@ const _onClickNimbo = async (network: NetworkRecord) => {
         buttons: [{ text: I18n.t('common.gotit'), onPress: open }],
       });
     } catch (error) {
-      if (!flag.stop) toast.showCenterTips((error as Error).message);
+      if (!flag.stop) toast.showCenterTips(failure ?? (error as Error).message, 3000);
     }
   });
 };
@@ -105,20 +104,18 @@ const _onClickNetBridge = async (network: NetworkRecord & { onlineBridge?: numbe
   });
 };
 
-const choose = (network: NetworkRecord) => {
+const choose = (network: NetworkRecord, failure?: string) => {
   network.isStrengthenNimbo = true;
   void networkStore.updateNetwork(network);
-  showSheet(network.networkName ?? '', (close) => {
-    const go = (open: (network: NetworkRecord) => unknown) => () => {
-      close();
-      void open(network);
-    };
-    return <ManagementChoice onCloud={go(_onClickNimbo)} onSite={go(_onClickKestro)} />;
+  chooseManagement({
+    name: network.networkName ?? '',
+    onCloud: () => void _onClickNimbo(network, failure),
+    onSite: () => void _onClickKestro(network),
   });
 };
 
-/** Opens a project where it belongs. */
-export const openProject = (network: NetworkRecord): void => {
+/** Opens a project where it belongs. `failure` takes the place of the reason why the cloud does not let the user in. */
+export const openProject = (network: NetworkRecord, failure?: string): void => {
   const roads: Record<Opening, () => unknown> = {
     legacyBridge: () => {
       store.dispatch(appActions.setProjectName(network.networkName));
@@ -127,8 +124,8 @@ export const openProject = (network: NetworkRecord): void => {
     },
     bridge: () => _onClickNetBridge(network),
     local: () => _onClickKestro(network),
-    cloud: () => _onClickNimbo(network),
-    choose: () => choose(network),
+    cloud: () => _onClickNimbo(network, failure),
+    choose: () => choose(network, failure),
   };
   void roads[openingOf(network)]();
 };

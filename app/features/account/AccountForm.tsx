@@ -1,0 +1,19 @@
+import type { ReactNode } from 'react';
+import { Button } from '#/components/kit/Button';
+import { Screen } from '#/components/screen/Screen';
+import { useAccountState } from './useAccountState';
+
+type Props = { button: string; onSubmit: () => void; children: ReactNode };
+
+/** A form whose button stays busy while the account task that it starts is under way. */
+export const AccountForm = ({ button, onSubmit, children }: Props) => (
+  <Screen
+    foot={
+      <Button type="primary" loading={useAccountState('fetching')} onPress={onSubmit}>
+        {button}
+      </Button>
+    }
+  >
+    {children}
+  </Screen>
+);

@@ -1,0 +1,9 @@
+import type { ReactNode } from 'react';
+import { StyleSheet } from 'react-native';
+import { Card } from '#/components/screen/Card';
+import { space } from '#/components/theme';
+
+/** Fields of a form that belong together. */
+export const Fields = ({ children }: { children: ReactNode }) => <Card style={styles.card}>{children}</Card>;
+
+const styles = StyleSheet.create({ card: { gap: space.l } });

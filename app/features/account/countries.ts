@@ -1,0 +1,43 @@
+import { Urls } from '#/core/constants/Urls';
+import { I18n } from '#/core/text/I18n';
+import { placeName } from '#/core/text/placeName';
+import { useRead } from '#/core/useRead';
+import { get, nimboPost } from '#/services/cloud/transport';
+import type { Pick } from './pick';
+import { withTries } from './withTries';
+
+/** As the cloud knows it: its English name, its two letters, and the region in which its accounts are kept. */
+export type Country = { name: string; code: string; area: string };
+
+export type CountryPick = Pick & { country: Country };
+
+/** What some are called besides their names. */
+const otherNames: Record<string, string> = { AE: 'UAE', GB: 'UK Britain England', NL: 'Holland', US: 'USA America' };
+
+const pickOf = (country: Country): CountryPick => {
+  const { name, code } = country;
+  const title = placeName(code, name);
+  return { key: code, title, note: title === name ? code : `${name}, ${code}`, words: otherNames[code], country };
+};
+
+/** All countries by their names in the user's language. */
+const readCountries = async () => {
+  const { countryList = [] } = await withTries(() => nimboPost<{ countryList?: Country[] }>('/country'));
+  const picks = countryList.map(pickOf).sort((a, b) => a.title.localeCompare(b.title, I18n.locale));
+  return { success: picks.length > 0, msg: I18n.t('netInfo.poorNetTip'), picks };
+};
+
+export const useCountries = () => useRead(['countries', I18n.locale], readCountries);
+
+/** The country in which the phone seems to be; none when nobody can tell. */
+export const detectCountry = async (picks: CountryPick[]): Promise<Country | undefined> => {
+  try {
+    const { country } = await get<{ country?: string }>(Urls.countryTest);
+    return picks.find((pick) => pick.country.name === country)?.country;
+  } catch {
+    return undefined;
+  }
+};
+
+/** The cloud that keeps the accounts of an area. */
+export const cloudOf = (area: string): string => (['EU', 'RU'].includes(area) ? area : 'AS');

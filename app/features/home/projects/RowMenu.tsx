@@ -1,0 +1,114 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Press } from '#/components/kit/Press';
+import { SwipeRow, type SwipeRowRef } from '#/components/kit/SwipeRow';
+import { radius, shadow, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { projectMenu } from './projectMenu';
+
+const BUTTON = 80;
+
+/** The end of a push is no press, though a browser takes it for one. */
+const PAUSE = 100;
+
+/** The one row whose menu stands open, and when a row was last on the move. */
+let opened: SwipeRowRef | null = null;
+let movedAt = 0;
+
+export const closeRowMenu = () => {
+  opened?.close();
+  opened = null;
+};
+
+/** While a menu stands open, a press anywhere on the list only closes it. */
+export const pressRow = (work: () => void) => {
+  if (Date.now() - movedAt < PAUSE) return;
+  if (opened) closeRowMenu();
+  else work();
+};
+
+type Props = { project: NetworkRecord; children: ReactNode };
+
+/** The card of a project, which uncovers its menu when it is pushed to the left. */
+export function RowMenu({ project, children }: Props) {
+  const row = useRef<SwipeRowRef>(null);
+  const [isMoved, setMoved] = useState(false);
+  const { lnid } = project;
+  // The list gives the same card to other projects.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the change of projects counts
+  useEffect(
+    () => () => {
+      if (opened && opened === row.current) closeRowMenu();
+    },
+    [lnid],
+  );
+  const onMove = (offset: number) => {
+    movedAt = Date.now();
+    if (!offset && opened === row.current) opened = null;
+    if (!offset || opened === row.current) return;
+    closeRowMenu();
+    opened = row.current;
+    setMoved(true);
+  };
+  const items = isMoved ? projectMenu(project) : [];
+  return (
+    <SwipeRow
+      ref={row}
+      toLeft={BUTTON * (items.length || 1)}
+      onMove={onMove}
+      style={styles.card}
+      back={
+        <View style={styles.menu}>
+          {items.map(({ key, icon, label, danger, run }) => (
+            <Press
+              key={key}
+              onPress={() => {
+                closeRowMenu();
+                run(project);
+              }}
+              style={[styles.button, danger && styles.danger]}
+            >
+              <Iconfont name={icon} color={Colors.white} />
+              <Text numberOfLines={1} style={styles.label}>
+                {label}
+              </Text>
+            </Press>
+          ))}
+        </View>
+      }
+    >
+      {children}
+    </SwipeRow>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: {
+    marginHorizontal: space.l,
+    marginBottom: space.m,
+    borderRadius: radius.card,
+    overflow: 'hidden',
+    backgroundColor: Colors.bg3,
+    ...shadow.card,
+  },
+  // Smaller than the card by a hair, whose round corners would else let its colours through.
+  menu: {
+    flex: 1,
+    flexDirection: 'row',
+    justifyContent: 'flex-end',
+    margin: 1,
+    borderRadius: radius.card,
+    overflow: 'hidden',
+  },
+  button: {
+    width: BUTTON,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: space.xs,
+    backgroundColor: Colors.primary5,
+  },
+  danger: { backgroundColor: Colors.danger5 },
+  label: { ...type.note, color: Colors.white, fontWeight: '600' },
+});

@@ -1,0 +1,28 @@
+import { Constant } from '#/core/constants/Constant';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { onDeleteItem, onShareItem } from './projectActions';
+import { isShared } from './projectLists';
+
+export type MenuItem = {
+  key: string;
+  icon: string;
+  label: string;
+  danger?: boolean;
+  run: (project: NetworkRecord) => unknown;
+};
+
+/** What can be done with a project without opening it. */
+export const projectMenu = (project: NetworkRecord): MenuItem[] => {
+  const isOther = isShared(project);
+  const isDeleted = Constant.isIntlVersion() && !isOther;
+  const remove = {
+    key: 'remove',
+    icon: 'shanchu',
+    label: I18n.t(isDeleted ? 'projectV2.delete' : 'projectV2.resoluteNot'),
+    danger: true,
+    run: onDeleteItem,
+  };
+  if (isOther || project.isOldVersion) return [remove];
+  return [{ key: 'share', icon: 'gongxiang_new', label: I18n.t('projectV2.share'), run: onShareItem }, remove];
+};

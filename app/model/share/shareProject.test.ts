@@ -1,0 +1,66 @@
+import { commonDelay } from '#/core/helpers/time';
+import { type AlertButton, overlays } from '#/core/overlays';
+import { configure } from '#/core/settings';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import { networkStore } from '#/model/store/networkStore';
+import { syncEnd } from '#/model/sync/syncRun';
+import { clipboard } from '#/platform/clipboard';
+import { withTenant } from '#/services/cloud/tenants';
+import { useSimulator } from '#/testing/simulator';
+import { shareNetToOthers } from './shareNetToOthers';
+import { shareProject } from './shareProject';
+
+const sim = useSimulator();
+const line = useFaultyLine(sim);
+
+/** What is before the user: at most one offer. */
+const offers = () => overlays.list().flatMap(({ id, entry }) => (entry.kind === 'alert' ? [{ id, ...entry }] : []));
+const answer = (style?: AlertButton['style']) => {
+  expect(offers()).toHaveLength(1);
+  for (const { id, buttons } of offers()) {
+    overlays.close(id);
+    buttons.find((button) => button.style === style)?.onPress?.();
+  }
+};
+const findOn = async (message: string) => {
+  await clipboard.setString(message);
+  await shareProject();
+};
+
+test('a home owner is offered what lies on the clipboard until he puts it away or takes it over', async () => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  configure({ edition: 'homeIntl' });
+  await signIn();
+  const { nimboGroupId } = networkOf(sim, 'maplestreet001');
+  const offer = async () => {
+    const { shareCode } = await withTenant({}, () => shareNetToOthers(nimboGroupId));
+    return I18n.t('netShare.copyThisMessage', { networkName: 'Office', shareCode, account: 'a@example.com' });
+  };
+  const [first, second] = [await offer(), await offer()];
+  store.dispatch(appActions.clearAccount());
+  await findOn(first);
+  expect(offers()).toEqual([]);
+
+  await signIn('owner@example.com');
+  await findOn(first);
+  await findOn(first);
+  answer('cancel');
+  await findOn(second);
+  line.fault = () => 'cut';
+  answer();
+  await commonDelay(100);
+  line.mend();
+  await findOn(first);
+  expect(offers()).toEqual([]);
+
+  await findOn(second);
+  answer();
+  while (!networkStore.getNetworkCount()) await commonDelay(20);
+  await syncEnd();
+  expect(networkStore.queryNetwork({ filter: ({ isShared }) => isShared })).toMatchObject([{ lnid: 'maplestreet001' }]);
+  expect(await clipboard.getString()).toBe('');
+});

@@ -1,0 +1,21 @@
+import { kvStorage } from '#/core/storage/kvStorage';
+import { knownLnids } from './takeGroups';
+
+type Entry = { lnid: string; hasUpload?: boolean };
+
+const prune = async (key: string, isDue: (entry: Entry) => boolean) => {
+  const kept = (list: Entry[] | undefined) => {
+    const known = knownLnids();
+    // Without any network this may be another account's list.
+    if (!known.size || !Array.isArray(list)) return list;
+    return list.filter((entry) => known.has(entry.lnid) || isDue(entry));
+  };
+  const list = await kvStorage.readData<Entry[]>(key).catch(() => undefined);
+  if (kept(list)?.length !== list?.length) await kvStorage.update(key, kept);
+};
+
+/** Drops the scenes of networks that are gone. What the cloud has not got yet stays: it may be another account's. */
+export const pruneScenes = async (): Promise<void> => {
+  await prune('localSceneCfgList', ({ hasUpload }) => !hasUpload);
+  await prune('sceneSelectedList', () => false);
+};

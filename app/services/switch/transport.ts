@@ -1,0 +1,86 @@
+import { textToBase64 } from '#/core/base64';
+import { DEVICE_ADMIN_USER } from '#/core/deviceAccount';
+import { I18n } from '#/core/text/I18n';
+import { asText, DEVICE_TIMEOUT, deviceUrl, repeat } from '#/services/device/transport';
+import { type Body, fetchJson, fetchText, type TransportOptions } from '#/services/exchange';
+import type { RequestError } from '#/services/RequestError';
+
+/** A text to the web pages of a managed switch. */
+export const tazPostUrl = async (
+  host: string,
+  path: string,
+  body: unknown = '',
+  options: TransportOptions = {},
+  timeout = DEVICE_TIMEOUT,
+  log = true,
+) => {
+  const url = deviceUrl(host, path);
+  const headers = { 'Content-Type': 'application/text', ...options.headers };
+  const reply = await repeat(options, url.includes('login.do') ? 1 : 3, () =>
+    fetchText(url, asText(body), { method: 'POST', ...options, headers }, timeout, log),
+  );
+  return reply ? { code: 0, ...reply } : { code: -1000, error: I18n.t('common.noAccess') };
+};
+
+const formOf = (record: Record<string, unknown>) =>
+  Object.entries(record)
+    .flatMap(([name, value]) => (Array.isArray(value) ? value.map((each) => [name, each]) : [[name, value]]))
+    .map(([name, value]) => `${encodeURIComponent(`${name}`)}=${encodeURIComponent(`${value}`)}`)
+    .join('&');
+
+// biome-ignore lint/suspicious/noExplicitAny: every page answers with fields of its own
+type SwitchReply = Body & { msg?: string; [field: string]: any };
+
+const switchExchange = async (
+  host: string,
+  path: string,
+  password: string,
+  body: string | undefined,
+  options: TransportOptions,
+  timeout = DEVICE_TIMEOUT,
+  log = true,
+): Promise<SwitchReply> => {
+  try {
+    const url = deviceUrl(host, path);
+    const headers = {
+      ...options.headers,
+      'Content-Type': 'application/x-www-form-urlencoded;charset=UTF-8',
+      'Req-From': 'mobile',
+      // A caller that has answered the switch's challenge hands over the finished value.
+      Authorization: password.startsWith('Digest username=')
+        ? password
+        : `Basic ${textToBase64(`${DEVICE_ADMIN_USER}:${password}`)}`,
+    };
+    const reply = await repeat(options, url.includes('/auth') ? 1 : 2, () =>
+      fetchJson<SwitchReply>(url, body, { ...options, headers }, timeout, log),
+    );
+    if (!reply) return { code: -1000, msg: I18n.t('common.noAccess') };
+    return reply.result ? { ...reply, msg: reply.result as string } : reply;
+  } catch (error) {
+    const { message: msg, kind } = error as RequestError;
+    if (kind === 'session') return { code: 401, msg: I18n.t('netBridgeMng.pwdError') };
+    return { code: kind === 'offline' ? -1001 : 3, msg };
+  }
+};
+
+/** A form to the web pages of a smart switch. Never fails: a refusal or a missing answer is a `code` with its `msg`. */
+export const loqKestroPostUrl = (
+  host: string,
+  path: string,
+  password: string,
+  body: Record<string, unknown> = {},
+  options?: TransportOptions,
+  timeout?: number,
+  log?: boolean,
+) => switchExchange(host, path, password, formOf(body), { ...options, method: 'POST' }, timeout, log);
+
+/** A page of a smart switch. Never fails. */
+export const loqKestroGetUrl = (
+  host: string,
+  path: string,
+  password: string,
+  _body?: unknown,
+  options?: TransportOptions,
+  timeout?: number,
+  log?: boolean,
+) => switchExchange(host, path, password, undefined, { method: 'GET', ...options }, timeout, log);

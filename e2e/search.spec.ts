@@ -1,0 +1,41 @@
+import { expect, type Page, test } from '@playwright/test';
+import { newAccount, open, project, signIn, step } from './road';
+
+/** What was found stands above the list of projects, which may name the same. */
+const result = (page: Page, name: string) => page.getByRole('button', { name }).last();
+
+/** The mall answers this word only after a while. */
+const slowMall = (page: Page, word: string) =>
+  page.route(new RegExp(`/mall/.*fuzzy=${word}&`), async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 1500));
+    await route.continue();
+  });
+
+for (const edition of ['intl', 'default'] as const) {
+  test(`${edition}: one search finds projects, products, quotes and pages`, async ({ page, request }) => {
+    const account = await newAccount(request, edition, ['Corner Hotel', 'Corner Bakery']);
+    await open(page, edition);
+    await page.getByRole('button', { name: 'Sign in' }).click();
+    await signIn(page, account);
+    await expect(project(page, 'Corner Bakery')).toBeVisible();
+    await page.getByRole('button', { name: 'Search everywhere' }).click();
+    const box = page.getByRole('searchbox', { name: 'Search everywhere' });
+
+    await slowMall(page, 'switch');
+    await step(page, 'changes his mind while the cloud still looks for the first word', async () => {
+      await box.fill('switch');
+      await expect(page.getByText('Still searching in the cloud…')).toBeVisible();
+      await box.fill('hotel');
+      await expect(result(page, 'Corner Hotel')).toBeVisible();
+      await expect(page.getByText('Small hotel')).toBeVisible();
+      await page.waitForTimeout(1500);
+      await expect(page.getByText('LQ10G-P switch')).toBeHidden();
+    });
+    await step(page, 'finds a project while the cloud does not answer', async () => {
+      await page.route(/\/mall\//, (route) => route.abort());
+      await box.fill('bakery');
+      await result(page, 'Corner Bakery').click();
+      await expect(page.getByRole('heading', { name: 'Corner Bakery' })).toBeVisible();
+    });
+  });
+}
