@@ -122,17 +122,26 @@ test.describe('among 5,000 networks', () => {
 
   for (const { edition, installer } of editions) {
     test(`${edition}: the office that needs a look is found and opened`, async ({ browser }) => {
+      test.slow();
       const page = await inTown(browser);
       await begin(page, edition, installer, 'Network-2026');
       await step(page, 'types a part of the name', async () => {
-        await page.getByRole('searchbox', { name: 'Search projects' }).fill('harbor office');
+        const search = page.getByRole('searchbox', { name: 'Search projects' });
+        // The list gets shorter and longer while it is scrolled.
+        for (const typed of ['h', 'hotel 4', '', 'zzz', 'o', 'villa 12', '']) {
+          await search.fill(typed);
+          await page.mouse.move(200, 500);
+          await page.mouse.wheel(0, 4000);
+        }
+        await search.fill('harbor office');
         await expect(project(page, 'Harbor Office 11')).toBeVisible();
       });
       await step(page, 'keeps those with warnings', async () => {
         await page.getByRole('button', { name: 'Warnings' }).click();
         await page.getByRole('radio', { name: 'With warnings' }).click();
         await page.getByRole('button', { name: 'OK' }).click();
-        await expect(project(page, 'Harbor Office 211')).toBeVisible();
+        // On a new phone the warnings of so many networks come after their names.
+        await expect(project(page, 'Harbor Office 211')).toBeVisible({ timeout: 60000 });
         await expect(project(page, 'Harbor Office 11')).toBeHidden();
       });
       await step(page, 'opens one', async () => {

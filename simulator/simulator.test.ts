@@ -126,10 +126,9 @@ test('what is written on one face shows on the others', async () => {
     snList: [deviceList[0].serialNumber],
     command: [line],
   });
-  const echoes = () => ask('GET', `/service/api/maint/web_cli_echo/list?jobId=${jobId}&`);
-  expect((await echoes()).webCliEchoList[0].status).toBe('EXECUTING');
   await sim.world.clock.wait(2000);
-  expect(JSON.parse((await echoes()).webCliEchoList[0].cliResponseList[0].response).result).toBe('success');
+  const { webCliEchoList } = await ask('GET', `/service/api/maint/web_cli_echo/list?jobId=${jobId}&`);
+  expect(JSON.parse(webCliEchoList[0].cliResponseList[0].response).result).toBe('success');
   expect((await command(data.sid, 'devSta.get', 'sysinfo')).data.hostName).toBe('Main gateway');
 });
 

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, Text, TextInput, type TextInputProps, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
-import { hintColor, noOutline, space, type } from '../theme';
+import { hintColor, noOutline, outlineColor, space, type } from '../theme';
 
 type Props = Omit<TextInputProps, 'value'> & {
   title?: string;
@@ -78,7 +78,7 @@ const styles = StyleSheet.create({
     fontSize: 16,
     color: Colors.text1,
     borderBottomWidth: 1,
-    borderColor: Colors.line1,
+    borderColor: outlineColor,
     ...noOutline,
   },
 });

@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View, ActivityIndicator as Wheel } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
 import { space, type } from '../theme';
 
 type Props = { text?: string; animating?: boolean; size?: 'small' | 'large'; color?: string };
@@ -8,7 +9,7 @@ type Props = { text?: string; animating?: boolean; size?: 'small' | 'large'; col
 export const ActivityIndicator = ({ text, animating = true, size = 'small', color = Colors.primary5 }: Props) =>
   animating ? (
     <View role="status" style={styles.row}>
-      <Wheel size={size} color={color} />
+      <Wheel aria-label={text || I18n.t('Common.loading')} size={size} color={color} />
       {text ? <Text style={styles.text}>{text}</Text> : null}
     </View>
   ) : null;

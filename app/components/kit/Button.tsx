@@ -72,7 +72,7 @@ export function Button({
       {({ pressed }) => (
         <>
           {reach ? <View style={[styles.reach, { top: -reach, bottom: -reach }]} /> : null}
-          {loading ? <ActivityIndicator size={size === 'small' ? 14 : 18} color={face.color} /> : icon}
+          {loading ? <ActivityIndicator aria-hidden size={size === 'small' ? 14 : 18} color={face.color} /> : icon}
           {typeof children === 'string' || typeof children === 'number' || Array.isArray(children) ? (
             <Text
               numberOfLines={size ? 1 : 2}

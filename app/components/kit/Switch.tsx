@@ -74,7 +74,7 @@ export function Switch({
           { backgroundColor: value ? thumbColor : offThumbColor },
         ]}
       >
-        {loading ? <ActivityIndicator size={thumb - 6} color={onColor} /> : null}
+        {loading ? <ActivityIndicator aria-hidden size={thumb - 6} color={onColor} /> : null}
       </Animated.View>
     </Press>
   );

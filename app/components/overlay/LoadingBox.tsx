@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
 import { radius, shadow, space, type } from '../theme';
 
 type Props = { text?: ReactNode; size?: 'small' | 'large' | number; dark?: boolean };
@@ -8,7 +9,7 @@ type Props = { text?: ReactNode; size?: 'small' | 'large' | number; dark?: boole
 /** The spinner and its text while something must be waited for. */
 export const LoadingBox = ({ text, size = 'large', dark }: Props) => (
   <View role="status" style={[styles.box, dark && styles.dark]}>
-    <ActivityIndicator size={size} color={dark ? Colors.bg3 : Colors.primary5} />
+    <ActivityIndicator aria-label={I18n.t('Common.loading')} size={size} color={dark ? Colors.bg3 : Colors.primary5} />
     {typeof text === 'string' || typeof text === 'number' ? (
       text === '' ? null : (
         <Text style={[styles.text, dark && styles.light]}>{text}</Text>

@@ -29,7 +29,7 @@ export const RemotePushReceive = ({ isAwait, shareBegin = false, callbackVideo, 
         <View style={styles.body}>
           {isAwait ? (
             <View style={styles.waiting}>
-              <ActivityIndicator color={Colors.primary5} />
+              <ActivityIndicator aria-hidden color={Colors.primary5} />
               <Text style={styles.text}>{I18n.t('components.videoHelpWaits')}</Text>
             </View>
           ) : null}

@@ -23,7 +23,8 @@ export const Port = ({ name, onPress, label, ...face }: Props) => (
     disabled={!onPress}
     onPress={onPress}
     aria-label={label ? `${name}, ${label}` : name}
-    aria-selected={face.chosen}
+    role={face.chosen === undefined ? 'button' : 'checkbox'}
+    aria-checked={face.chosen}
     reach={2}
     style={styles.port}
   >

@@ -37,7 +37,7 @@ export const Paper = ({ loading, text = '', error, onRetry }: Props) => {
               key={at}
               selectable
               role={line.startsWith('# ') ? 'heading' : undefined}
-              style={line.startsWith('# ') ? type.name : type.text}
+              style={line.startsWith('# ') ? [type.name, at > 0 && styles.next] : type.text}
             >
               {line.replace(/^# /, '')}
             </Text>
@@ -52,4 +52,4 @@ export const Paper = ({ loading, text = '', error, onRetry }: Props) => {
   );
 };
 
-const styles = StyleSheet.create({ paper: { gap: space.m } });
+const styles = StyleSheet.create({ paper: { gap: space.s }, next: { marginTop: space.m } });

@@ -63,6 +63,13 @@ const typesOfFamily: [Family, string[]][] = [
   ['vanloGateway', ['VU', 'VUX']],
 ];
 
+const familyOf = new Map(typesOfFamily.flatMap(([family, types]) => types.map((type) => [type, family] as const)));
+const noFamilies = Object.fromEntries(
+  typesOfFamily.flatMap(([family]) =>
+    ['Online', 'Offline', 'NeverOnline', 'Total'].map((count) => [family + count, 0]),
+  ),
+) as MixSceneData;
+
 type TypeRow = {
   type?: string;
   productType?: string;
@@ -74,15 +81,14 @@ type TypeRow = {
 
 /** The sums of a network's type list, or of the cloud's summaries, for each family. */
 export const getMixProductTypeNum = (list: TypeRow[] | null | undefined): MixSceneData => {
-  const sums = {} as MixSceneData;
-  for (const [family, types] of typesOfFamily) {
-    const rows = (list ?? []).filter((row) => types.includes(row.type ?? row.productType ?? ''));
-    const sum = (count: 'onlineCount' | 'offlineCount' | 'neverOnlineCount' | 'totalCount') =>
-      rows.reduce((total, row) => total + (row[count] ?? 0), 0);
-    sums[`${family}Online`] = sum('onlineCount');
-    sums[`${family}Offline`] = sum('offlineCount');
-    sums[`${family}NeverOnline`] = sum('neverOnlineCount');
-    sums[`${family}Total`] = sum('totalCount');
+  const sums = { ...noFamilies };
+  for (const row of list ?? []) {
+    const family = familyOf.get(row.type ?? row.productType ?? '');
+    if (!family) continue;
+    sums[`${family}Online`] += row.onlineCount ?? 0;
+    sums[`${family}Offline`] += row.offlineCount ?? 0;
+    sums[`${family}NeverOnline`] += row.neverOnlineCount ?? 0;
+    sums[`${family}Total`] += row.totalCount ?? 0;
   }
   return sums;
 };

@@ -15,13 +15,16 @@ import { asUnlisted, strikeListed, type Unlisted } from './unlisted';
 export const pullOwn = async (
   run: SyncRun,
   tenantId: number,
+  pushed: NetworkRecord[],
   refused: NetworkRecord[],
 ): Promise<Unlisted | undefined> => {
   const tenantName = store.getState().app.nimboAuth?.tenantName;
   const known = knownLnids();
+  // What the cloud has only just taken may not be on its list yet.
+  const own = [...networkStore.networkListToMap(tenantId, 'SYNCOK').values()].filter((one) => !pushed.includes(one));
   // What the cloud neither lists nor has ever taken from us belongs to somebody else there: the user is rid of it.
   const neverOurs = refused.filter(({ nimboGroupId }) => !nimboGroupId);
-  const unlisted = asUnlisted([...networkStore.networkListToMap(tenantId, 'SYNCOK').values(), ...neverOurs]);
+  const unlisted = asUnlisted([...own, ...neverOurs]);
   const fill = ({ name, staCount, upRate, downRate, devTypeDetail }: OwnGroup, record: NetworkRecord) => {
     Object.assign(record, { tenantId, tenantName, networkName: name, staCount, upRate, downRate });
     setDevices(record, devTypeDetail);

@@ -305,6 +305,14 @@ test('the other phone of the account works in another tenant while this one read
   expect(shared?.isShared).toBe(true);
 });
 
+test('a list without any network removes all but what the cloud has only just taken', async () => {
+  await syncNetworks();
+  await create('site');
+  line.fault = ({ route }) => (/networks.list/.test(route) ? { code: 0, groupList: [] } : undefined);
+  await syncNetworks();
+  expect(networkStore.queryNetwork({ filter: ({ isShared }) => !isShared })).toMatchObject([{ lnid: 'site' }]);
+});
+
 test('a network that is set up anew while its deletion is on its way stays', async () => {
   await create('site', { syncNimboStatus: 'DELETE' });
   line.fault = async ({ method }) => {

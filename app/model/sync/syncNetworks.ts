@@ -12,6 +12,7 @@ import { readOwnList } from './readOwnList';
 import { clearSyncingFlag, isOwnedBy, type SyncRun, setSyncingFlag } from './syncRun';
 import { dropUnlisted, strikeListed, type Unlisted } from './unlisted';
 
+/** Gives the networks that were to be pushed. */
 const pushNew = async (run: SyncRun, tenantId: number, onlyPush: boolean) => {
   const isOwn = isOwnedBy(run.account);
   const due = networkStore.queryNetwork({
@@ -20,9 +21,10 @@ const pushNew = async (run: SyncRun, tenantId: number, onlyPush: boolean) => {
   });
   for (const record of due) {
     const { nimboAuth } = store.getState().app;
-    if (run.over || !nimboAuth) return;
+    if (run.over || !nimboAuth) break;
     await pushNetworkToServer(record, nimboAuth, tenantId);
   }
+  return due;
 };
 
 /**
@@ -40,10 +42,10 @@ const settleShared = async (run: SyncRun, tenantId: number, unlisted: Unlisted =
 
 /** The steps of a synchronisation in their order: what happened here goes to the cloud before the cloud's lists come. */
 const runIn = async (run: SyncRun, tenantId: number, onlyPush: boolean) => {
-  await pushNew(run, tenantId, onlyPush);
+  const pushed = await pushNew(run, tenantId, onlyPush);
   const refused = onlyPush || run.over ? [] : await deleteRemoved(run);
   if (run.over || run.stop) return;
-  const unlisted = onlyPush ? undefined : await pullOwn(run, tenantId, refused);
+  const unlisted = onlyPush ? undefined : await pullOwn(run, tenantId, pushed, refused);
   if (run.over) return;
   if (Constant.isHomeApp() || unlisted?.size) await settleShared(run, tenantId, unlisted);
   if (!unlisted || run.over) return;
@@ -60,17 +62,13 @@ const asRun = async (work: (run: SyncRun, tenantId: number) => Promise<void>) =>
     const place: { tenantId?: number } = {};
     await withTenant(place, async () => {
       run.begun = true;
-      if (run.over) return;
-      try {
-        // The cloud may give it as a text.
-        await work(run, Number(place.tenantId));
-      } finally {
-        if (!run.over) void networkStore.flushDb();
-      }
+      // The cloud may give the tenant as a text.
+      if (!run.over) await work(run, Number(place.tenantId));
     });
   } catch (error) {
     console.log('the synchronisation ended early:', error);
   } finally {
+    if (!run.over) void networkStore.flushDb();
     clearSyncingFlag(run);
   }
 };

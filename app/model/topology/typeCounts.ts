@@ -139,16 +139,20 @@ const kinds = [
   ['Unknow', (type: string) => !type],
 ] as const;
 
+const noKinds = Object.fromEntries(
+  kinds.flatMap(([kind]) => ['online', 'offline', 'total'].map((count) => [count + kind, 0])),
+) as DeviceKindCounts;
+
 export const countProductTypeNum = (productTypeCountList: List): DeviceKindCounts => {
   const all = productTypeCountList ?? [];
   const { onlineCount, totalCount } = sumCounts(all);
-  const result = { totalCount, onlineCount, oflineCount: totalCount - onlineCount } as DeviceKindCounts;
-  const kindOfEach = all.map(({ productType }) => kinds.find((kind) => kind[1](productType ?? ''))?.[0]);
-  for (const [kind] of kinds) {
-    const counts = sumCounts(all.filter((_, i) => kindOfEach[i] === kind));
-    result[`online${kind}`] = counts.onlineCount;
-    result[`offline${kind}`] = counts.offlineCount;
-    result[`total${kind}`] = counts.totalCount;
+  const result = { ...noKinds, totalCount, onlineCount, oflineCount: totalCount - onlineCount };
+  for (const entry of all) {
+    const kind = kinds.find((one) => one[1](entry.productType ?? ''))?.[0];
+    if (!kind) continue;
+    result[`online${kind}`] += entry.onlineCount;
+    result[`offline${kind}`] += entry.offlineCount;
+    result[`total${kind}`] += entry.totalCount;
   }
   return result;
 };

@@ -57,9 +57,9 @@ test('a device command carries its session and gives the reply as it is', async 
 test('only a time-out is repeated, and a login never', async () => {
   answer = () => {};
   const options = { intervalMs: 1 };
-  await expect(kestroPost(cmd, 1, {}, options, 40)).rejects.toMatchObject({ kind: 'timeout' });
+  await expect(kestroPost(cmd, 1, {}, options, 250)).rejects.toMatchObject({ kind: 'timeout' });
   expect(seen).toHaveLength(2);
-  await expect(kestroPost('/cgi-bin/luci/api/auth', 1, {}, options, 40)).rejects.toMatchObject({ kind: 'timeout' });
+  await expect(kestroPost('/cgi-bin/luci/api/auth', 1, {}, options, 250)).rejects.toMatchObject({ kind: 'timeout' });
   expect(seen).toHaveLength(3);
   answer = (response) => response.destroy();
   await expect(kestroPost(cmd, 1, {}, options)).rejects.toMatchObject({

@@ -1,5 +1,5 @@
 import { useScrollToTop } from '@react-navigation/native';
-import { FlashList, type FlashListRef } from '@shopify/flash-list';
+import type { FlashListRef } from '@shopify/flash-list';
 import { useEffect, useRef, useState } from 'react';
 import {
   type NativeScrollEvent,
@@ -8,6 +8,7 @@ import {
   StyleSheet,
   View,
 } from 'react-native';
+import { LongList } from '#/components/screen/LongList';
 import { space } from '#/components/theme';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
@@ -65,7 +66,7 @@ export function ProjectList({ projects, version, typed, choice, ...scroll }: Pro
   // biome-ignore lint/correctness/useExhaustiveDependencies: it is the change that counts
   useEffect(() => list.current?.scrollToOffset({ offset: 0, animated: false }), [choice]);
   return (
-    <FlashList
+    <LongList
       ref={list}
       data={projects}
       extraData={version}

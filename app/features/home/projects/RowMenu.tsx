@@ -12,6 +12,8 @@ const BUTTON = 80;
 
 /** The end of a push is no press, though a browser takes it for one. */
 const PAUSE = 100;
+/** A row that is let go is back in its place after this time. */
+const BACK = 400;
 
 /** The one row whose menu stands open, and when a row was last on the move. */
 let opened: SwipeRowRef | null = null;
@@ -34,7 +36,7 @@ type Props = { project: NetworkRecord; children: ReactNode };
 /** The card of a project, which uncovers its menu when it is pushed to the left. */
 export function RowMenu({ project, children }: Props) {
   const row = useRef<SwipeRowRef>(null);
-  const [isMoved, setMoved] = useState(false);
+  const [isOpen, setOpen] = useState(false);
   const { lnid } = project;
   // The list gives the same card to other projects.
   // biome-ignore lint/correctness/useExhaustiveDependencies: the change of projects counts
@@ -45,14 +47,17 @@ export function RowMenu({ project, children }: Props) {
     [lnid],
   );
   const onMove = (offset: number) => {
+    const { current } = row;
     movedAt = Date.now();
-    if (!offset && opened === row.current) opened = null;
-    if (!offset || opened === row.current) return;
-    closeRowMenu();
-    opened = row.current;
-    setMoved(true);
+    if (offset) {
+      if (opened !== current) closeRowMenu();
+      opened = current;
+      return setOpen(true);
+    }
+    if (opened === current) opened = null;
+    setTimeout(() => opened !== current && setOpen(false), BACK);
   };
-  const items = isMoved ? projectMenu(project) : [];
+  const items = isOpen ? projectMenu(project) : [];
   return (
     <SwipeRow
       ref={row}
@@ -93,15 +98,7 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.bg3,
     ...shadow.card,
   },
-  // Smaller than the card by a hair, whose round corners would else let its colours through.
-  menu: {
-    flex: 1,
-    flexDirection: 'row',
-    justifyContent: 'flex-end',
-    margin: 1,
-    borderRadius: radius.card,
-    overflow: 'hidden',
-  },
+  menu: { flex: 1, flexDirection: 'row', justifyContent: 'flex-end' },
   button: {
     width: BUTTON,
     alignItems: 'center',

@@ -77,7 +77,7 @@ export function ShareReceipt({ onAccepted }: { onAccepted: () => void }) {
     <ModalSheet
       isOpen={isMine}
       position="top"
-      backdropOpacity={0.3}
+      backdropOpacity={0.01}
       backdropPressToClose={!shareModalLoading}
       backButtonClose={!shareModalLoading}
       onDismiss={dismiss}

@@ -8,12 +8,12 @@ import { userLogShare } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { gotoLogin, needGoToLogin, tell } from '#/features/account';
+import { removeCheckHistory } from '#/features/diagnostics';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { syncNetworks } from '#/model/sync/syncNetworks';
 import { cloudCall, route } from '#/services/cloud/cloudCall';
 import { cancelShareNet } from '#/services/cloud/networkSharing';
-import { deleteNetCheckReport } from './checkReport';
 import { inCloud, thenSyncOn } from './cloudWork';
 import { legacyBridges } from './legacyBridges';
 import { isShared } from './projectLists';
@@ -52,7 +52,7 @@ const dropOwn = async (network: NetworkRecord) => {
   const { lnid, isBridgeProject } = network;
   if (isPushed(network)) await networkStore.upsertNetwork({ ...network, syncNimboStatus: 'DELETE' });
   else await networkStore.deleteNetwork(lnid);
-  if (!isBridgeProject) await deleteNetCheckReport(network);
+  if (!isBridgeProject) await removeCheckHistory(network.lnid);
   void syncNetworks();
 };
 
@@ -65,7 +65,7 @@ const dropInCloud = async (network: InCloud) => {
     if (!reply) return;
     if (!reply.success) return void failed(reply.msg);
     await networkStore.deleteNetwork(network.lnid);
-    if (!network.isBridgeProject) await deleteNetCheckReport(network);
+    if (!network.isBridgeProject) await removeCheckHistory(network.lnid);
     toast.showCenterTips(I18n.t('Common.deleteSucceeded'));
   } catch (error) {
     failed((error as Error).message);

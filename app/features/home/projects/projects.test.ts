@@ -1,12 +1,12 @@
-import { textToBase64 } from '#/core/base64';
 import { overlays } from '#/core/overlays';
 import { configure } from '#/core/settings';
-import { kvStorage } from '#/core/storage/kvStorage';
 import { I18n } from '#/core/text/I18n';
+import { readCheckHistory, saveCheckHistory } from '#/features/diagnostics';
 import { signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { syncNetworks, syncShareNetworks } from '#/model/sync/syncNetworks';
+import { syncEnd } from '#/model/sync/syncRun';
 import { useSimulator } from '#/testing/simulator';
 import { totalCounts } from './deviceTotals';
 import { openingOf, openProject } from './openProject';
@@ -36,6 +36,7 @@ beforeEach(async () => {
   await syncNetworks();
   await syncShareNetworks();
 });
+afterEach(syncEnd);
 
 const named = (name: string) =>
   networkStore.queryNetwork({ filter: ({ networkName }) => networkName === name })[0] as NetworkRecord;
@@ -128,12 +129,12 @@ test('only what is one’s own and in the cloud can be shared', async () => {
 test('what is removed at home goes from the cloud with a synchronisation, and its check report at once', async () => {
   configure({ edition: 'default' });
   const villa = named('Cedar Lane Villa');
-  await kvStorage.save('historyNetCheck', textToBase64(JSON.stringify({ [villa.lnid]: 'é', other: 'é' })));
+  for (const lnid of [villa.lnid, 'other']) await saveCheckHistory(lnid, { network: 'é' });
   onDeleteItem(villa);
   expect(await answer('projectV2.resoluteNot')).toBe(I18n.t('projectV2.reserveConfTip3'));
   expect(readProjects().own).not.toContain(villa);
   expect(villa.syncNimboStatus).toBe('DELETE');
-  expect(await kvStorage.readData('historyNetCheck')).toBe(textToBase64(JSON.stringify({ other: 'é' })));
+  expect([await readCheckHistory(villa.lnid), await readCheckHistory('other')]).toEqual([undefined, { network: 'é' }]);
   await until(() => !inCloud('Cedar Lane Villa'));
 
   const created = await networkStore.createNetwork({ lnid: 'only here', syncNimboStatus: 'NOSYNC' });

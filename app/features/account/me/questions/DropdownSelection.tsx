@@ -45,5 +45,5 @@ const styles = StyleSheet.create({
   area: { paddingHorizontal: space.l, paddingBottom: space.s },
   field: fieldBox,
   text: { ...type.row, flex: 1 },
-  hint: { color: Colors.text3 },
+  hint: { color: Colors.text2 },
 });

@@ -39,11 +39,13 @@ export function FirstTips({ tips, due, onDone }: Props) {
         <Text style={styles.title}>{I18n.t(`tips.${tip.name}`)}</Text>
         <Text style={styles.text}>{I18n.t(`tips.${tip.name}Text`)}</Text>
         <View style={[styles.foot, { bottom: bottom + space.xxl }]}>
-          <View style={styles.dots}>
-            {tips.map(({ name }) => (
-              <View key={name} style={[styles.dot, name === tip.name && styles.now]} />
-            ))}
-          </View>
+          {tips.length > 1 ? (
+            <View style={styles.dots}>
+              {tips.map(({ name }) => (
+                <View key={name} style={[styles.dot, name === tip.name && styles.now]} />
+              ))}
+            </View>
+          ) : null}
           <View style={styles.button}>
             <Text style={styles.buttonText}>{I18n.t(isLast ? 'common.gotit' : 'tips.next')}</Text>
           </View>

@@ -1,0 +1,21 @@
+import { FlashList, type FlashListProps, type FlashListRef, type ListRenderItem } from '@shopify/flash-list';
+import { RVLayoutManager } from '@shopify/flash-list/dist/recyclerview/layout-managers/LayoutManager';
+import { type Ref, useMemo } from 'react';
+
+// When a list gets shorter, the library still asks for the places of rows that are gone, and fails altogether
+// (Shopify/flash-list#2291 and #2440). It measures anew in a moment, so any place will do.
+const { getLayout } = RVLayoutManager.prototype;
+RVLayoutManager.prototype.getLayout = function (index) {
+  return index < this.getLayoutCount() ? getLayout.call(this, index) : { x: 0, y: 0, width: 0, height: 0 };
+};
+
+type Props<T> = FlashListProps<T> & { ref?: Ref<FlashListRef<T>>; renderItem: ListRenderItem<T> };
+
+/** Thousands of rows, of which only those in sight are drawn. */
+export function LongList<T>({ renderItem, ...list }: Props<T>) {
+  const row = useMemo<ListRenderItem<T>>(
+    () => (info) => (info.item === undefined ? null : renderItem(info)),
+    [renderItem],
+  );
+  return <FlashList {...list} renderItem={row} />;
+}

@@ -1,0 +1,42 @@
+import { fromBase64, textToBase64 } from '#/core/base64';
+import { kvStorage } from '#/core/storage/kvStorage';
+
+const KEY = 'historyNetCheck';
+
+type History<E> = Record<string, E>;
+
+const decode = <E>(text: string | undefined): History<E> =>
+  text ? JSON.parse(new TextDecoder().decode(fromBase64(text))) : {};
+
+/** Changes the history as a whole. One that cannot be read stays as it is. */
+const change = async (work: (history: History<unknown>) => void) => {
+  try {
+    await kvStorage.update<string>(KEY, (text) => {
+      const history = decode(text);
+      work(history);
+      return textToBase64(JSON.stringify(history));
+    });
+  } catch (error) {
+    console.log('history of checks not changed', error);
+  }
+};
+
+/** The last walking check of a network, if it is on this phone. */
+export const readCheckHistory = async <E>(lnid: string): Promise<E | undefined> => {
+  try {
+    const history = decode<E>(await kvStorage.readData<string>(KEY));
+    return Object.hasOwn(history, lnid) ? history[lnid] : undefined;
+  } catch {
+    return undefined;
+  }
+};
+
+export const saveCheckHistory = (lnid: string, entry: object): Promise<void> =>
+  change((history) => {
+    history[lnid] = entry;
+  });
+
+export const removeCheckHistory = (lnid: string): Promise<void> =>
+  change((history) => {
+    delete history[lnid];
+  });

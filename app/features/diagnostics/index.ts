@@ -1,0 +1,1 @@
+export { readCheckHistory, removeCheckHistory, saveCheckHistory } from './checkHistory';
