@@ -1,4 +1,4 @@
-import { type Browser, expect, type Page, test } from '@playwright/test';
+import { type Browser, expect, type Locator, type Page, test } from '@playwright/test';
 import { type Simulator, startSimulator } from '../simulator/start';
 import { type Edition, newAccount, open, phone, project, secondPhone, signIn, step } from './road';
 
@@ -110,6 +110,19 @@ for (const { edition, remove, invite } of editions) {
   });
 }
 
+/** Types and scrolls faster than the list can be drawn, so that it gets longer and shorter all the time. */
+const changeHisMind = (search: Locator) =>
+  search.evaluate(async (input: HTMLInputElement) => {
+    const words = ['h', 'harbor office 1', '', 'zzz', 'o', 'villa 12'];
+    const set = Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set;
+    for (let i = 0; i < 120; i++) {
+      set?.call(input, words[i % words.length]);
+      input.dispatchEvent(new Event('input', { bubbles: true }));
+      for (const list of document.querySelectorAll('div')) if (list.scrollTop || i % 7 === 0) list.scrollTop = i * 30;
+      await new Promise((done) => setTimeout(done, (i * 7) % 50));
+    }
+  });
+
 test.describe('among 5,000 networks', () => {
   let town: Simulator;
   test.beforeAll(async () => {
@@ -127,12 +140,7 @@ test.describe('among 5,000 networks', () => {
       await begin(page, edition, installer, 'Network-2026');
       await step(page, 'types a part of the name', async () => {
         const search = page.getByRole('searchbox', { name: 'Search projects' });
-        // The list gets shorter and longer while it is scrolled.
-        for (const typed of ['h', 'hotel 4', '', 'zzz', 'o', 'villa 12', '']) {
-          await search.fill(typed);
-          await page.mouse.move(200, 500);
-          await page.mouse.wheel(0, 4000);
-        }
+        await changeHisMind(search);
         await search.fill('harbor office');
         await expect(project(page, 'Harbor Office 11')).toBeVisible();
       });

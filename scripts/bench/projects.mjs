@@ -1,5 +1,5 @@
-// How soon the project list shows its first rows with 5,000 networks, beside one with 20, whether it keeps up with
-// scrolling, and how soon a search answers while one types.
+// How soon the project list shows its first rows with 5,000 networks, beside one with 20: after signing in, and when the
+// application is opened again. Whether it keeps up with scrolling as a plain list does, and how soon a search answers.
 import { spawn } from 'node:child_process';
 import { join } from 'node:path';
 import { chromium } from '@playwright/test';
@@ -21,12 +21,22 @@ const median = (numbers) => [...numbers].sort((a, b) => a - b)[Math.floor(number
 
 const rows = (page) => page.getByRole('button', { name: /^More about / });
 
-/** Signs in and waits until the phone has every network. */
-const signIn = async (page, networks) => {
+const PHONE = { viewport: { width: 390, height: 844 } };
+
+/** Signs in on a new phone. Gives how long it takes until the first rows stand there. */
+const signIn = async (page, url) => {
+  await page.goto(url);
   await page.getByRole('button', { name: 'Sign in' }).click();
   await page.getByPlaceholder('Email').fill('installer@example.com');
   await page.getByPlaceholder('Password').fill('Network-2026');
+  const start = performance.now();
   await page.getByRole('button', { name: 'Sign in' }).last().click();
+  await rows(page).first().waitFor();
+  return performance.now() - start;
+};
+
+/** Waits until the phone has every network. */
+const settle = async (page, networks) => {
   const count = async () =>
     Number(/\d+/.exec((await page.getByRole('tab', { name: /^Mine/ }).textContent()) ?? '')?.[0]);
   while ((await count()) < networks) await page.waitForTimeout(200);
@@ -63,25 +73,39 @@ const typing = async (page, word) => {
   return times;
 };
 
-/** The share of frames that showed no row in the middle of the list during a fast scroll. */
-const blankFrames = (page) =>
+/** A fast scroll: how long its slower frames take, and the share of those that show no row in the middle of the list. */
+const scroll = (page) =>
   page.evaluate(async () => {
-    let list = document.querySelector('[aria-label^="More about "]');
+    let list = document.querySelector('[role="button"][aria-label^="More about "]');
     while (list && !(list.scrollHeight > list.clientHeight + 100 && getComputedStyle(list).overflowY !== 'visible')) {
       list = list.parentElement;
     }
     const { left, top, width, height } = list.getBoundingClientRect();
+    const times = [];
     let blank = 0;
-    const frames = 120;
-    for (let frame = 0; frame < frames; frame++) {
+    let last = performance.now();
+    for (let frame = 0; frame < 120; frame++) {
       list.scrollTop += 120;
       await new Promise(requestAnimationFrame);
+      const now = performance.now();
+      times.push(now - last);
+      last = now;
       const spots = [0.25, 0.5, 0.75].map((part) => document.elementFromPoint(left + width / 2, top + height * part));
       // Between two cards lies the ground: only two bare spots of three mean missing rows.
       if (spots.filter((spot) => spot?.closest('[role="button"]')).length < 2) blank++;
     }
-    return blank / frames;
+    return { blank: blank / times.length, slow: times.sort((a, b) => a - b)[Math.floor(times.length * 0.9)] };
   });
+
+/** The same number of cards without an application. */
+const plainList = `<div style="height: 650px; overflow: auto">${Array.from(
+  { length: 5000 },
+  (_, i) => `<div role="button" aria-label="More about ${i}" style="height: 100px; margin: 12px; border-radius: 14px;
+    background: #eee"><b>Harbor Hotel ${i}</b> Online<hr>1/1 2/2</div>`,
+).join('')}</div>`;
+
+const beside = (ours, other) =>
+  `${ours.toFixed(0)} ms; of 20: ${other.toFixed(0)} ms; ratio ${(ours / other).toFixed(2)}`;
 
 export const measureProjects = async () => {
   const { code, output } = await ensureWebBuild({ show: false });
@@ -89,21 +113,31 @@ export const measureProjects = async () => {
   const servers = await Promise.all(SIZES.map((networks, i) => serve(5073 + i, networks)));
   const browser = await chromium.launch({ executablePath: await ensureBrowser() });
   try {
-    const pages = await Promise.all(servers.map(() => browser.newPage({ viewport: { width: 390, height: 844 } })));
-    for (const [i, page] of pages.entries()) {
-      await page.goto(servers[i].url);
-      await signIn(page, SIZES[i]);
+    const pages = [];
+    const signedIn = servers.map(() => []);
+    for (let round = 0; round < 5; round++) {
+      for (const [i, { url }] of servers.entries()) {
+        await pages[i]?.context().close();
+        pages[i] = await browser.newPage(PHONE);
+        signedIn[i].push(await signIn(pages[i], url));
+      }
     }
+    console.log(`first projects after signing in, of 5,000: ${beside(...signedIn.map(median))}`);
+    for (const [i, page] of pages.entries()) await settle(page, SIZES[i]);
     const times = pages.map(() => []);
     for (let round = 0; round < ROUNDS; round++) {
       for (const [i, page] of pages.entries()) times[i].push(await firstRows(page));
     }
-    const [many, few] = times.map(median);
-    console.log(
-      `first projects of 5,000: ${many.toFixed(0)} ms; of 20: ${few.toFixed(0)} ms; ratio ${(many / few).toFixed(2)}`,
-    );
+    console.log(`first projects of 5,000: ${beside(...times.map(median))}`);
     const [large] = pages;
-    console.log(`frames with blank rows while scrolling: ${((await blankFrames(large)) * 100).toFixed(0)} %`);
+    const plain = await browser.newPage(PHONE);
+    await plain.setContent(plainList);
+    const bare = await scroll(plain);
+    await large.bringToFront();
+    const { blank, slow } = await scroll(large);
+    console.log(
+      `slower frames of a scroll: ${slow.toFixed(0)} ms; plain list: ${bare.slow.toFixed(0)} ms; blank: ${(blank * 100).toFixed(0)} %`,
+    );
     const answers = await typing(large, 'hotel 42');
     console.log(
       `search among 5,000, per letter: ${median(answers).toFixed(0)} ms, at most ${Math.max(...answers).toFixed(0)} ms`,

@@ -4,19 +4,24 @@ import { I18n } from '#/core/text/I18n';
 import { Iconfont, type IconName } from '../icon/Iconfont';
 import { tones, type } from '../theme';
 
-type Props = { icon?: IconName | (string & {}); name?: string; online: number; all: number };
+type Props = { icon?: IconName | (string & {}); name?: string; online: number; all?: number };
 
-/** "online/all": amber when some are missing, red when all are, plain when there are none. */
+/**
+ * "online/all": amber when some are missing, red when all are, plain when there are none. Without `all` nobody knows which
+ * are online, and there is one number.
+ */
 export function DeviceCount({ icon, name, online, all }: Props) {
-  const missing = online < all;
+  const missing = all !== undefined && online < all;
   const whole = all ? Colors.primary5 : Colors.text2;
   const color = missing ? (online ? tones.warning.text : tones.danger.text) : whole;
-  const said = `${name ?? ''} ${I18n.t('components.onlineOf', { online, all })}`.trim();
+  const count = all === undefined ? `${online}` : I18n.t('components.onlineOf', { online, all });
+  const said = `${name ?? ''} ${count}`.trim();
   return (
     <View accessible role="img" aria-label={said} style={styles.count}>
       {icon ? <Iconfont name={icon} size={18} color={color} /> : null}
       <Text style={type.note}>
-        <Text style={[styles.online, missing && { color }]}>{online}</Text>/{all}
+        <Text style={[styles.online, missing && { color }]}>{online}</Text>
+        {all === undefined ? null : `/${all}`}
       </Text>
     </View>
   );

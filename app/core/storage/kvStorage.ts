@@ -1,4 +1,4 @@
-import { seal, unseal } from '#/core/storage/secrets';
+import { openLastingVault } from '#/core/storage/secrets';
 import { storage } from '#/platform/storage';
 
 const PREFIX = 'kv:';
@@ -17,7 +17,7 @@ const inTurn = <T>(key: string, work: () => Promise<T>): Promise<T> => {
 
 const read = async <T>(key: string): Promise<T | undefined> => {
   const stored = await storage.getItem(PREFIX + key);
-  const text = stored !== null && SEALED.has(key) ? await unseal(stored) : stored;
+  const text = stored !== null && SEALED.has(key) ? (await openLastingVault()).unseal(stored) : stored;
   if (text === null) return undefined;
   try {
     return JSON.parse(text) as T;
@@ -29,7 +29,7 @@ const read = async <T>(key: string): Promise<T | undefined> => {
 const write = async (key: string, value: unknown) => {
   if (value === undefined) return storage.removeItem(PREFIX + key);
   const text = JSON.stringify(value);
-  return storage.setItem(PREFIX + key, SEALED.has(key) ? await seal(text) : text);
+  return storage.setItem(PREFIX + key, SEALED.has(key) ? (await openLastingVault()).seal(text) : text);
 };
 
 /** Small named values that belong to no slice of the store and to no network record. */

@@ -12,6 +12,8 @@ export type Vault = {
   seal: (text: string) => string;
   /** Null when the text was sealed under a key that is gone. */
   unseal: (sealed: string) => string | null;
+  /** The key could not be read now: what this vault seals, nobody can read after the next start. */
+  isPassing?: boolean;
 };
 
 /** The stored key, or null when there is none that could have sealed anything. */
@@ -38,7 +40,8 @@ const findKey = async () => {
   return undefined;
 };
 
-const vaultOf = (key: Uint8Array): Vault => ({
+const vaultOf = (key: Uint8Array, isPassing: boolean): Vault => ({
+  isPassing,
   seal: (text) => encipher(text, key),
   unseal: (sealed) => {
     try {
@@ -57,7 +60,7 @@ const open = async (): Promise<Vault> => {
   if (stored === undefined) vault = undefined;
   const key = stored ?? randomBytes(KEY_LENGTH);
   if (stored === null) await secureStore.setItem(KEY_NAME, toBase64(key)).catch(() => {});
-  return vaultOf(key);
+  return vaultOf(key, stored === undefined);
 };
 
 /** What rests on the phone and must not be read by others is sealed with one random key from its secure storage. */
@@ -66,5 +69,9 @@ export const openVault = (): Promise<Vault> => {
   return vault;
 };
 
-export const seal = async (text: string) => (await openVault()).seal(text);
-export const unseal = async (sealed: string) => (await openVault()).unseal(sealed);
+/** For values that are changed as a whole: fails rather than to take what can't be read now for absent. */
+export const openLastingVault = async (): Promise<Vault> => {
+  const opened = await openVault();
+  if (opened.isPassing) throw new Error('the secure storage cannot be read now');
+  return opened;
+};

@@ -1,6 +1,7 @@
 import { kvStorage } from '#/core/storage/kvStorage';
 import type { NetworkRecord, SyncStatus } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
+import { isOwnedBy } from '#/model/store/ownership';
 
 // Whose networks stay on the phone, however somebody signs in or out: what the cloud has can go, since its owner gets it
 // back from there. What the cloud has yet to hear stays until then, and lists show it to nobody but its owner.
@@ -8,8 +9,6 @@ import { networkStore } from '#/model/store/networkStore';
 /** Made or deleted here only: nobody else could tell the cloud. */
 const isPending = ({ syncNimboStatus: status, nimboGroupId }: NetworkRecord) =>
   status === 'DELETE' || (!nimboGroupId && (status === 'NOSYNC' || status === 'SYNCERR'));
-
-const isOf = (account: string) => (network: NetworkRecord) => !network.nimboUserId || network.nimboUserId === account;
 
 type Names = Record<string, string>;
 
@@ -42,7 +41,7 @@ export const importMissing = async (account: string, kept: NetworkRecord[]): Pro
 
 /** What the cloud has yet to hear: "NOSYNC" waits for a push, "SYNCERR" was refused, "DELETE" is still there. */
 export const pendingNetworks = (account: string, status: SyncStatus): NetworkRecord[] => {
-  const isOwn = isOf(account);
+  const isOwn = isOwnedBy(account);
   return networkStore.queryNetwork({
     filter: (network) => network.syncNimboStatus === status && isPending(network) && isOwn(network),
   });

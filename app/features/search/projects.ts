@@ -1,6 +1,7 @@
 import { store } from '#/core/store/store';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
+import { isOwnedBy } from '#/model/store/ownership';
 import { firstWord, type SearchEngine, type SearchItem } from './SearchItem';
 
 /** The page of a network. Whether it is reached on site or through the cloud is decided when it is opened. */
@@ -13,12 +14,10 @@ const pending = ({ syncNimboStatus }: NetworkRecord) => Number(syncNimboStatus !
 const findNetworks = (searchValue: unknown): NetworkRecord[] => {
   if (typeof searchValue !== 'string') return [];
   const word = firstWord([searchValue]).toLowerCase();
-  const account = store.getState().app.nimboAuth?.account;
+  const isOwn = isOwnedBy(store.getState().app.nimboAuth?.account);
   return networkStore.queryNetwork({
-    filter: ({ networkName = '', nimboUserId, syncNimboStatus }) =>
-      syncNimboStatus !== 'DELETE' &&
-      (!nimboUserId || nimboUserId === account) &&
-      networkName.toLowerCase().includes(word),
+    filter: (network) =>
+      network.syncNimboStatus !== 'DELETE' && isOwn(network) && !!network.networkName?.toLowerCase().includes(word),
     sort: (a, b) => pending(b) - pending(a) || (b.createTime ?? 0) - (a.createTime ?? 0),
   });
 };

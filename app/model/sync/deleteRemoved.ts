@@ -1,7 +1,8 @@
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
+import { isOwnedBy } from '#/model/store/ownership';
 import { type Reply, route, send } from '#/services/cloud/cloudCall';
-import { isOwnedBy, type SyncRun } from './syncRun';
+import type { SyncRun } from './syncRun';
 
 /** Deleted, or not there in the first place. */
 const GONE = [0, 5, 31017, 2047];

@@ -1,6 +1,7 @@
 import { Constant } from '#/core/constants/Constant';
 import { store } from '#/core/store/store';
 import { networkStore } from '#/model/store/networkStore';
+import { isOwnedBy } from '#/model/store/ownership';
 import { withTenant } from '#/services/cloud/tenants';
 import { deleteRemoved } from './deleteRemoved';
 import { pruneScenes } from './pruneScenes';
@@ -9,7 +10,7 @@ import { pullOwn } from './pullOwn';
 import { pullShared } from './pullShared';
 import { pushNetworkToServer } from './pushNetworkToServer';
 import { readOwnList } from './readOwnList';
-import { clearSyncingFlag, isOwnedBy, type SyncRun, setSyncingFlag } from './syncRun';
+import { clearSyncingFlag, type SyncRun, setSyncingFlag } from './syncRun';
 import { dropUnlisted, strikeListed, type Unlisted } from './unlisted';
 
 /** Gives the networks that were to be pushed. */

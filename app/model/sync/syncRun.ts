@@ -1,6 +1,5 @@
 import { Constant } from '#/core/constants/Constant';
 import { store } from '#/core/store/store';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 /** One synchronisation. It belongs to the login that started it. */
 export type SyncRun = {
@@ -12,12 +11,6 @@ export type SyncRun = {
   /** That login has ended, or the run itself: nothing may be written any more. */
   over: boolean;
 };
-
-/** Networks that were made while nobody was logged in are everybody's. */
-export const isOwnedBy =
-  (account: string | undefined) =>
-  ({ nimboUserId }: NetworkRecord): boolean =>
-    !nimboUserId || nimboUserId === account;
 
 const loggedIn = () => store.getState().app.nimboAuth ?? undefined;
 

@@ -4,7 +4,8 @@ import { getSyncMsg } from '#/model/store/getSyncMsg';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isRenamedByNimbo2 } from '#/model/store/names';
 import { networkStore } from '#/model/store/networkStore';
-import { isOwnedBy, type SyncRun } from './syncRun';
+import { isOwnedBy } from '#/model/store/ownership';
+import type { SyncRun } from './syncRun';
 
 /** How long the records of a page are gone through before the screens get their turn, in milliseconds. */
 const TURN = 16;

@@ -1,12 +1,15 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { useSelector } from 'react-redux';
 import { Button } from '#/components/kit/Button';
 import { ModalSheet } from '#/components/overlay/ModalSheet';
 import { getImage } from '#/components/picture/getImage';
 import { Picture } from '#/components/picture/Picture';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { Constant } from '#/core/constants/Constant';
 import { kvStorage } from '#/core/storage/kvStorage';
+import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { useTurn } from '../pages/popups/useTurn';
 
@@ -18,7 +21,9 @@ export function DemoTip({ isWanted }: { isWanted: boolean }) {
   useEffect(() => {
     kvStorage.load<boolean>(SEEN, (_, seen = false) => setSeen(seen));
   }, []);
-  const isMine = useTurn(isWanted && !isSeen);
+  // An account that waits for its activation has that to read.
+  const isActivated = useSelector(({ app }: StoreState) => app.nimboAuth?.isActivate !== false);
+  const isMine = useTurn(isWanted && !isSeen && isActivated && Constant.isIntlVersion());
   const close = () => {
     setSeen(true);
     void kvStorage.save(SEEN, true);

@@ -9,13 +9,13 @@ import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { DeviceCounts } from './DeviceCounts';
-import { type BridgeProject, legacyBridges } from './legacyBridges';
+import { legacyBridges } from './legacyBridges';
 import { projectState, sceneIcon, type TypeCount, typeCounts } from './projectState';
 import { pressRow, RowMenu } from './RowMenu';
 
-const bridgeCounts = (project: NetworkRecord): TypeCount[] => {
-  const total = legacyBridges.countDevices(project as BridgeProject);
-  return [{ key: 'PYK', icon: 'bridgeNew', name: I18n.t('projectV2.bridges'), online: total, total }];
+const bridgeCounts = ({ lnid }: NetworkRecord): TypeCount[] => {
+  const count = (role: 'AP' | 'CPE') => legacyBridges.nbDbGetDeviceNumberByProject(lnid, null, role);
+  return [{ key: 'PYK', icon: 'bridgeNew', name: I18n.t('projectV2.bridges'), online: count('AP') + count('CPE') }];
 };
 
 type Props = {

@@ -9,16 +9,17 @@ export type BridgeProject = Pick<NetworkRecord, 'lnid' | 'networkName' | 'create
 type LegacyBridges = {
   list: () => BridgeProject[];
   addListener: (event: 'change', listener: () => void) => { remove: () => void };
-  remove: (lnid: string) => unknown;
-  countDevices: (project: BridgeProject) => number;
+  nbDbdeleteProject: (lnid: string) => unknown;
+  /** In one group, or in all. */
+  nbDbGetDeviceNumberByProject: (lnid: string, groupId: string | null, role: 'AP' | 'CPE') => number;
 };
 
 /** Where these projects are kept; empty until that area is connected. */
 export const legacyBridges: LegacyBridges = {
   list: () => [],
   addListener: () => ({ remove: () => {} }),
-  remove: () => {},
-  countDevices: () => 0,
+  nbDbdeleteProject: () => {},
+  nbDbGetDeviceNumberByProject: () => 0,
 };
 
 export const connectLegacyBridges = (source: LegacyBridges) => Object.assign(legacyBridges, source);

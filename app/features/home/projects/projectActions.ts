@@ -45,14 +45,18 @@ const confirm = ({ title, message, act, event }: Question, work: () => Promise<u
     ],
   });
 
+/** Bridges have no walking check. */
+const deleteNetCheckReport = async ({ lnid, isBridgeProject }: NetworkRecord) => {
+  if (!isBridgeProject) await removeCheckHistory(lnid);
+};
+
 const isPushed = ({ syncNimboStatus, nimboGroupId }: NetworkRecord) => syncNimboStatus !== 'NOSYNC' || !!nimboGroupId;
 
 /** Takes the project out of the list at once, and out of the cloud with a synchronisation: now, or when there is Internet. */
 const dropOwn = async (network: NetworkRecord) => {
-  const { lnid, isBridgeProject } = network;
   if (isPushed(network)) await networkStore.upsertNetwork({ ...network, syncNimboStatus: 'DELETE' });
-  else await networkStore.deleteNetwork(lnid);
-  if (!isBridgeProject) await removeCheckHistory(network.lnid);
+  else await networkStore.deleteNetwork(network.lnid);
+  await deleteNetCheckReport(network);
   void syncNetworks();
 };
 
@@ -65,7 +69,7 @@ const dropInCloud = async (network: InCloud) => {
     if (!reply) return;
     if (!reply.success) return void failed(reply.msg);
     await networkStore.deleteNetwork(network.lnid);
-    if (!network.isBridgeProject) await removeCheckHistory(network.lnid);
+    await deleteNetCheckReport(network);
     toast.showCenterTips(I18n.t('Common.deleteSucceeded'));
   } catch (error) {
     failed((error as Error).message);
@@ -96,14 +100,18 @@ const onDeleteItemIntl = (network: InCloud) =>
     () => thenSyncOn(() => dropInCloud(network)),
   );
 
+/** The international edition deletes in the cloud at once what is there; all else leaves the phone first. */
+export const isDeletedInCloud = (network: NetworkRecord): network is InCloud =>
+  Constant.isIntlVersion() && !!network.nimboGroupId && !isShared(network);
+
 /** Asks, and then takes the project out of the user's hands. */
 export const onDeleteItem = (network: NetworkRecord) => {
-  const { isOldVersion, isBridgeProject, lnid, nimboGroupId } = network;
+  const { isOldVersion, isBridgeProject, lnid } = network;
   const own = { title: 'projectV2.notWantManagerNet', event: eventRecords.evUnControlNetwork };
   const act = 'projectV2.resoluteNot';
   if (isBridgeProject && isOldVersion) {
     const message = I18n.t('projectV2.reserveConfTip1');
-    return confirm({ ...own, act, message }, async () => legacyBridges.remove(lnid));
+    return confirm({ ...own, act, message }, async () => legacyBridges.nbDbdeleteProject(lnid));
   }
   if (isShared(network)) {
     const message = I18n.t('projectV2.sureNotShareFromOthers');
@@ -112,7 +120,7 @@ export const onDeleteItem = (network: NetworkRecord) => {
       thenSyncOn(() => dropShared(network)),
     );
   }
-  if (Constant.isIntlVersion() && nimboGroupId) return onDeleteItemIntl({ ...network, nimboGroupId });
+  if (isDeletedInCloud(network)) return onDeleteItemIntl(network);
   const tip = !isPushed(network) ? 'reserveConfTip1' : isBridgeProject ? 'reserveConfTip2' : 'reserveConfTip3';
   return confirm({ ...own, act, message: I18n.t(`projectV2.${tip}`) }, () => dropOwn(network));
 };

@@ -2,6 +2,7 @@ import { store } from '#/core/store/store';
 import type { AppSlice } from '#/core/store/types';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
+import { getOwner, isOwnedBy } from '#/model/store/ownership';
 import { legacyBridges } from './legacyBridges';
 
 type Login = Pick<AppSlice, 'nimboAuth' | 'defaultTenantId' | 'accountList'>;
@@ -20,21 +21,17 @@ const byUrgency = (a: NetworkRecord, b: NetworkRecord) =>
   Number(b.syncNimboStatus !== 'SYNCOK') - Number(a.syncNimboStatus !== 'SYNCOK') ||
   (b.createTime ?? 0) - (a.createTime ?? 0);
 
-/** Whose projects are shown: who is signed in, or whose login has run out. */
-export const ownerOf = ({ nimboAuth, accountList }: Login): string | undefined =>
-  nimboAuth ? nimboAuth.account : accountList?.[0];
-
 /**
  * The projects of both tabs. A login that has run out leaves its networks in sight: on site they work without it. Those
  * of earlier users stay hidden.
  */
 export const readProjects = (login: Login = store.getState().app) => {
   const { nimboAuth } = login;
-  const owner = ownerOf(login);
+  const isOwn = isOwnedBy(getOwner(login));
   const own: NetworkRecord[] = [];
   const shared: NetworkRecord[] = [];
   for (const network of networkStore.queryNetwork()) {
-    if (network.syncNimboStatus === 'DELETE' || (network.nimboUserId && network.nimboUserId !== owner)) continue;
+    if (network.syncNimboStatus === 'DELETE' || !isOwn(network)) continue;
     if (!isShared(network, login)) own.push(network);
     else if (nimboAuth) shared.push(network);
   }

@@ -1,7 +1,6 @@
-import { Constant } from '#/core/constants/Constant';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { onDeleteItem, onShareItem } from './projectActions';
+import { isDeletedInCloud, onDeleteItem, onShareItem } from './projectActions';
 import { isShared } from './projectLists';
 
 export type MenuItem = {
@@ -14,15 +13,13 @@ export type MenuItem = {
 
 /** What can be done with a project without opening it. */
 export const projectMenu = (project: NetworkRecord): MenuItem[] => {
-  const isOther = isShared(project);
-  const isDeleted = Constant.isIntlVersion() && !isOther;
   const remove = {
     key: 'remove',
     icon: 'shanchu',
-    label: I18n.t(isDeleted ? 'projectV2.delete' : 'projectV2.resoluteNot'),
+    label: I18n.t(isDeletedInCloud(project) ? 'projectV2.delete' : 'projectV2.resoluteNot'),
     danger: true,
     run: onDeleteItem,
   };
-  if (isOther || project.isOldVersion) return [remove];
+  if (isShared(project) || project.isOldVersion) return [remove];
   return [{ key: 'share', icon: 'gongxiang_new', label: I18n.t('projectV2.share'), run: onShareItem }, remove];
 };

@@ -30,7 +30,7 @@ const typeNames: Record<string, string> = {
   PYK: 'bridges',
 };
 
-export type TypeCount = { key: string; icon: string; name: string; online: number; total: number };
+export type TypeCount = { key: string; icon: string; name: string; online: number; total?: number };
 
 export const typeCount = (commonType: string, icon: string, online: number, total: number): TypeCount => ({
   key: commonType,

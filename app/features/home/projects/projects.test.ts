@@ -89,7 +89,7 @@ test('the devices under the list are those of its rows', () => {
   const { own } = readProjects();
   const rows = own.flatMap(typeCounts).filter(({ key }) => key !== 'PYK');
   const sum = (kind: string, field: 'online' | 'total') =>
-    rows.reduce((all, row) => all + (row.key === kind ? row[field] : 0), 0);
+    rows.reduce((all, row) => all + (row.key === kind ? (row[field] ?? 0) : 0), 0);
   const totals = totalCounts(own);
   expect(totals.map(({ key }) => key).sort()).toEqual([...new Set(rows.map(({ key }) => key))].sort());
   for (const { key, online, total } of totals) {

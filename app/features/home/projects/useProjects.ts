@@ -3,9 +3,10 @@ import { shallowEqual, useSelector } from 'react-redux';
 import { store } from '#/core/store/store';
 import type { StoreState } from '#/core/store/types';
 import { networkStore } from '#/model/store/networkStore';
+import { getOwner } from '#/model/store/ownership';
 import { legacyBridges } from './legacyBridges';
 import { lastHead, type ProjectHead, saveHead } from './projectHead';
-import { ownerOf, readProjects } from './projectLists';
+import { readProjects } from './projectLists';
 
 /** A synchronisation changes thousands of records in many steps: the list follows at most this often. */
 const PAUSE = 150;
@@ -51,12 +52,12 @@ export const useProjects = () => {
   }, []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the records change in place
   const lists = useMemo(() => readProjects(login), [version, isLoaded, login]);
-  const owner = ownerOf(login);
+  const owner = getOwner(login);
   useEffect(() => {
     if (isLoaded) saveHead(owner, lists.own);
   }, [isLoaded, owner, lists]);
   // Whoever signs out leaves the list: its names must not stay behind.
-  useEffect(() => () => saveHead(ownerOf(store.getState().app), readProjects().own), []);
+  useEffect(() => () => saveHead(getOwner(), readProjects().own), []);
   const early = !isLoaded && head?.owner === owner ? head : undefined;
   const own = early?.rows ?? lists.own;
   return {
