@@ -1,6 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
 import { shallowEqual, useSelector } from 'react-redux';
-import { store } from '#/core/store/store';
 import type { StoreState } from '#/core/store/types';
 import { networkStore } from '#/model/store/networkStore';
 import { getOwner } from '#/model/store/ownership';
