@@ -30,10 +30,11 @@ export const overlays = {
     const id = ++lastId;
     set([...shown, { id, entry }]);
     return {
-      close: () => set(shown.filter((o) => o.id !== id)),
-      update: (next) => set(shown.map((o) => (o.id === id ? { id, entry: next } : o))),
+      close: () => overlays.close(id),
+      update: (next) => overlays.update(id, next),
     };
   },
+  update: (id: number, entry: OverlayEntry) => set(shown.map((o) => (o.id === id ? { id, entry } : o))),
   close: (id: number) => set(shown.filter((o) => o.id !== id)),
   list: () => shown,
   subscribe: (listener: () => void) => {

@@ -9,7 +9,7 @@ import { updateSysLogSingleton } from '#/core/telemetry/sysLog';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { setLanguage } from '#/core/text/I18n';
 import { openProject } from '#/features/home';
-import { NetBridge } from '#/features/legacyBridge';
+import { NetBridge } from '#/features/legacyBridges';
 import { initEngines, openProjectsWith } from '#/features/search';
 import { noticeRecvShareNetwork } from '#/model/share/noticeRecvShareNetwork';
 import { shareProject } from '#/model/share/shareProject';

@@ -190,7 +190,7 @@ route(
       phone: `${phone}`,
       team: company || name,
       activated: false,
-      documents: { activateBy: world.clock.now() + GRACE },
+      documents: { activateBy: world.clock.now() + GRACE, profile: { timeZone: body.timezone ?? 'Asia/Shanghai' } },
     });
     sendActivation(world, account);
     return logIn(world, account);

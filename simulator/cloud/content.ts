@@ -88,7 +88,7 @@ const terms = [
     'What belongs to you',
     'Your projects and their settings. You can delete them at any time, on the phone and in the cloud.',
   ],
-  ['When something changes', 'We show you the new text in the application before it holds.'],
+  ['When something changes', 'We show you the new text in the application before it takes effect.'],
 ]
   .map(([title, text]) => `<h2>${title}</h2><p>${text}</p>`)
   .join('');

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { Image, type ImageStyle, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { tell } from '#/components/overlay/tell';
 import { commonDelay } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import { Iconfont } from '../icon/Iconfont';
 import { Press } from '../kit/Press';
-import { say } from '../web/say';
 import { pickPictures } from './pickPictures';
 
 export type UploadPicture = { uri: string; name: string; mime: string; size: number };
@@ -48,7 +48,7 @@ export function ImageUploader({
       onImgUpload?.(next);
     } catch (error) {
       await commonDelay(500);
-      say((error as Error).message, I18n.t('Common.Notice'));
+      tell('common.notice', (error as Error).message);
     }
   };
   const remove = () => {

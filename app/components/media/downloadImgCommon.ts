@@ -1,3 +1,4 @@
+import { tell } from '#/components/overlay/tell';
 import { alertMsg } from '#/core/helpers/alertMsg';
 import { formatDateTime } from '#/core/helpers/format';
 import { commonDelay } from '#/core/helpers/time';
@@ -7,7 +8,6 @@ import { saveToAlbum } from '#/platform/album';
 import { files } from '#/platform/files';
 import { type PermissionType, platformName, requestPermission } from '#/platform/phone';
 import { getNimbo4Url } from '#/services/cloud/hosts';
-import { say } from '../web/say';
 
 const WEEKLY_PICTURE = '/admin/resources/skin/default/images/app2/home/weekly_big.png';
 
@@ -62,7 +62,7 @@ export const downloadImgCommon = async (
     return true;
   } catch (error) {
     console.warn('the album refused the picture', error);
-    say(I18n.t('home2.pngSolveFail'));
+    tell('common.notice', I18n.t('home2.pngSolveFail'));
     return false;
   }
 };

@@ -125,7 +125,7 @@ function Toast({ layer, gone }: LayerProps) {
 
 const styles = StyleSheet.create({
   app: { flex: 1 },
-  toasts: { alignItems: 'center', gap: space.s, pointerEvents: 'none' },
+  toasts: { alignItems: 'center', gap: space.s, pointerEvents: 'box-none' },
   top: { justifyContent: 'flex-start' },
   center: { justifyContent: 'center' },
   bottom: { justifyContent: 'flex-end' },

@@ -33,7 +33,12 @@ export function ToastBox({ entry, leaving, close }: { entry: ToastEntry; leaving
     Animated.timing(shown, { toValue, duration: MOTION_MS, useNativeDriver: nativeDriver }).start();
   }, [leaving, shown]);
   return (
-    <Animated.View role="status" style={[styles.box, { opacity: shown }]}>
+    <Animated.View
+      role="status"
+      style={[styles.box, { opacity: shown, pointerEvents: leaving ? 'none' : 'auto' }]}
+      onStartShouldSetResponder={() => duration > 0}
+      onResponderRelease={close}
+    >
       {icon ? <Iconfont name={icon} size={20} color={colors[icon] ?? Colors.bg3} /> : null}
       {text ? <Text style={styles.text}>{text}</Text> : null}
     </Animated.View>

@@ -92,7 +92,8 @@ export function Row({
 }
 
 const styles = StyleSheet.create({
-  row: { paddingHorizontal: space.l },
+  // The card cuts off what reaches beyond it.
+  row: { paddingHorizontal: space.l, outlineOffset: -2 },
   pressed: { backgroundColor: Colors.bg1 },
   line: {
     ...hairline,

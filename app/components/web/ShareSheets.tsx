@@ -1,3 +1,4 @@
+import { tell } from '#/components/overlay/tell';
 import { Constant } from '#/core/constants/Constant';
 import { Urls } from '#/core/constants/Urls';
 import { toast } from '#/core/helpers/toast';
@@ -11,7 +12,6 @@ import { ShareModalEn } from '../share/ShareModalEn';
 import { shareToWechatSession, shareToWechatTimeline, type WechatShareMessage } from '../share/shareToWechat';
 import { withoutLogin } from '../share/withoutLogin';
 import type { ShareOrder } from './requests/PageHost';
-import { say } from './say';
 import { WebViewStorage } from './WebViewStorage';
 
 type ProductInfo = { code: number; url?: string; picUrl?: string; title?: string; details?: string };
@@ -60,7 +60,7 @@ export function ShareSheets({ order, coverScreen, onClosed }: Props) {
         ? [shareToWechatSession, 'share.shareToWechatSuccess']
         : [shareToWechatTimeline, 'share.shareToTimelineSuccess'];
     const { code, msg } = await send(null, () => produce(order, to));
-    if (code) say(msg);
+    if (code) tell('common.notice', msg);
     else toast.showCenterTips(I18n.t(done));
   };
   const toSession = () => void share('Session');

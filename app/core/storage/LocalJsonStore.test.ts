@@ -1,3 +1,4 @@
+import { secureStore } from '#/platform/secureStore';
 import { storage } from '#/platform/storage';
 import { LocalJsonStore } from './LocalJsonStore';
 
@@ -63,4 +64,29 @@ test('a failed read never lets the stored records be overwritten', async () => {
   expect(names(store)).toEqual(['old', 'new', 'newer']);
   expect(errors).toHaveBeenCalledTimes(2);
   errors.mockRestore();
+});
+
+test('secrets outlast a start at which their key cannot be read', async () => {
+  const start = (): LocalJsonStore<Bridge> => {
+    jest.resetModules();
+    jest.doMock('#/platform/storage', () => ({ storage }));
+    jest.doMock('#/platform/secureStore', () => ({ secureStore }));
+    const again: typeof import('./LocalJsonStore') = require('./LocalJsonStore');
+    return new again.LocalJsonStore('locked');
+  };
+  const quiet = [jest.spyOn(console, 'log').mockImplementation(), jest.spyOn(console, 'error').mockImplementation()];
+  start().push({ name: 'old', pswd: 'open-sesame' });
+  await new Promise((resolve) => setTimeout(resolve, 20));
+
+  const store = start();
+  const locked = jest.spyOn(secureStore, 'getItem').mockRejectedValue(new Error('locked'));
+  await store.load();
+  locked.mockRestore();
+  store.push({ name: 'new' });
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  for (const spy of quiet) spy.mockRestore();
+
+  const after = start();
+  await after.load();
+  expect(after.query()).toEqual([{ name: 'old', pswd: 'open-sesame' }, { name: 'new' }]);
 });

@@ -1,4 +1,4 @@
-import { openVault, type Vault } from '#/core/storage/secrets';
+import { openLastingVault, type Vault } from '#/core/storage/secrets';
 import { isSecretName } from '#/core/telemetry/secretFields';
 import { storage } from '#/platform/storage';
 
@@ -84,7 +84,7 @@ export class LocalJsonStore<T extends object = Record<string, unknown>> {
   }
 
   private async readStored() {
-    const [text, vault] = await Promise.all([storage.getItem(this.key), openVault()]);
+    const [text, vault] = await Promise.all([storage.getItem(this.key), openLastingVault()]);
     if (!text || this.wasCleared) return;
     try {
       this.records = [...fromText(text, vault), ...this.records];
@@ -98,7 +98,7 @@ export class LocalJsonStore<T extends object = Record<string, unknown>> {
   private write(): Promise<void> {
     this.turn = this.turn
       .then(() => this.read())
-      .then(async () => storage.setItem(this.key, toText(this.records, await openVault())))
+      .then(async () => storage.setItem(this.key, toText(this.records, await openLastingVault())))
       .finally(() => this.announce())
       .catch((error) => console.error(`${this.key} cannot be written:`, error));
     return this.turn;

@@ -13,6 +13,7 @@ describe('withoutSecrets', () => {
       JSON.stringify({ route: '/list?access_token=', timeout: 5, data: { password: `,${SECRET}` } }),
       '?access_token=","timeout":5',
     ],
+    ['a login key under another name', `/?notMe=${SECRET}&sn=G1`, 'sn=G1'],
     ['a query of the cloud', `/topo?userFlag=${SECRET}&accessKey=${SECRET}&sn=G1`, 'sn=G1'],
     ['a form', `user=admin&password=${encodeURIComponent(`${SECRET}"'),;&=`)}&next=1`, 'next=1'],
     ['a scan-to-connect text', `https://cloud/qvm?ssid=Office&password=${base64}&materialTag=4_1`, 'materialTag=4_1'],
@@ -49,6 +50,7 @@ describe('withoutSecrets', () => {
     const record = {
       networkName: 'Office',
       kestroUserToken: SECRET,
+      deviceInfo: { kestroPsd: SECRET },
       ssidList: [{ ssidName: 'Guest', password: SECRET }],
       login: { userFlag: 'u1', key: SECRET },
       failure: Object.assign(new Error(`refused: sid=${SECRET}`), { config: { headers: { Authorization: SECRET } } }),
@@ -69,7 +71,7 @@ describe('withoutSecrets', () => {
   test.each([
     [{ encryptionMode: 'open', password: '', isShowPassword: true, loopSwitch: 'on', passInputRate: 3 }],
     [{ ssid: 'Office', key: 'networkScene', value: 'hotel', maxPassIn: '12' }],
-    ['loopSwitch=on&ssid=Office'],
+    ['loopSwitch=on&ssid=Office&httpsDomain=a.b'],
     ['{"isShowPassword":true,"password":null,"ssid":"Office"}'],
     ['{"key":"networkScene","value":"hotel"}'],
   ])('returns what holds no secret untouched: %j', (value) => {

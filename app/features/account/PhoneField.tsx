@@ -1,3 +1,4 @@
+import { tell } from '#/components/overlay/tell';
 import { Field } from '#/components/screen/Field';
 import { Input, type InputProps } from '#/components/screen/Input';
 import type { Creator } from '#/core/store/actions';
@@ -6,7 +7,6 @@ import { I18n } from '#/core/text/I18n';
 import { isPhoneNumber, phoneDigits } from './accountRules';
 import { CodeButton } from './CodeButton';
 import { mayUseNetwork } from './mayUseNetwork';
-import { tell } from './say';
 import { useAccountState } from './useAccountState';
 import { useCountdown } from './useCountdown';
 

@@ -1,6 +1,7 @@
 import { useNavigation, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
+import { tell } from '#/components/overlay/tell';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Segments } from '#/components/screen/Segments';
@@ -20,7 +21,6 @@ import { Fields } from './Fields';
 import { mayUseNetwork } from './mayUseNetwork';
 import { NewPasswordField } from './NewPasswordField';
 import { PhoneField } from './PhoneField';
-import { tell } from './say';
 import { useAccountState } from './useAccountState';
 import { useFieldOrder } from './useFieldOrder';
 

@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
+import { tell } from '#/components/overlay/tell';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { appActions } from '#/core/store/actions';
@@ -11,7 +12,6 @@ import { CodeField } from './CodeField';
 import { Fields } from './Fields';
 import { mayUseNetwork } from './mayUseNetwork';
 import { NewPasswordField } from './NewPasswordField';
-import { tell } from './say';
 import { type FieldPlace, useFieldOrder } from './useFieldOrder';
 
 type Props = {

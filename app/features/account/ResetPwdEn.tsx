@@ -1,6 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { Text } from 'react-native';
+import { tell } from '#/components/overlay/tell';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { type } from '#/components/theme';
@@ -11,8 +12,8 @@ import { isMailAddress } from './accountRules';
 import { tellUnactivated } from './activation';
 import { CodeButton } from './CodeButton';
 import { ResetForm } from './ResetForm';
+import { messageOf, type Reply } from './refusals';
 import { getMailState, isUnactivated, NO_ACCOUNT } from './registration';
-import { messageOf, type Reply, tell } from './say';
 import { useAccountState } from './useAccountState';
 import { useCountdown } from './useCountdown';
 

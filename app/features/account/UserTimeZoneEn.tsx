@@ -10,7 +10,7 @@ import { getPhoneTimeZone } from '#/platform/phone';
 import { upDataeAccountInfo } from '#/services/cloud/accountInfo';
 import { addToLogin } from './accountState';
 import { PickList } from './PickList';
-import { refusalOf } from './say';
+import { refusalOf } from './refusals';
 import { phoneZone, type TimeZone, zonePicks, zonesAround } from './timeZones';
 import { useAccountState } from './useAccountState';
 

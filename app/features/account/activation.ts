@@ -1,4 +1,5 @@
 import { Loading } from '#/components/overlay/Loading';
+import { tell } from '#/components/overlay/tell';
 import { Urls } from '#/core/constants/Urls';
 import { toast } from '#/core/helpers/toast';
 import { reset } from '#/core/navigation';
@@ -7,7 +8,7 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { nimboPost } from '#/services/cloud/transport';
-import { messageOf, type Reply, refusalOf, tell } from './say';
+import { messageOf, type Reply, refusalOf } from './refusals';
 import { endLogin } from './session';
 
 const TIP_MS = 5000;

@@ -1,6 +1,6 @@
+export { tell } from '#/components/overlay/tell';
 export { isPhoneNumber, phoneDigits } from './accountRules';
 export { getAppUserCenterHome, getUserAccountInfo, getUserActivateState } from './accountState';
 export { clearPreLoginCache, initOneLogin, loginAuth, preLogin } from './carrierLogin';
 export { gotoLogin, needGoToLogin } from './loginGate';
 export { ActivateAccountModal } from './me/ActivateAccountModal';
-export { tell } from './say';

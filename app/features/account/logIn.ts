@@ -8,8 +8,9 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { push } from '#/platform/push';
 import { recordAuthProfile } from '#/services/cloud/authProfile';
 import { nimboGet } from '#/services/cloud/transport';
+import type { ChatUser } from '#/services/cloud/wechat';
 import { importMissing, takeOverNetworks } from './ownNetworks';
-import { accepted, type Reply } from './say';
+import { accepted, type Reply } from './refusals';
 import { endLogin, forgetDetails } from './session';
 import { withTries } from './withTries';
 
@@ -40,10 +41,11 @@ const importRefused = async ({ account = '', userFlag, key }: NimboAuth) => {
   }
 };
 
-/** What every way of signing in ends with. */
+/** What every way of signing in ends with. `chatUser`: the WeChat user who signed in this way, if one did. */
 export const completeLogin = async (
   { code, msg, success, ...login }: LoginReply,
   navMethod?: string,
+  chatUser?: ChatUser | null,
 ): Promise<void> => {
   const { account = '', userFlag } = login;
   const { app } = store.getState();
@@ -55,6 +57,8 @@ export const completeLogin = async (
   }
   await takeOverNetworks(account, userFlag);
   if (!isReturning) await importRefused(login);
+  // Whoever showed his WeChat and left must not be bound to the account of the next one.
+  store.dispatch(appActions.setUserInfo(chatUser ?? null));
   store.dispatch(appActions.setNimboAuth(login));
   if (!Constant.isIntlVersion()) push.setAlias({ sequence: 0, alias: account });
   await recordAuthProfile();

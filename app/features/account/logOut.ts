@@ -1,3 +1,4 @@
+import { tell } from '#/components/overlay/tell';
 import { Constant } from '#/core/constants/Constant';
 import { Urls } from '#/core/constants/Urls';
 import { commonDelay } from '#/core/helpers/time';
@@ -14,7 +15,7 @@ import { push } from '#/platform/push';
 import { nimbo4Post, nimboGet } from '#/services/cloud/transport';
 import { preLogin } from './carrierLogin';
 import { leaveNetworks, pendingNetworks } from './ownNetworks';
-import { type Reply, tell } from './say';
+import type { Reply } from './refusals';
 import { endLogin, forgetDetails } from './session';
 
 /** Any model that the cloud knows: the question is whether it answers. */

@@ -1,7 +1,7 @@
+import { tell } from '#/components/overlay/tell';
 import { commonDelay } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import { getAppName, getNetWorkPermission } from '#/platform/phone';
-import { tell } from './say';
 
 /** Whether the system lets the application reach the network; when the user has forbidden it, he is told where. */
 export const mayUseNetwork = async (): Promise<boolean> => {

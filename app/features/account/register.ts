@@ -7,7 +7,7 @@ import { nimboPost } from '#/services/cloud/transport';
 import { type ChatUser, wechatRegister } from '#/services/cloud/wechat';
 import { freshCredentials } from './freshCredentials';
 import { completeLogin, type LoginReply, leadOn } from './logIn';
-import { accepted, messageOf, type Reply } from './say';
+import { accepted, messageOf, type Reply } from './refusals';
 
 const TIMEOUT = 10000;
 
@@ -52,7 +52,7 @@ const registerByPhone = async ({ userInfo, ...form }: PhoneForm) => {
   const reply = userInfo
     ? await wechatRegister(userInfo, Urls.ovraAppID, form.tel, form.password, form.captcha)
     : await nimboPost<LoginReply>('/account/register/phone', form, {}, TIMEOUT, false);
-  await completeLogin({ account: form.tel, ...accepted(reply) });
+  await completeLogin({ account: form.tel, ...accepted(reply) }, undefined, userInfo);
 };
 
 export const register = (payload: { nimboRegisterData: MailForm } & PhoneForm): Promise<void> =>

@@ -1,6 +1,6 @@
 import { Urls } from '#/core/constants/Urls';
 import { nimboPost, nimboPostIntl } from '#/services/cloud/transport';
-import { accepted, type Reply } from './say';
+import { accepted, type Reply } from './refusals';
 import { withTries } from './withTries';
 
 /** A distributor of a country, and one of its sales people. */

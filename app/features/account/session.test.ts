@@ -163,6 +163,19 @@ test('what the cloud says of the account is added to the login that asked, and t
   expect(overlays.list().at(-1)?.entry).toMatchObject({ message: I18n.t('RegisterIntl.unActivatedEmail') });
 });
 
+test('a WeChat user is kept for the account that he signs in to, and for no other', async () => {
+  store.dispatch(appActions.keyExpire());
+  store.dispatch(appActions.setUserInfo({ unionid: 'left-without-account' }));
+  await signIn(COLLEAGUE);
+  expect(app()).toMatchObject({ account: COLLEAGUE, userInfo: null });
+
+  const login = app().nimboAuth as object;
+  store.dispatch(appActions.keyExpire());
+  store.dispatch(appActions.setUserInfo({ unionid: 'colleague' }));
+  await outcome(appActions.wechatLogin(login));
+  expect(app()).toMatchObject({ account: COLLEAGUE, userInfo: { unionid: 'colleague' } });
+});
+
 const codeFor = (to: string) => sim.world.letters.findLast((letter) => letter.to === to)?.code;
 
 test('whoever registers or sets a new password signs in with it at one tap, and no route carries it', async () => {

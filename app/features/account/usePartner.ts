@@ -2,8 +2,8 @@ import { useEffect, useRef, useState } from 'react';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import type { Country } from './countries';
+import { Refused } from './refusals';
 import { getVadSales, getVads, type Vad, type VadSale } from './registration';
-import { Refused } from './say';
 
 const reasonOf = (error: unknown) => {
   const { message, code } = error as { message: string; code?: number };

@@ -1,6 +1,7 @@
 import { createElement } from 'react';
 import { call, delay, take } from 'redux-saga/effects';
 import { ask } from '#/components/overlay/ask';
+import { tell } from '#/components/overlay/tell';
 import { Constant } from '#/core/constants/Constant';
 import { route } from '#/core/constants/paths/route';
 import { Urls } from '#/core/constants/Urls';
@@ -19,8 +20,8 @@ import { nimboGet, nimboPost } from '#/services/cloud/transport';
 import { tellUnactivated } from './activation';
 import { completeLogin, type LoginReply } from './logIn';
 import { logOut } from './logOut';
+import { accepted, messageOf, Refused, type Reply } from './refusals';
 import { register, resetPassword } from './register';
-import { accepted, messageOf, Refused, type Reply, tell } from './say';
 import { endLogin, handleNoLogin } from './session';
 
 const TIMEOUT = 10000;
@@ -93,7 +94,7 @@ const logInByWechat = async ({ navMethod, ...login }: LoginReply & { navMethod?:
     const found = accepted(await nimboPost(route`/proxy/nimbo/key/${login.key}`, body, {}, TIMEOUT));
     login.account = found.phone || found.userName || found.account;
   }
-  await completeLogin(login, navMethod);
+  await completeLogin(login, navMethod, store.getState().app.userInfo);
 };
 
 /** Asks for a code by SMS; `smsMsg` tells the screen how that went. */

@@ -9,7 +9,7 @@ import { I18n } from '#/core/text/I18n';
 import { wechat } from '#/platform/socialShare';
 import { wechatFirstlogin, wechatLoginBind } from '#/services/cloud/wechat';
 import { mayUseNetwork } from './mayUseNetwork';
-import { refusalOf } from './say';
+import { refusalOf } from './refusals';
 
 const TIP_MS = 3000;
 const NOT_BOUND = 6017;

@@ -7,7 +7,7 @@ import { navigate } from '#/core/navigation';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { ActivateAccountModal, getUserAccountInfo } from '#/features/account';
-import { getProviderMember, getTeamMemberSelf } from '#/features/staff';
+import { getProviderMember, getTeamMemberSelf } from '#/features/company';
 import { gethomeData } from '#/services/cloud/homeContent';
 import { CompanyEntryCard } from './CompanyEntryCard';
 import { CompanyPage } from './CompanyPage';

@@ -1,5 +1,6 @@
 import { ask } from '#/components/overlay/ask';
 import { Loading } from '#/components/overlay/Loading';
+import { tell } from '#/components/overlay/tell';
 import { Constant } from '#/core/constants/Constant';
 import { Urls } from '#/core/constants/Urls';
 import { appUtil } from '#/core/helpers/appUtil';
@@ -7,7 +8,6 @@ import { toast } from '#/core/helpers/toast';
 import { store } from '#/core/store/store';
 import { getSysLog, updateSysLogSingleton } from '#/core/telemetry/sysLog';
 import { I18n } from '#/core/text/I18n';
-import { tell } from '#/features/account';
 import { openLink } from '#/platform/links';
 import { cloudCall, type Row } from '#/services/cloud/cloudCall';
 import { askToSignIn } from './askToSignIn';

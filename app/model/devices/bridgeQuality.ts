@@ -6,8 +6,8 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { webcliSendCommand } from '#/services/cloud/commandRelay';
 import { withTenant } from '#/services/cloud/tenants';
 import { getRealTopoDataCloud, type TopoNode } from '#/services/cloud/topology';
-import { deviceCommand, type Host, type Sid } from '#/services/device/deviceCommand';
 import { mainDevice } from '#/services/device/deviceNetwork';
+import { kestroGetWirelessBridgeQuality } from '#/services/device/repeater';
 import type { DeviceRecord } from './DeviceRecord';
 import { getWirelessRepeater } from './localDevices';
 
@@ -84,16 +84,6 @@ const isUp = (info: Info | undefined): info is Info => `${info?.connStatus}` ===
 type Entry = [serialNumber: string, link: BridgeLink];
 const NO_LINK: Entry[] = [];
 
-/** The main device passes the question on to the device at the other end of its wireless. */
-const kestroGetWirelessBridgeQuality = deviceCommand((host: Host, sid: Sid, remoteIp: string) => ({
-  host,
-  sid,
-  method: 'devSta.get',
-  module: 'apcliInfo',
-  params: { remoteIp },
-  form: 'quiet',
-}));
-
 const readLocal = async (network: NetworkRecord, devices: DeviceRecord[]): Promise<Entry[]> => {
   const { success, msg, staList = [] } = await getWirelessRepeater(network);
   if (!success) throw new Error(msg);
@@ -102,7 +92,7 @@ const readLocal = async (network: NetworkRecord, devices: DeviceRecord[]): Promi
   const { host, sid } = mainDevice(network);
   const read = async ({ serialNumber, localIp, mac, g2Bssid, g5Bssid }: DeviceRecord): Promise<Entry[]> => {
     const repeater = [mac, g2Bssid, g5Bssid].map((each) => each && repeaters.get(plain(each))).find(Boolean);
-    const info = repeater && localIp ? await kestroGetWirelessBridgeQuality(host, sid, localIp) : undefined;
+    const { data: info } = repeater && localIp ? await kestroGetWirelessBridgeQuality(sid, localIp, host) : {};
     const root = devices.find((device) => repeater && device.serialNumber === repeater.sn);
     return isUp(info) ? [[serialNumber, linkOf(info, root)]] : NO_LINK;
   };

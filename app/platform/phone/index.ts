@@ -108,7 +108,7 @@ const phone: Phone = {
     });
     return answer(request.type, granted);
   },
-  openIOSSettingsPage: () => Linking.openSettings(),
+  openIOSSettingsPage: () => Linking.openSettings().catch((error) => console.log('settings not opened', error)),
   getNetWorkPermission: async () => {
     try {
       return (await nativeModule<ToolModule>(TOOLS).getNetWorkPermission?.()) ?? 'unknown';

@@ -12,7 +12,7 @@ import { getWimStaList } from './routerClients';
 import { getSceneDefaultItem, setPersistentconnect, setSceneConfig } from './sceneConfig';
 import { getSchemeCenter, getSchemeList } from './schemes';
 import { getVpnUser, updateVpnUser } from './vpn';
-import { wechatLoginBind, wechatRegister } from './wechat';
+import { wechatBind, wechatFirstlogin, wechatLoginBind, wechatRegister } from './wechat';
 import { useWire } from './wire.fixture';
 
 const delays: number[] = [];
@@ -66,12 +66,14 @@ test('lists that the cloud leaves out are empty', async () => {
   });
 });
 
-test('no password reaches the log', async () => {
+test('no password and no code for signing in reaches the log', async () => {
   const log = jest.mocked(console.log);
   log.mockClear();
   wire.reply = () => ({ code: 0, data: [{ username: 'ann', pswPlaintext: 'Sesame-1' }] });
   await wechatLoginBind({}, 'a', 'ann', 'Sesame-1');
   await wechatRegister({}, 'a', '199', 'Sesame-1', '1234');
+  await wechatFirstlogin('Sesame-2', 'a');
+  await wechatBind('Sesame-2', 'a');
   await updateVpnUser({}, 'G1', 'ann', 'Sesame-1');
   await getVpnUser({}, 'G1');
   expect(JSON.stringify(log.mock.calls)).not.toContain('Sesame');

@@ -12,9 +12,10 @@ const post = <R = object>(path: string, data: { appName?: string; [field: string
 });
 
 /** Signs in with the code that the chat application gave. `code` 6017: no account belongs to this chat user yet. */
-export const wechatFirstlogin = cloudCall((code: string, appid: string, appName?: string) =>
-  post<NimboAuth & { userInfo: ChatUser }>('/app/wechat/firstlogin', { code, appid, appName }),
-);
+export const wechatFirstlogin = cloudCall((code: string, appid: string, appName?: string) => ({
+  ...post<NimboAuth & { userInfo: ChatUser }>('/app/wechat/firstlogin', { code, appid, appName }),
+  quiet: true,
+}));
 
 export const wechatLogin = cloudCall((userInfo: ChatUser, appid: string, appName?: string) =>
   post<NimboAuth>('/app/wechat/login', { userInfo, appid, appName }),
@@ -37,9 +38,10 @@ export const wechatRegister = cloudCall(
 );
 
 /** Binds the chat user to the account that is logged in. */
-export const wechatBind = cloudCall((code: string, appid: string, appName?: string) =>
-  post('/app/wechat/bind/key/{key}', { code, appid, appName }),
-);
+export const wechatBind = cloudCall((code: string, appid: string, appName?: string) => ({
+  ...post('/app/wechat/bind/key/{key}', { code, appid, appName }),
+  quiet: true,
+}));
 
 export const wechatUnbind = cloudCall((appName?: string) => ({
   via: 'direct',

@@ -68,8 +68,9 @@ export const setWimWirelessRepeater = deviceCommand((host: Host, sid: Sid, docum
   form: 'record',
 }));
 
-/** The link between a wireless bridge and the far end at that address. */
-export const kestroGetWirelessBridgeQuality = deviceCommand((sid: Sid, remoteIp: string) => ({
+/** The link between a wireless bridge and the far end at that address; `host`: the device that is to ask it. */
+export const kestroGetWirelessBridgeQuality = deviceCommand((sid: Sid, remoteIp: string, host?: Host) => ({
+  host,
   sid,
   method: 'devSta.get',
   module: 'apcliInfo',

@@ -1,9 +1,8 @@
+import { tell } from '#/components/overlay/tell';
 import { Urls } from '#/core/constants/Urls';
 import { store } from '#/core/store/store';
 import { setUserProfile } from '#/core/telemetry/trackEvent';
-import { I18n } from '#/core/text/I18n';
 import { nimbo4Get } from '#/services/cloud/transport';
-import { say } from '../say';
 import type { PageHost } from './PageHost';
 
 type Reply = { code: number; msg?: string; share_times?: number; order_no?: number; total_share_times?: number };
@@ -20,7 +19,7 @@ const read = async () => {
     reply = { code: -1, msg: (error as Error).message };
   }
   if (reply.code) {
-    say(reply.msg, I18n.t('components.getShareDataError'));
+    tell('components.getShareDataError', reply.msg);
     return none;
   }
   const { share_times: shareTimes = 0, total_share_times: totalShareTimes = 0, order_no: orderNo = 0 } = reply;

@@ -1,8 +1,8 @@
+import { tell } from '#/components/overlay/tell';
 import { I18n } from '#/core/text/I18n';
 import { canOpenLink, openLink } from '#/platform/links';
 import { isCloudAddress, isWebAddress } from '#/services/cloud/cloudAddress';
 import { withoutLogin } from '../../share/withoutLogin';
-import { say } from '../say';
 import { type Fields, type PageHost, textOf } from './PageHost';
 
 /** Hands an address of the web to the phone's browser. Only the cloud's own pages may carry the login there. */
@@ -13,9 +13,10 @@ export const onLinkKnowledge = async (host: PageHost, { url }: Fields) => {
   });
   const address = textOf(url);
   try {
-    if (!isWebAddress(address) || !(await canOpenLink(address))) return say(I18n.t('sellPoint.noSupportBrowse'));
+    if (!isWebAddress(address) || !(await canOpenLink(address)))
+      return tell('common.notice', I18n.t('sellPoint.noSupportBrowse'));
     await openLink(isCloudAddress(address) ? address : withoutLogin(address));
   } catch (error) {
-    say(I18n.t('sellPoint.videoBrowseError') + (error as Error).message);
+    tell('common.notice', I18n.t('sellPoint.videoBrowseError') + (error as Error).message);
   }
 };

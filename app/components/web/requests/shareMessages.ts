@@ -1,3 +1,4 @@
+import { tell } from '#/components/overlay/tell';
 import { formatDateTime } from '#/core/helpers/format';
 import { commonDelay } from '#/core/helpers/time';
 import { toast } from '#/core/helpers/toast';
@@ -8,7 +9,6 @@ import { getWebPages } from '#/services/cloud/webPages';
 import { downloadImgCommon, pictureFile } from '../../media/downloadImgCommon';
 import type { WechatShareMessage } from '../../share/shareToWechat';
 import { downloadFile, downloadPath } from '../downloads';
-import { say } from '../say';
 import { type Fields, type PageHost, textOf } from './PageHost';
 
 const imageFile = (path: string): WechatShareMessage => ({
@@ -78,7 +78,7 @@ export const sharePlan = (host: PageHost, { value, projectName }: Fields) =>
 export const shareSpreadsheet = async (host: PageHost, { value, projectName }: Fields) => {
   const path = downloadPath(`${textOf(projectName)}_${formatDateTime(new Date(), 'yyyyMMdd_hhmmss')}.xlsx`);
   const { success, msg } = await download(host, value, path);
-  if (!success) return say(I18n.t('home.downloadFail') + msg);
+  if (!success) return tell('common.notice', I18n.t('home.downloadFail') + msg);
   host.offerShare({
     kind: 'projectExcelShare',
     shareToType: 'shareToSession',

@@ -1,3 +1,4 @@
+import { tell } from '#/components/overlay/tell';
 import { commonDelay } from '#/core/helpers/time';
 import { toast } from '#/core/helpers/toast';
 import { store } from '#/core/store/store';
@@ -9,7 +10,6 @@ import { isCloudAddress } from '#/services/cloud/cloudAddress';
 import { getNimbo4Url } from '#/services/cloud/hosts';
 import { pickPictures } from '../../media/pickPictures';
 import { uploadPicture } from '../../media/uploadPicture';
-import { say } from '../say';
 import { type Fields, type PageHost, textOf } from './PageHost';
 import { pageService } from './pageServices';
 
@@ -94,6 +94,6 @@ export const _onUploadMultiImgPress = async (host: PageHost, fields: Fields) => 
     const { message } = error as Error;
     await commonDelay(250);
     trackEvent(eventRecords.evUploadImageError, message);
-    say(message === PICK_INVALID ? I18n.t('common.uploadPictureRule3') : message);
+    tell('common.notice', message === PICK_INVALID ? I18n.t('common.uploadPictureRule3') : message);
   }
 };

@@ -14,7 +14,7 @@ import { back, navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { bindPhoneToAccount, getVerifyCodeForBindPhone } from '#/services/cloud/accountInfo';
 import { isPhoneNumber, phoneDigits } from '../accountRules';
-import { refusalOf } from '../say';
+import { refusalOf } from '../refusals';
 import { useAccountState } from '../useAccountState';
 import { useCountdown } from '../useCountdown';
 import { useFieldOrder } from '../useFieldOrder';

@@ -13,7 +13,7 @@ import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { checkAccount } from '#/services/cloud/accountInfo';
 import { isMailAddress, isPhoneNumber, phoneDigits } from '../accountRules';
-import { refusalOf } from '../say';
+import { refusalOf } from '../refusals';
 
 const EXISTS = 1021;
 const tip = (text: string) => toast.show(text, 3000);

@@ -1,11 +1,12 @@
 import { useHeader } from '#/components/header/useHeader';
+import { tell } from '#/components/overlay/tell';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { reset } from '#/core/navigation';
 import { kvStorage } from '#/core/storage/kvStorage';
 import { I18n, LANGUAGES, setLanguage } from '#/core/text/I18n';
-import { messageOf, tell } from '../say';
+import { messageOf } from '../refusals';
 import { englishName, languageName, languageOf } from './languages';
 
 /** Screens keep the words that they were drawn with, so the home begins anew. */

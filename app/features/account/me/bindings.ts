@@ -5,7 +5,7 @@ import { queryClient, useRead } from '#/core/useRead';
 import { wechat } from '#/platform/socialShare';
 import { type AccountInfo, getAccountInfo } from '#/services/cloud/accountInfo';
 import { wechatBind, wechatUnbind } from '#/services/cloud/wechat';
-import { refusalOf } from '../say';
+import { refusalOf } from '../refusals';
 import { isWechatUsable } from '../wechatLogin';
 
 type State = 'BIND' | 'UNBIND';

@@ -1,4 +1,3 @@
-import { type AlertButton, overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 
 /** Why the cloud refuses to sign somebody in, to register him or to take a new password: each text says what to do. */
@@ -37,12 +36,3 @@ export const accepted = <R extends Reply>(reply: R): R => {
 
 export const messageOf = (error: unknown): string =>
   (error instanceof Error && error.message) || I18n.t('common.unknownError');
-
-export const tell = (titleKey: string, message: string, buttons?: AlertButton[]): void => {
-  overlays.show({
-    kind: 'alert',
-    title: I18n.t(titleKey),
-    message,
-    buttons: buttons ?? [{ text: I18n.t('Common.Confirm') }],
-  });
-};
