@@ -8,13 +8,16 @@ export type * from './types';
 export const readQrFromPicture = async (uri: string): Promise<string | null> =>
   (await scanFromURLAsync(uri, ['qr']))[0]?.data ?? null;
 
-export function QrScanner({ onCode, paused = false, torch = false, style }: QrScannerProps) {
+export function QrScanner({ onCode, paused = false, torch = false, style, children }: QrScannerProps) {
   return (
-    <CameraView
-      style={[StyleSheet.absoluteFill, style]}
-      enableTorch={torch}
-      barcodeScannerSettings={{ barcodeTypes: ['qr'] }}
-      onBarcodeScanned={paused ? undefined : ({ data }) => onCode(data)}
-    />
+    <>
+      <CameraView
+        style={[StyleSheet.absoluteFill, style]}
+        enableTorch={torch}
+        barcodeScannerSettings={{ barcodeTypes: ['qr'] }}
+        onBarcodeScanned={paused ? undefined : ({ data }) => onCode(data)}
+      />
+      {children}
+    </>
   );
 }

@@ -1,6 +1,6 @@
 import jsQR from 'jsqr';
 import { useEffect, useRef, useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, Text, TextInput } from 'react-native';
+import { Pressable, ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
 import { pickImages } from '../imagePicker/index.web';
 import { room } from '../simulatedPhone';
 import type { QrScannerProps } from './types';
@@ -20,7 +20,7 @@ export const readQrFromPicture = async (uri: string): Promise<string | null> => 
 };
 
 /** The simulated camera looks at the labels of the devices in the room, and at whatever is held before it. */
-export function QrScanner({ onCode, paused = false, style }: QrScannerProps) {
+export function QrScanner({ onCode, paused = false, style, children }: QrScannerProps) {
   const [labels, setLabels] = useState<Label[]>([]);
   const [typed, setTyped] = useState('');
   const report = useRef(onCode);
@@ -48,31 +48,36 @@ export function QrScanner({ onCode, paused = false, style }: QrScannerProps) {
   };
 
   return (
-    <ScrollView style={[styles.camera, style]} contentContainerStyle={styles.content}>
-      <Text style={styles.hint}>Simulated camera: choose what it sees</Text>
-      <TextInput
-        accessibilityLabel="Text of a QR code"
-        placeholder="Text of a QR code"
-        placeholderTextColor="#9aa0a6"
-        style={styles.input}
-        value={typed}
-        onChangeText={setTyped}
-        onSubmitEditing={() => see(typed)}
-      />
-      <Pressable accessibilityRole="button" onPress={choosePicture}>
-        <Text style={styles.row}>A picture from this computer</Text>
-      </Pressable>
-      {labels.map(({ name, text }) => (
-        <Pressable key={text} accessibilityRole="button" onPress={() => see(text)}>
-          <Text style={styles.row}>{name}</Text>
+    <View style={[styles.camera, style]}>
+      <View style={styles.picture}>{children}</View>
+      <ScrollView style={styles.room} contentContainerStyle={styles.content}>
+        <Text style={styles.hint}>Simulated camera: choose what it sees</Text>
+        <TextInput
+          accessibilityLabel="Text of a QR code"
+          placeholder="Text of a QR code"
+          placeholderTextColor="#9aa0a6"
+          style={styles.input}
+          value={typed}
+          onChangeText={setTyped}
+          onSubmitEditing={() => see(typed)}
+        />
+        <Pressable accessibilityRole="button" onPress={choosePicture}>
+          <Text style={styles.row}>A picture from this computer</Text>
         </Pressable>
-      ))}
-    </ScrollView>
+        {labels.map(({ name, text }) => (
+          <Pressable key={text} accessibilityRole="button" onPress={() => see(text)}>
+            <Text style={styles.row}>{name}</Text>
+          </Pressable>
+        ))}
+      </ScrollView>
+    </View>
   );
 }
 
 const styles = StyleSheet.create({
-  camera: { flex: 1, backgroundColor: '#202124' },
+  camera: { flex: 1, backgroundColor: '#3c4043' },
+  picture: { flex: 3 },
+  room: { flex: 2, backgroundColor: '#202124' },
   content: { padding: 16, gap: 8 },
   hint: { color: '#9aa0a6', fontSize: 13 },
   input: { color: '#e8eaed', borderColor: '#5f6368', borderWidth: 1, borderRadius: 8, padding: 10 },

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 
 export type QrScannerProps = {
@@ -7,4 +8,6 @@ export type QrScannerProps = {
   paused?: boolean;
   torch?: boolean;
   style?: StyleProp<ViewStyle>;
+  /** What is drawn over the picture. */
+  children?: ReactNode;
 };

@@ -43,7 +43,10 @@ export function WebView(props: WebViewProps) {
     postMessage: (text) => frame.current?.contentWindow?.postMessage(text, originOf(latest.current.source)),
     reload: () => {
       steps.current -= 1;
-      run('location.reload()');
+      const { current } = frame;
+      // A page that did not come, or is not ours, takes no script.
+      if (current?.contentDocument) run('location.reload()');
+      else current?.setAttribute('src', current.src);
     },
     goBack: () => {
       steps.current -= 2;
@@ -65,7 +68,10 @@ export function WebView(props: WebViewProps) {
     const page = frame.current?.contentDocument;
     steps.current += 1;
     // The browser's own page about a failure lies nowhere; only for pages of our origin can that be told from others.
-    if (!page && originOf(latest.current.source) === location.origin) return onError?.('The page did not load');
+    if (!page && originOf(latest.current.source) === location.origin) {
+      onError?.('The page did not load');
+      return onLoadEnd?.();
+    }
     if (page) {
       run(bridge);
       if (injectedJavaScript) run(injectedJavaScript);
