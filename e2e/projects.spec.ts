@@ -60,7 +60,7 @@ for (const { edition, remove, invite } of editions) {
       await expect(offer).toContainText('Corner Bakery');
     });
     await step(other, 'takes it over', async () => {
-      await other.getByRole('button', { name: 'Take it over' }).click();
+      await other.getByRole('button', { name: 'Accept the project' }).click();
       await expect(project(other, 'Corner Bakery')).toBeVisible();
       await expect(project(other, 'Harbor Gym')).toBeHidden();
     });

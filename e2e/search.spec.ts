@@ -11,13 +11,29 @@ const slowMall = (page: Page, word: string) =>
     await route.continue();
   });
 
+/** How far the list is scrolled. */
+const place = (page: Page) =>
+  page.evaluate(() => Math.max(...[...document.querySelectorAll('div')].map(({ scrollTop }) => scrollTop)));
+
 for (const edition of ['intl', 'default'] as const) {
   test(`${edition}: one search finds projects, products, quotes and pages`, async ({ page, request }) => {
-    const account = await newAccount(request, edition, ['Corner Hotel', 'Corner Bakery']);
+    const account = await newAccount(request, edition, [
+      'Corner Hotel',
+      ...Array.from({ length: 8 }, (_, at) => `House ${at}`),
+      'Corner Bakery',
+    ]);
     await open(page, edition);
     await page.getByRole('button', { name: 'Sign in' }).click();
     await signIn(page, account);
     await expect(project(page, 'Corner Bakery')).toBeVisible();
+    await step(page, 'looks into the search, and finds the list where he left it', async () => {
+      await project(page, 'Corner Bakery').hover();
+      await page.mouse.wheel(0, 300);
+      await expect.poll(() => place(page)).toBe(300);
+      await page.getByRole('button', { name: 'Search everywhere' }).click();
+      await page.getByRole('button', { name: 'Cancel' }).click();
+      await expect.poll(() => place(page)).toBe(300);
+    });
     await page.getByRole('button', { name: 'Search everywhere' }).click();
     const box = page.getByRole('searchbox', { name: 'Search everywhere' });
 

@@ -62,7 +62,7 @@ const pages: Record<string, Page> = {
     ['Power for ten cameras', 'Done on Monday'],
   ),
   videos: page(
-    'Films',
+    'Videos',
     ['Mounting an access point', '2:10'],
     ['A bridge over the yard', '3:45'],
     ['Guest Wi-Fi', '1:30'],
@@ -77,11 +77,11 @@ const pages: Record<string, Page> = {
   knowledge: page(
     'Knowledge base',
     ['Setting up', 'From the box to the first client'],
-    ['Mending faults', 'What the lights say, and what helps'],
+    ['Solving problems', 'What the lights mean, and what helps'],
     ['Planning', 'How many access points a floor needs'],
   ),
   ovraDemo: page(
-    'Demonstration hotel',
+    'Demo hotel',
     ['42 of 44 devices online', 'Two access points need a look'],
     ['137 clients', '94 % with good Wi-Fi'],
   ),
@@ -96,7 +96,7 @@ const pages: Record<string, Page> = {
     ['Networks for small sites', 'Since 2009, in forty countries'],
     ['Write to us', 'We answer within a day'],
   ),
-  article: page('Good to know', ['Read on', 'Here stands what the editors write.']),
+  article: page('Good to know', ['Nothing new today', 'Articles from our editors appear here.']),
 };
 
 /** The page that an address means, by its words; without a name the word itself is it. */
@@ -111,7 +111,7 @@ const kinds: [RegExp, string][] = [
 const document = `<!doctype html><html><head><meta charset="utf-8"><meta name="viewport" content="width=device-width">
 <title>Page</title><style>
 body{margin:0;padding:16px;background:#F3F5F9;color:#0F1728;font:16px/1.4 system-ui}
-h1{font-size:20px;margin:4px 0 16px}button{display:block;width:100%;margin:0 0 12px;padding:0;border:0;border-radius:14px;
+h1{font-size:20px;margin:4px 0 16px}button,section{display:block;width:100%;margin:0 0 12px;padding:0;border:0;border-radius:14px;
 background:#fff;text-align:left;font:inherit;color:inherit;overflow:hidden}img{display:block;width:100%;height:120px;object-fit:cover}
 p{margin:0;padding:0 16px 14px;color:#566175;font-size:14px}b{display:block;padding:14px 16px 2px}</style></head><body><script>
 const pages=${JSON.stringify(pages)}, kinds=${JSON.stringify(kinds.map(([words, name]) => [words.source, name]))};
@@ -124,12 +124,12 @@ const draw=()=>{
   const headed=name!=='product'&&location.href.includes('isTabWebView=true');
   document.title=title;
   document.body.replaceChildren(...(headed?[]:[make('h1',{textContent:title})]),...cards.map((card)=>{
-    const button=make('button');
-    if(card.picture)button.append(make('img',{src:'/cloud/pictures/'+encodeURIComponent(card.picture),alt:''}));
-    button.append(make('b',{textContent:card.title}),make('p',{textContent:card.text}));
-    button.onclick=()=>card.message&&tell(Object.fromEntries(Object.entries(card.message).map(([name,value])=>
+    const box=make(card.message?'button':'section');
+    if(card.picture)box.append(make('img',{src:'/cloud/pictures/'+encodeURIComponent(card.picture),alt:''}));
+    box.append(make('b',{textContent:card.title}),make('p',{textContent:card.text}));
+    if(card.message)box.onclick=()=>tell(Object.fromEntries(Object.entries(card.message).map(([name,value])=>
       [name,typeof value==='string'&&value.startsWith('/')?location.origin+value:value])));
-    return button;
+    return box;
   }));
 };
 addEventListener('hashchange',draw);draw();

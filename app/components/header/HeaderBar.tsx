@@ -88,7 +88,7 @@ const styles = StyleSheet.create({
   noBack: { width: space.s },
   names: { flex: 1, justifyContent: 'center' },
   action: { minWidth: size.touch, height: size.touch, alignItems: 'center', justifyContent: 'center' },
-  word: { ...type.text, color: Colors.text2, paddingHorizontal: space.s },
+  word: { ...type.text, color: Colors.primary5, paddingHorizontal: space.s },
   dot: {
     position: 'absolute',
     top: 9,

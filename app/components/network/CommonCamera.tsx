@@ -17,20 +17,21 @@ export function CommonCamera({ _onBarCodeRead, Extraprops = {} }: Props) {
   const window = useWindowDimensions();
   const { desc = I18n.t('common.cameraZoomTip'), ...camera } = Extraprops;
   const kind = platformName === 'ios' ? 'org.iso.QRCode' : 'QR_CODE';
-  const side = Math.min(window.width * 0.68, 280);
+  const side = Math.min(window.width * 0.68, window.height * 0.33, 280);
   return (
     <View style={[styles.ground, { width: window.width, height: window.height }]}>
-      <QrScanner onCode={(data) => _onBarCodeRead?.({ type: kind, data })} style={styles.camera} {...camera} />
-      <View style={styles.over}>
-        <View style={[styles.frame, { width: side, height: side }]} />
-        <Text style={styles.tip}>{desc}</Text>
-      </View>
+      <QrScanner onCode={(data) => _onBarCodeRead?.({ type: kind, data })} style={styles.camera} {...camera}>
+        <View style={styles.over}>
+          <View style={[styles.frame, { width: side, height: side }]} />
+          <Text style={styles.tip}>{desc}</Text>
+        </View>
+      </QrScanner>
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  ground: { alignItems: 'center', justifyContent: 'center', backgroundColor: Colors.text3 },
+  ground: { maxHeight: '100%', alignItems: 'center', justifyContent: 'center', backgroundColor: Colors.text3 },
   camera: { width: '100%', height: '100%' },
   over: {
     ...fill,

@@ -1,6 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { type ReactElement, useState } from 'react';
 import { Text } from 'react-native';
+import { toast } from '#/core/helpers/toast';
 import { overlays } from '#/core/overlays';
 import { Modal } from '../kit/Modal';
 import { Toast } from '../kit/Toast';
@@ -60,6 +61,18 @@ test('back closes what is on top, answers a question with its refusal, and passe
   expect(screen.queryByText('sheet')).toBeNull();
   expect(screen.getByText('window')).toBeTruthy();
   expect(screen.getByText('Saved')).toBeTruthy();
+});
+
+test('a message that is said again stands there once, and for longer', () => {
+  show();
+  act(() => toast.show('Saved'));
+  act(() => jest.advanceTimersByTime(1500));
+  act(() => toast.show('Saved'));
+  act(() => jest.advanceTimersByTime(1500));
+  expect(screen.getAllByText('Saved')).toHaveLength(1);
+  settle();
+  settle();
+  expect(screen.queryByText('Saved')).toBeNull();
 });
 
 test('a question that must be answered is not closed by back', () => {

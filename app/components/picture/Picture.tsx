@@ -161,13 +161,13 @@ const WifiList = ({ name, joined, title }: { name: string; joined?: boolean; tit
   );
 };
 
+/** The foot stays free for words. */
 const spots = [
   [40, 60, 40],
   [250, 40, 56],
   [150, 150, 84],
   [60, 250, 52],
   [270, 230, 40],
-  [160, 320, 48],
 ] as const;
 
 const Ground = ({ icon, id }: { icon: IconName; id: string }) => (

@@ -24,7 +24,7 @@ export function Empty({ icon = 'kong', picture, title, text, action, onAction, b
     <View style={styles.message}>
       {picture ?? <Iconfont name={icon} size={40} color={Colors.text3} />}
       <View style={styles.words}>
-        <Text role="heading" style={styles.title}>
+        <Text role="heading" numberOfLines={3} style={styles.title}>
           {title}
         </Text>
         {text ? <Text style={styles.text}>{text}</Text> : null}

@@ -1,5 +1,6 @@
 import { FlashList, type FlashListProps, type FlashListRef, type ListRenderItem } from '@shopify/flash-list';
 import { RVLayoutManager } from '@shopify/flash-list/dist/recyclerview/layout-managers/LayoutManager';
+import { RecyclerViewManager } from '@shopify/flash-list/dist/recyclerview/RecyclerViewManager';
 import { type Ref, useMemo } from 'react';
 
 // When a list gets shorter, the library still asks for the places of rows that are gone, and fails altogether
@@ -7,6 +8,16 @@ import { type Ref, useMemo } from 'react';
 const { getLayout } = RVLayoutManager.prototype;
 RVLayoutManager.prototype.getLayout = function (index) {
   return index < this.getLayoutCount() ? getLayout.call(this, index) : { x: 0, y: 0, width: 0, height: 0 };
+};
+
+// In a browser a screen that lies under another has no size. Its list keeps the sizes that it knows, and so its place.
+const { updateLayoutParams, modifyChildrenLayout } = RecyclerViewManager.prototype;
+RecyclerViewManager.prototype.updateLayoutParams = function (window, offset) {
+  if (window.width || !this.hasLayout()) updateLayoutParams.call(this, window, offset);
+};
+RecyclerViewManager.prototype.modifyChildrenLayout = function (rows, count) {
+  const seen = rows.filter(({ dimensions }) => dimensions.width);
+  return modifyChildrenLayout.call(this, seen, count);
 };
 
 type Props<T> = FlashListProps<T> & { ref?: Ref<FlashListRef<T>>; renderItem: ListRenderItem<T> };

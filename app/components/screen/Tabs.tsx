@@ -40,7 +40,7 @@ export function Tabs<V extends string | number>({ tabs, value, onChange }: Props
 const styles = StyleSheet.create({
   strip: { flexGrow: 0 },
   row: { flexDirection: 'row', gap: space.xl },
-  tab: { height: 44, justifyContent: 'center', borderBottomWidth: 2, borderColor: 'transparent' },
+  tab: { height: 44, justifyContent: 'center', borderBottomWidth: 2, borderColor: 'transparent', outlineOffset: -2 },
   chosen: { borderColor: Colors.primary5 },
   text: { ...type.text, color: Colors.text2 },
   chosenText: { color: Colors.primary5, fontWeight: '600' },

@@ -90,7 +90,7 @@ export function PickList<P extends Pick>({ items, near, tip, chosen, onChoose }:
 const styles = StyleSheet.create({
   search: { marginTop: space.xs, marginBottom: space.m },
   list: { paddingBottom: space.xxl },
-  tip: { padding: space.l, paddingBottom: space.xs },
+  tip: { padding: space.l, paddingBottom: space.m },
   title: { ...type.label, color: Colors.text2, padding: space.l, paddingTop: space.m, paddingBottom: space.s },
   row: { backgroundColor: Colors.bg3 },
 });

@@ -55,15 +55,17 @@ export default function HomeTabs() {
   return (
     <>
       <Tabs.Navigator
-        screenOptions={{
+        screenOptions={({ navigation }) => ({
           headerShown: false,
-          sceneStyle: styles.page,
+          tabBarLabelPosition: 'below-icon',
+          // A tab that is out of sight can't be reached by the keyboard either.
+          sceneStyle: navigation.isFocused() ? styles.page : styles.unseen,
           tabBarActiveTintColor: Colors.primary5,
           tabBarInactiveTintColor: Colors.text2,
           tabBarIconStyle: styles.icon,
           tabBarLabelStyle: styles.label,
           tabBarStyle: [styles.bar, { height: 64 + bottom }],
-        }}
+        })}
       >
         {Object.entries(tabs).map(([name, tab]) => (
           <Tabs.Screen key={name} name={name} component={tab.screen} {...asTab(tab)} />
@@ -76,6 +78,7 @@ export default function HomeTabs() {
 
 const styles = StyleSheet.create({
   page: { backgroundColor: Colors.bg1 },
+  unseen: { display: 'none' },
   bar: { ...hairline, backgroundColor: Colors.bg3, elevation: 0 },
   icon: { height: 34 },
   label: { fontFamily: 'System', fontSize: type.note.fontSize, lineHeight: type.note.lineHeight },

@@ -74,6 +74,7 @@ export default function NetSend({ route }: Props) {
               setFault('');
             }}
             keyboardType={isIntl ? 'email-address' : 'phone-pad'}
+            onSubmitEditing={ask}
             editable={!isBusy}
             clear
           />

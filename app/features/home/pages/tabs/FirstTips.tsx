@@ -1,6 +1,6 @@
 import { useIsFocused } from '@react-navigation/native';
 import { useState } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Floating } from '#/components/overlay/Floating';
 import { useInsets } from '#/components/screen/useInsets';
@@ -17,6 +17,7 @@ type Props = { tips: Tip[]; due: boolean; onDone: () => void };
 export function FirstTips({ tips, due, onDone }: Props) {
   const [at, setAt] = useState(0);
   const { bottom } = useInsets();
+  const side = Math.min(200, useWindowDimensions().height * 0.3);
   const tip = tips[at];
   const shown = useTurn(useIsFocused() && due && !!tip);
   if (!shown || !tip) return null;
@@ -33,11 +34,15 @@ export function FirstTips({ tips, due, onDone }: Props) {
         onPress={next}
         style={styles.page}
       >
-        <View style={styles.disc}>
-          <Iconfont name={tip.icon} size={96} color={Colors.white} />
+        <View style={styles.picture}>
+          <View style={[styles.disc, { width: side, height: side }]}>
+            <Iconfont name={tip.icon} size={side * 0.48} color={Colors.white} />
+          </View>
         </View>
-        <Text style={styles.title}>{I18n.t(`tips.${tip.name}`)}</Text>
-        <Text style={styles.text}>{I18n.t(`tips.${tip.name}Text`)}</Text>
+        <View style={styles.words}>
+          <Text style={styles.title}>{I18n.t(`tips.${tip.name}`)}</Text>
+          <Text style={styles.text}>{I18n.t(`tips.${tip.name}Text`)}</Text>
+        </View>
         <View style={[styles.foot, { bottom: bottom + space.xxl }]}>
           {tips.length > 1 ? (
             <View style={styles.dots}>
@@ -58,22 +63,15 @@ export function FirstTips({ tips, due, onDone }: Props) {
 const styles = StyleSheet.create({
   page: {
     ...fill,
-    alignItems: 'center',
-    justifyContent: 'center',
-    gap: space.m,
+    gap: space.xl,
     paddingHorizontal: space.xxl,
     paddingBottom: 120,
     backgroundColor: Colors.primary5,
   },
-  disc: {
-    width: 200,
-    height: 200,
-    alignItems: 'center',
-    justifyContent: 'center',
-    marginBottom: space.l,
-    borderRadius: 100,
-    backgroundColor: '#FFFFFF26',
-  },
+  // The picture stays where it is from tip to tip, however long the words are.
+  picture: { flex: 1, alignItems: 'center', justifyContent: 'flex-end' },
+  disc: { alignItems: 'center', justifyContent: 'center', borderRadius: radius.full, backgroundColor: '#FFFFFF26' },
+  words: { flex: 1, gap: space.m },
   title: { ...type.figure, color: Colors.white, textAlign: 'center' },
   text: { ...type.row, color: Colors.white, textAlign: 'center' },
   foot: { position: 'absolute', left: 0, right: 0, alignItems: 'center', gap: space.l },
