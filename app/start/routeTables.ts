@@ -4,9 +4,9 @@ import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import { accountRoutes } from '#/features/account/routes';
 import { conflictRoutes } from '#/features/conflict/routes';
-import { helpRoutes, learningRoutes } from '#/features/home/pages/routes';
-import { homePagesRoutes, laterRoutes } from '#/features/home/routes';
 import { netShareRoutes } from '#/features/netShare/routes';
+import { helpRoutes, learningRoutes } from '#/features/projectHome/pages/routes';
+import { homePagesRoutes, laterRoutes } from '#/features/projectHome/routes';
 import { searchRoutes } from '#/features/search/routes';
 import { homeStackRoutes } from '#/home/routes';
 

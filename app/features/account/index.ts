@@ -1,4 +1,3 @@
-export { tell } from '#/components/overlay/tell';
 export { isPhoneNumber, phoneDigits } from './accountRules';
 export { getAppUserCenterHome, getUserAccountInfo, getUserActivateState } from './accountState';
 export { clearPreLoginCache, initOneLogin, loginAuth, preLogin } from './carrierLogin';

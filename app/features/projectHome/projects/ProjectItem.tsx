@@ -68,7 +68,8 @@ export const ProjectItem = memo(({ item, onItemPressed, onMore }: Props) => {
 });
 
 const styles = StyleSheet.create({
-  body: { padding: 14 },
+  // The card cuts off what stands out of it.
+  body: { padding: 14, outlineOffset: -2 },
   pressed: { backgroundColor: Colors.primary01 },
   head: { flexDirection: 'row', alignItems: 'center', gap: space.m, paddingRight: 36 },
   words: { flex: 1, minWidth: 0, gap: 1 },

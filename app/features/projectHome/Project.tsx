@@ -118,6 +118,7 @@ export default function Project() {
         {projects.length > 1 ? <FilterBar filter={filter} /> : null}
       </View>
       <View style={styles.fill}>
+        <FilterPanel filter={filter} />
         {isNoNet ? (
           <View style={styles.notice}>
             <Notice
@@ -136,7 +137,7 @@ export default function Project() {
             keyboardShouldPersistTaps="handled"
             refreshControl={refresh}
           >
-            {searchValue ? null : <ToolBar />}
+            {searchValue ? <View style={styles.gap} /> : <ToolBar />}
             <View style={styles.face}>{page}</View>
           </ScrollView>
         ) : (
@@ -155,7 +156,6 @@ export default function Project() {
             <FloatingButton icon="jia" label={I18n.t('projectV2.createNewProject')} onPress={create} />
           </View>
         ) : null}
-        <FilterPanel filter={filter} />
       </View>
       <ChooseProjectMethodOld isOpen={isShowProject} onClosed={() => setShowProject(false)} _tabCreateOrScan={begin} />
       <DemoTip isWanted={isLoaded && !own.length && shared.some(({ extendGroup }) => !!extendGroup)} />
@@ -170,6 +170,7 @@ const styles = StyleSheet.create({
   top: { paddingHorizontal: space.l, backgroundColor: Colors.bg3 },
   notice: { paddingHorizontal: space.l, paddingTop: space.m },
   content: { flexGrow: 1, paddingBottom: space.l },
+  gap: { height: space.m },
   face: { gap: space.m, paddingHorizontal: space.l },
   float: { position: 'absolute', right: space.l, bottom: space.l },
 });

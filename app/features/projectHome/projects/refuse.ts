@@ -1,4 +1,4 @@
-import { tell } from '#/features/account';
+import { tell } from '#/components/overlay/tell';
 
 /** Says why something is not possible, and answers no. */
 export const refuse = (message: string): false => {

@@ -14,6 +14,7 @@ import { gotoLogin, needGoToLogin } from '#/features/account';
 import { isKumaApOnline, isMixAP, isMixWIMKumaAPLayer } from '#/model/catalog/deviceKinds';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
+import { syncShareNetworks } from '#/model/sync/syncNetworks';
 import { getPrivilegeMode } from '#/services/cloud/networkSharing';
 import { inCloud } from './cloudWork';
 import { chooseManagement } from './ManagementChoice';
@@ -82,6 +83,8 @@ const _onClickNimbo = async (network: NetworkRecord, failure?: string) => {
       });
     } catch (error) {
       if (!flag.stop) toast.showCenterTips(failure ?? (error as Error).message, 3000);
+      // Its owner may have ended the sharing.
+      if (isShared(network)) void syncShareNetworks();
     }
   });
 };

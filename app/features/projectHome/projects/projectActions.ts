@@ -1,4 +1,5 @@
 import { ask } from '#/components/overlay/ask';
+import { tell } from '#/components/overlay/tell';
 import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
@@ -7,7 +8,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { userLogShare } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
-import { gotoLogin, needGoToLogin, tell } from '#/features/account';
+import { gotoLogin, needGoToLogin } from '#/features/account';
 import { removeCheckHistory } from '#/features/diagnostics';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';

@@ -1,8 +1,10 @@
-import { useState } from 'react';
+import { useIsFocused } from '@react-navigation/native';
+import { useEffect, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
 import { Press } from '#/components/kit/Press';
+import { onBackKey } from '#/components/overlay/backKey';
 import { fill, hairline, radius, shadow, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
@@ -76,11 +78,19 @@ export const FilterBar = ({ filter }: { filter: Filter }) => (
 export function FilterPanel({ filter }: { filter: Filter }) {
   const { draft, activeFilterTab } = filter;
   const { width } = useWindowDimensions();
+  const isSeen = useIsFocused() && !!draft;
+  useEffect(() => {
+    if (!isSeen) return;
+    return onBackKey(() => {
+      filter.onHideFilterItemPress();
+      return true;
+    });
+  }, [isSeen, filter]);
   if (!draft) return null;
   const isType = activeFilterTab === 0;
   const third = { width: Math.floor((width - 2 * space.l - 2 * space.s) / 3) };
   return (
-    <View style={fill}>
+    <View style={[fill, styles.above]}>
       <Pressable style={fill} onPress={filter.onHideFilterItemPress} aria-label={I18n.t('components.close')} />
       <View style={styles.panel}>
         <ScrollView style={styles.scroll} contentContainerStyle={isType ? styles.options : styles.lines}>
@@ -92,7 +102,7 @@ export function FilterPanel({ filter }: { filter: Filter }) {
               onPress={() => filter.onFilterItemPress(option)}
               style={[styles.option, isType && third, option.selected && styles.selected]}
             >
-              <Text numberOfLines={1} style={[type.text, option.selected && styles.selectedText]}>
+              <Text numberOfLines={2} style={[styles.word, option.selected && styles.selectedText]}>
                 {optionText(option)}
               </Text>
             </Press>
@@ -126,6 +136,7 @@ const styles = StyleSheet.create({
   chosen: { backgroundColor: Colors.primary1 },
   label: { ...type.text, color: Colors.text2, flexShrink: 1 },
   chosenLabel: { color: Colors.primary5, fontWeight: '600' },
+  above: { zIndex: 1 },
   panel: {
     maxHeight: '90%',
     borderBottomLeftRadius: radius.dialog,
@@ -141,12 +152,13 @@ const styles = StyleSheet.create({
     height: 44,
     alignItems: 'center',
     justifyContent: 'center',
-    paddingHorizontal: space.s,
+    paddingHorizontal: 3,
     borderWidth: 1,
     borderColor: Colors.bg1,
     borderRadius: radius.input,
     backgroundColor: Colors.bg1,
   },
+  word: { ...type.text, lineHeight: 18, textAlign: 'center' },
   selected: { borderColor: Colors.primary5, backgroundColor: Colors.primary1 },
   selectedText: { color: Colors.primary5, fontWeight: '600' },
   foot: { flexDirection: 'row', gap: space.m, padding: space.l, paddingTop: 0 },
