@@ -8,6 +8,12 @@ export const nativeModule = <T>(name: string): T => {
   return found;
 };
 
+/** For what such a module is only told: builds without it go on in silence. */
+export const tellNative = <T>(name: string, work: (module: T) => void) => {
+  const found = NativeModules[name];
+  if (found) work(found);
+};
+
 /** Listens to such a module; one that is missing says nothing. */
 export const onNative = <T>(module: string, event: string, listener: (payload: T) => void): Subscription => {
   if (Platform.OS === 'android') return DeviceEventEmitter.addListener(event, listener);

@@ -13,18 +13,11 @@ import { openProject } from '#/features/projectHome';
 import { initEngines, openProjectsWith } from '#/features/search';
 import { noticeRecvShareNetwork } from '#/model/share/noticeRecvShareNetwork';
 import { shareProject } from '#/model/share/shareProject';
-import {
-  type AppState,
-  addAppStateListener,
-  addBackListener,
-  addShakeListener,
-  getPhoneLocale,
-} from '#/platform/phone';
+import { type AppState, addAppStateListener, addShakeListener, getPhoneLocale } from '#/platform/phone';
 import { startListener } from '#/platform/screenshot';
 import { recordAuthProfile } from '#/services/cloud/authProfile';
 import { gethomeData } from '#/services/cloud/homeContent';
 import { initApOui, initSpeedTest } from '#/services/device/measurement';
-import { handleHardwareBack } from './hardwareBack';
 import { showScreenshot } from './screenshotWindow';
 
 let lastState: AppState = 'inactive';
@@ -74,15 +67,11 @@ export const onMount = () => {
   startListener(({ uri }) => {
     updateSysLogSingleton();
     showScreenshot(uri);
-  }, '截屏,screen');
-  const back = addBackListener(handleHardwareBack);
+  });
   const shake = addShakeListener(() =>
     kvStorage.load<{ shakeEvent?: boolean }>('shakeEvent', (status, value) => {
       if (status === 1 && value?.shakeEvent && !overlays.list().length) navigate('Suggestion');
     }),
   );
-  return () => {
-    back.remove();
-    shake.remove();
-  };
+  return () => shake.remove();
 };

@@ -9,7 +9,9 @@ import { getModuleScreens, type RouteSet } from '#/core/routes';
 import { navChanged } from '#/core/store/slices';
 import { store } from '#/core/store/store';
 import { I18n, onLanguageChange } from '#/core/text/I18n';
+import { addBackListener } from '#/platform/phone';
 import { ErrorBoundary } from './ErrorBoundary';
+import { handleHardwareBack } from './hardwareBack';
 import { routeTables } from './routeTables';
 
 const Stack = createNativeStackNavigator();
@@ -45,6 +47,11 @@ export function AppContainer() {
   const report = useNavSlice();
   const [screens, setScreens] = useState(collect);
   useEffect(() => onLanguageChange(() => setScreens(collect())), []);
+  useEffect(() => {
+    // Who listens last is asked first, and the container below has a listener of its own on phones.
+    const listener = addBackListener(handleHardwareBack);
+    return () => listener.remove();
+  }, []);
   const first = Constant.isHomeApp() ? 'HomeAdvertising' : 'Advertising';
   return (
     <NavigationContainer ref={navigationRef} navigationInChildEnabled onReady={() => report()} onStateChange={report}>

@@ -81,7 +81,7 @@ export function Echarts(props: Props) {
         {html ? (
           <WebView
             ref={view}
-            source={{ html, baseUrl: '' }}
+            source={{ html }}
             backgroundColor={backgroundColor}
             scrollEnabled={false}
             injectedJavaScript={chartInitScript(option)}

@@ -31,13 +31,16 @@ function ScreenHeader({ source, canGoBack }: { source: Source; canGoBack: boolea
 export const useHeader = (options: HeaderOptions & { hidden?: boolean }) => {
   const navigation = useNavigation();
   const [source] = useState(createSource);
-  const { title, hidden = false } = options;
+  const { title, hidden = false, noBack = false, onBack } = options;
+  // A swipe on an iPhone knows only the plain way back.
+  const gestureEnabled = !noBack && !onBack;
   useLayoutEffect(() => source.set(options));
   useLayoutEffect(() => {
     navigation.setOptions({
       title,
       headerShown: !hidden,
+      gestureEnabled,
       header: (drawn: { back?: unknown }) => createElement(ScreenHeader, { source, canGoBack: !!drawn.back }),
     });
-  }, [navigation, source, title, hidden]);
+  }, [navigation, source, title, hidden, gestureEnabled]);
 };

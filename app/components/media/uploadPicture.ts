@@ -16,7 +16,7 @@ export const uploadPicture = async <T>(
   { timeout = 30000, onProgress, signal }: Options = {},
 ): Promise<T> => {
   const form = new FormData();
-  form.append('file', await files.uploadSource(uri, encodeURIComponent(name), 'multipart/form-data'));
+  form.append('file', await files.uploadSource(uri, name, 'multipart/form-data'));
   const onUploadProgress = ({ loaded, total }: { loaded: number; total?: number }) =>
     total && onProgress?.(loaded / total);
   return fetchJson<T>(url, form, { method: 'POST', signal, onUploadProgress }, timeout);

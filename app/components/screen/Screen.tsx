@@ -1,15 +1,8 @@
 import type { ReactElement, ReactNode } from 'react';
-import {
-  KeyboardAvoidingView,
-  RefreshControl,
-  ScrollView,
-  type StyleProp,
-  StyleSheet,
-  View,
-  type ViewStyle,
-} from 'react-native';
+import { RefreshControl, ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { hairline, space } from '../theme';
+import { KeyboardRoom } from './KeyboardRoom';
 import { useInsets } from './useInsets';
 
 type Props = {
@@ -33,7 +26,7 @@ export function Screen({ top, foot, float, scroll = true, refreshing = false, on
   const insets = useInsets();
   const below = foot ? 0 : insets.bottom;
   return (
-    <KeyboardAvoidingView behavior="padding" style={styles.page}>
+    <KeyboardRoom style={styles.page}>
       {top ? <View style={styles.top}>{top}</View> : null}
       {scroll ? (
         <ScrollView
@@ -57,12 +50,12 @@ export function Screen({ top, foot, float, scroll = true, refreshing = false, on
           ))}
         </View>
       ) : null}
-    </KeyboardAvoidingView>
+    </KeyboardRoom>
   );
 }
 
 const styles = StyleSheet.create({
-  page: { flex: 1, backgroundColor: Colors.bg1 },
+  page: { backgroundColor: Colors.bg1 },
   fill: { flex: 1 },
   top: { backgroundColor: Colors.bg3, paddingHorizontal: space.l },
   content: { flexGrow: 1, padding: space.l, gap: space.m },

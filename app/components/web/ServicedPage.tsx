@@ -1,6 +1,5 @@
 import { NavigationContext } from '@react-navigation/native';
 import { type Ref, useContext, useImperativeHandle, useRef, useState } from 'react';
-import { KeyboardAvoidingView, StyleSheet } from 'react-native';
 import { getUrlAllParams, stringTurnBoolen } from '#/core/helpers/url';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
@@ -8,6 +7,7 @@ import type { WebViewNavigation } from '#/platform/webView';
 import { isCloudAddress } from '#/services/cloud/cloudAddress';
 import { ImgShowCommon } from '../media/ImgShowCommon';
 import { LoadingModal } from '../overlay/LoadingModal';
+import { KeyboardRoom } from '../screen/KeyboardRoom';
 import { OvraWebView, type OvraWebViewRef } from './OvraWebView';
 import type { PageHost, ShareOrder } from './requests/PageHost';
 import { answerPage } from './requests/pageRequests';
@@ -65,7 +65,7 @@ export function ServicedPage({ ref, uri, navigation, onNavigationStateChange, on
   }));
 
   return (
-    <KeyboardAvoidingView behavior="padding" style={styles.page}>
+    <KeyboardRoom>
       <OvraWebView
         ref={view}
         source={{ uri }}
@@ -92,8 +92,6 @@ export function ServicedPage({ ref, uri, navigation, onNavigationStateChange, on
         timeOut={CLOSES_AFTER}
         coverScreen={isTabWebView}
       />
-    </KeyboardAvoidingView>
+    </KeyboardRoom>
   );
 }
-
-const styles = StyleSheet.create({ page: { flex: 1 } });

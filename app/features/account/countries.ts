@@ -23,7 +23,8 @@ const pickOf = (country: Country): CountryPick => {
 /** All countries by their names in the user's language. */
 const readCountries = async () => {
   const { countryList = [] } = await withTries(() => nimboPost<{ countryList?: Country[] }>('/country'));
-  const picks = countryList.map(pickOf).sort((a, b) => a.title.localeCompare(b.title, I18n.locale));
+  const { compare } = new Intl.Collator(I18n.locale);
+  const picks = countryList.map(pickOf).sort((a, b) => compare(a.title, b.title));
   return { success: picks.length > 0, msg: I18n.t('netInfo.poorNetTip'), picks };
 };
 

@@ -1,16 +1,9 @@
-import { nativeModule } from '../nativeModule';
+import { tellNative } from '../nativeModule';
 import type { Analytics } from './types';
 
 export type * from './types';
 
-/** Nothing that the user does may fail because it cannot be counted. */
-const tell = (work: (module: Analytics) => void) => {
-  try {
-    work(nativeModule<Analytics>('AnalyticsModule'));
-  } catch (error) {
-    if (__DEV__) console.debug('analytics', error);
-  }
-};
+const tell = (work: (module: Analytics) => void) => tellNative('AnalyticsModule', work);
 
 export const analytics: Analytics = {
   track: (event, attributes) => tell((module) => module.track(event, attributes)),

@@ -6,16 +6,20 @@ import type { DatePickerProps } from './types';
 export type * from './types';
 
 /** One question of the system, null when the user closes it. */
-const ask = ({ minimumDate, maximumDate }: DatePickerProps, mode: 'date' | 'time', value: Date) =>
+const ask = (props: DatePickerProps, mode: 'date' | 'time', value: Date) =>
   new Promise<Date | null>((resolve) => {
     DateTimePickerAndroid.open({
       mode,
       value,
-      minimumDate,
-      maximumDate,
+      minimumDate: props.minimumDate,
+      maximumDate: props.maximumDate,
       is24Hour: true,
       display: mode === 'time' ? 'spinner' : 'default',
-      onChange: ({ type }, date) => resolve(type === 'set' && date ? date : null),
+      positiveButton: { label: props.confirmText },
+      negativeButton: { label: props.cancelText },
+      onValueChange: (_, date) => resolve(date),
+      onDismiss: () => resolve(null),
+      onError: () => resolve(null),
     });
   });
 
@@ -38,7 +42,7 @@ function AndroidPicker(props: DatePickerProps) {
     void run();
     return () => {
       open = false;
-      void DateTimePickerAndroid.dismiss(latest.current.mode === 'time' ? 'time' : 'date');
+      for (const mode of ['date', 'time'] as const) DateTimePickerAndroid.dismiss(mode).catch(() => {});
     };
   }, [visible]);
   return null;
@@ -68,7 +72,7 @@ function IosPicker({
             {confirmText}
           </Text>
         </View>
-        <DateTimePicker {...picker} value={date} display="spinner" onChange={(_, next) => next && setDate(next)} />
+        <DateTimePicker {...picker} value={date} display="spinner" onValueChange={(_, next) => setDate(next)} />
       </View>
     </Modal>
   );

@@ -69,7 +69,8 @@ export const files: Files = {
     return found.filter((file) => file !== null);
   },
   readText: (path) => FileSystem.readAsStringAsync(path),
-  readBase64: (path) => FileSystem.readAsStringAsync(path, { encoding: EncodingType.Base64 }),
+  readBase64: (path, position, length) =>
+    FileSystem.readAsStringAsync(path, { encoding: EncodingType.Base64, position, length }),
   writeText: async (path, text) => {
     await makeRoomFor(path);
     await FileSystem.writeAsStringAsync(path, text);
@@ -83,7 +84,7 @@ export const files: Files = {
     await makeRoomFor(to);
     await FileSystem.moveAsync({ from, to });
   },
-  // The phone's form data takes a file by its address.
-  uploadSource: async (uri, name, type = 'application/octet-stream') => ({ uri, name, type }) as unknown as Blob,
+  // The phone's form data takes a file by its address, and none without a type.
+  uploadSource: async (uri, name, mime) => ({ uri, name, type: mime || 'application/octet-stream' }) as unknown as Blob,
   viewAddress: async (path) => path,
 };

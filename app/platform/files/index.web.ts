@@ -82,7 +82,8 @@ export const files: Files = {
       }));
   },
   readText: async (path) => new TextDecoder().decode((await read(path)).data),
-  readBase64: async (path) => toBase64(new Uint8Array((await read(path)).data)),
+  readBase64: async (path, from = 0, length = Number.POSITIVE_INFINITY) =>
+    toBase64(new Uint8Array((await read(path)).data.slice(from, from + length))),
   writeText: (path, text) => write(path, new TextEncoder().encode(text).slice().buffer, 'text/plain'),
   writeBase64: (path, data) => write(path, fromBase64(data).slice().buffer),
   remove: (path) => del(path, store),
@@ -93,7 +94,8 @@ export const files: Files = {
   },
   uploadSource: async (path, name, mime) => {
     const kept = await read(path);
-    return new File([kept.data], name, { type: mime ?? kept.mime });
+    // Phones write the name so.
+    return new File([kept.data], encodeURIComponent(name), { type: mime ?? kept.mime });
   },
   viewAddress: async (path) => {
     if (!isOurs(path)) return path;

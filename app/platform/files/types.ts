@@ -29,7 +29,8 @@ export type Files = {
   /** The files that lie directly in the folder; none when there is no such folder. */
   list(folder: string): Promise<StoredFile[]>;
   readText(path: string): Promise<string>;
-  readBase64(path: string): Promise<string>;
+  /** The whole file, or `length` bytes of it. */
+  readBase64(path: string, from?: number, length?: number): Promise<string>;
   writeText(path: string, text: string): Promise<void>;
   writeBase64(path: string, data: string): Promise<void>;
   /** Nothing happens when it is not there. */

@@ -16,3 +16,7 @@ export const exchange = async (request: HttpRequest): Promise<HttpReply> => {
   }
   return { status: reply.status, headers, text: reply.data ?? '' };
 };
+
+/** Phones and the simulated room join several cookies with commas, which also stand in their dates. */
+export const separateCookies = (given: string | string[]): string[] =>
+  [given].flat().flatMap((text) => text.split(/,\s*(?=[^;,]+=)/));

@@ -1,12 +1,15 @@
-import { exchange } from './exchange';
+import { isPrivateAddress } from '#/core/privateAddress';
+import { overWifi } from '../wifi/overWifi';
+import { exchange, separateCookies } from './exchange';
 import type { Send } from './types';
 
 export type { HttpReply, HttpRequest } from './types';
 
 /** The phone's own network stack keeps the cookies. */
 export const send: Send = async (request) => {
-  const reply = await exchange(request);
+  const isInRoom = isPrivateAddress(new URL(request.url).hostname);
+  const reply = await (isInRoom ? overWifi(() => exchange(request)) : exchange(request));
   const cookies = reply.headers['set-cookie'];
-  if (typeof cookies === 'string') reply.headers['set-cookie'] = cookies.split(/,(?=[^;,]+=)/);
+  if (cookies) reply.headers['set-cookie'] = separateCookies(cookies);
   return reply;
 };

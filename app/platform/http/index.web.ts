@@ -1,7 +1,7 @@
 import { isPrivateAddress } from '#/core/privateAddress';
 import { settings } from '#/core/settings';
 import { phoneId, roomAddress } from '../simulatedPhone';
-import { exchange } from './exchange';
+import { exchange, separateCookies } from './exchange';
 import type { Send } from './types';
 
 export type { HttpReply, HttpRequest } from './types';
@@ -29,7 +29,7 @@ export const send: Send = async (request) => {
   const reply = await exchange({ ...request, headers, url: roomAddress(url) });
   const given = reply.headers['x-set-cookie'];
   if (given) {
-    const cookies = typeof given === 'string' ? given.split(/,\s*(?=[^;,]+=)/) : given;
+    const cookies = separateCookies(given);
     for (const cookie of cookies) {
       const [, name, value] = /^\s*([^=;]+)=([^;]*)/.exec(cookie) ?? [];
       if (name) jar.set(name, value ?? '');

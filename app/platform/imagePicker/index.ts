@@ -33,6 +33,8 @@ const resultOf = ({ canceled, assets }: Picker.ImagePickerResult) => {
 const imagePicker: ImagePicker = {
   pickImages: async (options = {}) => resultOf(await Picker.launchImageLibraryAsync(settingsFor(options))),
   takePicture: async (options = {}) => {
+    // Android asks by itself, an iPhone refuses.
+    await Picker.requestCameraPermissionsAsync();
     const [picture] = resultOf(await Picker.launchCameraAsync(settingsFor({ ...options, multiple: false })));
     if (!picture) throw new Error(PICK_CANCELLED);
     return picture;

@@ -1,4 +1,4 @@
-import { nativeModule, onNative } from '../nativeModule';
+import { nativeModule, onNative, tellNative } from '../nativeModule';
 import type { Measurement } from './types';
 
 export type * from './types';
@@ -14,7 +14,8 @@ const pinger = () => nativeModule<PingModule>(names.pingtest);
 
 export const measurement: Measurement = {
   addListener: (event, channel, handler) => onNative(names[channel], event, handler),
-  init: (serverList = '', isIntl = false) => speed().init(serverList, isIntl),
+  init: (serverList = '', isIntl = false) =>
+    tellNative<SpeedModule>(names.speed, (module) => module.init(serverList, isIntl)),
   pingTest: (address, count, size, interval) => pinger().pingTest(address, count, size, interval),
   gateWayDelayTest: () => speed().gateWayDelayTest(),
   dnsDelayTest: () => speed().dnsDelayTest(),

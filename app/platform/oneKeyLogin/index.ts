@@ -1,16 +1,17 @@
-import { nativeModule, onNative } from '../nativeModule';
+import { nativeModule, onNative, tellNative } from '../nativeModule';
 import type { OneKeyLogin } from './types';
 
 export type * from './types';
 
 const NAME = 'OneKeyLoginModule';
-const module = () => nativeModule<Omit<OneKeyLogin, 'addLoginListener'>>(NAME);
+type Module = Omit<OneKeyLogin, 'addLoginListener'>;
+const module = () => nativeModule<Module>(NAME);
 
 export const oneKeyLogin: OneKeyLogin = {
-  setDebugMode: (on) => module().setDebugMode(on),
+  setDebugMode: (on) => tellNative<Module>(NAME, (given) => given.setDebugMode(on)),
   init: async () => module().init(),
   preLogin: async (timeout) => module().preLogin(timeout),
-  clearPreLoginCache: () => module().clearPreLoginCache(),
+  clearPreLoginCache: () => tellNative<Module>(NAME, (given) => given.clearPreLoginCache()),
   checkVerifyEnable: async () => module().checkVerifyEnable(),
   loginAuth: async (config) => module().loginAuth(config),
   addLoginListener: (listener) => onNative(NAME, 'loginEvent', listener),

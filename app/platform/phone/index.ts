@@ -5,8 +5,8 @@ import { getCalendars, getLocales } from 'expo-localization';
 import * as Location from 'expo-location';
 import * as MediaLibrary from 'expo-media-library';
 import { Accelerometer } from 'expo-sensors';
-import { Alert, AppState, BackHandler, Dimensions, Linking, Platform, Vibration } from 'react-native';
-import { nativeModule } from '../nativeModule';
+import { Alert, Appearance, AppState, BackHandler, Dimensions, Linking, Platform, Vibration } from 'react-native';
+import { nativeModule, tellNative } from '../nativeModule';
 import { text } from '../texts';
 import { answer, explanation } from './permissions';
 import type { PermissionRequest, PermissionType, Phone, AppState as State } from './types';
@@ -22,18 +22,32 @@ const SHAKE_G = 2.6;
 const SHAKE_PAUSE = 1000;
 
 const isAndroid = Platform.OS === 'android';
+
+// The screens have one look. In the phone's dark mode Android would write white on their white fields.
+Appearance.setColorScheme('light');
+
 const stateOf = (state: string): State => (state === 'background' || state === 'inactive' ? state : 'active');
 
-/** Newer Android lets pictures be picked and saved without a permission. */
+/** Newer Android lets pictures be picked, and added to the album, without a permission. */
 const needsNone = (type: PermissionType) =>
   isAndroid &&
   ((type === 'pictures' && Number(Platform.Version) >= 33) ||
-    (type === 'savePictures' && Number(Platform.Version) >= 29));
+    (type === 'savePictures' && Number(Platform.Version) >= 30));
 
 type Asked = { granted: boolean; canAskAgain: boolean };
+
+/** Who may know only roughly where the phone is does not learn the name of its Wi-Fi. */
+const precise = (asked: Location.LocationPermissionResponse) => ({
+  ...asked,
+  granted: asked.granted && asked.android?.accuracy !== 'coarse' && asked.ios?.accuracy !== 'reduced',
+});
+
 const permissions: Record<PermissionType, { get: () => Promise<Asked>; request: () => Promise<Asked> }> = {
   camera: { get: Camera.getCameraPermissionsAsync, request: Camera.requestCameraPermissionsAsync },
-  location: { get: Location.getForegroundPermissionsAsync, request: Location.requestForegroundPermissionsAsync },
+  location: {
+    get: async () => precise(await Location.getForegroundPermissionsAsync()),
+    request: async () => precise(await Location.requestForegroundPermissionsAsync()),
+  },
   audio: { get: Camera.getMicrophonePermissionsAsync, request: Camera.requestMicrophonePermissionsAsync },
   pictures: {
     get: () => MediaLibrary.getPermissionsAsync(),
@@ -97,7 +111,7 @@ const phone: Phone = {
   },
   exitApp: () => {
     if (isAndroid) BackHandler.exitApp();
-    else nativeModule<ToolModule>(TOOLS).exitApp();
+    else tellNative<ToolModule>(TOOLS, (module) => module.exitApp());
   },
   vibrate: () => Vibration.vibrate(),
 
@@ -118,12 +132,12 @@ const phone: Phone = {
   },
   getLocationPermission: async () => {
     try {
-      const { status } = await Location.getForegroundPermissionsAsync();
+      const { status, granted } = precise(await Location.getForegroundPermissionsAsync());
       if (status === Location.PermissionStatus.UNDETERMINED) {
         void Location.requestForegroundPermissionsAsync().catch(() => {});
         return 'permitting';
       }
-      return status === Location.PermissionStatus.GRANTED ? 'granted' : 'reject';
+      return granted ? 'granted' : 'reject';
     } catch {
       return 'reject';
     }

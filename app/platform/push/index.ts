@@ -1,6 +1,6 @@
 import * as Notifications from 'expo-notifications';
 import { Platform } from 'react-native';
-import { nativeModule, onNative } from '../nativeModule';
+import { onNative, tellNative } from '../nativeModule';
 import type { NotificationEvent, Push, TagAliasResult } from './types';
 
 export type * from './types';
@@ -17,13 +17,7 @@ type PushModule = {
 const NAME = 'PushModule';
 
 /** Builds without the service still show and open notifications; they only belong to no group. */
-const tell = (work: (module: PushModule) => void) => {
-  try {
-    work(nativeModule<PushModule>(NAME));
-  } catch (error) {
-    console.log('push', error);
-  }
-};
+const tell = (work: (module: PushModule) => void) => tellNative(NAME, work);
 
 const event = (type: NotificationEvent['type'], { request }: Notifications.Notification): NotificationEvent => ({
   type,
@@ -54,9 +48,14 @@ export const push: Push = {
   },
   addNotificationListener: (listener) => {
     const arrived = Notifications.addNotificationReceivedListener((one) => listener(event('arrived', one)));
-    const opened = Notifications.addNotificationResponseReceivedListener(({ notification }) =>
-      listener(event('opened', notification)),
-    );
+    const open = ({ notification }: Notifications.NotificationResponse) => {
+      Notifications.clearLastNotificationResponse();
+      listener(event('opened', notification));
+    };
+    const opened = Notifications.addNotificationResponseReceivedListener(open);
+    // The one that started the application was opened before anybody could listen.
+    const first = Notifications.getLastNotificationResponse();
+    if (first) open(first);
     return {
       remove: () => {
         arrived.remove();

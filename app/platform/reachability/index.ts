@@ -1,4 +1,5 @@
-import NetInfo, { type NetInfoState } from '@react-native-community/netinfo';
+import type { NetInfoState } from '@react-native-community/netinfo';
+import { NetInfo } from '../netInfo';
 import type { Connection, Reachability } from './types';
 
 export type * from './types';
@@ -12,11 +13,13 @@ const told = ({ type, isConnected, details }: NetInfoState): Connection => ({
 const reachability: Reachability = {
   getConnection: async () => told(await NetInfo.fetch()),
   addConnectionListener: (listener) => {
-    // The library starts by telling the present state, which is no change.
-    let first = true;
+    // The library starts by telling the present state, more than once, and repeats itself later.
+    let before: string | undefined;
     const remove = NetInfo.addEventListener((state) => {
-      if (!first) listener(told(state));
-      first = false;
+      const connection = told(state);
+      const now = JSON.stringify(connection);
+      if (before !== undefined && now !== before) listener(connection);
+      before = now;
     });
     return { remove };
   },

@@ -1,26 +1,22 @@
-import { AssetField, getPermissionsAsync, Query } from 'expo-media-library';
 import { addScreenshotListener } from 'expo-screen-capture';
-import { captureRef } from 'react-native-view-shot';
+import { captureRef, captureScreen } from 'react-native-view-shot';
 import type { Screenshot } from './types';
 
 export type * from './types';
 
-/** The system only says that a screenshot was taken: it is the newest picture whose place has one of the names. */
-const newest = async (keywords: string[]): Promise<string | undefined> => {
-  if (!(await getPermissionsAsync()).granted) return undefined;
-  const [asset] = await new Query().orderBy({ key: AssetField.CREATION_TIME, ascending: false }).limit(1).exe();
-  const uri = await asset?.getUri();
-  const place = `${uri} ${await asset?.getFilename()}`.toLowerCase();
-  return keywords.some((word) => place.includes(word)) ? uri : undefined;
-};
+/** iPhones give the bare path. */
+const asAddress = (path: string) => (path.startsWith('/') ? `file://${path}` : path);
 
 const screenshot: Screenshot = {
-  startListener: (callback, keywords) => {
-    const words = keywords.toLowerCase().split(',');
-    addScreenshotListener(async () => callback({ uri: await newest(words).catch(() => undefined) }));
+  // The system says that a screenshot was taken, not where it lies: the screen is taken once more.
+  startListener: (callback) => {
+    addScreenshotListener(async () => {
+      const picture = captureScreen({ format: 'jpg', quality: 0.7 });
+      callback({ uri: await picture.then(asAddress, () => undefined) });
+    });
   },
-  captureView: (view, { format = 'png', quality = 1, wholeContent = false } = {}) =>
-    captureRef(view, { format, quality, result: 'tmpfile', snapshotContentContainer: wholeContent }),
+  captureView: async (view, { format = 'png', quality = 1, wholeContent = false } = {}) =>
+    asAddress(await captureRef(view, { format, quality, snapshotContentContainer: wholeContent })),
 };
 
 export const { startListener, captureView } = screenshot;

@@ -9,8 +9,8 @@ export type CaptureOptions = {
 };
 
 export type Screenshot = {
-  /** Calls back whenever the user takes a screenshot. `keywords`: parts of such pictures' paths, joined by commas. */
-  startListener(callback: (event: { uri?: string }) => void, keywords: string): void;
+  /** Calls back with the picture whenever the user takes a screenshot. */
+  startListener(callback: (event: { uri?: string }) => void): void;
   /** The view as a picture file. */
   captureView(view: RefObject<unknown>, options?: CaptureOptions): Promise<string>;
 };

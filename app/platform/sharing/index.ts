@@ -1,25 +1,37 @@
 import { shareAsync } from 'expo-sharing';
-import { NativeModules, Share } from 'react-native';
+import { Linking, Share } from 'react-native';
 import type { ShareContent, Sharing } from './types';
 
 export type * from './types';
 
-const share = async ({ title, text, url, file, mime }: ShareContent) => {
+const messageOf = ({ text, url }: ShareContent) => [text, url].filter(Boolean).join('\n');
+
+const share = async (content: ShareContent) => {
+  const { title, file, mime } = content;
   if (file) {
     await shareAsync(file, { dialogTitle: title, mimeType: mime });
     return true;
   }
-  const message = [text, url].filter(Boolean).join('\n');
-  return (await Share.share({ title, message })).action !== Share.dismissedAction;
+  const { action } = await Share.share({ title, message: messageOf(content) }, { subject: title });
+  return action !== Share.dismissedAction;
+};
+
+/** Applications that take a message by an address of theirs. */
+const addresses: Record<string, (message: string, title: string) => string> = {
+  'com.whatsapp': (message) => `https://wa.me/?text=${message}`,
+  'com.google.android.gm': (message, title) => `mailto:?subject=${title}&body=${message}`,
 };
 
 const sharing: Sharing = {
   share,
-  shareTo: async (application, content) => {
-    const direct = NativeModules.ShareModule as
-      | { shareTo(to: string, what: ShareContent): Promise<boolean> }
-      | undefined;
-    return direct ? direct.shareTo(application, content) : share(content);
+  shareTo: (application, content) => {
+    const address = content.file ? undefined : addresses[application];
+    if (!address) return share(content);
+    const [message, title] = [messageOf(content), content.title ?? ''].map(encodeURIComponent);
+    return Linking.openURL(address(message ?? '', title ?? '')).then(
+      () => true,
+      () => share(content),
+    );
   },
 };
 

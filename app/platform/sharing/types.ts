@@ -10,6 +10,6 @@ export type ShareContent = {
 export type Sharing = {
   /** The phone's share sheet. False when the user closed it, as far as the phone tells. */
   share(content: ShareContent): Promise<boolean>;
-  /** Straight to one application, named by its Android id; where that cannot be done, the share sheet. */
+  /** Straight to one application, named by its Android id; where that cannot be done, by the share sheet. */
   shareTo(application: string, content: ShareContent): Promise<boolean>;
 };

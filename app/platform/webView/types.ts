@@ -14,7 +14,7 @@ export type WebViewNavigation = { url: string; title: string; canGoBack: boolean
 
 export type WebViewProps = {
   ref?: Ref<WebViewHandle>;
-  source: { uri: string; headers?: Record<string, string> } | { html: string; baseUrl?: string };
+  source: { uri: string; headers?: Record<string, string> } | { html: string };
   style?: StyleProp<ViewStyle>;
   /** Behind a page that has no ground of its own; "transparent" lets the screen show through. */
   backgroundColor?: string;

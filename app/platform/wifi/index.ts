@@ -1,7 +1,7 @@
-import NetInfo from '@react-native-community/netinfo';
 import * as Location from 'expo-location';
-import { AppState, NativeModules, Platform } from 'react-native';
+import { AppState, Linking, Platform } from 'react-native';
 import WifiManager from 'react-native-wifi-reborn';
+import { NetInfo } from '../netInfo';
 import { channelOf } from './channel';
 import type { Wifi } from './types';
 
@@ -27,6 +27,14 @@ const firstAddress = (ip: string, mask: string) => {
   return [...parts.slice(0, 3), (parts[3] ?? 0) + 1].join('.');
 };
 
+const lastScan = async () => (await manager?.loadWifiList()) ?? [];
+
+/** Android scans a few times in two minutes only, and then answers with a text: the last scan must do. */
+const newScan = async () => {
+  const found: unknown = await manager?.reScanAndLoadWifiList();
+  return Array.isArray(found) ? found : lastScan();
+};
+
 /** Settles when the application has been left and is in front again. */
 const comeBack = () =>
   new Promise<void>((resolve) => {
@@ -43,24 +51,26 @@ const comeBack = () =>
 export const wifi: Wifi = {
   isWiFiEnabled: () => read((given) => given.isEnabled()),
   setEnabled: async (on) => manager?.setEnabled(on),
-  forceWifiUsage: async (on) => manager?.forceWifiUsage(on),
-  loadWifiList: async () => JSON.stringify((await manager?.loadWifiList()) ?? []),
-  reScanAndLoadWifiList: async () => JSON.stringify((await manager?.reScanAndLoadWifiList()) ?? []),
+  forceWifiUsage: async (on) => manager?.forceWifiUsageWithOptions(on, { noInternet: true }),
+  loadWifiList: async () => JSON.stringify(await lastScan()),
+  reScanAndLoadWifiList: async () => JSON.stringify(await newScan()),
   findAndConnect: async (ssid, password) => {
     if (!manager) return true;
-    const joining = manager.connectToProtectedSSID(ssid, password, false, false);
+    const join = () => manager.connectToProtectedSSID(ssid, password, false, false);
     if (Platform.OS === 'ios') {
-      return joining.then(
+      return join().then(
         () => true,
         () => false,
       );
     }
-    joining.catch((error) => console.log('joining failed', error));
     const isThere = (list: { SSID: string }[]) => list.some(({ SSID }) => SSID === ssid);
-    return isThere(await manager.loadWifiList()) || isThere(await manager.reScanAndLoadWifiList());
+    if (!isThere(await lastScan()) && !isThere(await newScan())) return false;
+    // No Wi-Fi has a password of other signs, and Android ends the application that asks for one.
+    if (/^[ -~]*$/.test(password)) join().catch((error) => console.log('joining failed', error));
+    return true;
   },
 
-  getSSID: () => read((given) => given.getCurrentWifiSSID().catch(() => '<unknown ssid>')),
+  getSSID: async () => (await connection())?.ssid || '<unknown ssid>',
   getBSSID: async () => (await connection())?.bssid?.toUpperCase() ?? '00:00:00:00:00:00',
   getIP: async () => (await connection())?.ipAddress ?? '0.0.0.0',
   getGateWay: async () => {
@@ -68,16 +78,15 @@ export const wifi: Wifi = {
     return details?.ipAddress && details.subnet ? firstAddress(details.ipAddress, details.subnet) : '0.0.0.0';
   },
   getCurrentSignalStrength: () => read((given) => given.getCurrentSignalStrength()),
-  getFrequency: async () => (await connection())?.frequency ?? 0,
+  // Off the Wi-Fi these two are -1.
+  getFrequency: async () => Math.max(0, (await connection())?.frequency ?? 0),
   getChannel: async () => channelOf((await connection())?.frequency ?? 0),
-  getCurrentLinkSpeed: async () => (await connection())?.linkSpeed ?? 0,
+  getCurrentLinkSpeed: async () => Math.max(0, (await connection())?.linkSpeed ?? 0),
   locationMode: async () => ((await Location.hasServicesEnabledAsync()) ? 3 : 0),
 
   chooseWifi: async () => {
-    const opener = NativeModules.WifiManager as { openWifiSettings?: () => void } | undefined;
-    if (!opener?.openWifiSettings) throw new Error('This build cannot open the choice of Wi-Fi');
     const back = comeBack();
-    opener.openWifiSettings();
+    await Linking.sendIntent('android.settings.WIFI_SETTINGS');
     await back;
   },
   settingsAddress: Platform.OS === 'ios' ? 'App-Prefs:root=WIFI' : '',

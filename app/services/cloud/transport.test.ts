@@ -117,12 +117,13 @@ test('switch pages get forms and a password, and never fail', async () => {
 });
 
 test('a managed switch gives its cookies, which go back to it and to no other', async () => {
-  answer = (response) => response.writeHead(200, { 'x-set-cookie': 'SID=abc; path=/' }).end('ok');
+  const cookies = ['SID=abc; expires=Thu, 01 Jan 2037 00:00:00 GMT; path=/', 'LANG=en'];
+  answer = (response) => response.writeHead(200, { 'x-set-cookie': cookies.join(', ') }).end('ok');
   const reply = await tazPostUrl('10.0.0.3', '/login.do', 'auth=x');
-  expect(reply).toMatchObject({ code: 0, data: 'ok', headers: { 'set-cookie': ['SID=abc; path=/'] } });
+  expect(reply).toMatchObject({ code: 0, data: 'ok', headers: { 'set-cookie': cookies } });
   await tazPostUrl('10.0.0.3', '/web_config.do', 'x');
   await tazPostUrl('10.0.0.4', '/web_config.do', 'x');
-  expect(seen.map(({ headers }) => headers['x-cookie'])).toEqual([undefined, 'SID=abc', undefined]);
+  expect(seen.map(({ headers }) => headers['x-cookie'])).toEqual([undefined, 'SID=abc; LANG=en', undefined]);
 });
 
 describe('cloud', () => {

@@ -12,7 +12,7 @@ type Stored = { code?: number; msg?: string; data?: { materialUrl?: string } };
 export const keepPicture = async ({ uri, name, mime }: UploadPicture): Promise<string> => {
   const { userFlag, key, account } = getSession();
   const form = new FormData();
-  form.append('file', await files.uploadSource(uri, name, mime), name);
+  form.append('file', await files.uploadSource(uri, name, mime));
   const info = { materialNote: name, materialTag: account, materialTitle: name, materialType: 'feedback' };
   form.append('info', JSON.stringify({ ...info, mediaType: 'Picture' }));
   const address = getNimbo4Url() + Urls.customizeQrCode.customizeQr(userFlag, key);

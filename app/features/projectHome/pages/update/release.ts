@@ -2,7 +2,6 @@ import { sha256 } from '@noble/hashes/sha2.js';
 import { bytesToHex } from '@noble/hashes/utils.js';
 import { fromBase64 } from '#/core/base64';
 import { compareVersion } from '#/core/helpers/data';
-import { commonDelay } from '#/core/helpers/time';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { appInstaller } from '#/platform/appInstaller';
@@ -47,13 +46,13 @@ export const checkKorimoUpdate = async ({ beta = false } = {}): Promise<Update> 
 
 const PIECE = 1 << 20;
 
-/** The digest of a file, in pieces, so that the screen goes on moving. */
-const digestOf = async (path: string) => {
-  const bytes = fromBase64(await files.readBase64(path));
+/** The digest of a file, in pieces: a phone has no room for the whole. */
+const digestOf = async (path: string, size: number) => {
   const digest = sha256.create();
-  for (let at = 0; at < bytes.length; at += PIECE) {
-    digest.update(bytes.subarray(at, at + PIECE));
-    await commonDelay(0);
+  for (let at = 0; at < size; ) {
+    const piece = fromBase64(await files.readBase64(path, at, PIECE));
+    digest.update(piece);
+    at += piece.length;
   }
   return bytesToHex(digest.digest());
 };
@@ -84,9 +83,9 @@ export const installRelease = async (
     onProgress: (received, total) => total && onProgress(Math.floor((received / total) * 100)),
   });
   try {
-    const { statusCode } = await done;
+    const { statusCode, size } = await done;
     if (statusCode !== 200) throw new Error(I18n.t('update.notFetched'));
-    if ((await digestOf(path)) !== wanted.toLowerCase()) throw new Error(I18n.t('update.damaged'));
+    if ((await digestOf(path, size)) !== wanted.toLowerCase()) throw new Error(I18n.t('update.damaged'));
   } catch (error) {
     await files.remove(path).catch(() => {});
     throw error;

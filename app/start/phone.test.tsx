@@ -1,0 +1,40 @@
+import { readdirSync } from 'node:fs';
+import { join } from 'node:path';
+import { render, screen } from '@testing-library/react-native';
+import { useSimulator } from '#/testing/simulator';
+
+const silent = { remove: () => {} };
+
+// What the libraries have no stand-in for.
+jest.mock('react-native-safe-area-context', () => require('react-native-safe-area-context/jest/mock').default);
+jest.mock('react-native-view-shot', () => ({}));
+jest.mock('expo-media-library', () => ({}));
+jest.mock('expo-notifications', () => ({}));
+jest.mock('expo-screen-capture', () => ({ addScreenshotListener: () => silent }));
+jest.mock('expo-sensors', () => ({ Accelerometer: { addListener: () => silent, setUpdateInterval: () => {} } }));
+jest.mock('@react-native-community/netinfo', () => ({
+  configure: () => {},
+  fetch: async () => ({ type: 'wifi', isConnected: true, details: {} }),
+}));
+jest.mock('expo-sqlite/kv-store', () => {
+  const kept = new Map<string, string>();
+  return {
+    getItem: async (key: string) => kept.get(key) ?? null,
+    setItem: async (key: string, value: string) => void kept.set(key, value),
+    removeItem: async (key: string) => void kept.delete(key),
+    getAllKeys: async () => [...kept.keys()],
+  };
+});
+
+useSimulator();
+
+test('the application starts on a phone that has none of our own native modules', async () => {
+  const platform = join(__dirname, '../platform');
+  for (const { name } of readdirSync(platform, { withFileTypes: true }).filter((entry) => entry.isDirectory())) {
+    jest.doMock(`#/platform/${name}`, () => jest.requireActual(`${platform}/${name}/index`));
+  }
+  require('./main');
+  const { Root } = require('./Root');
+  render(<Root />);
+  expect(await screen.findByText('Sign in', {}, { timeout: 20000 })).toBeTruthy();
+});
