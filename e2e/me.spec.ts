@@ -1,16 +1,10 @@
-import { expect, type Page, test } from '@playwright/test';
-import { acknowledge, codeFor, field, newAccount, newNumber, open, openTab, PASSWORD, signIn, step } from './road';
-
-const openMe = async (page: Page, account: string) => {
-  await page.getByRole('button', { name: 'Sign in' }).click();
-  await signIn(page, account);
-  await openTab(page, 'Me');
-};
+import { expect, test } from '@playwright/test';
+import { acknowledge, begin, codeFor, field, newAccount, newNumber, openTab, PASSWORD, step } from './road';
 
 test('default: an installer chooses by what he signs in', async ({ page, request }) => {
   const account = await newAccount(request, 'default');
-  await open(page, 'default');
-  await openMe(page, account);
+  await begin(page, 'default', account);
+  await openTab(page, 'Me');
   await page.getByRole('button', { name: 'Account and security' }).click();
 
   await step(page, 'links WeChat, and unlinks it', async () => {
@@ -43,8 +37,8 @@ test('default: an installer chooses by what he signs in', async ({ page, request
 
 test('intl: an installer sets up his account', async ({ page, request }) => {
   const account = await newAccount(request, 'intl');
-  await open(page, 'intl');
-  await openMe(page, account);
+  await begin(page, 'intl', account);
+  await openTab(page, 'Me');
   await page.getByRole('button', { name: 'Settings' }).click();
 
   await step(page, 'finds his time zone', async () => {

@@ -1,13 +1,6 @@
 import { type Browser, expect, type Locator, type Page, test } from '@playwright/test';
 import { type Simulator, startSimulator } from '../simulator/start';
-import { type Edition, newAccount, open, phone, project, secondPhone, signIn, step } from './road';
-
-const begin = async (page: Page, edition: Edition, account: string, password?: string) => {
-  await open(page, edition);
-  await page.getByRole('button', { name: 'Sign in' }).click();
-  await signIn(page, account, password);
-  await expect(page.getByRole('heading', { name: 'Projects' })).toBeVisible();
-};
+import { begin, newAccount, phone, project, secondPhone, step } from './road';
 
 const choose = async (page: Page, name: string, act: string) => {
   await page.getByRole('button', { name: `More about ${name}` }).click();

@@ -71,6 +71,14 @@ export const signIn = async (page: Page, account: string, password = PASSWORD) =
   await page.getByRole('button', { name: 'Sign in', exact: true }).click();
 };
 
+/** Opens the application for the first time, and signs in to the installer's home. */
+export const begin = async (page: Page, edition: 'intl' | 'default', account: string, password?: string) => {
+  await open(page, edition);
+  await page.getByRole('button', { name: 'Sign in' }).click();
+  await signIn(page, account, password);
+  await expect(page.getByRole('heading', { name: 'Projects' })).toBeVisible();
+};
+
 /** The application says something that the user has to read, and he presses "OK". */
 export const acknowledge = async (page: Page, text: string | RegExp) => {
   const message = page.getByRole('alertdialog').filter({ hasText: text });

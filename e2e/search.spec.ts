@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { newAccount, open, project, signIn, step } from './road';
+import { begin, newAccount, project, step } from './road';
 
 /** What was found stands above the list of projects, which may name the same. */
 const result = (page: Page, name: string) => page.getByRole('button', { name }).last();
@@ -22,9 +22,7 @@ for (const edition of ['intl', 'default'] as const) {
       ...Array.from({ length: 8 }, (_, at) => `House ${at}`),
       'Corner Bakery',
     ]);
-    await open(page, edition);
-    await page.getByRole('button', { name: 'Sign in' }).click();
-    await signIn(page, account);
+    await begin(page, edition, account);
     await expect(project(page, 'Corner Bakery')).toBeVisible();
     await step(page, 'looks into the search, and finds the list where he left it', async () => {
       await project(page, 'Corner Bakery').hover();

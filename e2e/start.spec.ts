@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { type Edition, newAccount, open, openTab, project, restart, signIn, step } from './road';
+import { begin, type Edition, newAccount, open, openTab, project, restart, signIn, step } from './road';
 
 const editions: Edition[] = ['intl', 'default', 'homeIntl', 'homeDefault'];
 
@@ -33,9 +33,7 @@ for (const edition of editions) {
 
 test('the chosen language stays', async ({ page, request }) => {
   const account = await newAccount(request, 'intl');
-  await open(page, 'intl');
-  await page.getByRole('button', { name: 'Sign in' }).click();
-  await signIn(page, account);
+  await begin(page, 'intl', account);
   await step(page, 'chooses Chinese', async () => {
     await openTab(page, 'Me');
     await page.getByRole('button', { name: 'Settings' }).click();
@@ -72,9 +70,7 @@ const damage = async (page: Page, rubbish: Record<string, unknown>) => {
 
 test('a damaged store costs what was damaged and nothing else', async ({ page, request }) => {
   const account = await newAccount(request, 'intl', ['Corner Bakery']);
-  await open(page, 'intl');
-  await page.getByRole('button', { name: 'Sign in' }).click();
-  await signIn(page, account);
+  await begin(page, 'intl', account);
   await expect(project(page, 'Corner Bakery')).toBeVisible();
 
   await step(page, 'keeps the login when everything else is damaged', async () => {

@@ -45,9 +45,6 @@ for (const set of ['installer', 'home']) {
   }
 }
 
-/** A text that depends on a count is a group of forms. */
-const isKnown = (key: string) => english.has(key);
-
 /** The texts that an argument may be: itself, or what a condition chooses from. */
 const literals = (node: ts.Node | undefined): ts.StringLiteralLike[] => {
   if (!node) return [];
@@ -65,7 +62,7 @@ const checkFile = (file: string) => {
   const visit = (node: ts.Node) => {
     if (ts.isCallExpression(node) && /^(?:I18n\.)?t$/.test(node.expression.getText())) {
       for (const literal of literals(node.arguments[0])) {
-        if (isKnown(literal.text)) continue;
+        if (english.has(literal.text)) continue;
         const line = source.getLineAndCharacterOfPosition(literal.getStart()).line + 1;
         problems.push(`${relative(root, file)}:${line}  ${literal.text}: no English text`);
       }

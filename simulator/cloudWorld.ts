@@ -6,7 +6,7 @@ import type { Account, Device, Doc, Lan, Network, World } from './world';
 /** Codes in which the cloud refuses. */
 export const NO_NETWORK = 31017;
 export const NO_RIGHT = 19;
-export const NO_DEVICE = 4004;
+const NO_DEVICE = 4004;
 
 const sharedWith = (network: Network, account: Account) =>
   network.shares.some(({ accountId }) => accountId === account.id);
@@ -94,6 +94,13 @@ export const countClients = (world: World) => {
   return counts;
 };
 
+/** A MAC in the cloud's notation: xxxx.xxxx.xxxx. */
+export const dotted = (mac: string) =>
+  mac
+    .toLowerCase()
+    .replace(/[^0-9a-f]/g, '')
+    .replace(/(....)(?=.)/g, '$1.');
+
 /** A device as the cloud's lists show it. */
 export const deviceRow = (world: World, device: Device, network?: Network): Doc => ({
   serialNumber: device.serialNumber,
@@ -106,10 +113,7 @@ export const deviceRow = (world: World, device: Device, network?: Network): Doc 
   aliasName: device.hostName,
   name: device.hostName,
   localIp: device.ip,
-  mac: device.mac
-    .toLowerCase()
-    .replaceAll(':', '')
-    .replace(/(....)(?=.)/g, '$1.'),
+  mac: dotted(device.mac),
   hardwareVersion: device.hardware,
   softwareVersion: device.software,
   networkId: device.networkId,

@@ -22,10 +22,10 @@ export type Web = { edition: string; folder: string; devServer: string };
 
 const answerDevice = async (ask: Ask, path: string): Promise<unknown> => {
   const [, host = '', port = '80', rest = ''] = /^([^/]+)\/(\d+)(.*)$/.exec(path) ?? [];
-  const device = tunnelTo(ask.world, host, Number(port)) ?? whoAnswers(ask.world, ask.phone, host);
+  const behindTunnel = tunnelTo(ask.world, host, Number(port));
+  const device = behindTunnel ?? whoAnswers(ask.world, ask.phone, host);
   if (!device) return NOBODY;
-  const inTunnel = tunnelTo(ask.world, host, Number(port)) !== null;
-  const found = findDevicePage(device, inTunnel ? 80 : Number(port), ask.method, rest || '/');
+  const found = findDevicePage(device, behindTunnel ? 80 : Number(port), ask.method, rest || '/');
   if (found === NOBODY) return NOBODY;
   if (!found) return new Answer('Not Found', 404, { 'content-type': 'text/plain' });
   return found.handler({ ...ask, device, path: rest || '/', params: found.params });

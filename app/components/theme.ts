@@ -70,6 +70,14 @@ export const fieldBox: ViewStyle = {
   backgroundColor: Colors.bg3,
 };
 
+/** For a dialog whose content brings its own ground. */
+export const bareDialog: ViewStyle = {
+  width: 'auto',
+  alignItems: 'center',
+  backgroundColor: 'transparent',
+  boxShadow: 'none',
+};
+
 /** The ring that a browser draws around what the keyboard has reached; a phone draws none. */
 export const focusRing: ViewStyle = { outlineColor: Colors.primary5, outlineOffset: 2 };
 

@@ -5,11 +5,12 @@ type Source<P> = { Screen?: ComponentType<P>; preload: () => Promise<void> };
 function Late<P extends object>({ source, props }: { source: Source<P>; props: P }) {
   const [failure, setFailure] = useState<unknown>();
   const [, setLoaded] = useState(false);
-  useEffect(() => {
-    if (!source.Screen) source.preload().then(() => setLoaded(true), setFailure);
-  }, [source]);
-  if (failure) throw failure;
   const { Screen } = source;
+  useEffect(() => {
+    // What counts is what was drawn: the code may have come since.
+    if (!Screen) source.preload().then(() => setLoaded(true), setFailure);
+  }, [source, Screen]);
+  if (failure) throw failure;
   return Screen ? <Screen {...props} /> : null;
 }
 

@@ -65,18 +65,19 @@ const pages: Record<'intl' | 'default' | 'home', Record<string, Call[]>> = {
   },
 };
 
-const running = new Set<Call>();
+const running = new Set<string>();
 
-/** Starts the call unless it is under way. A failure is logged and stays here. */
+/** Starts the call unless it is under way for the same login. A failure is logged and stays here. */
 const start = async (name: Call) => {
-  if (running.has(name)) return;
-  running.add(name);
+  const run = `${name} ${store.getState().app.nimboAuth?.key}`;
+  if (running.has(run)) return;
+  running.add(run);
   try {
     await calls[name]();
   } catch (error) {
     console.log('refresh failed', name, error);
   } finally {
-    running.delete(name);
+    running.delete(run);
   }
 };
 

@@ -15,7 +15,7 @@ const find = (world: World, name: unknown) => {
   );
 };
 
-export const userFlagOf = (account: Account) => `u${account.id}`;
+const userFlagOf = (account: Account) => `u${account.id}`;
 
 /** What every way of signing in ends with. */
 const logIn = (world: World, account: Account): Doc => {
@@ -147,8 +147,7 @@ route('POST', '/service/api/password/rest/reset/TELEPHONE', newPassword, { open:
 route('POST', '/account/password/forgotten', newPassword, { open: true });
 
 const stateOf = (world: World, name: unknown) => {
-  const account = find(world, name);
-  if (!account) throw new Refusal(24, 'The account does not exist');
+  const account = known(world, name);
   const area = 'AS';
   if (account.activated) throw new Refusal(1045, 'The account is registered', { area });
   const expiredDate = graceEnds(account);
@@ -253,7 +252,8 @@ const chats = (world: World): Chat[] => {
   world.documents.chats ??= [];
   return world.documents.chats;
 };
-const chatUser = (code: unknown) => ({ openid: `chat-${code}`, nickname: 'Alex', headimgurl: '' });
+const CHAT_NAME = 'Alex';
+const chatUser = (code: unknown) => ({ openid: `chat-${code}`, nickname: CHAT_NAME, headimgurl: '' });
 const byChat = (world: World, user: string) =>
   world.accounts.find(({ id }) => id === chats(world).find((one) => one.user === user)?.accountId);
 
@@ -300,17 +300,21 @@ route('GET', '/unbind/key/:key', ({ world, account }) => {
 });
 
 // The account itself.
-const profile = ({ world, account }: CloudAsk) => ({
-  id: account.id,
-  account: account.account,
-  userName: account.name,
-  phone: account.phone,
-  email: account.email,
-  country: account.country,
-  defaultTenant: account.defaultTenantId,
-  isBindWechat: chats(world).some(({ accountId }) => accountId === account.id),
-  ...account.documents.profile,
-});
+const profile = ({ world, account }: CloudAsk) => {
+  const isBindWechat = chats(world).some(({ accountId }) => accountId === account.id);
+  return {
+    id: account.id,
+    account: account.account,
+    userName: account.name,
+    phone: account.phone,
+    email: account.email,
+    country: account.country,
+    defaultTenant: account.defaultTenantId,
+    isBindWechat,
+    wechatNickname: isBindWechat ? CHAT_NAME : '',
+    ...account.documents.profile,
+  };
+};
 route('GET', '/service/api/org/account/info', profile);
 route('GET', '/service/api/org/account/detail', profile);
 route('PUT', '/service/api/org/account/detail', ({ account, body }) => {

@@ -1,13 +1,7 @@
 import { lanOf } from '../air';
-import { deviceOf, devicesOf, lanOfNetwork, networkOf } from '../cloudWorld';
+import { deviceOf, devicesOf, dotted, lanOfNetwork, networkOf } from '../cloudWorld';
 import { type CloudAsk, Refusal, route } from '../routes';
 import type { Client, Doc, Network, World } from '../world';
-
-export const dotted = (mac: string) =>
-  mac
-    .toLowerCase()
-    .replace(/[^0-9a-f]/g, '')
-    .replace(/(....)(?=.)/g, '$1.');
 
 const sameMac = (a: unknown, b: unknown) => dotted(`${a}`) === dotted(`${b}`);
 

@@ -12,7 +12,7 @@ const banner = (index: number, title: string, img: string) => ({ index, title, i
 route(
   'POST',
   '/ovraapp/app2/appHomeInfo',
-  () =>
+  ({ origin }) =>
     ok({
       banners: [
         banner(1, 'Plan a hotel network', '/pictures/hotel.svg'),
@@ -26,7 +26,15 @@ route(
       openningImgs: [],
       guideImgs: [],
       firstScreenPage: {},
-      userCenters2: [],
+      userCenters2: {
+        apilist: [{ key: 'countApi', url: `${origin}/cloud4/market/counters` }],
+        list: [
+          { key: 'managerCustomerCount', title: 'My customers', unit: '', url: '/#/customers', role: 'customer' },
+          { key: 'customerCount', title: 'All customers', unit: '', url: '/#/customers', role: 'customer' },
+          { key: 'totalSales', title: 'Sales', unit: 'k', url: '/#/sales', role: 'sales' },
+          { key: 'memberCount', title: 'Staff', unit: '', url: '/#/staff', role: 'staff' },
+        ],
+      },
       userControl: {},
       upgradeControl: {},
       schemeCenter: {},
@@ -35,10 +43,6 @@ route(
   { open: true },
 );
 route('POST', '/ovraapp/tamvelo/homeInfo', () => ({ banners: [], upgradeControl: {} }), { open: true });
-route('POST', '/ovraapp/usercenter/home', () => ({
-  banners: { list: [], displayMode: 'listing' },
-  notice: { list: [] },
-}));
 route('GET', '/ovraapp/integral', () => ({ data: { score: 120 } }), { open: true });
 
 /** A picture for every name, so that no banner stays empty. */
@@ -185,5 +189,4 @@ const page = ({ path }: CloudAsk) => {
 <title>${name.replace(/[^\w-]/g, '')}</title><style>body{font:16px/1.5 system-ui;margin:24px;color:#222}</style>
 ${name === 'privacy' ? policy : '<h2>A page of the cloud</h2><p>Here stands what its editors write.</p>'}`);
 };
-route('GET', '/pages', page, { open: true });
 route('GET', '/pages/:rest*', page, { open: true });

@@ -156,7 +156,7 @@ const scenes = (ask: CloudAsk) => ({
 route('GET', '/service/api/smartscene/networks', scenes);
 route('POST', '/service/api/smartscene/networks', scenes);
 
-export const offlineIn = (world: World, network: Network, counts = typeCounts(world)) => {
+const offlineIn = (world: World, network: Network, counts = typeCounts(world)) => {
   const rows = counts.get(network.lnid) ?? [];
   return rows.reduce((sum, row) => sum + row.totalCount - row.onlineCount, 0);
 };

@@ -56,6 +56,18 @@ const linesOf = ({ body }: CloudAsk) => {
   return lines;
 };
 
+/** What each device answers to the lines, of every echo the part that the road shows. */
+const answersOf = (world: World, devices: Device[], lines: string[], shown: (echo: Echo) => Partial<Echo>) =>
+  devices.map((device) =>
+    onlineStatus(world, device) === 'ON'
+      ? {
+          sn: device.serialNumber,
+          status: 'FINISH',
+          cliResponseList: lines.map((line) => shown(runLine(world, device, line))),
+        }
+      : { sn: device.serialNumber, status: 'FAILD', cliResponseList: [] },
+  );
+
 /** One road gives a job, whose echoes are read later … */
 route('POST', '/service/api/maint/web_cli_echo', (ask) => {
   const { world } = ask;
@@ -63,19 +75,7 @@ route('POST', '/service/api/maint/web_cli_echo', (ask) => {
   const lines = linesOf(ask);
   const id = `job${world.nextId()}`;
   const now = world.clock.now();
-  const finish = () =>
-    devices.map((device) =>
-      onlineStatus(world, device) === 'ON'
-        ? {
-            sn: device.serialNumber,
-            status: 'FINISH',
-            cliResponseList: lines.map((line) => {
-              const { command, response } = runLine(world, device, line);
-              return { command, response };
-            }),
-          }
-        : { sn: device.serialNumber, status: 'FAILD', cliResponseList: [] },
-    );
+  const finish = () => answersOf(world, devices, lines, ({ command, response }) => ({ command, response }));
   const sn = devices[0]?.serialNumber ?? '';
   world.jobs.set(id, { id, kind: 'relay', deviceSn: sn, groupId: 0, started: now, ends: now + ANSWER_TIME, finish });
   return { jobId: id };
@@ -108,20 +108,11 @@ const execute = async (ask: CloudAsk) => {
   const lines = linesOf(ask);
   await world.clock.wait(300);
   return {
-    webCliEchoList: devices.map((device) =>
-      onlineStatus(world, device) === 'ON'
-        ? {
-            sn: device.serialNumber,
-            status: 'FINISH',
-            cliResponseList: lines.map((line) => {
-              const { command, response, rsp } = runLine(world, device, line);
-              // Here a command that changes something only has a text when it failed.
-              const failed = (rsp as Doc).code > 0;
-              return { command, rsp, response: / get /.test(command) || failed ? response : '' };
-            }),
-          }
-        : { sn: device.serialNumber, status: 'FAILD', cliResponseList: [] },
-    ),
+    webCliEchoList: answersOf(world, devices, lines, ({ command, response, rsp }) => {
+      // Here a command that changes something only has a text when it failed.
+      const failed = (rsp as Doc).code > 0;
+      return { command, rsp, response: / get /.test(command) || failed ? response : '' };
+    }),
   };
 };
 route('POST', '/ovraapp/webcli/execcli', execute);

@@ -1,20 +1,7 @@
-import { Answer, type CloudAsk, cloudRoutes, route } from '../routes';
+import { Answer, type CloudAsk, route } from '../routes';
 import type { Doc } from '../world';
 
 // What the user's own page shows beside the account itself: company, counters, banners, ranks.
-
-/** Adds to what another family answers. */
-const extend = (method: string, path: string, more: (ask: CloudAsk) => Doc) => {
-  const before = cloudRoutes.find(method, path);
-  route(method, path, async (ask) => ({ ...((await before?.handler(ask)) as Doc), ...more(ask) }), {
-    open: before?.open,
-  });
-};
-
-extend('GET', '/service/api/org/account/detail', ({ world, account }) => {
-  const bound = (world.documents.chats ?? []).some(({ accountId }: Doc) => accountId === account.id);
-  return { wechatNickname: bound ? 'Alex' : '' };
-});
 
 /** What each company is in the partner programme. Whoever works elsewhere has no company yet. */
 const companies: Record<string, string> = { 'Brightline Networks': 'Installer', 'Chen Network Services': 'Provider' };
@@ -33,18 +20,6 @@ route('GET', '/market/member/self', (ask) => ({ data: membershipOf(ask) }));
 route('GET', '/market/company/join/state', ({ account }) => ({ data: account.documents.joinRequest ?? {} }));
 route('GET', '/market/counters', () => ({
   data: { managerCustomerCount: 18, customerCount: 64, totalSales: 126, memberCount: 7 },
-}));
-
-extend('POST', '/ovraapp/app2/appHomeInfo', ({ origin }) => ({
-  userCenters2: {
-    apilist: [{ key: 'countApi', url: `${origin}/cloud4/market/counters` }],
-    list: [
-      { key: 'managerCustomerCount', title: 'My customers', unit: '', url: '/#/customers', role: 'customer' },
-      { key: 'customerCount', title: 'All customers', unit: '', url: '/#/customers', role: 'customer' },
-      { key: 'totalSales', title: 'Sales', unit: 'k', url: '/#/sales', role: 'sales' },
-      { key: 'memberCount', title: 'Staff', unit: '', url: '/#/staff', role: 'staff' },
-    ],
-  },
 }));
 
 /** Banners are drawn to any width, so what is on them keeps to the left. */

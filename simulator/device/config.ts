@@ -8,7 +8,7 @@ import { type Call, command, configDocument, configList, documentOf, systemCall 
 /** After a write the access points send out the old Wi-Fi for a moment longer. */
 const WIFI_RESTART = 5000;
 
-export const stampOf = (world: World) => {
+const stampOf = (world: World) => {
   const stamp = Math.floor(world.clock.now() / 1000);
   return { configId: stamp, configTime: stamp, currentTime: stamp };
 };
@@ -45,7 +45,7 @@ export const setWireless = (world: World, lan: Lan, document: Doc) => {
 };
 
 command('acConfig.get', 'wireless', ({ world, lan }) => {
-  lan.documents.wireless ??= wirelessDocument(world, '0', []);
+  lan.documents.wireless ??= wirelessDocument(world, []);
   return structuredClone(lan.documents.wireless);
 });
 command('acConfig.set', 'wireless', ({ world, lan, data }) => {
@@ -121,7 +121,7 @@ command('acConfig.set', 'network_group', ({ lan, data }) => {
 });
 
 /** One password for all devices of a network. */
-export const setPasswords = (world: World, lan: Lan, networkId: string, password: string) => {
+const setPasswords = (world: World, lan: Lan, networkId: string, password: string) => {
   for (const one of devicesAt(world, lan.id)) if (one.networkId === networkId) one.password = password;
 };
 
@@ -135,7 +135,19 @@ command('acConfig.set', 'kestro_password', ({ world, lan, device, data }) => {
 configDocument('acConfig', 'timezone', stamped({ timezone: 'GMT+08:00', zonename: 'Asia/Shanghai', networkId: '0' }));
 configDocument('acConfig', 'timeReboot', stamped({ enable: '0', time: '0 3 * * 1', type: 'week' }));
 configDocument('acConfig', 'wirelan', stamped({ list: [] }));
-configDocument('acConfig', 'wirelessMacFilter', stamped({ type: 'deny', macList: [] }));
+configDocument(
+  'acConfig',
+  'wirelessMacFilter',
+  stamped({ type: 'deny', macList: [] }),
+  ({ world, lan, data: { type = 'deny', macList = [] } }) => {
+    // Whoever the new filter keeps out loses the Wi-Fi at once. An entry may be the first three bytes alone.
+    for (const client of world.clients) {
+      if (client.lanId !== lan.id || !client.ssid) continue;
+      const listed = macList.some(({ mac }: Doc) => client.mac.toLowerCase().startsWith(`${mac}`.toLowerCase()));
+      if (listed === (type === 'deny')) client.online = false;
+    }
+  },
+);
 configDocument('acConfig', 'ssidMacFilter', stamped({ list: [] }));
 configDocument('acConfig', 'app_identify', stamped({ signature: { version: '2' } }));
 configDocument('acConfig', 'cwmp', stamped({ CWMPEnable: 'true' }));

@@ -24,7 +24,7 @@ export const toFactory = (world: World, device: Device) => {
   });
   const end = device.mac.replaceAll(':', '').slice(-4);
   if (lan?.mainSn === device.serialNumber) {
-    lan.documents = { wireless: wirelessDocument(world, '0', [{ name: `@Tolvar-m${end}` }]) };
+    lan.documents = { wireless: wirelessDocument(world, [{ name: `@Tolvar-m${end}` }]) };
   } else if (device.radios.length) {
     device.setupSsid = devicesAt(world, device.lanId).some((one) => one.networkId !== '0') ? `@Tolvar-s${end}` : '';
   }

@@ -12,10 +12,10 @@ const paged = (list: Doc[], { page = 1, size = 20 }: Doc) => {
 const stateOf = (world: World, device: Device) =>
   device.status === 'ON' && !isUp(world, device) ? 'OFF' : device.status;
 
-export const clientsOf = (world: World, serialNumber: string) =>
+const clientsOf = (world: World, serialNumber: string) =>
   world.clients.filter((client) => client.online && client.parentSn === serialNumber);
 
-export const withMark = (device: Device) => `QK-${device.productClass}`;
+const withMark = (device: Device) => `QK-${device.productClass}`;
 
 const apRow = (world: World, device: Device): Doc => ({
   serialNumber: device.serialNumber,

@@ -41,7 +41,7 @@ export const panelOf = (device: Device) =>
     place: port.name.startsWith('WAN') ? device.ports.length - 1 : Number(port.name.replace(/\D/g, '')) - 1,
   }));
 
-export const poeOf = (device: Device) => {
+const poeOf = (device: Device) => {
   const ports = panelOf(device).filter(({ poe }) => poe);
   const used = ports.reduce((sum, { power }) => sum + power, 0);
   return {
@@ -60,7 +60,7 @@ export const poeOf = (device: Device) => {
   };
 };
 
-export const ratesOf = (world: World, lan: Lan) => {
+const ratesOf = (world: World, lan: Lan) => {
   const { up, down } = trafficNow(world, lan);
   const row = (realIntf: string) => ({
     realIntf,

@@ -10,7 +10,7 @@ const lanOf = (world: World, phone: Phone) => {
   return air && !air.alone ? (world.lans.find(({ id }) => id === air.lanId) ?? null) : null;
 };
 
-export const hasInternet = (world: World, phone: Phone) => {
+const hasInternet = (world: World, phone: Phone) => {
   const { type } = connectionOf(world, phone);
   return type === 'wifi' ? lanOf(world, phone)?.internet === true : type === 'cellular';
 };

@@ -15,10 +15,10 @@ const hotel = (world: World, tenantId: number) => {
   });
   const gateway = addDevice(world, lan, { productType: 'VUX', productClass: 'VU50-P', hostName: 'Hotel gateway' });
   const core = addDevice(world, lan, { productType: 'FEP', productClass: 'FEP224-P', hostName: 'Core switch' });
-  plug(world, gateway, core);
+  plug(gateway, core);
   const floors = (['LQ26-P', 'LQ26-P', 'LQ18-P'] as const).map((productClass, i) => {
     const floor = addDevice(world, lan, { productType: 'LOQ', productClass, hostName: `Floor ${i + 1} switch` });
-    plug(world, core, floor);
+    plug(core, floor);
     return floor;
   });
   const points = Array.from({ length: 24 }, (_, i) => {
@@ -31,7 +31,7 @@ const hotel = (world: World, tenantId: number) => {
       hostName: `Floor ${floor + 1} ${place}`,
       status: i === 13 ? 'OFF' : i === 22 ? 'NEVER_ON' : 'ON',
     });
-    plug(world, floors[floor] ?? core, point);
+    plug(floors[floor] ?? core, point);
     return point;
   });
   addNetwork(world, [lan], {
@@ -58,10 +58,10 @@ const office = (world: World, tenantId: number) => {
   });
   const gateway = addDevice(world, lan, { productType: 'VUX', productClass: 'VU32', hostName: 'Office gateway' });
   const access = addDevice(world, lan, { productType: 'LOQ', productClass: 'LQ10-P', hostName: 'Office switch' });
-  plug(world, gateway, access);
+  plug(gateway, access);
   const points = ['Open space', 'Meeting room', 'Reception'].map((hostName) => {
     const point = addDevice(world, lan, { productType: 'KIV', productClass: 'KIV24', hostName });
-    plug(world, access, point);
+    plug(access, point);
     return point;
   });
   addNetwork(world, [lan], {
@@ -83,7 +83,7 @@ const office = (world: World, tenantId: number) => {
     networkName: 'Old branch',
     password: 'Branch-2026',
   });
-  for (const device of [fresh, moved]) plug(world, access, device);
+  for (const device of [fresh, moved]) plug(access, device);
 };
 
 const villa = (world: World, tenantId: number) => {
@@ -95,7 +95,7 @@ const villa = (world: World, tenantId: number) => {
   });
   const router = addDevice(world, lan, { productType: 'ZOQ', productClass: 'ZOQ18', hostName: 'Villa router' });
   const point = addDevice(world, lan, { productType: 'KIV', productClass: 'KIV20', hostName: 'Upstairs' });
-  plug(world, router, point);
+  plug(router, point);
   addNetwork(world, [lan], {
     name: 'Cedar Lane Villa',
     tenantId,
@@ -123,7 +123,7 @@ const clinic = (world: World, tenantId: number) => {
   });
   const points = ['Ward', 'Waiting room'].map((hostName) => {
     const point = addDevice(world, lan, { productType: 'KIV', productClass: 'KIV24', hostName });
-    plug(world, router, point);
+    plug(router, point);
     return point;
   });
   Object.assign(points[0] ?? {}, { role: 'master' });
@@ -178,7 +178,7 @@ const shared = (world: World, tenantId: number, guestId: number) => {
   });
   const gateway = addDevice(world, lan, { productType: 'VUX', productClass: 'VU31', hostName: 'Café gateway' });
   const point = addDevice(world, lan, { productType: 'KIV', productClass: 'KIV24', hostName: 'Bar' });
-  plug(world, gateway, point);
+  plug(gateway, point);
   const since = world.clock.now() - 3 * DAY;
   addNetwork(world, [lan], {
     name: 'Old Town Café',
@@ -222,8 +222,8 @@ const unpacked = (world: World) => {
   const set = addLan(world, { id: 'new', name: 'New devices', ssids: [{ name: '@Tolvar-m7F3A' }] });
   const gateway = addDevice(world, set, { productType: 'VUX', productClass: 'VU32' });
   const access = addDevice(world, set, { productType: 'LOQ', productClass: 'LQ5-P' });
-  plug(world, gateway, access);
-  for (let i = 0; i < 2; i++) plug(world, access, addDevice(world, set, { productType: 'KIV', productClass: 'KIV40' }));
+  plug(gateway, access);
+  for (let i = 0; i < 2; i++) plug(access, addDevice(world, set, { productType: 'KIV', productClass: 'KIV40' }));
   const alone = addLan(world, { id: 'new-ap', name: 'New access point', ssids: [{ name: '@Tolvar-s5C21' }] });
   addDevice(world, alone, { productType: 'KIV', productClass: 'KIV24' });
   const router = addLan(world, { id: 'new-router', name: 'New home router', ssids: [{ name: '@Tolvar-m2B90' }] });
@@ -244,7 +244,7 @@ const many = (world: World, tenantId: number, count: number) => {
       hostName: 'Hall',
       status: i % 7 ? 'ON' : 'OFF',
     });
-    plug(world, gateway, point);
+    plug(gateway, point);
     addNetwork(world, [lan], {
       name,
       tenantId,

@@ -2,7 +2,7 @@ import { firmware, GATEWAY_WITH_WIFI, modeOf, ouiOf, portsOf } from '../models';
 import type { Account, Client, Device, Lan, Network, Tenant, World } from '../world';
 
 /** The same numbers in every world, so that tests and pictures can count on them. */
-export const dice = (seed: number) => () => {
+const dice = (seed: number) => () => {
   seed = (seed + 0x6d2b79f5) | 0;
   let t = Math.imul(seed ^ (seed >>> 15), 1 | seed);
   t = (t + Math.imul(t ^ (t >>> 7), 61 | t)) ^ t;
@@ -18,9 +18,9 @@ const macFrom = (start: string, number: number) => {
 
 const addressIn = (lan: Lan, last: number) => lan.gateway.replace(/\d+$/, `${last}`);
 
-export type Ssid = { name: string; password?: string; vlan?: number; forward?: 'bridge' | 'nat'; guest?: boolean };
+export type Ssid = { name: string; password?: string; vlan?: number; guest?: boolean };
 
-export const ssidRow = ({ name, password = '', vlan = 1, forward = 'bridge', guest = false }: Ssid, index: number) => ({
+const ssidRow = ({ name, password = '', vlan = 1, guest = false }: Ssid, index: number) => ({
   // The guests' Wi-Fi always has the last place.
   wlanId: guest ? '8' : `${index + 1}`,
   relatedRadio: '1,2',
@@ -31,7 +31,7 @@ export const ssidRow = ({ name, password = '', vlan = 1, forward = 'bridge', gue
   enable: 'true',
   encryptionMode: password ? 'wpa_wpa2-psk' : 'open',
   password,
-  fowardType: forward,
+  fowardType: 'bridge',
   vlanId: `${vlan}`,
   bandSelectEnable: 'false',
   guest: `${guest}`,
@@ -42,14 +42,14 @@ export const ssidRow = ({ name, password = '', vlan = 1, forward = 'bridge', gue
   wlanQosEnable: 'false',
 });
 
-export const wirelessDocument = (world: World, networkId: string, ssids: Ssid[], country = 'CN') => {
+export const wirelessDocument = (world: World, ssids: Ssid[]) => {
   const stamp = Math.floor(world.clock.now() / 1000);
   return {
     version: '1.0.0',
     configId: stamp,
     configTime: stamp,
     currentTime: stamp,
-    networkId,
+    networkId: '0',
     groupId: '0',
     apIsolate: 'false',
     ssidIsolate: 'false',
@@ -58,7 +58,7 @@ export const wirelessDocument = (world: World, networkId: string, ssids: Ssid[],
         radioIndex: '1',
         type: '2.4G',
         channel: 'auto',
-        country,
+        country: 'CN',
         hwmode: '11ng',
         txpower: 'auto',
         enable: 'true',
@@ -69,7 +69,7 @@ export const wirelessDocument = (world: World, networkId: string, ssids: Ssid[],
         radioIndex: '2',
         type: '5G',
         channel: 'auto',
-        country,
+        country: 'CN',
         hwmode: '11ac',
         txpower: 'auto',
         enable: 'true',
@@ -85,23 +85,18 @@ type LanOptions = {
   id: string;
   name?: string;
   gateway?: string;
-  networkId?: string;
   ssids?: Ssid[];
-  internet?: boolean;
 };
 
-export const addLan = (
-  world: World,
-  { id, name = id, gateway = '192.168.110.1', networkId = '0', ssids = [], internet = true }: LanOptions,
-): Lan => {
+export const addLan = (world: World, { id, name = id, gateway = '192.168.110.1', ssids = [] }: LanOptions): Lan => {
   const lan: Lan = {
     id,
     name,
     gateway,
     mask: '255.255.255.0',
     mainSn: '',
-    internet,
-    documents: { wireless: wirelessDocument(world, networkId, ssids) },
+    internet: true,
+    documents: { wireless: wirelessDocument(world, ssids) },
     airBefore: null,
   };
   world.lans.push(lan);
@@ -190,7 +185,7 @@ export const addDevice = (world: World, lan: Lan, options: DeviceOptions): Devic
 };
 
 /** Plugs a device or a client into the next free port of another device. */
-export const plugInto = (parent: Device, child: { serialNumber?: string; mac: string; productType?: string }) => {
+const plugInto = (parent: Device, child: { serialNumber?: string; mac: string; productType?: string }) => {
   const port = parent.ports.find((one) => !one.up && one.name !== 'WAN' && !one.name.endsWith('F'));
   if (!port) return '';
   port.up = true;
@@ -200,12 +195,11 @@ export const plugInto = (parent: Device, child: { serialNumber?: string; mac: st
   return port.name;
 };
 
-export const plug = (world: World, parent: Device, child: Device) => {
+export const plug = (parent: Device, child: Device) => {
   child.parentSn = parent.serialNumber;
   child.parentPort = child.status === 'ON' ? plugInto(parent, child) : '';
   const uplink = child.ports.find(({ up }) => !up);
   if (uplink && child.status === 'ON') Object.assign(uplink, { up: true, speed: 1000, linkedTo: parent.serialNumber });
-  return world;
 };
 
 type NetworkOptions = { name: string; tenantId: number; lnid: string } & Partial<Network>;

@@ -8,7 +8,7 @@ import { AnswerRow } from '../overlay/AnswerRow';
 import { ModalSheet } from '../overlay/ModalSheet';
 import { getImage } from '../picture/getImage';
 import { Picture } from '../picture/Picture';
-import { fill, space, type } from '../theme';
+import { bareDialog, fill, space, type } from '../theme';
 
 type Props = {
   visible: boolean;
@@ -46,7 +46,7 @@ export function AppUpdateModal(props: Props) {
       backdropPressToClose={false}
       onDismiss={onCancel}
       label={title}
-      style={activity ? styles.bare : [styles.dialog, style]}
+      style={activity ? bareDialog : [styles.dialog, style]}
     >
       {activity ? <Activity {...props} /> : <Notes {...props} title={title} />}
     </ModalSheet>
@@ -126,7 +126,6 @@ const Activity = ({
 
 const styles = StyleSheet.create({
   dialog: { width: 300, borderRadius: 10, overflow: 'hidden' },
-  bare: { width: 'auto', backgroundColor: 'transparent', boxShadow: 'none' },
   head: { height: 80, alignItems: 'center', justifyContent: 'center', paddingHorizontal: space.l },
   picture: { ...fill, width: '100%', height: '100%' },
   title: { fontSize: 24, lineHeight: 30, fontWeight: '700', color: Colors.white, textAlign: 'center' },

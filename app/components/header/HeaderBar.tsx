@@ -35,7 +35,7 @@ export type HeaderOptions = {
 const isAction = (value: unknown): value is HeaderAction =>
   typeof value === 'object' && value !== null && !isValidElement(value) && 'onPress' in value;
 
-export const isActionList = (value: unknown): value is HeaderAction | HeaderAction[] =>
+const isActionList = (value: unknown): value is HeaderAction | HeaderAction[] =>
   isAction(value) || (Array.isArray(value) && value.every(isAction));
 
 function Actions({ entries }: { entries: HeaderAction[] }) {

@@ -72,9 +72,17 @@ function Entry({ name, type: kind, charName, callBack, textStyle, wrapStyle, ico
   );
 }
 
-/** The buttons of such a list. */
+/** The buttons of such a list, in a row; undefined without a list. */
 export const stackEntries = (list?: (StackEntry | null | undefined)[] | null) =>
-  list?.filter((e) => e?.name).map((e) => <Entry key={String(e?.charName ?? e?.name)} {...(e as StackEntry)} />);
+  list ? (
+    <View style={styles.row}>
+      {list
+        .filter((entry): entry is StackEntry => !!entry?.name)
+        .map((entry) => (
+          <Entry key={String(entry.charName ?? entry.name)} {...entry} />
+        ))}
+    </View>
+  ) : undefined;
 
 /** The header options of a screen that describes its header by lists of entries. */
 export const StackOptions = (_screen: unknown, options: Options = {}) => ({
@@ -82,16 +90,13 @@ export const StackOptions = (_screen: unknown, options: Options = {}) => ({
   headerShown: true,
   header: ({ route, navigation, back }: Drawn) => {
     const { title = '', showLeftButton = true } = (route.params ?? {}) as Params;
-    const left = options.headLeftOptions ? (
-      <View style={styles.row}>{stackEntries(options.headLeftOptions)}</View>
-    ) : undefined;
     return (
       <HeaderBar
         title={options.title ?? title}
         noBack={!showLeftButton}
-        left={showLeftButton ? left : undefined}
+        left={showLeftButton ? stackEntries(options.headLeftOptions) : undefined}
         onBack={back ? navigation.goBack : undefined}
-        right={<View style={styles.row}>{stackEntries(options.headRightOptions)}</View>}
+        right={stackEntries(options.headRightOptions)}
         style={options.headerStyleOptions}
       />
     );

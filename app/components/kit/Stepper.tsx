@@ -4,7 +4,7 @@ import { I18n } from '#/core/text/I18n';
 import { useControlName } from '../screen/fieldContext';
 import { focusRing, size, space } from '../theme';
 import { Press } from './Press';
-import { open, type StepperChange, type StepperValue, stepped } from './stepperMath';
+import { pressable, type StepperChange, type StepperValue, stepped } from './stepperMath';
 
 type Props = {
   /** The stepper keeps no value of its own. */
@@ -34,7 +34,7 @@ export function Stepper({
 }: Props) {
   const name = useControlName(accessibilityLabel);
   const limits = { min, max, step };
-  const can = open(value, limits);
+  const can = pressable(value, limits);
   const changeValue = (change: StepperChange, typed?: string) =>
     onChange?.(stepped(value, change, limits, typed), value, change);
   const bar = { backgroundColor: operatorIconColor };

@@ -1,5 +1,13 @@
 import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
-import { Animated, PanResponder, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import {
+  Animated,
+  PanResponder,
+  type PanResponderGestureState,
+  type StyleProp,
+  StyleSheet,
+  View,
+  type ViewStyle,
+} from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { nativeDriver } from '../overlay/motion';
 import { fill } from '../theme';
@@ -28,7 +36,6 @@ const SNAP_SPEED = 0.3;
 /** A row that uncovers what lies behind it when it is pushed aside. */
 export function SwipeRow({ ref, back, toRight = 0, toLeft = 0, preview = 0, pullOff, onMove, style, children }: Props) {
   const [offset] = useState(() => new Animated.Value(0));
-  const at = useRef(0);
   const latest = useRef({ toRight, toLeft, pullOff, onMove });
   latest.current = { toRight, toLeft, pullOff, onMove };
 
@@ -40,22 +47,26 @@ export function SwipeRow({ ref, back, toRight = 0, toLeft = 0, preview = 0, pull
       const motion = Animated.spring(offset, { toValue: to, bounciness: 0, useNativeDriver: nativeDriver });
       motion.start();
     };
+    const pushedTo = ({ dx }: PanResponderGestureState) => {
+      const { toRight: right, toLeft: left, pullOff: off } = latest.current;
+      return Math.max(Math.min(rest + dx, right), off ? Number.NEGATIVE_INFINITY : -left);
+    };
     const responder = PanResponder.create({
       onMoveShouldSetPanResponder: (_, { dx, dy }) => Math.abs(dx) > 8 && Math.abs(dx) > Math.abs(dy) * 1.5,
-      onPanResponderMove: (_, { dx }) => {
-        const { toRight: right, toLeft: left, pullOff: off, onMove: tell } = latest.current;
-        const most = off ? Number.POSITIVE_INFINITY : left;
-        at.current = Math.max(Math.min(rest + dx, right), -most);
-        offset.setValue(at.current);
-        tell?.(at.current);
+      onPanResponderMove: (_, gesture) => {
+        const at = pushedTo(gesture);
+        offset.setValue(at);
+        latest.current.onMove?.(at);
       },
       onPanResponderTerminationRequest: () => false,
-      onPanResponderRelease: (_, { vx }) => {
+      onPanResponderRelease: (_, gesture) => {
         const { toRight: right, toLeft: left, pullOff: off } = latest.current;
-        if (off && at.current < -off.beyond) return off.onGone();
-        const way = at.current > 0 ? right : -left;
+        const { vx } = gesture;
+        const at = pushedTo(gesture);
+        if (off && at < -off.beyond) return off.onGone();
+        const way = at > 0 ? right : -left;
         const fast = Math.abs(vx) > SNAP_SPEED;
-        const open = fast ? vx > 0 === at.current > 0 : Math.abs(at.current) > Math.abs(way) / 2;
+        const open = fast ? vx > 0 === at > 0 : Math.abs(at) > Math.abs(way) / 2;
         go(open ? way : 0);
       },
       onPanResponderTerminate: () => go(0),

@@ -1,5 +1,5 @@
 import { markCount, moved, share, snap, thumbAt } from './sliderMath';
-import { open, stepped } from './stepperMath';
+import { pressable, stepped } from './stepperMath';
 
 test('a slider moves in whole steps from its least value, and reaches its greatest', () => {
   const tens = { min: 0, max: 10, step: 3 };
@@ -38,7 +38,7 @@ test.each([
 
 test('a stepper stops at its limits', () => {
   const limits = { min: 1, max: 10, step: 1 };
-  expect([1, 5, 10, ''].map((v) => open(v, limits))).toEqual([
+  expect([1, 5, 10, ''].map((v) => pressable(v, limits))).toEqual([
     { decrease: false, increase: true },
     { decrease: true, increase: true },
     { decrease: true, increase: false },

@@ -15,7 +15,7 @@ export const stepped = (value: StepperValue, change: StepperChange, { min, max, 
 };
 
 /** Which of the two buttons can be pressed. */
-export const open = (value: StepperValue, { min, max }: Limits) => {
+export const pressable = (value: StepperValue, { min, max }: Limits) => {
   if (isEmpty(value)) return { decrease: true, increase: true };
   const now = Number(value) || 0;
   return { decrease: now > min, increase: now < max };

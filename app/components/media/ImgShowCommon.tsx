@@ -34,14 +34,14 @@ const buttonsTop = () => {
 };
 
 /** How far a picture has come, for every screen that shows the viewer. */
-const tell = (text: string) => void store.dispatch(appActions.setDowmProNumber(text));
+const showProgress = (text: string) => void store.dispatch(appActions.setDowmProNumber(text));
 
 const save = async (url: string) => {
-  tell('0 %');
+  showProgress('0 %');
   const saved = await downloadImgCommon(url, undefined, (received, total) => {
-    if (total) tell(`${Math.round((100 * received) / total)} %`);
+    if (total) showProgress(`${Math.round((100 * received) / total)} %`);
   });
-  tell('');
+  showProgress('');
   if (saved) toast.showCenterTips(I18n.t('components.pictureSaved'));
 };
 
@@ -49,14 +49,14 @@ function Viewer({ imgUrlArray, extendParams, txt = 'LOADING', shareWxImgFile, on
   const { width, height } = useWindowDimensions();
   const box = useRef<View>(null);
   useDialogFocus(box);
-  const last = Math.max(imgUrlArray.length - 1, 0);
-  const [index, setIndex] = useState(() => Math.min(Math.max(Number(extendParams?.index) || 0, 0), last));
+  const [wanted, setWanted] = useState(() => Number(extendParams?.index) || 0);
+  const index = Math.max(Math.min(wanted, imgUrlArray.length - 1), 0);
   const progress = useSelector((state: StoreState) => state.webViewCommon.downProNumber);
   const shown = imgUrlArray[index];
   return (
     <View ref={box} role="dialog" aria-label={I18n.t('components.pictures')} tabIndex={-1} style={styles.page}>
       {shown ? (
-        <PictureStrip pictures={imgUrlArray} frame={{ width, height }} index={index} onIndex={setIndex} />
+        <PictureStrip pictures={imgUrlArray} frame={{ width, height }} index={index} onIndex={setWanted} />
       ) : (
         <Text style={styles.waiting}>{txt}</Text>
       )}

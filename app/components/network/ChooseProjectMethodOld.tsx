@@ -5,7 +5,7 @@ import { Picture } from '../picture/Picture';
 import { IconTile } from '../screen/IconTile';
 import { ChooseCard, type ChooseProps, ChooseSheet } from './ChooseSheet';
 
-/** The earlier form of the same question. */
+/** The earlier form of `ChooseProjectMethod`. */
 export const ChooseProjectMethodOld = ({ isOpen, onClosed, _tabCreateOrScan }: ChooseProps) => (
   <ChooseSheet isOpen={isOpen} onClosed={onClosed} title={I18n.t('projectV2.pleaseSelectAddWay')} minHeight={300}>
     <ChooseCard

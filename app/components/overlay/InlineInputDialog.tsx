@@ -9,7 +9,7 @@ type Props = QuestionProps & {
   togglePassword?: () => void;
 };
 
-/** The same box for owners that draw their own dimmed ground. It empties itself after each answer. */
+/** The box of `InputDialog` for owners that draw their own dimmed ground. It empties itself after each answer. */
 export function InlineInputDialog({ defaultValue = '', togglePassword, onCancel, onConfirm, ...ask }: Props) {
   const [text, setText] = useState(defaultValue);
   return (

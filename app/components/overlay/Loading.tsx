@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
-import { StyleSheet } from 'react-native';
-import { type OverlayEntry, type OverlayHandle, overlays } from '#/core/overlays';
+import { type OverlayEntry, overlays } from '#/core/overlays';
+import { bareDialog } from '../theme';
+import { showByKey } from './ask';
 import { LoadingBox } from './LoadingBox';
 import { Surface, type SurfacePosition } from './Surface';
 
@@ -13,10 +14,10 @@ type Options = {
   closeOnClickOverlay?: boolean;
 };
 
-let shown: { handle: OverlayHandle; options: Options } | undefined;
+let shown: { key: number; options: Options } | undefined;
 
 const hide = () => {
-  shown?.handle.close();
+  if (shown) overlays.close(shown.key);
   shown = undefined;
 };
 
@@ -41,7 +42,7 @@ const entryOf = (options: Options): OverlayEntry => {
         backdropOpacity={overlayOpacity}
         onBackdrop={closeOnClickOverlay ? hide : undefined}
         label={typeof text === 'string' ? text : undefined}
-        style={styles.frame}
+        style={bareDialog}
       >
         <LoadingBox text={text} size={size} />
       </Surface>
@@ -52,16 +53,13 @@ const entryOf = (options: Options): OverlayEntry => {
 /** One box for the whole application, around long operations. */
 export const Loading = {
   show: (options: Options = {}) => {
-    if (!shown) {
-      shown = { handle: overlays.show(entryOf(options)), options };
+    const isUp = overlays.list().some(({ id }) => id === shown?.key);
+    if (!shown || !isUp) {
+      shown = { key: showByKey(entryOf(options)), options };
     } else if (options.text !== undefined) {
       shown.options = { ...shown.options, text: options.text };
-      shown.handle.update(entryOf(shown.options));
+      overlays.update(shown.key, entryOf(shown.options));
     }
   },
   hide,
 };
-
-const styles = StyleSheet.create({
-  frame: { width: 'auto', alignItems: 'center', backgroundColor: 'transparent', boxShadow: 'none' },
-});

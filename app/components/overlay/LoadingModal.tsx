@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
-import { StyleSheet } from 'react-native';
 import { I18n } from '#/core/text/I18n';
+import { bareDialog } from '../theme';
 import { LoadingBox } from './LoadingBox';
 import { ModalSheet } from './ModalSheet';
 
@@ -46,13 +46,9 @@ export function LoadingModal({
       backdropPressToClose={backdropPressToClose}
       backButtonClose={backdropPressToClose}
       label={text}
-      style={styles.frame}
+      style={bareDialog}
     >
       <LoadingBox text={text} dark={isBlackBg} />
     </ModalSheet>
   );
 }
-
-const styles = StyleSheet.create({
-  frame: { width: 'auto', alignItems: 'center', backgroundColor: 'transparent', boxShadow: 'none' },
-});

@@ -55,7 +55,7 @@ export function OverlayHost({ children }: { children?: ReactNode }) {
       ) : null}
       {layers.map((layer, at) =>
         layer.entry.kind === 'toast' ? null : (
-          <Floating key={layer.id} layer={layer} covered={at < top} gone={gone} cover={cover} />
+          <WindowLayer key={layer.id} layer={layer} covered={at < top} gone={gone} cover={cover} />
         ),
       )}
       {toasts.some((l) => !l.leaving && (l.entry as ToastEntry).blocking) ? <View style={fill} /> : null}
@@ -73,7 +73,8 @@ const useDeparture = ({ id, leaving }: Layer, gone: (id: number) => void) =>
 
 type LayerProps = { layer: Layer; gone: (id: number) => void };
 
-function Floating({
+/** A dialog, a sheet or whatever else an overlay draws. */
+function WindowLayer({
   layer,
   covered,
   gone,
@@ -82,12 +83,16 @@ function Floating({
   const { id, entry, leaving } = layer;
   useDeparture(layer, gone);
   const place = useMemo(() => ({ leaving, cover: () => cover(id) }), [leaving, cover, id]);
-  const close = () => overlays.close(id);
+  // Drawn anew only with a new entry: what opens an overlay of its own while it is drawn would otherwise never end.
+  const content = useMemo(() => {
+    const close = () => overlays.close(id);
+    if (entry.kind === 'alert') return <AlertDialog {...entry} close={close} />;
+    return entry.kind === 'element' ? entry.render(close) : null;
+  }, [entry, id]);
   return (
     <LayerContext.Provider value={place}>
       <View aria-hidden={leaving || covered} style={[fill, { pointerEvents: leaving ? 'none' : 'box-none' }]}>
-        {entry.kind === 'alert' ? <AlertDialog {...entry} close={close} /> : null}
-        {entry.kind === 'element' ? entry.render(close) : null}
+        {content}
       </View>
     </LayerContext.Provider>
   );
@@ -105,14 +110,14 @@ function Toasts({ layers, gone }: { layers: Layer[]; gone: (id: number) => void 
     return (
       <View key={position} style={[fill, styles.toasts, styles[position], padding]}>
         {here.map((layer) => (
-          <Toast key={layer.id} layer={layer} gone={gone} />
+          <ToastLayer key={layer.id} layer={layer} gone={gone} />
         ))}
       </View>
     );
   });
 }
 
-function Toast({ layer, gone }: LayerProps) {
+function ToastLayer({ layer, gone }: LayerProps) {
   const { id, leaving } = layer;
   const entry = layer.entry as ToastEntry;
   useDeparture(layer, gone);

@@ -35,6 +35,12 @@ type Props = {
 
 const PULL_TO_CLOSE = 80;
 
+/** Whether a finger on this element would scroll something back to its top. */
+const isScrolled = (target: unknown): boolean => {
+  const element = target as Partial<HTMLElement> | null | undefined;
+  return !!element && (!!element.scrollTop || isScrolled(element.parentElement));
+};
+
 /** The dimmed page and the white box on it: every dialog, sheet and menu stands in one. */
 export function Surface({
   position = 'center',
@@ -70,17 +76,25 @@ export function Surface({
   const away = position === 'top' ? -1 : 1;
   const swipe = useRef(onSwipe);
   swipe.current = onSwipe;
-  const [pan] = useState(() =>
-    PanResponder.create({
-      onMoveShouldSetPanResponder: (_, { dx, dy }) =>
-        !!swipe.current && dy * away > 8 && Math.abs(dy) > Math.abs(dx) * 2,
-      onPanResponderMove: (_, { dy }) => pulled.setValue(dy * away > 0 ? dy : 0),
-      onPanResponderEnd: (_, { dy, vy }) => {
-        if (dy * away > PULL_TO_CLOSE || vy * away > 0.8) swipe.current?.();
-        else Animated.spring(pulled, { toValue: 0, bounciness: 0, useNativeDriver: nativeDriver }).start();
+  const [pan] = useState(() => {
+    let scrolls = false;
+    const putBack = () => Animated.spring(pulled, { toValue: 0, bounciness: 0, useNativeDriver: nativeDriver }).start();
+    return PanResponder.create({
+      onStartShouldSetPanResponderCapture: ({ target }) => {
+        scrolls = isScrolled(target);
+        return false;
       },
-    }),
-  );
+      onMoveShouldSetPanResponder: (_, { dx, dy }) =>
+        !!swipe.current && !scrolls && dy * away > 8 && Math.abs(dy) > Math.abs(dx) * 2,
+      onPanResponderMove: (_, { dy }) => pulled.setValue(dy * away > 0 ? dy : 0),
+      onPanResponderRelease: (_, { dy, vy }) => {
+        if (dy * away > PULL_TO_CLOSE || vy * away > 0.8) swipe.current?.();
+        else putBack();
+      },
+      // On a phone a list that begins to scroll takes the touch over.
+      onPanResponderTerminate: putBack,
+    });
+  });
 
   const edge = position !== 'center';
   const transform = edge

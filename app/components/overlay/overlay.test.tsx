@@ -4,6 +4,7 @@ import { Text } from 'react-native';
 import { toast } from '#/core/helpers/toast';
 import { overlays } from '#/core/overlays';
 import { Modal } from '../kit/Modal';
+import { push } from '../kit/push.fixture';
 import { Toast } from '../kit/Toast';
 import { closeTop } from './closeTop';
 import { alertOptions } from './Dialog';
@@ -103,6 +104,17 @@ test('a screen reader finds only what is on top, and nothing of what is closing'
   expect(found(true)).toEqual(['sheet']);
 });
 
+test('what floats may open a sheet of its own', () => {
+  show();
+  const sheet = () => (
+    <ModalSheet isOpen>
+      <Text>sheet</Text>
+    </ModalSheet>
+  );
+  act(() => void overlays.show({ kind: 'element', render: sheet }));
+  expect(screen.getByText('sheet')).toBeTruthy();
+});
+
 test('a sheet reports its closing once, whoever closed it', () => {
   const closed = jest.fn();
   const dismissed = jest.fn();
@@ -124,6 +136,23 @@ test('a sheet reports its closing once, whoever closed it', () => {
   expect([closed, dismissed].map((f) => f.mock.calls.length)).toEqual([2, 1]);
   settle();
   expect(screen.queryByText('content')).toBeNull();
+});
+
+test('pulling a sheet down closes it, unless that scrolls a list in it', () => {
+  const closed = jest.fn();
+  show(
+    <ModalSheet startOpen position="bottom" label="sheet" onClosed={closed}>
+      <Text>row</Text>
+    </ModalSheet>,
+  );
+  const pull = (scrollTop: number) => {
+    const target = { parentElement: { scrollTop } };
+    push(screen.getByLabelText('sheet').props, { along: 'Y', places: [10, 60, 120], target });
+  };
+  pull(40);
+  expect(closed).not.toHaveBeenCalled();
+  pull(0);
+  expect(closed).toHaveBeenCalledTimes(1);
 });
 
 test('a list gives the confirmed choice, and a refusal for every other way out', () => {
@@ -164,6 +193,11 @@ test('there is one loading box, whose text changes', () => {
   act(Loading.hide);
   settle();
   expect(screen.queryByText('second')).toBeNull();
+  // The end of a login clears whatever floats.
+  act(() => Loading.show({ text: 'third' }));
+  act(() => overlays.close(overlays.list().at(-1)?.id ?? 0));
+  act(() => Loading.show({ text: 'fourth' }));
+  expect(screen.getByText('fourth')).toBeTruthy();
 });
 
 test('an alert takes its arguments in three forms', () => {

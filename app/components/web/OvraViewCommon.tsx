@@ -1,7 +1,6 @@
 import { useNavigation, useRoute } from '@react-navigation/native';
 import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
 import { useEffect, useRef, useState } from 'react';
-import { View } from 'react-native';
 import { Constant } from '#/core/constants/Constant';
 import { getUrlAllParams, stringTurnBoolen } from '#/core/helpers/url';
 import { back } from '#/core/navigation';
@@ -97,11 +96,7 @@ function PageScreen() {
     title: pageTitle,
     onBack: goBack,
     noBack,
-    right: headRightOptions ? (
-      <View style={{ flexDirection: 'row' }}>{stackEntries(headRightOptions)}</View>
-    ) : (
-      mayShare && share
-    ),
+    right: stackEntries(headRightOptions) ?? (mayShare && share),
   });
 
   const follow = (next: WebViewNavigation) => {

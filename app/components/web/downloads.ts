@@ -5,7 +5,7 @@ import { platformName } from '#/platform/phone';
 const LONGEST = 80;
 
 /** The last part of a path as a name that means nothing but itself, on every phone and in every address. */
-export const cleanFileName = (path: unknown): string => {
+const cleanFileName = (path: unknown): string => {
   const name = `${path ?? ''}`
     .split(/[\\/]/)
     .at(-1)

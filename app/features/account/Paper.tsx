@@ -5,41 +5,28 @@ import { Failure } from '#/components/screen/Failure';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { space, type } from '#/components/theme';
-
-const signs: Record<string, string> = { nbsp: ' ', lt: '<', gt: '>', quot: '"', '#39': "'", amp: '&' };
-
-/** The cloud's editors write with tags; only paragraphs and headings are kept of them. */
-const paragraphs = (text: string) =>
-  text
-    .replace(/<(style|script)\b[\s\S]*?<\/\1>/gi, '')
-    .replace(/<h\d[^>]*>/gi, '\n# ')
-    .replace(/<(?:br|\/p|\/h\d|\/li|\/div|\/tr)\b[^>]*>/gi, '\n')
-    .replace(/<[^>]*>/g, '')
-    .replace(/&(nbsp|lt|gt|quot|#39|amp);/g, (_, name) => signs[name] ?? '')
-    .split('\n')
-    .map((line) => line.trim())
-    .filter((line) => line && line !== '#');
+import { paragraphsOf } from './paragraphs';
 
 type Props = { loading: boolean; text?: string; error: unknown; onRetry: () => void };
 
 /** An agreement or a policy, to be read. */
 export const Paper = ({ loading, text = '', error, onRetry }: Props) => {
-  const lines = paragraphs(text);
+  const paragraphs = paragraphsOf(text);
   return (
     <Screen>
       {loading ? (
         <Skeleton kind="rows" rows={6} />
-      ) : lines.length ? (
+      ) : paragraphs.length ? (
         <Card style={styles.paper}>
-          {lines.map((line, at) => (
+          {paragraphs.map((paragraph, at) => (
             <Text
-              // biome-ignore lint/suspicious/noArrayIndexKey: the lines keep their order
+              // biome-ignore lint/suspicious/noArrayIndexKey: the paragraphs keep their order
               key={at}
               selectable
-              role={line.startsWith('# ') ? 'heading' : undefined}
-              style={line.startsWith('# ') ? [type.name, at > 0 && styles.next] : type.text}
+              role={paragraph.isHeading ? 'heading' : undefined}
+              style={paragraph.isHeading ? [type.name, at > 0 && styles.next] : type.text}
             >
-              {line.replace(/^# /, '')}
+              {paragraph.text}
             </Text>
           ))}
         </Card>

@@ -8,7 +8,10 @@ import { getAppVersion, platformName } from '#/platform/phone';
 import { nimbo4Post, nimboPost } from '#/services/cloud/transport';
 import { endUnactivated } from './activation';
 
-const HOUR = 3600000;
+const DAY = 24 * 3600000;
+
+/** Whole days; 0 when that moment has passed, or isn't known. */
+export const daysUntil = (moment = 0): number => Math.max(0, Math.floor((moment - Date.now()) / DAY));
 
 type State = { code: number; msg?: string; area?: string; expiredDate?: number; remainDay?: number };
 
@@ -43,7 +46,7 @@ export const getUserActivateState = (): Promise<State> =>
         endUnactivated(key, reply.area);
       } else if (reply.code === 1074) {
         const { expiredDate } = reply;
-        reply.remainDay = expiredDate ? Math.max(0, Math.floor((expiredDate - Date.now()) / HOUR / 24)) : 0;
+        reply.remainDay = daysUntil(expiredDate);
         addToLogin(key, {
           isActivate: false,
           remainDay: reply.remainDay,

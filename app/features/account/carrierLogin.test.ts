@@ -1,7 +1,7 @@
 import { configure } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
-import { type CarrierResult, oneKeyLogin } from '#/platform/oneKeyLogin';
+import { oneKeyLogin } from '#/platform/oneKeyLogin';
 import { loginAuth } from './carrierLogin';
 
 const opened: unknown[] = [];
@@ -36,11 +36,16 @@ test('the carrier signs the user in, or the login screen opens', async () => {
     ['HomeLogin', params],
   ]);
 
-  // The page stays open until the user leaves it by one of its buttons.
-  page.mockReturnValue(new Promise<CarrierResult>(() => {}));
-  void open();
-  leave({ loginBtn: 0 });
+  // Who leaves the page by one of its buttons is led on once, though the page then reports a failure.
+  const leaveBy = (loginBtn: number) => {
+    page.mockImplementationOnce(async () => {
+      leave({ loginBtn });
+      return { code: 6002 };
+    });
+    return open();
+  };
+  await leaveBy(0);
+  await leaveBy(-1);
   expect(opened).toEqual([['HomeLogin', { loginBtn: 0, ...params }]]);
-  leave({ loginBtn: -1 });
   expect(dispatched).toHaveBeenLastCalledWith(appActions.resetToHome());
 });

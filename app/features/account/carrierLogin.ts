@@ -64,9 +64,11 @@ export const loginAuth = async (
 ): Promise<void> => {
   if (Constant.isIntlVersion()) return;
   const isAndroid = platformName === 'android';
+  let isDecided = false;
   left.remove();
   left = oneKeyLogin.addLoginListener((event) => {
     left.remove();
+    isDecided = true;
     if (event.loginBtn !== -1) navigate(routeName, isAndroid ? { ...event, ...params } : event);
     else if (isAndroid && params?.isBase) store.dispatch(appActions.resetToHome());
   });
@@ -78,6 +80,8 @@ export const loginAuth = async (
     return { code: -1, content: '' };
   });
   left.remove();
+  // The page also reports that it was left, and where that leads has been seen to.
+  if (isDecided) return;
   if (code !== TOKEN_GIVEN) return navigate(routeName, params);
   const token = encodeURIComponent(content);
   store.dispatch(appActions.oneKeyLogin({ appName: Urls.ovraOneKeyAppName, token, navMethod: '' }));

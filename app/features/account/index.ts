@@ -3,3 +3,4 @@ export { getAppUserCenterHome, getUserAccountInfo, getUserActivateState } from '
 export { clearPreLoginCache, initOneLogin, loginAuth, preLogin } from './carrierLogin';
 export { gotoLogin, needGoToLogin } from './loginGate';
 export { ActivateAccountModal } from './me/ActivateAccountModal';
+export { paragraphsOf } from './paragraphs';

@@ -27,18 +27,23 @@ export const isWechatUsable = async (): Promise<boolean> => {
   }
 };
 
+/** Asks the WeChat user for his permission: gives the code that shows it to the cloud, or what he is to be told. */
+export const authorise = async (purpose: string): Promise<{ code?: string; problem: string }> => {
+  try {
+    const { code } = await wechat.sendAuthRequest('snsapi_userinfo', purpose);
+    return { code, problem: I18n.t('login.wechatAuthFail') };
+  } catch {
+    return { problem: I18n.t('login.wechatAuthAbnormal') };
+  }
+};
+
 /** Signs in as the WeChat user. One who has no account yet is asked for his phone number, which `onNumber` gets. */
 export const logInWithWechat = async (isInstalled: boolean, onNumber: (phone: string) => void): Promise<void> => {
   trackEvent(eventRecords.evClickWechatLogin);
   if (!(await mayUseNetwork())) return;
   if (!isInstalled) return tip(I18n.t('netShare.notInstalledWeChat'));
-  let code: string | undefined;
-  try {
-    ({ code } = await wechat.sendAuthRequest('snsapi_userinfo', 'login'));
-  } catch {
-    return tip(I18n.t('login.wechatAuthAbnormal'));
-  }
-  if (!code) return tip(I18n.t('login.wechatAuthFail'));
+  const { code, problem } = await authorise('login');
+  if (!code) return tip(problem);
   const reply = await wechatFirstlogin(code, Urls.ovraAppID);
   if (reply.userInfo) store.dispatch(appActions.setUserInfo(reply.userInfo));
   else return tip(reply.code === undefined ? reply.msg : I18n.t('login.noWechatInfo2'));

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
@@ -10,7 +11,6 @@ import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
 import { back } from '#/core/navigation';
-import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { delPrivilege, editPrivilege } from '#/services/cloud/networkSharing';
@@ -44,8 +44,7 @@ export default function EditSharePermit({ route }: Props) {
     if (navigation.isFocused()) back();
   };
   const askToEnd = () =>
-    overlays.show({
-      kind: 'alert',
+    ask({
       title: t('netShare.endTitle'),
       message: t('netShare.endText', { name: userName }),
       buttons: [

@@ -1,7 +1,8 @@
+import { renderHook, waitFor } from '@testing-library/react-native';
 import { configure } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
-import { setLanguage } from '#/core/text/I18n';
+import { I18n, setLanguage } from '#/core/text/I18n';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { importShareNet } from '#/model/share/importShareNet';
 import { noticeRecvShareNetwork } from '#/model/share/noticeRecvShareNetwork';
@@ -10,7 +11,7 @@ import { networkOf, signIn } from '#/model/signIn.fixture';
 import { clipboard } from '#/platform/clipboard';
 import { withTenant } from '#/services/cloud/tenants';
 import { useSimulator } from '#/testing/simulator';
-import { messageOf } from './useInvitation';
+import { messageOf, useInvitation } from './useInvitation';
 
 const sim = useSimulator();
 const line = useFaultyLine(sim);
@@ -39,6 +40,14 @@ test.each([
   expect(await importShareNet('a&b=1')).toMatchObject({ success: false, msg: 'The share code is not valid' });
   expect(line.asked.at(-1)?.route).toContain('shareCode=a%26b%3D1');
   store.dispatch(appActions.clearAccount());
+});
+
+test('a cloud that refuses without a reason leaves nobody waiting for the invitation', async () => {
+  await signIn();
+  const office = networkOf(sim, 'maplestreet001');
+  line.fault = ({ route }) => (route.includes('cooperate/share') ? { code: 5 } : undefined);
+  const { result } = renderHook(() => useInvitation(office, 3, ''));
+  await waitFor(() => expect(result.current.error).toBe(I18n.t('common.unknownError')));
 });
 
 test('a share lasts until 2038, for reading and writing, unless it says otherwise', async () => {

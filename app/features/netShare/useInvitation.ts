@@ -20,7 +20,9 @@ export const messageOf = ({ networkName }: Pick<NetworkRecord, 'networkName'>, s
 const invite = async (network: NetworkRecord, mode: number, receiver: string): Promise<Invitation> => {
   const offer = () => shareNetToOthers(network.nimboGroupId, null, mode, receiver);
   const { success, msg, shareCode } = await askCloud(network, offer);
-  return success && shareCode ? { message: messageOf(network, shareCode) } : { error: msg };
+  return success && shareCode
+    ? { message: messageOf(network, shareCode) }
+    : { error: msg || I18n.t('common.unknownError') };
 };
 
 /** The invitation for what is chosen: none while the cloud is making it. Each choice is asked for once. */

@@ -38,8 +38,9 @@ export const getNoticeClassSummary = async (): Promise<NoticeCount[]> => {
 };
 
 export const getGlobleNoticeNums = async () => {
-  if (!store.getState().app.nimboAuth) return;
+  const key = store.getState().app.nimboAuth?.key;
+  if (!key) return;
   const counts = await getNoticeClassSummary();
-  if (!counts.length) return;
+  if (!counts.length || store.getState().app.nimboAuth?.key !== key) return;
   store.dispatch(appActions.setDiagnosisInfoNums(counts.reduce((sum, { totalCount = 0 }) => sum + totalCount, 0)));
 };

@@ -5,20 +5,17 @@ import { useInsets } from '#/components/screen/useInsets';
 import { hairline, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { lazyScreen } from '#/core/lazyScreen';
-import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { UserCenter } from '#/features/userCenter';
+import { contentLabel } from './contentLabel';
 import { HomePopUps } from './pages/popups/HomePopUps';
 import { projectTab } from './projectTab';
 import { TabOptions, tabScreen } from './TabOptions';
 
 // biome-ignore lint/suspicious/noExplicitAny: every tab has parameters of its own
-type Tab = { label: () => string; glyph: string; focused?: string; screen: ComponentType<any> };
+type Tab = { label: () => string; glyph: string; screen: ComponentType<any> };
 
 const cloudTabs = () => import('./pages/tabs/CloudTab');
-
-const contentLabel = () =>
-  I18n.t(store.getState().app.commonABTest?.tabBarLabel === 'A' ? 'home.content' : 'home.discovery');
 
 const tabs: Record<string, Tab> = {
   Project: {
@@ -46,8 +43,8 @@ const tabs: Record<string, Tab> = {
 
 const Tabs = createBottomTabNavigator();
 
-const asTab = ({ label, glyph, focused = glyph }: Tab) =>
-  tabScreen((tab) => TabOptions(label(), glyph, focused, Colors.text3, Colors.primary5, label(), tab));
+const asTab = ({ label, glyph }: Tab) =>
+  tabScreen((tab) => TabOptions(label(), glyph, glyph, Colors.text3, Colors.primary5, label(), tab));
 
 /** The installer's home. */
 export default function HomeTabs() {

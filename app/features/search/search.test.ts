@@ -94,6 +94,14 @@ test('only pages of the cloud learn who is logged in, and each thing once', () =
   expect(cases.map(([address = '']) => withSession(address))).toEqual(cases.map(([, expected]) => expected));
 });
 
+test('the after-sales service is told who asks, and for which company', async () => {
+  store.dispatch(
+    appActions.getTeamMembers({ team: { teamName: 'Brightline' }, teamMember: { fullName: 'Alex Moreno' } }),
+  );
+  const { results } = await searchAll(['repair'], ['op'], 3);
+  expect(results[0]?.items[0]?.rst.link).toContain('&userName=Alex%20Moreno&companyName=Brightline');
+});
+
 test('the words that were found are marked wherever they stand', () => {
   const marked = (text: string, ...words: string[]) =>
     pieces(text, words)

@@ -2,13 +2,11 @@ import { Constant } from '#/core/constants/Constant';
 import { Urls } from '#/core/constants/Urls';
 import { appUtil } from '#/core/helpers/appUtil';
 import { navigate } from '#/core/navigation';
-import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { isCloudAddress } from '#/services/cloud/cloudAddress';
 import { getNimbo4Url } from '#/services/cloud/hosts';
 import { getSession, withFields, withSession } from '#/services/cloud/pageSession';
-import { getWebPages } from '#/services/cloud/webPages';
-import type { Membership } from './company';
+import { repairPage } from '#/services/cloud/supportPages';
 import { goTo } from './goTo';
 
 /** A counter of the user's company, with the page behind it, as the home content names them. */
@@ -35,19 +33,8 @@ export const openPointsHelp = (): void => {
   navigate('OvraViewCommon', { title, key: title, url });
 };
 
-/** The maker's after-sales service, which is told who asks. */
-export const openRepairPage = (title: string): void => {
-  const { account } = getSession();
-  const { team, teamMember } = (store.getState().userCenter.teamMembers ?? {}) as Membership;
-  const url = withFields(`${getWebPages().repair}/menu`, {
-    companyType: 'ovra',
-    companyNumber: account,
-    enterMenu: 'menuRepair',
-    userName: teamMember?.fullName || account,
-    companyName: team?.teamName,
-  });
-  goTo(title, 'OvraViewCommon', { title, key: 'repairDevice', url });
-};
+export const openRepairPage = (title: string): void =>
+  goTo(title, 'OvraViewCommon', { title, key: 'repairDevice', url: repairPage() });
 
 /** A page among the cloud's web pages, such as "/#/UI". */
 export const openWebPage = (title: string, path: string): void =>

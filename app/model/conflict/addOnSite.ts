@@ -97,7 +97,7 @@ export const addOnSite = async (
   into: SiteNetwork,
 ): Promise<ResolveResult> => {
   const refusals: string[] = [];
-  const unknown: string[] = [];
+  const locked: string[] = [];
   const joined: ConflictDevice[] = [];
   try {
     const seen = await lookAround(into);
@@ -106,7 +106,7 @@ export const addOnSite = async (
         await join(device, password, into, seen.get(device.sn));
         joined.push(device);
       } catch (error) {
-        if (error instanceof Refusal && error.wrongPassword) unknown.push(device.sn);
+        if (error instanceof Refusal && error.wrongPassword) locked.push(device.sn);
         refusals.push(`${I18n.t('domain.devSn', { sn: device.sn })}: ${messageOf(error)}`);
       }
     }
@@ -119,6 +119,6 @@ export const addOnSite = async (
     refusals.push(messageOf(error));
   }
   return refusals.length
-    ? { status: 'ERROR', msg: refusals.join('\n'), wrongPassword: unknown.length > 0, failDevices: unknown.join(', ') }
+    ? { status: 'ERROR', msg: refusals.join('\n'), wrongPassword: locked.length > 0, failDevices: locked.join(', ') }
     : { status: 'SUCCESS', msg: '' };
 };

@@ -1,6 +1,6 @@
-import { commonDelay, type StopFlag } from '#/core/helpers/time';
+import type { StopFlag } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
-import { type CloudNetwork, failed, type Reply, type Row, send } from '#/services/cloud/cloudCall';
+import { type CloudNetwork, failed, poll, type Reply, type Row, send } from '#/services/cloud/cloudCall';
 import { withTenant } from '#/services/cloud/tenants';
 
 /** How long the cloud's proxy lets these services take. */
@@ -33,7 +33,7 @@ export const accepted = <R>(reply: Reply<R>): Reply<R> => {
   return reply;
 };
 
-type Pace = { most: number; every: number; unfinished: string };
+type Pace = { tries: number; every: number; unfinished: string };
 
 /**
  * Waits until the cloud has finished a job. One reading without an answer is passed over. With the flag set the wait ends
@@ -42,23 +42,22 @@ type Pace = { most: number; every: number; unfinished: string };
 export const waitForJob = async (
   network: CloudNetwork,
   statusRoute: string,
-  { most, every, unfinished }: Pace,
+  { unfinished, ...pace }: Pace,
   stopFlag?: StopFlag,
 ): Promise<void> => {
   let misses = 0;
-  for (let i = 0; i < most && !stopFlag?.stop; i++) {
+  const isFinished = async () => {
     try {
-      const { finish } = accepted(await read<{ finish: boolean }>(network, statusRoute));
-      if (finish) return;
+      return !!accepted(await read<{ finish: boolean }>(network, statusRoute)).finish;
     } catch (error) {
       if (error instanceof Objection || ++misses > 1) throw error;
+      return false;
     }
-    await commonDelay(every);
-  }
-  throw new Objection(I18n.t(unfinished));
+  };
+  if (!(await poll(isFinished, Boolean, { ...pace, stopFlag }))) throw new Objection(I18n.t(unfinished));
 };
 
-export const RESOLUTION: Pace = { most: 12, every: 4000, unfinished: 'domain.flowUnderProcessing' };
+export const RESOLUTION: Pace = { tries: 12, every: 4000, unfinished: 'domain.flowUnderProcessing' };
 
 type Failed = { status: 'ERROR'; msg: string; wrongPassword?: true; failDevices?: string };
 

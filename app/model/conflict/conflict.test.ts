@@ -61,11 +61,10 @@ test('a check ends with the reason why it could not be made', async () => {
   expect(line.asked).toEqual([]);
   answers(/state/, { code: 0, ovraConflictStatus: 'CONNECT' });
   expect([await check(), asked().length]).toEqual([{ status: 'NONEED', msg: told('domain.noFindDiffDev') }, 1]);
-  answers(/state/, { code: 0 });
   line.fault = ({ route }) =>
     /state/.test(route) ? { code: 0 } : /collect.info/.test(route) ? { code: 3113, msg: 'none' } : undefined;
   expect(await check()).toEqual({ status: 'NONEED', msg: 'none' });
-  line.fault = ({ route }) => (/progress/.test(route) ? { code: 0 } : /conflict/.test(route) ? { code: 0 } : undefined);
+  line.fault = ({ route }) => (/conflict/.test(route) ? { code: 0 } : undefined);
   line.asked = [];
   expect(await check()).toEqual({ status: 'ERROR', msg: told('domain.businessBusy') });
   expect(line.asked.filter(({ route }) => /progress/.test(route))).toHaveLength(10);

@@ -15,7 +15,7 @@ import { accepted, ask, isWrongPassword, Objection, orError, RESOLUTION, read, w
 const NO_CONFLICT_LEFT = 31016;
 const UNKNOWN_NETWORK = '未知网络';
 
-const REFRESH = { most: 10, every: 1500, unfinished: 'domain.businessBusy' };
+const REFRESH = { tries: 10, every: 1500, unfinished: 'domain.businessBusy' };
 
 type Detail = {
   /** "PASS": nothing more to do. */
@@ -108,8 +108,8 @@ const _isLoqConflictResolved = async (network: NetworkRecord, sn: string, simple
   const refused = devices.filter(({ status }) => status !== 'PASS');
   if (!refused.length) return;
   const rest = refused.length < devices.length ? 'domain.otherDevSuccess' : 'domain.allFailed';
-  const unknown = refused.filter(({ result }) => isWrongPassword(result)).map(({ neighborSn }) => neighborSn);
-  throw new Objection(refused.map(refusalOf).join('') + I18n.t(rest), unknown.length > 0, unknown.join(', '));
+  const locked = refused.filter(({ result }) => isWrongPassword(result)).map(({ neighborSn }) => neighborSn);
+  throw new Objection(refused.map(refusalOf).join('') + I18n.t(rest), locked.length > 0, locked.join(', '));
 };
 
 /**

@@ -11,7 +11,7 @@ const NO_CONFLICT_LEFT = 31016;
 const NO_NEW_DEVICE = '未发现新设备';
 const SUCCESS = '成功';
 
-const COLLECTION = { most: 10, every: 1000, unfinished: 'domain.businessBusy' };
+const COLLECTION = { tries: 10, every: 1000, unfinished: 'domain.businessBusy' };
 
 /** The devices of one other network. */
 type Group = {

@@ -106,13 +106,12 @@ const withParents = (node: TopoNode): [string | undefined, TopoNode][] =>
 const readRemote = async (network: NetworkRecord, devices: DeviceRecord[]): Promise<Entry[]> => {
   const bridges = devices.filter(({ devMode, onlineStatus }) => devMode === 'wirelessBridge' && onlineStatus === 'ON');
   if (!bridges.length || !network.nimboGroupId) return NO_LINK;
-  const tree = getRealTopoDataCloud(network.nimboGroupId);
+  const parents = getRealTopoDataCloud(network.nimboGroupId).then(({ data }) => new Map(data ? withParents(data) : []));
   const read = async ({ serialNumber }: DeviceRecord): Promise<Entry[]> => {
     const echoes = await webcliSendCommand([serialNumber], ['dev_sta get -m apcliInfo']);
     if (!Array.isArray(echoes)) throw new Error(echoes.msg);
     const info: Info | undefined = echoes[0]?.cliResponseList?.[0]?.rsp;
-    const { data } = await tree;
-    const root = new Map(data ? withParents(data) : []).get(serialNumber);
+    const root = (await parents).get(serialNumber);
     return isUp(info)
       ? [[serialNumber, linkOf(info, root && { serialNumber: root.deviceSn, aliasName: root.name })]]
       : NO_LINK;

@@ -14,19 +14,19 @@ export const dhcpSnoopingStatus = (
   fromNimbo: boolean,
   extraSwitchSns: string[] = [],
 ): Readiness => {
-  const [status, model, type, version] = fromNimbo
-    ? ['onlineStatus', 'productClass', 'productType', 'softwareVersion']
-    : ['status', 'deviceType', 'product', 'software'];
-  const isManaged = (device: DeviceItem) => device[type as string] === switchProductType.SWITCH;
+  const field = fromNimbo
+    ? { status: 'onlineStatus', model: 'productClass', type: 'productType', version: 'softwareVersion' }
+    : { status: 'status', model: 'deviceType', type: 'product', version: 'software' };
+  const isManaged = (device: DeviceItem) => device[field.type] === switchProductType.SWITCH;
   const candidates = devices.filter(
     (device) =>
-      deviceTypeList.LOQ24.includes(`${device[model as string]}`.replace('QK-', '')) ||
-      device[type as string] === switchProductType.FEP ||
+      deviceTypeList.LOQ24.includes(`${device[field.model]}`.replace('QK-', '')) ||
+      device[field.type] === switchProductType.FEP ||
       (isManaged(device) && extraSwitchSns.includes(`${device.serialNumber}`)),
   );
-  const online = candidates.filter((device) => device[status as string] === 'ON');
+  const online = candidates.filter((device) => device[field.status] === 'ON');
   if (!online.length) return { code: -1, msg: I18n.t('scene.dhcpSnoopingNoSwitch'), data: [] };
-  if (!online.some((device) => isManaged(device) || judgeNewVersion(device[version as string] as string, 2))) {
+  if (!online.some((device) => isManaged(device) || judgeNewVersion(device[field.version] as string, 2))) {
     return { code: -2, msg: I18n.t('scene.dhcpSnoopingNoDevice'), data: [] };
   }
   return { code: 0, msg: '', data: candidates };

@@ -18,7 +18,8 @@ type Neighbors = { code: number; msg: string; data: Neighbor[] };
 /** Every device that the main device sees around it. */
 const getNeighborList = async (host: string | undefined, token: string | undefined): Promise<Neighbors> => {
   try {
-    return { code: 0, msg: '', data: (await kestroNeighborUrl(host, token))?.neighbor ?? [] };
+    const { neighbor = [] } = await kestroNeighborUrl(host, token);
+    return { code: 0, msg: '', data: neighbor };
   } catch (error) {
     return { code: NOT_FOUND, msg: messageOf(error), data: [] };
   }

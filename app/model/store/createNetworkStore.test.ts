@@ -6,7 +6,7 @@ import type { NetworkRecord } from './NetworkRecord';
 /** Storage that can be told to fail, and to lose what is written from a moment on, as when the phone is switched off. */
 const phone = () => {
   const kept = new Map<string, string>();
-  const state = { failing: false, off: false, unreadable: '', writes: 0 };
+  const state = { failing: false, off: false, unreadable: '', writes: 0, locked: false };
   const storage: LineStorage = {
     getItem: async (key) => {
       if (key === state.unreadable) throw new Error('disk error');
@@ -19,18 +19,20 @@ const phone = () => {
     },
     getAllKeys: async () => [...kept.keys()],
   };
-  const open = (key = 'the key') => {
-    const unseal = (text: string) => {
-      try {
-        return decipher(text, key);
-      } catch {
-        return null;
-      }
-    };
-    return createNetworkStore(storage, async () => ({ seal: (text) => encipher(text, key), unseal }));
-  };
-  const start = async (key?: string) => {
-    const store = open(key);
+  const open = () =>
+    createNetworkStore(storage, async () => {
+      const key = state.locked ? 'a passing key' : 'the key';
+      const unseal = (text: string) => {
+        try {
+          return decipher(text, key);
+        } catch {
+          return null;
+        }
+      };
+      return { seal: (text) => encipher(text, key), unseal, isPassing: state.locked };
+    });
+  const start = async () => {
+    const store = open();
     await store.loading;
     return store;
   };
@@ -114,7 +116,7 @@ test('each operation announces one change', async () => {
 });
 
 test('passwords and sessions do not lie open in storage, and outlast a key that cannot be read for a while', async () => {
-  const { start, kept } = phone();
+  const { start, kept, state } = phone();
   const store = await start();
   const secrets = network('a', {
     kestroPassword: 'hush-1',
@@ -136,13 +138,23 @@ test('passwords and sessions do not lie open in storage, and outlast a key that 
   expect([...kept.values()].join()).toContain('office');
   expect([...kept.values()].join()).not.toContain('hush');
 
-  const locked = await start('another key');
+  state.locked = true;
+  const locked = await start();
   const [record] = locked.queryNetwork();
   expect(record?.kestroPassword).toBeUndefined();
-  (record as NetworkRecord).itemClickNum = 1;
-  await locked.flushDb();
+  // What held a password may go meanwhile.
+  const changes = { itemClickNum: 1, gwLayerDevices: [] };
+  await locked.updateNetwork({ lnid: 'a', ...changes });
+  state.locked = false;
+  expect((await start()).queryNetwork()).toEqual([{ ...secrets, ...changes }]);
 
-  expect((await start()).queryNetwork()).toEqual([{ ...secrets, itemClickNum: 1 }]);
+  state.locked = true;
+  await locked.updateNetwork({ lnid: 'a', kestroPassword: 'new' });
+  expect((await start()).queryNetwork()[0]?.kestroPassword).toBeUndefined();
+  state.locked = false;
+  expect((await start()).queryNetwork()).toEqual([{ ...secrets, ...changes }]);
+  await locked.flushDb();
+  expect((await start()).queryNetwork()[0]?.kestroPassword).toBe('new');
 });
 
 test('a flush writes only what changed, and one record that cannot be stored keeps no other back', async () => {

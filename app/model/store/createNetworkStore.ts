@@ -83,10 +83,11 @@ export const createNetworkStore = (storage: LineStorage, openVault: () => Promis
       const last = written.get(lnid);
       const { open, secrets } = splitSecrets(record);
       if (open === last?.open && secrets === last.secrets) return;
-      // Secrets that could not be read stay in storage until there are new ones.
-      const sealed = secrets === last?.secrets ? last.sealed : secrets && vault.seal(secrets);
-      written.set(lnid, { open, secrets, sealed });
-      lines.set(lnid, `${open}\t${sealed}`);
+      let kept = { secrets: '', sealed: '', ...last };
+      // Secrets that could not be read stay in storage until there are new ones, and a key that lasts to seal these.
+      if (secrets !== kept.secrets && !vault.isPassing) kept = { secrets, sealed: secrets && vault.seal(secrets) };
+      written.set(lnid, { ...kept, open });
+      lines.set(lnid, `${open}\t${kept.sealed}`);
     } catch (error) {
       console.error(`network ${lnid} cannot be stored:`, error);
     }

@@ -45,11 +45,12 @@ export const splitSecrets = (record: object): { open: string; secrets: string } 
   return { open, secrets: found.length ? JSON.stringify(found) : '' };
 };
 
+/** Secrets that could not be read for a while may have outlived what held them: these are dropped. */
 export const joinSecrets = <T extends object>(open: string, secrets: string): T => {
   const record = JSON.parse(open);
   for (const [path, secret] of secrets ? (JSON.parse(secrets) as [Path, unknown][]) : []) {
-    const holder = path.slice(0, -1).reduce((part, name) => part[name], record);
-    holder[path[path.length - 1] as string] = secret;
+    const holder = path.slice(0, -1).reduce((part, name) => part?.[name], record);
+    if (holder) holder[path[path.length - 1] as string] = secret;
   }
   return record;
 };

@@ -57,7 +57,10 @@ export const measurement: Measurement = {
 
   testDownload: async (length = 10) => {
     const startTime = Date.now();
+    run += 1;
+    const own = run;
     const { serverInfo } = await room<{ serverInfo: string }>('speedServers').catch(() => ({ serverInfo: '' }));
+    if (own !== run) return;
     if (!serverInfo) {
       emit('downloadProgress', { status: 'failed', startTime, errorCode: 'FETCH_SERVER_FAIL' });
       return;

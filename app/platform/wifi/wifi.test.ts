@@ -46,6 +46,16 @@ const download = () =>
     measurement.testDownload(4);
   });
 
+test('a download test that is stopped right away says nothing', async () => {
+  const heard = jest.fn();
+  const listener = measurement.addListener('downloadProgress', 'speed', heard);
+  measurement.testDownload(4);
+  measurement.speedTestStop();
+  await sim.world.clock.wait(5000);
+  listener.remove();
+  expect(heard).not.toHaveBeenCalled();
+});
+
 test('a download test announces its servers, reports samples and ends; without Internet it fails', async () => {
   expect(await download()).toEqual(['server', 'testing', 'finished']);
   for (const lan of sim.world.lans) lan.internet = false;

@@ -33,25 +33,24 @@ const read = cloudCall(
   }),
 );
 
-const asListed = (reply: Answer): Answer => {
-  for (const rule of reply.info?.list ?? []) rule.mac = formatDevMac(rule.mac);
-  return reply;
-};
+const reader =
+  (address: (groupId: GroupId) => string) =>
+  async (groupId: GroupId, macList: string[] = [], fromNimbo = false): Promise<Answer> => {
+    const reply = await read(address(groupId), macList);
+    if (fromNimbo) for (const rule of reply.info?.list ?? []) rule.mac = formatDevMac(rule.mac);
+    return reply;
+  };
+
+const rules = (groupId: GroupId) => route`/service/api/ovra/conf/group/${groupId}/accessCtrl?access_token=`;
+const overview = (groupId: GroupId) => route`/service/api/ovra/conf/group/${groupId}/accessCtrl/overview?access_token=`;
 
 /** The rules for these clients, or for all. `fromNimbo` gives their MACs as the cloud's client lists have them. */
-export const getAccessCtrl = async (groupId: GroupId, macList: string[] = [], fromNimbo = false): Promise<Answer> => {
-  const reply = await read(route`/service/api/ovra/conf/group/${groupId}/accessCtrl?access_token=`, macList);
-  return fromNimbo ? asListed(reply) : reply;
-};
-
-export const getAccessCtrlOverview: typeof getAccessCtrl = async (groupId, macList = [], fromNimbo = false) => {
-  const reply = await read(route`/service/api/ovra/conf/group/${groupId}/accessCtrl/overview?access_token=`, macList);
-  return fromNimbo ? asListed(reply) : reply;
-};
+export const getAccessCtrl = reader(rules);
+export const getAccessCtrlOverview = reader(overview);
 
 const write = cloudCall((groupId: GroupId, data: Partial<AccessCtrlConfig>) => ({
   method: 'PUT',
-  route: route`/service/api/ovra/conf/group/${groupId}/accessCtrl?access_token=`,
+  route: rules(groupId),
   data,
 }));
 

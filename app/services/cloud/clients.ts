@@ -11,6 +11,7 @@ import {
   send,
 } from '#/services/cloud/cloudCall';
 import { fetchOvraappDeviceList } from '#/services/cloud/devices';
+import { weakestFirst } from '#/services/weakestFirst';
 
 /** Somebody's device on a network. */
 export type CloudSta = {
@@ -37,11 +38,6 @@ export const cleanClients = <C extends CloudSta>(list: C[] | null | undefined): 
       return { ...sta, userName, alias: sta.alias || userName || sta.alias };
     });
 
-const signal = ({ rssi }: CloudSta) => {
-  const value = Number.parseInt(`${rssi}`, 10);
-  return Number.isNaN(value) ? Number.POSITIVE_INFINITY : value;
-};
-
 const readClients = cloudCall(
   ({ nimboGroupId }: CloudNetwork): Row<{ list: CloudSta[] }> => ({
     method: 'GET',
@@ -58,7 +54,7 @@ export const getAllCurrentUserListDetailFromNimbo = async (
   const { list: all, ...reply } = await readClients(network);
   if (!reply.success) return reply;
   const list = cleanClients(all).filter(({ sn }) => !deviceFilter?.sn || sn === deviceFilter.sn);
-  if (sortByRssi) list.sort((a, b) => (signal(a) === signal(b) ? 0 : signal(a) - signal(b)));
+  if (sortByRssi) list.sort(weakestFirst);
   return { ...reply, list };
 };
 

@@ -127,8 +127,15 @@ test('web tunnels are opened once, used again, and closed for the next network',
   expect(await createMasterDeviceWebTunnel(harbor, entry?.serialNumber)).toMatchObject({ code: 0 });
   expect(sim.world.tunnels.length).toBe(tunnels);
 
-  expect(await createMasterDeviceWebTunnel(of(network('Maple')))).toMatchObject({ code: 0 });
+  const maple = of(network('Maple'));
+  expect(await createMasterDeviceWebTunnel(maple)).toMatchObject({ code: 0 });
   expect(sim.world.tunnels.filter(({ closed }) => !closed)).toHaveLength(1);
+
+  // Who logs out while the tunnels are checked leaves none behind.
+  const check = isWebTunnelAliable(maple);
+  store.dispatch(appActions.delWebTunnel());
+  expect(await check).toMatchObject({ code: -1 });
+  expect(store.getState().app.webTunnel).toEqual({});
 });
 
 test('a device that refuses the stored password is left to the user', async () => {

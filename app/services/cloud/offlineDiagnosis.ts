@@ -26,8 +26,8 @@ const COLLECT_LIMIT = 35000;
 const START_PAUSE = 2000;
 const COLLECT_PAUSE = 3000;
 
-/** Ends whichever diagnosis is running. */
-const stopFlag: StopFlag = { stop: false };
+/** Ends whichever diagnosis is running: for a screen that closes. Has to be cleared before the next one. */
+export const diagnosisStop: StopFlag = { stop: false };
 
 const well = (): DiagStatus => ({ code: 0, msg: '', success: true });
 const ill = (msg: string, code = 0): DiagStatus => ({ code, msg, success: false });
@@ -41,14 +41,14 @@ class Ended extends Error {
 }
 
 const send = async (snList: string[], command: string): Promise<string | undefined> => {
-  if (stopFlag.stop) throw new Ended();
+  if (diagnosisStop.stop) throw new Ended();
   const { success, msg, jobId } = await sendWebCliEcho(snList, [command]);
   if (!success) throw new Ended(ill(msg));
   return jobId;
 };
 
 const echoes = async (jobId: string): Promise<WebCliEcho[]> => {
-  if (stopFlag.stop) throw new Ended();
+  if (diagnosisStop.stop) throw new Ended();
   const { success, msg, webCliEchoList } = await getWebCliEchoList(jobId);
   if (!success) throw new Ended(ill(msg));
   return webCliEchoList ?? [];

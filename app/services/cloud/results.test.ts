@@ -9,7 +9,7 @@ import { checkCustomerBindProviderAuth } from './customerBind';
 import { getProductClassStatisticFromNimbo, getPykDeviceStatus } from './deviceCare';
 import { fetchKUMAACDeviceInfo, getDeviceInfoFromNimbo } from './devices';
 import { getNimboAllDeviceTypeMap } from './deviceTypes';
-import { startOffDevTestFromNimbo, startOffDevTestReceiveFromNimbo } from './offlineDiagnosis';
+import { diagnosisStop, startOffDevTestFromNimbo, startOffDevTestReceiveFromNimbo } from './offlineDiagnosis';
 import { type SceneConfigRecord, setNetworkSceneConfig } from './sceneRecord';
 import { getDefaultTenantId } from './tenants';
 import { createTunnelService, waitTunnelReady } from './tunnels';
@@ -193,6 +193,14 @@ describe('the search for offline devices', () => {
     const { errorMsg, webcliTimeout } = await startOffDevTestFromNimbo(['M1']);
     expect(errorMsg).toMatchObject(status);
     expect(webcliTimeout).toEqual(status.success ? expect.any(Number) : undefined);
+  });
+
+  test('a diagnosis that is called off ends without a status', async () => {
+    answer(job(said('', 'EXECUTING')));
+    const runs = [startOffDevTestFromNimbo(['M1']), startOffDevTestReceiveFromNimbo(['M1'], Date.now())];
+    diagnosisStop.stop = true;
+    expect(await Promise.all(runs)).toEqual([{ errorMsg: undefined }, { errorMsg: undefined }]);
+    diagnosisStop.stop = false;
   });
 
   test('the results of all main devices are joined, unreadable ones left out', async () => {

@@ -88,10 +88,16 @@ export const openHttpsTunnel = async (
   return data.failCode ? { code: false, msg: data.failMsg ?? '' } : { code: true, msg: '', data: { ...data } };
 };
 
-/** Logs in to the device's web API at the far end of a tunnel with the cloud's enciphered password. */
-const logIn = (weburl: string, webPwd: string | undefined, limit: number) => {
+/**
+ * A session of the device's web API at the far end of a tunnel, by the cloud's enciphered password; empty when the device
+ * refuses that and the user may log in himself. Fails with the reason why there is none.
+ */
+const logIn = async (weburl: string, webPwd = '', allowSelfLogin: boolean, limit: number): Promise<string> => {
   const stopFlag = { stop: false };
-  return withTimeout(loginKestro(weburl, DEVICE_ADMIN_USER, webPwd ?? '', 5, stopFlag, true), limit, stopFlag);
+  const login = loginKestro(weburl, DEVICE_ADMIN_USER, webPwd, 5, stopFlag, true);
+  const { success, msg, kestroSid } = await withTimeout(login, limit, stopFlag);
+  if (success && (kestroSid || (kestroSid === '' && allowSelfLogin))) return kestroSid;
+  throw new Error(msg || I18n.t('kestroCommon.invalidPassword'));
 };
 
 export const openDeviceWebTunnel = async (
@@ -102,21 +108,16 @@ export const openDeviceWebTunnel = async (
   const { msg, data } = await openHttpsTunnel(sn, { stop: false });
   if (!data) return { code: -1, msg };
   const weburl = `${(data.remoteService || 'http').toLowerCase()}://${data.ip}:${data.port}`;
-  let refusal: string;
   try {
-    const login = await logIn(weburl, data.webPwd, 10000);
-    const { kestroSid } = login;
-    if (login.success && (kestroSid || (kestroSid === '' && allowSelfLogin))) {
-      const tunnelInfo = { ...data, weburl, kestroSid, ...(kestroSid ? {} : { needSelfLogin: true }) };
-      return { code: 0, msg: '', tunnelInfo };
-    }
-    refusal = login.msg || I18n.t('kestroCommon.invalidPassword');
+    const kestroSid = await logIn(weburl, data.webPwd, allowSelfLogin, 10000);
+    const tunnelInfo = { ...data, weburl, kestroSid, ...(kestroSid ? {} : { needSelfLogin: true }) };
+    return { code: 0, msg: '', tunnelInfo };
   } catch (error) {
-    refusal = failed(error).msg;
+    const reason = failed(error).msg;
+    console.log(`no login to ${sn} through its tunnel:`, reason);
+    close(data);
+    return { code: -1, msg: reason };
   }
-  console.log(`no login to ${sn} through its tunnel:`, refusal);
-  close(data);
-  return { code: -1, msg: refusal };
 };
 
 /** A new session through an open tunnel; an empty result when the tunnel is of no more use. */
@@ -129,14 +130,11 @@ export const reloginThroughTunnel = async (
   if (!success) return {};
   const webPwd = data?.webPwd || known;
   try {
-    const login = await logIn(weburl, webPwd, 8000);
-    const { kestroSid } = login;
-    if (login.success && (kestroSid || (kestroSid === '' && allowSelfLogin))) return { kestroSid, webPwd };
-    console.log(`no login to ${sn} through its stored tunnel:`, login.msg);
+    return { kestroSid: await logIn(weburl, webPwd, allowSelfLogin, 8000), webPwd };
   } catch (error) {
     console.log(`no login to ${sn} through its stored tunnel:`, failed(error).msg);
+    return {};
   }
-  return {};
 };
 
 /** The entry with a new session, or nothing when its tunnel no longer serves. */
@@ -145,6 +143,40 @@ const renewed = async (entry: Entry, allowSelfLogin: boolean): Promise<Entry | u
   const { kestroSid, webPwd } = await reloginThroughTunnel(entry.tunnelInfo, entry.serialNumber, allowSelfLogin);
   if (kestroSid === undefined) return undefined;
   return { ...entry, tunnelInfo: { ...entry.tunnelInfo, webPwd, kestroSid, needSelfLogin: kestroSid === '' } };
+};
+
+/**
+ * Replaces the network's entries as they are by now: others may have come while the devices were logged in to. False when
+ * all have gone meanwhile.
+ */
+const replaceEntries = ({ nimboGroupId }: CloudNetwork, next: (entry: Entry) => Entry | undefined): boolean => {
+  const now = stored();
+  if (now?.nimboGroupId !== nimboGroupId || !now) return false;
+  keep({ ...now, webTunnel: now.webTunnel.flatMap((entry) => next(entry) ?? []) });
+  return true;
+};
+
+const allServe = async (network: CloudNetwork, entries: Entry[], allowSelfLogin: boolean): Promise<boolean> => {
+  const webTunnel: Entry[] = [];
+  for (const entry of entries) {
+    const next = await renewed(entry, allowSelfLogin);
+    if (!next) break;
+    webTunnel.push(next);
+  }
+  if (webTunnel.length && webTunnel.length === entries.length) {
+    return replaceEntries(network, (old) => webTunnel.find((one) => one.serialNumber === old.serialNumber) ?? old);
+  }
+  await destroyMasterDeviceWebTunnel();
+  return false;
+};
+
+/** `entries`: those of the one device. */
+const oneServes = async (network: CloudNetwork, entries: Entry[], allowSelfLogin: boolean): Promise<boolean> => {
+  const [entry] = entries;
+  if (!entry) return false;
+  const next = entries.length === 1 ? await renewed(entry, allowSelfLogin) : undefined;
+  if (!next) for (const { tunnelInfo } of entries) close(tunnelInfo);
+  return replaceEntries(network, (old) => (old.serialNumber === entry.serialNumber ? next : old)) && !!next;
 };
 
 /** Whether the stored tunnels of the network, or of its one device, still serve. Logs in afresh through each. */
@@ -158,31 +190,9 @@ export const checkStoredWebTunnel = async (
     void destroyMasterDeviceWebTunnel();
     return false;
   }
-  if (!sn) {
-    const webTunnel: Entry[] = [];
-    for (const entry of record.webTunnel) {
-      const next = await renewed(entry, allowSelfLogin);
-      if (!next) break;
-      webTunnel.push(next);
-    }
-    if (webTunnel.length && webTunnel.length === record.webTunnel.length) {
-      keep({ ...record, webTunnel });
-      return true;
-    }
-    await destroyMasterDeviceWebTunnel();
-    return false;
-  }
-  const entries = record.webTunnel.filter(({ serialNumber }) => serialNumber === sn);
-  const [entry] = entries;
-  if (!entry) return false;
-  const next = entries.length === 1 ? await renewed(entry, allowSelfLogin) : undefined;
-  if (!next) for (const { tunnelInfo } of entries) close(tunnelInfo);
-  // Other devices' tunnels may have come or gone during the login.
-  const now = stored();
-  if (now?.nimboGroupId !== network.nimboGroupId || !now) return false;
-  const webTunnel = now.webTunnel.flatMap((one) => (one.serialNumber === sn ? (next ?? []) : one));
-  keep({ ...now, webTunnel });
-  return !!next;
+  if (!sn) return allServe(network, record.webTunnel, allowSelfLogin);
+  const ofDevice = record.webTunnel.filter(({ serialNumber }) => serialNumber === sn);
+  return oneServes(network, ofDevice, allowSelfLogin);
 };
 
 const logReuse = ({ nimboGroupId, webTunnel }: DeviceTunnelInfo) =>

@@ -20,23 +20,19 @@ export type AppPolicy = {
 
 const row = { module: 'content_audit', form: 'record' } as const;
 
-export const kestroGetAppBlockRuleList = deviceCommand((host: Host, sid: Sid) => ({
+export const kestroGetAppBlockRuleList = deviceCommand({
   ...row,
-  host,
-  sid,
   method: 'devSta.get',
   data: { func: 'ca_get_app_policy' },
-}));
+});
 
 /** The applications that the gateway can recognise. */
-export const kestroGetSupportBlockAppTree = deviceCommand((host: Host, sid: Sid) => ({
+export const kestroGetSupportBlockAppTree = deviceCommand({
   ...row,
-  host,
-  sid,
   slow: true,
   method: 'devSta.get',
   data: { func: 'app_idy_get_app_tree' },
-}));
+});
 
 export const kestroSetAppBlockRule = deviceCommand((host: Host, sid: Sid, policy: AppPolicy, slow?: boolean) => ({
   ...row,

@@ -29,6 +29,7 @@ import {
 } from './lineBalancing';
 import { getKestroSsidMacFilterGroupNum, getKestroWirelessMacFilter } from './macFilter';
 import { getMeshStatus, setKestroZoMesh } from './mesh';
+import { kestroNeighborUrl } from './neighbors';
 import { useOddDevice } from './oddDevice.fixture';
 import { kestroPingDevice, pingIpTool } from './ping';
 import { kestroGetVlanPort, kestroGetVuMacList, kestroVuPoeInfo } from './ports';
@@ -340,6 +341,7 @@ test('an answer that holds nothing', async () => {
   expect(await kestroGetMllbUrl(at(), 's1')).toMatchObject({ code: -1, msg: text('netPoorTip5') });
   expect(await kestroGetNetworkId(at(), 's1')).toEqual({ code: 0, msg: '' });
   expect(await kestroDeleteDevice(network)).toBe(0);
+  expect(await kestroNeighborUrl(at(), 's1')).toEqual({});
   expect(await kestroRepeaterScan(at(), 's1', '5G')).toMatchObject({ code: -1, success: false });
   expect(await fetchLoqDeviceListFromKestro('s1')).toEqual({ code: 1, msg: '' });
   expect(await getKestroStaList(at(), 's1')).toEqual({ success: true, msg: '', staList: [] });

@@ -25,7 +25,7 @@ export const searchDevicesFromKestro = async (
   const devType = search.devType || search.productClass || '';
   const { host, sid } = mainDevice(network);
 
-  const online = (one: { status?: string }) => !status || one.status === status;
+  const hasStatus = (one: { status?: string }) => !status || one.status === status;
   const switches = async (wanted: (one: LoqDevice) => boolean): Promise<DevicesResult<LoqDevice>> => {
     const { code, msg, loqData } = await fetchLoqDeviceListFromKestroUrl(host, sid, network.lnid);
     return code === 0 ? { success: true, msg: '', devices: loqData?.filter(wanted) } : { success: false, msg };
@@ -37,21 +37,21 @@ export const searchDevicesFromKestro = async (
   }
   if (devType) {
     return devType.includes('LQ')
-      ? switches((one) => one.deviceType === devType && online(one))
+      ? switches((one) => one.deviceType === devType && hasStatus(one))
       : _kestroDevList(host, sid, { devType, status });
   }
 
   const kinds = productType ? productType.split(',') : undefined;
   const found: (ApEntry | LoqDevice)[] = [];
   if (!kinds || kinds.includes('LOQ')) {
-    const loq = await switches(online);
+    const loq = await switches(hasStatus);
     if (!loq.success) return loq;
     found.push(...(loq.devices ?? []));
   }
   if (!kinds || kinds.some((kind) => kind !== 'LOQ')) {
     const aps = await _kestroDevList(host, sid);
     if (!aps.success) return aps;
-    found.push(...(aps.devices ?? []).filter((one) => online(one) && (!kinds || kinds.includes(`${one.product}`))));
+    found.push(...(aps.devices ?? []).filter((one) => hasStatus(one) && (!kinds || kinds.includes(`${one.product}`))));
   }
   return { success: true, msg: '', devices: found };
 };

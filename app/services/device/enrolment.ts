@@ -119,9 +119,7 @@ export const kestroChangeCwmpToDemo = (sid: Sid, sn: string, second?: boolean, s
   toDemo(sid, [sn], second, slow);
 
 /** Ends the first set-up of a home router, which until then leads every client to its portal. */
-export const kestroPeqClearPortal = deviceCommand((host: Host, sid: Sid) => ({
+export const kestroPeqClearPortal = deviceCommand({
   ...shellLine([], () => "uci set init.global.stage='done';uci commit init;/etc/init.d/portal stop"),
-  host,
-  sid,
   form: 'record',
-}));
+});

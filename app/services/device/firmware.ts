@@ -33,17 +33,14 @@ export const isDeviceUpgrading = async (host: Host, sid: Sid, sn?: string, slow?
 const install = (more?: object) =>
   titled(
     'utils.upgradeDevFail',
-    deviceCommand((host: Host, sid: Sid, slow?: boolean) => ({
-      host,
-      sid,
-      slow,
+    deviceCommand({
       path: 'system',
       method: 'upgradeConfirm',
       params: { isPersist: true, ...more, path: IMAGE },
       once: true,
       form: 'plain',
       result: () => true,
-    })),
+    }),
   );
 
 /** Installs the uploaded image. Whoever uploads it has checked that it is whole and made for this model. */

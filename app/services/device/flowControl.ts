@@ -13,9 +13,7 @@ export type FlowControl = Partial<Stamps> & {
   [field: string]: unknown;
 };
 
-export const kestroGetFlowCtrl = deviceCommand((host: Host, sid: Sid) => ({
-  host,
-  sid,
+export const kestroGetFlowCtrl = deviceCommand({
   timeout: 5000,
   method: 'devConfig.get',
   module: 'flowctrl',
@@ -27,7 +25,7 @@ export const kestroGetFlowCtrl = deviceCommand((host: Host, sid: Sid) => ({
     if (!document.list) throw new DeviceError(reply.error || I18n.t('utils.deviceRefused'), 0);
     return document;
   },
-}));
+});
 
 /** Lays the changes over the gateway's settings. Undefined: the gateway refused. */
 export const kestroSetFlowCtrl = tolerantChange((host: Host, sid: Sid, changes: FlowControl) => ({

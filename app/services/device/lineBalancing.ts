@@ -28,14 +28,12 @@ export const kestroGetWanAdvancedConfig = (sid: Sid) =>
   );
 
 /** Which provider's addresses go over which line. */
-export const kestroGetWanRouteDbConfig = deviceCommand((host: Host, sid: Sid) => ({
-  host,
-  sid,
+export const kestroGetWanRouteDbConfig = deviceCommand({
   method: 'devSta.get',
   module: 'route_db',
   data: { func: 'state' },
   form: 'record',
-}));
+});
 
 export const kestroSetWanRouteDbConfig = deviceCommand((host: Host, sid: Sid, settings: object, slow?: boolean) => ({
   host,

@@ -1,13 +1,11 @@
 import { as, deviceCommand, type Host, type Sid } from './deviceCommand';
 
-export const getKestroZoMesh = deviceCommand((host: Host, sid: Sid) => ({
-  host,
-  sid,
+export const getKestroZoMesh = deviceCommand({
   method: 'devConfig.get',
   module: 'mesh',
   form: 'record',
   result: as<{ rlink_enable: 'true' | 'false' } | undefined>,
-}));
+});
 
 export const setKestroZoMesh = deviceCommand((host: Host, sid: Sid, on: boolean) => ({
   host,
@@ -21,21 +19,17 @@ export const setKestroZoMesh = deviceCommand((host: Host, sid: Sid, on: boolean)
 const pairing = { timeout: 15000, module: 'meshpair', form: 'record' } as const;
 
 /** The routers near by that can be paired. */
-export const getMeshDevices = deviceCommand((host: Host, sid: Sid) => ({
+export const getMeshDevices = deviceCommand({
   ...pairing,
-  host,
-  sid,
   method: 'devSta.get',
   data: { routelist: '' },
-}));
+});
 
-export const getMeshStatus = deviceCommand((host: Host, sid: Sid) => ({
+export const getMeshStatus = deviceCommand({
   ...pairing,
-  host,
-  sid,
   method: 'devSta.get',
   data: { pairstatus: '' },
-}));
+});
 
 export const setMeshDevice = deviceCommand((host: Host, sid: Sid, choicepair: unknown) => ({
   ...pairing,

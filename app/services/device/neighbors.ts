@@ -1,4 +1,4 @@
-import { as, deviceCommand, type Sid } from './deviceCommand';
+import { deviceCommand, type Sid } from './deviceCommand';
 
 /** A device that the main device sees; more fields than these. */
 export type Neighbor = {
@@ -20,7 +20,7 @@ const neighborRow = {
   form: 'guarded',
   expired: false,
   fallback: 'utils.neighborFail',
-  result: as<{ neighbor?: Neighbor[] }>,
+  result: (data?: { neighbor?: Neighbor[] }) => data ?? {},
 } as const;
 
 export const kestroNeighborUrl = deviceCommand(neighborRow);

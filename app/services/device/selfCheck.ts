@@ -1,15 +1,13 @@
 import { I18n } from '#/core/text/I18n';
-import { as, deviceCommand, type Host, type Sid } from './deviceCommand';
+import { as, deviceCommand } from './deviceCommand';
 
 const row = { module: 'dev_diag', form: 'record' } as const;
 
-export const startDeviceCheck = deviceCommand((host: Host, sid: Sid) => ({
+export const startDeviceCheck = deviceCommand({
   ...row,
-  host,
-  sid,
   method: 'devSta.set',
   data: { user: 'app', action: 'start' },
-}));
+});
 
 export type DeviceCheck = {
   /** "100.00%" at the end. */
@@ -18,13 +16,11 @@ export type DeviceCheck = {
   list?: { code: string; status: string; list?: { code: string; data?: object }[] }[];
 };
 
-export const getDeviceCheckResult = deviceCommand((host: Host, sid: Sid) => ({
+export const getDeviceCheckResult = deviceCommand({
   ...row,
-  host,
-  sid,
   method: 'devSta.get',
   result: as<DeviceCheck | undefined>,
-}));
+});
 
 /** Names of the texts: what a device looks at, and what can be found. */
 const looks: Record<string, string> = {

@@ -1,5 +1,6 @@
 import { checkTolvarPorductByOui } from '#/core/helpers/mac';
 import { I18n } from '#/core/text/I18n';
+import { weakestFirst } from '#/services/weakestFirst';
 import { deviceCommand, type Host, type Sid } from './deviceCommand';
 
 /** A client of a gateway, by cable or by Wi-Fi; more fields than these. */
@@ -7,9 +8,7 @@ export type User = { mac: string; rssi?: string; [field: string]: unknown };
 
 type Users = { list?: User[] };
 
-const readUsers = deviceCommand((host: Host, sid: Sid) => ({
-  host,
-  sid,
+const readUsers = deviceCommand({
   method: 'devSta.get',
   module: 'user_list',
   data: { devType: 'all', dataType: 'delayed', noParse: true },
@@ -18,12 +17,7 @@ const readUsers = deviceCommand((host: Host, sid: Sid) => ({
     if (typeof data !== 'string') return data;
     return data ? JSON.parse(data) : undefined;
   },
-}));
-
-const signal = ({ rssi }: User) => {
-  const level = Number.parseInt(`${rssi}`, 10);
-  return Number.isNaN(level) ? Number.POSITIVE_INFINITY : level;
-};
+});
 
 export type UsersResult = { success: boolean; msg: string; total?: number; list?: User[] };
 
@@ -39,6 +33,6 @@ export const kestroAllStaList = async (
   const all = data?.list;
   if (!Array.isArray(all)) return { success: true, msg: I18n.t('utils.noTerminal1'), total: 0, list: [] };
   const list = all.filter(({ mac }) => !checkTolvarPorductByOui(mac));
-  if (sorted) list.sort((a, b) => (signal(a) < signal(b) ? -1 : signal(a) > signal(b) ? 1 : 0));
+  if (sorted) list.sort(weakestFirst);
   return { success: true, msg: '', total: list.length, list };
 };

@@ -76,9 +76,7 @@ export const kestroGetNetworkDial = deviceCommand((host: Host, sid: Sid, port: s
 }));
 
 /** Has the router listen for the PPPoE account that an old router sends. */
-export const pppoeLearn = deviceCommand((host: Host, sid: Sid) => ({
-  host,
-  sid,
+export const pppoeLearn = deviceCommand({
   timeout: 90000,
   once: true,
   method: 'devSta.get',
@@ -88,7 +86,7 @@ export const pppoeLearn = deviceCommand((host: Host, sid: Sid) => ({
     msg: I18n.t(sessionEnded(error) ? 'utils.devSessionExpireTip' : 'utils.getTimeout'),
     data: '' as DeviceData,
   }),
-}));
+});
 
 /** Starts to try a PPPoE account. */
 export const pppoeCheck = deviceCommand((host: Host, sid: Sid, request: object) => ({

@@ -1,5 +1,6 @@
 import { as, deviceCommand, type Host, type Sid } from './deviceCommand';
 import { type DeviceNetwork, keepOnRecord, mainDevice } from './deviceNetwork';
+import { sessionEnded } from './failures';
 import { type Stamps, stamp, stampFor } from './stamp';
 import { kestroSysinfo } from './systemInfo';
 
@@ -39,9 +40,7 @@ export type WirelessConfig = Stamps & {
   [field: string]: unknown;
 };
 
-export const kestroGetWirelessUrl = deviceCommand((host: Host, sid: Sid) => ({
-  host,
-  sid,
+export const kestroGetWirelessUrl = deviceCommand({
   timeout: 15000,
   method: 'acConfig.get',
   module: 'wireless',
@@ -49,7 +48,7 @@ export const kestroGetWirelessUrl = deviceCommand((host: Host, sid: Sid) => ({
   fallback: 'utils.notGetWifiListNow',
   needsData: true,
   result: as<WirelessConfig>,
-}));
+});
 
 export const kestroGetWireless = (network: DeviceNetwork) =>
   kestroGetWirelessUrl(network.mainDeviceUrl, network.kestroUserToken);
@@ -238,8 +237,7 @@ export const kestroSetWanWireless = deviceCommand(
     method: 'setQuickInfo',
     params: { network: ports, wireless },
     form: 'guarded',
-    fallback: (error) =>
-      (error as { code?: number }).code === 401 ? 'utils.kestroLoginExpireTip' : 'utils.invalidOperateNowTip',
+    fallback: (error) => (sessionEnded(error) ? 'utils.kestroLoginExpireTip' : 'utils.invalidOperateNowTip'),
     result: () => true,
   }),
 );

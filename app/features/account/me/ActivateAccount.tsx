@@ -8,10 +8,9 @@ import { ModalSheet } from '#/components/overlay/ModalSheet';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
+import { daysUntil } from '../accountState';
 import { resendActivationLink } from '../activation';
 import { useAccountState } from '../useAccountState';
-
-const DAY = 86400000;
 
 export type ActivateAccountProps = { visible: boolean; onClose: () => void; navigation?: unknown };
 
@@ -34,7 +33,7 @@ export default function ActivateAccount({ visible, onClose }: ActivateAccountPro
   const fetching = useAccountState('fetching');
   if (!login) return null;
   const { account = '', continent, expiredTime } = login;
-  const days = expiredTime ? Math.max(0, Math.floor((expiredTime - Date.now()) / DAY)) : 0;
+  const days = daysUntil(expiredTime);
   const width = window - 24;
   return (
     <ModalSheet

@@ -54,6 +54,7 @@ export default function ChangePhoneBind() {
   };
 
   const bind = async () => {
+    if (busy) return;
     if (!isPhoneNumber(phone)) return setFault(t('NetSend.errorPhone'));
     if (!captcha) return setFault(t('account.inputCaptcha'));
     setFault('');
@@ -111,7 +112,13 @@ export default function ChangePhoneBind() {
           {fault}
         </Text>
       ) : null}
-      <Button type="primary" loading={busy === 'bind'} onPress={() => void bind()} style={styles.button}>
+      <Button
+        type="primary"
+        loading={busy === 'bind'}
+        disabled={busy === 'code'}
+        onPress={() => void bind()}
+        style={styles.button}
+      >
         {t('account.bindPhone')}
       </Button>
       <View style={styles.help}>

@@ -2,11 +2,10 @@ import { Urls } from '#/core/constants/Urls';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
-import { wechat } from '#/platform/socialShare';
 import { type AccountInfo, getAccountInfo } from '#/services/cloud/accountInfo';
 import { wechatBind, wechatUnbind } from '#/services/cloud/wechat';
 import { refusalOf } from '../refusals';
-import { isWechatUsable } from '../wechatLogin';
+import { authorise, isWechatUsable } from '../wechatLogin';
 
 type State = 'BIND' | 'UNBIND';
 const stateOf = (bound: unknown): State => (bound ? 'BIND' : 'UNBIND');
@@ -36,13 +35,8 @@ export const readBindingsAnew = () =>
 /** Binds the WeChat user of this phone; gives what the user is to be told. */
 export const bindWechat = async (): Promise<string> => {
   if (!(await isWechatUsable())) return I18n.t('netShare.notInstalledWeChat');
-  let code: string | undefined;
-  try {
-    ({ code } = await wechat.sendAuthRequest('snsapi_userinfo', 'bind'));
-  } catch {
-    return I18n.t('login.wechatAuthAbnormal');
-  }
-  if (!code) return I18n.t('login.wechatAuthFail');
+  const { code, problem } = await authorise('bind');
+  if (!code) return problem;
   const reply = await wechatBind(code, Urls.ovraAppID);
   return reply.success ? I18n.t('login.wechatBound') : refusalOf(reply);
 };

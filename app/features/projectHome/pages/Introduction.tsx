@@ -14,13 +14,9 @@ import { store } from '#/core/store/store';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { getAppName, platformName } from '#/platform/phone';
+import { isSwitchedOn } from './isSwitchedOn';
 
-type Switch = { name?: string; value?: unknown };
-
-const maySkip = ({ app }: StoreState) => {
-  const list: Switch[] = app.homeData?.userControl?.list ?? [];
-  return platformName === 'ios' && list.some(({ name, value }) => name === 'loginSkipable' && !!value);
-};
+const maySkip = (state: StoreState) => platformName === 'ios' && isSwitchedOn(state, 'loginSkipable');
 
 /** What somebody sees who is not signed in. */
 export default function Introduction() {

@@ -10,23 +10,19 @@ import { navigate } from '#/core/navigation';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { getS2b2cUrl } from '#/services/cloud/hosts';
-import { getSession, withFields, withSession } from '#/services/cloud/pageSession';
-import { getWebPages } from '#/services/cloud/webPages';
+import { withSession } from '#/services/cloud/pageSession';
+import { chatPage } from '#/services/cloud/supportPages';
 
 type Banner = { appkey?: string; url?: string };
 type Key = 'speedtest' | 'customerService' | 'ovraProgramIntl' | 'ovraProgram' | 'boss';
+type Tool = { key: Key; label: string; icon: string; banner?: Banner };
 
 const openPage = (title: string, url: string) => navigate('OvraViewCommon', { title, url: withSession(url) });
 
 const onToolPress = (key: Key, title: string, banner?: Banner) => {
-  const { account } = getSession();
-  const { chat, chatAccount } = getWebPages();
   const roads: Record<Key, () => void> = {
     speedtest: () => navigate('SpeedTestIndex', {}),
-    customerService: () => {
-      const fields = { sysnum: chatAccount, channelid: 7, partnerid: account, tel: account };
-      openPage(title, withFields(`${chat}/chat/pc/v2/index.html`, fields));
-    },
+    customerService: () => openPage(title, chatPage()),
     ovraProgramIntl: () => openPage(title, `${getS2b2cUrl()}/#/partner/program`),
     ovraProgram: () => openPage(title, `${getS2b2cUrl()}/#/partner/program`),
     boss: () => openPage(title, banner?.url || `${getS2b2cUrl()}/#/boss`),
@@ -35,7 +31,7 @@ const onToolPress = (key: Key, title: string, banner?: Banner) => {
 };
 
 /** By company role: those who serve or sell run their back office from here. */
-const useProgramme = (): { key: Key; label: string; icon: string; banner?: Banner } => {
+const useProgramme = (): Tool => {
   const type = useSelector(
     ({ userCenter }: StoreState) => (userCenter.teamMembers as { team?: { teamType?: string } } | null)?.team?.teamType,
   );
@@ -59,22 +55,22 @@ const paddingOf = (locale: string) => {
 export function ToolBar() {
   const { width } = useWindowDimensions();
   const programme = useProgramme();
-  const tools = [
+  const tools: Tool[] = [
     { key: 'speedtest', label: 'projectV2.speedTest', icon: 'cesu_new' },
     { key: 'customerService', label: 'home.customerService', icon: 'headset' },
     programme,
-  ] as const;
+  ];
   const tile = (width - 48) / 3;
   const height = (tile * 60) / 104;
   const padding = paddingOf(I18n.locale);
   return (
     <View style={styles.bar}>
-      {tools.map(({ key, label, icon, ...more }) => {
+      {tools.map(({ key, label, icon, banner }) => {
         const title = I18n.t(label);
         return (
           <View key={key}>
             <Press
-              onPress={() => onToolPress(key, title, 'banner' in more ? more.banner : undefined)}
+              onPress={() => onToolPress(key, title, banner)}
               style={[styles.tile, padding, { width: tile, height }]}
             >
               <Iconfont

@@ -41,8 +41,6 @@ export const filterLabel = (filter: ProjectFilter, index: number): string =>
     .map(optionText)
     .join(', ') || I18n.t(names[index] ?? 'utils.unknow');
 
-export const isFiltering = (filter: ProjectFilter) => filter.flat().some(({ selected }) => selected);
-
 /** Presses one option: types are added and taken away, of the others one at most stays chosen. */
 export const pressOption = (filter: ProjectFilter, index: number, pressed: FilterOption): ProjectFilter =>
   filter.map((list, at) =>

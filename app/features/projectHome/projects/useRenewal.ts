@@ -71,13 +71,13 @@ export const useRenewal = (activeTab: typeof OWN | typeof SHARED, isLoggedIn: bo
     if (!isLoggedIn) return;
     const renewed = renew();
     if (activeTab !== SHARED) return;
-    const show = () => setShowLoadingPortText('');
+    const showList = () => setShowLoadingPortText('');
     setShowLoadingPortText(I18n.t('projectV2.requestData'));
-    const timer = setTimeout(show, PATIENCE);
-    void renewed.then(show);
+    const timer = setTimeout(showList, PATIENCE);
+    void renewed.then(showList);
     return () => {
       clearTimeout(timer);
-      show();
+      showList();
     };
   }, [activeTab, isLoggedIn]);
   const pull = async () => {

@@ -1,6 +1,6 @@
-import { StyleSheet } from 'react-native';
 import { LoadingBox } from '#/components/overlay/LoadingBox';
 import { Surface } from '#/components/overlay/Surface';
+import { bareDialog } from '#/components/theme';
 import type { StopFlag } from '#/core/helpers/time';
 import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
@@ -17,7 +17,7 @@ export const waitFor = async <T,>(work: (flag: StopFlag) => Promise<T>): Promise
       return true;
     },
     render: () => (
-      <Surface backdropOpacity={0.15} label={text} style={styles.frame}>
+      <Surface backdropOpacity={0.15} label={text} style={bareDialog}>
         <LoadingBox text={text} />
       </Surface>
     ),
@@ -28,7 +28,3 @@ export const waitFor = async <T,>(work: (flag: StopFlag) => Promise<T>): Promise
     overlay.close();
   }
 };
-
-const styles = StyleSheet.create({
-  frame: { width: 'auto', alignItems: 'center', backgroundColor: 'transparent', boxShadow: 'none' },
-});

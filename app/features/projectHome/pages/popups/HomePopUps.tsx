@@ -4,6 +4,7 @@ import { Constant } from '#/core/constants/Constant';
 import { kvStorage } from '#/core/storage/kvStorage';
 import type { StoreState } from '#/core/store/types';
 import { getUserAgreementStatus } from '#/services/cloud/agreements';
+import { isSwitchedOn } from '../isSwitchedOn';
 import { checkKorimoUpdate, type Update } from '../update/release';
 import { AddUserProfileModal } from './AddUserProfileModal';
 import { PublishedNotice } from './PublishedNotice';
@@ -45,15 +46,10 @@ const useOfferedUpdate = () => {
 
 const ASKED = 'profileAsked';
 
-type Switch = { name?: string; value?: unknown };
-
 /** The cloud's editors decide when users are asked about themselves; each account is asked once. */
 const useProfileInvitation = (account: string | undefined) => {
   const [invited, setInvited] = useState(false);
-  const wanted = useSelector(({ app }: StoreState) => {
-    const list: Switch[] = app.homeData?.userControl?.list ?? [];
-    return Constant.isIntlVersion() && list.some(({ name, value }) => name === 'userProfile' && !!value);
-  });
+  const wanted = useSelector((state: StoreState) => Constant.isIntlVersion() && isSwitchedOn(state, 'userProfile'));
   useEffect(() => {
     if (!wanted || !account) return setInvited(false);
     void kvStorage.load<string[]>(ASKED, (_, asked) => setInvited(!asked?.includes(account)));

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { PublishModal } from '#/components/overlay/PublishModal';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
+import { paragraphsOf } from '#/features/account';
 import { exitApp } from '#/platform/phone';
 import { assignUserAgreement, getUserAgreementContent } from '#/services/cloud/agreements';
 
@@ -13,17 +14,6 @@ type Props = {
 };
 
 type Agreement = { content: string; version: string };
-
-/** The cloud's editors may write for the web. */
-const asText = (content: string) =>
-  content
-    .replace(/<(br|\/p|\/h\d|\/li|\/div)[^>]*>/gi, '\n')
-    .replace(/<[^>]+>/g, '')
-    .replace(/&nbsp;/g, ' ')
-    .replace(/&lt;/g, '<')
-    .replace(/&gt;/g, '>')
-    .replace(/&amp;/g, '&')
-    .trim();
 
 /** The user agreement in its latest version. Who refuses it leaves the application. */
 export function UserAgreementModal({ visible, onAgreed }: Props) {
@@ -52,7 +42,7 @@ export function UserAgreementModal({ visible, onAgreed }: Props) {
       visible={visible}
       noticeType="system"
       title={I18n.t('common.userAgreement')}
-      content={agreement ? [asText(agreement.content)] : []}
+      content={paragraphsOf(agreement?.content ?? '').map(({ text }) => text)}
       buttons={[
         { text: I18n.t('common.disagree'), onPress: exitApp },
         { text: I18n.t(agreement ? 'common.agree' : 'components.tryAgain'), onPress: () => void agree() },

@@ -108,7 +108,10 @@ export default function ScanQrCode() {
   const onPressOpenPic = async () => {
     const data = await codeFromPicture();
     if (data) return _onBarCodeRead({ type: 'QR_CODE', data });
-    if (data === null) tell(I18n.t('utils.qrCodeNotLegal'));
+    if (data === undefined) return;
+    // What the camera sees behind the answer doesn't count.
+    onBack(true);
+    tell(I18n.t('utils.qrCodeNotLegal'));
   };
   useHeader({
     title: I18n.t('scanQrCode.title'),

@@ -1,7 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { type ReactNode, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useSelector } from 'react-redux';
+import { shallowEqual, useSelector } from 'react-redux';
 import { useHeader } from '#/components/header/useHeader';
 import { useInsets } from '#/components/screen/useInsets';
 import { OvraTabWebViewLoad } from '#/components/web/OvraTabWebViewLoad';
@@ -14,6 +14,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { getAppVersion } from '#/platform/phone';
+import { contentLabel } from '../../contentLabel';
 import { FirstTips, type Tip } from './FirstTips';
 import { tabAddresses } from './tabAddresses';
 
@@ -27,7 +28,7 @@ function CloudTab({ name, title, tips }: Props) {
   const navigation = useNavigation();
   const { top } = useInsets();
   // Drawn anew when something changes that the address holds.
-  useSelector(({ app, userCenter }: StoreState) => [app, userCenter].map((slice) => slice), same);
+  useSelector(({ app, userCenter }: StoreState) => ({ app, userCenter }), shallowEqual);
   return (
     <View style={[styles.page, title === undefined && { paddingTop: top }]}>
       <OvraTabWebViewLoad navigation={navigation} uri={tabAddresses[name]()} />
@@ -35,8 +36,6 @@ function CloudTab({ name, title, tips }: Props) {
     </View>
   );
 }
-
-const same = (a: unknown[], b: unknown[]) => a.every((slice, at) => slice === b[at]);
 
 type TipFlag = 'discoverTipShow' | 'productTipShow' | 'schemeTipShow';
 const setters = {
@@ -52,9 +51,6 @@ function VersionTips({ flag, tips }: { flag: TipFlag; tips: Tip[] }) {
   if (!Constant.isIntlVersion()) return null;
   return <FirstTips tips={tips} due={due} onDone={() => store.dispatch(setters[flag](version))} />;
 }
-
-const contentLabel = () =>
-  I18n.t(store.getState().app.commonABTest?.tabBarLabel === 'A' ? 'home.content' : 'home.discovery');
 
 const discoverTips = [
   { name: 'discoverNews', icon: 'newspaper' },

@@ -1,5 +1,4 @@
 import { useNavigation, useRoute } from '@react-navigation/native';
-import { View } from 'react-native';
 import { type StackEntry, stackEntries } from '#/components/header/StackOptions';
 import { useHeader } from '#/components/header/useHeader';
 import { ServicedPage, type ServicedPageRef } from '#/components/web/ServicedPage';
@@ -26,7 +25,7 @@ export default function ProductIntroduction() {
     title: title || I18n.t('home.selectProj'),
     onBack,
     noBack: !showLeftButton,
-    right: headRightOptions && <View style={{ flexDirection: 'row' }}>{stackEntries(headRightOptions)}</View>,
+    right: stackEntries(headRightOptions),
   });
   return (
     <ServicedPage

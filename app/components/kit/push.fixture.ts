@@ -1,0 +1,39 @@
+import { act } from '@testing-library/react-native';
+import type { GestureResponderHandlers } from 'react-native';
+
+type Way = { along: 'X' | 'Y'; places: number[]; target?: object };
+
+/** A finger goes from 0 to each of the places, a tenth of a second apart, as the framework tells a surface of it. */
+export const push = (surface: GestureResponderHandlers, { along, places, target }: Way) => {
+  const at = (step: number) => {
+    const touch: Record<string, unknown> = { touchActive: true, startTimeStamp: 0 };
+    touch.previousTimeStamp = 100 * (step - 1);
+    touch.currentTimeStamp = 100 * step;
+    for (const axis of ['X', 'Y']) {
+      touch[`startPage${axis}`] = 0;
+      touch[`previousPage${axis}`] = axis === along ? (places[step - 2] ?? 0) : 0;
+      touch[`currentPage${axis}`] = axis === along ? (places[step - 1] ?? 0) : 0;
+    }
+    const touchHistory = {
+      numberActiveTouches: 1,
+      indexOfSingleActiveTouch: 0,
+      mostRecentTimeStamp: 100 * step,
+      touchBank: [touch],
+    };
+    return { target, nativeEvent: { touches: [touch] }, touchHistory } as never;
+  };
+  act(() => {
+    surface.onStartShouldSetResponderCapture?.(at(0));
+    let taken = false;
+    places.forEach((_, index) => {
+      const event = at(index + 1);
+      if (!taken) {
+        surface.onMoveShouldSetResponderCapture?.(event);
+        taken = !!surface.onMoveShouldSetResponder?.(event);
+        if (taken) surface.onResponderGrant?.(event);
+      }
+      if (taken) surface.onResponderMove?.(event);
+    });
+    if (taken) surface.onResponderRelease?.(at(places.length));
+  });
+};

@@ -1,0 +1,9 @@
+type Heard = { rssi?: string | number };
+
+const signal = ({ rssi }: Heard) => {
+  const value = Number.parseInt(`${rssi}`, 10);
+  return Number.isNaN(value) ? Number.POSITIVE_INFINITY : value;
+};
+
+/** Sorts clients by their signal; those without one come last. */
+export const weakestFirst = (a: Heard, b: Heard): number => (signal(a) === signal(b) ? 0 : signal(a) - signal(b));
