@@ -1,16 +1,13 @@
 import { Urls } from '#/core/constants/Urls';
 import { appActions } from '#/core/store/actions';
+import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
-import type { NimboAuth } from '#/core/store/types';
 import { isCloudAddress } from '#/services/cloud/cloudAddress';
 import { getTrueNameHost } from '#/services/cloud/hosts';
 import { commonPost, nimbo4MarketGet } from '#/services/cloud/transport';
 
 const TIMEOUT = 15000;
 type Entry = { key?: string; url?: string };
-
-/** Whether that login still lasts: an answer that comes after it is not for the next user to see. */
-const lasts = ({ key }: NimboAuth) => store.getState().app.nimboAuth?.key === key;
 
 /** The user's membership of a service provider, from the address that the home content names for it. */
 export const getProviderMember = async () => {
@@ -24,7 +21,7 @@ export const getProviderMember = async () => {
     address.searchParams.set('userFlag', nimboAuth.userFlag ?? '');
     address.searchParams.set('accessKey', nimboAuth.key ?? '');
     const { code, data } = await nimbo4MarketGet(address.href, {}, TIMEOUT);
-    if (code === 0 && lasts(nimboAuth)) store.dispatch(appActions.setProviderMember(data));
+    if (code === 0 && isCurrentLogin(nimboAuth)) store.dispatch(appActions.setProviderMember(data));
   } catch (error) {
     console.log('provider membership not read', error);
   }
@@ -37,7 +34,7 @@ export const getTeamMemberSelf = async () => {
   try {
     const path = Urls.userManagement.getTeamMemberSelf(nimboAuth.userFlag ?? '', nimboAuth.key ?? '');
     const { code, data } = await nimbo4MarketGet(Urls.nimbo4Intl + path, {}, TIMEOUT);
-    if (code === 0 && lasts(nimboAuth)) store.dispatch(appActions.getTeamMembers(data));
+    if (code === 0 && isCurrentLogin(nimboAuth)) store.dispatch(appActions.getTeamMembers(data));
   } catch (error) {
     console.log('staff record not read', error);
   }

@@ -1,4 +1,5 @@
 import { appActions } from '#/core/store/actions';
+import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
 import type { NoticeRecord } from './NoticeRecord';
 import { type NoticeCount, noticeSources } from './sources';
@@ -38,9 +39,9 @@ export const getNoticeClassSummary = async (): Promise<NoticeCount[]> => {
 };
 
 export const getGlobleNoticeNums = async () => {
-  const key = store.getState().app.nimboAuth?.key;
-  if (!key) return;
+  const { nimboAuth } = store.getState().app;
+  if (!nimboAuth?.key) return;
   const counts = await getNoticeClassSummary();
-  if (!counts.length || store.getState().app.nimboAuth?.key !== key) return;
+  if (!counts.length || !isCurrentLogin(nimboAuth)) return;
   store.dispatch(appActions.setDiagnosisInfoNums(counts.reduce((sum, { totalCount = 0 }) => sum + totalCount, 0)));
 };

@@ -2,6 +2,7 @@ import { Constant } from '#/core/constants/Constant';
 import { Urls } from '#/core/constants/Urls';
 import { appUtil } from '#/core/helpers/appUtil';
 import { appActions } from '#/core/store/actions';
+import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
 import { getAppVersion, getSystemVersion, platformName } from '#/platform/phone';
 import { appGet, appPost, signed } from '#/services/cloud/appPlatform';
@@ -22,6 +23,7 @@ const homeRequest = () => {
 
 /** Fetches what the cloud's editors put on the home page. Without an answer the stored content stays. */
 export const gethomeData = async (): Promise<void> => {
+  const { nimboAuth } = store.getState().app;
   if (Constant.isHomeApp()) {
     const { success, msg, code, ...content } = await appPost(
       homeRequest(),
@@ -30,11 +32,11 @@ export const gethomeData = async (): Promise<void> => {
       10000,
       false,
     );
-    if (code === 0) store.dispatch(appActions.setHomeData(content));
+    if (code === 0 && isCurrentLogin(nimboAuth)) store.dispatch(appActions.setHomeData(content));
     return;
   }
   const { success, msg, ...reply } = await appPost(homeRequest(), '/ovraapp/app2/appHomeInfo', {}, 10000, false);
-  if (!success) return;
+  if (!success || !isCurrentLogin(nimboAuth)) return;
   const { userCenters2: userCenters, ...content } = reply;
   store.dispatch(appActions.setHomeData({ ...content, userCenters }));
 };
@@ -43,6 +45,7 @@ export const getUnreadMsgCenterNums = async (): Promise<void> => {
   const { nimboAuth } = store.getState().app;
   if (!nimboAuth) return;
   const { success, msg, totalNum } = await getUnreadMsgNums(nimboAuth.userFlag ?? '');
+  if (!isCurrentLogin(nimboAuth)) return;
   if (success) store.dispatch(appActions.setUnreadMsgNumber(totalNum ?? 0));
   else console.log('unread messages could not be counted', msg);
 };
@@ -51,13 +54,15 @@ export const getIntegralNums = async (): Promise<void> => {
   const { nimboAuth } = store.getState().app;
   if (!nimboAuth) return;
   const { success, data } = await appGet(signed(Urls.nimbo4Path.personIntegral(nimboAuth.userFlag)));
-  store.dispatch(appActions.setPersonIntegral((success && data?.score) || 0));
+  if (isCurrentLogin(nimboAuth)) store.dispatch(appActions.setPersonIntegral((success && data?.score) || 0));
 };
 
 /** Counts the open alarms of all networks. */
 export const getDiagnosisInfoNums = async (): Promise<void> => {
-  if (!store.getState().app.nimboAuth) return;
+  const { nimboAuth } = store.getState().app;
+  if (!nimboAuth) return;
   const { success, msg, totalCount } = await getWarnLog({ page: 1, perPage: 10, isEliminate: false });
+  if (!isCurrentLogin(nimboAuth)) return;
   if (success) store.dispatch(appActions.setDiagnosisInfoNums(totalCount ?? 0));
   else console.log('open alarms could not be counted', msg);
 };

@@ -75,14 +75,22 @@ test('what the cloud keeps for a network is read back', async () => {
   expect(await fetchNetworkKvFromNimbo(harbor, { key: 'note' })).toMatchObject({ success: true, list });
 });
 
-test('the home page gets its content and its counts', async () => {
-  await Promise.all([gethomeData(), getUnreadMsgCenterNums(), getIntegralNums(), getDiagnosisInfoNums()]);
+test('the home page gets its content and its counts, but not for the next user', async () => {
+  const read = () => Promise.all([gethomeData(), getUnreadMsgCenterNums(), getIntegralNums(), getDiagnosisInfoNums()]);
+  await read();
   expect(store.getState().app).toMatchObject({
     homeData: { banners: expect.any(Array) },
     unreadMsgNumber: expect.any(Number),
-    personIntegral: expect.any(Number),
+    personIntegral: 120,
     diagnosisInfoNums: expect.any(Number),
   });
+
+  const { nimboAuth } = store.getState().app;
+  const late = read();
+  store.dispatch(appActions.clearAccount());
+  await late;
+  expect(store.getState().app).toMatchObject({ unreadMsgNumber: '', personIntegral: 0, diagnosisInfoNums: 0 });
+  store.dispatch(appActions.setNimboAuth(nimboAuth));
 });
 
 test('the domestic edition has the same default tenant', async () => {
