@@ -8,6 +8,7 @@ import { missingSettings } from '#/core/settings';
 import { persistor, store } from '#/core/store/store';
 import { queryClient } from '#/core/useRead';
 import { BlankScreen } from './BlankScreen';
+import { ErrorBoundary } from './ErrorBoundary';
 import { beforeLift, onMount } from './lifecycle';
 import { MissingSettings } from './MissingSettings';
 import { AppContainer } from './navigator';
@@ -19,7 +20,12 @@ function Application() {
     void beforeLift().finally(() => setReady(true));
     return onMount();
   }, []);
-  return ready ? <AppContainer /> : <BlankScreen />;
+  if (!ready) return <BlankScreen />;
+  return (
+    <ErrorBoundary>
+      <AppContainer />
+    </ErrorBoundary>
+  );
 }
 
 export function Root() {

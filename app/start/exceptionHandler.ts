@@ -8,10 +8,13 @@ export const installExceptionHandler = () =>
     console.log('uncaught error', error);
     const { name, message, stack = '' } = (error ?? {}) as Partial<Error>;
     if (!name) return goOn();
+    const text = `${name} ${message} ${stack.replace('\n', ' ')}`;
+    // What fails again and again, such as a timer, says so once.
+    if (overlays.list().some(({ entry }) => entry.kind === 'alert' && entry.message === text)) return;
     overlays.show({
       kind: 'alert',
       title: I18n.t('common.errorOccur'),
-      message: `${name} ${message} ${stack.replace('\n', ' ')}`,
+      message: text,
       buttons: [{ text: 'Close', onPress: goOn }],
     });
   });

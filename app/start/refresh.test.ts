@@ -1,6 +1,8 @@
 import { commonDelay } from '#/core/helpers/time';
+import { configure, type Edition } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import { endLogin } from '#/features/account/session';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { networkStore } from '#/model/store/networkStore';
@@ -9,12 +11,19 @@ import { refreshPage } from './refresh';
 
 const line = useFaultyLine(useSimulator());
 
-test('who signs in gets his projects, though the cloud still owes an answer to the one before', async () => {
-  jest.spyOn(console, 'log').mockImplementation();
+/** An answer that comes when it is told to. */
+const lateAnswer = () => {
   let answer = () => {};
   const late = new Promise<undefined>((resolve) => {
     answer = () => resolve(undefined);
   });
+  return { late, answer };
+};
+
+beforeEach(() => void jest.spyOn(console, 'log').mockImplementation());
+
+test('who signs in gets his projects, though the cloud still owes an answer to the one before', async () => {
+  const { late, answer } = lateAnswer();
   const isList = ({ route }: { route: string }) => route.includes('/networks/list');
   await signIn('installer@example.com');
   line.fault = (asked) => (isList(asked) ? late : undefined);
@@ -28,4 +37,25 @@ test('who signs in gets his projects, though the cloud still owes an answer to t
   answer();
   await Promise.all([before, after]);
   expect(networkStore.queryNetwork().map(({ networkName }) => networkName)).toEqual(['Birch Road 7']);
+});
+
+test.each<[Edition, string]>([
+  ['intl', 'Project'],
+  ['default', 'Project'],
+  ['default', 'UserCenter'],
+])('%s: nothing that %s asked for is kept once its user has signed out', async (edition, page) => {
+  configure({ edition });
+  line.mend();
+  await signIn('installer@example.com');
+  await refreshPage(page);
+  const { late, answer } = lateAnswer();
+  line.mend();
+  line.fault = () => late;
+  const refresh = refreshPage(page);
+  while (line.asked.length < 3) await commonDelay(10);
+  endLogin();
+  const { app, userCenter, home } = store.getState();
+  answer();
+  await refresh;
+  expect(store.getState()).toMatchObject({ app, userCenter, home });
 });

@@ -3,6 +3,7 @@ import { createRef } from 'react';
 import type { WebViewProps } from '#/platform/webView';
 import library from './chartLibrary.json';
 import { Echarts, type EchartsRef } from './Echarts';
+import { TrendSeriesChart } from './TrendSeriesChart';
 
 let mockView: WebViewProps | undefined;
 const mockInjected = jest.fn();
@@ -47,4 +48,16 @@ test('the load script draws first, every later drawing merges, and the page answ
   act(() => mockView?.onMessage?.('7', ''));
   expect([first.mock.calls, second.mock.calls]).toEqual([[], [['data:image/png;base64,AA=='], [null]]]);
   expect(onPress.mock.calls).toEqual([[{ seriesName: name }]]);
+});
+
+test('a series that is gone leaves the trend', async () => {
+  const trend = (...names: string[]) => (
+    <TrendSeriesChart echartData={{ timeData: ['08:00'], data: names.map((name) => ({ name, data: [1] })) }} />
+  );
+  const { rerender } = render(trend('Download', 'Limit'));
+  await waitFor(() => expect(mockView?.injectedJavaScript).toContain('Limit'));
+  mockInjected.mockClear();
+  rerender(trend('Download'));
+  expect(mockView?.injectedJavaScript).not.toContain('Limit');
+  expect(mockInjected).not.toHaveBeenCalled();
 });

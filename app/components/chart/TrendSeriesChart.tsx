@@ -39,7 +39,10 @@ const trendOption = (timeData: string[], series: object[], unit = ''): ChartOpti
 /** A day of figures as lines or stacked bars, with the faces of a card that loads them. */
 export function TrendSeriesChart({ echartData, title, loading, loadingError, reloadData }: Props) {
   const { timeData, data } = echartData;
-  if (timeData?.length && data?.length) return <Echarts height={HEIGHT} option={trendOption(timeData, data, title)} />;
+  if (timeData?.length && data?.length) {
+    // A chart merges what it is given into what it shows: one with fewer series must begin anew.
+    return <Echarts key={data.length} height={HEIGHT} option={trendOption(timeData, data, title)} />;
+  }
   return (
     <View style={styles.face}>
       {loading ? (

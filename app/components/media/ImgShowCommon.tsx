@@ -66,7 +66,7 @@ function Viewer({ imgUrlArray, extendParams, txt = 'LOADING', shareWxImgFile, on
         </Press>
         <View style={styles.gap} />
         {shown ? (
-          <Press onPress={() => void save(shown)} reach={4} style={[styles.button, styles.wide]}>
+          <Press disabled={!!progress} onPress={() => void save(shown)} reach={4} style={[styles.button, styles.wide]}>
             <Iconfont name="download" size={20} color={Colors.white} />
             <Text style={styles.word}>{I18n.t('components.savePicture')}</Text>
           </Press>

@@ -14,7 +14,7 @@ export type Move = {
 type TouchWork = {
   onStart?: () => void;
   onMove: (move: Move) => void;
-  /** All fingers are off. The speed is in points a millisecond. */
+  /** All fingers are off. The speed is in points a millisecond, and none after a tap. */
   onEnd?: (speed: { x: number; y: number }) => void;
   onTap?: (x: number, y: number) => void;
   onDoubleTap?: (x: number, y: number) => void;
@@ -58,13 +58,15 @@ const createTouch = () => {
     }
   };
 
-  const end = () => {
+  /** A touch that something else took over, such as a list that begins to scroll, is no tap and throws nothing. */
+  const end = (lifted: boolean) => {
     const [first, now] = [start, last];
     start = undefined;
     last = undefined;
     if (!first || !now) return;
-    if (path < TAP_REACH && now.time - first.time < TAP_MS) tap(first.x - origin.x, first.y - origin.y, now.time);
-    work.onEnd?.(speed);
+    const isTap = path < TAP_REACH && now.time - first.time < TAP_MS;
+    if (lifted && isTap) tap(first.x - origin.x, first.y - origin.y, now.time);
+    work.onEnd?.(lifted && !isTap ? speed : { x: 0, y: 0 });
   };
 
   const handlers: GestureResponderHandlers = {
@@ -102,9 +104,9 @@ const createTouch = () => {
       // A finger that rested before it was lifted throws nothing.
       if (last && event.nativeEvent.timestamp - last.time > 60) speed = { x: 0, y: 0 };
       if (last) last = { ...last, time: event.nativeEvent.timestamp };
-      end();
+      end(true);
     },
-    onResponderTerminate: end,
+    onResponderTerminate: () => end(false),
   };
   return { handlers, set: (next: TouchWork) => (work = next) };
 };

@@ -1,6 +1,8 @@
-import { type ReactNode, useCallback, useEffect, useMemo, useState } from 'react';
+import { Component, type ReactNode, useCallback, useEffect, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { toast } from '#/core/helpers/toast';
 import { type Overlay, overlays } from '#/core/overlays';
+import { I18n } from '#/core/text/I18n';
 import { listenToControlKeys } from '../kit/controlKeys';
 import { useInsets } from '../screen/useInsets';
 import { fill, size, space } from '../theme';
@@ -71,6 +73,31 @@ const useDeparture = ({ id, leaving }: Layer, gone: (id: number) => void) =>
     return () => clearTimeout(timer);
   }, [id, leaving, gone]);
 
+type GuardProps = { id: number; children: ReactNode };
+
+/** An overlay that fails is closed, and takes neither the others nor the application with it. */
+class Guard extends Component<GuardProps, { failed: boolean }> {
+  state = { failed: false };
+  static getDerivedStateFromError = () => ({ failed: true });
+  componentDidCatch(error: Error) {
+    console.log('an overlay failed', error);
+    overlays.close(this.props.id);
+    toast.show(I18n.t('common.errorOccur'));
+  }
+  render() {
+    return this.state.failed ? null : this.props.children;
+  }
+}
+
+/** Drawn anew only with a new entry: what opens an overlay of its own while it is drawn would otherwise never end. */
+function Content({ id, entry }: Overlay) {
+  return useMemo(() => {
+    const close = () => overlays.close(id);
+    if (entry.kind === 'alert') return <AlertDialog {...entry} close={close} />;
+    return entry.kind === 'element' ? entry.render(close) : null;
+  }, [entry, id]);
+}
+
 type LayerProps = { layer: Layer; gone: (id: number) => void };
 
 /** A dialog, a sheet or whatever else an overlay draws. */
@@ -83,16 +110,12 @@ function WindowLayer({
   const { id, entry, leaving } = layer;
   useDeparture(layer, gone);
   const place = useMemo(() => ({ leaving, cover: () => cover(id) }), [leaving, cover, id]);
-  // Drawn anew only with a new entry: what opens an overlay of its own while it is drawn would otherwise never end.
-  const content = useMemo(() => {
-    const close = () => overlays.close(id);
-    if (entry.kind === 'alert') return <AlertDialog {...entry} close={close} />;
-    return entry.kind === 'element' ? entry.render(close) : null;
-  }, [entry, id]);
   return (
     <LayerContext.Provider value={place}>
       <View aria-hidden={leaving || covered} style={[fill, { pointerEvents: leaving ? 'none' : 'box-none' }]}>
-        {content}
+        <Guard id={id}>
+          <Content id={id} entry={entry} />
+        </Guard>
       </View>
     </LayerContext.Provider>
   );

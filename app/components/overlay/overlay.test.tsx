@@ -32,6 +32,10 @@ function Owner({ onAnswer }: { onAnswer: (...answer: unknown[]) => void }) {
   );
 }
 
+const Broken = () => {
+  throw new Error('its code did not come');
+};
+
 const show = (element?: ReactElement) => render(<OverlayHost>{element}</OverlayHost>);
 const settle = () => act(() => jest.advanceTimersByTime(1000));
 
@@ -215,4 +219,18 @@ test('an alert takes its arguments in three forms', () => {
     onConfirmPress: yes.onPress,
     closeOnClickOverlay: true,
   });
+});
+
+test('an overlay that fails is closed, and leaves the application and the others standing', () => {
+  jest.spyOn(console, 'error').mockImplementation();
+  jest.spyOn(console, 'log').mockImplementation();
+  show(<Text>screen</Text>);
+  act(() => {
+    overlays.show({ kind: 'element', render: () => <Text>sheet</Text> });
+    overlays.show({ kind: 'element', render: () => <Broken /> });
+  });
+  expect(screen.getByText('screen', { includeHiddenElements: true })).toBeTruthy();
+  expect(screen.getByText('sheet')).toBeTruthy();
+  expect(overlays.list().map(({ entry }) => entry.kind)).toEqual(['element', 'toast']);
+  jest.restoreAllMocks();
 });

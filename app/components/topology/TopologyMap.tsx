@@ -86,6 +86,7 @@ export function TopologyMap({ root, onPress, style }: Props) {
   const next = useRef(0);
   const refresh = useCallback((atOnce = false) => {
     const work = () => {
+      cancelAnimationFrame(next.current);
       next.current = 0;
       const { cells: all, frame: room } = latest.current;
       if (!room) return;

@@ -1,5 +1,4 @@
 import { PlainWebView, type PlainWebViewProps } from './PlainWebView';
-import { WebViewStorage } from './WebViewStorage';
 
 /** Pages that know nothing of web views post to their own window. */
 const postToApplication = 'window.postMessage = (data) => window.ReactNativeWebView.postMessage(String(data));';
@@ -9,6 +8,6 @@ export const CommonWebView = (props: PlainWebViewProps) => (
   <PlainWebView
     {...props}
     loadScript={postToApplication}
-    keepState={(navState) => WebViewStorage.setWebViewStorage({ canBack: navState.canGoBack, navState })}
+    entries={(navState) => ({ canBack: !!navState?.canGoBack, navState })}
   />
 );

@@ -1,6 +1,11 @@
+import { NavigationContext } from '@react-navigation/native';
 import { act, render, screen } from '@testing-library/react-native';
+import type { ReactNode } from 'react';
+import { Provider } from 'react-redux';
 import { configure, settings } from '#/core/settings';
+import { store } from '#/core/store/store';
 import type { WebViewProps } from '#/platform/webView';
+import { OverlayHost } from '../overlay/OverlayHost';
 import { OvraWebView } from './OvraWebView';
 import { ServicedPage } from './ServicedPage';
 import { WebViewStorage } from './WebViewStorage';
@@ -62,6 +67,60 @@ test('the page on screen is known to the back button, and a failed one can be lo
   expect(screen.queryByRole('button')).not.toBeNull();
   act(() => mockView.onLoadEnd?.());
   expect(screen.queryByRole('button')).toBeNull();
+});
+
+/** A screen that another one can cover. */
+const coverable = () => {
+  const listeners = new Set<() => void>();
+  let covered = false;
+  const navigation = {
+    isFocused: () => !covered,
+    addListener: (_event: string, listener: () => void) => {
+      listeners.add(listener);
+      return () => listeners.delete(listener);
+    },
+  };
+  const cover = (next: boolean) =>
+    act(() => {
+      covered = next;
+      for (const listener of listeners) listener();
+    });
+  return {
+    cover,
+    around: (page: ReactNode) => <NavigationContext value={navigation as never}>{page}</NavigationContext>,
+  };
+};
+
+test('a page under another screen leaves the record to the one on screen', () => {
+  const state = (url: string) => ({ url, title: '', canGoBack: true, loading: false });
+  const { cover, around } = coverable();
+  const { rerender } = render(around(<OvraWebView source={{ uri: pages }} />));
+  const { onNavigationStateChange } = mockView;
+  cover(true);
+  const above = { ref: { goBack: jest.fn() } as never, navState: state('https://above.example') };
+  WebViewStorage.setWebViewStorage(above);
+
+  act(() => onNavigationStateChange?.(state(`${pages}/late`)));
+  rerender(around(<OvraWebView source={{ uri: pages }} onLoad={() => {}} />));
+  expect(WebViewStorage.getWebViewStorage()).toMatchObject(above);
+
+  cover(false);
+  expect(WebViewStorage.getWebViewStorage()).toMatchObject({ ref: mockHandle, navState: state(`${pages}/late`) });
+});
+
+test('what a page shows late waits for the user to come back to it', () => {
+  const { cover, around } = coverable();
+  render(
+    <Provider store={store}>
+      <OverlayHost>{around(<ServicedPage uri={`${pages}?isTabWebView=true`} />)}</OverlayHost>
+    </Provider>,
+  );
+  cover(true);
+  const imgUrlArray = ['https://a.example/1.png'];
+  act(() => mockView.onMessage?.(JSON.stringify({ command: 'showImg', payload: { imgUrlArray } }), pages));
+  expect(screen.queryByText('Save')).toBeNull();
+  cover(false);
+  expect(screen.getByText('Save')).toBeTruthy();
 });
 
 test('what one of our pages asked for is told to no other page', () => {

@@ -1,4 +1,4 @@
-import { type Ref, useCallback, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { gobackAndSetStatusBar } from '#/core/helpers/goBack';
 import { back } from '#/core/navigation';
@@ -10,8 +10,7 @@ import { LoadingBar } from './LoadingBar';
 import { NoAccessView } from './NoAccessView';
 import type { PageEvent } from './PlainWebView';
 import { usePageLoad } from './usePageLoad';
-import { useShownAgain } from './useShownAgain';
-import { WebViewStorage } from './WebViewStorage';
+import { useShownPage } from './useShownPage';
 
 export type OvraWebViewRef = {
   postMessage: (text: string) => void;
@@ -51,16 +50,7 @@ export function OvraWebView(props: Props) {
   const page = usePageLoad();
   const isPage = isWebAddress(source.uri);
 
-  const register = useCallback((handle: WebViewHandle | null) => {
-    view.current = handle;
-    if (handle) WebViewStorage.setWebViewStorage({ webViewIns: handle, ref: handle });
-  }, []);
-  // The page before this one may have had a history.
-  useEffect(() => WebViewStorage.setWebViewStorage({ navState: undefined }), []);
-  useShownAgain(() => {
-    const { current } = view;
-    if (current) WebViewStorage.setWebViewStorage({ webViewIns: current, ref: current, navState: state.current });
-  });
+  const record = useShownPage(() => ({ webViewIns: view.current, ref: view.current, navState: state.current }));
   const refresh = () => {
     page.again();
     view.current?.reload();
@@ -77,7 +67,7 @@ export function OvraWebView(props: Props) {
 
   const follow = (navState: WebViewNavigation) => {
     state.current = navState;
-    WebViewStorage.setWebViewStorage({ navState });
+    record();
     props.onNavigationStateChange?.(navState);
   };
   const mayLoad = (url: string) => {
@@ -92,7 +82,7 @@ export function OvraWebView(props: Props) {
     <View style={[styles.frame, style]}>
       {isPage ? (
         <WebView
-          ref={register}
+          ref={view}
           source={source}
           mediaPlaybackRequiresUserAction={props.mediaPlaybackRequiresUserAction}
           onMessage={(data, url) => {

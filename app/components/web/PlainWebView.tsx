@@ -1,4 +1,4 @@
-import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { WebView, type WebViewHandle, type WebViewNavigation } from '#/platform/webView';
@@ -6,8 +6,8 @@ import { isWebAddress } from '#/services/cloud/cloudAddress';
 import { fill } from '../theme';
 import { NoAccessView } from './NoAccessView';
 import { usePageLoad } from './usePageLoad';
-import { useShownAgain } from './useShownAgain';
-import { WebViewStorage } from './WebViewStorage';
+import { useShownPage } from './useShownPage';
+import type { WebViewRecord } from './WebViewStorage';
 
 /** As the platform's own web view hands a message over. */
 export type PageEvent = { nativeEvent: { data: string; url: string } };
@@ -26,32 +26,24 @@ export type PlainWebViewProps = {
 
 type Props = PlainWebViewProps & {
   loadScript?: string;
-  keepState: (state: WebViewNavigation) => void;
+  /** What else than the web view itself is to be known of the page; it has no state before it begins to load. */
+  entries: (state?: WebViewNavigation) => WebViewRecord;
   onLoaded?: () => void;
 };
 
 /** What the two simple web views have in common. */
 export function PlainWebView(props: Props) {
-  const { webUrl, _onMessage, navigation, navStateTitle, loadScript, keepState, onLoaded } = props;
+  const { webUrl, _onMessage, navigation, navStateTitle, loadScript, entries, onLoaded } = props;
   const view = useRef<WebViewHandle>(null);
   const [first, setFirst] = useState(true);
   const page = usePageLoad();
   const isPage = isWebAddress(webUrl);
 
-  const register = useCallback((webViewIns: WebViewHandle | null) => {
-    view.current = webViewIns;
-    if (webViewIns) WebViewStorage.setWebViewStorage({ webViewIns });
-  }, []);
-  // The page before this one may have had a history.
-  useEffect(() => WebViewStorage.setWebViewStorage({ canBack: false }), []);
   const latest = useRef<WebViewNavigation>(undefined);
-  useShownAgain(() => {
-    register(view.current);
-    if (latest.current) keepState(latest.current);
-  });
+  const record = useShownPage(() => ({ webViewIns: view.current, ...entries(latest.current) }));
   const follow = (state: WebViewNavigation) => {
     latest.current = state;
-    keepState(state);
+    record();
     if (!navigation || !navStateTitle) return;
     navigation.setParams({ showLeftButton: state.canGoBack || (state.loading && state.title === navStateTitle) });
   };
@@ -65,7 +57,7 @@ export function PlainWebView(props: Props) {
     <View style={styles.frame}>
       {isPage ? (
         <WebView
-          ref={register}
+          ref={view}
           source={{ uri: webUrl }}
           injectedJavaScript={loadScript}
           mediaPlaybackRequiresUserAction={!props.films}

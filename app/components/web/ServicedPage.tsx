@@ -1,6 +1,5 @@
 import { NavigationContext } from '@react-navigation/native';
 import { type Ref, useContext, useImperativeHandle, useRef, useState } from 'react';
-import { getUrlAllParams, stringTurnBoolen } from '#/core/helpers/url';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import type { WebViewNavigation } from '#/platform/webView';
@@ -30,19 +29,15 @@ type Album = { urls: string[]; extendParams?: object };
 
 const CLOSES_AFTER = 10;
 
-/** Whether the page stands in for a whole tab: its sheets then cover the tabs, too. */
-const asTab = (now: boolean, url: string) => {
-  const { isTabWebView, isShowShare } = getUrlAllParams(url) ?? {};
-  return stringTurnBoolen(isTabWebView) && !(now && stringTurnBoolen(isShowShare));
-};
-
-/** A page of the web, and what the application does for the pages of the cloud. */
+/**
+ * A page of the web, and what the application does for the pages of the cloud. What it shows for them covers the tabs, too,
+ * and waits for the user to come back when another screen is open by then.
+ */
 export function ServicedPage({ ref, uri, navigation, onNavigationStateChange, onReload, onHideBack }: Props) {
   const view = useRef<OvraWebViewRef>(null);
   const [busy, setBusy] = useState('');
   const [order, setOrder] = useState<ShareOrder>();
   const [album, setAlbum] = useState<Album>({ urls: [] });
-  const [isTabWebView, setTabWebView] = useState(false);
 
   const screen = useContext(NavigationContext);
   /** Where the page is now: what one of ours has asked for is told to no other. */
@@ -73,24 +68,21 @@ export function ServicedPage({ ref, uri, navigation, onNavigationStateChange, on
         onMessage={({ nativeEvent }) => void answerPage(host, nativeEvent.data)}
         onNavigationStateChange={(state) => {
           shown.current = state.url;
-          setTabWebView((now) => asTab(now, state.url));
           onNavigationStateChange?.(state);
         }}
       />
       <ImgShowCommon
         imgUrlArray={album.urls}
         extendParams={album.extendParams}
-        coverScreen
         shareWxImgFile={(url) => void shareWxImgFile(host, { url })}
         onShowImgClose={() => setAlbum({ urls: [] })}
       />
-      <ShareSheets order={order} coverScreen={isTabWebView} onClosed={() => setOrder(undefined)} />
+      <ShareSheets order={order} onClosed={() => setOrder(undefined)} />
       <LoadingModal
         visible={!!busy}
         txt={busy || I18n.t('netInfo.loadingInfo')}
         isTimeOutCloseModal
         timeOut={CLOSES_AFTER}
-        coverScreen={isTabWebView}
       />
     </KeyboardRoom>
   );

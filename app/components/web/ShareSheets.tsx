@@ -48,10 +48,10 @@ const produce = async ({ kind, message }: ShareOrder, type: 'Session' | 'Timelin
   return message;
 };
 
-type Props = { order?: ShareOrder; coverScreen?: boolean; onClosed: () => void };
+type Props = { order?: ShareOrder; onClosed: () => void };
 
 /** Where the page, or what it handed over, can be shared to. */
-export function ShareSheets({ order, coverScreen, onClosed }: Props) {
+export function ShareSheets({ order, onClosed }: Props) {
   const share = async (to: 'Session' | 'Timeline') => {
     if (!order) return;
     onClosed();
@@ -83,7 +83,6 @@ export function ShareSheets({ order, coverScreen, onClosed }: Props) {
   return (
     <ShareModal
       isOpen={!!order}
-      coverScreen={coverScreen}
       shareDescription={about}
       onClosed={onClosed}
       shareToTimeline={moments ? () => void share('Timeline') : undefined}

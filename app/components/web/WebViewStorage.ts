@@ -1,6 +1,6 @@
 import type { WebViewHandle, WebViewNavigation } from '#/platform/webView';
 
-type WebViewRecord = {
+export type WebViewRecord = {
   /** The page on screen; `ref` only when it is one whose history the back button of the phone steps through. */
   webViewIns?: WebViewHandle | null;
   ref?: WebViewHandle | null;

@@ -11,6 +11,15 @@ test('texts follow the language, fill their placeholders and fall back to Englis
   await setLanguage('en');
 });
 
+test('the language chosen last stays, though the texts of the one before come later', async () => {
+  jest.resetModules();
+  const again: { I18n: typeof I18n; setLanguage: typeof setLanguage } = require('./I18n');
+  const slow = again.setLanguage('zh');
+  await again.setLanguage('es');
+  await slow;
+  expect(again.I18n.locale).toBe('es');
+});
+
 test('each edition takes its own set first, and from the other what it lacks', () => {
   const read = (edition: 'intl' | 'homeIntl') => {
     let text = '';

@@ -46,10 +46,14 @@ export const I18n = {
   currentLocale: () => locale,
 };
 
-/** Fetches the language's texts where there are any, and makes it the current one. */
+let chosen = locale;
+
+/** Fetches the language's texts where there are any, and makes it the current one unless another is chosen meanwhile. */
 export const setLanguage = async (tag: string) => {
+  chosen = tag;
   const language = languageOf(tag);
   texts[language] ??= await languages[language]?.();
+  if (chosen !== tag) return;
   locale = tag;
   for (const listener of listeners) listener();
 };

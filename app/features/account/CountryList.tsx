@@ -13,7 +13,8 @@ import { countryOfZone } from './timeZones';
 
 /** Hands the chosen country to whoever opened it. */
 export default function CountryList() {
-  const { setCountry } = (useRoute().params ?? {}) as { setCountry?: (country: Country) => void };
+  const route = useRoute();
+  const { setCountry } = (route.params ?? {}) as { setCountry?: (country: Country) => void };
   const { data, error, refetch } = useCountries();
   const near = useMemo(() => [countryOfZone(getPhoneTimeZone()) ?? ''], []);
   useHeader({ title: I18n.t('RegisterIntl.country') });
@@ -26,7 +27,7 @@ export default function CountryList() {
       near={near}
       onChoose={({ country }) => {
         setCountry?.(country);
-        back();
+        back(route);
       }}
     />
   );

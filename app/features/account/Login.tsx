@@ -95,7 +95,8 @@ export default function Login() {
 
   const askWechat = () => {
     setAsksWechat(true);
-    void logInWithWechat(isInstallWechat, choose).finally(() => setAsksWechat(false));
+    const isWaiting = () => navigation.isFocused() && !store.getState().app.fetching;
+    void logInWithWechat(isInstallWechat, choose, isWaiting).finally(() => setAsksWechat(false));
   };
 
   const greeting = completeAccount ? t('login.login') : isIntl ? getAppName() : t('login.hello');

@@ -21,7 +21,8 @@ type Params = {
 };
 
 export default function UserTimeZoneEn() {
-  const { chosen, setTimeZone } = (useRoute().params ?? {}) as Params;
+  const route = useRoute();
+  const { chosen, setTimeZone } = (route.params ?? {}) as Params;
   const own = useAccountState('nimboAuth')?.timeZone;
   const [saving, setSaving] = useState(false);
   useHeader({ title: I18n.t('userCenterIntl.timeZone') });
@@ -42,7 +43,7 @@ export default function UserTimeZoneEn() {
       if (!reply.success) return toast.showCenterTips(refusalOf(reply), 4000);
       addToLogin(key, { timeZone: zone.key });
     }
-    back();
+    back(route);
   };
 
   return (

@@ -22,7 +22,8 @@ test('the carrier signs the user in, or the login screen opens', async () => {
   });
 
   page.mockResolvedValueOnce({ code: 6000, content: 'a/b+c=' });
-  await open();
+  // Pressed twice, it opens once.
+  await Promise.all([open(), open()]);
   const payload = { appName: 'development-app', token: 'a%2Fb%2Bc%3D', navMethod: '' };
   expect(dispatched.mock.calls).toEqual([[appActions.oneKeyLogin(payload)]]);
   expect(opened).toEqual([]);

@@ -47,11 +47,16 @@ export const clearPreLoginCache = (): void => {
 export const initOneLogin = async (): Promise<void> => {
   if (Constant.isIntlVersion()) return;
   if (__DEV__) oneKeyLogin.setDebugMode(true);
-  const { code } = await oneKeyLogin.init();
-  if (code === READY && !store.getState().app.nimboAuth) await preLogin();
+  try {
+    const { code } = await oneKeyLogin.init();
+    if (code === READY && !store.getState().app.nimboAuth) await preLogin();
+  } catch (error) {
+    console.log('carrier login not available', error);
+  }
 };
 
-let left = { remove: () => {} };
+/** The carrier's page is open, or about to be. */
+let isUnderWay = false;
 
 /**
  * Signs in with the number of the phone's SIM card. Where the carrier offers nothing, or the user wants another way, the
@@ -62,12 +67,13 @@ export const loginAuth = async (
   routeName: string,
   params?: { isBase?: boolean; [field: string]: unknown },
 ): Promise<void> => {
-  if (Constant.isIntlVersion()) return;
+  if (Constant.isIntlVersion() || isUnderWay) return;
+  isUnderWay = true;
   const isAndroid = platformName === 'android';
   let isDecided = false;
-  left.remove();
-  left = oneKeyLogin.addLoginListener((event) => {
-    left.remove();
+  const listener = oneKeyLogin.addLoginListener((event) => {
+    listener.remove();
+    isUnderWay = false;
     isDecided = true;
     if (event.loginBtn !== -1) navigate(routeName, isAndroid ? { ...event, ...params } : event);
     else if (isAndroid && params?.isBase) store.dispatch(appActions.resetToHome());
@@ -79,7 +85,8 @@ export const loginAuth = async (
     console.log('carrier login failed', error);
     return { code: -1, content: '' };
   });
-  left.remove();
+  listener.remove();
+  isUnderWay = false;
   // The page also reports that it was left, and where that leads has been seen to.
   if (isDecided) return;
   if (code !== TOKEN_GIVEN) return navigate(routeName, params);

@@ -32,11 +32,19 @@ export const takeOverNetworks = async (account: string, userFlag?: string): Prom
   if (taken.length) await networkStore.flushDb();
 };
 
-/** Takes what the cloud kept for the account. What the phone still has is left alone: it also holds the passwords. */
+/** The networks that came back from the cloud's list of refused ones since it was last given them. */
+const TAKEN_BACK = 'refusedTakenBack';
+
+/**
+ * Takes what the cloud kept for the account. What the phone still has is left alone: it also holds the passwords. The
+ * cloud keeps its list until it gets another, so each network is taken once: it may have been deleted since.
+ */
 export const importMissing = async (account: string, kept: NetworkRecord[]): Promise<void> => {
-  const known = new Set(networkStore.queryNetwork().map(({ lnid }) => lnid));
+  const taken = await kvStorage.readData<string[]>(TAKEN_BACK).catch(() => []);
+  const known = new Set([...taken, ...networkStore.queryNetwork().map(({ lnid }) => lnid)]);
   const missing = kept.filter(({ lnid }) => !known.has(lnid));
   await networkStore.importNetworks(missing.map((network) => ({ ...network, nimboUserId: account })));
+  await kvStorage.save(TAKEN_BACK, [...new Set([...taken, ...kept.map(({ lnid }) => lnid)])]);
 };
 
 /** What the cloud has yet to hear: "NOSYNC" waits for a push, "SYNCERR" was refused, "DELETE" is still there. */
@@ -48,9 +56,10 @@ export const pendingNetworks = (account: string, status: SyncStatus): NetworkRec
 };
 
 /** Somebody signs out, whose refused networks the cloud has taken note of by now. */
-export const leaveNetworks = (account: string): Promise<void> => {
-  const noted = new Set(pendingNetworks(account, 'SYNCERR'));
-  return networkStore.batchDeleteNetworks(
-    networkStore.queryNetwork({ filter: (network) => !isPending(network) || noted.has(network) }),
+export const leaveNetworks = async (account: string): Promise<void> => {
+  const noted = new Set(pendingNetworks(account, 'SYNCERR').map(({ lnid }) => lnid));
+  await kvStorage.update<string[]>(TAKEN_BACK, (taken) => taken?.filter((lnid) => !noted.has(lnid)));
+  await networkStore.batchDeleteNetworks(
+    networkStore.queryNetwork({ filter: (network) => !isPending(network) || noted.has(network.lnid) }),
   );
 };

@@ -7,10 +7,12 @@ import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { syncNetworks } from '#/model/sync/syncNetworks';
+import { wechat } from '#/platform/socialShare';
 import { storage } from '#/platform/storage';
 import { useSimulator } from '#/testing/simulator';
 import { getUserAccountInfo, getUserActivateState } from './accountState';
 import { freshCredentials } from './freshCredentials';
+import { logInWithWechat } from './wechatLogin';
 import './watchers';
 
 const opened: string[] = [];
@@ -143,6 +145,12 @@ test('signing out waits until nothing can be lost', async () => {
 
   await signIn(INSTALLER);
   expect(named('refused')).toMatchObject({ syncNimboStatus: 'SYNCERR', ssidPassword: 'wifi-secret' });
+
+  // The cloud still has it on its list when the user has deleted it.
+  await networkStore.deleteNetwork(taken);
+  await outcome(appActions.logout());
+  await signIn(INSTALLER);
+  expect(named('refused')).toBeUndefined();
 }, 30000);
 
 test('what the cloud says of the account is added to the login that asked, and to no other', async () => {
@@ -174,6 +182,23 @@ test('a WeChat user is kept for the account that he signs in to, and for no othe
   store.dispatch(appActions.setUserInfo({ unionid: 'colleague' }));
   await outcome(appActions.wechatLogin(login));
   expect(app()).toMatchObject({ account: COLLEAGUE, userInfo: { unionid: 'colleague' } });
+});
+
+test('an answer from WeChat is for whoever still waits for it', async () => {
+  store.dispatch(appActions.keyExpire());
+  store.dispatch(appActions.setUserInfo(null));
+  opened.length = 0;
+  jest.spyOn(wechat, 'sendAuthRequest').mockResolvedValue({ errCode: 0, errStr: '', code: 'somebody-new' });
+  const ask = (isWaiting: boolean) =>
+    logInWithWechat(
+      true,
+      () => {},
+      () => isWaiting,
+    );
+  await ask(false);
+  expect([app().userInfo, opened]).toEqual([null, []]);
+  await ask(true);
+  expect([app().userInfo, opened]).toEqual([expect.anything(), ['CompleteAccount']]);
 });
 
 const codeFor = (to: string) => sim.world.letters.findLast((letter) => letter.to === to)?.code;

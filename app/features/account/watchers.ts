@@ -8,7 +8,7 @@ import { Urls } from '#/core/constants/Urls';
 import { appUtil } from '#/core/helpers/appUtil';
 import { toast } from '#/core/helpers/toast';
 import { lazyScreen } from '#/core/lazyScreen';
-import { back } from '#/core/navigation';
+import { back, currentNav, innermostRoute } from '#/core/navigation';
 import { overlays } from '#/core/overlays';
 import { type Action, appActions, type Creator } from '#/core/store/actions';
 import { store } from '#/core/store/store';
@@ -112,10 +112,11 @@ const smsTask = (action: Creator, request: (tel: string) => Promise<Reply>, refu
   return on(action, work, { pause: PAUSE, failed });
 };
 
-const sendFeedback = async (form: object) => {
+/** `page` is the one that it was written on, and that closes when it has arrived; by default the one in front. */
+const sendFeedback = async ({ page = innermostRoute(currentNav()), ...form }: { page?: { key?: string } }) => {
   const { staId: phoneMac } = appUtil._getStaIdAndNimboAuth();
   accepted(await nimboPost<Reply>(Urls.nimboPath.feedback, { ...form, phoneMac }, {}, TIMEOUT));
-  const buttons = [{ text: I18n.t('common.confirm'), onPress: () => back() }];
+  const buttons = [{ text: I18n.t('common.confirm'), onPress: () => back(page) }];
   ask({ title: '', message: I18n.t('suggestion.feedback'), buttons, cancelable: false });
 };
 

@@ -37,14 +37,22 @@ export const authorise = async (purpose: string): Promise<{ code?: string; probl
   }
 };
 
-/** Signs in as the WeChat user. One who has no account yet is asked for his phone number, which `onNumber` gets. */
-export const logInWithWechat = async (isInstalled: boolean, onNumber: (phone: string) => void): Promise<void> => {
+/**
+ * Signs in as the WeChat user. One who has no account yet is asked for his phone number, which `onNumber` gets.
+ * `isWaiting`: false once the user has left, or signs in another way.
+ */
+export const logInWithWechat = async (
+  isInstalled: boolean,
+  onNumber: (phone: string) => void,
+  isWaiting: () => boolean,
+): Promise<void> => {
   trackEvent(eventRecords.evClickWechatLogin);
   if (!(await mayUseNetwork())) return;
   if (!isInstalled) return tip(I18n.t('netShare.notInstalledWeChat'));
   const { code, problem } = await authorise('login');
   if (!code) return tip(problem);
   const reply = await wechatFirstlogin(code, Urls.ovraAppID);
+  if (!isWaiting()) return;
   if (reply.userInfo) store.dispatch(appActions.setUserInfo(reply.userInfo));
   else return tip(reply.code === undefined ? reply.msg : I18n.t('login.noWechatInfo2'));
   if (reply.code === NOT_BOUND) return navigate('CompleteAccount', { cb: onNumber });

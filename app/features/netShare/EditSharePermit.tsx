@@ -38,7 +38,12 @@ export default function EditSharePermit({ route }: Props) {
       what === 'save' ? editPrivilege(groupId, userId, privilege ?? '') : delPrivilege(groupId, userId),
     );
     setBusy(undefined);
-    if (!success) return setFault(msg || t('netShare.notChanged'));
+    if (!success) {
+      const reason = msg || t('netShare.notChanged');
+      setFault(reason);
+      if (!navigation.isFocused()) toast.showCenterTips(`${userName}: ${reason}`, 3000);
+      return;
+    }
     void readPartnersAnew(network);
     toast.showCenterTips(t(done));
     if (navigation.isFocused()) back();

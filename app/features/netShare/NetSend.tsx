@@ -10,6 +10,7 @@ import { Input } from '#/components/screen/Input';
 import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
 import { Constant } from '#/core/constants/Constant';
+import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { isPhoneNumber, phoneDigits } from '#/features/account';
@@ -37,7 +38,11 @@ export default function NetSend({ route }: Props) {
     // The record of a network that stays shared with us keeps the password of its devices.
     if (reply.success) await syncShareNetworks();
     setBusy(false);
-    if (!reply.success) return setFault(reply.msg || t('NetSend.failed'));
+    if (!reply.success) {
+      setFault(reply.msg || t('NetSend.failed'));
+      if (!navigation.isFocused()) toast.showCenterTips(t('NetSend.failed'), 3000);
+      return;
+    }
     const { qrCodeUrl } = reply as { qrCodeUrl?: string };
     if (navigation.isFocused()) navigate('NetSendByQrCode', { sendParams: { phone: account, qrCodeUrl } });
   };

@@ -50,6 +50,17 @@ test('a cloud that refuses without a reason leaves nobody waiting for the invita
   await waitFor(() => expect(result.current.error).toBe(I18n.t('common.unknownError')));
 });
 
+test('who changes his mind and back asks the cloud once for each choice', async () => {
+  line.mend();
+  const office = networkOf(sim, 'maplestreet001');
+  const { result, rerender } = renderHook((mode: number) => useInvitation(office, mode, ''), { initialProps: 3 });
+  for (const mode of [1, 3]) rerender(mode);
+  await waitFor(() => expect(result.current.message).toBeTruthy());
+  rerender(1);
+  await waitFor(() => expect(result.current.message).toBeTruthy());
+  expect(line.asked.filter(({ route }) => route.includes('cooperate/share'))).toHaveLength(2);
+});
+
 test('a share lasts until 2038, for reading and writing, unless it says otherwise', async () => {
   line.mend();
   await shareNetToOthers(12, null);

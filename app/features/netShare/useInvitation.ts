@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { Constant } from '#/core/constants/Constant';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
@@ -27,24 +27,20 @@ const invite = async (network: NetworkRecord, mode: number, receiver: string): P
 
 /** The invitation for what is chosen: none while the cloud is making it. Each choice is asked for once. */
 export const useInvitation = (network: NetworkRecord, mode: number, receiver: string) => {
-  const made = useRef(new Map<string, string>());
-  const [invitation, setInvitation] = useState<Invitation>({});
-  const [tries, setTries] = useState(0);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another try asks again
-  useEffect(() => {
-    let isWanted = true;
-    const choice = `${mode} ${receiver}`;
-    const message = made.current.get(choice);
-    setInvitation({ message });
-    if (message) return;
-    void invite(network, mode, receiver).then((next) => {
-      if (next.message) made.current.set(choice, next.message);
-      if (isWanted) setInvitation(next);
+  const choice = `${network.nimboGroupId} ${mode} ${receiver}`;
+  const asked = useRef(new Set<string>());
+  const [invitations, setInvitations] = useState<Record<string, Invitation>>({});
+  const ask = () => {
+    if (asked.current.has(choice)) return;
+    asked.current.add(choice);
+    const keep = (invitation: Invitation) => setInvitations((now) => ({ ...now, [choice]: invitation }));
+    keep({});
+    void invite(network, mode, receiver).then((invitation) => {
+      if (invitation.error) asked.current.delete(choice);
+      keep(invitation);
     });
-    return () => {
-      isWanted = false;
-    };
-  }, [network, mode, receiver, tries]);
-  const retry = useCallback(() => setTries((count) => count + 1), []);
-  return { ...invitation, retry };
+  };
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the choice holds what it depends on
+  useEffect(ask, [choice]);
+  return { ...invitations[choice], retry: ask };
 };

@@ -1,3 +1,4 @@
+import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { networkStore } from '#/model/store/networkStore';
@@ -7,6 +8,7 @@ import { nimboPost } from '#/services/cloud/transport';
 import { useSimulator } from '#/testing/simulator';
 import { addSearchEngine, initEngines, searchAll } from './index';
 import { pieces } from './pieces';
+import { useSearch } from './useSearch';
 
 useSimulator();
 
@@ -78,6 +80,15 @@ test('an engine that fails takes no other with it, and each class is told as soo
   const { success } = await searchAll(['villa'], ['project', 'scheme'], 3, ({ bigClass }) => told.push(bigClass));
   expect([success, told]).toEqual([true, ['project', 'scheme']]);
   expect(await searchAll([], ['project'], 3)).toMatchObject({ success: false, msg: '参数错了' });
+});
+
+test('what is typed again is searched again, and not said to be missing meanwhile', async () => {
+  const { result, rerender } = renderHook(useSearch, { initialProps: 'villa' });
+  await waitFor(() => expect(result.current.state).toBe('done'));
+  act(() => rerender(''));
+  act(() => rerender('villa'));
+  expect(result.current).toEqual({ classes: [], state: 'searching' });
+  await waitFor(() => expect(result.current).toMatchObject({ classes: [{ bigClass: 'project' }, {}], state: 'done' }));
 });
 
 test('only pages of the cloud learn who is logged in, and each thing once', () => {

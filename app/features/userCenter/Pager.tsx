@@ -1,5 +1,8 @@
-import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { ScrollView, type StyleProp, View, type ViewStyle } from 'react-native';
+
+/** Without movement for so long, the pages rest. */
+const REST_MS = 80;
 
 type Props = {
   width: number;
@@ -12,11 +15,16 @@ type Props = {
 /** Pages side by side, turned by a swipe or by their owner. */
 export function Pager({ width, page, onPage, style, children }: Props) {
   const view = useRef<ScrollView>(null);
+  /** Given anew with each turn, it would bring the page there at one stroke. */
+  const [start] = useState({ x: page * width, y: 0 });
   /** The page in sight, and the width that it was brought there with. */
   const seen = useRef({ page: -1, width: 0 });
+  const rest = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(rest.current), []);
   useLayoutEffect(() => {
     const isTurn = seen.current.width === width;
     if (isTurn && seen.current.page === page) return;
+    clearTimeout(rest.current);
     seen.current = { page, width };
     view.current?.scrollTo({ x: page * width, animated: isTurn });
   }, [page, width]);
@@ -26,14 +34,18 @@ export function Pager({ width, page, onPage, style, children }: Props) {
       horizontal
       pagingEnabled
       showsHorizontalScrollIndicator={false}
-      contentOffset={{ x: page * width, y: 0 }}
+      contentOffset={start}
       scrollEventThrottle={16}
       onScroll={({ nativeEvent }) => {
         const at = nativeEvent.contentOffset.x / width;
-        // On the way to a page nothing is decided yet.
-        if (Math.abs(at - Math.round(at)) > 0.02 || Math.round(at) === seen.current.page) return;
-        seen.current.page = Math.round(at);
-        onPage(seen.current.page);
+        clearTimeout(rest.current);
+        // On the way to a page others come by, and the one that is left.
+        rest.current = setTimeout(() => {
+          const now = Math.round(at);
+          if (Math.abs(at - now) > 0.02 || now === seen.current.page) return;
+          seen.current.page = now;
+          onPage(now);
+        }, REST_MS);
       }}
       style={style}
       contentContainerStyle={{ height: '100%' }}

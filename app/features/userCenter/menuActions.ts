@@ -5,6 +5,7 @@ import { Constant } from '#/core/constants/Constant';
 import { Urls } from '#/core/constants/Urls';
 import { appUtil } from '#/core/helpers/appUtil';
 import { toast } from '#/core/helpers/toast';
+import { currentNav, innermostRoute } from '#/core/navigation';
 import { store } from '#/core/store/store';
 import { getSysLog, updateSysLogSingleton } from '#/core/telemetry/sysLog';
 import { I18n } from '#/core/text/I18n';
@@ -74,7 +75,10 @@ const openRemotePush = async ({ name }: UserCenterMenuEntry) => {
   const { videoId } = (home.videoInstallObj || {}) as { videoId?: string };
   if (videoId) {
     if (!app.nimboAuth) return askToSignIn('login.needLoginTip');
+    const page = innermostRoute(currentNav())?.key;
     const { success, status } = await remotepushVideo(videoId, app.nimboAuth.account);
+    // Whoever has gone on meanwhile is not called back.
+    if (innermostRoute(currentNav())?.key !== page) return;
     if (!success || status === 'LIVING') return toast.showCenterTips(I18n.t('remotePush.videoIngTips'), 2000);
   }
   goTo(name, 'RemotePushGuide');

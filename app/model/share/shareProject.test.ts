@@ -11,6 +11,7 @@ import { syncEnd } from '#/model/sync/syncRun';
 import { clipboard } from '#/platform/clipboard';
 import { withTenant } from '#/services/cloud/tenants';
 import { useSimulator } from '#/testing/simulator';
+import { noticeRecvShareNetwork } from './noticeRecvShareNetwork';
 import { shareNetToOthers } from './shareNetToOthers';
 import { shareProject } from './shareProject';
 
@@ -63,4 +64,10 @@ test('a home owner is offered what lies on the clipboard until he puts it away o
   await syncEnd();
   expect(networkStore.queryNetwork({ filter: ({ isShared }) => isShared })).toMatchObject([{ lnid: 'maplestreet001' }]);
   expect(await clipboard.getString()).toBe('');
+});
+
+test('who comes back to the application is asked for the clipboard once', async () => {
+  const read = jest.spyOn(clipboard, 'getString');
+  await Promise.all([shareProject(), noticeRecvShareNetwork()]);
+  expect(read).toHaveBeenCalledTimes(1);
 });

@@ -32,11 +32,15 @@ export function QrScanner({ onCode, paused = false, style, children }: QrScanner
 
   useEffect(() => {
     if (paused) return;
+    let isLooking = true;
     const timer = setInterval(async () => {
       const { text } = await room<{ text: string }>('camera').catch(() => ({ text: '' }));
-      if (text) report.current(text);
+      if (text && isLooking) report.current(text);
     }, 1000);
-    return () => clearInterval(timer);
+    return () => {
+      isLooking = false;
+      clearInterval(timer);
+    };
   }, [paused]);
 
   const see = (text: string | null) => {

@@ -48,8 +48,9 @@ function AndroidPicker(props: DatePickerProps) {
   return null;
 }
 
-function IosPicker({
-  visible,
+/** Stands only while the picker is open, so that each time it begins with the value of that moment. */
+function IosSheet({
+  visible: _,
   value,
   title,
   confirmText,
@@ -60,7 +61,7 @@ function IosPicker({
 }: DatePickerProps) {
   const [date, setDate] = useState(value);
   return (
-    <Modal visible={visible} transparent animationType="slide" onShow={() => setDate(value)} onRequestClose={onCancel}>
+    <>
       <Pressable style={styles.backdrop} onPress={onCancel} accessibilityLabel={cancelText} />
       <View style={styles.sheet}>
         <View style={styles.bar}>
@@ -74,9 +75,15 @@ function IosPicker({
         </View>
         <DateTimePicker {...picker} value={date} display="spinner" onValueChange={(_, next) => setDate(next)} />
       </View>
-    </Modal>
+    </>
   );
 }
+
+const IosPicker = (props: DatePickerProps) => (
+  <Modal visible={props.visible} transparent animationType="slide" onRequestClose={props.onCancel}>
+    <IosSheet {...props} />
+  </Modal>
+);
 
 export const DatePicker = Platform.OS === 'android' ? AndroidPicker : IosPicker;
 

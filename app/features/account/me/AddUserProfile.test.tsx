@@ -60,9 +60,13 @@ test('a profile can be saved when each question that applies is answered, and co
   await waitFor(() => expect(saved()).toEqual([1, 1, [3, 1], 1, ['Brightline', null]]));
   await act(async () => page.unmount());
 
-  queryClient.clear();
-  await open();
-  expect(screen.getByText('Up to 10')).toBeTruthy();
-  expect(screen.getByLabelText('Its name').props.value).toBe('Brightline');
-  expect(canSave()).toBe(true);
+  // At once from what the phone knows, then from the cloud.
+  for (const prepare of [() => {}, () => queryClient.clear()]) {
+    prepare();
+    const again = await open();
+    expect(screen.getByText('Up to 10')).toBeTruthy();
+    expect(screen.getByLabelText('Its name').props.value).toBe('Brightline');
+    expect(canSave()).toBe(true);
+    await act(async () => again.unmount());
+  }
 });

@@ -12,7 +12,7 @@ import { space, type } from '#/components/theme';
 import { toast } from '#/core/helpers/toast';
 import { back } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { useRead } from '#/core/useRead';
+import { queryClient, useRead } from '#/core/useRead';
 import { refusalOf } from '../refusals';
 import { getUserProfileQuestions, saveUserProfile } from './profile';
 import { type Answer, isIncomplete, isQuestion, isSkipped, type QuestionRecord } from './questions/answers';
@@ -37,13 +37,14 @@ export default function AddUserProfile() {
   useHeader({ title: t('userCenterIntl.userInfo') });
   const navigation = useNavigation();
   const language = I18n.locale.split('-')[0] ?? 'en';
+  const queryKey = ['userProfile', language];
   const {
     data,
     error,
     dataUpdatedAt,
     isFetching: loading,
     refetch: fetchQuestion,
-  } = useRead(['userProfile', language], () => getUserProfileQuestions(language));
+  } = useRead(queryKey, () => getUserProfileQuestions(language));
   const [given, setGiven] = useState<Given>({});
   const [submitting, setSubmitting] = useState(false);
   const qList = withAnswers(data?.list ?? [], given);
@@ -60,6 +61,10 @@ export default function AddUserProfile() {
     setSubmitting(false);
     if (!reply.success) return tell('userCenterIntl.saveFailed', refusalOf(reply));
     toast.showCenterTips(t('userCenterIntl.profileSaved'));
+    // The page opens with these answers next time, unless what was read belongs to somebody else by now.
+    queryClient.setQueryData<typeof data>(queryKey, (read) =>
+      read && read === data ? { ...read, list: qList } : read,
+    );
     if (navigation.isFocused()) back();
   };
 

@@ -14,6 +14,8 @@ const choose = async (language: string) => {
   if (language === languageOf(I18n.locale)) return;
   try {
     await setLanguage(language);
+    // Another one was chosen while the texts came.
+    if (I18n.locale !== language) return;
     await kvStorage.save('appLanguage', language);
     reset([{ routeName: 'HomeTabs', params: { screen: 'UserCenter' } }]);
   } catch (error) {

@@ -1,4 +1,3 @@
-import { useIsFocused } from '@react-navigation/native';
 import { useState } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { useSelector } from 'react-redux';
@@ -17,8 +16,7 @@ export function Activation({ style }: { style: StyleProp<ViewStyle> }) {
   const { account = '', isActivate, remainDay = 0 } = useSelector(({ app }: StoreState) => app.nimboAuth) ?? {};
   const isWaiting = Constant.isIntlVersion() && isActivate === false;
   const [isClosed, setClosed] = useState(told.has(account));
-  const isFocused = useIsFocused();
-  const isMine = useTurn(isWaiting && !isClosed && isFocused);
+  const isMine = useTurn(isWaiting && !isClosed);
   if (!isWaiting) return null;
   const close = () => {
     told.add(account);

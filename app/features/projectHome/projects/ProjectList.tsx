@@ -11,7 +11,6 @@ import {
 import { LongList } from '#/components/screen/LongList';
 import { space } from '#/components/theme';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { networkStore } from '#/model/store/networkStore';
 import { ListEnd } from './ListEnd';
 import { openProject } from './openProject';
 import { ProjectItem } from './ProjectItem';
@@ -19,17 +18,13 @@ import { closeRowMenu } from './RowMenu';
 import { SearchEverywhere } from './SearchEverywhere';
 import { showActions } from './showActions';
 import { ToolBar } from './ToolBar';
+import { withRecord } from './withRecord';
 
 /** So far from the top of the list one is still there. */
 const NEAR = 40;
 
 const lnidOf = ({ lnid }: NetworkRecord) => lnid;
 
-/** The first rows may stand there before the networks have been read. */
-const withRecord = (work: (project: NetworkRecord) => void) => async (shown: NetworkRecord) => {
-  await networkStore.loading;
-  work(networkStore.queryNetwork({ filter: ({ lnid }) => lnid === shown.lnid })[0] ?? shown);
-};
 const open = withRecord(openProject);
 const more = withRecord(showActions);
 

@@ -7,6 +7,7 @@ import { radius, shadow, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { projectMenu } from './projectMenu';
+import { withRecord } from './withRecord';
 
 const BUTTON = 80;
 
@@ -71,7 +72,7 @@ export function RowMenu({ project, children }: Props) {
               key={key}
               onPress={() => {
                 closeRowMenu();
-                run(project);
+                void withRecord(run)(project);
               }}
               style={[styles.button, danger && styles.danger]}
             >

@@ -1,7 +1,6 @@
 import { push } from '#/platform/push';
 
 let isRegistered = false;
-let known = '';
 
 const register = () => {
   isRegistered = true;
@@ -15,7 +14,6 @@ const register = () => {
 /** Registers this phone for push messages, once in a run, and under the account that is signed in. */
 export const initJPush = (account = ''): void => {
   if (!isRegistered) register();
-  if (!account || account === known) return;
-  known = account;
-  push.setAlias({ sequence: 0, alias: account });
+  // Signing out has taken the alias away, also from who signs in again.
+  if (account) push.setAlias({ sequence: 0, alias: account });
 };

@@ -13,6 +13,7 @@ import { removeCheckHistory } from '#/features/diagnostics';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { syncNetworks } from '#/model/sync/syncNetworks';
+import { syncEnd } from '#/model/sync/syncRun';
 import { cloudCall, route } from '#/services/cloud/cloudCall';
 import { cancelShareNet } from '#/services/cloud/networkSharing';
 import { inCloud, thenSyncOn } from './cloudWork';
@@ -58,7 +59,8 @@ const dropOwn = async (network: NetworkRecord) => {
   if (isPushed(network)) await networkStore.upsertNetwork({ ...network, syncNimboStatus: 'DELETE' });
   else await networkStore.deleteNetwork(network.lnid);
   await deleteNetCheckReport(network);
-  void syncNetworks();
+  // One that is under way may be past the deleting.
+  void syncEnd().then(() => syncNetworks());
 };
 
 type InCloud = NetworkRecord & { nimboGroupId: number };

@@ -6,13 +6,16 @@ import { signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { syncNetworks, syncShareNetworks } from '#/model/sync/syncNetworks';
-import { syncEnd } from '#/model/sync/syncRun';
+import { clearSyncingFlag, setSyncingFlag, syncEnd } from '#/model/sync/syncRun';
+import { push } from '#/platform/push';
 import { useSimulator } from '#/testing/simulator';
 import { totalCounts } from './deviceTotals';
+import { initJPush } from './initJPush';
 import { openingOf, openProject } from './openProject';
 import { onDeleteItem, onShareItem } from './projectActions';
 import { readProjects } from './projectLists';
 import { typeCounts } from './projectState';
+import { withRecord } from './withRecord';
 
 const opened: [string, Record<string, unknown>?][] = [];
 jest.mock('#/core/navigation', () => ({
@@ -109,6 +112,20 @@ test('a bridge that answers is opened through the cloud, one that is offline on 
   ]);
 });
 
+test('a row that was drawn before its record was read stands for it, and the last of several presses counts', async () => {
+  const { lnid } = named('Quarry camera link');
+  const worked: NetworkRecord[] = [];
+  const press = withRecord((project) => worked.push(project));
+  await Promise.all([press(named('Cedar Lane Villa')), press({ lnid })]);
+  expect(worked).toEqual([named('Quarry camera link')]);
+});
+
+test('who signs in again is known to the push service again', () => {
+  const setAlias = jest.spyOn(push, 'setAlias');
+  for (const account of ['a@example.com', undefined, 'a@example.com']) initJPush(account);
+  expect(setAlias.mock.calls).toEqual(Array(2).fill([{ sequence: 0, alias: 'a@example.com' }]));
+});
+
 test('a network that may only be read says so before it opens', async () => {
   const cafe = { ...named('Old Town Café'), productTypeCountList: [] };
   for (const share of sim.world.networks.find(({ lnid }) => lnid === cafe.lnid)?.shares ?? []) share.privilege = 'READ';
@@ -130,11 +147,13 @@ test('what is removed at home goes from the cloud with a synchronisation, and it
   configure({ edition: 'default' });
   const villa = named('Cedar Lane Villa');
   for (const lnid of [villa.lnid, 'other']) await saveCheckHistory(lnid, { network: 'é' });
+  const underWay = setSyncingFlag();
   onDeleteItem(villa);
   expect(await answer('projectV2.resoluteNot')).toBe(I18n.t('projectV2.reserveConfTip3'));
   expect(readProjects().own).not.toContain(villa);
   expect(villa.syncNimboStatus).toBe('DELETE');
   expect([await readCheckHistory(villa.lnid), await readCheckHistory('other')]).toEqual([undefined, { network: 'é' }]);
+  clearSyncingFlag(underWay);
   await until(() => !inCloud('Cedar Lane Villa'));
 
   const created = await networkStore.createNetwork({ lnid: 'only here', syncNimboStatus: 'NOSYNC' });

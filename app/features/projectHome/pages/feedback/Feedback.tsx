@@ -1,3 +1,4 @@
+import { useRoute } from '@react-navigation/native';
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
@@ -30,6 +31,7 @@ const isMail = (text: string) => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text);
 /** The international feedback form, with up to three pictures. */
 export default function Feedback() {
   useHeader({ title: I18n.t('FeedbackIntl.title') });
+  const { key } = useRoute();
   const { nimboAuth } = store.getState().app;
   const [subject, setSubject] = useState('');
   const [mail, setMail] = useState(nimboAuth?.account ?? '');
@@ -53,7 +55,9 @@ export default function Feedback() {
         if (isPicture(picture)) imgidList.push(await keepPicture(picture));
       }
       const text = subject.trim() ? `${subject.trim()}\n\n${content}` : content;
-      store.dispatch(appActions.suggestion(feedbackForm({ content: text, contact: mail, imgidList })));
+      // The user may be on another page by now.
+      const form = feedbackForm({ content: text, contact: mail, imgidList });
+      store.dispatch(appActions.suggestion({ ...form, page: { key } }));
     } catch (error) {
       console.log('a picture could not be sent', error instanceof Error ? error.message : error);
       toast.showCenterTips(I18n.t('FeedbackIntl.notUploaded'), 3000);

@@ -44,6 +44,7 @@ export default function FaqDevice() {
   }, [navigation]);
   const searchAgain = async () => {
     const ssid = await wifi.getSSID().catch(() => '');
+    if (!navigation.isFocused()) return;
     back();
     onRefreshFunc?.(ssid);
   };

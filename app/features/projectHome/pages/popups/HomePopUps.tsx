@@ -31,15 +31,22 @@ const useOpenAgreement = (account: string | undefined) => {
   return [open, setOpen] as const;
 };
 
-let askedForUpdate = false;
+let isUpdateOffered = false;
 
 /** A newer version is offered once in a run. */
 const useOfferedUpdate = () => {
   const [update, setUpdate] = useState<Update>();
   useEffect(() => {
-    if (askedForUpdate) return;
-    askedForUpdate = true;
-    void checkKorimoUpdate().then((found) => found.hasNew && setUpdate(found));
+    if (isUpdateOffered) return;
+    let isOpen = true;
+    void checkKorimoUpdate().then((found) => {
+      if (!isOpen || !found.hasNew) return;
+      isUpdateOffered = true;
+      setUpdate(found);
+    });
+    return () => {
+      isOpen = false;
+    };
   }, []);
   return [update, setUpdate] as const;
 };

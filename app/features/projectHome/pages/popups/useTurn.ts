@@ -1,3 +1,4 @@
+import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { overlays } from '#/core/overlays';
 
@@ -18,10 +19,12 @@ overlays.subscribe(next);
 
 /**
  * Pop-ups that come by themselves wait for each other, and for whatever else lies over the page. Pass whether this one
- * is wanted; show it while the answer is true.
+ * is wanted; show it while the answer is true. One whose page is out of sight holds up no other.
  */
-export const useTurn = (wanted: boolean): boolean => {
+export const useTurn = (isWanted: boolean): boolean => {
   const [mine, setMine] = useState(false);
+  const isFocused = useIsFocused();
+  const wanted = isWanted && isFocused;
   useEffect(() => {
     if (!wanted) return;
     const place: Place = { go: () => setMine(true) };

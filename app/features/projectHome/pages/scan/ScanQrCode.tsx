@@ -100,18 +100,23 @@ export default function ScanQrCode() {
     tell(I18n.t(target.kind === 'nothing' ? 'scanQrCode.notOurs' : 'scanQrCode.unknownDevice'));
   };
 
-  const _onBarCodeRead = async ({ data }: BarCodeEvent) => {
+  const read = async (code: string) => {
+    const types = await getNimboAllDeviceTypeMap();
+    if (navigation.isFocused()) follow(codeTarget(code, types));
+  };
+  const _onBarCodeRead = ({ data }: BarCodeEvent) => {
     if (hasScan.current || !data) return;
     onBack(true);
-    follow(codeTarget(data, await getNimboAllDeviceTypeMap()));
+    void read(data);
   };
   const onPressOpenPic = async () => {
-    const data = await codeFromPicture();
-    if (data) return _onBarCodeRead({ type: 'QR_CODE', data });
-    if (data === undefined) return;
-    // What the camera sees behind the answer doesn't count.
+    if (hasScan.current) return;
+    // What the camera sees meanwhile doesn't count.
     onBack(true);
-    tell(I18n.t('utils.qrCodeNotLegal'));
+    const code = await codeFromPicture();
+    if (code) return read(code);
+    if (code === undefined) return rearm();
+    if (navigation.isFocused()) tell(I18n.t('utils.qrCodeNotLegal'));
   };
   useHeader({
     title: I18n.t('scanQrCode.title'),
@@ -126,7 +131,7 @@ export default function ScanQrCode() {
   return (
     <View style={{ flex: 1, overflow: 'hidden' }}>
       <CommonCamera
-        _onBarCodeRead={(event) => void _onBarCodeRead(event)}
+        _onBarCodeRead={_onBarCodeRead}
         Extraprops={{ desc: I18n.t('scanQrCode.hint'), paused: !focused }}
       />
       <PopUp

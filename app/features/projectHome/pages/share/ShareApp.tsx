@@ -21,10 +21,11 @@ export default function ShareApp() {
   useHeader({ title: I18n.t('share.shareApp') });
   const width = Math.min(useWindowDimensions().width, 560);
   const url = getWebPages().download;
-  const copy = async () => {
-    await clipboard.setString(url);
-    toast.showCenterTips(I18n.t('share.copied'));
-  };
+  const copy = () =>
+    clipboard.setString(url).then(
+      () => toast.showCenterTips(I18n.t('share.copied')),
+      () => toast.showCenterTips(I18n.t('share.notCopied')),
+    );
   const send = () =>
     share({ title: getAppName(), text: I18n.t('share.appText', { appName: getAppName() }), url }).catch((error) =>
       toast.showCenterTips((error as Error).message),

@@ -1,4 +1,3 @@
-import { useIsFocused } from '@react-navigation/native';
 import { useState } from 'react';
 import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
@@ -19,7 +18,7 @@ export function FirstTips({ tips, due, onDone }: Props) {
   const { bottom } = useInsets();
   const side = Math.min(200, useWindowDimensions().height * 0.3);
   const tip = tips[at];
-  const shown = useTurn(useIsFocused() && due && !!tip);
+  const shown = useTurn(due && !!tip);
   if (!shown || !tip) return null;
   const isLast = at === tips.length - 1;
   const next = () => {

@@ -64,11 +64,12 @@ export type Progress = (percent: number) => void;
 
 /**
  * Fetches the package and hands it to the phone, which takes it only when it is signed like the running one. Where
- * applications come from a store alone, this opens its page.
+ * applications come from a store alone, this opens its page. Called off by `signal`, it fails and installs nothing.
  */
 export const installRelease = async (
   { version = '', url = '', sha256: wanted = '', storeUrl }: Release,
   onProgress: Progress,
+  signal?: AbortSignal,
 ) => {
   if (!appInstaller.canInstall) {
     if (!storeUrl?.startsWith('https://')) throw new Error(I18n.t('update.noStore'));
@@ -76,16 +77,18 @@ export const installRelease = async (
   }
   if (!isTrusted(url) || !/^[0-9a-f]{64}$/i.test(wanted)) throw new Error(I18n.t('update.unsafe'));
   const path = `${files.cacheFolder}update-${version.replace(/[^\w.]/g, '')}.apk`;
-  const { done } = files.download({
+  const { done, stop } = files.download({
     url,
     path,
     progressStep: 1,
     onProgress: (received, total) => total && onProgress(Math.floor((received / total) * 100)),
   });
+  signal?.addEventListener('abort', stop);
   try {
     const { statusCode, size } = await done;
     if (statusCode !== 200) throw new Error(I18n.t('update.notFetched'));
     if ((await digestOf(path, size)) !== wanted.toLowerCase()) throw new Error(I18n.t('update.damaged'));
+    if (signal?.aborted) throw new Error('The installation was called off');
   } catch (error) {
     await files.remove(path).catch(() => {});
     throw error;

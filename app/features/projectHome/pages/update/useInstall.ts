@@ -1,27 +1,26 @@
 import { useEffect, useRef, useState } from 'react';
 import { installRelease, type Release } from './release';
 
-/** Installing a version: how far it has come, and why it failed. */
+/** Installing a version: how far it has come, and why it failed. Who puts it off or leaves the page calls it off. */
 export const useInstall = (release: Release | undefined) => {
   const [percent, setPercent] = useState<number>();
   const [error, setError] = useState('');
-  const open = useRef(true);
-  useEffect(() => {
-    open.current = true;
-    return () => {
-      open.current = false;
-    };
-  }, []);
+  const running = useRef<AbortController>(undefined);
+  const version = release?.version;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the installation is that of one version
+  useEffect(() => () => running.current?.abort(), [version]);
   const start = async () => {
     if (!release) return;
+    const run = new AbortController();
+    running.current = run;
     setError('');
     setPercent(0);
     try {
-      await installRelease(release, (next) => open.current && setPercent(next));
+      await installRelease(release, setPercent, run.signal);
     } catch (failure) {
-      if (open.current) setError((failure as Error).message);
+      if (!run.signal.aborted) setError((failure as Error).message);
     }
-    if (open.current) setPercent(undefined);
+    setPercent(undefined);
   };
   return { percent, error, start };
 };

@@ -1,10 +1,10 @@
-import { useCallback, useState } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { fill } from '#/components/theme';
 import { backFromPage } from '#/components/web/backFromPage';
 import { NoAccessView } from '#/components/web/NoAccessView';
-import { WebViewStorage } from '#/components/web/WebViewStorage';
+import { useShownPage } from '#/components/web/useShownPage';
 import { Constant } from '#/core/constants/Constant';
 import { I18n } from '#/core/text/I18n';
 import { WebView, type WebViewHandle } from '#/platform/webView';
@@ -23,9 +23,9 @@ export default function GuideVideo() {
   useHeader({ title: I18n.t('knowledge.guideVideoTitle'), onBack: backFromPage });
   const { width, height } = useWindowDimensions();
   const [failed, setFailed] = useState(false);
-  const register = useCallback((webViewIns: WebViewHandle | null) => {
-    if (webViewIns) WebViewStorage.setWebViewStorage({ webViewIns, canBack: false });
-  }, []);
+  const view = useRef<WebViewHandle>(null);
+  const canBack = useRef(false);
+  const record = useShownPage(() => ({ webViewIns: view.current, canBack: canBack.current }));
   const { films } = getWebPages();
   const page = withFields(`${getS2b2cUrl()}/#/casePush/videoCommonPlay`, {
     accountId: getSession().account,
@@ -35,18 +35,21 @@ export default function GuideVideo() {
   });
   const refresh = () => {
     setFailed(false);
-    WebViewStorage.getWebViewStorage().webViewIns?.reload();
+    view.current?.reload();
   };
   return (
     <View style={styles.page}>
       <WebView
-        ref={register}
+        ref={view}
         source={
           Constant.isIntlVersion() ? { html: player(`${films}/appvideo/guidance.mp4`, width, height) } : { uri: page }
         }
         mediaPlaybackRequiresUserAction={false}
         onShouldStartLoad={(url) => url.startsWith('about:') || url.startsWith(`${films}/`) || isCloudAddress(url)}
-        onNavigationStateChange={({ canGoBack }) => WebViewStorage.setWebViewStorage({ canBack: canGoBack })}
+        onNavigationStateChange={({ canGoBack }) => {
+          canBack.current = canGoBack;
+          record();
+        }}
         onMessage={(text) => text === 'failed' && setFailed(true)}
         onError={() => setFailed(true)}
       />

@@ -1,0 +1,20 @@
+import { renderHook, waitFor } from '@testing-library/react-native';
+import { useTurn } from './useTurn';
+
+let mockFocused = true;
+jest.mock('@react-navigation/native', () => ({ useIsFocused: () => mockFocused }));
+
+test('pop-ups come one after the other, and one whose page is out of sight holds up none', async () => {
+  mockFocused = false;
+  const covered = renderHook(useTurn, { initialProps: true });
+  mockFocused = true;
+  const first = renderHook(useTurn, { initialProps: true });
+  const second = renderHook(useTurn, { initialProps: true });
+  covered.rerender(true);
+  const shown = () => [covered, first, second].map(({ result }) => result.current);
+  expect(shown()).toEqual([false, true, false]);
+  first.rerender(false);
+  await waitFor(() => expect(shown()).toEqual([false, false, true]));
+  second.unmount();
+  await waitFor(() => expect(covered.result.current).toBe(true));
+});

@@ -1,0 +1,49 @@
+import { useEffect, useState } from 'react';
+import { firstWord, type SearchItem } from './SearchItem';
+import { searchAll } from './searchAll';
+
+const CLASSES = ['project', 'op', 'product', 'scheme', 'robot'];
+/** So many of each class are shown. */
+export const LIMIT = 3;
+const PAUSE_MS = 120;
+const SLOW_MS = 600;
+
+/** Until a class has been asked anew, what was found for the text before stays as far as it still fits. */
+const stillFits =
+  (text: string) =>
+  ({ inputKeyword, name, details, tags = [] }: SearchItem) =>
+    inputKeyword === text ||
+    [name, details, ...tags]
+      .join(' ')
+      .toLowerCase()
+      .includes(firstWord([text]).toLowerCase());
+
+/** Searches while one types. What the phone knows is there at once, the cloud's answers join it. */
+export const useSearch = (text: string) => {
+  const [found, setFound] = useState<Record<string, SearchItem[]>>({});
+  const [reached, setReached] = useState({ text: '', state: 'done' });
+  useEffect(() => {
+    setReached({ text, state: 'searching' });
+    if (!text) return setFound({});
+    let current = true;
+    const search = async () => {
+      const { results } = await searchAll([text], CLASSES, LIMIT, ({ bigClass, items }) => {
+        if (current) setFound((shown) => ({ ...shown, [bigClass]: items }));
+      });
+      if (!current) return;
+      clearTimeout(slow);
+      setFound(Object.fromEntries(results.map(({ bigClass, items }) => [bigClass, items])));
+      setReached({ text, state: 'done' });
+    };
+    const pause = setTimeout(() => void search(), PAUSE_MS);
+    const slow = setTimeout(setReached, SLOW_MS, { text, state: 'slow' });
+    return () => {
+      current = false;
+      clearTimeout(pause);
+      clearTimeout(slow);
+    };
+  }, [text]);
+  const classes = CLASSES.map((bigClass) => ({ bigClass, items: (found[bigClass] ?? []).filter(stillFits(text)) }));
+  const state = reached.text === text ? reached.state : 'searching';
+  return { classes: classes.filter(({ items }) => items.length), state };
+};

@@ -1,0 +1,29 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { ScrollView, Text } from 'react-native';
+import { Pager } from './Pager';
+
+test('a page is turned to once the pages rest, and not while one comes by', () => {
+  jest.useFakeTimers();
+  const onPage = jest.fn();
+  const pager = (page: number) => (
+    <Pager width={100} page={page} onPage={onPage}>
+      {['one', 'two', 'three'].map((text) => (
+        <Text key={text}>{text}</Text>
+      ))}
+    </Pager>
+  );
+  const moveOver = (...places: number[]) => {
+    for (const x of places) {
+      fireEvent.scroll(screen.UNSAFE_getByType(ScrollView), { nativeEvent: { contentOffset: { x, y: 0 } } });
+      act(() => jest.advanceTimersByTime(16));
+    }
+    act(() => jest.advanceTimersByTime(500));
+  };
+  render(pager(2));
+  screen.rerender(pager(0));
+  moveOver(199, 150, 100, 50, 0);
+  expect(onPage).not.toHaveBeenCalled();
+
+  moveOver(50, 99.5);
+  expect(onPage.mock.calls).toEqual([[1]]);
+});

@@ -1,0 +1,21 @@
+import { overlays } from '#/core/overlays';
+import { installExceptionHandler } from './exceptionHandler';
+
+test('a timer that fails at each turn is told of once, until the user has read it', () => {
+  jest.spyOn(console, 'log').mockImplementation();
+  let onError = (_event: { error: unknown }) => {};
+  Object.assign(globalThis, {
+    addEventListener: (_name: string, listener: typeof onError) => {
+      onError = listener;
+    },
+  });
+  installExceptionHandler();
+  const error = new TypeError('no such network');
+  onError({ error });
+  onError({ error });
+  onError({ error: new TypeError('something else') });
+  expect(overlays.list()).toHaveLength(2);
+  for (const { id } of overlays.list()) overlays.close(id);
+  onError({ error });
+  expect(overlays.list()).toMatchObject([{ entry: { message: expect.stringContaining('TypeError no such network') } }]);
+});
