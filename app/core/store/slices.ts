@@ -179,6 +179,7 @@ export const slices = {
       setNoticeList: (_, list) => ({ noticeList: listCopy(list) }),
       setNoticeClassSummaryList: (_, list) => ({ noticeClassSummaryList: listCopy(list) }),
       setSleepyMsgTotalNum: 'sleepyMsgTotalNum',
+      clearAccount: () => ({ noticeList: undefined, noticeClassSummaryList: undefined, sleepyMsgTotalNum: undefined }),
     },
   ),
   switch: slice(emptySwitch, {
