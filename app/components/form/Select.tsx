@@ -1,4 +1,4 @@
-import { Children, isValidElement, type ReactElement, type ReactNode } from 'react';
+import { Children, isValidElement, type ReactElement, type ReactNode, useRef } from 'react';
 import { type StyleProp, StyleSheet, Text, type TextStyle, type ViewStyle } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
@@ -29,12 +29,15 @@ function Picker({ value, onChange, style, labelStyle, children }: Props) {
   }));
   const chosen = options.find((o) => o.value === value)?.label;
   const name = useControlName();
+  // The sheet stays open while the page goes on.
+  const latest = useRef(onChange);
+  latest.current = onChange;
   const choose = () =>
     ActionSheet.showActionSheetWithOptions(
       { options: [...options.map((o) => o.label), I18n.t('Common.Cancel')], cancelButtonIndex: options.length },
       (index) => {
         const option = options[index];
-        if (option) onChange?.(option.value);
+        if (option) latest.current?.(option.value);
       },
     );
   return (

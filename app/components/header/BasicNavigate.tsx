@@ -8,6 +8,7 @@ type Props = { configStepText?: string[]; step?: number };
 /** How far the creation of a network has come. */
 export const BasicNavigate = ({ configStepText = [], step = 0 }: Props) => (
   <View
+    accessible
     role="progressbar"
     aria-label={configStepText[step]}
     aria-valuemin={1}

@@ -76,11 +76,8 @@ function Entry({ name, type: kind, charName, callBack, textStyle, wrapStyle, ico
 export const stackEntries = (list?: (StackEntry | null | undefined)[] | null) =>
   list ? (
     <View style={styles.row}>
-      {list
-        .filter((entry): entry is StackEntry => !!entry?.name)
-        .map((entry) => (
-          <Entry key={String(entry.charName ?? entry.name)} {...entry} />
-        ))}
+      {/* biome-ignore lint/suspicious/noArrayIndexKey: elements of a screen's own have no other name */}
+      {list.map((entry, at) => (entry?.name ? <Entry key={at} {...entry} /> : null))}
     </View>
   ) : undefined;
 

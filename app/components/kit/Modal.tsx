@@ -39,9 +39,9 @@ function Prompt({ title, message, buttons, secure, first, close }: PromptProps) 
         onChangeText={setText}
         secureTextEntry={secure || undefined}
         returnKeyType="done"
-        onSubmitEditing={() => answer(buttons.at(-1))}
+        onSubmitEditing={() => answer(buttons.findLast(({ style }) => style !== 'cancel'))}
       />
-      <Answers buttons={withRoles(buttons.map((button) => ({ ...button, onPress: () => answer(button) })))} />
+      <Answers buttons={buttons.map((button) => ({ ...button, onPress: () => answer(button) }))} />
     </Surface>
   );
 }
@@ -64,14 +64,14 @@ export const Modal = {
     kind: 'default' | 'secure-text' = 'default',
     text = '',
   ) => {
-    const buttons = Array.isArray(answer)
-      ? answer
-      : [{ text: kitLocale.cancelText }, { text: kitLocale.okText, onPress: answer }];
+    const buttons = withRoles(
+      Array.isArray(answer) ? answer : [{ text: kitLocale.cancelText }, { text: kitLocale.okText, onPress: answer }],
+    );
     const key: number = showByKey({
       kind: 'element',
       onBack: () => {
         overlays.close(key);
-        if (buttons.length > 1) buttons[0]?.onPress?.('');
+        buttons.find(({ style }) => style === 'cancel')?.onPress?.('');
         return true;
       },
       render: (close) => (

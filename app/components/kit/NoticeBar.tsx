@@ -41,7 +41,10 @@ function Marquee({ loop, style, children }: NonNullable<Props['marqueeProps']> &
       ]),
     );
     motion.start();
-    return () => motion.stop();
+    return () => {
+      motion.stop();
+      at.setValue(0);
+    };
   }, [at, over]);
   return (
     <View style={styles.window} onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}>

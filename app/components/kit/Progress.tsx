@@ -29,6 +29,7 @@ export function Progress({ percent = 0, easing = true, duration = 300, style, ba
   const width = now.interpolate({ inputRange: [0, 100], outputRange: ['0%', '100%'] });
   return (
     <View
+      accessible
       role="progressbar"
       aria-label={name}
       aria-valuemin={0}

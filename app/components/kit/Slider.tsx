@@ -56,6 +56,10 @@ const keySteps: Record<string, number> = {
   Home: -FAR,
 };
 
+/** What a device has not told yet may come as no number at all. */
+const numberOr = (value: number | undefined, otherwise: number) =>
+  value === undefined || Number.isNaN(value) ? otherwise : value;
+
 /** Chooses a number, or with `range` a stretch, in whole steps. */
 export function Slider(props: Props) {
   const {
@@ -79,7 +83,9 @@ export function Slider(props: Props) {
   } = props;
   const name = useControlName(accessibilityLabel);
   const scale = { min, max, step };
-  const given: Pair = range ? (props.value ?? [min, max]) : [min, (props.value as number | undefined) ?? min];
+  const given: Pair = range
+    ? [numberOr(props.value?.[0], min), numberOr(props.value?.[1], max)]
+    : [min, numberOr(props.value as number | undefined, min)];
   const [low, high] = given;
   const [seen, setSeen] = useState<Pair>(given);
   const [pair, setPair] = useState<Pair>(given);
@@ -168,6 +174,7 @@ export function Slider(props: Props) {
             {thumbs.map((thumb) => (
               <View
                 key={thumb}
+                accessible
                 role="slider"
                 tabIndex={disabled ? -1 : 0}
                 aria-label={name}

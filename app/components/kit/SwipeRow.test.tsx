@@ -4,8 +4,12 @@ import { Text } from 'react-native';
 import { push } from './push.fixture';
 import { SwipeRow, type SwipeRowRef } from './SwipeRow';
 
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+const front = () => screen.getByText('front').parent?.parent?.props ?? {};
+
 test('a row opens when it was pushed half of the way, and a short push after that leaves it closed', () => {
-  jest.useFakeTimers();
   const row = createRef<SwipeRowRef>();
   const onMove = jest.fn();
   render(
@@ -13,12 +17,27 @@ test('a row opens when it was pushed half of the way, and a short push after tha
       <Text>front</Text>
     </SwipeRow>,
   );
-  const front = screen.getByText('front').parent?.parent?.props ?? {};
-  push(front, { along: 'X', places: [-10, -60, -90] });
+  push(front(), { along: 'X', places: [-10, -60, -90] });
   expect(onMove.mock.calls.flat()).toEqual([-50, -80, -150]);
   act(() => row.current?.close());
   onMove.mockClear();
-  push(front, { along: 'X', places: [-10] });
+  push(front(), { along: 'X', places: [-10] });
   expect(onMove.mock.calls.flat()).toEqual([0]);
-  jest.useRealTimers();
+});
+
+test('a row shows that it opens, but not to a user who has opened it', () => {
+  const onMove = jest.fn();
+  const row = (
+    <SwipeRow back={null} toLeft={150} preview={-40} onMove={onMove}>
+      <Text>front</Text>
+    </SwipeRow>
+  );
+  const { unmount } = render(row);
+  act(() => jest.advanceTimersByTime(4000));
+  expect(onMove.mock.calls.flat()).toEqual([-40, 0]);
+  unmount();
+  render(row);
+  push(front(), { along: 'X', places: [-10, -60, -90] });
+  act(() => jest.advanceTimersByTime(4000));
+  expect(onMove).toHaveBeenLastCalledWith(-150);
 });

@@ -21,7 +21,7 @@ type Props = {
   /** How far it opens to the right, and to the left; 0: not that way. */
   toRight?: number;
   toLeft?: number;
-  /** Opens the row briefly, to show that it can be. */
+  /** Opens the row briefly, to show that it can be, unless the user has found out. */
   preview?: number;
   /** Pulled this far to the left it stays away, and this is called. */
   pullOff?: { beyond: number; onGone: () => void };
@@ -39,6 +39,8 @@ export function SwipeRow({ ref, back, toRight = 0, toLeft = 0, preview = 0, pull
   const latest = useRef({ toRight, toLeft, pullOff, onMove });
   latest.current = { toRight, toLeft, pullOff, onMove };
 
+  const pushed = useRef(false);
+
   const [{ settle, pan }] = useState(() => {
     let rest = 0;
     const go = (to: number) => {
@@ -53,6 +55,9 @@ export function SwipeRow({ ref, back, toRight = 0, toLeft = 0, preview = 0, pull
     };
     const responder = PanResponder.create({
       onMoveShouldSetPanResponder: (_, { dx, dy }) => Math.abs(dx) > 8 && Math.abs(dx) > Math.abs(dy) * 1.5,
+      onPanResponderGrant: () => {
+        pushed.current = true;
+      },
       onPanResponderMove: (_, gesture) => {
         const at = pushedTo(gesture);
         offset.setValue(at);
@@ -77,7 +82,10 @@ export function SwipeRow({ ref, back, toRight = 0, toLeft = 0, preview = 0, pull
   useImperativeHandle(ref, () => ({ close: () => settle(0) }), [settle]);
   useEffect(() => {
     if (!preview) return;
-    const timers = [setTimeout(() => settle(preview), 3000), setTimeout(() => settle(0), 3600)];
+    const show = (offset: number) => () => {
+      if (!pushed.current) settle(offset);
+    };
+    const timers = [setTimeout(show(preview), 3000), setTimeout(show(0), 3600)];
     return () => timers.forEach(clearTimeout);
   }, [preview, settle]);
 

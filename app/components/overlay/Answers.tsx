@@ -7,7 +7,7 @@ import { space } from '../theme';
 const widthOf = (text: string) => [...text].reduce((sum, letter) => sum + (letter > '\u2E80' ? 16 : 9), 0);
 
 /** The first of two buttons is the one that refuses, unless they say otherwise. */
-export const withRoles = (buttons: AlertButton[]): AlertButton[] => {
+export const withRoles = <B extends Omit<AlertButton, 'onPress'>>(buttons: B[]): B[] => {
   const [first, ...others] = buttons;
   if (!first || others.length !== 1 || first.style || others[0]?.style === 'cancel') return buttons;
   return [{ ...first, style: 'cancel' }, ...others];

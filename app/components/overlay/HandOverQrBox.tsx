@@ -43,7 +43,7 @@ export const HandOverQrBox = ({
     {(close) => (
       <>
         <SheetHead title={headTitle} onClose={close} />
-        <View role="img" aria-label={headTitle} style={styles.code}>
+        <View accessible role="img" aria-label={headTitle} style={styles.code}>
           {qrcodeUrl ? <QRCode value={qrcodeUrl} size={208} color={Colors.text0} backgroundColor={Colors.bg3} /> : null}
         </View>
         <View style={styles.foot}>

@@ -55,7 +55,9 @@ export function ListPickerModal({ isOpen = false, modalTitle, coverScreen, onClo
 type ChoicesProps = { texts: string[]; first: number; onConfirm: (at: number) => void };
 
 function Choices({ texts, first, onConfirm }: ChoicesProps) {
-  const [chosen, setChosen] = useState(first);
+  const [picked, setPicked] = useState<number>();
+  // The texts may come after the sheet has opened.
+  const chosen = picked ?? first;
   return (
     <>
       <FlatList
@@ -74,7 +76,7 @@ function Choices({ texts, first, onConfirm }: ChoicesProps) {
               </Text>
             }
             chosen={index === chosen}
-            onPress={() => setChosen(index)}
+            onPress={() => setPicked(index)}
             style={styles.row}
           />
         )}

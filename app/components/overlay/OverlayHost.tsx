@@ -73,15 +73,17 @@ const useDeparture = ({ id, leaving }: Layer, gone: (id: number) => void) =>
     return () => clearTimeout(timer);
   }, [id, leaving, gone]);
 
-type GuardProps = { id: number; children: ReactNode };
+type GuardProps = Overlay & { children: ReactNode };
 
-/** An overlay that fails is closed, and takes neither the others nor the application with it. */
+/** An overlay that fails is left as by the back button, and takes neither the others nor the application with it. */
 class Guard extends Component<GuardProps, { failed: boolean }> {
   state = { failed: false };
   static getDerivedStateFromError = () => ({ failed: true });
   componentDidCatch(error: Error) {
     console.log('an overlay failed', error);
-    overlays.close(this.props.id);
+    const { id, entry } = this.props;
+    if (entry.kind === 'element') entry.onBack?.();
+    overlays.close(id);
     toast.show(I18n.t('common.errorOccur'));
   }
   render() {
@@ -112,8 +114,13 @@ function WindowLayer({
   const place = useMemo(() => ({ leaving, cover: () => cover(id) }), [leaving, cover, id]);
   return (
     <LayerContext.Provider value={place}>
-      <View aria-hidden={leaving || covered} style={[fill, { pointerEvents: leaving ? 'none' : 'box-none' }]}>
-        <Guard id={id}>
+      <View
+        aria-hidden={leaving || covered}
+        style={[fill, { pointerEvents: leaving ? 'none' : 'box-none' }]}
+        // A second tap may be on its way already.
+        onStartShouldSetResponderCapture={() => leaving}
+      >
+        <Guard id={id} entry={entry}>
           <Content id={id} entry={entry} />
         </Guard>
       </View>

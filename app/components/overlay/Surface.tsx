@@ -75,7 +75,8 @@ export function Surface({
 
   const away = position === 'top' ? -1 : 1;
   const swipe = useRef(onSwipe);
-  swipe.current = onSwipe;
+  // The finger may still be on a box that something else has closed.
+  swipe.current = leaving ? undefined : onSwipe;
   const [pan] = useState(() => {
     let scrolls = false;
     const putBack = () => Animated.spring(pulled, { toValue: 0, bounciness: 0, useNativeDriver: nativeDriver }).start();

@@ -11,12 +11,16 @@ export const useDialogFocus = (ref: RefObject<View | null>) => {
   useEffect(() => {
     const box = ref.current as unknown as HTMLElement | null;
     if (!box || leaving) return;
-    if (!box.contains(document.activeElement)) box.focus({ preventScroll: true });
+    const hasFocus = () => box.contains(document.activeElement);
+    // A menu that closed as this opened has given the focus back by now.
+    const now = document.activeElement as HTMLElement | null;
+    const opener = hasFocus() || now === document.body ? before : now;
+    if (!hasFocus()) box.focus({ preventScroll: true });
     const keepIn = (event: KeyboardEvent) => {
       if (event.key !== 'Tab') return;
       const stops = [...box.querySelectorAll<HTMLElement>(focusable)].filter((e) => e.offsetParent);
       const end = event.shiftKey ? stops[0] : stops.at(-1);
-      const outside = !box.contains(document.activeElement);
+      const outside = !hasFocus();
       if (!outside && document.activeElement !== end && document.activeElement !== box) return;
       if (!outside && document.activeElement === box && !event.shiftKey) return;
       event.preventDefault();
@@ -25,9 +29,10 @@ export const useDialogFocus = (ref: RefObject<View | null>) => {
     box.addEventListener('keydown', keepIn);
     return () => {
       box.removeEventListener('keydown', keepIn);
-      if (box.contains(document.activeElement) || document.activeElement === document.body) {
-        before?.focus({ preventScroll: true });
-      }
+      if (!hasFocus() && document.activeElement !== document.body) return;
+      // The opener may be gone; a key must not press once more what is closing.
+      (document.activeElement as HTMLElement | null)?.blur();
+      opener?.focus({ preventScroll: true });
     };
   }, [ref, before, leaving]);
 };

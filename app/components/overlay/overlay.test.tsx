@@ -80,6 +80,18 @@ test('a message that is said again stands there once, and for longer', () => {
   expect(screen.queryByText('Saved')).toBeNull();
 });
 
+test('a second tap that was on its way reaches nothing of what is closing', () => {
+  const event = { nativeEvent: { touches: [] }, touchHistory: { numberActiveTouches: 1 } };
+  const isTaken = (view: ReturnType<typeof screen.getByText> | null): boolean =>
+    !!view && (!!view.props.onStartShouldSetResponderCapture?.(event) || isTaken(view.parent));
+  show();
+  act(() => void Modal.alert('', 'Sure?', [{ text: 'No' }, { text: 'Yes' }]));
+  const yes = screen.getByText('Yes');
+  expect(isTaken(yes)).toBe(false);
+  fireEvent.press(yes);
+  expect(isTaken(yes)).toBe(true);
+});
+
 test('a question that must be answered is not closed by back', () => {
   const answered = jest.fn();
   show();
@@ -142,21 +154,23 @@ test('a sheet reports its closing once, whoever closed it', () => {
   expect(screen.queryByText('content')).toBeNull();
 });
 
-test('pulling a sheet down closes it, unless that scrolls a list in it', () => {
-  const closed = jest.fn();
+test('pulling a sheet down closes it once, unless that scrolls a list in it', () => {
+  const dismissed = jest.fn();
   show(
-    <ModalSheet startOpen position="bottom" label="sheet" onClosed={closed}>
+    <ModalSheet startOpen position="bottom" label="sheet" onDismiss={dismissed}>
       <Text>row</Text>
     </ModalSheet>,
   );
   const pull = (scrollTop: number) => {
     const target = { parentElement: { scrollTop } };
-    push(screen.getByLabelText('sheet').props, { along: 'Y', places: [10, 60, 120], target });
+    const sheet = screen.getByLabelText('sheet', { includeHiddenElements: true });
+    push(sheet.props, { along: 'Y', places: [10, 60, 120], target });
   };
   pull(40);
-  expect(closed).not.toHaveBeenCalled();
+  expect(dismissed).not.toHaveBeenCalled();
   pull(0);
-  expect(closed).toHaveBeenCalledTimes(1);
+  pull(0);
+  expect(dismissed).toHaveBeenCalledTimes(1);
 });
 
 test('a list gives the confirmed choice, and a refusal for every other way out', () => {
@@ -177,6 +191,19 @@ test('a list gives the confirmed choice, and a refusal for every other way out',
   ]);
 });
 
+test('a list that is filled after it has opened still begins with the text that was set', () => {
+  const answer = jest.fn();
+  const picker = (texts: string[]) => (
+    <OverlayHost>
+      <ListPickerModal isOpen initItem="b" dataList={texts} onCloseModal={answer} />
+    </OverlayHost>
+  );
+  const { rerender } = render(picker([]));
+  rerender(picker(['a', 'b']));
+  fireEvent.press(screen.getByText('OK'));
+  expect(answer).toHaveBeenCalledWith(true, { selectChannel: 'b', scrollIndex: 1 });
+});
+
 test('a prompt hands over its text unchanged or as typed, and stays until its owner hides it', () => {
   const sure = jest.fn();
   show(<PopUp visible isTextInput iptDefaultValue="Lobby" isSureCallBack={sure} />);
@@ -184,6 +211,22 @@ test('a prompt hands over its text unchanged or as typed, and stays until its ow
   fireEvent.changeText(screen.getByDisplayValue('Lobby'), 'Bar');
   fireEvent.press(screen.getByText('确定'));
   expect(sure.mock.calls).toEqual([['Lobby'], ['Bar']]);
+});
+
+test('back and the end of the line find their buttons of a prompt in whatever order they stand', () => {
+  const [sure, no] = [jest.fn(), jest.fn()];
+  const buttons = [
+    { text: 'Rename', onPress: sure },
+    { text: 'No', style: 'cancel' as const, onPress: no },
+  ];
+  show();
+  act(() => void Modal.prompt('Name', '', buttons, 'default', 'Lobby'));
+  act(() => void closeTop());
+  expect([sure.mock.calls, no.mock.calls]).toEqual([[], [['']]]);
+  settle();
+  act(() => void Modal.prompt('Name', '', buttons, 'default', 'Lobby'));
+  fireEvent(screen.getByDisplayValue('Lobby'), 'submitEditing');
+  expect([sure.mock.calls, no.mock.calls]).toEqual([[['Lobby']], [['']]]);
 });
 
 test('there is one loading box, whose text changes', () => {
@@ -224,13 +267,20 @@ test('an alert takes its arguments in three forms', () => {
 test('an overlay that fails is closed, and leaves the application and the others standing', () => {
   jest.spyOn(console, 'error').mockImplementation();
   jest.spyOn(console, 'log').mockImplementation();
-  show(<Text>screen</Text>);
-  act(() => {
-    overlays.show({ kind: 'element', render: () => <Text>sheet</Text> });
-    overlays.show({ kind: 'element', render: () => <Broken /> });
-  });
+  const closed = jest.fn();
+  overlays.show({ kind: 'element', render: () => <Text>sheet</Text> });
+  show(
+    <>
+      <Text>screen</Text>
+      <ModalSheet isOpen onClosed={closed}>
+        <Broken />
+      </ModalSheet>
+    </>,
+  );
   expect(screen.getByText('screen', { includeHiddenElements: true })).toBeTruthy();
   expect(screen.getByText('sheet')).toBeTruthy();
   expect(overlays.list().map(({ entry }) => entry.kind)).toEqual(['element', 'toast']);
+  // Its owner can open it again.
+  expect(closed).toHaveBeenCalledTimes(1);
   jest.restoreAllMocks();
 });

@@ -7,6 +7,7 @@ type Props = { steps: string[]; step: number };
 /** Where a wizard stands, under its header. */
 export const StepHead = ({ steps, step }: Props) => (
   <View
+    accessible
     role="progressbar"
     aria-label={steps[step]}
     aria-valuemin={1}

@@ -1,3 +1,4 @@
+import { commonDelay } from '#/core/helpers/time';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { modesOf } from '#/model/topology/layers';
 import { fetchKUMAACDeviceInfo, getDeviceInfoFromNimbo } from '#/services/cloud/devices';
@@ -11,6 +12,7 @@ import { formatDevice } from './formatDevice';
 import { findLocalDevice, getDevicesListFromLocal } from './localDevices';
 
 const NOT_FOUND = 1002;
+const GRACE = 2000;
 
 type Found = { success: boolean; msg: string } & DeviceRecord;
 /** `success` is in every answer. `data` is the one device that was asked for by its serial number. */
@@ -45,8 +47,11 @@ const getDirectSn = async (network: NetworkRecord) => {
   return code === 0 ? apInfo?.serial_num : undefined;
 };
 
+/** The device that the phone is joined to is marked; where that device doesn't answer soon, the list doesn't wait. */
 const readLocal = async (network: NetworkRecord, query: DeviceListQuery, master?: DeviceRecord) => {
-  const [list, directSn] = await Promise.all([getDevicesListFromLocal(network, query, master), getDirectSn(network)]);
+  const asked = getDirectSn(network);
+  const list = await getDevicesListFromLocal(network, query, master);
+  const directSn = await Promise.race([asked, commonDelay(GRACE)]);
   const direct = list.deviceList.find(({ serialNumber }) => serialNumber === directSn);
   if (direct) direct.isDirect = true;
   return list;

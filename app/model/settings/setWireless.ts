@@ -8,7 +8,7 @@ import { kestroSetWireless, mainSsidOf, type Ssid } from '#/services/device/wire
 import { readCloudSsids } from './getWireless';
 import { inGroup } from './inGroup';
 import { mergeSsidLists } from './mergeSsidLists';
-import { withOthersChanges } from './othersChanges';
+import { forgetSsids, withOthersChanges } from './othersChanges';
 
 /** How many SSIDs the network may have. */
 export const mostSsids = ({ mixSceneData }: Pick<NetworkRecord, 'mixSceneData'>): number =>
@@ -20,6 +20,7 @@ const setWirelessByNimbo = (network: NetworkRecord, ssidList: Ssid[], type: stri
     const list = mergeSsidLists(inCloud, withOthersChanges(groupId, inCloud, ssidList));
     const most = mostSsids(network);
     if (list.length > most) throw new Error(I18n.t('wifi.maxNumber', { number: most }));
+    forgetSsids(groupId);
     await demand({
       via: 'direct',
       method: 'POST',

@@ -84,6 +84,9 @@ test('what others changed in the cloud since the SSIDs were read stays', async (
   theirs.splice(3, 1, ssid({ ssidName: 'Terrace', wlanId: '5' }));
   Object.assign(theirs[1] as Ssid, { password: 'changed-2026' });
 
+  // A list that can't be sent is mended and saved again.
+  const twoGuests = [ssid({ isGuest: 'true' }), ssid({ isGuest: 'true' })];
+  await expect(setWireless(hotel, [guests, staff, old, ...twoGuests])).rejects.toThrow(I18n.t('wifi.onlyOneGuestWifi'));
   await setWireless(hotel, [{ ...guests, ssidName: 'Visitors' }, staff, old]);
   expect(onDevices()).toMatchObject([{ ssidName: 'Visitors' }, { password: 'changed-2026' }, { ssidName: 'Terrace' }]);
   // Without another reading the list is taken as it is, so that a repeated write adds nothing twice.

@@ -47,6 +47,12 @@ test('a home owner is offered what lies on the clipboard until he puts it away o
   expect(offers()).toEqual([]);
 
   await signIn('owner@example.com');
+  const looking = shareProject();
+  store.dispatch(appActions.clearAccount());
+  await looking;
+  expect(offers()).toEqual([]);
+
+  await signIn('owner@example.com');
   await findOn(first);
   await findOn(first);
   answer('cancel');

@@ -18,7 +18,7 @@ let lastOffer = '';
 const accept = async (shareCode: string) => {
   const { success, msg } = await inTenantOf({}, () => importShareNet(shareCode)).catch(failed);
   if (!success) {
-    lastOffer = '';
+    if (lastOffer === shareCode) lastOffer = '';
     return toast.showCenterTips(msg);
   }
   await clipboard.setString('').catch(() => {});
@@ -30,8 +30,9 @@ const accept = async (shareCode: string) => {
 export const shareProject = async (): Promise<void> => {
   if (!store.getState().app.nimboAuth) return;
   await noticeRecvShareNetwork();
-  const { shareParse } = store.getState().app;
-  if (!shareParse || !Constant.isHomeApp()) return;
+  // An iPhone has asked the user meanwhile, and his login may have run out.
+  const { nimboAuth, shareParse } = store.getState().app;
+  if (!nimboAuth || !shareParse || !Constant.isHomeApp()) return;
   const { shareCode } = shareParse;
   if ((await readDismissedShares()).includes(shareCode) || shareCode === lastOffer) return;
   lastOffer = shareCode;

@@ -169,7 +169,7 @@ export const pushNetworkToServer = async (
   if (tenantId !== undefined) return push(network, nimboAuth, tenantId);
   const place: { tenantId?: number } = {};
   try {
-    await withTenant(place, () => push(network, nimboAuth, Number(place.tenantId)));
+    await withTenant(place, () => push(network, nimboAuth, place.tenantId as number));
   } catch (error) {
     console.log(`network ${network.lnid} not pushed`, error);
     const isHomeless = place.tenantId === undefined;

@@ -467,6 +467,22 @@ test('a scene configuration is sent when its network is in the cloud, again afte
   expect(await kvStorage.readData('localSceneCfgList')).toHaveLength(2);
 });
 
+test('a scene configuration that has to wait does not take the place of a newer one', async () => {
+  const keep = (scene: string, hasUpload: boolean) =>
+    kvStorage.save('localSceneCfgList', [{ lnid: 'site', scene, hasUpload }]);
+  await create('site');
+  await syncNetworks();
+  line.mend();
+  const elsewhere = sim.world.networks.find(({ tenantId }) => tenantId !== store.getState().app.defaultTenantId);
+  await withTenant({ tenantId: elsewhere?.tenantId }, async () => {
+    await keep('hotel', false);
+    await syncSceneConfig();
+    await keep('office', true);
+  });
+  await commonDelay(100);
+  expect(line.asked.filter(({ route }) => /network.kv|upsertConfig/.test(route))).toEqual([]);
+});
+
 test('what the cloud answers to a push and to a deletion', async () => {
   line.fault = ({ route }) => (/networks.push/.test(route) ? { code: 2036, msg: 'taken' } : undefined);
   await create('site', { networkName: 'Maple Street Office', mainProductType: 'vux' });

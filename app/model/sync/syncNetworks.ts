@@ -63,8 +63,7 @@ const asRun = async (work: (run: SyncRun, tenantId: number) => Promise<void>) =>
     const place: { tenantId?: number } = {};
     await withTenant(place, async () => {
       run.begun = true;
-      // The cloud may give the tenant as a text.
-      if (!run.over) await work(run, Number(place.tenantId));
+      if (!run.over) await work(run, place.tenantId as number);
     });
   } catch (error) {
     console.log('the synchronisation ended early:', error);

@@ -1,5 +1,6 @@
 import { getUUID } from '#/core/helpers/ids';
 import { appActions } from '#/core/store/actions';
+import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
 import { setUserProfile } from '#/core/telemetry/trackEvent';
 import { refreshDefaultTenant } from '#/services/cloud/tenants';
@@ -15,6 +16,7 @@ export const recordAuthProfile = async (): Promise<void> => {
   if (!nimboAuth) return;
   if (!store.getState().app.phoneMac) store.dispatch(appActions.setPhoneMac(getUUID()));
   await refreshDefaultTenant();
+  if (!isCurrentLogin(nimboAuth)) return;
 
   const { app, userCenter } = store.getState();
   const { account, userFlag } = nimboAuth;

@@ -1,5 +1,6 @@
 import { Urls } from '#/core/constants/Urls';
 import { appActions } from '#/core/store/actions';
+import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { type CloudResult, cloudCall, given, type Row } from '#/services/cloud/cloudCall';
@@ -59,9 +60,10 @@ const permission = cloudCall(() =>
 
 /** Refreshes whether the user may act as a provider. */
 export const checkCustomerBindProviderAuth = async (): Promise<CloudResult | undefined> => {
-  if (!store.getState().app.nimboAuth) return undefined;
+  const { nimboAuth } = store.getState().app;
+  if (!nimboAuth) return undefined;
   const { code, success, msg, data } = await permission();
-  if (success) store.dispatch(appActions.setProviderPermission(!!data?.isPermission));
+  if (success && isCurrentLogin(nimboAuth)) store.dispatch(appActions.setProviderPermission(!!data?.isPermission));
   return code === undefined && !success ? { success, msg } : undefined;
 };
 

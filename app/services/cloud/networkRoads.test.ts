@@ -120,6 +120,8 @@ test('the search for offline devices runs on the main devices', async () => {
 test('a topology is collected until it is fresh', async () => {
   const answers: boolean[] = [];
   await triggerTopoInfo(of(network('Harbor')), (isFresh) => answers.push(isFresh));
+  // A screen that has closed meanwhile is not called.
+  await triggerTopoInfo(of(network('Harbor')), (isFresh) => answers.push(isFresh), { stop: true });
   expect(answers).toEqual([true]);
 });
 

@@ -1,6 +1,7 @@
 import { Urls } from '#/core/constants/Urls';
 import { appUtil } from '#/core/helpers/appUtil';
 import { appActions } from '#/core/store/actions';
+import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
 import {
   cloudCall,
@@ -30,10 +31,12 @@ const readArticles = cloudCall((path: string): Row<{ data: { count: number; list
 
 /** Fetches the articles of the home page. Without an answer the stored ones stay. */
 export const getArticleList = async (): Promise<void> => {
-  const path = `${store.getState().app.homeData?.focusCard?.list?.[0]?.listApi}`;
+  const { homeData, nimboAuth } = store.getState().app;
+  const path = `${homeData?.focusCard?.list?.[0]?.listApi}`;
   // The login key goes along: anything but a path could lead it to another host.
   if (!path.startsWith('/')) return;
   const { success, data } = await readArticles(path);
+  if (!isCurrentLogin(nimboAuth)) return;
   if (success && data?.list && data.count !== 0) store.dispatch(appActions.getArticleList(data.list));
 };
 

@@ -1,7 +1,10 @@
 import { kvStorage } from '#/core/storage/kvStorage';
+import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import { analytics } from '#/platform/analytics';
 import { getRadioChannelList } from '#/services/radioChannelList';
 import { appPost } from './appPlatform';
+import { recordAuthProfile } from './authProfile';
 import { cleanClients, getAllCurrentUserListDetailFromNimbo, getCurrentUserListDetailFromKUMAAC } from './clients';
 import { cloudCall, failText, poll, underData } from './cloudCall';
 import { quotedJson, webcliSendCommand } from './commandRelay';
@@ -10,11 +13,13 @@ import { getProductClassStatisticFromNimbo, getPykDeviceStatus } from './deviceC
 import { fetchKUMAACDeviceInfo, getDeviceInfoFromNimbo } from './devices';
 import { getNimboAllDeviceTypeMap } from './deviceTypes';
 import { diagnosisStop, startOffDevTestFromNimbo, startOffDevTestReceiveFromNimbo } from './offlineDiagnosis';
+import { getArticleList } from './publishedContent';
 import { type SceneConfigRecord, setNetworkSceneConfig } from './sceneRecord';
+import { getSchemeCenter } from './schemes';
 import { getDefaultTenantId } from './tenants';
 import { createTunnelService, waitTunnelReady } from './tunnels';
-import { createMasterDeviceWebTunnel } from './webTunnels';
-import { useWire } from './wire.fixture';
+import { createMasterDeviceWebTunnel, isWebTunnelAliable } from './webTunnels';
+import { login, useWire } from './wire.fixture';
 
 jest.mock('#/core/helpers/time', () => {
   const time = jest.requireActual('#/core/helpers/time');
@@ -149,22 +154,49 @@ describe('tunnels', () => {
     expect(await waitTunnelReady('G1', 'T1', 2, { stop: true })).toBeUndefined();
   });
 
-  test('all main devices are reached or none', async () => {
+  /** Three main devices; `offline` can't be reached, and `meanwhile` happens while a tunnel to the last is opened. */
+  const mainDevices = (offline: string, meanwhile: () => void) => {
     const masters = ['M1', 'M2', 'M3'].map((serialNumber) => ({ serialNumber, onlineStatus: 'ON' }));
     const closed: unknown[] = [];
     wire.reply = ({ road, route, data }) => {
       const { sn, tunnelId } = (data ?? {}) as { sn?: string; tunnelId?: string };
       if (route.includes('masters')) return { code: 0, deviceList: masters, masterCount: 3 };
       if (route.includes('destroy')) closed.push(tunnelId);
-      if (route.includes('create') && sn === 'M2') return { code: 8, msg: 'offline' };
+      if (route.includes('app_get') && sn === 'M3') meanwhile();
+      if (route.includes('create') && sn === offline) return { code: 8, msg: 'offline' };
       if (route.includes('create')) return { code: 0, data: { id: sn } };
       if (route.includes('app_get')) return { code: 0, data: { finish: true, tunnelId: sn, ip: '10.0.0.1', port: 1 } };
       return road ? { code: 0 } : { code: 0, data: { sid: 's' } };
     };
+    return closed;
+  };
+
+  test('all main devices are reached or none, and the next network keeps its tunnels', async () => {
+    const next = { nimboGroupId: 43, webTunnel: [{ serialNumber: 'N1' }] };
+    const goOn = () => void store.dispatch(appActions.setWebTunnel(next));
+    const closed = mainDevices('M2', goOn);
     expect(await createMasterDeviceWebTunnel(net)).toEqual({ code: -1, msg: 'No main device is online.' });
-    expect(store.getState().app.webTunnel).toEqual({});
+    expect(store.getState().app.webTunnel).toEqual(next);
     await new Promise((resolve) => setTimeout(resolve, 50));
     expect(closed).toEqual(['M1', 'M3']);
+
+    const lost = { serialNumber: 'M3', tunnelInfo: { tunnelId: 'M3' } };
+    store.dispatch(appActions.setWebTunnel({ nimboGroupId: 42, webTunnel: [lost] }));
+    wire.reply = () => {
+      goOn();
+      return { code: 0 };
+    };
+    expect(await isWebTunnelAliable(net)).toMatchObject({ code: -1 });
+    expect(store.getState().app.webTunnel).toEqual(next);
+  });
+
+  test('who signs out while tunnels are opened leaves none to the next user', async () => {
+    mainDevices('', () => {
+      store.dispatch(appActions.clearAccount());
+      store.dispatch(appActions.setNimboAuth({ ...login, key: 'next' }));
+    });
+    expect(await createMasterDeviceWebTunnel(net)).toMatchObject({ code: -1 });
+    expect(store.getState().app.webTunnel).toEqual({});
   });
 });
 
@@ -269,4 +301,25 @@ test('the right to act as a provider changes only on a clear answer', async () =
   wire.reply = () => ({ code: 0 });
   await checkCustomerBindProviderAuth();
   expect(store.getState().app.providerPermission).toBe(false);
+});
+
+test('what the cloud answers after the login has ended is not for the next user', async () => {
+  store.dispatch(appActions.setHomeData({ focusCard: { list: [{ listApi: '/articles' }] } }));
+  const identify = jest.spyOn(analytics, 'identify');
+  const shown = () => {
+    const { app, home } = store.getState();
+    return [app.providerPermission, app.schemeCenter, home.articleList];
+  };
+  const before = shown();
+  wire.reply = () => {
+    store.dispatch(appActions.setNimboAuth({ ...login, key: 'next' }));
+    return { code: 0, data: { isPermission: true, count: 1, list: [{ title: 'For Ann' }] } };
+  };
+  for (const read of [checkCustomerBindProviderAuth, getSchemeCenter, getArticleList, recordAuthProfile]) {
+    store.dispatch(appActions.setNimboAuth(login));
+    await read();
+  }
+  expect(wire.sent.length).toBeGreaterThanOrEqual(4);
+  expect(shown()).toEqual(before);
+  expect(identify).not.toHaveBeenCalled();
 });

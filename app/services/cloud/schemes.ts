@@ -1,5 +1,6 @@
 import { appUtil } from '#/core/helpers/appUtil';
 import { appActions } from '#/core/store/actions';
+import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
 import { cloudCall, type Row, route } from '#/services/cloud/cloudCall';
 
@@ -40,7 +41,9 @@ const getEntrance = cloudCall(() =>
 
 /** Refreshes what the scheme centre shows at its entrance. Without an answer the stored one stays. */
 export const getSchemeCenter = async (): Promise<void> => {
+  const { nimboAuth } = store.getState().app;
   const { success, data } = await getEntrance();
+  if (!isCurrentLogin(nimboAuth)) return;
   const entrance = success && data ? data : (store.getState().app.schemeCenter ?? {});
   store.dispatch(appActions.setSchemeCenter(entrance));
 };

@@ -70,7 +70,8 @@ export const switchTenant = async (tenantId: number): Promise<void> => {
 
 const knownDefault = async () => {
   const stored = store.getState().app.defaultTenantId ?? -1;
-  return stored === -1 ? getDefaultTenantId() : stored;
+  // The cloud may give it as a text; records hold numbers.
+  return stored === -1 ? Number(await getDefaultTenantId()) : stored;
 };
 
 type InTenant = Pick<CloudNetwork, 'tenantId'>;

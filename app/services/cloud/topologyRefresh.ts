@@ -29,6 +29,21 @@ export const triggerTopologyRequest = cloudCall(
 
 const FRESH_SECONDS = 1200;
 
+const isComplete = ({ success, data }: Awaited<ReturnType<typeof triggerTopolygiType>>) =>
+  success && data?.executeStatus === 'COMPLETE';
+
+const getFresh = async (groupId: GroupId, stopFlag: StopFlag): Promise<boolean> => {
+  const read = () => triggerTopolygiType(groupId);
+  const state = await read();
+  if (!state.success || stopFlag.stop) return false;
+  if (isComplete(state)) {
+    if (getTimeStamp() - (state.data?.updateTime ?? 0) / 1000 < FRESH_SECONDS) return true;
+    if (!(await triggerTopologyRequest(groupId)).success) return false;
+  }
+  await commonDelay(3000);
+  return !!(await poll(read, isComplete, { every: 3000, tries: 99, stopFlag }));
+};
+
 /**
  * Calls back once with whether the cloud has a fresh topology of the network, after a new collection if need be. That
  * can take minutes: a screen that closes sets the flag and is not called any more.
@@ -38,17 +53,6 @@ export const triggerTopoInfo = async (
   callback: (isFresh: boolean) => void,
   stopFlag: StopFlag = { stop: false },
 ): Promise<void> => {
-  const isComplete = (state: Awaited<ReturnType<typeof triggerTopolygiType>>) =>
-    state.success && state.data?.executeStatus === 'COMPLETE';
-  const read = () => triggerTopolygiType(nimboGroupId);
-
-  const state = await read();
-  if (!state.success) return callback(false);
-  if (isComplete(state)) {
-    if (getTimeStamp() - (state.data?.updateTime ?? 0) / 1000 < FRESH_SECONDS) return callback(true);
-    if (!(await triggerTopologyRequest(nimboGroupId)).success) return callback(false);
-  }
-  await commonDelay(3000);
-  const complete = await poll(read, isComplete, { every: 3000, tries: 99, stopFlag });
-  if (!stopFlag.stop) callback(!!complete);
+  const isFresh = await getFresh(nimboGroupId, stopFlag);
+  if (!stopFlag.stop) callback(isFresh);
 };

@@ -1,6 +1,7 @@
 import { DEVICE_ADMIN_USER } from '#/core/deviceAccount';
 import { type StopFlag, withTimeout } from '#/core/helpers/time';
 import { appActions } from '#/core/store/actions';
+import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -105,11 +106,13 @@ export const openDeviceWebTunnel = async (
   sn: string,
   allowSelfLogin = false,
 ): Promise<{ code: number; msg: string; tunnelInfo?: TunnelInfo }> => {
+  const { nimboAuth } = store.getState().app;
   const { msg, data } = await openHttpsTunnel(sn, { stop: false });
   if (!data) return { code: -1, msg };
   const weburl = `${(data.remoteService || 'http').toLowerCase()}://${data.ip}:${data.port}`;
   try {
     const kestroSid = await logIn(weburl, data.webPwd, allowSelfLogin, 10000);
+    if (!isCurrentLogin(nimboAuth)) throw new Error(I18n.t('cloudCommon.sessionNotValid'));
     const tunnelInfo = { ...data, weburl, kestroSid, ...(kestroSid ? {} : { needSelfLogin: true }) };
     return { code: 0, msg: '', tunnelInfo };
   } catch (error) {
@@ -166,7 +169,8 @@ const allServe = async (network: CloudNetwork, entries: Entry[], allowSelfLogin:
   if (webTunnel.length && webTunnel.length === entries.length) {
     return replaceEntries(network, (old) => webTunnel.find((one) => one.serialNumber === old.serialNumber) ?? old);
   }
-  await destroyMasterDeviceWebTunnel();
+  // By now the user may be at work in another network.
+  if (stored()?.nimboGroupId === network.nimboGroupId) await destroyMasterDeviceWebTunnel();
   return false;
 };
 
@@ -239,15 +243,16 @@ const openAll = async (network: CloudNetwork, allowSelfLogin: boolean): Promise<
     if (!tunnelInfo) reportTunnelFailure(network, master.serialNumber, msg);
     webTunnel.push({ ...master, tunnelInfo });
   }
+  if (!webTunnel.every(({ tunnelInfo }) => tunnelInfo)) {
+    console.log('not every main device could be reached, closing the tunnels of the others');
+    // Only these: by now the user may be at work in another network.
+    for (const { tunnelInfo } of webTunnel) close(tunnelInfo);
+    return { code: -1, msg: I18n.t('utils.noOnlineDev') };
+  }
   const record = { nimboGroupId, lnid, webTunnel };
   keep(record);
-  if (webTunnel.every(({ tunnelInfo }) => tunnelInfo)) {
-    report(network, true, '成功', '');
-    return { code: 0, msg: '', deviceTunnelInfo: record };
-  }
-  console.log('not every main device could be reached, closing the tunnels of the others');
-  await destroyMasterDeviceWebTunnel();
-  return { code: -1, msg: I18n.t('utils.noOnlineDev') };
+  report(network, true, '成功', '');
+  return { code: 0, msg: '', deviceTunnelInfo: record };
 };
 
 /**

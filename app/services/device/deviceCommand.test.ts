@@ -44,6 +44,11 @@ test.each([
   expect(await read.record(device.url, 's1')).toMatchObject({ success: false, msg });
 });
 
+test('a record tells what the device says was wrong, whatever else its reply holds', async () => {
+  device.answers = [{ code: 7, error: 'busy', msg: '', success: true }];
+  expect(await read.record(device.url, 's1')).toMatchObject({ code: 7, success: false, msg: 'busy' });
+});
+
 test('an older device that answers without a code is no success', async () => {
   device.answers = [{ status: 'ok' }];
   await expect(read.guarded(device.url, 's1')).rejects.toMatchObject({ code: -1000 });

@@ -142,7 +142,7 @@ const endings = {
       const reply = await post(row);
       const success = reply.code === 0 && (!row.needsData || !!reply.data);
       const data = success && row.result ? await row.result(reply.data, reply) : reply.data;
-      return { success, msg: reply.error ?? '', ...reply, code: reply.code ?? NO_CODE, data };
+      return { ...reply, code: reply.code ?? NO_CODE, success, msg: reply.error || reply.msg || '', data };
     } catch (error) {
       return { code: -1, success: false, msg: messageOf(error), ...row.failure?.(error) };
     }

@@ -202,7 +202,7 @@ test("a device's own radios, ports and bridge links", async () => {
 
   // A third radio on the same band stays a radio of its own.
   gateway.documents.radio.radioList.push({ radioIndex: '3', type: '5G', channel: '36' });
-  await kestroDevRadioSet('192.168.110.1', sid, { type5g: '5G', channel5g: '44' });
+  await kestroDevRadioSet('192.168.110.1', sid, { type5g: '5G', radioIndex5g: '2', channel5g: '44' });
   expect(gateway.documents.radio.radioList).toMatchObject([
     { radioIndex: '1' },
     { radioIndex: '2' },

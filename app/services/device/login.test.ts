@@ -88,6 +88,39 @@ describe('signing in again', () => {
     expect(network).toEqual({ kestroPassword: 'old' });
   });
 
+  test('who stopped waiting is asked nothing', async () => {
+    const flag = { stop: false };
+    const screen = userWho('Network-2026');
+    const login = kestroReLogin({ kestroPassword: 'old' }, 3, flag, screen);
+    flag.stop = true;
+    expect(await login).toBeUndefined();
+    expect(screen.asked).toBe(0);
+  });
+
+  test('a password that is typed when the time is over serves the next login', async () => {
+    const flag = { stop: false };
+    const user = userWho('Network-2026');
+    const slow: PasswordScreen = {
+      ...user,
+      setState: (prompt) => {
+        flag.stop = true;
+        user.setState(prompt);
+      },
+    };
+    expect(await kestroReLogin({ lnid: 'n1', kestroPassword: 'old' }, 3, flag, slow)).toBeUndefined();
+    expect(gateway.failedLogins).toBe(1);
+    expect(stored).toEqual([{ lnid: 'n1', kestroPassword: 'Network-2026' }]);
+  });
+
+  test('a password that was changed meanwhile stays', async () => {
+    const network: DeviceNetwork = { lnid: 'n1', kestroPassword: 'Network-2026' };
+    const login = kestroReLogin(network, 1, { stop: false });
+    network.kestroPassword = 'changed';
+    const kestroUserToken = await login;
+    expect(network.kestroPassword).toBe('changed');
+    expect(stored).toEqual([{ lnid: 'n1', kestroUserToken }]);
+  });
+
   test('without a question a refused password ends it', async () => {
     expect(await kestroReLogin({ kestroPassword: 'old' }, 3, { stop: false }, undefined, false)).toBeUndefined();
     expect(gateway.failedLogins).toBe(1);

@@ -157,7 +157,8 @@ export const kestroReLogin = async (
   enciphered = false,
 ): Promise<string | undefined> => {
   const post: Post = (body) => kestroPost(PATH, '', body, {}, 6000);
-  let password = network.kestroPassword ?? '';
+  const known = network.kestroPassword ?? '';
+  let password = known;
   let refused = false;
   let sid: string | undefined;
   for (let failures = 0; !stopFlag.stop; ) {
@@ -171,10 +172,12 @@ export const kestroReLogin = async (
         if (answer.locked) throw new DeviceError(answer.refused, 401);
         refused = true;
       }
-      if (!askForPassword || !screen) return undefined;
+      if (!askForPassword || !screen || stopFlag.stop) return undefined;
       const typed = await askPassword(screen);
       password = enciphered ? encipherDevicePassword(typed) : typed;
       refused = false;
+      // Too late for this login, but the next one begins with it.
+      if (stopFlag.stop) await keepOnRecord(network, { kestroPassword: password }, true);
     } catch (error) {
       console.log(`device login failed: ${messageOf(error)}`);
       const final = error instanceof DeviceError;
@@ -187,6 +190,7 @@ export const kestroReLogin = async (
     }
   }
   if (!sid) return undefined;
-  await keepOnRecord(network, { kestroPassword: password, kestroUserToken: sid }, true);
+  const learnt = password === known ? {} : { kestroPassword: password };
+  await keepOnRecord(network, { ...learnt, kestroUserToken: sid }, true);
   return sid;
 };

@@ -45,14 +45,23 @@ export const getMobileMode = (handler: (model: string) => void) => handler(getDe
 
 let vendors: Promise<Record<string, string>> | undefined;
 
-/** Loads the table of other makers' access points. */
-export const initApOui = () => {
-  vendors ??= import('./apVendors.json').then((table) => table.default);
+/** In a browser the table comes over the network: what fails is tried again the next time. */
+const loadVendors = () => {
+  vendors ??= import('./apVendors.json').then(
+    (table) => table.default,
+    () => {
+      vendors = undefined;
+      return {};
+    },
+  );
+  return vendors;
 };
+
+/** Loads the table of other makers' access points. */
+export const initApOui = () => void loadVendors();
 
 /** Who made the access point that the phone is on; empty when that is not known. */
 export const getApOui = async (handler: (vendor: string) => void) => {
-  initApOui();
   const bssid = formatMac(await wifi.getBSSID().catch(() => '')).toUpperCase();
-  handler(checkTolvarPorductByOui(bssid) ? 'Tolvar' : ((await vendors)?.[bssid.slice(0, 8)] ?? ''));
+  handler(checkTolvarPorductByOui(bssid) ? 'Tolvar' : ((await loadVendors())[bssid.slice(0, 8)] ?? ''));
 };

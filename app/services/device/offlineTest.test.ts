@@ -1,3 +1,4 @@
+import { commonDelay } from '#/core/helpers/time';
 import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 import { useOddDevice } from './oddDevice.fixture';
@@ -5,7 +6,7 @@ import { isErrorMsg, offDevTestLocal } from './offlineTest';
 
 jest.mock('#/core/helpers/time', () => ({
   ...jest.requireActual('#/core/helpers/time'),
-  commonDelay: () => new Promise((resolve) => setTimeout(resolve, 5)),
+  commonDelay: jest.fn(() => new Promise((resolve) => setTimeout(resolve, 5))),
 }));
 
 const device = useOddDevice();
@@ -33,11 +34,20 @@ test.each([
 });
 
 test('a stopped test says nothing', async () => {
+  const nothing = { response: null, errorMsg: null };
   device.answers = [{ code: 0 }];
   const flag = { stop: false };
   const test = offDevTestLocal({}, 5000, flag);
   flag.stop = true;
-  expect(await test).toEqual({ response: null, errorMsg: null });
+  expect(await test).toEqual(nothing);
+
+  device.answers = [{ code: 0, data: found }];
+  flag.stop = false;
+  const pause = jest.mocked(commonDelay);
+  pause.mockResolvedValueOnce().mockImplementationOnce(async () => {
+    flag.stop = true;
+  });
+  expect(await offDevTestLocal({}, 5000, flag)).toEqual(nothing);
 });
 
 test('the user is told about the device that prevents a test', () => {

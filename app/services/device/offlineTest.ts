@@ -47,6 +47,7 @@ export const offDevTestLocal = async (
   limit?: number,
   stopFlag: StopFlag = { stop: false },
 ): Promise<OfflineTest> => {
+  if (stopFlag.stop) return stopped;
   const begin = Date.now();
   let response: Diagnosis | undefined;
 
@@ -57,7 +58,6 @@ export const offDevTestLocal = async (
   for (const { method, data, pause, time } of steps) {
     response = undefined;
     while (!response) {
-      if (stopFlag.stop) return stopped;
       const step = await startOffDevTestLocal(network, method, data).then(
         (answer) => ({ answer }),
         () => 'refused' as const,
@@ -65,6 +65,7 @@ export const offDevTestLocal = async (
       if (stopFlag.stop) return stopped;
       if (step === 'refused') return failed('utils.communityWithDevIssue');
       await commonDelay(pause);
+      if (stopFlag.stop) return stopped;
       if (Date.now() - begin > time) return failed('utils.devTimeoutTry');
       if (method === 'devSta.set' || typeof step.answer === 'object') response = step.answer;
     }

@@ -1,5 +1,7 @@
+import { overlays } from '#/core/overlays';
 import { configure, settings } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
+import * as phone from '#/platform/phone';
 import { useSimulator } from '#/testing/simulator';
 import {
   checkAndroidIp,
@@ -7,6 +9,8 @@ import {
   checkWifiConnect,
   getAccessType,
   getCurrentConfigWifi,
+  netInfoAddListener,
+  netInfoRemoveListener,
   wifiFindAndConnect,
   wifiSsidLinkCheck,
 } from './phoneWifi';
@@ -48,4 +52,16 @@ test('a Wi-Fi is joined once, and the phone is told apart from one elsewhere', a
   expect(await checkWifiConnect(null)).toMatchObject({ ...on, success: false });
   expect(await wifiSsidLinkCheck('Other')).toBe(2);
   expect(['2.4G', '5G']).toContain(await getAccessType());
+});
+
+test('a missing connection is told only while somebody listens', async () => {
+  jest.replaceProperty(phone, 'platformName', 'ios');
+  for (const one of sim.world.phones.values()) Object.assign(one, { ssid: '', documents: { noCellular: true } });
+  const started = netInfoAddListener();
+  netInfoRemoveListener();
+  await started;
+  expect(overlays.list()).toHaveLength(0);
+  await netInfoAddListener();
+  expect(overlays.list()).toHaveLength(1);
+  netInfoRemoveListener();
 });

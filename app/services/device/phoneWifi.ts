@@ -169,8 +169,10 @@ let listening: { remove(): void } | undefined;
 export const netInfoAddListener = async () => {
   if (phone.platformName === 'android') return;
   listening?.remove();
-  listening = addConnectionListener(warnWithoutNetwork);
-  warnWithoutNetwork(await getConnection());
+  const own = addConnectionListener(warnWithoutNetwork);
+  listening = own;
+  const connection = await getConnection();
+  if (listening === own) warnWithoutNetwork(connection);
 };
 
 export const netInfoRemoveListener = () => {

@@ -62,7 +62,9 @@ export const kestroDevRadioSet = async (
   if (!document.radioList) return false;
   for (const radio of document.radioList) {
     const wanted = byBand(settings).find(({ type }) => type === radio.type);
-    if (wanted?.channel || wanted?.txpower) tune(radio, wanted);
+    // Several radios may share a band: each keeps its own number.
+    const radioIndex = radio.radioIndex || wanted?.radioIndex;
+    if (wanted?.channel || wanted?.txpower) tune(radio, { ...wanted, radioIndex });
   }
   return radios.write(at, stamp(document));
 };

@@ -1,0 +1,23 @@
+import { fireEvent, render, screen } from '@testing-library/react-native';
+import { OverlayHost } from '../overlay/OverlayHost';
+import { Select } from './Select';
+
+test('a choice goes to the page as it is by then, not as it was when the sheet opened', () => {
+  const [before, now] = [jest.fn(), jest.fn()];
+  const page = (onChange: (value: string | number) => void) => (
+    <OverlayHost>
+      <Select value={1} onChange={onChange}>
+        {['One hour', 'Two hours'].map((text, at) => (
+          <Select.Option key={text} value={at + 1}>
+            {text}
+          </Select.Option>
+        ))}
+      </Select>
+    </OverlayHost>
+  );
+  const { rerender } = render(page(before));
+  fireEvent.press(screen.getByText('One hour'));
+  rerender(page(now));
+  fireEvent.press(screen.getByText('Two hours'));
+  expect([before.mock.calls, now.mock.calls]).toEqual([[], [[2]]]);
+});

@@ -1,0 +1,56 @@
+/** @jest-environment jsdom */
+import { act, type ReactNode, useRef } from 'react';
+import { useDialogFocus } from './dialogFocus.web';
+import { LayerContext } from './layer';
+
+type Dom = { createRoot: (element: Element | null) => { render: (content: ReactNode) => void } };
+const { createRoot } = jest.requireActual<Dom>('react-dom/client');
+
+function Box({ name }: { name: string }) {
+  const box = useRef<HTMLDivElement>(null);
+  useDialogFocus(box as never);
+  return (
+    <div ref={box} tabIndex={-1}>
+      <button type="button">{name}</button>
+    </div>
+  );
+}
+
+/** Boxes by name, and whether each is on its way out. */
+type Boxes = Record<string, 'open' | 'leaving'>;
+
+const begin = () => {
+  document.body.innerHTML = '<button>opener</button><main></main>';
+  const root = createRoot(document.querySelector('main'));
+  return (boxes: Boxes) =>
+    act(() =>
+      root.render(
+        Object.entries(boxes).map(([name, state]) => (
+          <LayerContext.Provider key={name} value={{ leaving: state === 'leaving', cover: () => () => {} }}>
+            <Box name={name} />
+          </LayerContext.Provider>
+        )),
+      ),
+    );
+};
+
+const button = (name: string) => [...document.querySelectorAll('button')].find((b) => b.textContent === name);
+
+test('the keyboard goes back to the opener, also from a question that a menu asked', () => {
+  const show = begin();
+  button('opener')?.focus();
+  show({ menu: 'open' });
+  button('menu')?.focus();
+  show({ menu: 'leaving', question: 'open' });
+  expect(document.activeElement?.textContent).toBe('question');
+  show({ question: 'leaving' });
+  expect(document.activeElement).toBe(button('opener'));
+});
+
+test('a second key cannot press what is closing, though nothing had the keyboard before', () => {
+  const show = begin();
+  show({ question: 'open' });
+  button('question')?.focus();
+  show({ question: 'leaving' });
+  expect(document.activeElement).toBe(document.body);
+});
