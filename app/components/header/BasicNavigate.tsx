@@ -2,20 +2,13 @@ import { Fragment } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { space } from '../theme';
+import { stepProgress } from './stepProgress';
 
 type Props = { configStepText?: string[]; step?: number };
 
 /** How far the creation of a network has come. */
 export const BasicNavigate = ({ configStepText = [], step = 0 }: Props) => (
-  <View
-    accessible
-    role="progressbar"
-    aria-label={configStepText[step]}
-    aria-valuemin={1}
-    aria-valuemax={configStepText.length}
-    aria-valuenow={step + 1}
-    style={styles.bar}
-  >
+  <View {...stepProgress(configStepText, step)} style={styles.bar}>
     <View style={styles.dots}>
       {configStepText.map((text, at) => (
         <Fragment key={text}>

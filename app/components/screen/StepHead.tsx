@@ -1,20 +1,13 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
+import { stepProgress } from '../header/stepProgress';
 import { space, type } from '../theme';
 
 type Props = { steps: string[]; step: number };
 
 /** Where a wizard stands, under its header. */
 export const StepHead = ({ steps, step }: Props) => (
-  <View
-    accessible
-    role="progressbar"
-    aria-label={steps[step]}
-    aria-valuemin={1}
-    aria-valuemax={steps.length}
-    aria-valuenow={step + 1}
-    style={styles.row}
-  >
+  <View {...stepProgress(steps, step)} style={styles.row}>
     {steps.map((name, at) => (
       <View key={name} style={styles.step}>
         <View style={[styles.bar, at <= step && styles.done]} />

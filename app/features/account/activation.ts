@@ -14,7 +14,7 @@ import { endLogin } from './session';
 const TIP_MS = 5000;
 
 /** Sends the mail with the activation link once more. Never fails; says itself how it went. */
-export const resendActivationLink = async (account: string, area?: string): Promise<void> => {
+export const sendActivateLink = async (account: string, area?: string): Promise<void> => {
   store.dispatch(appActions.setFetching(true));
   Loading.show({ text: I18n.t('common.pleaseWait2') });
   try {
@@ -30,7 +30,7 @@ export const resendActivationLink = async (account: string, area?: string): Prom
 
 const resendButton = (account: string, area?: string) => ({
   text: I18n.t('RegisterIntl.resendActivateLink'),
-  onPress: () => void resendActivationLink(account, area),
+  onPress: () => void sendActivateLink(account, area),
 });
 
 /** Tells that an account waits for its activation, and offers the link again. */

@@ -14,8 +14,9 @@ export const useCountdown = (seconds = 60) => {
   return {
     left,
     start: () => {
-      setNow(Date.now());
-      setEnds(Date.now() + seconds * 1000);
+      const begin = Date.now();
+      setNow(begin);
+      setEnds(begin + seconds * 1000);
     },
   };
 };

@@ -9,7 +9,7 @@ import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { daysUntil } from '../accountState';
-import { resendActivationLink } from '../activation';
+import { sendActivateLink } from '../activation';
 import { useAccountState } from '../useAccountState';
 
 export type ActivateAccountProps = { visible: boolean; onClose: () => void; navigation?: unknown };
@@ -75,7 +75,7 @@ export default function ActivateAccount({ visible, onClose }: ActivateAccountPro
         <Button
           type="primary"
           loading={fetching}
-          onPress={() => void resendActivationLink(account, continent).finally(onClose)}
+          onPress={() => void sendActivateLink(account, continent).finally(onClose)}
         >
           {t('RegisterIntl.resendActivateLink')}
         </Button>
