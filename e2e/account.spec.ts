@@ -3,6 +3,7 @@ import {
   acknowledge,
   activate,
   addProject,
+  begin,
   codeFor,
   expireLogins,
   field,
@@ -151,6 +152,24 @@ for (const { edition, newName, join } of editions) {
     });
   });
 
+  test(`${edition}: an installer whose login has run out works on site`, async ({ page, request }) => {
+    const account = await newAccount(request, edition, ['Corner Bakery']);
+    await begin(page, edition, account);
+    await expect(project(page, 'Corner Bakery')).toBeVisible();
+    await expireLogins(request, account);
+    await openTab(page, 'Me');
+    await expect(page.getByText('You have been signed out. Please sign in again.')).toBeVisible();
+    const again = await restart(page);
+    await step(again, 'starts anew and has his projects, of whose state nobody knows', async () => {
+      await expect(project(again, 'Corner Bakery')).toContainText('Unknown');
+    });
+    await step(again, 'finds the way back in', async () => {
+      await again.getByRole('status').getByRole('button', { name: 'Sign in' }).click();
+      await signIn(again, account);
+      await expect(again.getByText('You are signed out.')).toBeHidden();
+    });
+  });
+
   test(`${edition}: an installer has forgotten his password`, async ({ page, context, request }) => {
     const account = await newAccount(request, edition);
     await open(page, edition);
@@ -173,7 +192,7 @@ for (const { edition, newName, join } of editions) {
 
     await page.getByRole('link', { name: 'Forgot password?' }).click();
     await step(page, 'asks for a code', async () => {
-      await field(page, /^(Account|Phone number)$/).fill(account);
+      await expect(field(page, /^(Account|Phone number)$/)).toHaveValue(account);
       await page.getByRole('button', { name: 'Send code' }).click();
       if (edition === 'intl') await acknowledge(page, 'We have sent you a code');
       await expect(page.getByRole('button', { name: /^Send again/ })).toBeVisible();

@@ -57,13 +57,10 @@ test('intl: an installer sets up his account', async ({ page, request }) => {
     await field(page, 'New password').fill(`${PASSWORD}!`);
     await field(page, 'Repeat the new password').fill(`${PASSWORD}!`);
     await field(page, 'Repeat the new password').press('Enter');
-    await page.getByRole('button', { name: 'Sign in' }).click();
-    await expect(page.getByRole('heading', { name: 'Projects' })).toBeVisible();
+    await expect(page.getByRole('heading', { name: 'Settings' })).toBeVisible();
   });
 
   await step(page, 'goes on in Chinese', async () => {
-    await openTab(page, 'Me');
-    await page.getByRole('button', { name: 'Settings' }).click();
     await page.getByRole('button', { name: 'Language English' }).click();
     await page.getByRole('radio', { name: /^简体中文/ }).click();
     await page.getByRole('button', { name: '设置' }).click();

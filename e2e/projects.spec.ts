@@ -1,6 +1,6 @@
 import { type Browser, expect, type Locator, type Page, test } from '@playwright/test';
 import { type Simulator, startSimulator } from '../simulator/start';
-import { begin, newAccount, phone, project, secondPhone, step } from './road';
+import { begin, newAccount, openTab, phone, project, secondPhone, step } from './road';
 
 const choose = async (page: Page, name: string, act: string) => {
   await page.getByRole('button', { name: `More about ${name}` }).click();
@@ -74,6 +74,18 @@ for (const { edition, remove, invite } of editions) {
       await page.reload();
       await expect(project(page, 'Corner Bakery')).toBeVisible();
       await expect(page.getByText('No Internet')).toBeVisible({ timeout: 15000 });
+    });
+    await step(page, 'finds a tab whose code has not come, and the others still there', async () => {
+      const code = /\/UserCenter[^/]*\.(js|bundle)/;
+      await page.route(code, (call) => call.abort());
+      await openTab(page, 'Me');
+      await expect(page.getByText('There is no connection')).toBeVisible();
+      await openTab(page, 'Projects');
+      await expect(project(page, 'Corner Bakery')).toBeVisible();
+      await page.unroute(code);
+      await openTab(page, 'Me');
+      await page.getByRole('button', { name: 'Try again' }).click();
+      await expect(page.getByRole('heading', { name: 'Me', exact: true })).toBeVisible();
     });
   });
 

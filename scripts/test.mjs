@@ -1,6 +1,6 @@
 #!/usr/bin/env node
-// npm test: types, lint, texts, unit tests, the web and Android bundles, then the roads in a real browser.
-import { ensureBrowser, ensurePackages, ensureWebBuild, tool } from './workshop.mjs';
+// npm test: types, lint, texts, phone projects, unit tests, the web and Android bundles, then the roads in a real browser.
+import { ensureBrowser, ensurePackages, ensureWebBuild, run, tool } from './workshop.mjs';
 
 await ensurePackages();
 const CHROMIUM = await ensureBrowser();
@@ -20,6 +20,7 @@ await Promise.all([
   step('types', () => tool('tsc', ['--noEmit', '-p', '.'])),
   step('lint', () => tool('biome', ['check', '--error-on-warnings'])),
   step('texts', () => tool('tsx', ['scripts/checkTexts.ts'])),
+  step('native projects', () => run('node', ['scripts/checkNativeProjects.mjs'])),
   step('web build', () => ensureWebBuild({ show: false })),
 ]);
 await step('unit tests', () => tool('jest', ['--silent'], { env: { CI: 'true' } }));

@@ -32,15 +32,18 @@ const hashOf = (...files) => {
   return hash.digest('hex');
 };
 
-/** Installs the packages when they are missing or the lock file has changed. */
+/** Installs the packages when they are missing or the lock file has changed, and writes out what we take of them. */
 export const ensurePackages = async () => {
   const stamp = join(root, 'node_modules', '.installed');
   const wanted = hashOf('package-lock.json');
-  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return;
-  console.log('Installing packages…');
-  const { code } = await run('npm', ['ci', '--no-audit', '--no-fund'], { show: true });
-  if (code) process.exit(code);
-  writeFileSync(stamp, wanted);
+  if (!existsSync(stamp) || readFileSync(stamp, 'utf8') !== wanted) {
+    console.log('Installing packages…');
+    const { code } = await run('npm', ['ci', '--no-audit', '--no-fund'], { show: true });
+    if (code) process.exit(code);
+    writeFileSync(stamp, wanted);
+  }
+  // An installation of before may lack a file, or an icon that has come since.
+  await import('./fromPackages.mjs');
 };
 
 const newest = (path) => {

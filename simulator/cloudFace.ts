@@ -5,15 +5,14 @@ const keyOf = ({ path, query }: Ask) =>
   /\/key\/([^/]+)/.exec(path)?.[1] ?? query.accessKey ?? query.access_token ?? query.key ?? '';
 
 /** The account behind a login key; without a good one the cloud turns everybody away in the same words. */
-const accountOf = (ask: Ask): Account => {
-  const key = keyOf(ask);
+const accountOf = (ask: Ask, key: string): Account => {
   const account = ask.world.accounts.find((one) => (one.keys.get(key) ?? 0) > ask.world.clock.now());
   if (!account) throw new Refusal(2, 'access key missing');
   if (account.closed) throw new Refusal(17, 'invalid account');
   return account;
 };
 
-const nobody = { id: 0 } as Account;
+const nobody = { id: 0, tenants: new Map() } as unknown as Account;
 
 const answerRoute = async (ask: Ask, path: string): Promise<unknown> => {
   const found = cloudRoutes.find(ask.method, path);
@@ -21,8 +20,10 @@ const answerRoute = async (ask: Ask, path: string): Promise<unknown> => {
     console.warn(`The cloud has no ${ask.method} ${path}`);
     throw new Refusal(404, `The simulated cloud has no ${ask.method} ${path}`);
   }
-  const account = found.open ? nobody : accountOf(ask);
-  const reply = await found.handler({ ...ask, path, params: found.params, account });
+  const key = keyOf(ask);
+  const account = found.open ? nobody : accountOf(ask, key);
+  const tenantId = account.tenants.get(key) ?? account.defaultTenantId;
+  const reply = await found.handler({ ...ask, path, params: found.params, account, key, tenantId });
   if (reply instanceof Answer || typeof reply !== 'object' || Array.isArray(reply)) return reply;
   return { code: 0, msg: '', ...reply };
 };

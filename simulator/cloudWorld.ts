@@ -21,12 +21,12 @@ export const mayEnter = (world: World, account: Account, tenantId: number) => {
   );
 };
 
-/** The networks of the tenant that the account has switched to. */
-export const networksOf = ({ world, account }: CloudAsk) => {
-  const tenant = world.tenants.find(({ id }) => id === account.currentTenantId);
+/** The networks of the tenant that the login has switched to. */
+export const networksOf = ({ world, account, tenantId }: CloudAsk) => {
+  const tenant = world.tenants.find(({ id }) => id === tenantId);
   const isMember = tenant?.memberIds.includes(account.id);
   return world.networks.filter(
-    (network) => network.tenantId === account.currentTenantId && (isMember || sharedWith(network, account)),
+    (network) => network.tenantId === tenantId && (isMember || sharedWith(network, account)),
   );
 };
 

@@ -20,7 +20,12 @@ export type Ask = {
   phone: Phone;
 };
 
-export type CloudAsk = Ask & { account: Account };
+export type CloudAsk = Ask & {
+  account: Account;
+  /** The login, and the tenant that it works in. */
+  key: string;
+  tenantId: number;
+};
 export type DeviceAsk = Ask & { device: Device };
 
 /** An answer that is more than a JSON document with status 200. */

@@ -104,6 +104,9 @@ test('the cloud turns away unknown keys and the networks of other tenants', asyn
 
   const home = sim.world.networks.find(({ name }) => name === 'Birch Road 7');
   expect((await ask('GET', `/service/api/org/account/switch/${home?.tenantId}?`)).code).toBe(19);
+  // The user's other phone, with a login of its own, stays where it is.
+  expect(await (await signIn()).list()).toHaveLength(5);
+  expect(await list()).toHaveLength(1);
 });
 
 test('what is written on one face shows on the others', async () => {
@@ -155,10 +158,13 @@ test('a tunnel leads to the same device, with a password that only it can read',
 test('new devices become a network that the cloud then lists', async () => {
   const host = '192.168.110.1/80';
   sim.world.newPhone.ssid = '@Tolvar-m7F3A';
-  const { sid } = (await login(sim.world.factoryPassword, host, 'new')).data;
-  const run = (method: string, module: string, data?: unknown) => command(sid, method, module, data, host, 'new');
-  expect((await run('acConfig.set', 'kestro_password', { password: 'Fresh-2026' })).data.result).toBe('success');
-  expect((await run('devSta.set', 'networkId', { networkId: 'fresh1', networkName: 'Fresh' })).code).toBe(0);
+  const run = async (password: string, module: string, data: unknown) => {
+    const { sid } = (await login(password, host, 'new')).data;
+    return command(sid, module === 'networkId' ? 'devSta.set' : 'acConfig.set', module, data, host, 'new');
+  };
+  const { factoryPassword } = sim.world;
+  expect((await run(factoryPassword, 'kestro_password', { password: 'Fresh-2026' })).data.result).toBe('success');
+  expect((await run('Fresh-2026', 'networkId', { networkId: 'fresh1', networkName: 'Fresh' })).code).toBe(0);
 
   const { key, list } = await signIn();
   const push = () =>
@@ -172,5 +178,4 @@ test('new devices become a network that the cloud then lists', async () => {
     ['LOQ', 1],
     ['KIV', 2],
   ]);
-  expect((await login('Fresh-2026', host, 'new')).data.sid).toBeTruthy();
 });

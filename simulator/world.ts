@@ -16,14 +16,15 @@ export type Account = {
   email: string;
   country: string;
   kind: AccountKind;
-  /** The tenant that the account works in by default, and the one switched to at the moment. */
+  /** The tenant that a login works in until it switches to another one. */
   defaultTenantId: number;
-  currentTenantId: number;
   activated: boolean;
   /** No longer valid; every call with its key is refused. */
   closed: boolean;
   /** Login keys that are still good, with the time at which they end. */
   keys: Map<string, number>;
+  /** The tenants that logins have switched to, by their keys. */
+  tenants: Map<string, number>;
   /** Whatever the account's smaller services keep: agreements, marks, profile … */
   documents: Doc;
 };

@@ -4,7 +4,7 @@ import { Colors } from '#/core/constants/Colors';
 const text = (fontSize: number, lineHeight: number, color: string, fontWeight?: TextStyle['fontWeight']) =>
   ({ fontSize, lineHeight, color, ...(fontWeight && { fontWeight }) }) satisfies TextStyle;
 
-/** Every text of the application is one of these, with at most another colour. */
+/** The text styles of the application. Only their colour may be changed. */
 export const type = {
   /** Notes, help under a field, second lines. */
   note: text(12, 16, Colors.text2),
@@ -20,6 +20,9 @@ export const type = {
   /** One large figure on a card. */
   figure: text(28, 34, Colors.text0, '700'),
 };
+
+/** How many letters wide a text is: a Chinese sign takes the room of two. */
+export const lettersOf = (text: string) => [...text].reduce((sum, letter) => sum + (letter > '\u2E80' ? 2 : 1), 0);
 
 export const space = { xs: 4, s: 8, m: 12, l: 16, xl: 24, xxl: 32 } as const;
 
@@ -39,7 +42,10 @@ export const hairline: ViewStyle = { borderColor: Colors.line2, borderTopWidth: 
 
 export type Tone = 'neutral' | 'primary' | 'success' | 'warning' | 'danger';
 
-/** What says a state. The words are a shade darker than the palette, to be read in the sun on their own ground. */
+/**
+ * The colours of a state: its words and the ground under them. The words are a shade darker than the palette, for
+ * sunlight.
+ */
 export const tones: Record<Tone, { text: string; ground: string }> = {
   neutral: { text: Colors.text2, ground: Colors.line4 },
   primary: { text: Colors.primary5, ground: Colors.primary1 },
@@ -48,13 +54,13 @@ export const tones: Record<Tone, { text: string; ground: string }> = {
   danger: { text: '#C92E36', ground: Colors.danger10 },
 };
 
-/** What an empty field asks for. */
+/** The colour of a placeholder. */
 export const hintColor = '#667085';
 
-/** What cannot be used now. */
+/** Dims a control that is disabled. */
 export const unusable: ViewStyle = { opacity: 0.6 };
 
-/** Around what can be filled in: as light as an outline may be that everyone is to see. */
+/** The border of inputs: the lightest that still has enough contrast. */
 export const outlineColor = '#8A94A6';
 
 /** The box around what is typed or chosen in a form. */
@@ -70,7 +76,7 @@ export const fieldBox: ViewStyle = {
   backgroundColor: Colors.bg3,
 };
 
-/** For a dialog whose content brings its own ground. */
+/** For a dialog whose content has a background of its own. */
 export const bareDialog: ViewStyle = {
   width: 'auto',
   alignItems: 'center',
@@ -78,11 +84,11 @@ export const bareDialog: ViewStyle = {
   boxShadow: 'none',
 };
 
-/** The ring that a browser draws around what the keyboard has reached; a phone draws none. */
+/** The ring that a browser draws around the control with the keyboard focus. */
 export const focusRing: ViewStyle = { outlineColor: Colors.primary5, outlineOffset: 2 };
 
-/** For what shows in its own way that it is in use. */
+/** For a control that shows its focus in another way than by the browser's ring. */
 export const noOutline: ViewStyle = { outlineStyle: 'solid', outlineWidth: 0 };
 
-/** Over the whole of what it stands in. */
+/** Covers the parent. */
 export const fill: ViewStyle = { position: 'absolute', top: 0, right: 0, bottom: 0, left: 0 };

@@ -4,7 +4,47 @@ import {
   type NavigationState,
   type PartialState,
   StackActions,
+  useNavigation,
 } from '@react-navigation/native';
+import { useEffect, useRef } from 'react';
+
+/**
+ * Every screen, with what it is opened with. An area declares its own in its `routes.ts`:
+ *
+ *     declare module '#/core/navigation' {
+ *       interface Routes {
+ *         Search: { searchValue?: string } | undefined;
+ *       }
+ *     }
+ */
+// biome-ignore lint/suspicious/noEmptyInterface: the areas fill it
+export interface Routes {}
+
+export type RouteName = keyof Routes;
+
+/** What a screen gets. One that stands under several names names them all. */
+export type ScreenProps<Name extends RouteName> = { route: { key: string; name: Name; params: Routes[Name] } };
+
+/** What suits each of the names, where it is decided late which of them is opened. */
+type ParamsOf<Name extends RouteName> = (Name extends RouteName ? (params: Routes[Name]) => void : never) extends (
+  params: infer Params,
+) => void
+  ? Params
+  : never;
+
+// A name that doesn't exist counts as any name here, so that the compiler complains of the name.
+type Rest<Name extends RouteName> = RouteName extends Name
+  ? [params?: never]
+  : undefined extends ParamsOf<Name>
+    ? [params?: ParamsOf<Name>]
+    : [params: ParamsOf<Name>];
+
+/** A screen with its parameters. */
+export type OpenRoute = {
+  [Name in RouteName]: undefined extends Routes[Name]
+    ? { routeName: Name; params?: Routes[Name] }
+    : { routeName: Name; params: Routes[Name] };
+}[RouteName];
 
 export type NavRoute = { routeName: string; key?: string; params?: object; index?: number; routes?: NavRoute[] };
 export type NavState = { index: number; routes: NavRoute[] };
@@ -36,11 +76,47 @@ export const innermostRoute = (state: NavState | null | undefined): NavRoute | u
   return route?.routes?.length ? innermostRoute(route as NavState) : route;
 };
 
-/** Goes back to a screen that is already open instead of opening it twice. */
-export const navigate = (name: string, params?: object) => {
+const open = (name: string, params?: object) => {
   if (navigationRef.isReady()) {
     navigationRef.dispatch(CommonActions.navigate(name, params, { pop: true, merge: true }));
   }
+};
+
+/** Goes back to a screen that is already open instead of opening it twice. */
+export const navigate = <Name extends RouteName>(name: Name, ...[params]: Rest<Name>) =>
+  open(name, params as object | undefined);
+
+const holds = (state: NavigationState | PartialState<NavigationState>, name: string): boolean =>
+  !!state.routeNames?.includes(name) || state.routes.some((route) => route.state && holds(route.state, name));
+
+/** Whether this edition has a screen of this name. A tab is there once the home has been. */
+export const hasRoute = (name: string): boolean => {
+  const state = rootState();
+  return !!state && holds(state, name);
+};
+
+/** For names that come from outside, such as a search result or a page of the cloud. False: there is no such screen. */
+export const navigateByName = (name: string, params?: object): boolean => {
+  const isThere = hasRoute(name);
+  if (isThere) open(name, params);
+  return isThere;
+};
+
+/** Opens a screen in place of the one in front. */
+export const replace = <Name extends RouteName>(name: Name, ...[params]: Rest<Name>) => {
+  if (navigationRef.isReady()) navigationRef.dispatch(StackActions.replace(name, params as object | undefined));
+};
+
+/** Changes what an open screen was opened with. */
+export const setParams = <Name extends RouteName>(route: { key: string; name: Name }, params: Partial<Routes[Name]>) =>
+  navigationRef.dispatch({ ...CommonActions.setParams(params as object), source: route.key });
+
+/** What the phone's back button does instead of closing this screen. */
+export const useBackButton = (onBack: () => void) => {
+  const navigation = useNavigation();
+  const latest = useRef(onBack);
+  latest.current = onBack;
+  useEffect(() => navigation.setParams({ gobackCallBack: () => latest.current() } as never), [navigation]);
 };
 
 /** Whether the screen with this key is still there, on top or covered. */
@@ -60,7 +136,7 @@ export const back = (from?: { key?: string | null }) => {
 };
 
 /** Replaces all open screens; the last of the list is shown. */
-export const reset = (routes: { routeName: string; params?: object }[]) => {
+export const reset = (routes: OpenRoute[]) => {
   const state = rootState();
   if (!state) return;
   navigationRef.dispatch({

@@ -1,10 +1,10 @@
-import type { ComponentType } from 'react';
+import type { ReactNode } from 'react';
+import type { RouteName, ScreenProps } from '#/core/navigation';
 import type { Edition } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
 
-export type RouteEntry = {
-  // biome-ignore lint/suspicious/noExplicitAny: every screen has parameters of its own
-  screen: ComponentType<any>;
+type RouteEntry<Props> = {
+  screen: (props: Props) => ReactNode;
   /** The screen's title in the global search. */
   details?: string;
   enableSearch?: boolean;
@@ -13,10 +13,11 @@ export type RouteEntry = {
   navigationOptions?: object;
 };
 
-export type RouteSet = Record<string, RouteEntry>;
+/** Screens by their names. A screen takes what its name is declared with in `Routes`. */
+export type RouteSet = { [Name in RouteName]?: RouteEntry<ScreenProps<Name>> };
 
 /** A screen that the global search finds by the text of this key, in the language of the moment. */
-export const searchable = (key: string, screen: RouteEntry['screen']): RouteEntry => ({
+export const searchable = <Props>(key: string, screen: RouteEntry<Props>['screen']): RouteEntry<Props> => ({
   screen,
   enableSearch: true,
   level: 1,
@@ -28,6 +29,11 @@ type LanguageSets = { default: RouteSet; en?: RouteSet; zh?: RouteSet };
 
 /** The screens of one area, by edition and language; an edition that is not named takes `default`. */
 export type ModuleScreenMap = { default: LanguageSets } & { [E in Exclude<Edition, 'default'>]?: LanguageSets };
+
+/** The names of all screens in a table. */
+export type NamesIn<Table> = Table extends ModuleScreenMap
+  ? { [E in keyof Table]: { [L in keyof Table[E]]: keyof Table[E][L] }[keyof Table[E]] }[keyof Table]
+  : never;
 
 export type OpIndexEntry = {
   name?: string;

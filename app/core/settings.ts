@@ -64,6 +64,9 @@ export type Settings = {
   ovraAppID: string;
   ovraOneKeyAppName: string;
   pushKey: string;
+  /** Where a phone counts what is used: an address that speaks as PostHog does, and our key there; empty: nowhere. */
+  analyticsAddress: string;
+  analyticsKey: string;
   /** Address to which a device may be told to report for demonstrations; empty: not offered. */
   demoCwmpUrl: string;
   /** The account whose settings page shows what only developers need. */
@@ -108,13 +111,23 @@ export const developmentSettings = (simulator: string): Settings => ({
   ovraAppID: 'development-app-id',
   ovraOneKeyAppName: 'development-app',
   pushKey: 'development-push-key',
+  analyticsAddress: '',
+  analyticsKey: '',
   demoCwmpUrl: '',
   developerAccount: '17302648819',
   serviceHotline: '+1 555 0100',
   webPages: {},
 });
 
-const optional = new Set(['room', 'demoCwmpUrl', 'developerAccount', 'serviceHotline', 'webPages']);
+const optional = new Set([
+  'room',
+  'analyticsAddress',
+  'analyticsKey',
+  'demoCwmpUrl',
+  'developerAccount',
+  'serviceHotline',
+  'webPages',
+]);
 
 const given = (): Given => {
   const page = (globalThis as { __SETTINGS__?: Given }).__SETTINGS__;

@@ -3,6 +3,12 @@ import type { ModuleScreenMap } from '#/core/routes';
 
 const start = { screen: lazyScreen(() => import('./HomeStart')) };
 
-export const homeStackRoutes: ModuleScreenMap = {
+declare module '#/core/navigation' {
+  interface Routes {
+    HomeAdvertising: undefined;
+  }
+}
+
+export const homeStackRoutes = {
   default: { default: { HomeAdvertising: start, HomeTabs: start } },
-};
+} satisfies ModuleScreenMap;

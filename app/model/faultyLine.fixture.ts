@@ -9,9 +9,16 @@ export type Asked = { method: string; route: string; data: Record<string, unknow
 
 /**
  * `cut`: the request never arrives. `lost`: the cloud does what it is asked, its answer never arrives. `silent`: nobody
- * answers. A record is answered in the cloud's place; a text is a page from somebody in between.
+ * answers. A record is answered in the cloud's place; a text is a page from somebody in between; a function runs while the
+ * cloud's answer is on its way.
  */
-export type Fault = 'cut' | 'lost' | 'silent' | { code: number; msg?: string; [field: string]: unknown } | `<${string}`;
+export type Fault =
+  | 'cut'
+  | 'lost'
+  | 'silent'
+  | { code: number; msg?: string; [field: string]: unknown }
+  | `<${string}`
+  | (() => Promise<unknown>);
 
 type Line = {
   asked: Asked[];
@@ -42,8 +49,8 @@ const endLimits = () => {
   for (const end of limits.splice(0)) end();
 };
 
-/** A line between the phone and the simulated cloud that fails as a test wants it. Call it after `useSimulator`. */
-export const useFaultyLine = (sim: ReturnType<typeof useSimulator>): Line => {
+/** A line between the phone and the simulated cloud, or its devices, that fails as a test wants it. Call it after `useSimulator`. */
+export const useFaultyLine = (sim: ReturnType<typeof useSimulator>, face: '/cloud' | '/lan' = '/cloud'): Line => {
   const line: Line = {
     asked: [],
     fault: () => undefined,
@@ -63,17 +70,18 @@ export const useFaultyLine = (sim: ReturnType<typeof useSimulator>): Line => {
       data: (isProxied ? sent.data : sent) ?? {},
       count: line.asked.length,
     };
-    const isCloud = request.url?.startsWith('/cloud');
+    const isCloud = request.url?.startsWith(face);
     if (isCloud) line.asked.push(asked);
     const fault = isCloud ? await line.fault(asked) : undefined;
     const answer = (type: string, text: string | Buffer) => response.writeHead(200, { 'content-type': type }).end(text);
     if (fault === 'silent') return void endLimits();
     if (fault === 'cut') return void response.destroy();
     if (typeof fault === 'object') return void answer('application/json', JSON.stringify(fault));
-    if (fault?.startsWith('<')) return void answer('text/html', fault);
+    if (typeof fault === 'string' && fault.startsWith('<')) return void answer('text/html', fault);
     const { host: _host, ...headers } = request.headers;
     const onward = http.request(sim.url + request.url, { method: request.method, headers }, async (reply) => {
       const text = await bodyOf(reply);
+      if (typeof fault === 'function') await fault();
       if (fault === 'lost') response.destroy();
       else response.writeHead(reply.statusCode ?? 200, reply.headers).end(text);
     });

@@ -1,17 +1,23 @@
 import { QueryClientProvider } from '@tanstack/react-query';
-import { useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { Provider } from 'react-redux';
-import { PersistGate } from 'redux-persist/integration/react';
 import { OverlayHost } from '#/components/overlay/OverlayHost';
+import { ErrorBoundary } from '#/components/screen/ErrorBoundary';
 import { missingSettings } from '#/core/settings';
 import { persistor, store } from '#/core/store/store';
 import { queryClient } from '#/core/useRead';
 import { BlankScreen } from './BlankScreen';
-import { ErrorBoundary } from './ErrorBoundary';
 import { beforeLift, onMount } from './lifecycle';
 import { MissingSettings } from './MissingSettings';
 import { AppContainer } from './navigator';
+
+/** Waits for what the phone has kept of the store. */
+function Restored({ children }: { children: ReactNode }) {
+  const [ready, setReady] = useState(false);
+  useEffect(() => void persistor.restored.then(() => setReady(true)), []);
+  return ready ? children : <BlankScreen />;
+}
 
 function Application() {
   // The navigator waits for the language, so that no screen shows in another one first.
@@ -36,9 +42,9 @@ export function Root() {
       <QueryClientProvider client={queryClient}>
         <SafeAreaProvider>
           <OverlayHost>
-            <PersistGate persistor={persistor} loading={<BlankScreen />}>
+            <Restored>
               <Application />
-            </PersistGate>
+            </Restored>
           </OverlayHost>
         </SafeAreaProvider>
       </QueryClientProvider>

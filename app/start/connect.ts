@@ -1,6 +1,8 @@
+import { registerPageServices } from '#/components/web/requests/pageServices';
 import { installConsoleHook } from '#/core/telemetry/consoleHook';
 import { connectTelemetry } from '#/core/telemetry/outside';
 import { I18n } from '#/core/text/I18n';
+import { deviceUpgradeProcess } from '#/features/upgrade';
 import { buildNetworkRecord } from '#/model/store/buildNetworkRecord';
 import { speakWith } from '#/platform/phone';
 import { commonPost, nimboPost, nimboPostIntl } from '#/services/cloud/transport';
@@ -9,5 +11,6 @@ import { commonPost, nimboPost, nimboPostIntl } from '#/services/cloud/transport
 export const connect = () => {
   connectTelemetry({ nimboPost, nimboPostIntl, commonPost, buildNetworkRecord });
   speakWith(I18n.t);
+  registerPageServices({ deviceUpgradeProcess });
   installConsoleHook();
 };

@@ -11,14 +11,20 @@ import { setLanguage } from '#/core/text/I18n';
 import { NetBridge } from '#/features/legacyBridges';
 import { openProject } from '#/features/projectHome';
 import { initEngines, openProjectsWith } from '#/features/search';
-import { noticeRecvShareNetwork } from '#/model/share/noticeRecvShareNetwork';
-import { shareProject } from '#/model/share/shareProject';
+import { syncNetworks } from '#/model/sync/syncNetworks';
 import { type AppState, addAppStateListener, addShakeListener, getPhoneLocale } from '#/platform/phone';
+import { addConnectionListener } from '#/platform/reachability';
 import { startListener } from '#/platform/screenshot';
 import { recordAuthProfile } from '#/services/cloud/authProfile';
 import { gethomeData } from '#/services/cloud/homeContent';
 import { initApOui, initSpeedTest } from '#/services/device/measurement';
+import { onFront } from './refresh';
 import { showScreenshot } from './screenshotWindow';
+
+/** What the list of projects tells is old when the user comes back to it, or the phone to a connection. */
+const renewProjects = () => {
+  if (innermostRoute(currentNav())?.routeName === 'Project') void syncNetworks();
+};
 
 let lastState: AppState = 'inactive';
 
@@ -29,14 +35,8 @@ const onAppState = (state: AppState) => {
   if (state === 'background') trackEvent(eventRecords.evBackGround);
   if (state !== 'active') return;
   trackEvent(eventRecords.evActive);
-  const nav = currentNav();
-  const first = nav?.routes[0];
-  if (!nav || !first) return;
-  if (Constant.isIntlVersion() && first.routeName !== 'Advertising') void shareProject();
-  const tabs = nav.index === 0 && first.routeName === 'HomeTabs';
-  if (tabs && (!first.index || innermostRoute({ index: 0, routes: [first] })?.routeName === 'Project')) {
-    void noticeRecvShareNetwork();
-  }
+  onFront(innermostRoute(currentNav())?.routeName);
+  renewProjects();
 };
 
 /** Runs once, when the stored state is back and before the first screen. */
@@ -51,6 +51,7 @@ export const beforeLift = async () => {
   trackEvent(eventRecords.evEnterApp);
   void recordAuthProfile();
   addAppStateListener(onAppState);
+  addConnectionListener(renewProjects);
 };
 
 /** What the root does while it stands; gives back what ends it. */

@@ -1,7 +1,8 @@
 import { NavigationContainer, type NavigationState } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { type ReactElement, useEffect, useRef, useState } from 'react';
+import { type ComponentType, useEffect, useRef, useState } from 'react';
 import { DefaultHeader } from '#/components/header/DefaultHeader';
+import { screenLayout } from '#/components/screen/ErrorBoundary';
 import { Colors } from '#/core/constants/Colors';
 import { Constant } from '#/core/constants/Constant';
 import { navigate, navigationRef, toNav } from '#/core/navigation';
@@ -10,7 +11,6 @@ import { navChanged } from '#/core/store/slices';
 import { store } from '#/core/store/store';
 import { I18n, onLanguageChange } from '#/core/text/I18n';
 import { addBackListener } from '#/platform/phone';
-import { ErrorBoundary } from './ErrorBoundary';
 import { handleHardwareBack } from './hardwareBack';
 import { routeTables } from './routeTables';
 
@@ -37,8 +37,6 @@ const useNavSlice = () => {
 const collect = (): RouteSet =>
   Object.assign({}, ...routeTables().map((table) => getModuleScreens(table, Constant.APPTYPE, I18n.locale)));
 
-const asScreen = ({ children }: { children: ReactElement }) => <ErrorBoundary>{children}</ErrorBoundary>;
-
 // In development any screen can be opened from the console or a script: navigate('About').
 if (__DEV__) Object.assign(globalThis, { navigate });
 
@@ -57,11 +55,11 @@ export function AppContainer() {
     <NavigationContainer ref={navigationRef} navigationInChildEnabled onReady={() => report()} onStateChange={report}>
       <Stack.Navigator
         initialRouteName={first}
-        screenLayout={asScreen}
+        screenLayout={screenLayout}
         screenOptions={{ title: '', header: DefaultHeader, contentStyle: { backgroundColor: Colors.bg1 } }}
       >
         {Object.entries(screens).map(([name, { screen, navigationOptions }]) => (
-          <Stack.Screen key={name} name={name} component={screen} options={navigationOptions} />
+          <Stack.Screen key={name} name={name} component={screen as ComponentType} options={navigationOptions} />
         ))}
       </Stack.Navigator>
     </NavigationContainer>

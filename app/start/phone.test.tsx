@@ -7,6 +7,7 @@ const silent = { remove: () => {} };
 
 // What the libraries have no stand-in for.
 jest.mock('react-native-safe-area-context', () => require('react-native-safe-area-context/jest/mock').default);
+jest.mock('react-native-tcp-socket', () => ({}));
 jest.mock('react-native-view-shot', () => ({}));
 jest.mock('expo-media-library', () => ({}));
 jest.mock('expo-notifications', () => ({}));
@@ -15,6 +16,7 @@ jest.mock('expo-sensors', () => ({ Accelerometer: { addListener: () => silent, s
 jest.mock('@react-native-community/netinfo', () => ({
   configure: () => {},
   fetch: async () => ({ type: 'wifi', isConnected: true, details: {} }),
+  addEventListener: () => () => {},
 }));
 jest.mock('expo-sqlite/kv-store', () => {
   const kept = new Map<string, string>();

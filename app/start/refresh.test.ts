@@ -6,8 +6,9 @@ import { endLogin } from '#/features/account/session';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { networkStore } from '#/model/store/networkStore';
+import { clipboard } from '#/platform/clipboard';
 import { useSimulator } from '#/testing/simulator';
-import { refreshPage } from './refresh';
+import { onFront, refreshPage } from './refresh';
 
 const line = useFaultyLine(useSimulator());
 
@@ -58,4 +59,23 @@ test.each<[Edition, string]>([
   answer();
   await refresh;
   expect(store.getState()).toMatchObject({ app, userCenter, home });
+});
+
+test('the clipboard is read once each time the application comes to the front, and for each login', async () => {
+  line.mend();
+  await signIn('installer@example.com');
+  const read = jest.spyOn(clipboard, 'getString');
+  const arrive = async (page: string) => {
+    read.mockClear();
+    await refreshPage(page);
+    return read.mock.calls.length;
+  };
+  onFront('About');
+  expect([await arrive('UserCenter'), await arrive('Project'), await arrive('Project')]).toEqual([0, 1, 0]);
+  read.mockClear();
+  onFront('Project');
+  expect([read.mock.calls.length, await arrive('Project')]).toEqual([1, 0]);
+  store.dispatch(appActions.clearAccount());
+  await signIn('owner@example.com');
+  expect(await arrive('Project')).toBe(1);
 });

@@ -92,6 +92,25 @@ const whileFetching = async (load: () => Promise<void>) => {
   }
 };
 
+const isHome = (page: string | undefined) => page === 'Home' || page === 'Project';
+
+/** The login as which the clipboard was read since the application came to the front. */
+let readAs: string | undefined;
+
+/** Looks whether the clipboard offers a network. An iPhone asks the user at each look, so the same one is not taken twice. */
+const lookForOffer = async () => {
+  const { key = '' } = store.getState().app.nimboAuth ?? {};
+  if (readAs === key) return;
+  readAs = key;
+  await noticeRecvShareNetwork();
+};
+
+/** The application has come to the front, and something else may lie on the clipboard. */
+export const onFront = (page: string | undefined) => {
+  readAs = undefined;
+  if (isHome(page)) void lookForOffer();
+};
+
 /** Brings up to date what the page now on screen depends on. */
 export const refreshPage = async (page: string | undefined) => {
   if (page === 'ExampleNoticeCenter') {
@@ -105,11 +124,10 @@ export const refreshPage = async (page: string | undefined) => {
   const edition = Constant.isHomeApp() ? 'home' : Constant.isIntlVersion() ? 'intl' : 'default';
   const names = pages[edition][page ?? ''];
   if (!names) return;
-  const isHome = page === 'Home' || page === 'Project';
-  if (isHome) {
+  if (isHome(page)) {
     endProcess();
-    await noticeRecvShareNetwork();
+    await lookForOffer();
   }
   await Promise.all(names.map(start));
-  if (isHome) appEvents.emit('modal_questionnaire', { tabPage: 0 });
+  if (isHome(page)) appEvents.emit('modal_questionnaire', { tabPage: 0 });
 };

@@ -1,27 +1,31 @@
 import { pageDemoRoutes, uiDemoRoutes } from '#/components/demo/routes';
 import { Constant } from '#/core/constants/Constant';
 import { lazyScreen } from '#/core/lazyScreen';
-import type { ModuleScreenMap } from '#/core/routes';
+import type { RouteName } from '#/core/navigation';
+import type { ModuleScreenMap, NamesIn } from '#/core/routes';
 import { accountRoutes } from '#/features/account/routes';
+import { appPagesRoutes } from '#/features/appPages/routes';
+import { staToolRoutes } from '#/features/clients/routes';
 import { conflictRoutes } from '#/features/conflict/routes';
+import { devDetailRoutes } from '#/features/devDetail/routes';
+import { diagnosticsRoutes } from '#/features/diagnostics/routes';
 import { netShareRoutes } from '#/features/netShare/routes';
-import { helpRoutes, learningRoutes } from '#/features/projectHome/pages/routes';
-import { homePagesRoutes, laterRoutes } from '#/features/projectHome/routes';
+import { laterRoutes, projectHomeRoutes, type TabRoutes } from '#/features/projectHome/routes';
 import { searchRoutes } from '#/features/search/routes';
+import { upgradeRoutes } from '#/features/upgrade/routes';
 import { homeStackRoutes } from '#/home/routes';
 
 /** The developers' gallery of the controls. */
-const gallery: ModuleScreenMap = {
+const gallery = {
   default: {
     default: {
       KitDemo: { screen: lazyScreen(() => import('#/components/demo/KitDemo')) },
       comonComponents: { screen: lazyScreen(() => import('#/components/demo/ComonComponents')) },
     },
   },
-};
+} satisfies ModuleScreenMap;
 
-/** Every area's screens; a later table takes the place of an earlier one's. */
-export const routeTables = (): ModuleScreenMap[] => [
+const everywhere = [
   laterRoutes,
   uiDemoRoutes,
   pageDemoRoutes,
@@ -29,5 +33,21 @@ export const routeTables = (): ModuleScreenMap[] => [
   accountRoutes,
   netShareRoutes,
   conflictRoutes,
-  ...(Constant.isHomeApp() ? [homeStackRoutes] : [homePagesRoutes, helpRoutes, learningRoutes, searchRoutes]),
+  staToolRoutes,
+  devDetailRoutes,
+  diagnosticsRoutes,
+  upgradeRoutes,
+] as const;
+const forInstallers = [projectHomeRoutes, appPagesRoutes, searchRoutes] as const;
+const forHomes = [homeStackRoutes] as const;
+
+/** Every area's screens; a later table takes the place of an earlier one's. */
+export const routeTables = (): ModuleScreenMap[] => [
+  ...everywhere,
+  ...(Constant.isHomeApp() ? forHomes : forInstallers),
 ];
+
+type Tables = typeof everywhere | typeof forInstallers | typeof forHomes;
+type Missing = Exclude<RouteName, NamesIn<Tables[number]> | keyof TabRoutes>;
+// A route that is declared and has no screen is named here by the compiler.
+({}) satisfies Record<Missing, unknown>;

@@ -1,4 +1,5 @@
-import { call, put, spawn, take } from 'redux-saga/effects';
+import { buffers, type Channel } from 'redux-saga';
+import { actionChannel, call, put, spawn, take } from 'redux-saga/effects';
 import { innermostRoute, type NavRoute, type NavState, reset } from '#/core/navigation';
 import { type Action, appActions, getType } from '#/core/store/actions';
 import { NAV_CHANGED } from '#/core/store/slices';
@@ -10,7 +11,7 @@ import { refreshPage } from './refresh';
 
 type NavChange = Action<{ state: NavState; cause?: { type: string; payload?: { params?: object } } }>;
 
-const resetTo = (action: (typeof appActions)['resetToHome'], routeName: string): Watcher =>
+const resetTo = (action: (typeof appActions)['resetToHome'], routeName: 'HomeTabs' | 'Introduction'): Watcher =>
   function* () {
     while (true) {
       yield take(getType(action));
@@ -49,12 +50,10 @@ export function* scanNoticeSaga({ type, payload = {} }: Scan): Generator {
   }
 }
 
-/** Scans never overlap: one that is asked for during another is not seen. */
+/** Scans never overlap. Of those that are asked for during another, the last one follows. */
 function* watchScans(): ReturnType<Watcher> {
-  while (true) {
-    const action: Scan = yield take(getType(appActions.scanNotice));
-    yield call(scanNoticeSaga, action);
-  }
+  const asked: Channel<Scan> = yield actionChannel(getType(appActions.scanNotice), buffers.sliding<Scan>(1));
+  while (true) yield call(scanNoticeSaga, yield take(asked));
 }
 
 addWatcher(

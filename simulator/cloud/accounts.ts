@@ -21,7 +21,6 @@ const userFlagOf = (account: Account) => `u${account.id}`;
 const logIn = (world: World, account: Account): Doc => {
   const key = randomBytes(24).toString('hex');
   account.keys.set(key, world.clock.now() + KEY_LIFE);
-  account.currentTenantId = account.defaultTenantId;
   const tenant = world.tenants.find(({ id }) => id === account.defaultTenantId);
   const [firstName = '', ...rest] = account.name.split(' ');
   return {

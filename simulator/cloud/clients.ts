@@ -1,7 +1,7 @@
 import { lanOf } from '../air';
 import { deviceOf, devicesOf, dotted, lanOfNetwork, networkOf } from '../cloudWorld';
 import { type CloudAsk, Refusal, route } from '../routes';
-import type { Client, Doc, Network, World } from '../world';
+import type { Client, Device, Doc, Network, World } from '../world';
 
 const sameMac = (a: unknown, b: unknown) => dotted(`${a}`) === dotted(`${b}`);
 
@@ -26,14 +26,15 @@ const clientRow = (world: World, client: Client): Doc => {
     channel: radio ? `${radio.channel}` : '',
     rssi: client.ssid ? `${client.rssi}` : '',
     activeTime: time,
-    onlineTime: time,
+    onlineTime: client.since,
     uplinkRate: Math.round(client.upRate / 1000),
     downlinkRate: Math.round(client.downRate / 1000),
     wifiUp: client.upBytes,
     wifiDown: client.downBytes,
     flowUp: client.upBytes,
     flowDown: client.downBytes,
-    userName: client.name,
+    userName: client.name || '-',
+    name: client.name || 'unknown',
     alias: aliases(world)[dotted(client.mac)] ?? '',
     clientType: client.ssid ? 'wireless' : 'wire',
     manufacture: client.vendor,
@@ -48,10 +49,25 @@ export const clientsOfNetwork = (world: World, network: Network) => {
   return world.clients.filter(({ parentSn, online }) => online && own.has(parentSn));
 };
 
+/** The cloud counts the network's own access points among the clients. */
+const ownRow = ({ mac, ip, parentSn, hostName }: Device): Doc => ({
+  mac: dotted(mac),
+  ip,
+  sn: parentSn,
+  userName: hostName,
+  clientType: 'wire',
+  manufacture: 'Tolvar',
+  onlineStatus: 'ON',
+});
+
 route('GET', '/logbiz/api/network/current/user/detail/all', (ask) => {
-  const list = clientsOfNetwork(ask.world, networkOf(ask, ask.query.group_id)).map((client) =>
-    clientRow(ask.world, client),
-  );
+  const { world, query } = ask;
+  const network = networkOf(ask, query.group_id);
+  const points = devicesOf(world, network).filter((device) => device.radios.length && device.parentSn);
+  const list = [
+    ...points.filter(({ status }) => status === 'ON').map(ownRow),
+    ...clientsOfNetwork(world, network).map((client) => clientRow(world, client)),
+  ];
   return { list, totalCount: list.length };
 });
 
@@ -85,6 +101,9 @@ route('GET', '/logbiz/api/network/wireless/users', (ask) => {
   return { wirelessUserList: [...ssids].map(([ssid, list]) => ({ ssid, list })) };
 });
 
+/** How long a main device needs to report its clients. */
+const REPORT = 1500;
+
 route('GET', '/service/api/wim/trigger_network_user', (ask) => {
   networkOf(ask, ask.query.groupId).documents.usersAsked = ask.world.clock.now();
   return {};
@@ -92,11 +111,14 @@ route('GET', '/service/api/wim/trigger_network_user', (ask) => {
 route('GET', '/service/api/wim/network_user', (ask) => {
   const { world } = ask;
   const network = networkOf(ask, ask.query.groupId);
+  const triggerTime: number = network.documents.usersAsked ?? 0;
+  // Until the new report has come, the last one is there, of some minutes ago.
+  const updateTime = triggerTime + (world.clock.now() < triggerTime + REPORT ? -300000 : REPORT);
   const list = clientsOfNetwork(world, network).map((client) => {
     const row = clientRow(world, client);
-    return { ...row, activeTime: Math.round(row.activeTime / 1000) };
+    return { ...row, activeTime: Math.round(row.activeTime / 1000), updateTime };
   });
-  return { list, triggerTime: network.documents.usersAsked ?? 0, updateTime: world.clock.now() };
+  return { list, triggerTime, updateTime };
 });
 
 route('POST', '/service/api/terminal/alias', ({ world, body }) => {
@@ -110,7 +132,13 @@ route('GET', '/logbiz/api/terminal/alias/oui', ({ world, query }) => ({
     .map((mac) => {
       const client = world.clients.find((one) => sameMac(one.mac, mac));
       const vendor = client?.vendor ?? '';
-      return { mac, organization: vendor, organizationCn: vendor, alias: aliases(world)[dotted(mac)] ?? '' };
+      return {
+        mac,
+        organization: vendor,
+        organizationCn: vendor,
+        manufactureCn: vendor,
+        alias: aliases(world)[dotted(mac)] ?? '',
+      };
     }),
 }));
 
@@ -122,20 +150,6 @@ const shared = (ask: CloudAsk, module: string, fresh: Doc): Doc => {
   return documents[module];
 };
 const GROUP = '/service/api/ovra/conf/group/:groupId';
-
-route('GET', `${GROUP}/mac_filter`, (ask) => ({
-  info: shared(ask, 'wirelessMacFilter', { type: 'deny', macList: [] }),
-}));
-route('PUT', `${GROUP}/mac_filter`, (ask) => {
-  const filter = shared(ask, 'wirelessMacFilter', {});
-  Object.assign(filter, { type: ask.body.type ?? 'deny', macList: ask.body.macList ?? [] });
-  // Whoever is denied loses the Wi-Fi at once.
-  for (const client of clientsOfNetwork(ask.world, networkOf(ask, ask.params.groupId))) {
-    const listed = filter.macList.some(({ mac }: Doc) => sameMac(mac, client.mac));
-    if (client.ssid && filter.type === 'deny' && listed) client.online = false;
-  }
-  return {};
-});
 
 route('GET', `${GROUP}/led`, (ask) => ({ enable: shared(ask, 'led', { enable: true }).enable }));
 route('PUT', `${GROUP}/led`, (ask) => {

@@ -113,17 +113,6 @@ route('GET', '/service/api/maint/productclass/onlineinfo', (ask) => {
   return { list: [...counts.values()] };
 });
 
-route('GET', '/service/api/recommendUpgrade/devices', (ask) => ({
-  deviceList: devicesOf(ask.world, networkOf(ask, ask.query.group_id))
-    .filter(({ recommended, software }) => recommended !== software)
-    .map(({ serialNumber, productClass, software, recommended }) => ({
-      serialNumber,
-      productClass,
-      softwareVersion: software,
-      recommendSoftwareVersion: recommended,
-    })),
-}));
-
 // Changing devices.
 const rename = (ask: CloudAsk, rows: Doc[]) => {
   for (const row of rows) {

@@ -59,11 +59,11 @@ const freeName = (ask: CloudAsk, wanted: string, own?: Network) => {
 };
 
 const register = (ask: CloudAsk, { lnid, name, ...more }: { lnid: string; name: string } & Partial<Network>) => {
-  const { world, account } = ask;
+  const { world } = ask;
   if (!lnid || lnid === '0' || !name) throw new Refusal(3, 'lnid or name is missing');
   const known = world.networks.find((network) => network.lnid === lnid);
   // The answer to an earlier push may have been lost on its way.
-  if (known && known.tenantId === account.currentTenantId) return { groupId: known.groupId, resetNetworkName: '' };
+  if (known && known.tenantId === ask.tenantId) return { groupId: known.groupId, resetNetworkName: '' };
   if (known) throw new Refusal(2036, 'The devices belong to the network of another account');
   const given = freeName(ask, name);
   const network: Network = {
@@ -71,7 +71,7 @@ const register = (ask: CloudAsk, { lnid, name, ...more }: { lnid: string; name: 
     lnid,
     lgid: '0',
     name: given,
-    tenantId: account.currentTenantId,
+    tenantId: ask.tenantId,
     createTime: world.clock.now(),
     timezone: 'GMT+08:00',
     businessType: '',

@@ -25,7 +25,7 @@ const runLine = (world: World, device: Device, command: string): Echo => {
     return { command, response: typeof rsp === 'string' ? rsp : JSON.stringify(rsp), rsp };
   }
   const [, program = '', verb = '', module, rest = ''] =
-    /^(\w+) (get|set|add|update|del) (?:-m|--module) (\w+)\s*([\s\S]*)$/.exec(command.trim()) ?? [];
+    /^(\w+) (get|set|add|update|del) (?:-m|--module) "?(\w+)"?\s*([\s\S]*)$/.exec(command.trim()) ?? [];
   const kind = methods[program];
   const failed = (msg: string) => ({ command, response: JSON.stringify({ code: 1, msg }), rsp: { code: 1, msg } });
   if (!kind) return failed(`unknown command ${command}`);

@@ -14,9 +14,9 @@ route('GET', '/service/api/org/account/tenants', ({ world, account }) => {
   return { list: [...own.map(row(false)), ...others.map(row(true))] };
 });
 
-route('GET', '/service/api/org/account/switch/:id', ({ world, account, params }) => {
+route('GET', '/service/api/org/account/switch/:id', ({ world, account, key, params }) => {
   const id = Number(params.id);
   if (!mayEnter(world, account, id)) throw new Refusal(NO_RIGHT, 'No permission for this tenant');
-  account.currentTenantId = id;
+  account.tenants.set(key, id);
   return {};
 });

@@ -1,4 +1,5 @@
 import { devicesAt } from '../air';
+import { applyMacFilters } from '../macFilter';
 import { Refusal } from '../routes';
 import { wirelessDocument } from '../site/make';
 import type { Device, Doc, Lan, World } from '../world';
@@ -120,9 +121,13 @@ command('acConfig.set', 'network_group', ({ lan, data }) => {
   return { code: 0, result: 'success', networkId: data.networkId };
 });
 
-/** One password for all devices of a network. */
+/** One password for all devices of a network; where it is new, it ends the sessions. */
 const setPasswords = (world: World, lan: Lan, networkId: string, password: string) => {
-  for (const one of devicesAt(world, lan.id)) if (one.networkId === networkId) one.password = password;
+  for (const one of devicesAt(world, lan.id)) {
+    if (one.networkId !== networkId || one.productType === 'GATEWAY' || one.password === password) continue;
+    one.password = password;
+    one.sessions.clear();
+  }
 };
 
 command('acConfig.set', 'kestro_password', ({ world, lan, device, data }) => {
@@ -135,20 +140,9 @@ command('acConfig.set', 'kestro_password', ({ world, lan, device, data }) => {
 configDocument('acConfig', 'timezone', stamped({ timezone: 'GMT+08:00', zonename: 'Asia/Shanghai', networkId: '0' }));
 configDocument('acConfig', 'timeReboot', stamped({ enable: '0', time: '0 3 * * 1', type: 'week' }));
 configDocument('acConfig', 'wirelan', stamped({ list: [] }));
-configDocument(
-  'acConfig',
-  'wirelessMacFilter',
-  stamped({ type: 'deny', macList: [] }),
-  ({ world, lan, data: { type = 'deny', macList = [] } }) => {
-    // Whoever the new filter keeps out loses the Wi-Fi at once. An entry may be the first three bytes alone.
-    for (const client of world.clients) {
-      if (client.lanId !== lan.id || !client.ssid) continue;
-      const listed = macList.some(({ mac }: Doc) => client.mac.toLowerCase().startsWith(`${mac}`.toLowerCase()));
-      if (listed === (type === 'deny')) client.online = false;
-    }
-  },
-);
-configDocument('acConfig', 'ssidMacFilter', stamped({ list: [] }));
+const followFilter = ({ world, lan }: Call) => applyMacFilters(world, lan);
+configDocument('acConfig', 'wirelessMacFilter', stamped({ type: 'deny', macList: [] }), followFilter);
+configDocument('acConfig', 'ssidMacFilter', stamped({ list: [] }), followFilter);
 configDocument('acConfig', 'app_identify', stamped({ signature: { version: '2' } }));
 configDocument('acConfig', 'cwmp', stamped({ CWMPEnable: 'true' }));
 command('devSta.get', 'ssidMacFilter', ({ lan }) => ({ total: lan.documents.ssidMacFilter?.list?.length ?? 0 }));
@@ -237,22 +231,8 @@ command('devConfig.set', 'route_db', (call) => {
   return { code: 0, result: 'success' };
 });
 
-configDocument(
-  'devConfig',
-  'iptv',
-  stamped({ enable: '0', kiv_list: [], vlan: '85', inport: 'LAN4', last_vlan: '', last_kiv_list: [] }),
-);
 configDocument('devConfig', 'mesh', () => ({ rlink_enable: 'true' }));
 configDocument('devConfig', 'zar_time', () => ({ enable: '0', week: '1,2,3,4,5', time: '03:00' }));
-
-const vlanPorts = ({ device }: Call) => ({
-  list: [{ vlanid: '1', port: device.ports.map(({ name }) => (name === 'WAN' ? '0' : '-1')) }],
-});
-command('devConfig.get', 'vlan_port', (call) => structuredClone(documentOf(call, vlanPorts)));
-command('devSta.set', 'vlan_port', ({ device, data }) => {
-  device.documents.vlan_port = structuredClone(data);
-  return { code: 0, result: 'success' };
-});
 
 configList('access_ctrl', 'list', 'name');
 configList('policy_route', 'list', 'name');

@@ -9,6 +9,17 @@ const paged = (list: Doc[], { page = 1, size = 20 }: Doc) => {
   return { code: 0, list: list.slice(from, from + Number(size)), total: list.length };
 };
 
+/** How long a main device needs after its start until it knows what is around it. */
+const SETTLING = 10000;
+
+/** A list of what the device sees around it. As long as it is busy, gateways answer without data, others with a refusal inside. */
+const around = (module: string, list: (call: Call) => Doc) =>
+  command('devSta.get', module, (call) => {
+    const { world, device } = call;
+    if (world.clock.now() - device.startTime >= SETTLING) return list(call);
+    return device.productType === 'VUX' ? undefined : { code: 1, err: 'busy' };
+  });
+
 const stateOf = (world: World, device: Device) =>
   device.status === 'ON' && !isUp(world, device) ? 'OFF' : device.status;
 
@@ -20,9 +31,7 @@ const withMark = (device: Device) => `QK-${device.productClass}`;
 const apRow = (world: World, device: Device): Doc => ({
   serialNumber: device.serialNumber,
   hostName: device.hostName,
-  aliasName: device.hostName,
   product: device.productType,
-  productClass: device.productClass,
   deviceType: device.productClass,
   ip: device.ip,
   mac: device.mac,
@@ -37,6 +46,7 @@ const apRow = (world: World, device: Device): Doc => ({
   band: device.radios.map(({ radioId }) => (radioId === 1 ? '2.4G' : '5G')).join(','),
   channel: device.radios.map(({ channel }) => channel).join(','),
   chutil: device.radios.map(({ chutil }) => chutil).join(','),
+  channf: device.radios.map(({ radioId }) => (radioId === 1 ? -92 : -95)).join(','),
   staNum: clientsOf(world, device.serialNumber).length,
   startTime: Math.floor(device.startTime / 1000),
   firstOnLineTime: Math.floor(device.firstOnLineTime / 1000),
@@ -50,7 +60,7 @@ const managed = ({ world, lan }: Call) =>
     ({ productType }) => !isSmartSwitch(productType) && !/^(GATEWAY|SWITCH|AP)$/.test(productType),
   );
 
-command('devSta.get', 'ap_list', (call) => {
+around('ap_list', (call) => {
   const { sn, mac, devType, status, productType } = call.data;
   const types = productType ? `${productType}`.toUpperCase().split(',') : [];
   const rows = managed(call)
@@ -88,8 +98,8 @@ const neighbours = ({ world, lan, device }: Call, smart: boolean) =>
     .filter((one) => one !== device && isUp(world, one) && isSmartSwitch(one.productType) === smart)
     .map(neighbourRow);
 
-command('devSta.get', 'neighbor', (call) => ({ neighbor: neighbours(call, false) }));
-command('devSta.get', 'loq_neighbor', (call) => ({ neighbor: neighbours(call, true) }));
+around('neighbor', (call) => ({ neighbor: neighbours(call, false) }));
+around('loq_neighbor', (call) => ({ neighbor: neighbours(call, true) }));
 command('devSta.get', 'neighborReachable', ({ world, lan, data }) => ({
   // The probe looks for a switch at an address that only switches take.
   connected: `${
@@ -112,14 +122,14 @@ const clientRow = (world: World, client: Client): Doc => {
     apMac: parent?.mac ?? '',
     apName: parent?.hostName ?? '',
     name: client.name,
-    hostName: client.name,
+    hostName: client.name || '*',
     ssid: client.ssid,
     band: client.band,
     channel: wireless ? `${parent?.radios[client.band === '5G' ? 1 : 0]?.channel ?? ''}` : '',
     rssi: wireless ? `${client.rssi}` : '',
     connectType: wireless ? 'wireless' : 'wire',
     activeTime: seconds(world, client.since),
-    onlineTime: seconds(world, client.since),
+    onlineTime: client.since,
     flowUp: client.upBytes,
     flowDown: client.downBytes,
     uplinkRate: Math.round(client.upRate / 1000),
@@ -132,7 +142,7 @@ const clientRow = (world: World, client: Client): Doc => {
 
 const present = ({ world, lan }: Call) => world.clients.filter((client) => client.lanId === lan.id && client.online);
 
-command('devSta.get', 'sta_list', (call) => {
+around('sta_list', (call) => {
   const { world, lan, data } = call;
   if (data.repeaterType) {
     const bridged = devicesAt(world, lan.id).filter(
@@ -149,7 +159,7 @@ command('devSta.get', 'sta_list', (call) => {
   return paged(rows, data);
 });
 
-command('devSta.get', 'user_list', (call) => ({ list: present(call).map((client) => clientRow(call.world, client)) }));
+around('user_list', (call) => ({ list: present(call).map((client) => clientRow(call.world, client)) }));
 
 command('devSta.get', 'arp', (call) => ({
   arpList: [
@@ -172,10 +182,3 @@ command('devSta.get', 'device_count', (call) => {
   }
   return { list: [...counts.values()] };
 });
-
-command('devSta.get', 'mactable_json', ({ world, device }) => ({
-  list: device.ports.flatMap((port, i) => {
-    const linked = world.devices.find(({ serialNumber }) => serialNumber === port.linkedTo);
-    return port.up && port.linkedTo ? [{ port: `${i}`, mac: linked?.mac ?? port.linkedTo }] : [];
-  }),
-}));

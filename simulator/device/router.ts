@@ -80,9 +80,10 @@ const prints: [RegExp, (screen: Screen) => unknown][] = [
     /^show eth-info json$/,
     ({ device }) => ({
       data: {
-        listUp: panelOf(device).map(({ role, place }) => ({
-          name: `Gi0/${place}`,
-          des: role === 'WAN' ? 'WAN0' : `LAN${place}`,
+        // The last LAN port can be a second line.
+        listUp: panelOf(device).map(({ role, place }, _, { length }) => ({
+          name: `GigabitEthernet 0/${place}`,
+          des: role === 'WAN' ? 'WAN0' : place === length - 2 ? `LAN${place}/WAN1` : `LAN${place}`,
         })),
       },
     }),
@@ -161,7 +162,9 @@ const setInterfaces = ({ device, body }: DeviceAsk, lan: Lan) => {
     }
     const line = wan.find(({ name }) => name === (item.old_name ?? item.name));
     if (!line) return no(1, `no interface ${item.old_name ?? item.name}`);
-    const { name, proto, ip, mask, gateway, dns, account = '', password = '', relate = '' } = item;
+    const { proto, ip, mask, gateway, dns, account = '', password = '' } = item;
+    // A dialer runs over a port, which has its own name again once the dialer is gone.
+    const [name, relate] = proto === 'pppoe' ? [item.name, item.relate ?? ''] : [line.relate || line.name, ''];
     const address =
       proto === 'static' ? { ip, mask, nexthop: gateway } : item.isClear ? { ip: '', mask: '', nexthop: '' } : {};
     Object.assign(line, { name, type: proto, relate, username: account, password, ...address });
@@ -196,6 +199,7 @@ const giveNetwork = ({ world, device, body }: DeviceAsk) => {
 const changes: Record<string, (ask: DeviceAsk, lan: Lan) => Doc> = {
   changPassword: ({ device, body }) => {
     device.password = `${body.password}`;
+    device.sessions.clear();
     return ok();
   },
   setInterface: setInterfaces,

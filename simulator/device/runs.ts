@@ -27,24 +27,33 @@ command('devSta.get', 'speedtest', (call) => {
   };
 });
 
+const SEARCH = 8;
+
 command('devSta.set', 'wifi_diag', (call) => {
+  const done = passed(call, SEARCH);
+  // A second search has to wait for the first.
+  if (done !== null && done < 1) return { code: 1, result: 'running' };
   begin(call);
   return { code: 0, result: 'success' };
 });
 command('devSta.get', 'wifi_diag', (call) => {
-  const done = passed(call, 8);
+  const done = passed(call, SEARCH);
   if (done === null || done < 1) return undefined;
   const { world, lan } = call;
-  const lost = devicesAt(world, lan.id).filter((device) => !isUp(world, device));
+  // Who is cut off is still heard, and says why (`documents.fault`); who has no power is not.
+  const heard = devicesAt(world, lan.id).filter((one) =>
+    isUp(world, one) ? one.networkId === '0' : one.documents.fault,
+  );
   return {
-    diagTime: `${Math.floor(world.clock.now() / 1000)}`,
-    diag_info: lost.map((device) => ({
+    diagTime: world.clock.now(),
+    diag_info: heard.map((device) => ({
       sn: device.serialNumber,
+      deviceCode: device.productClass,
       networkId: device.networkId,
-      fault: [device.status === 'NEVER_ON' ? '1' : '2'],
-      isPPPOE: 'false',
-      runMode: device.forwardMode,
-      deviceType: device.productClass,
+      fault: device.documents.fault ?? ['Z'],
+      isPPPOE: device.documents.dialsIn ? 'yes' : 'no',
+      runMode: 'component',
+      linkStatus: isUp(world, device) ? 'online' : 'offline',
       mac: device.mac,
     })),
   };

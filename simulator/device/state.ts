@@ -37,11 +37,15 @@ command('devSta.get', 'networkId', ({ device, lan }) => ({
   parentGroupId: lan.documents.parentGroupId ?? '',
 }));
 
-/** The main device takes the devices along that belonged to the same network as itself. */
+/**
+ * The main device takes the devices along that belonged to the same network as itself, but not a command-line router,
+ * which is told by itself.
+ */
 export const giveNetworkId = (world: World, lan: Lan, device: Device, given: Doc) => {
   const before = device.networkId;
   const { networkId = '0', networkName = device.networkName, groupId = '0', groupName = 'default' } = given;
-  const followers = device.serialNumber === lan.mainSn ? devicesAt(world, lan.id) : [device];
+  const managed = devicesAt(world, lan.id).filter(({ productType }) => productType !== 'GATEWAY');
+  const followers = device.serialNumber === lan.mainSn ? managed : [device];
   for (const one of followers) {
     if (one === device || (one.networkId === before && isUp(world, one) && !one.setupSsid)) {
       Object.assign(one, { networkId: `${networkId}`, networkName, groupId: `${groupId}`, groupName });
@@ -62,42 +66,11 @@ command('devSta.get', 'network_dial', ({ device }) => ({
 }));
 command('devSta.set', 'cwmp_inform', () => ({ result: 'success' }));
 
-const portRow = (lan: Lan, device: Device) => (port: Device['ports'][number], i: number) => ({
-  name: port.name,
-  portId: i + 1,
-  status: port.up && port.enabled ? 'on' : 'off',
-  speed: `${port.speed}`,
-  duplex: port.duplex,
-  type: port.name.startsWith('WAN') ? 'WAN' : 'LAN',
-  alias: port.alias || port.name,
-  ipaddr: port.name === 'WAN' ? wanAddress(device, lan) : '',
-  poe_direct: port.poe ? 'out' : '',
-});
-
 export const wanAddress = (device: Device, lan: Lan) => {
   const line = device.documents.network?.wan?.[0];
   if (!lan.internet) return '';
   return line?.proto === 'static' ? line.ipaddr : '198.51.100.27';
 };
-
-command('devSta.get', 'port_status', ({ device, lan }) => ({ List: device.ports.map(portRow(lan, device)) }));
-
-command('devSta.get', 'poe', ({ device }) => {
-  const used = device.ports.reduce((sum, { power }) => sum + power, 0);
-  return {
-    data: [
-      {
-        portInfo: device.ports.map(({ name, power, poeEnabled }) => ({
-          port: name,
-          power: power.toFixed(1),
-          enable: poeEnabled ? '1' : '0',
-        })),
-        totalConsumptionPower: used.toFixed(1),
-        totalRemainPower: Math.max(0, 60 - used).toFixed(1),
-      },
-    ],
-  };
-});
 
 command('devSta.get', 'radioInfo', ({ device }) => ({
   radioList: device.radios.map((radio) => ({
@@ -192,19 +165,6 @@ command('devSta.set', 'deleteDevice', (call) => {
 });
 
 systemCall('system', 'reboot', ({ world, device }) => restart(world, device));
-
-systemCall('system', 'upgradeConfirm', ({ world, lan, device, params }) => {
-  const image = device.documents.uploadedImage;
-  if (!image) throw new Refusal(5, 'no firmware image');
-  device.documents.uploadedImage = undefined;
-  const targets = params.isPykAll
-    ? devicesAt(world, lan.id).filter(({ productType }) => productType === 'PYK')
-    : [device];
-  for (const one of targets) {
-    one.software = one.recommended;
-    restart(world, one, 90);
-  }
-});
 
 command('devCap.get', 'dev_type', ({ device }) => ({ dev_type: device.productClass, productType: device.productType }));
 command('devCap.get', 'wantag', ({ device }) => (device.productType === 'VUX' ? '1' : '0'));

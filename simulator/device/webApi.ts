@@ -10,7 +10,7 @@ const WARN_FROM = 5;
 const LOCK_AT = 10;
 const LOCK_TIME = 60 * 1000;
 
-const page = devicePages((device) => hasWebApi(device.productType));
+export const page = devicePages((device) => hasWebApi(device.productType));
 
 export type Call = { world: World; device: Device; lan: Lan; data: Doc; params: Doc; method: string; module: string };
 
@@ -145,12 +145,20 @@ export const runCommand = (world: World, device: Device, method: string, params:
 
 const answerCommand = ({ world, device, body }: DeviceAsk): Doc => {
   const { method = '', params = {} } = body;
-  if (method !== 'cmdArr') return runCommand(world, device, method, params);
+  /** With `noParse` a device hands its data on as the JSON text that it is made of. */
+  const asText = (data: unknown) => (params.noParse && data !== undefined ? JSON.stringify(data) : data);
+  if (method !== 'cmdArr') {
+    const reply = runCommand(world, device, method, params);
+    return 'data' in reply ? { ...reply, data: asText(reply.data) } : reply;
+  }
   const list = (params.params ?? []) as Doc[];
-  return { code: 0, data: list.map((one) => runCommand(world, device, one.method, one.params ?? {})) };
+  return {
+    code: 0,
+    data: asText(list.map((one) => asText(runCommand(world, device, one.method, one.params ?? {})))),
+  };
 };
 
-const withSession = (handler: (ask: DeviceAsk) => unknown) => (ask: DeviceAsk) =>
+export const withSession = (handler: (ask: DeviceAsk) => unknown) => (ask: DeviceAsk) =>
   isLoggedIn(ask) ? handler(ask) : { code: 2, error: 'session expired' };
 
 const API = '/cgi-bin/luci/api';
@@ -178,17 +186,6 @@ for (const path of ['system', 'common', 'wireless']) {
     }),
   );
 }
-
-page(
-  'POST',
-  `${API}/upload/upgradeLocal`,
-  withSession(({ device, body }) => {
-    const { file } = body;
-    if (!file?.data?.length) return { code: 1, error: 'no file', data: { invalid: 1 } };
-    device.documents.uploadedImage = file.name;
-    return { code: 0, data: { invalid: 0, fileName: file.name, size: file.data.length } };
-  }),
-);
 
 page(
   'GET',

@@ -1,5 +1,6 @@
-import { joinedAir, receivable, whoAnswers } from '../air';
-import { phoneRoute } from '../routes';
+import { joinedAir, whoAnswers } from '../air';
+import { hasWebApi } from '../models';
+import { Answer, type DeviceAsk, devicePages, NOBODY, phoneRoute, route } from '../routes';
 import type { Phone, World } from '../world';
 import { connectionOf, linkSpeedOf } from './wifi';
 
@@ -22,78 +23,89 @@ const reaches = (world: World, phone: Phone, address: string) =>
     : hasInternet(world, phone);
 
 phoneRoute('POST', '/ping', async ({ world, phone, body }) => {
-  const { count = 1, interval = 1 } = body;
-  const gateway = lanOf(world, phone)?.gateway ?? '';
-  const named: Record<string, string> = { gateway, dns: gateway || '198.51.100.53' };
-  const address = named[body.address] ?? `${body.address}`;
+  const { address, count = 1, interval = 1 } = body;
   await world.clock.wait(Math.max(0, count - 1) * interval * 1000 + 20);
-  const pingOk = address !== '' && reaches(world, phone, address);
+  const pingOk = reaches(world, phone, address);
   const delay = PRIVATE.test(address) ? 3 + (world.clock.now() % 5) : 18 + (world.clock.now() % 9);
   return { address, pingOk, lossRate: pingOk ? 0 : 100, delay: pingOk ? delay : -1 };
 });
 
-phoneRoute('POST', '/delay', async ({ world, phone }) => {
-  await world.clock.wait(300);
-  return hasInternet(world, phone)
-    ? { speedDelay: 18 + (world.clock.now() % 9), isp: 'Example Telecom', publicIp: '203.0.113.24' }
-    : { speedDelay: -1, isp: '', publicIp: '' };
-});
+/** The cloud's list of the servers against which phones measure their speed. */
+route(
+  'GET',
+  '/ovraapp/speedtest/servers',
+  ({ world, phone, origin }) =>
+    hasInternet(world, phone)
+      ? {
+          server: [
+            { url: `${origin}/phone/speed/one`, sponsor: 'Example Telecom' },
+            { url: `${origin}/phone/speed/two`, sponsor: 'Sample Net' },
+          ],
+          isp: 'Example Telecom',
+          publicIp: '203.0.113.24',
+        }
+      : NOBODY,
+  { open: true },
+);
 
-const servers = (origin: string) => [
-  { url: `${origin}/pages/speed/one`, sponsor: 'Example Telecom' },
-  { url: `${origin}/pages/speed/two`, sponsor: 'Sample Net' },
-];
+/** What the line to the Internet carries each way, in Mbit/s, unless the phone has a `line` of its own. */
+const LINE = { download: 120, upload: 40 };
 
-/** Where speed is measured; nothing without Internet. */
-phoneRoute('POST', '/speedServers', async ({ world, phone, origin }) => {
-  await world.clock.wait(300);
-  if (!hasInternet(world, phone)) return { serverInfo: '' };
-  return { serverInfo: JSON.stringify({ server: servers(origin), isp: 'Example Telecom' }) };
-});
+const lineOf = (phone: Phone): typeof LINE => phone.documents.line ?? LINE;
 
-/** What a test server carries, in Mbit/s. */
-const serverLimit: Record<string, number> = { download: 300, upload: 50 };
+/** Every phone has one way in and one way out; transfers stand in line there. */
+const free = new WeakMap<Phone, { download: number; upload: number }>();
 
-/** One second of a test. Its rate grows at the start and then moves about what the Wi-Fi carries, in Mbit/s. */
-phoneRoute('POST', '/speed', async ({ world, phone, origin, body }) => {
-  const { phase, second, length } = body;
-  await world.clock.wait(1000);
+/** Waits as long as so many bytes take, at most at `limit` Mbit/s and no quicker than the phone's Wi-Fi. */
+const carry = async (world: World, phone: Phone, way: keyof typeof LINE, bytes: number, limit: number) => {
   const joined = joinedAir(world, phone);
-  const reached = phase === 'local' ? joined !== null : hasInternet(world, phone);
-  if (!reached) return { done: true, rate: 0, url: '', errorCode: 'CONNECT_TIMEOUT' };
-  const carried = joined ? linkSpeedOf(joined) * 0.65 : 60;
-  const best = Math.min(carried, serverLimit[phase] ?? carried);
-  const done = second >= length;
-  const rate = done ? best * 0.92 : best * Math.min(1, 0.4 + second * 0.25) * (1 - (second % 3) * 0.04);
-  return { done, rate: Math.round(rate * 100) / 100, url: servers(origin)[0]?.url };
+  const rate = Math.min(limit, joined ? linkSpeedOf(joined) * 0.65 : 60);
+  const now = world.clock.now();
+  const ways = free.get(phone) ?? { download: 0, upload: 0 };
+  free.set(phone, ways);
+  ways[way] = Math.max(now, ways[way]) + (bytes * 8) / 1000 / rate;
+  await world.clock.wait(ways[way] - now);
+};
+
+const bytes = (size: number) =>
+  new Answer(Buffer.alloc(size, 'x'), 200, { 'content-type': 'application/octet-stream' });
+
+const LARGEST = 1 << 26;
+
+phoneRoute('GET', '/speed/:server', async ({ world, phone, query }) => {
+  if (!hasInternet(world, phone)) return NOBODY;
+  const size = Math.min(Number(query.size) || 0, LARGEST);
+  await carry(world, phone, 'download', size, lineOf(phone).download);
+  return bytes(size);
 });
 
-/** Uploads to the access point that the phone is on. */
-phoneRoute('POST', '/localUpload', async ({ world, phone }) => {
-  await world.clock.wait(1500);
-  const joined = joinedAir(world, phone);
-  if (!joined) throw new Error('no access point');
-  return { rate: Math.round(linkSpeedOf(joined) * 0.5 * 100) / 100 };
+phoneRoute('POST', '/speed/:server', async ({ world, phone, raw }) => {
+  if (!hasInternet(world, phone)) return NOBODY;
+  await carry(world, phone, 'upload', raw.length, lineOf(phone).upload);
+  return {};
 });
 
-const channelOf = (frequency: number) => (frequency > 5000 ? (frequency - 5000) / 5 : (frequency - 2407) / 5);
+/** An access point keeps one file, with which phones measure their Wi-Fi. */
+const page = devicePages(({ productType }) => hasWebApi(productType));
+const UPLOAD = '/cgi-bin/luci/api/upload/wifiTest';
+const isLoggedIn = ({ device, query }: DeviceAsk) => device.sessions.has(query.auth ?? '');
 
-phoneRoute('POST', '/interference', async ({ world, phone }) => {
-  await world.clock.wait(800);
-  const own = joinedAir(world, phone);
-  const others = receivable(world, phone)
-    .filter(({ ssid, lanId }) => ssid !== own?.ssid && (!lanId || lanId !== own?.lanId))
-    .map(({ ssid, bssid, level, frequency }) => ({
-      type: frequency > 5000 ? '5G' : '2.4G',
-      channel: channelOf(frequency),
-      rssi: level,
-      cw: frequency > 5000 ? 2 : 0,
-      ssid,
-      bssid,
-    }));
-  const strong = (channel: number) => others.filter((one) => one.channel === channel && one.rssi > -70).length;
-  const channel = own ? channelOf(own.frequency) : 0;
-  const choice = channel > 14 ? [36, 52, 149, 161] : [1, 6, 11];
-  const bestChannel = choice.reduce((best, one) => (strong(one) < strong(best) ? one : best), channel || 1);
-  return { isInterfereOk: strong(channel) < 3, channel, bestChannel, scanResult: JSON.stringify(others) };
+page('POST', UPLOAD, async (ask) => {
+  const { world, phone, device, body, raw } = ask;
+  if (!isLoggedIn(ask)) return new Answer({ code: 2, error: 'session expired' }, 403);
+  await carry(world, phone, 'upload', raw.length, Number.POSITIVE_INFINITY);
+  device.documents.wifiTest = body.file?.data?.length ?? 0;
+  return { code: 0 };
+});
+
+page('DELETE', UPLOAD, (ask) => {
+  if (isLoggedIn(ask)) delete ask.device.documents.wifiTest;
+  return { code: 0 };
+});
+
+page('GET', '/www-wifi-test/wifiTest.file', async ({ world, phone, device }) => {
+  const size = device.documents.wifiTest;
+  if (!size) return new Answer('Not Found', 404);
+  await carry(world, phone, 'download', size, Number.POSITIVE_INFINITY);
+  return bytes(size);
 });

@@ -50,6 +50,9 @@ const page = `<!doctype html>
     <button data-path="location" data-body='{"on":true}'>Location on</button>
     <button data-path="location" data-body='{"on":false}'>Location off</button>
   </div>
+  <div><label>When the application wants to join a Wi-Fi, he <select id="wifiUser">
+    <option>agrees<option>agrees later<option>refuses
+  </select></label></div>
   <div id="permissions"></div>
 </section>
 
@@ -76,8 +79,9 @@ const join = async (ssid) => {
 };
 
 const refresh = async () => {
-  const [wifi, air, connection, { refused }, { phones }] = await Promise.all(
-    ['wifi', 'wifi/scan', 'connection', 'permissions', 'phones'].map((path) => ask(path)));
+  const [wifi, air, connection, { refused }, { phones }, { does }] = await Promise.all(
+    ['wifi', 'wifi/scan', 'connection', 'permissions', 'phones', 'wifi/user'].map((path) => ask(path)));
+  $('wifiUser').value = does;
   $('phones').replaceChildren(...phones.map((id) => make('option', id, { value: id, selected: id === phone })));
   $('state').textContent = wifi.ssid
     ? [wifi.ssid, wifi.ip, 'gateway ' + wifi.gateway, wifi.level + ' dBm', wifi.frequency + ' MHz', wifi.linkSpeed + ' Mbit/s'].join(' · ')
@@ -113,6 +117,7 @@ document.addEventListener('click', async ({ target }) => {
 });
 $('show').onclick = () => ask('camera', { show: $('code').value });
 $('copy').onclick = () => ask('clipboard', { text: $('clip').value });
+$('wifiUser').onchange = ({ target }) => ask('wifi/user', { does: target.value });
 $('phones').onchange = () => { phone = $('phones').value; refresh(); };
 refresh();
 setInterval(refresh, 3000);

@@ -60,6 +60,21 @@ phoneRoute('POST', '/wifi/join', ({ world, phone, body }) => ({
   result: reconnect(world, phone, () => joinWifi(world, phone, `${body.ssid}`, body.password)),
 }));
 
+/** What the user does when an application wants to join a Wi-Fi: "agrees", "agrees later" or "refuses". */
+phoneRoute('POST', '/wifi/user', ({ phone, body }) => {
+  phone.documents.wifiUser = body.does ?? phone.documents.wifiUser ?? 'agrees';
+  return { does: phone.documents.wifiUser };
+});
+
+/** An application wants to join: the phone asks its user first. */
+phoneRoute('POST', '/wifi/ask', async ({ world, phone, body }) => {
+  const ssid = `${body.ssid}`;
+  if (!phone.wifiOn || !receivable(world, phone).some((air) => air.ssid === ssid)) return { result: 'notFound' };
+  await world.clock.wait(phone.documents.wifiUser === 'agrees later' ? 20000 : 200);
+  if (phone.documents.wifiUser === 'refuses') return { result: 'refused' };
+  return { result: reconnect(world, phone, () => joinWifi(world, phone, ssid, body.password)) };
+});
+
 phoneRoute('POST', '/wifi/leave', ({ world, phone }) => {
   reconnect(world, phone, () => leaveWifi(phone));
   return {};
@@ -81,12 +96,3 @@ phoneRoute('POST', '/cellular', ({ world, phone, body }) => {
 });
 
 phoneRoute('POST', '/connection', ({ world, phone }) => connectionOf(world, phone));
-
-/** The access points that serve one SSID. */
-phoneRoute('POST', '/accessPoints', ({ world, phone, body }) => ({
-  scanResult: JSON.stringify(
-    receivable(world, phone)
-      .filter(({ ssid }) => ssid === body.ssid)
-      .map((air) => entry(world, air)),
-  ),
-}));

@@ -217,6 +217,25 @@ const home = (world: World, tenantId: number) => {
   addClients(world, lan, 9, [router, node], [], 23);
 };
 
+/** The same around a router of the command-line family; an access point leads. */
+const unpackedRouter = (world: World) => {
+  const lan = addLan(world, {
+    id: 'new-kov',
+    name: 'New command-line router',
+    gateway: '192.168.112.1',
+    ssids: [{ name: '@Tolvar-m4D7E' }],
+  });
+  const router = addDevice(world, lan, {
+    productType: 'GATEWAY',
+    productClass: 'KOV200-P',
+    software: kumaFirmware(31),
+  });
+  const points = [1, 2].map(() => addDevice(world, lan, { productType: 'KIV', productClass: 'KIV40' }));
+  for (const point of points) plug(router, point);
+  Object.assign(points[0] ?? {}, { role: 'master' });
+  lan.mainSn = points[0]?.serialNumber ?? '';
+};
+
 /** Devices as they come out of their boxes, cabled but never configured. */
 const unpacked = (world: World) => {
   const set = addLan(world, { id: 'new', name: 'New devices', ssids: [{ name: '@Tolvar-m7F3A' }] });
@@ -228,6 +247,7 @@ const unpacked = (world: World) => {
   addDevice(world, alone, { productType: 'KIV', productClass: 'KIV24' });
   const router = addLan(world, { id: 'new-router', name: 'New home router', ssids: [{ name: '@Tolvar-m2B90' }] });
   addDevice(world, router, { productType: 'WIM', productClass: 'ZO-K1' });
+  unpackedRouter(world);
 };
 
 const places = ['Harbor', 'Maple', 'Cedar', 'Willow', 'Orchard', 'Station', 'Garden', 'Hill', 'Lake', 'Market'];
@@ -292,7 +312,19 @@ export const settle = (world: World, site: SiteName, networks = 500) => {
   home(world, owner.tenant.id);
   unpacked(world);
   if (site === 'large') many(world, installer.tenant.id, networks);
-  const near = ['hotel', 'new', 'new-ap', 'new-router', 'office', 'villa', 'clinic', 'cafe', 'home', 'quarry'];
+  const near = [
+    'hotel',
+    'new',
+    'new-ap',
+    'new-router',
+    'office',
+    'villa',
+    'clinic',
+    'cafe',
+    'home',
+    'quarry',
+    'new-kov',
+  ];
   world.newPhone = {
     near,
     ssid: 'HarborView-Staff',

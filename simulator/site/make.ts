@@ -229,7 +229,7 @@ export const addNetwork = (world: World, lans: Lan[], options: NetworkOptions, p
   return network;
 };
 
-const vendors = ['Orvane', 'Kelmo', 'Lumora', 'Pinebox', 'Tessaro', 'Velwick'];
+const vendors = ['OPPO', 'vivo', 'LG', 'Pinebox', 'HTC', 'Velwick'];
 const kinds = [
   { kind: 'phone', names: ["Emma's phone", "Liam's phone", "Ana's phone", '小林的手机', '王芳的手机', 'Room phone'] },
   { kind: 'laptop', names: ["Noah's laptop", 'Work laptop', '前台电脑', "Mia's notebook"] },
@@ -257,10 +257,12 @@ export const addClients = (
     const { kind, names } = cable ? pick(kinds.slice(4)) : pick(kinds.slice(0, 4));
     const vendor = Math.floor(random() * vendors.length);
     const mac = macFrom(`3A:6${vendor}:0C`, world.nextId());
+    const name = pick(names);
     const client: Client = {
       mac,
       ip: addressIn(lan, 0).replace(/\d+$/, `${40 + (i % 210)}`),
-      name: pick(names),
+      // Some tell none.
+      name: i % 17 === 16 ? '' : name,
       vendor: vendors[vendor] ?? '',
       kind,
       lanId: lan.id,
@@ -301,10 +303,10 @@ export const addAccount = (
     country: 'US',
     kind: 'installer',
     defaultTenantId: tenant.id,
-    currentTenantId: tenant.id,
     activated: true,
     closed: false,
     keys: new Map(),
+    tenants: new Map(),
     documents: {},
     ...own,
   };

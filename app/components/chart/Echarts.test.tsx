@@ -61,3 +61,17 @@ test('a series that is gone leaves the trend', async () => {
   expect(mockView?.injectedJavaScript).not.toContain('Limit');
   expect(mockInjected).not.toHaveBeenCalled();
 });
+
+test('a reading that stands alone is seen, though no line can be drawn through it', async () => {
+  const trend = (data: (number | null)[]) => (
+    <TrendSeriesChart key={`${data}`} echartData={{ timeData: data.map((_, at) => `${at}:00`), data: [{ data }] }} />
+  );
+  const { rerender } = render(trend([7]));
+  const seen: unknown[] = [];
+  for (const readings of [[7], [7, 8, null], [7, 8, null, 9]]) {
+    rerender(trend(readings));
+    await waitFor(() => expect(mockView?.injectedJavaScript).toContain(JSON.stringify(readings)));
+    seen.push(/"showSymbol":(\w+)/.exec(mockView?.injectedJavaScript ?? '')?.[1]);
+  }
+  expect(seen).toEqual(['true', 'false', 'true']);
+});

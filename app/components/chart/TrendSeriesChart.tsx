@@ -20,6 +20,12 @@ type Props = {
 
 const HEIGHT = 220;
 
+/** A line needs two readings side by side: one that stands alone must show as a dot. */
+const hasLoneReading = ({ data = [] }: { data?: unknown[] }) => {
+  const isThere = (at: number) => data[at] !== undefined && data[at] !== null && data[at] !== '-';
+  return data.some((_, at) => isThere(at) && !isThere(at - 1) && !isThere(at + 1));
+};
+
 const trendOption = (timeData: string[], series: object[], unit = ''): ChartOption => ({
   animationDuration: 300,
   grid: { left: 4, right: 12, top: 28, bottom: 32, containLabel: true },
@@ -31,9 +37,9 @@ const trendOption = (timeData: string[], series: object[], unit = ''): ChartOpti
     textStyle: { color: Colors.text2, fontSize: 12 },
   },
   tooltip: { trigger: 'axis' },
-  xAxis: { type: 'category', boundaryGap: false, data: timeData },
+  xAxis: { type: 'category', boundaryGap: timeData.length < 2, data: timeData },
   yAxis: { type: 'value', name: unit, nameTextStyle: { align: 'left' }, splitNumber: 4 },
-  series: series.map((each) => ({ showSymbol: false, ...each })),
+  series: series.map((each) => ({ symbol: 'circle', symbolSize: 5, showSymbol: hasLoneReading(each), ...each })),
 });
 
 /** A day of figures as lines or stacked bars, with the faces of a card that loads them. */

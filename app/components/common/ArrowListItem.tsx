@@ -15,13 +15,14 @@ type Props = {
   style?: StyleProp<ViewStyle>;
 };
 
-/** A row whose right part leads on. */
+/** A row of which only the right part, with the arrow, can be pressed. */
 export const ArrowListItem = ({ title, subtitle, fontname, image, noArrow, onPress, style }: Props) => (
   <View style={[styles.row, style]}>
     {fontname ? <Iconfont name={fontname} size={18} color={Colors.text3} /> : null}
     {image ? <Image source={image} style={styles.image} /> : null}
-    <Txt.H2>{title}</Txt.H2>
-    <View style={styles.gap} />
+    <Txt.H2 numberOfLines={2} style={styles.title}>
+      {title}
+    </Txt.H2>
     <Press disabled={!onPress} onPress={onPress} aria-label={`${title} ${subtitle ?? ''}`.trim()} style={styles.right}>
       {subtitle ? <Txt.Section style={styles.subtitle}>{subtitle}</Txt.Section> : null}
       {noArrow ? null : <Iconfont name="youbian" size={22} color={Colors.text3} />}
@@ -39,7 +40,7 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.bg3,
   },
   image: { width: 25, height: 25 },
-  gap: { flex: 1 },
+  title: { flex: 1 },
   subtitle: { color: Colors.text2 },
   right: { minWidth: 44, height: 44, flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end' },
 });

@@ -1,9 +1,8 @@
 import type { ReactNode } from 'react';
-import { ActivityIndicator, type StyleProp, StyleSheet, Text, type TextStyle, type ViewStyle } from 'react-native';
+import { ActivityIndicator, type StyleProp, StyleSheet, type TextStyle, type ViewStyle } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { debounceClick } from '#/core/helpers/debounceClick';
-import { Press } from '../kit/Press';
-import { radius, space } from '../theme';
+import { Button } from '../kit/Button';
 
 type Props = {
   btnText?: string;
@@ -22,7 +21,7 @@ type Props = {
   btnDisAbledStyle?: StyleProp<ViewStyle>;
 };
 
-/** A wide button with an optional spinner. */
+/** A button that fills its place, with an optional spinner. */
 export const BtnCommon = ({
   btnText = '确定',
   onPressCallBack,
@@ -36,48 +35,34 @@ export const BtnCommon = ({
   btnTextStyle,
   loadingStyle,
   btnDisAbledStyle,
-}: Props) => (
-  <Press
-    disabled={disAbled}
-    aria-busy={isShowLoading}
-    onPress={() => debounceClick(() => onPressCallBack?.(), 500)}
-    style={[styles.button, isBlackBg && styles.light, btnWrapStyle, disAbled && [styles.disabled, btnDisAbledStyle]]}
-    pressedStyle={isBlackBg ? styles.lightPressed : styles.pressed}
-  >
-    {isShowLoading ? (
-      <ActivityIndicator
-        aria-hidden
-        size={15}
-        color={isBlackBg ? ActivityColorBlack : ActivityColor}
-        style={loadingStyle}
-      />
-    ) : null}
-    {LeftContent}
-    <Text numberOfLines={1} style={[styles.text, isBlackBg && !disAbled && styles.lightText, btnTextStyle]}>
+}: Props) => {
+  const spinner = isBlackBg ? ActivityColorBlack : ActivityColor;
+  return (
+    <Button
+      type={isBlackBg ? undefined : 'primary'}
+      disabled={disAbled}
+      onPress={() => debounceClick(() => onPressCallBack?.(), 500)}
+      icon={
+        <>
+          {isShowLoading ? <ActivityIndicator aria-hidden size={15} color={spinner} style={loadingStyle} /> : null}
+          {LeftContent}
+        </>
+      }
+      style={[
+        styles.button,
+        isBlackBg && styles.light,
+        btnWrapStyle,
+        disAbled && [{ backgroundColor: Colors.text3 }, btnDisAbledStyle],
+      ]}
+      textStyle={[styles.text, { color: isBlackBg && !disAbled ? Colors.text2 : Colors.bg3 }, btnTextStyle]}
+    >
       {btnText}
-    </Text>
-  </Press>
-);
+    </Button>
+  );
+};
 
 const styles = StyleSheet.create({
-  button: {
-    flex: 1,
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'center',
-    gap: space.s,
-    height: 44,
-    minHeight: 44,
-    maxHeight: 50,
-    margin: 10,
-    paddingHorizontal: space.m,
-    borderRadius: radius.full,
-    backgroundColor: Colors.primary5,
-  },
-  pressed: { backgroundColor: Colors.primary6 },
-  light: { backgroundColor: Colors.bg3, borderWidth: 1, borderColor: Colors.line2 },
-  lightPressed: { backgroundColor: Colors.bg1 },
-  disabled: { backgroundColor: Colors.text3, borderWidth: 0 },
-  text: { fontSize: 14, lineHeight: 20, fontWeight: '600', color: Colors.bg3 },
-  lightText: { color: Colors.text2 },
+  button: { flex: 1, height: 44, maxHeight: 50, margin: 10 },
+  light: { borderColor: Colors.line2 },
+  text: { fontSize: 14, lineHeight: 20 },
 });

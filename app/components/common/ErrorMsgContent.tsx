@@ -3,11 +3,11 @@ import { Colors } from '#/core/constants/Colors';
 
 type Props = {
   errorMsg?: string;
-  /** Keeps clear of a label 80 wide. */
+  /** Indents the text by 80, for fields with a label of that width. */
   isNeedKong?: boolean;
 };
 
-/** What is wrong with the field above. */
+/** The error line under a field. */
 export function ErrorMsgContent({ errorMsg, isNeedKong }: Props) {
   const { width } = useWindowDimensions();
   return (

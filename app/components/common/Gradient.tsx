@@ -2,7 +2,7 @@ import { useId } from 'react';
 import Svg, { Defs, LinearGradient, Rect, Stop } from 'react-native-svg';
 import { fill } from '../theme';
 
-/** Runs from one colour to another, corner to corner, behind all of what it stands in. */
+/** Fills the background of its parent with a diagonal gradient. */
 export function Gradient({ from, to }: { from: string; to: string }) {
   const id = useId();
   return (

@@ -1,27 +1,28 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, Text, type TextStyle, type ViewStyle } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
-import { navigate, reset } from '#/core/navigation';
+import { navigateByName, type OpenRoute, type RouteName, type Routes, reset } from '#/core/navigation';
 import { openLink } from '#/platform/links';
 import { Press } from '../kit/Press';
 
-type Props = {
+type Props<Name extends RouteName> = {
   value?: string;
-  /** A route, or an address of the web. */
-  to: string;
-  params?: object;
-  /** The route replaces all open screens. */
+  /** A route name, or a web address. */
+  to: Name | `${string}://${string}`;
+  params?: Routes[Name];
+  /** Replaces all open screens by the route. */
   reset?: boolean;
   style?: StyleProp<ViewStyle>;
   textStyle?: StyleProp<TextStyle>;
   children?: ReactNode;
 };
 
-export function Link({ value, to, params, reset: alone = false, style, textStyle, children }: Props) {
+export function Link<Name extends RouteName>(props: Props<Name>) {
+  const { value, to, params, reset: alone = false, style, textStyle, children } = props;
   const go = () => {
     if (to.includes('://')) openLink(to).catch((error) => console.warn('The link could not be opened.', error));
-    else if (alone) reset([{ routeName: to, params }]);
-    else navigate(to, params);
+    else if (alone) reset([{ routeName: to, params } as unknown as OpenRoute]);
+    else navigateByName(to, params as object | undefined);
   };
   return (
     <Press role="link" reach={12} onPress={go} style={style}>

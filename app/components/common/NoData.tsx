@@ -3,7 +3,7 @@ import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { type } from '../theme';
 
-/** Stands where an empty list would be. */
+/** Shown in place of an empty list. */
 export const NoData = ({ tipsText = I18n.t('common.noData') }: { tipsText?: string }) => (
   <Text style={styles.text}>{tipsText}</Text>
 );

@@ -1,7 +1,8 @@
-import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, Text, type ViewStyle } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { Switch } from '../kit/Switch';
-import { space } from '../theme';
+import { Row } from '../screen/Row';
+import { type } from '../theme';
 
 type Props = {
   switchText?: string;
@@ -19,40 +20,38 @@ type Props = {
 export const SwitchControl = ({
   switchText = 'switch',
   miniSwitchText,
-  enable = false,
-  disabled = false,
+  enable,
+  disabled,
   onValueChange,
-  onTintColor = Colors.primary5,
-  thumbTintColor = Colors.bg3,
+  onTintColor,
+  thumbTintColor,
   tintColor = Colors.line1,
   switchWrapStyle,
 }: Props) => (
-  <View style={[styles.row, switchWrapStyle]}>
-    <Text style={styles.title}>
-      {switchText}
-      {miniSwitchText ? <Text style={styles.mini}> {miniSwitchText}</Text> : null}
-    </Text>
-    <Switch
-      value={enable}
-      disabled={disabled}
-      onChange={onValueChange}
-      onColor={onTintColor}
-      thumbColor={thumbTintColor}
-      offThumbColor={tintColor}
-      accessibilityLabel={switchText}
-    />
-  </View>
+  <Row
+    title={
+      <Text style={styles.title}>
+        {switchText}
+        {miniSwitchText ? <Text style={type.note}> {miniSwitchText}</Text> : null}
+      </Text>
+    }
+    control={
+      <Switch
+        value={enable}
+        disabled={disabled}
+        onChange={onValueChange}
+        onColor={onTintColor}
+        thumbColor={thumbTintColor}
+        offThumbColor={tintColor}
+        accessibilityLabel={switchText}
+      />
+    }
+    style={switchWrapStyle}
+    lineStyle={styles.line}
+  />
 );
 
 const styles = StyleSheet.create({
-  row: {
-    height: 53,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: space.m,
-    borderTopWidth: StyleSheet.hairlineWidth,
-    borderColor: Colors.line1,
-  },
-  title: { flex: 1, fontSize: 14, lineHeight: 20, color: Colors.text2 },
-  mini: { fontSize: 12, color: Colors.text2 },
+  line: { minHeight: 53, borderColor: Colors.line1 },
+  title: { ...type.text, color: Colors.text2 },
 });

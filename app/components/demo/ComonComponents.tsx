@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { navigate } from '#/core/navigation';
+import { navigateByName } from '#/core/navigation';
 import { ActivityIndicatorText } from '../common/ActivityIndicatorText';
 import { ArrowListItem } from '../common/ArrowListItem';
 import { BtnCommon } from '../common/BtnCommon';
@@ -15,6 +15,7 @@ import { ShadowButton } from '../common/ShadowButton';
 import { SuccessResult } from '../common/SuccessResult';
 import { SwitchControl } from '../common/SwitchControl';
 import { Txt } from '../common/Txt';
+import { type PanelCell, PortPanel } from '../device/PortPanel';
 import { FeedbackLink } from '../feedback/FeedbackLink';
 import { FloatingLabelInput } from '../form/FloatingLabelInput';
 import { FormInput } from '../form/FormInput';
@@ -23,9 +24,8 @@ import { Select } from '../form/Select';
 import { Port } from '../picture/Port';
 import { PortLegend } from '../picture/PortLegend';
 import { Row } from '../screen/Row';
-import { Rows as ScreenRows } from '../screen/Rows';
+import { Rows } from '../screen/Rows';
 import { ToolTile } from '../screen/ToolTile';
-import { space } from '../theme';
 import { PromptSamples } from './PromptSamples';
 import { DemoScreen, Sample } from './Sample';
 import { WideSamples } from './WideSamples';
@@ -62,21 +62,61 @@ function Forms() {
   );
 }
 
-function Rows() {
+/** Long and short ones beside each other. */
+const LongRows = () => (
+  <Rows title="Row">
+    <Row title={words('Serial number', '序列号')} value="QKKIV0000001823" />
+    <Row
+      icon="email"
+      title={words('Account', '账号')}
+      value="maintenance.department@harbour-view-hotel.example.com"
+      onPress={() => {}}
+    />
+    <Row
+      icon="wifi"
+      title={words('Restart the access points one after the other', '逐台重启接入点，避免全部同时断网')}
+      value={words('Off', '关闭')}
+      onPress={() => {}}
+    />
+    <Row
+      title={words('Transmit power', '发射功率')}
+      value={words('2.4G: Medium, 5G: High', '2.4G：中，5G：高')}
+      onPress={() => {}}
+    />
+  </Rows>
+);
+
+function SettingRows() {
   const [on, setOn] = useState(true);
   return (
-    <>
+    <Rows title="LineControl, SwitchControl, ArrowListItem">
       <LineControl
         switchText={words('Speed test', '网络测速')}
         iconName="cesu_new"
         badgeText={words('New', '新')}
         isNeedRight
-        borderPosition="bottom"
+        callBack={() => {}}
       />
-      <LineControl switchText={words('Guest Wi-Fi', '访客 Wi-Fi')} isSwitch enable={on} onValueChange={setOn} />
+      <LineControl
+        switchText={words('Cameras in the list', '列表中的摄像头')}
+        iconName="camera1"
+        isNeedBorder
+        isSwitch
+        enable={on}
+        onValueChange={setOn}
+        callBack={() => {}}
+      />
+      <LineControl
+        switchText={words('Guest Wi-Fi', '访客 Wi-Fi')}
+        miniSwitchText={words('Clients reach the Internet, not each other', '客户端可上网，但不能互访')}
+        isNeedBorder
+        isSwitch
+        enable={on}
+        onValueChange={setOn}
+      />
       <SwitchControl switchText="PoE" enable={on} onValueChange={setOn} />
-      <ArrowListItem title={words('Version', '版本')} subtitle="1.0" fontname="guanyu" style={styles.flush} />
-    </>
+      <ArrowListItem title={words('Version', '版本')} subtitle="1.0" fontname="guanyu" />
+    </Rows>
   );
 }
 
@@ -116,6 +156,20 @@ function Panel() {
   );
 }
 
+/** A switch of 52 ports: odd numbers above even ones, in groups. */
+const wideRow = (line: number): PanelCell[] =>
+  Array.from({ length: 26 }, (_, at): PanelCell[] => {
+    const number = 2 * at + 1 + line;
+    const port: PanelCell = {
+      name: `${number}`,
+      state: number % 7 ? 'fast' : 'free',
+      fibre: number > 48,
+      upsideDown: !line,
+      marks: number % 5 ? [] : ['flash'],
+    };
+    return at && at % 6 === 0 ? [null, port] : [port];
+  }).flat();
+
 /** The components that screens of several areas share. */
 const samples: Record<string, () => ReactNode> = {
   BtnCommon: () => (
@@ -132,8 +186,8 @@ const samples: Record<string, () => ReactNode> = {
     </>
   ),
   'FormInput, FormInputWrap, Select, ErrorMsgContent': () => <Forms />,
-  'LineControl, SwitchControl, ArrowListItem': () => <Rows />,
   'Port, PortLegend, ToolTile': () => <Panel />,
+  PortPanel: () => <PortPanel rows={[wideRow(0), wideRow(1)]} />,
   SuccessResult: () => (
     <SuccessResult
       summaryText={words('The network is ready', '网络已就绪')}
@@ -163,12 +217,14 @@ const pages: Record<string, [english: string, chinese: string]> = {
 export default function ComonComponents() {
   return (
     <DemoScreen title={words('Shared components', '公共组件')} right={<FeedbackLink />}>
-      <ScreenRows>
+      <Rows>
         {Object.entries(pages).map(([route, name]) => (
-          <Row key={route} title={words(...name)} onPress={() => navigate(route)} />
+          <Row key={route} title={words(...name)} onPress={() => navigateByName(route)} />
         ))}
-      </ScreenRows>
+      </Rows>
       <PromptSamples />
+      <SettingRows />
+      <LongRows />
       {Object.entries(samples).map(([name, draw]) => (
         <Sample key={name} title={name}>
           {draw()}
@@ -183,5 +239,4 @@ const styles = StyleSheet.create({
   buttons: { flexDirection: 'row', margin: -10 },
   select: { alignSelf: 'flex-start' },
   ports: { flexDirection: 'row' },
-  flush: { paddingHorizontal: 0, gap: space.s },
 });

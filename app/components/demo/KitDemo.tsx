@@ -1,4 +1,4 @@
-import { navigate } from '#/core/navigation';
+import { navigateByName } from '#/core/navigation';
 import { Row } from '../screen/Row';
 import { Rows } from '../screen/Rows';
 import { uiDemoRoutes } from './routes';
@@ -8,6 +8,7 @@ import { words } from './words';
 const chinese: Record<string, string> = {
   ActionSheetDemo: '动作面板',
   ActivityIndicatorDemo: '活动指示器',
+  AreaDemo: '页面组件',
   BadgeDemo: '徽标',
   ButtonDemo: '按钮',
   CheckboxDemo: '复选框',
@@ -35,7 +36,11 @@ export default function KitDemo() {
     <DemoScreen title={words('Controls', '控件')}>
       <Rows>
         {Object.keys(uiDemoRoutes.default.default).map((route) => (
-          <Row key={route} title={words(english(route), chinese[route] ?? route)} onPress={() => navigate(route)} />
+          <Row
+            key={route}
+            title={words(english(route), chinese[route] ?? route)}
+            onPress={() => navigateByName(route)}
+          />
         ))}
       </Rows>
     </DemoScreen>

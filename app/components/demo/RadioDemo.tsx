@@ -30,12 +30,14 @@ export default function RadioDemo() {
           {words('Disabled', '禁用')}
         </Radio>
       </Sample>
-      <Sample title={words('One of two', '二选一')} style={{ gap: 22 }}>
-        {ways.map(({ value, label }) => (
-          <Radio key={value} checked={way === value} onChange={() => setWay(value)}>
-            {label}
-          </Radio>
-        ))}
+      <Sample title={words('One of two', '二选一')}>
+        <Radio.Group style={{ gap: 22 }}>
+          {ways.map(({ value, label }) => (
+            <Radio key={value} checked={way === value} onChange={() => setWay(value)}>
+              {label}
+            </Radio>
+          ))}
+        </Radio.Group>
       </Sample>
       <Rows title={words('As rows', '列表形式')}>
         {ways.map(({ value, label }) => (

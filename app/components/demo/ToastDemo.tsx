@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { Button } from '../kit/Button';
+import { Modal } from '../kit/Modal';
 import { Portal } from '../kit/Portal';
 import { Toast } from '../kit/Toast';
 import { DemoScreen, Sample } from './Sample';
@@ -27,6 +28,15 @@ export default function ToastDemo() {
     removeAfter(3000, Toast.loading(words('Reading the settings', '正在读取设置'), 0), () =>
       Toast.loading(words('Almost there', '即将完成'), 2),
     );
+  const loadAndAsk = () => {
+    const key = Toast.loading(words('Reading the settings', '正在读取设置'), 0);
+    up.current = key;
+    const done = () => Portal.remove(key);
+    Modal.alert(words('Go on?', '是否继续？'), '', [
+      { text: words('Stop', '停止'), onPress: done },
+      { text: words('Go on', '继续'), onPress: () => removeAfter(2000, key) },
+    ]);
+  };
   const stay = () => removeAfter(5000, Toast.info(words('Up for five seconds', '显示五秒'), 0));
   return (
     <DemoScreen title={words('Toasts', '轻提示')}>
@@ -40,6 +50,7 @@ export default function ToastDemo() {
           {words('Failure', '失败')}
         </Button>
         <Button onPress={load}>{words('Loading, then once more', '加载后再次加载')}</Button>
+        <Button onPress={loadAndAsk}>{words('Loading that asks', '加载时提问')}</Button>
         <Button onPress={stay}>{words('Until it is removed', '直到被移除')}</Button>
       </Sample>
     </DemoScreen>

@@ -105,11 +105,23 @@ const traffic = () => ({
   ],
 });
 
-const faces = ['full', 'loading', 'failed', 'empty'] as const;
+/** A network that has been there for an hour. */
+const firstReading = () => {
+  const { timeData, data } = traffic();
+  return { timeData: timeData.slice(0, 1), data: data.map((each) => ({ ...each, data: each.data.slice(0, 1) })) };
+};
+
+const faces = ['full', 'first', 'loading', 'failed', 'empty'] as const;
 
 function Traffic() {
   const [face, setFace] = useState<(typeof faces)[number]>('full');
-  const names = [words('Full', '正常'), words('Loading', '加载'), words('Failed', '失败'), words('Empty', '空')];
+  const names = [
+    words('Full', '正常'),
+    words('First', '首个'),
+    words('Loading', '加载'),
+    words('Failed', '失败'),
+    words('Empty', '空'),
+  ];
   return (
     <>
       <Segments
@@ -118,7 +130,7 @@ function Traffic() {
         onChange={setFace}
       />
       <TrendSeriesChart
-        echartData={face === 'full' ? traffic() : {}}
+        echartData={face === 'full' ? traffic() : face === 'first' ? firstReading() : {}}
         title="Mbps"
         loading={face === 'loading'}
         loadingError={face === 'failed'}

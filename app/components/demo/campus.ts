@@ -12,13 +12,14 @@ const node = (deviceType: string, productClass: string, name: string, deviceSn: 
 
 /** A campus: a gateway, two core switches, and access switches with 48 access points each. */
 export const campus = (switches: number, points = 48): TopoNode => {
+  const place = points < 48 ? words('Meeting room ', '二楼会议室 ') : '';
   const access = Array.from({ length: switches }, (_, at) => {
     const house = `${String.fromCharCode(65 + Math.floor(at / 5))}${(at % 5) + 1}`;
     const rooms = Array.from({ length: points }, (_, room) =>
       node(
         'KIV',
         room % 7 ? 'KIV40' : 'KIV60',
-        `${house}-${100 * (1 + Math.floor(room / 12)) + (room % 12) + 1}`,
+        `${place}${house}-${100 * (1 + Math.floor(room / 12)) + (room % 12) + 1}`,
         `QKKIV${at * 100 + room}`,
       ),
     );

@@ -2,40 +2,48 @@ import type { ComponentType } from 'react';
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 
-/** The same screens in every edition and language. */
-const everywhere = (screens: Record<string, () => Promise<{ default: ComponentType }>>): ModuleScreenMap => {
-  const all = Object.fromEntries(Object.entries(screens).map(([name, load]) => [name, { screen: lazyScreen(load) }]));
-  return { default: { default: all }, intl: { default: all } };
-};
+declare module '#/core/navigation' {
+  interface Routes extends Record<keyof typeof controls | keyof typeof pages, undefined> {
+    KitDemo: undefined;
+    comonComponents: undefined;
+  }
+}
+
+const demo = (load: () => Promise<{ default: ComponentType }>) => ({ screen: lazyScreen(load) });
 
 /** The gallery's controls. */
-export const uiDemoRoutes = everywhere({
-  ActionSheetDemo: () => import('./ActionSheetDemo'),
-  ActivityIndicatorDemo: () => import('./ActivityIndicatorDemo'),
-  BadgeDemo: () => import('./BadgeDemo'),
-  ButtonDemo: () => import('./ButtonDemo'),
-  CheckboxDemo: () => import('./CheckboxDemo'),
-  InputItemDemo: () => import('./InputItemDemo'),
-  ModalDemo: () => import('./ModalDemo'),
-  NoticeBarDemo: () => import('./NoticeBarDemo'),
-  PopoverDemo: () => import('./PopoverDemo'),
-  ProgressDemo: () => import('./ProgressDemo'),
-  RadioDemo: () => import('./RadioDemo'),
-  SliderDemo: () => import('./SliderDemo'),
-  StepperDemo: () => import('./StepperDemo'),
-  StepsDemo: () => import('./StepsDemo'),
-  SwipeActionDemo: () => import('./SwipeActionDemo'),
-  SwitchDemo: () => import('./SwitchDemo'),
-  TextareaItemDemo: () => import('./TextareaItemDemo'),
-  ToastDemo: () => import('./ToastDemo'),
-});
+const controls = {
+  ActionSheetDemo: demo(() => import('./ActionSheetDemo')),
+  ActivityIndicatorDemo: demo(() => import('./ActivityIndicatorDemo')),
+  AreaDemo: demo(() => import('./AreaDemo')),
+  BadgeDemo: demo(() => import('./BadgeDemo')),
+  ButtonDemo: demo(() => import('./ButtonDemo')),
+  CheckboxDemo: demo(() => import('./CheckboxDemo')),
+  InputItemDemo: demo(() => import('./InputItemDemo')),
+  ModalDemo: demo(() => import('./ModalDemo')),
+  NoticeBarDemo: demo(() => import('./NoticeBarDemo')),
+  PopoverDemo: demo(() => import('./PopoverDemo')),
+  ProgressDemo: demo(() => import('./ProgressDemo')),
+  RadioDemo: demo(() => import('./RadioDemo')),
+  SliderDemo: demo(() => import('./SliderDemo')),
+  StepperDemo: demo(() => import('./StepperDemo')),
+  StepsDemo: demo(() => import('./StepsDemo')),
+  SwipeActionDemo: demo(() => import('./SwipeActionDemo')),
+  SwitchDemo: demo(() => import('./SwitchDemo')),
+  TextareaItemDemo: demo(() => import('./TextareaItemDemo')),
+  ToastDemo: demo(() => import('./ToastDemo')),
+};
 
 /** Its charts, drawings, pictures and web pages. */
-export const pageDemoRoutes = everywhere({
-  ChartDemo: () => import('./ChartDemo'),
-  WebChartDemo: () => import('./WebChartDemo'),
-  MediaDemo: () => import('./MediaDemo'),
-  WebPageDemo: () => import('./WebPageDemo'),
-  TopologyDemo: () => import('./TopologyDemo'),
-  TopologyMapDemo: () => import('./TopologyMapDemo'),
-});
+const pages = {
+  ChartDemo: demo(() => import('./ChartDemo')),
+  WebChartDemo: demo(() => import('./WebChartDemo')),
+  MediaDemo: demo(() => import('./MediaDemo')),
+  WebPageDemo: demo(() => import('./WebPageDemo')),
+  TopologyDemo: demo(() => import('./TopologyDemo')),
+  TopologyMapDemo: demo(() => import('./TopologyMapDemo')),
+};
+
+// The same in every edition and language.
+export const uiDemoRoutes = { default: { default: controls }, intl: { default: controls } } satisfies ModuleScreenMap;
+export const pageDemoRoutes = { default: { default: pages }, intl: { default: pages } } satisfies ModuleScreenMap;

@@ -13,7 +13,7 @@ export const FeedbackLink = (_props: { navigation?: unknown }) => (
 );
 
 const styles = StyleSheet.create({
-  // Taller than the header, without making it so.
+  // Taller than the header; the negative margin keeps the header as it is.
   area: {
     width: 100,
     height: 80,

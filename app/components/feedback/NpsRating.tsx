@@ -28,14 +28,16 @@ export function NpsRating({ network, npsTitle, npsId, modalCb }: Props) {
     toast.show(I18n.t('components.submitSuccess'));
     modalCb?.();
   };
+  const title = I18n.t('components.howDoYouLike', { name: npsTitle });
   const close = (
     <Press aria-label={I18n.t('components.close')} reach={10} onPress={modalCb}>
       <Iconfont name="guanbi" />
     </Press>
   );
   return (
-    <Card title={I18n.t('components.howDoYouLike', { name: npsTitle })} more={close}>
+    <Card title={title} more={close}>
       <Scores
+        label={title}
         chosen={score}
         onChoose={setScore}
         tips={[I18n.t('components.noSatisfy'), I18n.t('components.satisfy')]}

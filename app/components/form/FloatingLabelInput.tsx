@@ -1,7 +1,9 @@
 import { useState } from 'react';
-import { StyleSheet, Text, TextInput, type TextInputProps, View } from 'react-native';
+import { StyleSheet, Text, type TextInputProps, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
-import { hintColor, noOutline, outlineColor, space, type } from '../theme';
+import { FieldContext } from '../screen/fieldContext';
+import { Input } from '../screen/Input';
+import { space, type } from '../theme';
 
 type Props = Omit<TextInputProps, 'value'> & {
   title?: string;
@@ -13,45 +15,37 @@ type Props = Omit<TextInputProps, 'value'> & {
 };
 
 /** An input whose title shows while it is in use or filled. */
-export function FloatingLabelInput({ title, hint, notNull, value, callbackParent, ...input }: Props) {
+export function FloatingLabelInput({ title, hint, notNull, value, callbackParent, style, ...input }: Props) {
   const [text, setText] = useState(value ?? '');
   const [named, setNamed] = useState(text !== '');
-  const [focused, setFocused] = useState(false);
   return (
     <View style={styles.block}>
       <Text style={styles.mark}>{notNull ? '* ' : ''}</Text>
       <View style={styles.body}>
         <View style={styles.head}>
-          {named ? (
-            <>
-              <Text style={[type.note, focused && { color: Colors.primary5 }]}>{title}</Text>
-              {hint ? <Text style={type.note}>{hint}</Text> : null}
-            </>
-          ) : null}
+          {named ? <Text style={type.note}>{title}</Text> : null}
+          {named && hint ? <Text style={type.note}>{hint}</Text> : null}
         </View>
-        <TextInput
-          aria-label={title}
-          placeholderTextColor={hintColor}
-          autoCapitalize="none"
-          autoCorrect={input.secureTextEntry === undefined}
-          {...input}
-          value={text}
-          onFocus={(event) => {
-            setNamed(true);
-            setFocused(true);
-            input.onFocus?.(event);
-          }}
-          onBlur={(event) => {
-            setNamed(text.trim() !== '');
-            setFocused(false);
-            input.onBlur?.(event);
-          }}
-          onChangeText={(next) => {
-            setText(next);
-            callbackParent?.(next);
-          }}
-          style={[styles.field, focused && { borderColor: Colors.primary5 }, input.style]}
-        />
+        <FieldContext.Provider value={{ label: title, required: notNull }}>
+          <Input
+            {...input}
+            value={text}
+            onFocus={(event) => {
+              setNamed(true);
+              input.onFocus?.(event);
+            }}
+            onBlur={(event) => {
+              setNamed(text.trim() !== '');
+              input.onBlur?.(event);
+            }}
+            onChangeText={(next) => {
+              setText(next);
+              callbackParent?.(next);
+            }}
+            style={styles.field}
+            textStyle={style}
+          />
+        </FieldContext.Provider>
       </View>
     </View>
   );
@@ -70,15 +64,14 @@ const styles = StyleSheet.create({
     gap: space.s,
     pointerEvents: 'none',
   },
+  // The touch area takes in the title above the field.
   field: {
-    // The touch area takes in the title above the field.
-    height: 48,
-    padding: 0,
+    minHeight: 48,
+    paddingHorizontal: 0,
     paddingTop: 20,
-    fontSize: 16,
-    color: Colors.text1,
+    borderWidth: 0,
     borderBottomWidth: 1,
-    borderColor: outlineColor,
-    ...noOutline,
+    borderRadius: 0,
+    boxShadow: 'none',
   },
 });

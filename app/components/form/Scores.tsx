@@ -4,6 +4,8 @@ import { Press } from '../kit/Press';
 import { size, space, type } from '../theme';
 
 type Props = {
+  /** What the score is for, for a screen reader. */
+  label: string;
   chosen?: number;
   onChoose: (score: number) => void;
   /** What the lowest and the highest score mean, and perhaps those between. */
@@ -11,9 +13,9 @@ type Props = {
 };
 
 /** The scores from 1 to 10 as circles. */
-export const Scores = ({ chosen, onChoose, tips }: Props) => (
+export const Scores = ({ label, chosen, onChoose, tips }: Props) => (
   <View style={styles.scores}>
-    <View role="radiogroup" style={styles.row}>
+    <View role="radiogroup" aria-label={label} style={styles.row}>
       {Array.from({ length: 10 }, (_, at) => at + 1).map((score) => (
         <Press
           key={score}

@@ -3,7 +3,7 @@ import { HeaderBar } from './HeaderBar';
 
 type Props = { back?: unknown; options: { title?: string } };
 
-/** For the navigator's own options: stands until a screen has named itself, so that nothing jumps then. */
+/** The navigator's default header, shown until the screen has called `useHeader`, so that the page doesn't jump. */
 export const DefaultHeader = ({ back: canGoBack, options }: Props) => (
   <HeaderBar title={options.title ?? ''} onBack={canGoBack ? () => back() : undefined} />
 );

@@ -69,7 +69,7 @@ export function HeaderBar({ title, subtitle, left, right, onBack, noBack, style 
     <View style={[styles.bar, { paddingTop: insets.top, minHeight: size.header + insets.top }, style]}>
       {start || <View style={styles.noBack} />}
       <View style={styles.names}>
-        <Text role="heading" numberOfLines={1} style={start ? type.header : type.title}>
+        <Text role="heading" numberOfLines={subtitle ? 1 : 2} style={start ? type.header : type.title}>
           {title}
         </Text>
         {subtitle ? (

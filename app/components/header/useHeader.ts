@@ -3,7 +3,7 @@ import { createElement, useLayoutEffect, useState, useSyncExternalStore } from '
 import { back } from '#/core/navigation';
 import { HeaderBar, type HeaderOptions } from './HeaderBar';
 
-/** What a screen last said of its header; the header reads it without the navigator drawing all screens anew. */
+/** Holds a screen's header options. The header subscribes to them, so that a change does not redraw the navigator. */
 const createSource = () => {
   let current: HeaderOptions = { title: '' };
   const listeners = new Set<() => void>();
@@ -32,7 +32,7 @@ export const useHeader = (options: HeaderOptions & { hidden?: boolean }) => {
   const navigation = useNavigation();
   const [source] = useState(createSource);
   const { title, hidden = false, noBack = false, onBack } = options;
-  // A swipe on an iPhone knows only the plain way back.
+  // The swipe of an iPhone always goes back, past `onBack`.
   const gestureEnabled = !noBack && !onBack;
   useLayoutEffect(() => source.set(options));
   useLayoutEffect(() => {

@@ -8,10 +8,10 @@ import { radius, space, tones, type } from '../theme';
 import { Press } from './Press';
 
 type Props = {
-  /** With a sign that closes it, or with one that leads on. */
+  /** "closable" shows a close sign at the end, "link" an arrow. */
   mode?: 'closable' | 'link';
   onPress?: () => void;
-  /** Null: none. */
+  /** Null for no icon. */
   icon?: ReactNode;
   /** In place of the sign. */
   action?: ReactNode;
@@ -20,7 +20,7 @@ type Props = {
 };
 
 const PIXELS_A_SECOND = 40;
-/** The arrow is half as high as its field: one sees 12. */
+/** The arrow fills half of its field: in 24 it is 12 high. */
 const ARROW_FIELD = 24;
 
 function Marquee({ loop, style, children }: NonNullable<Props['marqueeProps']> & { children: ReactNode }) {

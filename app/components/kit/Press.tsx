@@ -12,7 +12,7 @@ type Props = Omit<PressableProps, 'style' | 'children' | 'hitSlop'> & {
 
 const dim: ViewStyle = { opacity: 0.6 };
 
-/** Whatever can be pressed and is no plain button. */
+/** What rows, cards and icons are pressed with; `Button` is for plain buttons. */
 export function Press({ style, pressedStyle = dim, reach = 0, children, disabled, ...rest }: Props) {
   return (
     <Pressable

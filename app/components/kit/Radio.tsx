@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react';
-import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, Text, View, type ViewProps, type ViewStyle } from 'react-native';
+import { useControlName, useControlState } from '../screen/fieldContext';
 import { size } from '../theme';
 import { kitTheme } from './kitTheme';
 import { Press } from './Press';
@@ -16,15 +17,7 @@ type Props = {
   children?: ReactNode;
 };
 
-export function Radio({
-  checked,
-  defaultChecked = false,
-  disabled,
-  onChange,
-  style,
-  accessibilityLabel,
-  children,
-}: Props) {
+function Choice({ checked, defaultChecked = false, disabled, onChange, style, accessibilityLabel, children }: Props) {
   const [own, setOwn] = useState(defaultChecked);
   const on = checked ?? own;
   return (
@@ -46,6 +39,13 @@ export function Radio({
     </Press>
   );
 }
+
+/** Around those of which one is chosen: a screen reader counts them, and the arrow keys lead from one to the next. */
+const Group = (props: ViewProps) => (
+  <View role="radiogroup" aria-label={useControlName()} {...useControlState()} {...props} />
+);
+
+export const Radio = Object.assign(Choice, { Group });
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: kitTheme.rdTitlePaddingLeft },

@@ -26,7 +26,7 @@ type Common = {
   vertical?: boolean;
   trackWeight?: number;
   thumbSize?: number;
-  /** Before the first thumb, between two, and beyond the last. */
+  /** The track's colours before the first thumb, between two thumbs, and after the last. */
   minTrackColor?: string;
   midTrackColor?: string;
   maxTrackColor?: string;
@@ -56,7 +56,7 @@ const keySteps: Record<string, number> = {
   Home: -FAR,
 };
 
-/** What a device has not told yet may come as no number at all. */
+/** A value that the device has not reported yet may be NaN. */
 const numberOr = (value: number | undefined, otherwise: number) =>
   value === undefined || Number.isNaN(value) ? otherwise : value;
 
@@ -104,7 +104,7 @@ export function Slider(props: Props) {
     else props.onChange?.(next[1]);
   };
 
-  /** The middle of a thumb along the track; upright, the greater value is higher. */
+  /** Where the middle of a thumb lies along the track. On an upright slider the greater value is higher. */
   const middle = (value: number) => thumbSize / 2 + way * (vertical ? 1 - share(value, scale) : share(value, scale));
   const valueAt = (at: number) => {
     const part = way ? (at - thumbSize / 2) / way : 0;
@@ -220,7 +220,7 @@ export function Slider(props: Props) {
   );
 }
 
-/** At least a finger wide; the browser keeps scrolling the page across the track. */
+/** The touch area is at least a finger wide. In a browser, moving across the track still scrolls the page. */
 const touchStyle = (across: number, vertical?: boolean): ViewStyle => {
   const reach = -Math.max((sizes.touch - across) / 2, 0);
   const area = vertical ? { left: reach, right: reach } : { top: reach, bottom: reach };

@@ -1,8 +1,10 @@
-import { type StyleProp, StyleSheet, TextInput, View, type ViewStyle } from 'react-native';
+import { useState } from 'react';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { useControlName } from '../screen/fieldContext';
-import { focusRing, size, space } from '../theme';
+import { Input } from '../screen/Input';
+import { size, space } from '../theme';
 import { Press } from './Press';
 import { pressable, type StepperChange, type StepperValue, stepped } from './stepperMath';
 
@@ -20,6 +22,10 @@ type Props = {
   accessibilityLabel?: string;
 };
 
+/**
+ * A number between two buttons. What is typed stays as it is until the field is left; the owner hears of it within the
+ * limits.
+ */
 export function Stepper({
   value,
   onChange,
@@ -33,10 +39,13 @@ export function Stepper({
   accessibilityLabel,
 }: Props) {
   const name = useControlName(accessibilityLabel);
+  const [draft, setDraft] = useState<string>();
   const limits = { min, max, step };
   const can = pressable(value, limits);
-  const changeValue = (change: StepperChange, typed?: string) =>
+  const changeValue = (change: StepperChange, typed?: string) => {
+    setDraft(typed);
     onChange?.(stepped(value, change, limits, typed), value, change);
+  };
   const bar = { backgroundColor: operatorIconColor };
   const button = (change: 'decrease' | 'increase') => (
     <Press
@@ -53,15 +62,16 @@ export function Stepper({
   return (
     <View style={[styles.container, style]}>
       {button('decrease')}
-      <TextInput
-        aria-label={name}
-        hitSlop={2}
-        style={styles.input}
-        value={value === undefined || value === null ? '' : `${value}`}
+      <Input
+        accessibilityLabel={name}
+        value={draft ?? `${value ?? ''}`}
         keyboardType="numeric"
         editable={editable}
         selectTextOnFocus
         onChangeText={(text) => changeValue('input', text.trim())}
+        onBlur={() => setDraft(undefined)}
+        style={styles.input}
+        textStyle={styles.text}
       />
       {button('increase')}
     </View>
@@ -69,7 +79,7 @@ export function Stepper({
 }
 
 const styles = StyleSheet.create({
-  container: { flexDirection: 'row', alignItems: 'center', gap: space.xs },
+  container: { flexDirection: 'row', alignItems: 'center', gap: space.s },
   ctrl: {
     width: 24,
     height: 24,
@@ -81,5 +91,6 @@ const styles = StyleSheet.create({
   disabled: { opacity: 0.6, backgroundColor: Colors.text3 },
   ctrlSymbolHor: { width: 12, height: 1 },
   ctrlSymboVer: { position: 'absolute', width: 1, height: 12 },
-  input: { width: 76, height: 40, padding: 0, textAlign: 'center', fontSize: 14, color: Colors.text1, ...focusRing },
+  input: { width: 76, minHeight: 40, height: 40, paddingHorizontal: space.xs },
+  text: { textAlign: 'center', fontSize: 14 },
 });

@@ -91,7 +91,7 @@ export function SwipeRow({ ref, back, toRight = 0, toLeft = 0, preview = 0, pull
 
   return (
     <View style={style}>
-      {/* Without a finger: what lies behind shows itself while the keyboard is in it. */}
+      {/* For the keyboard: the actions behind the row show while one of them has the focus. */}
       <View style={fill} {...{ onFocus: () => settle(-toLeft || toRight), onBlur: () => settle(0) }}>
         {back}
       </View>

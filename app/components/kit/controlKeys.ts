@@ -1,2 +1,2 @@
-/** A phone's own system presses its controls. */
+/** Phones handle the keys of a keyboard themselves. */
 export const listenToControlKeys = () => {};

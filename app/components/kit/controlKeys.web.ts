@@ -25,7 +25,8 @@ const onKey = (event: KeyboardEvent) => {
     if (!next) return;
     event.preventDefault();
     next.focus();
-    if (role !== 'menuitem') next.click();
+    // A choice may ask a question or open another screen at once: it waits for the space bar.
+    if (role === 'tab') next.click();
   }
 };
 

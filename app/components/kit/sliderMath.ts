@@ -28,7 +28,7 @@ export class HitRect {
     this.x <= x && x <= this.x + this.width && this.y <= y && y <= this.y + this.height;
 }
 
-/** Which of two thumbs a touch moves: the one under it, else the nearer. None yet: they lie on each other. */
+/** Which of two thumbs a touch moves: the one under it, else the nearer. Undefined while both lie in one place. */
 export const thumbAt = (at: number, thumbs: readonly [number, number], size: number): 0 | 1 | undefined => {
   const [low, high] = thumbs;
   if (low === high) return at < low - size / 2 ? 0 : at > low + size / 2 ? 1 : undefined;

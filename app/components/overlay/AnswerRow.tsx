@@ -6,12 +6,12 @@ import { hairline, type } from '../theme';
 
 type Answer = {
   text: string;
-  /** None: it cannot be pressed now. */
+  /** Without it the answer is disabled. */
   onPress?: () => void;
   style?: StyleProp<TextStyle>;
 };
 
-/** The foot of a prompt: the way out and the answer as words, with a thin line between them. */
+/** The foot of a prompt: cancel and confirm as plain words, with a thin line between them. */
 export const AnswerRow = ({ cancel, confirm }: { cancel?: Answer; confirm: Answer }) => (
   <View style={styles.row}>
     {cancel ? (

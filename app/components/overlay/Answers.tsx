@@ -1,23 +1,23 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import type { AlertButton } from '#/core/overlays';
 import { Button } from '../kit/Button';
-import { space } from '../theme';
+import { lettersOf, space } from '../theme';
 
-/** About how wide a label is in the type of a button. */
-const widthOf = (text: string) => [...text].reduce((sum, letter) => sum + (letter > '\u2E80' ? 16 : 9), 0);
+/** About how wide a letter is in the type of a button. */
+const LETTER = 9;
 
-/** The first of two buttons is the one that refuses, unless they say otherwise. */
+/** Makes the first of two buttons the cancel button, unless their styles say otherwise. */
 export const withRoles = <B extends Omit<AlertButton, 'onPress'>>(buttons: B[]): B[] => {
   const [first, ...others] = buttons;
   if (!first || others.length !== 1 || first.style || others[0]?.style === 'cancel') return buttons;
   return [{ ...first, style: 'cancel' }, ...others];
 };
 
-/** The buttons of a question: side by side while their words fit, else one under the other with the way out last. */
+/** The buttons of a question: side by side while their words fit, else one under the other with cancel last. */
 export function Answers({ buttons }: { buttons: AlertButton[] }) {
   const { width, fontScale } = useWindowDimensions();
   const room = (Math.min(width * 0.795, 360) - 52) / 2 - 2 * space.m;
-  const beside = buttons.length === 2 && buttons.every(({ text }) => widthOf(text) * fontScale <= room);
+  const beside = buttons.length === 2 && buttons.every(({ text }) => lettersOf(text) * LETTER * fontScale <= room);
   const ordered = beside ? buttons : [...buttons].sort((a, b) => +(a.style === 'cancel') - +(b.style === 'cancel'));
   return (
     <View style={beside ? styles.beside : styles.stacked}>

@@ -10,7 +10,7 @@ type Props = {
   children: ReactNode;
 };
 
-/** Whether the screen that this stands in is the one being looked at. */
+/** Whether the surrounding screen is the one in front. */
 const useOnTop = () => {
   const navigation = useContext(NavigationContext);
   const subscribe = useCallback(

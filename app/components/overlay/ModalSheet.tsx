@@ -15,6 +15,8 @@ export type SheetProps = {
   backdropOpacity?: number;
   backdropPressToClose?: boolean;
   backButtonClose?: boolean;
+  /** What the back button and Escape do in place of closing. */
+  onBack?: () => void;
   swipeToClose?: boolean;
   /** Runs once, whatever closed it. */
   onClosed?: () => void;
@@ -26,7 +28,7 @@ export type SheetProps = {
   children?: ReactNode | ((close: () => void) => ReactNode);
 };
 
-/** The box under every sheet. */
+/** What all sheets and prompts are built on. */
 export function ModalSheet({
   ref,
   isOpen,
@@ -36,6 +38,7 @@ export function ModalSheet({
   backdropOpacity,
   backdropPressToClose = true,
   backButtonClose = true,
+  onBack,
   swipeToClose = position !== 'center',
   onClosed,
   onDismiss,
@@ -63,12 +66,13 @@ export function ModalSheet({
   }, [open]);
 
   if (!open) return null;
-  const onBack = () => {
-    if (backButtonClose) close();
+  const goBack = () => {
+    if (onBack) onBack();
+    else if (backButtonClose) close();
     return true;
   };
   return (
-    <Floating onBack={onBack} overAll={coverScreen}>
+    <Floating onBack={goBack} overAll={coverScreen}>
       <Surface
         position={position}
         backdropOpacity={backdropOpacity}

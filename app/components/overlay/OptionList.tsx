@@ -21,7 +21,7 @@ export type Option = {
 
 type Props = { title?: string; message?: string; options: Option[]; cancel?: { label: string; onPress: () => void } };
 
-/** The entries of a sheet of actions, with the way out apart from them. */
+/** The entries of an action sheet, with the cancel button apart from them. */
 export const OptionList = ({ title, message, options, cancel }: Props) => (
   <>
     {title || message ? (

@@ -14,7 +14,7 @@ import { ToastBox, type ToastEntry } from './ToastBox';
 
 type Layer = Overlay & { leaving: boolean };
 
-/** What was closed stays where it was until it has moved out. */
+/** A closed overlay stays in its place until its closing animation has ended. */
 const follow = (drawn: readonly Layer[], shown: readonly Overlay[]): Layer[] => {
   const now = new Map(shown.map((o) => [o.id, o]));
   const known = new Set(drawn.map((l) => l.id));
@@ -24,7 +24,7 @@ const follow = (drawn: readonly Layer[], shown: readonly Overlay[]): Layer[] => 
   ];
 };
 
-/** Draws everything that floats above the screens. The application stands in it or beside it, below it in either case. */
+/** Draws all overlays above the application, which is its child or its sibling. */
 export function OverlayHost({ children }: { children?: ReactNode }) {
   const [layers, setLayers] = useState<Layer[]>(() => follow([], overlays.list()));
   const [covering, setCovering] = useState<readonly number[]>([]);
@@ -42,7 +42,7 @@ export function OverlayHost({ children }: { children?: ReactNode }) {
   }, []);
   useEffect(listenToControlKeys, []);
   const open = layers.filter((l) => !l.leaving).at(-1)?.id;
-  // Asked first is who listens last: each new overlay listens anew.
+  // The listener that was added last is asked first, so it is added again with each new overlay.
   useEffect(() => (open === undefined ? undefined : onBackKey(closeTop)), [open]);
   const gone = useCallback((id: number) => setLayers((drawn) => drawn.filter((l) => l.id !== id || !l.leaving)), []);
 
@@ -60,7 +60,6 @@ export function OverlayHost({ children }: { children?: ReactNode }) {
           <WindowLayer key={layer.id} layer={layer} covered={at < top} gone={gone} cover={cover} />
         ),
       )}
-      {toasts.some((l) => !l.leaving && (l.entry as ToastEntry).blocking) ? <View style={fill} /> : null}
       <Toasts layers={toasts} gone={gone} />
     </>
   );
@@ -75,7 +74,7 @@ const useDeparture = ({ id, leaving }: Layer, gone: (id: number) => void) =>
 
 type GuardProps = Overlay & { children: ReactNode };
 
-/** An overlay that fails is left as by the back button, and takes neither the others nor the application with it. */
+/** Closes an overlay that throws, as the back button would. The other overlays and the application stay. */
 class Guard extends Component<GuardProps, { failed: boolean }> {
   state = { failed: false };
   static getDerivedStateFromError = () => ({ failed: true });
@@ -91,7 +90,7 @@ class Guard extends Component<GuardProps, { failed: boolean }> {
   }
 }
 
-/** Drawn anew only with a new entry: what opens an overlay of its own while it is drawn would otherwise never end. */
+/** Renders again only when its entry changes: content that opens another overlay would otherwise render forever. */
 function Content({ id, entry }: Overlay) {
   return useMemo(() => {
     const close = () => overlays.close(id);
@@ -117,7 +116,7 @@ function WindowLayer({
       <View
         aria-hidden={leaving || covered}
         style={[fill, { pointerEvents: leaving ? 'none' : 'box-none' }]}
-        // A second tap may be on its way already.
+        // While it closes, a second tap on its buttons does nothing.
         onStartShouldSetResponderCapture={() => leaving}
       >
         <Guard id={id} entry={entry}>
@@ -151,10 +150,6 @@ function ToastLayer({ layer, gone }: LayerProps) {
   const { id, leaving } = layer;
   const entry = layer.entry as ToastEntry;
   useDeparture(layer, gone);
-  const { onClosed } = entry;
-  useEffect(() => {
-    if (leaving) onClosed?.();
-  }, [leaving, onClosed]);
   return <ToastBox entry={entry} leaving={leaving} close={() => overlays.close(id)} />;
 }
 

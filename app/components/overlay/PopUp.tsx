@@ -51,13 +51,19 @@ type Props = Pick<
 /** A prompt with an optional text field. Its buttons do not hide it: the owner clears `visible`. */
 export function PopUp({ visible, onClosed, backdropPressToClose = false, mbPosition, coverScreen, ...body }: Props) {
   const width = useWindowDimensions().width - 40;
+  const { calcelText, isTextInput, isCancelCallBack, isSureCallBack } = body;
+  /** Leaving a prompt answers it: by its refusal, or by the only answer it has. */
+  const leave = () => {
+    if (calcelText) isCancelCallBack?.();
+    else if (!isTextInput) isSureCallBack?.();
+  };
   return (
     <ModalSheet
       isOpen={visible}
       position={mbPosition}
       coverScreen={coverScreen}
       backdropPressToClose={backdropPressToClose}
-      backButtonClose={backdropPressToClose}
+      onBack={backdropPressToClose ? undefined : leave}
       swipeToClose={false}
       onDismiss={onClosed}
       label={body.headTitle || body.showText}

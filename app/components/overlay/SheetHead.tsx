@@ -7,7 +7,7 @@ import { size, space, type } from '../theme';
 
 type Props = { title?: string; onClose?: () => void; right?: ReactNode };
 
-/** The head of a bottom sheet: its title, and the way out. */
+/** The head of a bottom sheet: its title and its close button. */
 export const SheetHead = ({ title, onClose, right }: Props) => (
   <View style={styles.head}>
     <Text role="heading" numberOfLines={2} style={styles.title}>
@@ -29,8 +29,7 @@ const styles = StyleSheet.create({
     minHeight: 56,
     paddingLeft: space.l,
     paddingRight: space.s,
-    paddingVertical: 6,
   },
-  title: { ...type.header, flex: 1 },
+  title: { ...type.header, flex: 1, paddingVertical: space.m },
   close: { width: size.touch, height: size.touch, alignItems: 'center', justifyContent: 'center' },
 });

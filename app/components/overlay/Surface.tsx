@@ -35,7 +35,9 @@ type Props = {
 
 const PULL_TO_CLOSE = 80;
 
-/** Whether a finger on this element would scroll something back to its top. */
+/**
+ * Whether the element lies in a list that is scrolled down. Pulling then scrolls the list and does not close the sheet.
+ */
 const isScrolled = (target: unknown): boolean => {
   const element = target as Partial<HTMLElement> | null | undefined;
   return !!element && (!!element.scrollTop || isScrolled(element.parentElement));
@@ -75,7 +77,7 @@ export function Surface({
 
   const away = position === 'top' ? -1 : 1;
   const swipe = useRef(onSwipe);
-  // The finger may still be on a box that something else has closed.
+  // A sheet that is closing for another reason must not be closed again by the finger that is still on it.
   swipe.current = leaving ? undefined : onSwipe;
   const [pan] = useState(() => {
     let scrolls = false;
@@ -92,7 +94,7 @@ export function Surface({
         if (dy * away > PULL_TO_CLOSE || vy * away > 0.8) swipe.current?.();
         else putBack();
       },
-      // On a phone a list that begins to scroll takes the touch over.
+      // On a phone, a list that begins to scroll takes over the touch.
       onPanResponderTerminate: putBack,
     });
   });

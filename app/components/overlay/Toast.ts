@@ -2,19 +2,19 @@ import { overlays } from '#/core/overlays';
 import { showByKey } from './ask';
 import type { ToastEntry } from './ToastBox';
 
-type Options = Partial<Pick<ToastEntry, 'text' | 'duration' | 'position' | 'icon'>>;
+type Options = Partial<Omit<ToastEntry, 'kind'>>;
 
 const defaultDuration = 3000;
 const defaultPosition = 'center';
 
 const show = (given?: Options) => {
-  const { duration, text = '', position = defaultPosition, icon } = typeof given === 'object' ? given : {};
+  const { duration, ...options } = typeof given === 'object' ? given : {};
   const entry: ToastEntry = {
     kind: 'toast',
-    text,
-    position,
-    icon,
+    text: '',
+    position: defaultPosition,
     duration: typeof duration === 'number' ? duration : defaultDuration,
+    ...options,
   };
   return showByKey(entry);
 };

@@ -7,25 +7,28 @@ import { shadow, space, type } from '../theme';
 import { MOTION_MS } from './layer';
 import { nativeDriver } from './motion';
 
-/** A toast of the application's notices, and what the kit adds to one. */
+/** A toast, with what only the kit's `Toast` can give it. */
 export type ToastEntry = Extract<OverlayEntry, { kind: 'toast' }> & {
   /** A glyph before the text; "loading" turns. */
   icon?: string;
-  /** Nothing under it can be pressed while it is up. */
-  blocking?: boolean;
   onClosed?: () => void;
 };
 
 const colors: Record<string, string | undefined> = { zhengque: '#6FD39B', cuowu: '#FF9A9F' };
 
-export function ToastBox({ entry, leaving, close }: { entry: ToastEntry; leaving: boolean; close: () => void }) {
-  const { text, duration, icon } = entry;
+export type ToastText = Pick<ToastEntry, 'text' | 'duration' | 'icon' | 'onClosed'>;
+
+export function ToastBox({ entry, leaving, close }: { entry: ToastText; leaving: boolean; close: () => void }) {
+  const { text, duration, icon, onClosed } = entry;
   // biome-ignore lint/correctness/useExhaustiveDependencies: an updated toast starts its time anew
   useEffect(() => {
     if (leaving || !(duration > 0)) return;
     const timer = setTimeout(close, duration);
     return () => clearTimeout(timer);
   }, [entry, leaving]);
+  useEffect(() => {
+    if (leaving) onClosed?.();
+  }, [leaving, onClosed]);
   useEffect(() => AccessibilityInfo.announceForAccessibility(text), [text]);
   const [shown] = useState(() => new Animated.Value(0));
   useEffect(() => {

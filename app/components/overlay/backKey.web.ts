@@ -1,6 +1,9 @@
 import { addBackListener } from '#/platform/phone';
 
-/** Calls the handler when the user goes back in the browser or presses Escape; true: that was all. */
+/**
+ * Calls the handler when the user goes back in the browser or presses Escape. It returns true when it has dealt with
+ * it.
+ */
 export const onBackKey = (handler: () => boolean) => {
   const listener = (event: KeyboardEvent) => {
     if (event.key !== 'Escape' || event.isComposing || !handler()) return;

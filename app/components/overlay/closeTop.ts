@@ -1,5 +1,4 @@
 import { type Overlay, overlays } from '#/core/overlays';
-import type { ToastEntry } from './ToastBox';
 
 /** Dismissing a question answers it: by its cancel button, or by the only one it has. */
 const dismissal = ({ entry }: Overlay) => {
@@ -7,15 +6,11 @@ const dismissal = ({ entry }: Overlay) => {
   return entry.buttons.find((b) => b.style === 'cancel') ?? (entry.buttons.length === 1 ? entry.buttons[0] : undefined);
 };
 
-/** What the back button and Escape do; false: nothing here wanted them. */
+/** What the back button and Escape do to the topmost overlay. False when there was none to close. */
 export const closeTop = (): boolean => {
   for (const overlay of [...overlays.list()].reverse()) {
     const { id, entry } = overlay;
-    if (entry.kind === 'toast') {
-      if (!(entry as ToastEntry).blocking) continue;
-      overlays.close(id);
-      return true;
-    }
+    if (entry.kind === 'toast') continue;
     if (entry.kind === 'alert') {
       const button = dismissal(overlay);
       if (button || !entry.buttons.length) overlays.close(id);

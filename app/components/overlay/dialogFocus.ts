@@ -1,7 +1,7 @@
 import { type RefObject, useEffect } from 'react';
 import { AccessibilityInfo, type View } from 'react-native';
 
-/** The screen reader goes to what has just opened. */
+/** Moves the screen reader to a dialog that has just opened. */
 export const useDialogFocus = (box: RefObject<View | null>) =>
   useEffect(() => {
     if (box.current) AccessibilityInfo.sendAccessibilityEvent(box.current, 'focus');

@@ -4,7 +4,7 @@ import { LayerContext } from './layer';
 
 const focusable = 'a[href], button, input, textarea, select, [tabindex]:not([tabindex="-1"])';
 
-/** The keyboard stays within what has just opened, and returns to where it was. */
+/** Keeps the keyboard focus within a dialog while it is open, and then returns it to where it was. */
 export const useDialogFocus = (ref: RefObject<View | null>) => {
   const { leaving } = useContext(LayerContext);
   const [before] = useState(() => document.activeElement as HTMLElement | null);
@@ -12,7 +12,7 @@ export const useDialogFocus = (ref: RefObject<View | null>) => {
     const box = ref.current as unknown as HTMLElement | null;
     if (!box || leaving) return;
     const hasFocus = () => box.contains(document.activeElement);
-    // A menu that closed as this opened has given the focus back by now.
+    // When a menu closed as this dialog opened, the focus is back at the menu's opener by now.
     const now = document.activeElement as HTMLElement | null;
     const opener = hasFocus() || now === document.body ? before : now;
     if (!hasFocus()) box.focus({ preventScroll: true });
@@ -30,7 +30,7 @@ export const useDialogFocus = (ref: RefObject<View | null>) => {
     return () => {
       box.removeEventListener('keydown', keepIn);
       if (!hasFocus() && document.activeElement !== document.body) return;
-      // The opener may be gone; a key must not press once more what is closing.
+      // The opener may be gone. Without the blur, a second key press would reach the button of the closing dialog.
       (document.activeElement as HTMLElement | null)?.blur();
       opener?.focus({ preventScroll: true });
     };

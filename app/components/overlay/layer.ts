@@ -2,7 +2,9 @@ import { createContext } from 'react';
 
 export const MOTION_MS = 180;
 
-/** How an overlay's content learns that it is on its way out, and tells the host that it covers the rest. */
+/**
+ * Tells an overlay's content that it is closing. Its `cover` hides everything below the overlay from screen readers.
+ */
 export const LayerContext = createContext<{ leaving: boolean; cover: () => () => void }>({
   leaving: false,
   cover: () => () => {},

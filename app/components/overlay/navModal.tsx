@@ -48,7 +48,7 @@ function BackQsModalbox({ text, buttons, onClose }: QuestionProps) {
 
 const kinds: Record<string, typeof BackQsModalbox | undefined> = { backQs: BackQsModalbox };
 
-/** Asks something above every screen while the user goes from one to another; false for a kind that is unknown. */
+/** Asks a question while the user changes screens. False when `modalType` is unknown. */
 export const showModal = ({
   modalType,
   modalText = '',

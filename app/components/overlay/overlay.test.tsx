@@ -1,9 +1,10 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { type ReactElement, useState } from 'react';
+import { type ComponentProps, type ReactElement, useState } from 'react';
 import { Text } from 'react-native';
 import { toast } from '#/core/helpers/toast';
 import { overlays } from '#/core/overlays';
 import { Modal } from '../kit/Modal';
+import { Portal } from '../kit/Portal';
 import { push } from '../kit/push.fixture';
 import { Toast } from '../kit/Toast';
 import { closeTop } from './closeTop';
@@ -120,6 +121,24 @@ test('a screen reader finds only what is on top, and nothing of what is closing'
   expect(found(true)).toEqual(['sheet']);
 });
 
+test('a question that comes while everything waits lies above the wait, which goes on after the answer', () => {
+  const [closed, answered] = [jest.fn(), jest.fn()];
+  const found = () => ['Saving', 'Password?'].filter((text) => screen.queryByText(text));
+  show();
+  let wait = 0;
+  act(() => {
+    wait = Toast.loading('Saving', 0, closed);
+  });
+  act(() => void Modal.prompt('Password?', '', answered));
+  expect(found()).toEqual(['Password?']);
+  fireEvent.press(screen.getByText('OK'));
+  settle();
+  expect([found(), answered.mock.calls.length, closed.mock.calls.length]).toEqual([['Saving'], 1, 0]);
+  act(() => Portal.remove(wait));
+  settle();
+  expect([found(), closed.mock.calls.length]).toEqual([[], 1]);
+});
+
 test('what floats may open a sheet of its own', () => {
   show();
   const sheet = () => (
@@ -211,6 +230,19 @@ test('a prompt hands over its text unchanged or as typed, and stays until its ow
   fireEvent.changeText(screen.getByDisplayValue('Lobby'), 'Bar');
   fireEvent.press(screen.getByText('确定'));
   expect(sure.mock.calls).toEqual([['Lobby'], ['Bar']]);
+});
+
+test('back refuses a prompt, or gives its only answer, but never sends what was typed', () => {
+  const [sure, no] = [jest.fn(), jest.fn()];
+  const back = (prompt: Partial<ComponentProps<typeof PopUp>>) => {
+    const { unmount } = show(<PopUp visible {...prompt} isSureCallBack={sure} isCancelCallBack={no} />);
+    act(() => void expect(closeTop()).toBe(true));
+    unmount();
+    return [sure.mock.calls.length, no.mock.calls.length];
+  };
+  expect(back({ calcelText: 'Cancel' })).toEqual([0, 1]);
+  expect(back({ showText: 'It is done.' })).toEqual([1, 1]);
+  expect(back({ isTextInput: true })).toEqual([1, 1]);
 });
 
 test('back and the end of the line find their buttons of a prompt in whatever order they stand', () => {

@@ -10,7 +10,7 @@ import { PortFace } from './PortFace';
 
 type Props = { source: Drawing; style?: StyleProp<ViewStyle>; accessibilityLabel?: string };
 
-/** Between the ground of a tone and its full colour. */
+/** For each tone, a colour between its ground and its full colour. */
 const middle: Record<Tone, string> = {
   neutral: '#DFE4EC',
   primary: '#D2E2FC',
@@ -161,7 +161,7 @@ const WifiList = ({ name, joined, title }: { name: string; joined?: boolean; tit
   );
 };
 
-/** The foot stays free for words. */
+/** The signs behind a page, as [x, y, size]. The lower end stays free for texts. */
 const spots = [
   [40, 60, 40],
   [250, 40, 56],

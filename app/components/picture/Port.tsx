@@ -1,44 +1,73 @@
-import { StyleSheet, Text } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import Svg from 'react-native-svg';
 import { Colors } from '#/core/constants/Colors';
+import { Iconfont, type IconName } from '../icon/Iconfont';
 import { Press } from '../kit/Press';
 import type { PortState } from './drawing';
 import { PortFace } from './PortFace';
 
-type Props = {
+export type PortProps = {
   state: PortState;
   fibre?: boolean;
   /** Its number or name, below it. */
   name: string;
+  nameAbove?: boolean;
+  /** What it also does, in its corner. */
+  marks?: IconName[];
   chosen?: boolean;
   upsideDown?: boolean;
   onPress?: () => void;
   /** The state in words, for a screen reader. */
   label?: string;
+  size?: number;
 };
 
+const MARK = 13;
+
 /** One port of a switch panel. Ports stand 30 apart, in groups. */
-export const Port = ({ name, onPress, label, ...face }: Props) => (
-  <Press
-    disabled={!onPress}
-    onPress={onPress}
-    aria-label={label ? `${name}, ${label}` : name}
-    role={face.chosen === undefined ? 'button' : 'checkbox'}
-    aria-checked={face.chosen}
-    reach={2}
-    style={styles.port}
-  >
-    <Svg width={26} height={26} viewBox="0 0 24 24" aria-hidden>
-      <PortFace {...face} />
-    </Svg>
-    <Text numberOfLines={1} style={[styles.name, face.chosen && styles.chosen]}>
-      {name}
-    </Text>
-  </Press>
-);
+export const Port = ({ name, nameAbove, marks = [], onPress, label, size = 26, ...face }: PortProps) => {
+  const role = face.chosen !== undefined ? 'checkbox' : onPress ? 'button' : 'img';
+  return (
+    <Press
+      disabled={!onPress}
+      onPress={onPress}
+      aria-label={label ? `${name}, ${label}` : name}
+      role={role}
+      aria-checked={face.chosen}
+      reach={onPress ? 2 : 0}
+      style={[styles.port, { width: size + 4 }, nameAbove && styles.above]}
+    >
+      <View>
+        <Svg width={size} height={size} viewBox="0 0 24 24" aria-hidden>
+          <PortFace {...face} />
+        </Svg>
+        <View style={styles.marks}>
+          {marks.map((mark) => (
+            <View key={mark} style={styles.mark}>
+              <Iconfont name={mark} size={MARK - 2} color={Colors.text1} />
+            </View>
+          ))}
+        </View>
+      </View>
+      <Text numberOfLines={1} style={[styles.name, face.chosen && styles.chosen]}>
+        {name}
+      </Text>
+    </Press>
+  );
+};
 
 const styles = StyleSheet.create({
-  port: { width: 30, alignItems: 'center', gap: 2 },
+  port: { alignItems: 'center', gap: 2 },
+  above: { flexDirection: 'column-reverse' },
+  marks: { position: 'absolute', top: -5, right: -5, flexDirection: 'row' },
+  mark: {
+    width: MARK,
+    height: MARK,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: MARK / 2,
+    backgroundColor: Colors.bg3,
+  },
   name: { fontSize: 10, lineHeight: 13, color: Colors.text2 },
   chosen: { color: Colors.primary5, fontWeight: '700' },
 });

@@ -1,16 +1,19 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { Iconfont, type IconName } from '../icon/Iconfont';
 import { type } from '../theme';
 import type { PortState } from './drawing';
 import { portColors } from './PortFace';
 
-type Props = { entries: { state: PortState; text: string }[] };
+type Props = { entries: { state?: PortState; mark?: IconName; text: string }[] };
 
-/** What the colours of a panel mean. */
+/** What the colours and marks of a panel mean. */
 export const PortLegend = ({ entries }: Props) => (
   <View style={styles.legend}>
-    {entries.map(({ state, text }) => (
-      <View key={state} style={styles.entry}>
-        <View style={[styles.dot, { backgroundColor: portColors[state] }]} />
+    {entries.map(({ state, mark, text }) => (
+      <View key={text} style={styles.entry}>
+        {state ? <View style={[styles.dot, { backgroundColor: portColors[state] }]} /> : null}
+        {mark ? <Iconfont name={mark} size={12} color={Colors.text1} /> : null}
         <Text style={type.note}>{text}</Text>
       </View>
     ))}

@@ -1,3 +1,4 @@
+import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { Empty } from './Empty';
 
@@ -10,17 +11,6 @@ type Props = {
   onRetry?: () => void;
   /** Without a card of its own. */
   bare?: boolean;
-};
-
-const reasons: Record<string, string> = {
-  timeout: 'components.noAnswerInTime',
-  offline: 'components.noConnection',
-  session: 'components.loginEnded',
-};
-
-const reasonOf = (error: unknown) => {
-  const { kind, message } = (error ?? {}) as { kind?: string; message?: string };
-  return (kind && reasons[kind] && I18n.t(reasons[kind])) || message;
 };
 
 /** A failure says what happened, perhaps why, and offers the next step. */

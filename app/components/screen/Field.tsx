@@ -1,4 +1,4 @@
-import { type ReactNode, useMemo } from 'react';
+import { type ReactNode, useId, useMemo } from 'react';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { space, type } from '../theme';
@@ -19,7 +19,10 @@ type Props = {
 
 /** A labelled control of a form. */
 export function Field({ label, required, help, error, extra, style, children }: Props) {
-  const named = useMemo(() => ({ label, error }), [label, error]);
+  const note = error || help;
+  const id = useId();
+  const noteId = note ? id : undefined;
+  const named = useMemo(() => ({ label, required, error, noteId }), [label, required, error, noteId]);
   return (
     <View style={[styles.field, style]}>
       {label || extra ? (
@@ -32,9 +35,9 @@ export function Field({ label, required, help, error, extra, style, children }: 
         </View>
       ) : null}
       <FieldContext.Provider value={named}>{children}</FieldContext.Provider>
-      {error || help ? (
-        <Text role={error ? 'alert' : undefined} style={error ? styles.error : type.note}>
-          {error || help}
+      {note ? (
+        <Text id={noteId} role={error ? 'alert' : undefined} style={error ? styles.error : type.note}>
+          {note}
         </Text>
       ) : null}
     </View>

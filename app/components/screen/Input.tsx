@@ -14,7 +14,7 @@ import { I18n } from '#/core/text/I18n';
 import { Iconfont, type IconName } from '../icon/Iconfont';
 import { Press } from '../kit/Press';
 import { fieldBox, hintColor, noOutline, space, type } from '../theme';
-import { FieldContext } from './fieldContext';
+import { FieldContext, useControlState } from './fieldContext';
 
 export type InputProps = Omit<TextInputProps, 'style'> & {
   ref?: Ref<TextInput>;
@@ -53,6 +53,7 @@ export function Input({
   const [focused, setFocused] = useState(false);
   const [seen, setSeen] = useState(false);
   const wrong = error || !!field.error;
+  const state = useControlState(error);
   /** Also while its text is shown. */
   const secret = secureTextEntry !== undefined || !!onToggleSecure;
   const hidden = secureTextEntry && !seen;
@@ -77,6 +78,7 @@ export function Input({
         underlineColorAndroid="transparent"
         autoCapitalize="none"
         autoCorrect={!secret}
+        {...state}
         {...input}
         editable={editable}
         secureTextEntry={hidden}

@@ -21,7 +21,7 @@ const icons = {
 
 /** Something the user should know of this page, with the way to mend it. */
 export const Notice = ({ text, tone = 'warning', icon = icons[tone], action, onAction }: Props) => (
-  <View role="status" style={[styles.notice, { backgroundColor: tones[tone].ground }]}>
+  <View role={tone === 'danger' ? 'alert' : 'status'} style={[styles.notice, { backgroundColor: tones[tone].ground }]}>
     <Iconfont name={icon} size={20} color={tones[tone].text} />
     <Text style={styles.text}>{text}</Text>
     {action && onAction ? (

@@ -3,7 +3,7 @@ import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-na
 import { Colors } from '#/core/constants/Colors';
 import { Iconfont, type IconName } from '../icon/Iconfont';
 import { Press } from '../kit/Press';
-import { hairline, size, space, type, unusable } from '../theme';
+import { hairline, lettersOf, size, space, type, unusable } from '../theme';
 import { FieldContext } from './fieldContext';
 
 export type RowProps = {
@@ -14,8 +14,10 @@ export type RowProps = {
   iconColor?: string;
   /** What is set now. */
   value?: ReactNode;
-  /** In place of the value: a control or a badge. */
+  /** In place of the value: a badge or a mark. */
   right?: ReactNode;
+  /** At the row's end, and no part of what `onPress` presses. */
+  control?: ReactNode;
   onPress?: () => void;
   /** False: pressing leads nowhere further, so there is no arrow. */
   arrow?: boolean;
@@ -26,7 +28,12 @@ export type RowProps = {
   danger?: boolean;
   disabled?: boolean;
   style?: StyleProp<ViewStyle>;
+  /** Of what lies within the row's margins, with the hairline above it. */
+  lineStyle?: StyleProp<ViewStyle>;
 };
+
+/** So long a value always stands beside the title, however long that is. */
+const SHORT = 10;
 
 /** One line of a `Rows` card. */
 export function Row({
@@ -36,6 +43,7 @@ export function Row({
   iconColor = Colors.text2,
   value,
   right,
+  control,
   onPress,
   arrow = !!onPress,
   chosen,
@@ -43,11 +51,13 @@ export function Row({
   danger,
   disabled,
   style,
+  lineStyle,
 }: RowProps) {
   const choice = chosen !== undefined;
   const named = useMemo(() => ({ label: typeof title === 'string' ? title : undefined }), [title]);
+  const isText = typeof value === 'string' || typeof value === 'number';
   const content = (
-    <View style={[styles.line, disabled && unusable]}>
+    <>
       {choice && several ? (
         <Iconfont
           name={chosen ? 'checkbox-marked' : 'checkbox-blank-outline'}
@@ -55,39 +65,49 @@ export function Row({
         />
       ) : null}
       {icon ? <Iconfont name={icon} color={danger ? Colors.danger5 : iconColor} /> : null}
-      <View style={styles.names}>
-        {typeof title === 'string' ? <Text style={danger ? styles.danger : type.row}>{title}</Text> : title}
-        {typeof note === 'string' ? <Text style={type.note}>{note}</Text> : note}
+      <View style={[styles.words, isText && lettersOf(`${value}`) > SHORT && styles.wrap]}>
+        <View style={styles.names}>
+          {typeof title === 'string' ? <Text style={danger ? styles.danger : type.row}>{title}</Text> : title}
+          {typeof note === 'string' ? <Text style={type.note}>{note}</Text> : note}
+        </View>
+        {isText ? <Text style={styles.value}>{value}</Text> : value}
       </View>
-      <FieldContext.Provider value={named}>
-        {typeof value === 'string' || typeof value === 'number' ? (
-          <Text style={styles.value} numberOfLines={2}>
-            {value}
-          </Text>
-        ) : (
-          value
-        )}
-        {right}
-      </FieldContext.Provider>
+      {right}
       {choice && !several ? (
         <Iconfont name="dagou" color={chosen ? Colors.primary5 : 'transparent'} />
       ) : arrow && !choice ? (
         <Iconfont name="youbian" size={22} color={Colors.text3} style={styles.arrow} />
       ) : null}
-    </View>
+    </>
   );
-  if (!onPress) return <View style={[styles.row, style]}>{content}</View>;
+  const line = [styles.line, disabled && unusable, lineStyle];
+  const press = {
+    onPress,
+    disabled,
+    role: choice ? (several ? 'checkbox' : 'radio') : 'button',
+    'aria-checked': chosen,
+  } as const;
   return (
-    <Press
-      onPress={onPress}
-      disabled={disabled}
-      role={choice ? (several ? 'checkbox' : 'radio') : 'button'}
-      aria-checked={chosen}
-      style={[styles.row, style]}
-      pressedStyle={styles.pressed}
-    >
-      {content}
-    </Press>
+    <FieldContext.Provider value={named}>
+      {onPress && !control ? (
+        <Press {...press} style={[styles.row, style]} pressedStyle={styles.pressed}>
+          <View style={line}>{content}</View>
+        </Press>
+      ) : (
+        <View style={[styles.row, style]}>
+          <View style={line}>
+            {onPress ? (
+              <Press {...press} style={styles.beside}>
+                {content}
+              </Press>
+            ) : (
+              content
+            )}
+            {control}
+          </View>
+        </View>
+      )}
+    </FieldContext.Provider>
   );
 }
 
@@ -103,8 +123,12 @@ const styles = StyleSheet.create({
     minHeight: size.row,
     paddingVertical: 10,
   },
-  names: { flex: 1, gap: 1 },
+  beside: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: space.m, minHeight: size.touch },
+  words: { flex: 1, flexDirection: 'row', alignItems: 'center', columnGap: space.m },
+  // A value that finds no room beside the title stands under it.
+  wrap: { flexWrap: 'wrap' },
+  names: { flexGrow: 1, flexShrink: 1, gap: 1 },
   danger: { ...type.row, color: Colors.danger5 },
-  value: { ...type.row, color: Colors.text2, flexShrink: 1, textAlign: 'right', maxWidth: '60%' },
+  value: { ...type.row, color: Colors.text2, flexShrink: 0, maxWidth: '100%' },
   arrow: { marginLeft: -4, marginRight: -6 },
 });

@@ -1,7 +1,8 @@
-import type { ReactNode } from 'react';
+import { Children, isValidElement, type ReactNode } from 'react';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { radius, shadow, space, type } from '../theme';
+import type { RowProps } from './Row';
 
 type Props = {
   /** Over the card, in small grey type. */
@@ -14,8 +15,13 @@ type Props = {
   children?: ReactNode;
 };
 
+/** Rows of which one is chosen belong together also for who can't see the card. */
+const isChoice = (child: ReactNode) =>
+  isValidElement<RowProps>(child) && child.props.chosen !== undefined && !child.props.several;
+
 /** A card of rows, with a hairline between each two. */
 export function Rows({ title, head, note, style, children }: Props) {
+  const group = Children.toArray(children).some(isChoice) && ({ role: 'radiogroup', 'aria-label': title } as const);
   return (
     <View style={style}>
       {title ? (
@@ -26,7 +32,9 @@ export function Rows({ title, head, note, style, children }: Props) {
       <View style={styles.card}>
         {head ? <View style={styles.head}>{head}</View> : null}
         <View style={styles.clip}>
-          <View style={styles.lift}>{children}</View>
+          <View {...group} style={styles.lift}>
+            {children}
+          </View>
         </View>
       </View>
       {note ? <Text style={styles.note}>{note}</Text> : null}

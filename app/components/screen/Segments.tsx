@@ -27,7 +27,7 @@ export function Segments<V extends string | number | boolean>({ options, value, 
             style={[styles.option, chosen && styles.chosen, option.disabled && unusable]}
             reach={(size.touch - HEIGHT) / 2}
           >
-            <Text numberOfLines={1} style={[styles.text, chosen && styles.chosenText]}>
+            <Text numberOfLines={2} style={[styles.text, chosen && styles.chosenText]}>
               {option.label}
             </Text>
           </Press>
@@ -42,14 +42,16 @@ const HEIGHT = 38;
 const styles = StyleSheet.create({
   groove: { flexDirection: 'row', padding: 3, borderRadius: 12, backgroundColor: Colors.line2 },
   option: {
-    flex: 1,
-    height: HEIGHT,
+    // A long word gets more room than a short one.
+    flexGrow: 1,
+    flexShrink: 1,
+    minHeight: HEIGHT,
     alignItems: 'center',
     justifyContent: 'center',
     paddingHorizontal: 6,
     borderRadius: 10,
   },
   chosen: { backgroundColor: Colors.bg3, boxShadow: '0 1px 3px rgba(15, 23, 40, 0.12)' },
-  text: { ...type.text, color: Colors.text2 },
+  text: { ...type.text, color: Colors.text2, textAlign: 'center' },
   chosenText: { color: Colors.text1, fontWeight: '600' },
 });

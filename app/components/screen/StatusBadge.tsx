@@ -1,12 +1,12 @@
-import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, Text, type TextStyle, View, type ViewStyle } from 'react-native';
 import { radius, type Tone, tones, type } from '../theme';
 
-type Props = { text: string; tone?: Tone; style?: StyleProp<ViewStyle> };
+type Props = { text: string; tone?: Tone; style?: StyleProp<ViewStyle>; textStyle?: StyleProp<TextStyle> };
 
 /** A state in one or two words. */
-export const StatusBadge = ({ text, tone = 'neutral', style }: Props) => (
+export const StatusBadge = ({ text, tone = 'neutral', style, textStyle }: Props) => (
   <View style={[styles.badge, { backgroundColor: tones[tone].ground }, style]}>
-    <Text numberOfLines={1} style={[styles.text, { color: tones[tone].text }]}>
+    <Text numberOfLines={1} style={[styles.text, { color: tones[tone].text }, textStyle]}>
       {text}
     </Text>
   </View>

@@ -1,7 +1,7 @@
 import { Switch } from '../kit/Switch';
 import { Row, type RowProps } from './Row';
 
-type Props = Pick<RowProps, 'title' | 'note' | 'icon' | 'iconColor' | 'disabled' | 'style'> & {
+type Props = Omit<RowProps, 'value' | 'control' | 'arrow' | 'chosen' | 'several'> & {
   value: boolean;
   onChange: (value: boolean) => void;
   /** The change is on its way. */
@@ -9,5 +9,5 @@ type Props = Pick<RowProps, 'title' | 'note' | 'icon' | 'iconColor' | 'disabled'
 };
 
 export const SwitchRow = ({ value, onChange, loading, disabled, ...row }: Props) => (
-  <Row {...row} right={<Switch {...{ value, onChange, loading, disabled }} />} />
+  <Row {...row} arrow={false} control={<Switch {...{ value, onChange, loading, disabled }} />} />
 );

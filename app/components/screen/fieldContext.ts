@@ -1,10 +1,30 @@
 import { createContext, useContext } from 'react';
+import { I18n } from '#/core/text/I18n';
+
+type Named = {
+  label?: string;
+  required?: boolean;
+  error?: string;
+  /** Where the help or the error stands. */
+  noteId?: string;
+};
 
 /** What the control in a field or a row needs to know of its label and its message. */
-export const FieldContext = createContext<{ label?: string; error?: string }>({});
+export const FieldContext = createContext<Named>({});
 
 /** What a screen reader calls a control: its own name, else the label beside it. */
 export const useControlName = (own?: string) => {
   const { label } = useContext(FieldContext);
   return own ?? label;
+};
+
+/** What a screen reader says of a control beside its name. A browser's reads the first three, a phone's the hint. */
+export const useControlState = (wrong = false): object => {
+  const { required, error, noteId } = useContext(FieldContext);
+  return {
+    'aria-required': required,
+    'aria-invalid': wrong || !!error || undefined,
+    'aria-describedby': noteId,
+    accessibilityHint: error ?? (required ? I18n.t('components.required') : undefined),
+  };
 };

@@ -1,6 +1,5 @@
 import { settings } from '#/core/settings';
 import { wechat } from '#/platform/socialShare';
-import { getWebPages } from '#/services/cloud/webPages';
 
 /** `code` 0: done; -1: failed, and `msg` says why. */
 export type ShareResult = { code: 0 | -1; msg: string };
@@ -10,7 +9,7 @@ const refused: ShareResult = { code: -1, msg: '注册微信失败' };
 /** Makes the application known to WeChat: nothing can be shared, and nobody logs in with it, before that. */
 export const registerWechatApp = async (): Promise<ShareResult> => {
   try {
-    const accepted = await wechat.registerApp(settings.ovraAppID, getWebPages().universalLink);
+    const accepted = await wechat.registerApp(settings.ovraAppID);
     return accepted ? { code: 0, msg: '' } : refused;
   } catch {
     return refused;

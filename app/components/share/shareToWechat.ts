@@ -3,7 +3,7 @@ import { type WechatShareMessage as WechatMessage, wechat } from '#/platform/soc
 import { registerWechatApp, type ShareResult } from './registerWechatApp';
 import { withoutLogin } from './withoutLogin';
 
-/** `url`: a film about it; applications that take one address get this one. */
+/** `url` is a film on the subject. Applications that take only one address get this one. */
 export type WechatShareMessage = WechatMessage & { url?: string };
 
 type Nothing = null | undefined;
@@ -46,8 +46,8 @@ const shareTo =
   };
 
 /**
- * Share one message. A producer makes it when the share starts, after WeChat was found on the phone, from whatever was
- * given. Neither ever throws.
+ * Share one message with a chat or the moments. A producer makes the message once WeChat was found on the phone, and
+ * gets the first argument. Neither function ever throws.
  */
 export const shareToWechatTimeline = shareTo({
   send: (message) => wechat.shareToTimeline(message),

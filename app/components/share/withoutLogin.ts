@@ -1,6 +1,6 @@
 import { store } from '#/core/store/store';
 
-/** A sign of an address, also as it stands in an address that travels within another. */
+/** Matches a character of a web address, also where that address is encoded inside another one. */
 const sign = (plain: string, codes: string) => `(?:${plain}|%(?:25)*(?:${codes}))`;
 const next = sign('[&#]', '26|23');
 const field = (names: string) =>
@@ -15,11 +15,11 @@ const withoutFields = (text: string): string => {
   const removed = text.replace(/userFlag(?:=|%)/i.test(text) ? keysBesideUser : keys, (_, before, after) =>
     after ? before : '',
   );
-  // Of two keys in a row the first pass leaves the second.
+  // Of two neighbouring keys, one pass removes only the first.
   return removed === text ? text : withoutFields(removed);
 };
 
-/** Shorter ones are words. */
+/** A shorter key could be part of an ordinary word. */
 const SHORTEST_KEY = 8;
 
 /**

@@ -4,6 +4,7 @@ import { Colors } from '#/core/constants/Colors';
 import { CHART_FONT } from '../chart/axisStyle';
 import { outlineOf } from '../icon/Iconfont';
 import { type Tone, tones } from '../theme';
+import { onTwoLines, shorten } from './deviceNames';
 import { type Cell, OVERLAP } from './mapCells';
 import type { Placed, Stroke } from './mapLayout';
 
@@ -21,15 +22,8 @@ const circle = (x: number, y: number, r: number) =>
 
 const strokePath = ({ x, y, length, upright }: Stroke) => `M${x} ${y}${upright ? 'v' : 'h'}${length}`;
 
-/** A Chinese sign is as wide as two letters. */
-const shorten = (name: string, room = 12) => {
-  let used = 0;
-  for (let at = 0; at < name.length; at++) {
-    used += name.charCodeAt(at) > 0x2e7f ? 2 : 1;
-    if (used > room) return `${name.slice(0, at)}…`;
-  }
-  return name;
-};
+/** How many letters stand side by side under a device. */
+const ROOM = 12;
 
 const text = { textAnchor: 'middle', fontFamily: CHART_FONT } as const;
 
@@ -37,12 +31,23 @@ const Device = ({ placed }: { placed: Placed }) => {
   const { node, x, y, open } = placed;
   const tone = toneOf(placed);
   const isBranch = node.children.length > 0;
+  const name = isBranch ? [shorten(node.name, ROOM)] : onTwoLines(node.name, ROOM);
   return (
     <>
       <Path d={outlineOf(node.icon)} fill={tones[tone].text} transform={`translate(${x - 12} ${y + MIDDLE - 12})`} />
-      <Text {...text} x={x} y={y + 58} fontSize={12} fontWeight={isBranch ? '600' : '400'} fill={Colors.text1}>
-        {shorten(node.name)}
-      </Text>
+      {name.map((line, at) => (
+        <Text
+          {...text}
+          key={line}
+          x={x}
+          y={y + 58 + 13 * at}
+          fontSize={12}
+          fontWeight={isBranch ? '600' : '400'}
+          fill={Colors.text1}
+        >
+          {line}
+        </Text>
+      ))}
       {isBranch && !open ? (
         <Text {...text} x={x} y={y + 72} fontSize={11} fill={tones[tone].text}>
           {`${node.count.online}/${node.count.all} ＋`}

@@ -9,6 +9,7 @@ import type { Counts, TopoDrawItem } from '#/model/topology/TopoLayer';
 import { Press } from '../kit/Press';
 import { type } from '../theme';
 import { BLOCK, CONNECTOR_HEIGHT, connectorPath } from './connectors';
+import { shorten } from './deviceNames';
 
 type Props = {
   /** Rows of blocks, top row first. */
@@ -50,7 +51,7 @@ const Block = ({ item, onPress }: { item: TopoDrawItem; onPress?: (item: TopoDra
         <Text style={styles.countText}>{`${online}/${all}`}</Text>
       </View>
       <Text numberOfLines={1} style={styles.caption}>
-        {imgName}
+        {shorten(imgName, 11)}
       </Text>
     </Press>
   );

@@ -23,7 +23,7 @@ type Item = { width: number; node?: MapNode; block?: MapNode[]; children: Item[]
 /** Higher than wide, as phones are. */
 const columnsOf = (count: number) => Math.min(count, Math.max(2, Math.round(Math.sqrt(count * 0.4))));
 
-/** A high block keeps its room free on the tiers below by empty items of its width. */
+/** Empty items under a block that is higher than its tier: they keep the room below it free. */
 const spacer = (width: number, tiers: number): Item[] =>
   tiers > 0 ? [{ width, children: spacer(width, tiers - 1) }] : [];
 

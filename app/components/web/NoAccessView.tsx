@@ -6,7 +6,7 @@ import { getImage } from '../picture/getImage';
 import { Picture } from '../picture/Picture';
 import { space } from '../theme';
 
-/** Stands in place of a page that could not be loaded: as large as the screen, or as what room the page had. */
+/** Shown in place of a page that could not be loaded, and as large as that. */
 export function NoAccessView({ refresh }: { refresh: () => void }) {
   const { height } = useWindowDimensions();
   return (

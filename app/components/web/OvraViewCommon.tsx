@@ -1,9 +1,7 @@
-import { useNavigation, useRoute } from '@react-navigation/native';
-import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { Constant } from '#/core/constants/Constant';
 import { getUrlAllParams, stringTurnBoolen } from '#/core/helpers/url';
-import { back } from '#/core/navigation';
+import { back, replace, type ScreenProps, useBackButton } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { userLogOperation } from '#/core/telemetry/userLog';
@@ -33,8 +31,6 @@ export type WebPageParams = {
   headRightOptions?: (StackEntry | null)[] | null;
 };
 
-type Stack = NativeStackNavigationProp<Record<string, object | undefined>>;
-
 const { experience } = userLogData;
 const demos = new Map([
   ['ppsk', experience.ppskDemoEnd],
@@ -53,10 +49,8 @@ const noteEnd = (routeKey = '') => {
   }
 };
 
-function PageScreen() {
-  const navigation = useNavigation<Stack>();
-  const route = useRoute();
-  const params = (route.params ?? {}) as WebPageParams;
+function PageScreen({ route }: ScreenProps<'OvraViewCommon'>) {
+  const { params } = route;
   const { url = '', title = '', key, fromUpdate, reloadFunc, headRightOptions } = params;
   const page = useRef<ServicedPageRef>(null);
   const state = useRef<WebViewNavigation>(undefined);
@@ -69,7 +63,7 @@ function PageScreen() {
 
   const goBack = () => {
     if (key === 'videoBackList' && params.allListuri) {
-      return navigation.replace('OvraViewCommon', { title: '网络小课堂', key: '', url: params.allListuri });
+      return replace('OvraViewCommon', { title: '网络小课堂', key: '', url: params.allListuri });
     }
     if (key === 'SKIP') {
       const known = !isIntl || store.getState().app.nimboAuth;
@@ -83,13 +77,8 @@ function PageScreen() {
     if (params.backOr === 1) leave();
     else page.current?.newGoBack();
   };
-  // The phone's own back button steps through the page's history first and then asks the screen.
-  const latest = useRef(goBack);
-  latest.current = goBack;
-  useEffect(() => {
-    const _onLeftBackPress = () => latest.current();
-    navigation.setParams({ _onLeftBackPress, gobackCallBack: _onLeftBackPress });
-  }, [navigation]);
+  // The phone's back button steps through the page's history first.
+  useBackButton(goBack);
 
   const share = { label: I18n.t('components.share'), icon: 'share', onPress: () => page.current?.share() };
   useHeader({
@@ -115,7 +104,6 @@ function PageScreen() {
       <ServicedPage
         ref={page}
         uri={url}
-        navigation={navigation}
         onNavigationStateChange={follow}
         onReload={reloadFunc}
         onHideBack={() => setNoBack(true)}
@@ -130,13 +118,9 @@ function PageScreen() {
   );
 }
 
-/** The screen may be open already when another page is asked for: nothing of the one before stays. */
-function RoutedPage() {
-  const { url } = (useRoute().params ?? {}) as WebPageParams;
-  return <PageScreen key={url} />;
-}
-
 /** The one screen for pages of the web. With `uri` it stands inside another screen, without a header of its own. */
-export default function OvraViewCommon({ uri }: { uri?: string }) {
-  return uri === undefined ? <RoutedPage /> : <ServicedPage uri={uri} />;
+export default function OvraViewCommon(props: ScreenProps<'OvraViewCommon'> | { uri: string }) {
+  if ('uri' in props) return <ServicedPage uri={props.uri} />;
+  // `navigate` reuses an open screen. The key makes it begin anew for another page.
+  return <PageScreen key={props.route.params.url} {...props} />;
 }

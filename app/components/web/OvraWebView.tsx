@@ -29,7 +29,7 @@ type Props = {
   /** Runs each time a page has finished loading: the moment to tell it something. */
   sendMessage?: () => void;
   onNavigationStateChange?: (state: WebViewNavigation) => void;
-  /** False keeps the page from going there. */
+  /** Returns false to stop the page from opening that address. */
   onShouldStartLoadWithRequest?: (request: { url: string }) => boolean;
   onLoad?: () => void;
   onLoadEnd?: () => void;

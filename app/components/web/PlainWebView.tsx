@@ -26,7 +26,7 @@ export type PlainWebViewProps = {
 
 type Props = PlainWebViewProps & {
   loadScript?: string;
-  /** What else than the web view itself is to be known of the page; it has no state before it begins to load. */
+  /** What `WebViewStorage` keeps of the page beside its `ref`. There is no state before the page begins to load. */
   entries: (state?: WebViewNavigation) => WebViewRecord;
   onLoaded?: () => void;
 };

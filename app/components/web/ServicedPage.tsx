@@ -1,6 +1,6 @@
 import { NavigationContext } from '@react-navigation/native';
 import { type Ref, useContext, useImperativeHandle, useRef, useState } from 'react';
-import { navigate } from '#/core/navigation';
+import { navigateByName } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import type { WebViewNavigation } from '#/platform/webView';
 import { isCloudAddress } from '#/services/cloud/cloudAddress';
@@ -30,8 +30,8 @@ type Album = { urls: string[]; extendParams?: object };
 const CLOSES_AFTER = 10;
 
 /**
- * A page of the web, and what the application does for the pages of the cloud. What it shows for them covers the tabs, too,
- * and waits for the user to come back when another screen is open by then.
+ * A web page, with everything that the application does for the cloud's own pages: sharing, pictures, waiting. What it
+ * shows covers the tabs, too. When another screen is in front by then, it waits until the user comes back.
  */
 export function ServicedPage({ ref, uri, navigation, onNavigationStateChange, onReload, onHideBack }: Props) {
   const view = useRef<OvraWebViewRef>(null);
@@ -40,7 +40,7 @@ export function ServicedPage({ ref, uri, navigation, onNavigationStateChange, on
   const [album, setAlbum] = useState<Album>({ urls: [] });
 
   const screen = useContext(NavigationContext);
-  /** Where the page is now: what one of ours has asked for is told to no other. */
+  /** The address that the page is at now. Replies go to the cloud's own pages only. */
   const shown = useRef(uri);
 
   const host: PageHost = {
@@ -51,7 +51,7 @@ export function ServicedPage({ ref, uri, navigation, onNavigationStateChange, on
     reload: () => (onReload ? onReload() : view.current?.refresh()),
     hideBack: () => onHideBack?.(),
     open: (route, params) => {
-      if (screen?.isFocused() !== false) navigate(route, params);
+      if (screen?.isFocused() !== false) navigateByName(route, params);
     },
   };
   useImperativeHandle(ref, () => ({

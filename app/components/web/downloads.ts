@@ -1,15 +1,15 @@
 import { files } from '#/platform/files';
 import { platformName } from '#/platform/phone';
 
-/** Phones count bytes, and a Chinese sign has three. */
+/** In characters. Phones limit the bytes of a file name, and a Chinese character has three. */
 const LONGEST = 80;
 
-/** The last part of a path as a name that means nothing but itself, on every phone and in every address. */
+/** The last part of a path, without characters that mean something in a path or a web address. */
 const cleanFileName = (path: unknown): string => {
   const name = `${path ?? ''}`
     .split(/[\\/]/)
     .at(-1)
-    // With the signs that turn the direction of writing an ending can be made to look like another.
+    // Characters that turn the writing direction can make a file's ending look like another.
     // biome-ignore lint/suspicious/noControlCharactersInRegex: these are what must not stay
     ?.replace(/[\u0000-\u001f\u007f\u200e\u200f\u202a-\u202e\u2066-\u2069<>:"|?*%#]/g, '_')
     .replace(/^[.\s]+|[.\s]+$/g, '');
@@ -19,7 +19,7 @@ const cleanFileName = (path: unknown): string => {
   return name.slice(0, LONGEST - ending.length).replace(/[\ud800-\udbff]$/, '') + ending;
 };
 
-/** Where a file of this name lies that a page had downloaded. Whatever folder the name speaks of is left out. */
+/** The path of a file that a web page has downloaded. Folders in the name are ignored. */
 export const downloadPath = (name: unknown) => `${files.documentFolder}downloads/${cleanFileName(name)}`;
 
 /** Fetches a file; it succeeds exactly when the server says so, and nothing stays behind otherwise. */

@@ -3,8 +3,8 @@ import { useCallback, useContext, useEffect, useRef } from 'react';
 import { type WebViewRecord, WebViewStorage } from './WebViewStorage';
 
 /**
- * Writes what is to be known of a page when it appears, when the user comes back to it, and whenever the function that it
- * gives is called. Pages under another screen or behind another tab live on, but leave the record to the one on screen.
+ * Keeps `WebViewStorage` on the web page that the user sees: writes the page's entries when it appears, when the user
+ * comes back to it, and whenever the returned function is called. Pages under another screen or tab write nothing.
  */
 export const useShownPage = (entries: () => WebViewRecord) => {
   const screen = useContext(NavigationContext);

@@ -33,7 +33,9 @@ export const Constant = {
   get APPTYPE() {
     return settings.edition;
   },
+  /** False in the home owners' international edition too. */
   isIntlVersion: () => settings.edition === 'intl',
+  /** The installers' editions; the other two are the home owners'. */
   isVanloApp: () => settings.edition === 'intl' || settings.edition === 'default',
   isHomeApp: () => settings.edition === 'homeIntl' || settings.edition === 'homeDefault',
 };

@@ -14,7 +14,7 @@ export const CompareTwoObj = (a: unknown, b: unknown): boolean => {
   return Object.keys({ ...a, ...b }).every((key) => CompareTwoObj(a[key], b[key]));
 };
 
-/** Random digits of the radix, letters small. */
+/** Random digits of the radix, letters small. An id that is unique by itself comes from `getUUID`. */
 export const createUuid = (length: number, radix: number): string =>
   Array.from({ length }, () => Math.floor(Math.random() * radix).toString(radix)).join('');
 
@@ -33,7 +33,7 @@ export const formatUnit = (bytes: number): string => {
   return `${shown()}${['', 'K', 'M', 'G', 'T', 'P'][magnitude]}`;
 };
 
-/** The fields of an address that has been decoded already. A value may hold "=" and runs to the next "&". */
+/** The fields of an address or query that is decoded already (`getUrlAllParams` decodes). A value may hold "=". */
 export const parseQueryStrings = (text: string): Record<string, string> => {
   const fields = text.slice(text.indexOf('?') + 1).split('&');
   return Object.fromEntries(
@@ -43,7 +43,7 @@ export const parseQueryStrings = (text: string): Record<string, string> => {
   );
 };
 
-/** Now in milliseconds, and whether more than `ms` have passed since such a moment. */
+/** Now in milliseconds, and whether more than `ms` have passed since then. */
 export const getWebcliTime = (): number => Date.now();
 export const isTimeout = (start: number, ms: number): boolean => Date.now() - start > ms;
 

@@ -1,17 +1,11 @@
-const modes: [string, ...string[]][] = [
-  ['ROUTER', 'VU', 'QO', 'ZOQ', 'PEQ', 'GATEWAY'],
-  ['AP', 'AP', 'KIV', 'HUX'],
-  ['SWITCH', 'SW', 'LOQ', 'FEP'],
-  ['PYK', 'PYK'],
-  ['AC', 'DUX'],
-];
+import { columnWithin } from '#/core/productTypes';
 
 /** A device's mode: the first of its list of modes, or what its product type stands for. Switches are always that. */
 export const normalizeDevMode = (productType: unknown, modeList?: unknown): string => {
   if (typeof productType !== 'string') return '';
   const type = productType.toUpperCase();
-  if (typeof modeList === 'string' && modeList) {
-    return /SW|LOQ|FEP/.test(type) ? 'SWITCH' : (modeList.split(',')[0] ?? '');
-  }
-  return modes.find(([, ...marks]) => marks.some((mark) => type.includes(mark)))?.[0] ?? 'UNKNOWN';
+  // Some devices write "SW" for a switch.
+  const mode = type.includes('SW') ? 'SWITCH' : columnWithin(type, 'mode');
+  if (mode === 'SWITCH' || typeof modeList !== 'string' || !modeList) return mode ?? 'UNKNOWN';
+  return modeList.split(',')[0] ?? '';
 };

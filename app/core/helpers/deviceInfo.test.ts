@@ -1,6 +1,6 @@
+import { WIRELESS_ROUTER_GATEWAY_MODEL as GATEWAY_WITH_WIFI } from '#/core/productTypes';
 import { I18n } from '#/core/text/I18n';
 import { getDeviceName, transformDeviceInfo } from './deviceInfo';
-import { WIRELESS_ROUTER_GATEWAY_MODEL as GATEWAY_WITH_WIFI } from './wirelessRouterGateway';
 
 const t = (key: string) => (key.startsWith('utils.') ? I18n.t(key) : key);
 

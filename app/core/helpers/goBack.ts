@@ -38,7 +38,10 @@ export const getHomeTabIndex = (state: TabState | null | undefined): number => {
   return ['HomeNav', 'HomeTabs'].includes(routeName) ? index : getHomeTabIndex(routes[index]);
 };
 
-/** Gives the status bar the look of the screen that going back will show: the named one, or the one below the top. */
+/**
+ * Only gives the status bar the look of the screen that going back will show: the named one, or the one below the top.
+ * `goBackToPage` goes there.
+ */
 export const gobackAndSetStatusBar = (name?: string): void => {
   paintStatusBar('dark-content', Colors.bg3);
   const routes = rootRoutes();

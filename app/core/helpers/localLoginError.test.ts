@@ -3,7 +3,9 @@ import { I18n } from '#/core/text/I18n';
 import { wifi } from '#/platform/wifi';
 import { getAndroidNetInfoLocalErrMsg } from './localLoginError';
 
-jest.mock('#/platform/wifi', () => ({ wifi: { getSSID: jest.fn(), getIP: jest.fn() } }));
+jest.mock('#/platform/wifi', () => ({
+  wifi: { isWiFiEnabled: async () => true, getSSID: jest.fn(), getIP: jest.fn() },
+}));
 
 beforeEach(() => void jest.spyOn(console, 'log').mockImplementation());
 

@@ -1,4 +1,5 @@
 import { Errorcode } from '#/core/constants/Errorcode';
+import { getConnectSsid } from '#/core/helpers/connectSsid';
 import { I18n } from '#/core/text/I18n';
 import { wifi } from '#/platform/wifi';
 
@@ -20,9 +21,8 @@ const reasonOf = async (failure: Failure, isOnWifi: boolean): Promise<keyof type
 };
 
 const diagnose = async (failure: Failure): Promise<LocalLoginError> => {
-  const read = await wifi.getSSID().catch(() => '');
-  const ssid = read.includes('unknown ssid') ? '' : read;
-  const { code, showmsg, method } = Errorcode[await reasonOf(failure, ssid !== '')];
+  const { ssid } = await getConnectSsid().catch(() => ({ ssid: '' }));
+  const { code, showmsg, method } = Errorcode[await reasonOf(failure, !!ssid)];
   const result = { code, msg: showmsg, method, ssid: ssid || I18n.t('common.noSSIDName') };
   console.log('local login failed', result);
   return result;

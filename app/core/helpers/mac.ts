@@ -6,10 +6,10 @@ const digitsOf = (mac: string | null | undefined): string | undefined => {
   return /^(?:[\da-f]{2}){1,6}$/i.test(digits) ? digits : undefined;
 };
 
-/** xx:xx:xx:xx:xx:xx. What is no MAC comes back as it is, here and below. */
+/** xx:xx:xx:xx:xx:xx; a text that is no MAC comes back as it is. */
 export const formatMac = (mac: string): string => digitsOf(mac)?.match(/../g)?.join(':') ?? mac ?? '';
 
-/** The cloud's notation: xxxx.xxxx.xxxx. */
+/** The cloud's notation, xxxx.xxxx.xxxx; a text that is no MAC comes back as it is. */
 export const formatDevMac = (mac: string): string =>
   digitsOf(mac)
     ?.match(/.{1,4}/g)

@@ -1,3 +1,4 @@
+/** What a message says that invites to another user's video room. */
 export type TvInvitation = { videoId: string; deviceSn: string; accountId: string };
 
 const MARK = '简畅网络';

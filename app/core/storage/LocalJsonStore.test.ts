@@ -54,15 +54,15 @@ test('a failed read never lets the stored records be overwritten', async () => {
   await new Promise((resolve) => setTimeout(resolve, 20));
 
   const errors = jest.spyOn(console, 'error').mockImplementation();
-  jest.spyOn(storage, 'getItem').mockRejectedValueOnce(new Error('busy')).mockRejectedValueOnce(new Error('busy'));
+  const broken = jest.spyOn(storage, 'getItem').mockRejectedValue(new Error('busy'));
   const store = new LocalJsonStore<Bridge>('failing');
   await store.load();
   store.push({ name: 'new' });
-  await new Promise((resolve) => setTimeout(resolve, 20));
+  while (errors.mock.calls.length < 2) await new Promise((resolve) => setTimeout(resolve, 20));
+  broken.mockRestore();
   store.push({ name: 'newer' });
   await new Promise((resolve) => setTimeout(resolve, 20));
   expect(names(store)).toEqual(['old', 'new', 'newer']);
-  expect(errors).toHaveBeenCalledTimes(2);
   errors.mockRestore();
 });
 

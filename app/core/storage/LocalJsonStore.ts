@@ -1,6 +1,6 @@
-import { openLastingVault, type Vault } from '#/core/storage/secrets';
+import { phoneStorage } from '#/core/storage/phoneStorage';
+import { openVault, type Vault } from '#/core/storage/secrets';
 import { isSecretName } from '#/core/telemetry/secretFields';
-import { storage } from '#/platform/storage';
 
 const SEALED = '$sealed';
 
@@ -10,7 +10,7 @@ const toText = (records: object[], vault: Vault) =>
   );
 
 /** A secret whose key is gone comes back empty, as if it had never been set. */
-const fromText = (text: string, vault: Vault) =>
+const fromText = <T>(text: string, vault: Vault): T[] =>
   JSON.parse(text, (_, value) => (value?.[SEALED] ? (vault.unseal(value[SEALED]) ?? '') : value));
 
 /**
@@ -20,9 +20,8 @@ const fromText = (text: string, vault: Vault) =>
 export class LocalJsonStore<T extends object = Record<string, unknown>> {
   private readonly key: string;
   private records: T[] = [];
-  private reading: Promise<void> | undefined;
-  private wasCleared = false;
-  private turn: Promise<void> = Promise.resolve();
+  /** The stored records are among ours, or nobody wants them any more. */
+  private isRead = false;
   private readonly listeners = new Set<() => void>();
 
   constructor(name: string) {
@@ -31,7 +30,7 @@ export class LocalJsonStore<T extends object = Record<string, unknown>> {
 
   /** Never fails; what was changed in the meantime stays. */
   load(): Promise<void> {
-    return this.read().catch((error) => console.error(`${this.key} cannot be read:`, error));
+    return this.change('read', async (stored) => void (await this.read(stored)));
   }
 
   query({ filter }: { filter?: (record: T) => unknown } = {}): T[] {
@@ -58,7 +57,7 @@ export class LocalJsonStore<T extends object = Record<string, unknown>> {
 
   clearAll(): Promise<void> {
     this.records = [];
-    this.wasCleared = true;
+    this.isRead = true;
     return this.write();
   }
 
@@ -75,32 +74,34 @@ export class LocalJsonStore<T extends object = Record<string, unknown>> {
     for (const listener of [...this.listeners]) listener();
   }
 
-  private read(): Promise<void> {
-    this.reading ??= this.readStored().catch((error) => {
-      this.reading = undefined;
-      throw error;
-    });
-    return this.reading;
-  }
-
-  private async readStored() {
-    const [text, vault] = await Promise.all([storage.getItem(this.key), openLastingVault()]);
-    if (!text || this.wasCleared) return;
-    try {
-      this.records = [...fromText(text, vault), ...this.records];
-    } catch (error) {
-      console.error(`${this.key} is damaged:`, error);
+  /** Puts the stored records in front of ours, once. */
+  private async read(stored: () => Promise<string | null>) {
+    const vault = await openVault();
+    if (this.isRead) return vault;
+    const text = await stored();
+    // All may have been cleared meanwhile.
+    if (text && !this.isRead) {
+      try {
+        this.records = [...fromText<T>(text, vault), ...this.records];
+      } catch (error) {
+        console.error(`${this.key} is damaged:`, error);
+      }
+      this.announce();
     }
-    this.announce();
+    this.isRead = true;
+    return vault;
   }
 
-  /** Nothing is written over records that have not been read yet. */
   private write(): Promise<void> {
-    this.turn = this.turn
-      .then(() => this.read())
-      .then(async () => storage.setItem(this.key, toText(this.records, await openLastingVault())))
-      .finally(() => this.announce())
-      .catch((error) => console.error(`${this.key} cannot be written:`, error));
-    return this.turn;
+    return this.change('written', async (stored) => {
+      const vault = await this.read(stored);
+      return toText(this.records, vault);
+    }).finally(() => this.announce());
+  }
+
+  private change(what: string, change: Parameters<typeof phoneStorage.changeItem>[1]): Promise<void> {
+    return phoneStorage
+      .changeItem(this.key, change)
+      .catch((error) => console.error(`${this.key} cannot be ${what}:`, error));
   }
 }

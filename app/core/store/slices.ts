@@ -35,7 +35,7 @@ const logIn = (state: AppSlice, auth: NimboAuth): Partial<AppSlice> => {
   const accountList = all.slice(0, MOST_ACCOUNTS);
   if (auth.account === '') return { accountList, nimboAuth: null, account: '' };
   if (auth.userFlag && typeof auth.userFlag === 'string' && typeof auth.account === 'string') {
-    return { accountList, nimboAuth: auth, userFlag: auth.userFlag, account: auth.account };
+    return { accountList, nimboAuth: auth, userFlag: auth.userFlag, account: auth.account, owner: auth.account };
   }
   return { accountList, nimboAuth: auth };
 };
@@ -54,7 +54,8 @@ const app = slice<AppSlice>(
       const { id, ovraParentGroupId } = tenant;
       return { defaultTenantId: id, ...(typeof ovraParentGroupId === 'string' ? { pgid: ovraParentGroupId } : {}) };
     },
-    clearAccount: () => ({
+    clearAccount: ({ owner }, isSigningOut) => ({
+      owner: isSigningOut ? null : owner,
       nimboAuth: null,
       account: null,
       userFlag: null,

@@ -1,40 +1,35 @@
+import { fromBase64 } from '#/core/base64';
+import { commonDelay } from '#/core/helpers/time';
+import { encipher } from '#/core/textCipher';
+import { secureStore } from '#/platform/secureStore';
+import { storage } from '#/platform/storage';
 import type { AppSlice } from './types';
 
 type Run = {
   store: typeof import('./store').store;
   persistor: typeof import('./store').persistor;
-  storage: typeof import('#/platform/storage').storage;
   appActions: typeof import('./actions').appActions;
 };
 
 let last: Run | undefined;
 
-/** Ends the last run and starts the application's store anew, over what that left in the phone's storage. */
+/** Ends the last run and starts the application's store anew, over what that left on the phone. */
 const start = async (): Promise<Run> => {
   await last?.persistor.flush();
-  last?.persistor.pause();
   let run = {} as Run;
   jest.isolateModules(() => {
-    run = { ...require('./store'), ...require('#/platform/storage'), ...require('./actions') };
+    jest.doMock('#/platform/storage', () => ({ storage }));
+    jest.doMock('#/platform/secureStore', () => ({ secureStore }));
+    run = { ...require('./store'), ...require('./actions') };
   });
-  const { persistor } = run;
-  await new Promise<void>((resolve) => {
-    const look = () => persistor.getState().bootstrapped && resolve();
-    persistor.subscribe(look);
-    look();
-  });
+  await run.persistor.restored;
   last = run;
   return run;
 };
 
-// The simulated phone keeps its key in the page's session storage, which a restart does not empty.
-const session = new Map<string, string>();
-Object.assign(globalThis, {
-  sessionStorage: {
-    getItem: (key: string) => session.get(key) ?? null,
-    setItem: (key: string, value: string) => session.set(key, value),
-    removeItem: (key: string) => session.delete(key),
-  },
+beforeEach(() => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  jest.spyOn(console, 'error').mockImplementation(() => {});
 });
 
 const auth = { account: 'a@example.com', userFlag: 'u_1', key: 'the-login-key' };
@@ -51,7 +46,7 @@ test('five slices survive a restart, secrets enciphered, and passing things do n
     first.store.dispatch(action);
   }
   await first.persistor.flush();
-  const written = (await Promise.all((await first.storage.getAllKeys()).map(first.storage.getItem))).join();
+  const written = (await Promise.all((await storage.getAllKeys()).map(storage.getItem))).join();
   expect(written).toContain('a@example.com');
   expect(written).not.toContain('the-login-key');
   expect(written).not.toContain('device-password');
@@ -64,22 +59,101 @@ test('five slices survive a restart, secrets enciphered, and passing things do n
 });
 
 test.each([
-  ['lost', () => session.clear()],
-  ['damaged', () => session.forEach((_, name) => void session.set(name, 'c2hvcnQ='))],
+  ['lost', () => secureStore.removeItem('atRest')],
+  ['damaged', () => secureStore.setItem('atRest', 'c2hvcnQ=')],
 ])('a damaged slice costs that slice alone, a %s key the login alone', async (_, spoil) => {
   const first = await start();
   first.store.dispatch(first.appActions.setNimboAuth(auth));
-  const { storage, store: second } = await start();
+  const { store: second } = await start();
   expect(second.getState().app.nimboAuth).toEqual(auth);
   await last?.persistor.flush();
   await storage.setItem('root:home', '{"videoRandom":"5","_per');
-  spoil();
+  await spoil();
   const { store } = await start();
   const { home, app, guide } = store.getState();
   expect(home.videoRandom).toBe(3);
   expect(app.nimboAuth).toBeUndefined();
   expect(app.accountList).toEqual(['a@example.com']);
   expect(guide.productTipShow).toBe(false);
+});
+
+test('what an earlier version stored is read', async () => {
+  await last?.persistor.flush();
+  const sealed = encipher(JSON.stringify(auth), fromBase64((await secureStore.getItem('atRest')) ?? ''));
+  const mark = '{"version":-1,"rehydrated":true}';
+  const texts = { nimboAuth: JSON.stringify(sealed), userInfo: 'null', schemeId: '"x"', _persist: mark };
+  await storage.setItem('root:app', JSON.stringify(texts));
+  const { app } = (await start()).store.getState();
+  expect(app).toEqual({ nimboAuth: auth, userInfo: null, schemeId: 'x' });
+});
+
+describe('a phone that is not quite there', () => {
+  const refuse = (what: jest.SpyInstance) => what.mockRejectedValue(new Error('not now'));
+
+  test('a slow write does not overtake the next one', async () => {
+    const { store, appActions, persistor } = await start();
+    const { setItem } = storage;
+    const slow = jest.spyOn(storage, 'setItem').mockImplementation(async (key, text) => {
+      if (text.includes('slow')) await commonDelay(60);
+      return setItem(key, text);
+    });
+    store.dispatch(appActions.setNimboAuth(auth));
+    store.dispatch(appActions.setSchemeId('slow'));
+    await commonDelay(20);
+    store.dispatch(appActions.setSchemeId(''));
+    store.dispatch(appActions.clearAccount());
+    await persistor.flush();
+    await commonDelay(80);
+    slow.mockRestore();
+    expect((await start()).store.getState().app).toMatchObject({ nimboAuth: null, schemeId: '' });
+  });
+
+  test('what was not read at one start is not written over', async () => {
+    const first = await start();
+    first.store.dispatch(first.appActions.setNimboAuth(auth));
+    first.store.dispatch(first.appActions.getArticleList([1]));
+    await first.persistor.flush();
+
+    const once = jest.spyOn(storage, 'getItem').mockRejectedValueOnce(new Error('busy'));
+    expect((await start()).store.getState().app.nimboAuth).toEqual(auth);
+    once.mockRestore();
+
+    const never = refuse(jest.spyOn(storage, 'getItem'));
+    const { store, appActions, persistor } = await start();
+    store.dispatch(appActions.setSchemeId('mine'));
+    store.dispatch(appActions.setVideoRandom(7));
+    await persistor.flush();
+    never.mockRestore();
+    const { app, home } = (await start()).store.getState();
+    expect(app).toMatchObject({ nimboAuth: auth, schemeId: 'mine' });
+    expect(home).toMatchObject({ articleList: [1], videoRandom: 7 });
+  });
+
+  test('a login outlasts a start at which its key cannot be read, unless it ends meanwhile', async () => {
+    const first = await start();
+    first.store.dispatch(first.appActions.setNimboAuth(auth));
+    await first.persistor.flush();
+    for (const isEnded of [false, true]) {
+      const locked = refuse(jest.spyOn(secureStore, 'getItem'));
+      const { store, appActions, persistor } = await start();
+      store.dispatch(isEnded ? appActions.clearAccount() : appActions.setSchemeId('other'));
+      await persistor.flush();
+      locked.mockRestore();
+      expect((await start()).store.getState().app.nimboAuth).toEqual(isEnded ? null : auth);
+    }
+  });
+
+  test('a key that cannot be kept seals nothing that has to last', async () => {
+    await last?.persistor.flush();
+    await secureStore.removeItem('atRest');
+    const full = refuse(jest.spyOn(secureStore, 'setItem'));
+    const { store, appActions, persistor } = await start();
+    store.dispatch(appActions.setNimboAuth(auth));
+    await persistor.flush();
+    full.mockRestore();
+    await persistor.flush();
+    expect((await start()).store.getState().app.nimboAuth).toEqual(auth);
+  });
 });
 
 describe('the login record', () => {

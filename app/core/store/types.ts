@@ -32,6 +32,8 @@ export type AppSlice = {
   account?: string | null;
   userFlag?: string | null;
   accountList?: string[];
+  /** Who signed in last, until he signs out: a login that has run out leaves his networks in sight. */
+  owner?: string | null;
   defaultTenantId?: number | null;
   pgid?: string | null;
   fetching?: boolean;

@@ -91,6 +91,8 @@ export const eventCatalogue = {
     clickExperienceAllDownload: '点击下载全部固件',
     ClickRebootNet: '确定重启网络',
     ClickRebootVu: '确定重启网关',
+    ClickOpenKestro: '远程打开设备管理页面',
+    ClickOpenKestroSuccess: '设备管理页面已打开',
     evSkipRealTopo: '点击“无需真实拓扑，直接看报告”',
     evShareDeliveryReportToWeChat: '分享交付报告至微信',
     evUploadDeliveryReportLogo: '上传交付报告的logo',

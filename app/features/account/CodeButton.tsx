@@ -12,7 +12,7 @@ type Props = {
   onPress: () => void;
 };
 
-/** Asks for a code; stands at the right end of the field with the number or address that gets it. */
+/** Asks for a code; stands at the right end of the label of the number or address that gets it. */
 export const CodeButton = ({ left, busy, onPress }: Props) => {
   const waits = busy || left > 0;
   return (
@@ -41,7 +41,6 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     paddingHorizontal: space.m,
-    marginRight: -6,
     borderRadius: radius.full,
     backgroundColor: Colors.primary5,
   },

@@ -1,20 +1,17 @@
-import { useRoute } from '@react-navigation/native';
 import { useMemo } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Failure } from '#/components/screen/Failure';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
-import { back } from '#/core/navigation';
+import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { getPhoneTimeZone } from '#/platform/phone';
-import { type Country, useCountries } from './countries';
+import { useCountries } from './countries';
 import { PickList } from './PickList';
 import { countryOfZone } from './timeZones';
 
 /** Hands the chosen country to whoever opened it. */
-export default function CountryList() {
-  const route = useRoute();
-  const { setCountry } = (route.params ?? {}) as { setCountry?: (country: Country) => void };
+export default function CountryList({ route }: ScreenProps<'CountryList'>) {
   const { data, error, refetch } = useCountries();
   const near = useMemo(() => [countryOfZone(getPhoneTimeZone()) ?? ''], []);
   useHeader({ title: I18n.t('RegisterIntl.country') });
@@ -26,7 +23,7 @@ export default function CountryList() {
       items={data.picks}
       near={near}
       onChoose={({ country }) => {
-        setCountry?.(country);
+        route.params?.setCountry?.(country);
         back(route);
       }}
     />

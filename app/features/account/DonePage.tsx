@@ -8,8 +8,10 @@ import { Colors } from '#/core/constants/Colors';
 import { reset } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import { useWrite } from '#/core/useWrite';
 import { freshCredentials } from './freshCredentials';
 import { useAccountState } from './useAccountState';
+import { bindAndLogIn } from './wechatLogin';
 
 type Props = {
   icon: string;
@@ -26,10 +28,12 @@ export function DonePage({ icon, title, lines, button, other }: Props) {
   const [credentials] = useState(freshCredentials.read);
   useEffect(() => freshCredentials.forget, []);
 
-  const signIn = () => {
-    if (credentials) store.dispatch(appActions.login({ ...credentials, navMethod: '' }));
-    else reset([{ routeName: 'Login' }]);
-  };
+  const signIn = useWrite(async () => {
+    if (!credentials) return reset([{ routeName: 'Login' }]);
+    const { account, password, isBinding } = credentials;
+    if (isBinding) return bindAndLogIn(account, password);
+    store.dispatch(appActions.login({ account, password }));
+  }, []);
 
   return (
     <Screen style={styles.page}>
@@ -46,7 +50,7 @@ export function DonePage({ icon, title, lines, button, other }: Props) {
           {line}
         </Text>
       ))}
-      <Button type="primary" loading={fetching} onPress={signIn} style={styles.button}>
+      <Button type="primary" loading={fetching || signIn.isBusy} onPress={() => signIn.run()} style={styles.button}>
         {button}
       </Button>
       {other ? (

@@ -8,7 +8,7 @@ import { type } from '#/components/theme';
 import { back, navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 
-type Props = { text: string; fields: string[]; next?: string };
+type Props = { text: string; fields: string[]; next?: 'InputValidCode' | 'SetNewPwd' };
 
 /** One of three pages that lead through a recovery without doing it yet. */
 function Step({ text, fields, next }: Props) {

@@ -1,4 +1,4 @@
-import { useFocusEffect, useNavigation, useRoute } from '@react-navigation/native';
+import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useState } from 'react';
 import { ActivityIndicator, Keyboard, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { Link } from '#/components/common/Link';
@@ -14,10 +14,11 @@ import { hairline, radius, size, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
-import { back } from '#/core/navigation';
+import { back, type ScreenProps, setParams } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
 import { addBackListener, getAppName, platformName } from '#/platform/phone';
 import { AccountHistory } from './AccountHistory';
 import { LoginPicture } from './LoginPicture';
@@ -28,17 +29,10 @@ import { bindAndLogIn, isWechatUsable, logInWithWechat } from './wechatLogin';
 
 const LONGEST_PASSWORD = 32;
 
-type Params = {
-  /** Where the login leads. */
-  navMethod?: string;
-  /** The registered number to which a WeChat user is to be bound. */
-  completeAccount?: string;
-};
-
-export default function Login() {
+export default function Login({ route }: ScreenProps<'Login'>) {
   const t = I18n.t;
   const navigation = useNavigation();
-  const { navMethod = '', completeAccount } = (useRoute().params ?? {}) as Params;
+  const { navMethod = '', completeAccount } = route.params ?? {};
   const { top } = useInsets();
   const isIntl = Constant.isIntlVersion();
   const signedIn = useAccountState('account') || undefined;
@@ -48,8 +42,6 @@ export default function Login() {
   const [password, setPassword] = useState('');
   const [isShowAccountList, showAccountList] = useState(false);
   const [isInstallWechat, setInstallWechat] = useState(false);
-  const [submitting, setSubmitting] = useState(false);
-  const [asksWechat, setAsksWechat] = useState(false);
   // Whoever is signed in can sign in again, or sign out first: his networks are looked after then.
   const fixed = completeAccount ?? (isIntl ? undefined : signedIn);
   const account = fixed ?? typed;
@@ -59,27 +51,24 @@ export default function Login() {
     if (!isIntl) void isWechatUsable().then(setInstallWechat);
   }, [isIntl]);
 
-  const submit = async () => {
-    if (fetching || submitting) return;
-    setSubmitting(true);
-    try {
-      if (!(await mayUseNetwork())) return;
-      if (completeAccount) return await bindAndLogIn(account, password, navMethod);
-      const name = account.trim();
-      if (!name || !password) return toast.show(t('login.inputErrorTip'), 3000);
-      store.dispatch(appActions.login({ account: name, password: password.slice(0, LONGEST_PASSWORD), navMethod }));
-    } finally {
-      setSubmitting(false);
-    }
+  const login = useWrite(async () => {
+    if (!(await mayUseNetwork())) return;
+    if (completeAccount) return bindAndLogIn(account, password, navMethod);
+    const name = account.trim();
+    if (!name || !password) return toast.show(t('login.inputErrorTip'), 3000);
+    store.dispatch(appActions.login({ account: name, password: password.slice(0, LONGEST_PASSWORD), navMethod }));
+  }, []);
+  const submit = () => {
+    if (!fetching) login.run();
   };
 
   const field = useFieldOrder(2, isIntl ? undefined : submit);
 
   const leave = useCallback(() => {
-    if (completeAccount) navigation.setParams({ completeAccount: undefined } as never);
+    if (completeAccount) setParams(route, { completeAccount: undefined });
     else back();
     return true;
-  }, [completeAccount, navigation]);
+  }, [completeAccount, route]);
   // The phone's own back button does the same, also where no screen lies below.
   useFocusEffect(
     useCallback(() => {
@@ -93,11 +82,10 @@ export default function Login() {
     showAccountList(false);
   };
 
-  const askWechat = () => {
-    setAsksWechat(true);
+  const wechat = useWrite(() => {
     const isWaiting = () => navigation.isFocused() && !store.getState().app.fetching;
-    void logInWithWechat(isInstallWechat, choose, isWaiting).finally(() => setAsksWechat(false));
-  };
+    return logInWithWechat(isInstallWechat, choose, isWaiting);
+  }, []);
 
   const greeting = completeAccount ? t('login.login') : isIntl ? getAppName() : t('login.hello');
   const invitation = t(completeAccount ? 'login.wechatLoginBind' : isIntl ? 'login.welcomeIntl' : 'login.welcome');
@@ -168,11 +156,16 @@ export default function Login() {
         />
         {isIntl && completeAccount ? null : (
           <View style={styles.links}>
-            <Link to={isIntl ? 'ResetPwdEn' : 'ResetPwd'}>{t('login.forgetPwd')}</Link>
+            <Link
+              to={isIntl ? 'ResetPwdEn' : 'ResetPwd'}
+              params={{ account: account.trim(), isBinding: !!completeAccount }}
+            >
+              {t('login.forgetPwd')}
+            </Link>
             {isIntl ? register : null}
           </View>
         )}
-        <Button type="primary" loading={fetching || submitting} onPress={submit} style={styles.button}>
+        <Button type="primary" loading={fetching || login.isBusy} onPress={submit} style={styles.button}>
           {t('login.login')}
         </Button>
         {!isIntl && !fixed && accountList.length > 1 ? (
@@ -188,12 +181,12 @@ export default function Login() {
           </View>
           <Press
             aria-label={t('login.wechatLogin')}
-            aria-busy={asksWechat}
-            disabled={asksWechat || fetching}
-            onPress={askWechat}
+            aria-busy={wechat.isBusy}
+            disabled={wechat.isBusy || fetching}
+            onPress={() => wechat.run()}
             style={styles.wechat}
           >
-            {asksWechat ? (
+            {wechat.isBusy ? (
               <ActivityIndicator color={Colors.success5} />
             ) : (
               <Iconfont name="wechat" size={26} color={Colors.success5} />

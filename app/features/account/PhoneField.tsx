@@ -32,15 +32,17 @@ export function PhoneField({ value, onChangeText, sendCode, ...input }: Props) {
   };
 
   return (
-    <Field label={t('account.phoneNumber')}>
+    <Field
+      label={t('account.phoneNumber')}
+      // A request that a closed form has left behind comes to its end first.
+      extra={<CodeButton left={left} busy={smsMsg === '' && !left} onPress={request} />}
+    >
       <Input
         value={value}
         onChangeText={(text) => onChangeText(phoneDigits(text))}
         placeholder={t('login.inputPhone')}
         keyboardType="phone-pad"
         autoComplete="tel"
-        // A request that a closed form has left behind comes to its end first.
-        unit={<CodeButton left={left} busy={smsMsg === '' && !left} onPress={request} />}
         {...input}
       />
     </Field>

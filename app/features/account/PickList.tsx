@@ -50,6 +50,7 @@ export function PickList<P extends Pick>({ items, near, tip, chosen, onChoose }:
       }
     >
       <SectionList
+        role={chosen === undefined ? undefined : 'radiogroup'}
         sections={sections}
         keyExtractor={({ key }) => key}
         keyboardShouldPersistTaps="handled"

@@ -1,4 +1,4 @@
-import { useNavigation, useRoute } from '@react-navigation/native';
+import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { tell } from '#/components/overlay/tell';
@@ -6,6 +6,7 @@ import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Segments } from '#/components/screen/Segments';
 import { toast } from '#/core/helpers/toast';
+import type { ScreenProps } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -28,10 +29,10 @@ import { useFieldOrder } from './useFieldOrder';
 const PROVIDER = 5;
 
 /** Registers a phone number, in bind mode the one that a WeChat user has given. */
-export default function Register() {
+export default function Register({ route }: ScreenProps<'Register'>) {
   const t = I18n.t;
   const navigation = useNavigation();
-  const { completeAccount } = (useRoute().params ?? {}) as { completeAccount?: string };
+  const { completeAccount } = route.params ?? {};
   const fetching = useAccountState('fetching');
   const [form, setForm] = useState({
     tel: completeAccount ?? '',

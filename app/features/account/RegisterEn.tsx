@@ -1,4 +1,4 @@
-import { useNavigation, useRoute } from '@react-navigation/native';
+import { useNavigation } from '@react-navigation/native';
 import { useRef, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
@@ -8,7 +8,7 @@ import { Input } from '#/components/screen/Input';
 import { Row } from '#/components/screen/Row';
 import { space } from '#/components/theme';
 import { toast } from '#/core/helpers/toast';
-import { back, navigate } from '#/core/navigation';
+import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
@@ -30,10 +30,9 @@ import { useFieldOrder } from './useFieldOrder';
 import { usePartner } from './usePartner';
 
 /** Registers a mail address. */
-export default function RegisterEn() {
+export default function RegisterEn({ route }: ScreenProps<'RegisterEn'>) {
   const t = I18n.t;
   const navigation = useNavigation();
-  const route = useRoute();
   const [account, setAccount] = useState('');
   /** As it is now, for an answer that comes late. */
   const address = useRef('');

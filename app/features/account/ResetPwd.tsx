@@ -1,12 +1,13 @@
 import { useState } from 'react';
+import type { ScreenProps } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
-import { isPhoneNumber } from './accountRules';
+import { isPhoneNumber, phoneDigits } from './accountRules';
 import { PhoneField } from './PhoneField';
 import { ResetForm } from './ResetForm';
 
 /** A new password for an account that is known by its phone number. */
-export default function ResetPwd() {
-  const [tel, setTel] = useState('');
+export default function ResetPwd({ route }: ScreenProps<'ResetPwd'>) {
+  const [tel, setTel] = useState(phoneDigits(route.params?.account ?? ''));
   const problem = (captcha: string) => {
     if (!isPhoneNumber(tel)) return 'register.inputCorrectPhone';
     return captcha ? undefined : 'register.inputVerifyCode2';

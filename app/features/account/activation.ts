@@ -2,14 +2,13 @@ import { Loading } from '#/components/overlay/Loading';
 import { tell } from '#/components/overlay/tell';
 import { Urls } from '#/core/constants/Urls';
 import { toast } from '#/core/helpers/toast';
-import { reset } from '#/core/navigation';
 import { overlays } from '#/core/overlays';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { nimboPost } from '#/services/cloud/transport';
 import { messageOf, type Reply, refusalOf } from './refusals';
-import { endLogin } from './session';
+import { endLogin, openLogin } from './session';
 
 const TIP_MS = 5000;
 
@@ -49,6 +48,6 @@ export const endUnactivated = (key: string | undefined, area?: string): void => 
   endLogin();
   // Whatever waits above the screens waits for a login that is gone.
   for (const { id, entry } of overlays.list()) if (entry.kind === 'element') overlays.close(id);
-  reset([{ routeName: 'Login' }]);
+  openLogin();
   tellUnactivated(nimboAuth.account ?? '', area);
 };

@@ -5,7 +5,7 @@ import { oneKeyLogin } from '#/platform/oneKeyLogin';
 import { loginAuth } from './carrierLogin';
 
 const opened: unknown[] = [];
-jest.mock('#/core/navigation', () => ({ navigate: (...route: unknown[]) => opened.push(route) }));
+jest.mock('#/core/navigation', () => ({ navigateByName: (...route: unknown[]) => opened.push(route) }));
 
 const params = { isBase: true };
 const open = () => loginAuth(null, 'HomeLogin', params);

@@ -1,7 +1,7 @@
 import { Colors } from '#/core/constants/Colors';
 import { Constant } from '#/core/constants/Constant';
 import { Urls } from '#/core/constants/Urls';
-import { navigate } from '#/core/navigation';
+import { navigateByName } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { oneKeyLogin } from '#/platform/oneKeyLogin';
@@ -75,7 +75,7 @@ export const loginAuth = async (
     listener.remove();
     isUnderWay = false;
     isDecided = true;
-    if (event.loginBtn !== -1) navigate(routeName, isAndroid ? { ...event, ...params } : event);
+    if (event.loginBtn !== -1) navigateByName(routeName, isAndroid ? { ...event, ...params } : event);
     else if (isAndroid && params?.isBase) store.dispatch(appActions.resetToHome());
   });
   const { code, content = '' } = await (async () => {
@@ -89,7 +89,7 @@ export const loginAuth = async (
   isUnderWay = false;
   // The page also reports that it was left, and where that leads has been seen to.
   if (isDecided) return;
-  if (code !== TOKEN_GIVEN) return navigate(routeName, params);
+  if (code !== TOKEN_GIVEN) return void navigateByName(routeName, params);
   const token = encodeURIComponent(content);
   store.dispatch(appActions.oneKeyLogin({ appName: Urls.ovraOneKeyAppName, token, navMethod: '' }));
 };

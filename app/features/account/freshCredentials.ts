@@ -1,5 +1,10 @@
 /** What somebody has just registered or chosen anew. */
-export type Credentials = { account: string; password: string };
+export type Credentials = {
+  account: string;
+  password: string;
+  /** The WeChat user of the last authorisation is to be bound to the account. */
+  isBinding?: boolean;
+};
 
 let held: Credentials | undefined;
 

@@ -1,7 +1,8 @@
 import { Constant } from '#/core/constants/Constant';
 import { Urls } from '#/core/constants/Urls';
-import { reset } from '#/core/navigation';
+import { innermostRoute, isOpen, navigateByName, type OpenRoute, reset } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
+import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { persistor, store } from '#/core/store/store';
 import type { NimboAuth } from '#/core/store/types';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -16,36 +17,59 @@ import { withTries } from './withTries';
 
 export type LoginReply = Reply & NimboAuth;
 
-/** Where a login leads. The last screen is shown, the others lie below it. */
-const targets: Record<string, { routeName: string; params?: object }[]> = {
-  TRUENAME: [
-    { routeName: 'HomeTabs' },
-    { routeName: 'MakeSchemes', params: { isSecondTime: true } },
-    { routeName: 'MSResult' },
-  ],
-  LOGIN: [{ routeName: 'Login' }],
-  REGISTERED_SUCCEED: [{ routeName: 'RegisterSucceed' }],
+/** Where a login leads. */
+const targets: Record<string, OpenRoute> = {
+  LOGIN: { routeName: 'Login' },
+  REGISTERED_SUCCEED: { routeName: 'RegisterSucceed' },
 };
 
-export const leadOn = (navMethod = ''): void => reset(targets[navMethod] ?? [{ routeName: 'HomeTabs' }]);
+const open = (navMethod = ''): void => {
+  reset([targets[navMethod] ?? { routeName: 'HomeTabs' }]);
+  if (navMethod !== 'TRUENAME') return;
+  // The quotes lie above the home, in an edition that has them.
+  navigateByName('MakeSchemes', { isSecondTime: true });
+  navigateByName('MSResult');
+};
+
+export const pageInFront = (): string | undefined => innermostRoute(store.getState().nav)?.key;
+
+/** Leads on from a page. Who has gone on to another form by then is left there, until he comes back. */
+export const leadOn = (page: string | undefined, navMethod?: string): void => {
+  if (!page || page === pageInFront()) return void open(navMethod);
+  const login = store.getState().app.nimboAuth;
+  const stop = store.subscribe(() => {
+    const isBack = page === pageInFront();
+    if (!isBack && isOpen(page, store.getState().nav?.routes) && isCurrentLogin(login)) return;
+    stop();
+    if (isBack && isCurrentLogin(login)) open(navMethod);
+  });
+};
 
 /** Networks that the cloud had refused when their owner last signed out; they are tried again from here. */
-const importRefused = async ({ account = '', userFlag, key }: NimboAuth) => {
+const importRefused = async (login: NimboAuth) => {
+  const { account = '', userFlag, key } = login;
   try {
     const path = Urls.nimboPath.getSyncErrorNetworks(userFlag, key);
     // Nobody asks for them a second time while the user stays signed in.
     const reply = await withTries(() => nimboGet<Reply & { syncerrnet?: NetworkRecord[] }>(path, {}, 5000));
-    await importMissing(account, accepted(reply).syncerrnet ?? []);
+    if (isCurrentLogin(login)) await importMissing(account, accepted(reply).syncerrnet ?? []);
   } catch (error) {
     console.log('refused networks not read', error);
   }
 };
 
-/** What every way of signing in ends with. `chatUser`: the WeChat user who signed in this way, if one did. */
+type Origin = {
+  /** The page on which the user asked for it. */
+  page: string | undefined;
+  navMethod?: string;
+  /** The WeChat user who signed in this way, if one did. */
+  chatUser?: ChatUser | null;
+};
+
+/** What every way of signing in ends with. What the user need not wait for follows, and ends with the login. */
 export const completeLogin = async (
   { code, msg, success, ...login }: LoginReply,
-  navMethod?: string,
-  chatUser?: ChatUser | null,
+  { page, navMethod, chatUser }: Origin,
 ): Promise<void> => {
   const { account = '', userFlag } = login;
   const { app } = store.getState();
@@ -56,12 +80,12 @@ export const completeLogin = async (
     forgetDetails();
   }
   await takeOverNetworks(account, userFlag);
-  if (!isReturning) await importRefused(login);
   // Whoever showed his WeChat and left must not be bound to the account of the next one.
   store.dispatch(appActions.setUserInfo(chatUser ?? null));
   store.dispatch(appActions.setNimboAuth(login));
-  if (!Constant.isIntlVersion()) push.setAlias({ sequence: 0, alias: account });
-  await recordAuthProfile();
   await persistor.flush();
-  leadOn(navMethod);
+  leadOn(page, navMethod);
+  if (!Constant.isIntlVersion()) push.setAlias({ sequence: 0, alias: account });
+  void recordAuthProfile();
+  if (!isReturning) void importRefused(login);
 };

@@ -9,19 +9,21 @@ import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { splitSecrets } from '#/model/store/recordSecrets';
 import { syncNetworks } from '#/model/sync/syncNetworks';
-import { waitSyncFinish } from '#/model/sync/syncRun';
+import { clearSyncingFlag } from '#/model/sync/syncRun';
 import { getAppVersion, platformName } from '#/platform/phone';
 import { push } from '#/platform/push';
 import { nimbo4Post, nimboGet } from '#/services/cloud/transport';
 import { preLogin } from './carrierLogin';
 import { leaveNetworks, pendingNetworks } from './ownNetworks';
 import type { Reply } from './refusals';
-import { endLogin, forgetDetails } from './session';
+import { endLogin, forgetDetails, openLogin } from './session';
 
 /** Any model that the cloud knows: the question is whether it answers. */
 const KNOWN_MODEL = 'KIV20';
 const PUSHES = 3;
 const PAUSE = 1000;
+/** How long deletions may take, in milliseconds. */
+const PATIENCE = 3000;
 
 const cloudAnswers = async () => {
   try {
@@ -48,19 +50,18 @@ const report = async (networks: NetworkRecord[]) => {
   if (code || status_code) throw new Error(msg);
 };
 
-/** Why this is no time to sign out: something would be lost. Title and text, or nothing. */
+/** Why this is no time to sign out. Title and text, or nothing. */
 const objection = async (account: string): Promise<[string, string] | undefined> => {
   const waits = (status: 'NOSYNC' | 'DELETE') => pendingNetworks(account, status).length > 0;
   if (!(await cloudAnswers())) return ['account.exitAccountFail', 'common.noAccess'];
-  await waitSyncFinish();
+  clearSyncingFlag();
   for (let i = 0; i < PUSHES && waits('NOSYNC'); i++) {
     await syncNetworks(true);
     await commonDelay(PAUSE);
   }
-  // What the user has deleted must be gone in the cloud too, or it comes back with his next login.
-  if (waits('DELETE')) await syncNetworks();
-  await waitSyncFinish();
-  if (waits('NOSYNC') || waits('DELETE')) return ['account.exitAccountFail', 'sync.syncNotFinished'];
+  if (waits('NOSYNC')) return ['account.exitAccountFail', 'sync.syncNotFinished'];
+  // A synchronisation begins with the deletions. What is not deleted in time waits here for its owner.
+  if (waits('DELETE')) await Promise.race([syncNetworks(), commonDelay(PATIENCE)]);
   const refused = pendingNetworks(account, 'SYNCERR');
   try {
     if (refused.length) await report(refused);
@@ -71,16 +72,16 @@ const objection = async (account: string): Promise<[string, string] | undefined>
   return undefined;
 };
 
-const leadOut = () => reset([{ routeName: Constant.isHomeApp() ? 'HomeTabs' : 'Login' }]);
+const leadOut = () => (Constant.isHomeApp() ? reset([{ routeName: 'HomeTabs' }]) : openLogin());
 
-/** Signs out unless a network would be lost by it. */
+/** Signs out unless a network has yet to reach the cloud. */
 export const logOut = async (): Promise<void> => {
   const { account = '', key } = store.getState().app.nimboAuth ?? {};
   const reason = key && (await objection(account));
   // The login has run out by itself, and has left the networks here.
   if (!key || store.getState().app.nimboAuth?.key !== key) return leadOut();
   if (reason) return tell(reason[0], I18n.t(reason[1]));
-  endLogin();
+  endLogin(true);
   forgetDetails();
   store.dispatch(appActions.setDataSchemeList([]));
   if (!Constant.isIntlVersion()) push.deleteAlias({ sequence: 0 });

@@ -4,11 +4,16 @@ import { networkStore } from '#/model/store/networkStore';
 import { isOwnedBy } from '#/model/store/ownership';
 
 // Whose networks stay on the phone, however somebody signs in or out: what the cloud has can go, since its owner gets it
-// back from there. What the cloud has yet to hear stays until then, and lists show it to nobody but its owner.
+// back from there. What the cloud has refused or has yet to hear stays, and lists show it to nobody but its owner.
 
-/** Made or deleted here only: nobody else could tell the cloud. */
-const isPending = ({ syncNimboStatus: status, nimboGroupId }: NetworkRecord) =>
-  status === 'DELETE' || (!nimboGroupId && (status === 'NOSYNC' || status === 'SYNCERR'));
+const isInCloud = ({ syncNimboStatus: status, nimboGroupId }: NetworkRecord) =>
+  status === 'SYNCOK' || (!!nimboGroupId && status !== 'DELETE');
+
+/** The one place where a change of the user takes networks off the phone, and with them the passwords of their devices. */
+const release = (mayGo: (network: NetworkRecord) => boolean): Promise<void> =>
+  networkStore.batchDeleteNetworks(
+    networkStore.queryNetwork({ filter: (network) => isInCloud(network) && mayGo(network) }),
+  );
 
 type Names = Record<string, string>;
 
@@ -24,16 +29,19 @@ export const takeOverNetworks = async (account: string, userFlag?: string): Prom
   await networkStore.loading;
   const names = await namesOf(account, userFlag);
   const isHis = ({ nimboUserId }: NetworkRecord) => !nimboUserId || names.has(nimboUserId);
-  await networkStore.batchDeleteNetworks(
-    networkStore.queryNetwork({ filter: (network) => !isHis(network) && !isPending(network) }),
-  );
+  void release((network) => !isHis(network));
   const taken = networkStore.queryNetwork({ filter: (network) => isHis(network) && network.nimboUserId !== account });
   for (const network of taken) network.nimboUserId = account;
-  if (taken.length) await networkStore.flushDb();
+  if (taken.length) void networkStore.flushDb();
 };
 
-/** The networks that came back from the cloud's list of refused ones since it was last given them. */
+/** The networks on the cloud's list of refused ones that this phone has had. */
 const TAKEN_BACK = 'refusedTakenBack';
+
+const noteTaken = (networks: NetworkRecord[]) =>
+  kvStorage.update<string[]>(TAKEN_BACK, (taken) => [
+    ...new Set([...(taken ?? []), ...networks.map(({ lnid }) => lnid)]),
+  ]);
 
 /**
  * Takes what the cloud kept for the account. What the phone still has is left alone: it also holds the passwords. The
@@ -44,22 +52,21 @@ export const importMissing = async (account: string, kept: NetworkRecord[]): Pro
   const known = new Set([...taken, ...networkStore.queryNetwork().map(({ lnid }) => lnid)]);
   const missing = kept.filter(({ lnid }) => !known.has(lnid));
   await networkStore.importNetworks(missing.map((network) => ({ ...network, nimboUserId: account })));
-  await kvStorage.save(TAKEN_BACK, [...new Set([...taken, ...kept.map(({ lnid }) => lnid)])]);
+  await noteTaken(kept);
 };
 
 /** What the cloud has yet to hear: "NOSYNC" waits for a push, "SYNCERR" was refused, "DELETE" is still there. */
 export const pendingNetworks = (account: string, status: SyncStatus): NetworkRecord[] => {
   const isOwn = isOwnedBy(account);
   return networkStore.queryNetwork({
-    filter: (network) => network.syncNimboStatus === status && isPending(network) && isOwn(network),
+    filter: (network) => network.syncNimboStatus === status && !isInCloud(network) && isOwn(network),
   });
 };
 
 /** Somebody signs out, whose refused networks the cloud has taken note of by now. */
 export const leaveNetworks = async (account: string): Promise<void> => {
-  const noted = new Set(pendingNetworks(account, 'SYNCERR').map(({ lnid }) => lnid));
-  await kvStorage.update<string[]>(TAKEN_BACK, (taken) => taken?.filter((lnid) => !noted.has(lnid)));
-  await networkStore.batchDeleteNetworks(
-    networkStore.queryNetwork({ filter: (network) => !isPending(network) || noted.has(network.lnid) }),
+  await noteTaken(pendingNetworks(account, 'SYNCERR')).catch((error) =>
+    console.log('refused networks not noted', error),
   );
+  await release(() => true);
 };

@@ -1,12 +1,16 @@
 import { Constant } from '#/core/constants/Constant';
 import { Urls } from '#/core/constants/Urls';
-import { back, currentNav, innermostRoute, navigate } from '#/core/navigation';
+import { toast } from '#/core/helpers/toast';
+import { back, innermostRoute, navigate } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import type { NimboAuth } from '#/core/store/types';
+import { I18n } from '#/core/text/I18n';
+import { getOwner } from '#/model/store/ownership';
 import { nimboPost } from '#/services/cloud/transport';
 import { type ChatUser, wechatRegister } from '#/services/cloud/wechat';
-import { freshCredentials } from './freshCredentials';
-import { completeLogin, type LoginReply, leadOn } from './logIn';
+import { type Credentials, freshCredentials } from './freshCredentials';
+import { completeLogin, type LoginReply, leadOn, pageInFront } from './logIn';
 import { accepted, messageOf, type Reply } from './refusals';
 
 const TIMEOUT = 10000;
@@ -33,6 +37,7 @@ const rememberAccount = (account: string) => {
 
 /** By mail address. The account can be tried at once and is activated by a link in the mail. */
 const registerByMail = async (form: MailForm) => {
+  const page = pageInFront();
   const note = (state: string) => store.dispatch(appActions.setRegisterFetching(state));
   note('');
   try {
@@ -44,15 +49,16 @@ const registerByMail = async (form: MailForm) => {
   note('success');
   rememberAccount(form.email);
   freshCredentials.keep({ account: form.email, password: form.password });
-  leadOn('REGISTERED_SUCCEED');
+  leadOn(page, 'REGISTERED_SUCCEED');
 };
 
 /** By phone number and code, which signs in too. */
 const registerByPhone = async ({ userInfo, ...form }: PhoneForm) => {
+  const page = pageInFront();
   const reply = userInfo
     ? await wechatRegister(userInfo, Urls.ovraAppID, form.tel, form.password, form.captcha)
     : await nimboPost<LoginReply>('/account/register/phone', form, {}, TIMEOUT, false);
-  await completeLogin({ account: form.tel, ...accepted(reply) }, undefined, userInfo);
+  await completeLogin({ account: form.tel, ...accepted(reply) }, { page, chatUser: userInfo });
 };
 
 export const register = (payload: { nimboRegisterData: MailForm } & PhoneForm): Promise<void> =>
@@ -61,14 +67,36 @@ export const register = (payload: { nimboRegisterData: MailForm } & PhoneForm): 
 /** Domestic forms name the account `tel`. */
 export type ResetForm = { account?: string; tel?: string; password: string; captcha: string };
 
+/** The cloud ends every login of the account when its password changes: whoever did it here goes on with a new one. */
+const renewLogin = async (nimboAuth: NimboAuth | null | undefined, credentials: Credentials): Promise<boolean> => {
+  if (!nimboAuth?.key) return false;
+  try {
+    const reply = accepted(await nimboPost<LoginReply>('/login/password', credentials, {}, TIMEOUT, false));
+    const { code, msg, success, ...login } = reply;
+    // He may have signed out by now.
+    if (login.userFlag !== nimboAuth.userFlag || getOwner() !== nimboAuth.account) return false;
+    store.dispatch(appActions.setNimboAuth({ ...nimboAuth, ...login }));
+    return true;
+  } catch (error) {
+    console.log('not signed in with the new password', error);
+    return false;
+  }
+};
+
 export const resetPassword = async (form: ResetForm): Promise<void> => {
-  const page = innermostRoute(currentNav());
+  const { nav, app } = store.getState();
+  const page = innermostRoute(nav);
+  const { isBinding } = (page?.params ?? {}) as { isBinding?: boolean };
   const proxied = { method: 'POST', route: '/service/api/password/rest/reset/TELEPHONE', data: form, timeout: 8000 };
   const { forgotPassword, proxyNoKey } = Urls.nimboPath;
   const [path, body] = Constant.isIntlVersion() ? [forgotPassword, form] : [proxyNoKey, proxied];
   accepted(await nimboPost<Reply>(path, body, {}, TIMEOUT, false));
-  freshCredentials.keep({ account: form.account ?? form.tel ?? '', password: form.password });
-  // The way back from there doesn't lead to a form that is done with.
-  back(page);
+  const credentials = { account: form.account ?? form.tel ?? '', password: form.password };
+  const isSignedIn = await renewLogin(app.nimboAuth, credentials);
+  const isStillHere = page?.key === pageInFront();
+  // The way back from what comes next doesn't lead to a form that is done with.
+  if (isStillHere) back(page);
+  if (isSignedIn || !isStillHere) return toast.showCenterTips(I18n.t('account.modPwdOk'));
+  freshCredentials.keep({ ...credentials, isBinding });
   navigate('ResetPwdSucceed');
 };

@@ -1,8 +1,44 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap, RouteSet } from '#/core/routes';
+import type { Country } from './countries';
 import { ownPages, ownPagesIntl } from './me/routes';
+import type { TimeZone } from './timeZones';
 
-const screens: RouteSet = {
+declare module '#/core/navigation' {
+  interface Routes {
+    Login:
+      | {
+          /** Where the login leads. */
+          navMethod?: string;
+          /** The registered number to which a WeChat user is to be bound. */
+          completeAccount?: string;
+          reload?: () => void;
+        }
+      | undefined;
+    ForgotPwd: undefined;
+    InputValidCode: undefined;
+    SetNewPwd: undefined;
+    Register: { completeAccount?: string } | undefined;
+    RegisterXy: { setXyCheck?: () => void } | undefined;
+    /** `isBinding`: the WeChat user of the last authorisation is to be bound to the account. */
+    ResetPwd: { account?: string; isBinding?: boolean } | undefined;
+    ResetPwdSucceed: undefined;
+    RegisterEn: undefined;
+    CountryList: { setCountry?: (country: Country) => void } | undefined;
+    PrivacyPolicy: undefined;
+    ResetPwdEn: { account?: string } | undefined;
+    UserTimeZoneEn:
+      | {
+          chosen?: string;
+          /** Takes the chosen zone; without it the zone becomes the account's. */
+          setTimeZone?: (zone: TimeZone) => void;
+        }
+      | undefined;
+    RegisterSucceed: undefined;
+  }
+}
+
+const screens = {
   ...ownPages,
   Login: { screen: lazyScreen(() => import('./Login')) },
   ForgotPwd: { screen: lazyScreen(async () => ({ default: (await import('./FoundPassword')).ForgotPwd })) },
@@ -12,9 +48,9 @@ const screens: RouteSet = {
   RegisterXy: { screen: lazyScreen(() => import('./RegisterXy')) },
   ResetPwd: { screen: lazyScreen(() => import('./ResetPwd')) },
   ResetPwdSucceed: { screen: lazyScreen(() => import('./ResetPwdSucceed')) },
-};
+} satisfies RouteSet;
 
-const intlScreens: RouteSet = {
+const intlScreens = {
   ...ownPagesIntl,
   RegisterEn: { screen: lazyScreen(() => import('./RegisterEn')) },
   CountryList: { screen: lazyScreen(() => import('./CountryList')) },
@@ -22,9 +58,9 @@ const intlScreens: RouteSet = {
   ResetPwdEn: { screen: lazyScreen(() => import('./ResetPwdEn')) },
   UserTimeZoneEn: { screen: lazyScreen(() => import('./UserTimeZoneEn')) },
   RegisterSucceed: { screen: lazyScreen(() => import('./RegisterSucceed')) },
-};
+} satisfies RouteSet;
 
-export const accountRoutes: ModuleScreenMap = {
+export const accountRoutes = {
   default: { default: screens },
   intl: { default: screens, en: intlScreens, zh: intlScreens },
-};
+} satisfies ModuleScreenMap;

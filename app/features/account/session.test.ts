@@ -1,14 +1,19 @@
 import { entries } from 'idb-keyval';
+import { commonDelay } from '#/core/helpers/time';
 import { overlays } from '#/core/overlays';
-import { configure, settings } from '#/core/settings';
+import { configure } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
+import { navChanged } from '#/core/store/slices';
 import { runWatchers, store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
+import { getOwner, isOwnedBy } from '#/model/store/ownership';
 import { syncNetworks } from '#/model/sync/syncNetworks';
 import { wechat } from '#/platform/socialShare';
 import { storage } from '#/platform/storage';
+import { nimboPost } from '#/services/cloud/transport';
 import { useSimulator } from '#/testing/simulator';
 import { getUserAccountInfo, getUserActivateState } from './accountState';
 import { freshCredentials } from './freshCredentials';
@@ -20,9 +25,11 @@ jest.mock('#/core/navigation', () => ({
   ...jest.requireActual('#/core/navigation'),
   reset: (routes: { routeName: string }[]) => opened.push(routes.map(({ routeName }) => routeName).join(' ')),
   navigate: (name: string) => opened.push(name),
+  navigateByName: (name: string) => opened.push(name),
 }));
 
 const sim = useSimulator();
+const line = useFaultyLine(sim);
 const INSTALLER = 'installer@example.com';
 const COLLEAGUE = 'colleague@example.com';
 const password = 'Network-2026';
@@ -40,12 +47,16 @@ const app = () => store.getState().app;
 const named = (name: string) => networkStore.queryNetwork({ filter: ({ networkName }) => networkName === name })[0];
 const account = (name: string) => sim.world.accounts.find((one) => one.account === name);
 
+const until = async (done: () => unknown) => {
+  while (!done()) await new Promise((resolve) => setTimeout(resolve, 20));
+};
+
 /** What an action's task has done when it is idle again: the alerts it showed and where it led. */
 const outcome = async (action: { type: string }) => {
   for (const { id } of overlays.list()) overlays.close(id);
   opened.length = 0;
   store.dispatch(action);
-  while (app().fetching) await new Promise((resolve) => setTimeout(resolve, 20));
+  await until(() => !app().fetching);
   // A task rests a moment before it takes the next action.
   await new Promise((resolve) => setTimeout(resolve, 550));
   const told = overlays.list().map(({ entry }) => ('message' in entry ? entry.message : ''));
@@ -69,7 +80,7 @@ test('a refused login is told and can be tried again; no secret reaches the log'
   });
   expect(app().nimboAuth).toBeFalsy();
 
-  expect(await signIn(INSTALLER, 'TRUENAME')).toEqual({ opened: ['HomeTabs MakeSchemes MSResult'], told: [] });
+  expect(await signIn(INSTALLER, 'TRUENAME')).toEqual({ opened: ['HomeTabs', 'MakeSchemes', 'MSResult'], told: [] });
   expect(app()).toMatchObject({ accountList: [INSTALLER], userFlag: app().nimboAuth?.userFlag });
   expect(app().nimboAuth).not.toHaveProperty('code');
 
@@ -106,6 +117,37 @@ test('a login that runs out in the middle of a push keeps every network, and nob
   expect(networks.some(({ lnid }) => lnid === deleted?.lnid)).toBe(false);
 });
 
+test('a login leads on at once, though nothing else of the cloud answers', async () => {
+  store.dispatch(appActions.keyExpire());
+  line.fault = ({ route }) => (route.includes('/login/') ? undefined : 'silent');
+  const began = Date.now();
+  expect(await signIn(INSTALLER)).toEqual({ opened: ['HomeTabs'], told: [] });
+  expect(Date.now() - began).toBeLessThan(3000);
+  line.mend();
+}, 30000);
+
+test('a login that is answered late leads nobody out of another form', async () => {
+  const show = (...names: string[]) =>
+    store.dispatch(
+      navChanged({ index: names.length - 1, routes: names.map((name) => ({ routeName: name, key: name })) }),
+    );
+  const late = async (meanwhile: () => void) => {
+    store.dispatch(appActions.keyExpire());
+    show('Login');
+    line.fault = ({ route }) => (route.includes('/login/') ? async () => meanwhile() : undefined);
+    return (await signIn(INSTALLER)).opened;
+  };
+  expect(await late(() => show('Login', 'Register'))).toEqual([]);
+  expect(app().account).toBe(INSTALLER);
+  show('Login');
+  expect(opened).toEqual(['HomeTabs']);
+
+  expect(await late(() => show('HomeTabs'))).toEqual([]);
+  show('Login');
+  expect(opened).toEqual([]);
+  line.mend();
+});
+
 /** Notes after each write what the application would find if it were killed then and started anew. */
 const watchStorage = () => {
   const found: { isSignedIn: boolean; networks: string }[] = [];
@@ -120,40 +162,68 @@ const watchStorage = () => {
   return { found, end: () => watch.mockRestore() };
 };
 
-test('signing out waits until nothing can be lost', async () => {
+const inSight = () => networkStore.queryNetwork({ filter: isOwnedBy(getOwner()) }).map(({ lnid }) => lnid);
+
+test('signing out loses nothing that is on this phone only, and shows it to nobody else', async () => {
   await signIn(INSTALLER);
+  await syncNetworks();
+  const inCloud = sim.world.networks.find(({ tenantId }) => tenantId === app().defaultTenantId)?.lnid as string;
   await networkStore.createNetwork(own('last-minute'));
   const taken = sim.world.networks.find(({ tenantId }) => tenantId !== app().defaultTenantId)?.lnid as string;
   await networkStore.createNetwork(own(taken, { networkName: 'refused', ssidPassword: 'wifi-secret' }));
   await networkStore.createNetwork(own('of-a-colleague', { nimboUserId: COLLEAGUE }));
 
-  const { endpoints } = settings;
-  configure({ endpoints: { ...endpoints, nimbo: 'http://127.0.0.1:9' } });
+  line.fault = () => 'cut';
   expect(await outcome(appActions.logout())).toEqual({ opened: [], told: [I18n.t('common.noAccess')] });
   expect(app().nimboAuth?.account).toBe(INSTALLER);
-  configure({ endpoints });
+  line.mend();
 
   const { found, end } = watchStorage();
   expect(await outcome(appActions.logout())).toEqual({ opened: ['Login'], told: [] });
   end();
-  expect(found.filter(({ isSignedIn, networks }) => isSignedIn && !networks.includes('refused'))).toEqual([]);
-  expect(found.at(-1)).toMatchObject({ isSignedIn: false, networks: expect.not.stringContaining('refused') });
+  expect(found.filter(({ isSignedIn, networks }) => isSignedIn && !networks.includes(inCloud))).toEqual([]);
+  expect(found.at(-1)).toMatchObject({ isSignedIn: false, networks: expect.not.stringContaining(inCloud) });
   expect(app().nimboAuth).toBeNull();
-  expect(networkStore.queryNetwork().map(({ lnid }) => lnid)).toEqual(['of-a-colleague']);
+  expect(inSight()).toEqual([]);
   expect(sim.world.networks.some(({ lnid }) => lnid === 'last-minute')).toBe(true);
   expect(JSON.stringify(sim.world.documents.syncErrors)).not.toContain('device-secret');
 
+  await signIn(COLLEAGUE);
+  expect(inSight()).toEqual(['of-a-colleague']);
   await signIn(INSTALLER);
-  expect(named('refused')).toMatchObject({ syncNimboStatus: 'SYNCERR', ssidPassword: 'wifi-secret' });
+  const secrets = { ssidPassword: 'wifi-secret', kestroPassword: 'device-secret' };
+  expect(named('refused')).toMatchObject({ syncNimboStatus: 'SYNCERR', ...secrets });
 
   // The cloud still has it on its list when the user has deleted it.
   await networkStore.deleteNetwork(taken);
   await outcome(appActions.logout());
   await signIn(INSTALLER);
+  await until(() => line.asked.some(({ route }) => route.includes('/syncerror')));
+  await new Promise((resolve) => setTimeout(resolve, 200));
   expect(named('refused')).toBeUndefined();
 }, 30000);
 
+test('signing out does not wait for a synchronisation', async () => {
+  await syncNetworks();
+  const { lnid } = networkStore.queryNetwork({ filter: isOwnedBy(INSTALLER) })[0] as NetworkRecord;
+  await networkStore.updateNetwork({ lnid, syncNimboStatus: 'DELETE' });
+  line.fault = ({ method, route }) => {
+    if (method === 'DELETE') return 'cut';
+    return route.includes('/networks/list') ? () => commonDelay(5000) : undefined;
+  };
+  void syncNetworks();
+  const began = Date.now();
+  expect(await outcome(appActions.logout())).toEqual({ opened: ['Login'], told: [] });
+  expect(Date.now() - began).toBeLessThan(4500);
+  line.mend();
+
+  await signIn(INSTALLER);
+  await syncNetworks();
+  expect(sim.world.networks.some((network) => network.lnid === lnid)).toBe(false);
+}, 30000);
+
 test('what the cloud says of the account is added to the login that asked, and to no other', async () => {
+  await signIn(INSTALLER);
   await getUserAccountInfo();
   expect(app().nimboAuth).toMatchObject({ isActivate: true, expiredTime: 0, permitCreateGroup: true });
 
@@ -167,7 +237,7 @@ test('what the cloud says of the account is added to the login that asked, and t
   Object.assign(account(INSTALLER) ?? {}, { activated: false });
   await getUserActivateState();
   expect(app().nimboAuth).toBeNull();
-  expect(opened.at(-1)).toBe('Login');
+  expect(opened.at(-1)).toBe('HomeTabs Login');
   expect(overlays.list().at(-1)?.entry).toMatchObject({ message: I18n.t('RegisterIntl.unActivatedEmail') });
 });
 
@@ -222,9 +292,21 @@ test('whoever registers or sets a new password signs in with it at one tap, and 
   const reset = { tel, password: 'second-2', captcha: 'wrong' };
   expect(await outcome(appActions.resetPwd(reset))).toEqual({ opened: [], told: [I18n.t('account.refusedCode')] });
   const right = { ...reset, captcha: codeFor(tel) };
+  const binding = { routeName: 'ResetPwd', key: 'form', params: { isBinding: true } };
+  store.dispatch(navChanged({ index: 0, routes: [binding] }));
   expect(await outcome(appActions.resetPwd(right))).toEqual({ opened: ['ResetPwdSucceed'], told: [] });
-  expect(freshCredentials.read()).toEqual({ account: tel, password: 'second-2' });
+  expect(freshCredentials.read()).toEqual({ account: tel, password: 'second-2', isBinding: true });
   configure({ edition: 'intl' });
+});
+
+test('who sets a new password while he is signed in stays signed in', async () => {
+  const owner = 'owner@example.com';
+  await signIn(owner);
+  await nimboPost('/ssoPass/checkcode', { account: owner });
+  const form = { account: owner, password: 'third-3', captcha: codeFor(owner) };
+  expect((await outcome(appActions.resetPwd(form))).opened).toEqual([]);
+  await getUserAccountInfo();
+  expect(app().nimboAuth).toMatchObject({ account: owner, permitCreateGroup: true });
 });
 
 test('one help video floats at a time', () => {

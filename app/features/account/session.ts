@@ -1,20 +1,32 @@
 import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
+import { reset } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { clearUserProfile } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
+import { networkStore } from '#/model/store/networkStore';
+import { getOwner, isOwnedBy } from '#/model/store/ownership';
 
-/** Ends the login on this phone and forgets what was kept for it. The networks stay. */
-export const endLogin = (): void => {
+/**
+ * Ends the login on this phone and forgets what was kept for it. The networks stay, and in sight unless the user signs out
+ * himself.
+ */
+export const endLogin = (isSigningOut = false): void => {
   if (Constant.isHomeApp()) store.dispatch(appActions.clearHomeNet());
-  store.dispatch(appActions.clearAccount());
+  store.dispatch(appActions.clearAccount(isSigningOut));
   store.dispatch(appActions.clearAccountUserCenter());
   store.dispatch(appActions.clearAccountHome());
   // What screens have read belongs to who was signed in.
   queryClient.clear();
   clearUserProfile();
+};
+
+/** Opens the login, above the projects that an ended one has left in sight: on site they work without it. */
+export const openLogin = (): void => {
+  const isLeft = networkStore.queryNetwork({ filter: isOwnedBy(getOwner()) }).length > 0;
+  reset([...(isLeft ? [{ routeName: 'HomeTabs' as const }] : []), { routeName: 'Login' }]);
 };
 
 /** Says why the account is gone from the screens. */

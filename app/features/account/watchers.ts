@@ -18,7 +18,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { nimboGet, nimboPost } from '#/services/cloud/transport';
 import { tellUnactivated } from './activation';
-import { completeLogin, type LoginReply } from './logIn';
+import { completeLogin, type LoginReply, pageInFront } from './logIn';
 import { logOut } from './logOut';
 import { accepted, messageOf, Refused, type Reply } from './refusals';
 import { register, resetPassword } from './register';
@@ -66,8 +66,9 @@ type Login = { account: string; navMethod?: string };
 const logInBy =
   (path: string) =>
   async ({ navMethod, ...payload }: Login): Promise<void> => {
+    const page = pageInFront();
     const reply = await nimboPost<LoginReply>(path, payload, {}, TIMEOUT, false);
-    await completeLogin(accepted(reply), navMethod);
+    await completeLogin(accepted(reply), { page, navMethod });
   };
 
 const loginFailed = (error: unknown, { account }: Login) => {
@@ -89,12 +90,13 @@ const codeFailed = (error: unknown, payload: Login) => {
 
 /** The cloud has recognised the WeChat user already; what may be missing is the account's name. */
 const logInByWechat = async ({ navMethod, ...login }: LoginReply & { navMethod?: string }) => {
+  const page = pageInFront();
   if (!login.account) {
     const body = { method: 'GET', route: Urls.nimboPath.getAccountInfo, timeout: 8000 };
     const found = accepted(await nimboPost(route`/proxy/nimbo/key/${login.key}`, body, {}, TIMEOUT));
     login.account = found.phone || found.userName || found.account;
   }
-  await completeLogin(login, navMethod, store.getState().app.userInfo);
+  await completeLogin(login, { page, navMethod, chatUser: store.getState().app.userInfo });
 };
 
 /** Asks for a code by SMS; `smsMsg` tells the screen how that went. */

@@ -1,4 +1,3 @@
-import { CommonActions, useNavigation } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
@@ -9,27 +8,23 @@ import { Card } from '#/components/screen/Card';
 import { Screen } from '#/components/screen/Screen';
 import { Tabs } from '#/components/screen/Tabs';
 import { space, type } from '#/components/theme';
-import { getTargetRouteByName } from '#/core/helpers/goBack';
+import { getgobackKey } from '#/core/helpers/goBack';
 import { refreshFinDevice, refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
-import { back, navigationRef } from '#/core/navigation';
+import { back, type ScreenProps, setParams } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import type { HandleParams } from './ConflictParams';
 import { NetworkBlock } from './NetworkBlock';
 import { useConflicts } from './useConflicts';
-
-type Props = { route: { params: HandleParams } };
 
 const resetTip = { kind: 'one', icon: 'router-wireless', mark: { icon: 'restart', tone: 'warning' } } as const;
 
 /** Brings devices of other networks into this one: with their password, or after they were reset. */
-export default function ConflictHandle({ route }: Props) {
+export default function ConflictHandle({ route }: ScreenProps<'ConflictHandle'>) {
   const t = I18n.t;
   const { params } = route;
   const { fromNimbo, isFindDevice, isLoq, ssidName, network } = params;
   useHeader({ title: t('ConflictHandle.title'), subtitle: network?.networkName });
-  const navigation = useNavigation();
   const [tab, setTab] = useState<'inputAdd' | 'resetAdd'>('inputAdd');
-  const { entries, change, onAddDevice, isAdopting } = useConflicts(params, () => navigation.isFocused() && back());
+  const { entries, change, onAddDevice, isAdopting } = useConflicts(params);
   const hasAdded = entries.some(({ state }) => state === 'success');
 
   /** The screens below still show the devices as strangers, whichever way the user returns to them. */
@@ -37,10 +32,9 @@ export default function ConflictHandle({ route }: Props) {
     if (!hasAdded) return;
     if (isFindDevice) refreshFinDevice(ssidName);
     else refreshNetInfoDetail(fromNimbo);
-    const list = getTargetRouteByName('ConflictList');
-    if (!list) return;
+    const key = getgobackKey('ConflictList');
     const conflictList = entries.flatMap((entry) => (entry.state === 'success' ? [] : entry.conflictList));
-    navigationRef.dispatch({ ...CommonActions.setParams({ conflictList }), source: list.key });
+    if (key) setParams({ key, name: 'ConflictList' }, { conflictList });
   };
   const latest = useRef(refreshBelow);
   latest.current = refreshBelow;

@@ -1,27 +1,24 @@
+import { DeviceRow } from '#/components/device/DeviceRow';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Empty } from '#/components/screen/Empty';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
-import { back, navigate } from '#/core/navigation';
+import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import type { HandleParams, ListParams } from './ConflictParams';
-import { DeviceRow } from './DeviceRow';
-
-type Props = { route: { params: ListParams } };
+import { typeLabel } from './typeLabel';
 
 /** Devices beside the network that belong to none, or to another one. */
-export default function ConflictList({ route }: Props) {
+export default function ConflictList({ route }: ScreenProps<'ConflictList'>) {
   const t = I18n.t;
   const { network, conflictList = [], fromNimbo, isLoq, isPyk = false, isConfLoqDevList } = route.params;
   useHeader({ title: t('conflict.title'), subtitle: network.networkName });
   const add = () => {
-    const params: HandleParams = {
+    navigate('ConflictHandle', {
       kestroSid: network.kestroUserToken,
       ssidName: network.mainSsid,
       ...{ network, conflictList, fromNimbo, isLoq, isPyk, isConfLoqDevList },
-    };
-    navigate('ConflictHandle', params);
+    });
   };
   if (!conflictList.length) {
     return (
@@ -49,7 +46,8 @@ export default function ConflictList({ route }: Props) {
           <DeviceRow
             key={device.sn}
             device={device}
-            notes={[`SN: ${device.sn}`, ...(device.mac ? [`MAC: ${device.mac}`] : [])]}
+            name={typeLabel(device.deviceType)}
+            notes={[`SN: ${device.sn}`, device.mac && `MAC: ${device.mac}`]}
           />
         ))}
       </Rows>

@@ -1,4 +1,5 @@
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { DeviceRow } from '#/components/device/DeviceRow';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
 import { Field } from '#/components/screen/Field';
@@ -8,7 +9,7 @@ import { Segments } from '#/components/screen/Segments';
 import { hairline, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
-import { DeviceRow } from './DeviceRow';
+import { typeLabel } from './typeLabel';
 import { CLEAR, type ConflictNetworkEntry, canAdopt, KEEP } from './useConflicts';
 
 /** The name that devices without a network of their own give it. */
@@ -35,9 +36,11 @@ type Props = {
 function PasswordPart({ entry, fromNimbo, onChange, onAdd }: Props) {
   const t = I18n.t;
   const failed = entry.state === 'fail';
+  // The cloud's reason mostly names them itself.
+  const areNamed = fromNimbo && entry.failDevices.split(', ').every((sn) => entry.failString.includes(sn));
   const fault = [
     t('ConflictHandle.wrongPwdNeedTryAgain'),
-    ...(entry.failDevices ? [`${t('ConflictHandle.wrongPwdSwitch')} ${entry.failDevices}`] : []),
+    ...(entry.failDevices && !areNamed ? [`${t('ConflictHandle.wrongPwdSwitch')} ${entry.failDevices}`] : []),
     ...(fromNimbo ? [`${t('ConflictHandle.details')}: ${entry.failString}`] : []),
   ].join('\n');
   const keeps = canAdopt(entry) && entry.tabsIndex === KEEP;
@@ -82,7 +85,12 @@ export function NetworkBlock(props: Props) {
   return (
     <Rows>
       {conflictList.map((device) => (
-        <DeviceRow key={device.sn} device={device} notes={[device.mac ? `MAC: ${device.mac}` : `SN: ${device.sn}`]} />
+        <DeviceRow
+          key={device.sn}
+          device={device}
+          name={typeLabel(device.deviceType)}
+          notes={[device.mac ? `MAC: ${device.mac}` : `SN: ${device.sn}`]}
+        />
       ))}
       <View style={styles.part} aria-live="polite">
         {asks ? <PasswordPart {...props} /> : null}

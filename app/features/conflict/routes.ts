@@ -1,11 +1,19 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
+import type { HandleParams, ListParams } from './ConflictParams';
 
-export const conflictRoutes: ModuleScreenMap = {
+declare module '#/core/navigation' {
+  interface Routes {
+    ConflictList: ListParams;
+    ConflictHandle: HandleParams;
+  }
+}
+
+export const conflictRoutes = {
   default: {
     default: {
       ConflictList: { screen: lazyScreen(() => import('./ConflictList')) },
       ConflictHandle: { screen: lazyScreen(() => import('./ConflictHandle')) },
     },
   },
-};
+} satisfies ModuleScreenMap;

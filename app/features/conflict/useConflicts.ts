@@ -1,9 +1,10 @@
 import { useEffect, useState } from 'react';
 import { commonDelay, type StopFlag } from '#/core/helpers/time';
-import { toast } from '#/core/helpers/toast';
+import { back } from '#/core/navigation';
 import { getCreateNetUuid } from '#/core/telemetry/creationRun';
 import { collectPTechData } from '#/core/telemetry/perf';
 import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
 import { addOnSite } from '#/model/conflict/addOnSite';
 import { belongsToNone, type ConflictDevice, isRouter, type ResolveResult } from '#/model/conflict/ConflictDevice';
 import { resolveLoqConflict } from '#/model/conflict/loqConflict';
@@ -82,11 +83,10 @@ const _loginKov = async (ip: string, password: string): Promise<Login> => {
 const loginOrReason = (ip: string, password: string) =>
   _loginKov(ip, password).catch((error): Login => ({ code: LOGIN_FAILED, msg: messageOf(error) }));
 
-/** The devices to add, by the network that they belong to. `onAdopted` runs when a router's network was chosen. */
-export const useConflicts = (params: HandleParams, onAdopted: () => void) => {
+/** The devices to add, by the network that they belong to. */
+export const useConflicts = (params: HandleParams) => {
   const { network, conflictList = [], fromNimbo, isLoq, isPyk, kestroSid, mainDeviceUrl, refreshFunc } = params;
   const [entries, setEntries] = useState(() => entriesOf(conflictList));
-  const [isAdopting, setAdopting] = useState(false);
   /** What runs in the cloud ends there by itself; nobody needs to follow it once the screen is gone. */
   const [leaving] = useState<StopFlag>({ stop: false });
   useEffect(() => {
@@ -116,27 +116,28 @@ export const useConflicts = (params: HandleParams, onAdopted: () => void) => {
     });
   };
 
-  const adopt = async ({ ip = '', onInput }: ConflictNetworkEntry) => {
-    setAdopting(true);
-    await commonDelay(1000);
-    const { code, msg, data } = await loginOrReason(ip, onInput);
-    const { networkId = '', networkName = '' } = data ?? {};
-    collectPTechData({
-      uuid: getCreateNetUuid(),
-      eventName: 'CONFLICT_KOV_MERGE',
-      ...{ code, msg, type: 'NEW_TO_OLD', lnid: networkId, networkName },
-    });
-    setAdopting(false);
-    if (code !== 0 || !data) {
-      toast.showCenterTips(msg || I18n.t('ConflictHandle.routerHasNoNetwork'), 3000);
-      return;
-    }
-    refreshFunc?.(networkId, networkName, onInput);
-    onAdopted();
-  };
+  const adoption = useWrite(
+    async ({ ip = '', onInput }: ConflictNetworkEntry) => {
+      await commonDelay(1000);
+      const { code, msg, data } = await loginOrReason(ip, onInput);
+      const { networkId = '', networkName = '' } = data ?? {};
+      collectPTechData({
+        uuid: getCreateNetUuid(),
+        eventName: 'CONFLICT_KOV_MERGE',
+        ...{ code, msg, type: 'NEW_TO_OLD', lnid: networkId, networkName },
+      });
+      if (code !== 0 || !data) throw new Error(msg || I18n.t('ConflictHandle.routerHasNoNetwork'));
+      return () => refreshFunc?.(networkId, networkName, onInput);
+    },
+    [],
+    (goOn) => {
+      goOn();
+      back();
+    },
+  );
 
   const onAddDevice = async (entry: ConflictNetworkEntry) => {
-    if (canAdopt(entry) && entry.tabsIndex === KEEP) return adopt(entry);
+    if (canAdopt(entry) && entry.tabsIndex === KEEP) return adoption.run(entry);
     const { networkId } = entry;
     change(networkId, { state: 'loading' });
     const add = fromNimbo ? addDeviceFromNimbo : addHere;
@@ -154,5 +155,5 @@ export const useConflicts = (params: HandleParams, onAdopted: () => void) => {
     });
   };
 
-  return { entries, change, onAddDevice, isAdopting };
+  return { entries, change, onAddDevice, isAdopting: adoption.isBusy };
 };

@@ -1,60 +1,45 @@
-import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
-import { StyleSheet, Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { ask } from '#/components/overlay/ask';
+import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
-import { space, type } from '#/components/theme';
-import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
-import { back } from '#/core/navigation';
+import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { useWrite } from '#/core/useWrite';
 import { delPrivilege, editPrivilege } from '#/services/cloud/networkSharing';
-import { askCloud } from './askCloud';
-import { type Partner, readPartnersAnew } from './managers';
-
-type Props = { route: { params: { network: NetworkRecord; manager: Partner } } };
+import { callInTenant } from '#/services/cloud/tenants';
+import { partnersKey } from './managers';
 
 /** What one person may do in a network, and the end of the share. */
-export default function EditSharePermit({ route }: Props) {
+export default function EditSharePermit({ route }: ScreenProps<'EditSharePermit'>) {
   const t = I18n.t;
   const { network, manager } = route.params;
   const { userId, userName } = manager;
   useHeader({ title: t('netShare.netShareMan'), subtitle: network.networkName });
-  const navigation = useNavigation();
   const [privilege, setPrivilege] = useState(manager.privilege);
-  const [busy, setBusy] = useState<'save' | 'end'>();
-  const [fault, setFault] = useState('');
-
-  const run = async (what: 'save' | 'end', done: string) => {
-    const groupId = network.nimboGroupId ?? '';
-    setFault('');
-    setBusy(what);
-    const { success, msg } = await askCloud(network, () =>
-      what === 'save' ? editPrivilege(groupId, userId, privilege ?? '') : delPrivilege(groupId, userId),
-    );
-    setBusy(undefined);
-    if (!success) {
-      const reason = msg || t('netShare.notChanged');
-      setFault(reason);
-      if (!navigation.isFocused()) toast.showCenterTips(`${userName}: ${reason}`, 3000);
-      return;
-    }
-    void readPartnersAnew(network);
-    toast.showCenterTips(t(done));
-    if (navigation.isFocused()) back();
-  };
+  const { run, isBusy, fault } = useWrite(
+    async (what: 'save' | 'end') => {
+      const groupId = network.nimboGroupId ?? '';
+      const { success, msg } = await callInTenant(network, () =>
+        what === 'save' ? editPrivilege(groupId, userId, privilege ?? '') : delPrivilege(groupId, userId),
+      );
+      if (!success) throw new Error(msg || t('netShare.notChanged'));
+      toast.showCenterTips(t(what === 'save' ? 'netShare.changed' : 'netShare.ended'));
+    },
+    partnersKey(network),
+    () => back(),
+  );
   const askToEnd = () =>
     ask({
       title: t('netShare.endTitle'),
       message: t('netShare.endText', { name: userName }),
       buttons: [
         { text: t('common.cancel'), style: 'cancel' },
-        { text: t('netShare.end'), style: 'danger', onPress: () => void run('end', 'netShare.ended') },
+        { text: t('netShare.end'), style: 'danger', onPress: () => run('end') },
       ],
     });
 
@@ -67,9 +52,9 @@ export default function EditSharePermit({ route }: Props) {
       foot={
         <Button
           type="primary"
-          loading={busy === 'save'}
-          disabled={!!busy || !privilege || privilege === manager.privilege}
-          onPress={() => void run('save', 'netShare.changed')}
+          loading={isBusy}
+          disabled={!privilege || privilege === manager.privilege}
+          onPress={() => run('save')}
         >
           {t('netShare.saveRight')}
         </Button>
@@ -81,23 +66,15 @@ export default function EditSharePermit({ route }: Props) {
             key={value}
             {...{ title, note }}
             chosen={value === privilege}
-            disabled={!!busy}
+            disabled={isBusy}
             onPress={() => setPrivilege(value)}
           />
         ))}
       </Rows>
       <Rows>
-        <Row title={t('netShare.end')} icon="link-off" danger arrow={false} disabled={!!busy} onPress={askToEnd} />
+        <Row title={t('netShare.end')} icon="link-off" danger arrow={false} disabled={isBusy} onPress={askToEnd} />
       </Rows>
-      {fault ? (
-        <Text role="alert" style={styles.fault}>
-          {fault}
-        </Text>
-      ) : null}
+      {fault ? <Notice tone="danger" text={fault} /> : null}
     </Screen>
   );
 }
-
-const styles = StyleSheet.create({
-  fault: { ...type.text, color: Colors.danger5, paddingHorizontal: space.xs },
-});

@@ -1,4 +1,3 @@
-import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
@@ -10,51 +9,47 @@ import { Input } from '#/components/screen/Input';
 import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
 import { Constant } from '#/core/constants/Constant';
-import { toast } from '#/core/helpers/toast';
-import { navigate } from '#/core/navigation';
+import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
 import { isPhoneNumber, phoneDigits } from '#/features/account';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { syncShareNetworks } from '#/model/sync/syncNetworks';
 import { sendNetToOther } from '#/services/cloud/networkSharing';
-import { askCloud } from './askCloud';
-
-type Props = { route: { params: { network: NetworkRecord } } };
+import { callInTenant } from '#/services/cloud/tenants';
 
 /** Hands a network over to the customer whom it belongs to. */
-export default function NetSend({ route }: Props) {
+export default function NetSend({ route }: ScreenProps<'NetSend'>) {
   const t = I18n.t;
   const { network } = route.params;
   useHeader({ title: t('NetSend.title'), subtitle: network.networkName });
-  const navigation = useNavigation();
   const [account, setAccount] = useState('');
-  const [fault, setFault] = useState('');
-  const [isBusy, setBusy] = useState(false);
+  /** What stood there when it was to be sent: another text is not wrong yet. */
+  const [tried, setTried] = useState<string>();
   const isIntl = Constant.isIntlVersion();
 
-  const send = async () => {
-    setBusy(true);
-    const reply = await askCloud(network, () => sendNetToOther({ groupId: network.nimboGroupId, account }));
-    // The record of a network that stays shared with us keeps the password of its devices.
-    if (reply.success) await syncShareNetworks();
-    setBusy(false);
-    if (!reply.success) {
-      setFault(reply.msg || t('NetSend.failed'));
-      if (!navigation.isFocused()) toast.showCenterTips(t('NetSend.failed'), 3000);
-      return;
-    }
-    const { qrCodeUrl } = reply as { qrCodeUrl?: string };
-    if (navigation.isFocused()) navigate('NetSendByQrCode', { sendParams: { phone: account, qrCodeUrl } });
+  const { run, isBusy, fault } = useWrite(
+    async () => {
+      const reply = await callInTenant(network, () => sendNetToOther({ groupId: network.nimboGroupId, account }));
+      if (!reply.success) throw new Error(reply.msg || t('NetSend.failed'));
+      // The record of a network that stays shared with us keeps the password of its devices.
+      await syncShareNetworks();
+      return reply as { qrCodeUrl?: string };
+    },
+    [],
+    ({ qrCodeUrl }) => navigate('NetSendByQrCode', { sendParams: { phone: account, qrCodeUrl } }),
+  );
+  const problem = () => {
+    if (!account) return t(isIntl ? 'NetSend.whichAccount' : 'NetSend.whichPhone');
+    return isIntl || isPhoneNumber(account) ? undefined : t('NetSend.errorPhone');
   };
   const ask = () => {
-    if (!account) return setFault(t(isIntl ? 'NetSend.whichAccount' : 'NetSend.whichPhone'));
-    if (!isIntl && !isPhoneNumber(account)) return setFault(t('NetSend.errorPhone'));
-    setFault('');
+    setTried(account);
+    if (problem()) return;
     Dialog.confirm({
       title: t('NetSend.question'),
       content: t('NetSend.effect', { network: network.networkName, account }),
       confirmText: t('NetSend.send'),
-      onConfirmPress: () => void send(),
+      onConfirmPress: () => run(),
     });
   };
 
@@ -70,14 +65,11 @@ export default function NetSend({ route }: Props) {
         <Field
           label={t(isIntl ? 'NetSend.account' : 'NetSend.phone')}
           help={t(isIntl ? 'NetSend.accountHelp' : 'NetSend.phoneHelp')}
-          error={fault}
+          error={tried === account ? (problem() ?? fault) : undefined}
         >
           <Input
             value={account}
-            onChangeText={(text) => {
-              setAccount(isIntl ? text.trim() : phoneDigits(text));
-              setFault('');
-            }}
+            onChangeText={(text) => setAccount(isIntl ? text.trim() : phoneDigits(text))}
             keyboardType={isIntl ? 'email-address' : 'phone-pad'}
             onSubmitEditing={ask}
             editable={!isBusy}

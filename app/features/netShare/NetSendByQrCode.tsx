@@ -1,5 +1,3 @@
-import { useNavigation } from '@react-navigation/native';
-import { useCallback, useEffect } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import QRCode from 'react-native-qrcode-svg';
 import { useHeader } from '#/components/header/useHeader';
@@ -8,18 +6,16 @@ import { Screen } from '#/components/screen/Screen';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { goBackToPage } from '#/core/helpers/goBack';
+import { type ScreenProps, useBackButton } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 
-type Props = { route: { params: { sendParams: { phone: string; qrCodeUrl?: string } } } };
-
 /** The network is on its way to its owner. From here one returns to the projects, wherever one came from. */
-export default function NetSendByQrCode({ route }: Props) {
+export default function NetSendByQrCode({ route }: ScreenProps<'NetSendByQrCode'>) {
   const t = I18n.t;
   const { phone, qrCodeUrl } = route.params.sendParams;
-  const navigation = useNavigation();
-  const onBack = useCallback(() => goBackToPage(navigation, 'HomeTabs'), [navigation]);
+  const onBack = () => goBackToPage(undefined, 'HomeTabs');
   useHeader({ title: t('NetSend.title1'), onBack });
-  useEffect(() => navigation.setParams({ gobackCallBack: onBack } as never), [navigation, onBack]);
+  useBackButton(onBack);
   return (
     <Screen>
       <Card style={styles.card}>

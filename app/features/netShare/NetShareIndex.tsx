@@ -6,16 +6,13 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { StatusBadge } from '#/components/screen/StatusBadge';
-import { navigate } from '#/core/navigation';
+import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { receiverName } from './choices';
 import { usePartners } from './managers';
 
-type Props = { route: { params: { network: NetworkRecord; fromNimbo?: boolean } } };
-
 /** With whom a network is shared, and the ways to share it or to hand it over. */
-export default function NetShareIndex({ route }: Props) {
+export default function NetShareIndex({ route }: ScreenProps<'NetShareIndex'>) {
   const t = I18n.t;
   const { network } = route.params;
   useHeader({ title: t('netShare.netShare'), subtitle: network.networkName });

@@ -1,16 +1,28 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap, RouteSet } from '#/core/routes';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { Partner } from './managers';
 
-const pages: RouteSet = {
+declare module '#/core/navigation' {
+  interface Routes {
+    CreateShareCode: { network: NetworkRecord };
+    NetShareIndex: { network: NetworkRecord; fromNimbo?: boolean };
+    EditSharePermit: { network: NetworkRecord; manager: Partner };
+    NetSend: { network: NetworkRecord };
+    NetSendByQrCode: { sendParams: { phone: string; qrCodeUrl?: string } };
+  }
+}
+
+const pages = {
   CreateShareCode: { screen: lazyScreen(() => import('./CreateShareCode')) },
   NetShareIndex: { screen: lazyScreen(() => import('./NetShareIndex')) },
   EditSharePermit: { screen: lazyScreen(() => import('./EditSharePermit')) },
   NetSend: { screen: lazyScreen(() => import('./NetSend')) },
   NetSendByQrCode: { screen: lazyScreen(() => import('./NetSendByQrCode')) },
-};
-const intl: RouteSet = { CreateShareCode: { screen: lazyScreen(() => import('./CreateShareCodeIntl')) } };
+} satisfies RouteSet;
+const intl = { CreateShareCode: { screen: lazyScreen(() => import('./CreateShareCodeIntl')) } } satisfies RouteSet;
 
-export const netShareRoutes: ModuleScreenMap = {
+export const netShareRoutes = {
   default: { default: pages },
   intl: { default: pages, en: intl, zh: intl },
-};
+} satisfies ModuleScreenMap;

@@ -4,7 +4,7 @@ import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { shareNetToOthers } from '#/model/share/shareNetToOthers';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { askCloud } from './askCloud';
+import { callInTenant } from '#/services/cloud/tenants';
 
 type Invitation = { message?: string; error?: string };
 
@@ -19,7 +19,7 @@ export const messageOf = ({ networkName }: Pick<NetworkRecord, 'networkName'>, s
 
 const invite = async (network: NetworkRecord, mode: number, receiver: string): Promise<Invitation> => {
   const offer = () => shareNetToOthers(network.nimboGroupId, null, mode, receiver);
-  const { success, msg, shareCode } = await askCloud(network, offer);
+  const { success, msg, shareCode } = await callInTenant(network, offer);
   return success && shareCode
     ? { message: messageOf(network, shareCode) }
     : { error: msg || I18n.t('common.unknownError') };

@@ -5,7 +5,9 @@ import { Picture } from '#/components/picture/Picture';
 import { Colors } from '#/core/constants/Colors';
 import { navigationRef, reset } from '#/core/navigation';
 import { store } from '#/core/store/store';
+import { networkStore } from '#/model/store/networkStore';
 import { homeTabs, introduction } from './firstScreens';
+import { readProjects } from './projects/projectLists';
 import { projectTab } from './projectTab';
 
 const isReady = () =>
@@ -17,16 +19,24 @@ const isReady = () =>
     });
   });
 
+/** Whoever is signed in begins with his projects, and so does whoever has some on this phone: on site they work. */
+const beginsAtHome = async () => {
+  if (store.getState().app.nimboAuth?.key) return true;
+  await networkStore.loading;
+  return readProjects().own.length > 0;
+};
+
+const openFirst = async () => {
+  const isHome = await beginsAtHome();
+  const screens = isHome ? [homeTabs, projectTab] : [introduction];
+  // A screen that cannot be fetched says so itself when it is shown.
+  await Promise.allSettled([isReady(), ...screens.map((screen) => screen.preload())]);
+  reset([{ routeName: isHome ? 'HomeTabs' : 'Introduction' }]);
+};
+
 /** What is seen until the first real screen is here, and not a moment longer. */
 export default function Advertising() {
-  useEffect(() => {
-    const isSignedIn = !!store.getState().app.nimboAuth?.key;
-    const screens = isSignedIn ? [homeTabs, projectTab] : [introduction];
-    // A screen that cannot be fetched says so itself when it is shown.
-    void Promise.allSettled([isReady(), ...screens.map((screen) => screen.preload())]).then(() =>
-      reset([{ routeName: isSignedIn ? 'HomeTabs' : 'Introduction' }]),
-    );
-  }, []);
+  useEffect(() => void openFirst(), []);
   return (
     <View style={styles.page}>
       <Picture source={getImage('initAd')} style={styles.picture} />

@@ -1,23 +1,29 @@
 import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
-import type { ComponentType } from 'react';
+import type { ComponentType, ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
+import { screenLayout } from '#/components/screen/ErrorBoundary';
 import { useInsets } from '#/components/screen/useInsets';
 import { hairline, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { lazyScreen } from '#/core/lazyScreen';
+import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { UserCenter } from '#/features/userCenter';
 import { contentLabel } from './contentLabel';
-import { HomePopUps } from './pages/popups/HomePopUps';
+import { HomePopUps } from './popups/HomePopUps';
 import { projectTab } from './projectTab';
+import type { TabRoutes } from './routes';
 import { TabOptions, tabScreen } from './TabOptions';
 
-// biome-ignore lint/suspicious/noExplicitAny: every tab has parameters of its own
-type Tab = { label: () => string; glyph: string; screen: ComponentType<any> };
+type Tab<Name extends keyof TabRoutes = keyof TabRoutes> = {
+  label: () => string;
+  glyph: string;
+  screen: (props: ScreenProps<Name>) => ReactNode;
+};
 
-const cloudTabs = () => import('./pages/tabs/CloudTab');
+const cloudTabs = () => import('./tabs/CloudTab');
 
-const tabs: Record<string, Tab> = {
+const tabs: { [Name in keyof TabRoutes]: Tab<Name> } = {
   Project: {
     label: () => I18n.t('home.projects'),
     glyph: 'wangluoxiangmu',
@@ -43,7 +49,7 @@ const tabs: Record<string, Tab> = {
 
 const Tabs = createBottomTabNavigator();
 
-const asTab = ({ label, glyph }: Tab) =>
+const asTab = ({ label, glyph }: Pick<Tab, 'label' | 'glyph'>) =>
   tabScreen((tab) => TabOptions(label(), glyph, glyph, Colors.text3, Colors.primary5, label(), tab));
 
 /** The installer's home. */
@@ -52,6 +58,7 @@ export default function HomeTabs() {
   return (
     <>
       <Tabs.Navigator
+        screenLayout={screenLayout}
         screenOptions={({ navigation }) => ({
           headerShown: false,
           tabBarLabelPosition: 'below-icon',
@@ -65,7 +72,7 @@ export default function HomeTabs() {
         })}
       >
         {Object.entries(tabs).map(([name, tab]) => (
-          <Tabs.Screen key={name} name={name} component={tab.screen} {...asTab(tab)} />
+          <Tabs.Screen key={name} name={name} component={tab.screen as ComponentType} {...asTab(tab)} />
         ))}
       </Tabs.Navigator>
       <HomePopUps />

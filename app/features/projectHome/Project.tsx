@@ -13,6 +13,7 @@ import { space } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { gotoLogin } from '#/features/account';
 import { Activation } from './projects/Activation';
 import { addByCode, createByWifi, mayAddProject } from './projects/addProject';
 import { DemoTip } from './projects/DemoTip';
@@ -83,7 +84,7 @@ export default function Project() {
     if (showLoadingPortText) return <ActivityIndicatorText text={showLoadingPortText} />;
     if (projects.length) return found.length ? undefined : <NoMatch typed={searchValue} onClear={clear} />;
     if (!isLoaded) return <Skeleton rows={5} />;
-    if (!isLoggedIn && own.length) return <NoShared />;
+    if (!isLoggedIn && own.length) return <NoShared isLoggedIn={false} />;
     if (!isLoggedIn) {
       return (
         <>
@@ -96,7 +97,7 @@ export default function Project() {
     if (failure || isNoNet) {
       return <Failure title={I18n.t('projectV2.notRead')} error={failure ?? { kind: 'offline' }} onRetry={pull} />;
     }
-    return activeTab === OWN ? <FirstProject onCreate={create} /> : <NoShared />;
+    return activeTab === OWN ? <FirstProject onCreate={create} /> : <NoShared isLoggedIn />;
   };
   const page = face();
   const refresh = isLoggedIn ? <RefreshControl refreshing={isPulled} onRefresh={pull} /> : undefined;
@@ -112,7 +113,7 @@ export default function Project() {
           onChange={_onTabPress}
           tabs={[
             { value: OWN, label: I18n.t('projectV2.mine'), count: ownCount },
-            { value: SHARED, label: I18n.t('projectV2.sharedWithMe'), count: shared.length },
+            { value: SHARED, label: I18n.t('projectV2.sharedWithMe'), count: isLoggedIn ? shared.length : undefined },
           ]}
         />
         {projects.length > 1 ? <FilterBar filter={filter} /> : null}
@@ -128,6 +129,11 @@ export default function Project() {
               action={I18n.t('projectV2.why')}
               onAction={explainNoInternet}
             />
+          </View>
+        ) : null}
+        {!isLoggedIn && own.length ? (
+          <View style={styles.notice}>
+            <Notice text={I18n.t('projectV2.signedOut')} action={I18n.t('projectV2.goLogin')} onAction={gotoLogin} />
           </View>
         ) : null}
         <Activation style={styles.notice} />
@@ -147,8 +153,7 @@ export default function Project() {
             typed={searchValue}
             choice={`${activeTab}${typed}${JSON.stringify(filter.applied)}`}
             refreshControl={refresh}
-            onScrollBeginDrag={bar.onScrollBeginDrag}
-            onScrollEndDrag={bar.onScrollEndDrag}
+            onScroll={bar.onScroll}
           />
         )}
         {activeTab === OWN && own.length && !searchValue ? (

@@ -1,4 +1,4 @@
 import { lazyScreen } from '#/core/lazyScreen';
 
 export const homeTabs = lazyScreen(() => import('./HomeTabs'));
-export const introduction = lazyScreen(() => import('./pages/Introduction'));
+export const introduction = lazyScreen(() => import('./Introduction'));

@@ -1,4 +1,3 @@
-export { checkKorimoUpdate } from './pages/update/release';
 export { connectLegacyBridges } from './projects/legacyBridges';
 export { openProject } from './projects/openProject';
 export { TabOptions, tabScreen } from './TabOptions';

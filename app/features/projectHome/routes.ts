@@ -1,27 +1,58 @@
 import { lazyScreen } from '#/core/lazyScreen';
-import type { ModuleScreenMap, RouteSet } from '#/core/routes';
+import type { ModuleScreenMap } from '#/core/routes';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import Advertising from './Advertising';
 import { homeTabs, introduction } from './firstScreens';
-import { appPages, appPagesIntl } from './pages/routes';
+
+type Opened = { network: NetworkRecord; localOnly: boolean; fromNimbo: boolean };
+type WifiStart = { isNeedListenPing: boolean; ssidName?: string };
+
+/** The tabs of the home. */
+export interface TabRoutes {
+  Project: undefined;
+  Discovery: { showRedDot?: boolean } | undefined;
+  Create: { refresh?: () => void } | undefined;
+  Scheme: undefined;
+  UserCenter: undefined;
+}
+
+declare module '#/core/navigation' {
+  interface Routes extends TabRoutes {
+    Advertising: undefined;
+    /** `screen`: the tab to begin with. */
+    HomeTabs: { screen?: keyof TabRoutes } | undefined;
+    Introduction: undefined;
+    NetInfoDetailTabs: Opened;
+    NetInfoDetailTabsLocal: Opened;
+    BridgeNetworkDetail: { network: NetworkRecord; fromNimbo: boolean };
+    NetBrideProjectDetail: undefined;
+    PrePareNet: WifiStart;
+    PrePareNet3: WifiStart;
+    SpeedTestIndex: undefined;
+    AddProject: undefined;
+    /** The bridge whose code was read. */
+    BridgeCreate: { m: string; d: string; s: string };
+    ScanDeviceQrCode: { activeTab?: number; qrCodeInfo?: object };
+    Difference: { onPressScanToAdd: () => void; onPressConnectToAdd: () => void; onClosed?: () => void };
+  }
+}
 
 const noHeader = { headerShown: false };
 
-const pages: RouteSet = {
-  ...appPages,
-  Advertising: { screen: Advertising, navigationOptions: noHeader },
-  HomeTabs: { screen: homeTabs, navigationOptions: noHeader },
-  Introduction: { screen: introduction, navigationOptions: noHeader },
-};
-
-export const homePagesRoutes: ModuleScreenMap = {
-  default: { default: pages },
-  intl: { default: pages, en: appPagesIntl, zh: appPagesIntl },
-};
+export const projectHomeRoutes = {
+  default: {
+    default: {
+      Advertising: { screen: Advertising, navigationOptions: noHeader },
+      HomeTabs: { screen: homeTabs, navigationOptions: noHeader },
+      Introduction: { screen: introduction, navigationOptions: noHeader },
+    },
+  },
+} satisfies ModuleScreenMap;
 
 const later = { screen: lazyScreen(() => import('./LaterPage')) };
 
 /** What the home opens and nobody has built yet. Join this table first: whoever brings the page takes its place. */
-export const laterRoutes: ModuleScreenMap = {
+export const laterRoutes = {
   default: {
     default: {
       NetInfoDetailTabs: later,
@@ -37,4 +68,4 @@ export const laterRoutes: ModuleScreenMap = {
       Difference: later,
     },
   },
-};
+} satisfies ModuleScreenMap;

@@ -1,8 +1,8 @@
-import { useRoute } from '@react-navigation/native';
 import { useHeader } from '#/components/header/useHeader';
 import { Empty } from '#/components/screen/Empty';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
+import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { ResultList } from './ResultList';
@@ -10,11 +10,9 @@ import { searchAll } from './searchAll';
 
 const LIMIT = 100;
 
-type Params = { bigClass?: string; searchValue?: string; searchWords?: string[]; title?: string };
-
 /** Everything that was found in one class. */
-export default function MoreSearch() {
-  const { bigClass = '', searchValue = '', searchWords = [], title } = (useRoute().params ?? {}) as Params;
+export default function MoreSearch({ route }: ScreenProps<'MoreSearch'>) {
+  const { bigClass, searchValue, searchWords, title } = route.params;
   useHeader({ title: title || I18n.t('Search.moreSearchResult') });
   const { data, isLoading } = useRead(['search', bigClass, searchValue], () =>
     searchAll([searchValue], [bigClass], LIMIT),

@@ -1,4 +1,3 @@
-import { useRoute } from '@react-navigation/native';
 import { useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
@@ -9,16 +8,16 @@ import { SearchField } from '#/components/screen/SearchField';
 import { useInsets } from '#/components/screen/useInsets';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { back, navigate } from '#/core/navigation';
+import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { ResultList } from './ResultList';
 import { firstWord } from './SearchItem';
 import { LIMIT, useSearch } from './useSearch';
 
-export default function Search() {
+export default function Search({ route }: ScreenProps<'Search'>) {
   useHeader({ title: I18n.t('Search.title'), hidden: true });
   const insets = useInsets();
-  const { searchValue = '' } = (useRoute().params ?? {}) as { searchValue?: string };
+  const { searchValue = '' } = route.params ?? {};
   const [typed, setTyped] = useState(searchValue);
   const text = typed.trim();
   const { classes, state } = useSearch(text);

@@ -1,11 +1,18 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 
-export const searchRoutes: ModuleScreenMap = {
+declare module '#/core/navigation' {
+  interface Routes {
+    Search: { searchValue?: string } | undefined;
+    MoreSearch: { bigClass: string; searchValue: string; searchWords: string[]; title?: string };
+  }
+}
+
+export const searchRoutes = {
   default: {
     default: {
       Search: { screen: lazyScreen(() => import('./Search')) },
       MoreSearch: { screen: lazyScreen(() => import('./MoreSearch')) },
     },
   },
-};
+} satisfies ModuleScreenMap;

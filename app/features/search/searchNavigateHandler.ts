@@ -1,5 +1,5 @@
 import { toast } from '#/core/helpers/toast';
-import { navigate } from '#/core/navigation';
+import { navigate, navigateByName } from '#/core/navigation';
 import { getOpMap } from '#/core/routes';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -26,8 +26,7 @@ export const searchNavigateHandler = async (request: SearchRequest): Promise<voi
     const failure = I18n.t('Search.navigateFail');
     if (params.network) openFoundProject(params.network, failure);
     // A result leads only to screens that can be found.
-    else if (getOpMap().has(pageName)) navigate(pageName, params);
-    else toast.show(failure, 3000);
+    else if (!getOpMap().has(pageName) || !navigateByName(pageName, params)) toast.show(failure, 3000);
     return;
   }
   if (!isWebAddress(pageName)) return;

@@ -1,5 +1,3 @@
-import { useNavigation } from '@react-navigation/native';
-import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Press } from '#/components/kit/Press';
@@ -8,18 +6,18 @@ import { Colors } from '#/core/constants/Colors';
 import { Constant } from '#/core/constants/Constant';
 import { Employee } from '#/core/helpers/roles';
 import { toast } from '#/core/helpers/toast';
+import { hasRoute } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
 import { _identitySaleName, _identitySaleNameIntl, getBindBossState, hasCompanyRole, useMembership } from './company';
-import { goTo, isThere } from './goTo';
+import { goTo } from './goTo';
 
 /** The user's company, or the way to one. */
 export function CompanyEntryCard() {
   const t = I18n.t;
-  const navigation = useNavigation();
   const membership = useMembership();
-  const [asking, setAsking] = useState(false);
   const { team = {}, teamMember = {} } = membership;
   const isIntl = Constant.isIntlVersion();
   const { rolesName, rolesFontBgColor } = isIntl
@@ -28,33 +26,29 @@ export function CompanyEntryCard() {
   const hasTeam = !!teamMember.teamId;
   const name = team.teamName || t('staffCompany.companyManage');
   const target = hasTeam ? 'MyCompany' : 'StaffCompanyCreate';
-  const leads = isThere(target);
+  const leads = hasRoute(target);
   const next = () => {
     if (!leads) return t('userCenterIntl.soon');
     if (!hasTeam) return t('staffCompany.clickBuild2');
     return t(teamMember.teamRole === Employee ? 'staffCompany.review' : 'staffCompany.manage');
   };
 
-  const open = async () => {
-    if (isIntl && !hasCompanyRole(membership)) {
-      setAsking(true);
-      const request = await getBindBossState();
-      setAsking(false);
-      if (!navigation.isFocused()) return;
-      if (request?.success && request.data?.bindStatus === 'Init') {
-        return toast.showCenterTips(t('staffCompany.createCompanyTips'), 4000);
-      }
-    }
-    trackEvent(eventRecords.teamManage);
-    goTo(t('staffCompany.companyManage'), target, { title: '' });
-  };
+  const { run: open, isBusy } = useWrite(
+    async () => isIntl && !hasCompanyRole(membership) && (await getBindBossState())?.data?.bindStatus === 'Init',
+    [],
+    (hasAsked) => {
+      if (hasAsked) return toast.showCenterTips(t('staffCompany.createCompanyTips'), 4000);
+      trackEvent(eventRecords.teamManage);
+      goTo(t('staffCompany.companyManage'), target, { title: '' });
+    },
+  );
 
   return (
     <Press
       aria-label={[name, rolesName, next()].filter(Boolean).join(', ')}
-      aria-busy={asking}
-      disabled={asking}
-      onPress={() => void open()}
+      aria-busy={isBusy}
+      disabled={isBusy}
+      onPress={() => open()}
       style={styles.card}
       pressedStyle={styles.pressed}
     >

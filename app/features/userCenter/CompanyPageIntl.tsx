@@ -1,13 +1,13 @@
 import { StyleSheet, View } from 'react-native';
 import { space } from '#/components/theme';
 import { CSE, Provider, Sale } from '#/core/helpers/roles';
-import { navigate } from '#/core/navigation';
+import { hasRoute, navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { cloudCall, type Row, route } from '#/services/cloud/cloudCall';
 import { ActivityCard } from './ActivityCard';
 import { useLogin, useMembership } from './company';
-import { goTo, isThere } from './goTo';
+import { goTo } from './goTo';
 import { ProvideBlock } from './ProvideBlock';
 
 /** Whether a distributor may publish workshops. */
@@ -35,7 +35,7 @@ export function CompanyPageIntl({ reload }: { reload: () => void }) {
 
   const activity = (title: string, tip: string, routeName: string, params: object) => ({
     title,
-    text: isThere(routeName) ? tip : t('userCenterIntl.soon'),
+    text: hasRoute(routeName) ? tip : t('userCenterIntl.soon'),
     onPress: () => (login ? goTo(title, routeName, params) : navigate('Login', { reload })),
   });
   const workshop = { edit: false, refresh: reload, isCseUser, hasRightsToPublic };

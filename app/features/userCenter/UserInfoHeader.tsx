@@ -5,10 +5,10 @@ import { IconTile } from '#/components/screen/IconTile';
 import { Notice } from '#/components/screen/Notice';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { navigate } from '#/core/navigation';
+import { hasRoute, navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { _identityName, useLogin, useMembership } from './company';
-import { goTo, isThere } from './goTo';
+import { goTo } from './goTo';
 
 type Props = {
   /** False while the account waits for its activation, with the days that it still works without. */
@@ -39,7 +39,7 @@ export function UserInfoHeader({ isActivate = true, remainDay = 0, onPressActiva
           </Text>
           {note ? <Text style={styles.note}>{note}</Text> : null}
         </View>
-        {!login || isThere('UserCenterDetail') ? <Iconfont name="youbian" color={Colors.text3} /> : null}
+        {!login || hasRoute('UserCenterDetail') ? <Iconfont name="youbian" color={Colors.text3} /> : null}
       </Press>
       {isActivate ? null : (
         <Notice

@@ -40,7 +40,7 @@ let routeNames: string[] = [];
 const opened: string[] = [];
 beforeAll(() => {
   jest.spyOn(navigationRef, 'isReady').mockReturnValue(true);
-  jest.spyOn(navigationRef, 'getRootState').mockImplementation(() => ({ routeNames }) as never);
+  jest.spyOn(navigationRef, 'getRootState').mockImplementation(() => ({ routeNames, routes: [] }) as never);
   jest.spyOn(navigationRef, 'dispatch').mockImplementation((action) => {
     opened.push((action as { payload: { name: string } }).payload.name);
   });

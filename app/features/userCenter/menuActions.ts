@@ -5,7 +5,7 @@ import { Constant } from '#/core/constants/Constant';
 import { Urls } from '#/core/constants/Urls';
 import { appUtil } from '#/core/helpers/appUtil';
 import { toast } from '#/core/helpers/toast';
-import { currentNav, innermostRoute } from '#/core/navigation';
+import { currentNav, hasRoute, innermostRoute } from '#/core/navigation';
 import { store } from '#/core/store/store';
 import { getSysLog, updateSysLogSingleton } from '#/core/telemetry/sysLog';
 import { I18n } from '#/core/text/I18n';
@@ -13,7 +13,7 @@ import { openLink } from '#/platform/links';
 import { cloudCall, type Row } from '#/services/cloud/cloudCall';
 import { askToSignIn } from './askToSignIn';
 import { openRepairPage, openWebPage } from './cloudPages';
-import { goTo, isThere } from './goTo';
+import { goTo } from './goTo';
 import type { UserCenterMenuEntry } from './menu';
 
 type MenuAction = {
@@ -130,7 +130,7 @@ const actionOf = ({ key }: UserCenterMenuEntry): MenuAction | undefined =>
 /** Whether what the entry leads to is there in this version. */
 export const isOpen = (entry: UserCenterMenuEntry): boolean => {
   const to = actionOf(entry)?.to;
-  return !to || isThere(to);
+  return !to || hasRoute(to);
 };
 
 export const runMenuEntry = (entry: UserCenterMenuEntry): void => {

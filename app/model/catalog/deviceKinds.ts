@@ -1,31 +1,22 @@
+import { isOf, plainModel, productTypes } from '#/core/productTypes';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
-import type { Family, MixSceneData, NetworkRecord } from '#/model/store/NetworkRecord';
+import type { MixSceneData, NetworkRecord } from '#/model/store/NetworkRecord';
 import type { TopoLayer } from '#/model/topology/TopoLayer';
 import { PORT_TAB_FAMILIES } from './models';
 
 type Text = string | null | undefined;
 
-const commonTypes = new Map(
-  Object.entries({
-    AP: ['AP', 'KIV', 'HUX'],
-    GATEWAY: ['VU', 'VUX', 'GATEWAY', 'KOV'],
-    SWITCH: ['LOQ', 'FEP', 'SWITCH'],
-    AC: ['AC', 'DUX', 'HUZ'],
-    QO: ['QO', 'ZOQ', 'PEQ', 'WIM'],
-  }).flatMap(([common, types]) => types.map((type) => [type, common])),
-);
-
 /** The broad kind of a product type: `AP`, `GATEWAY`, `SWITCH`, `AC`, `QO`. An unknown type is its own kind. */
 export const getCommonType = (productType: Text): string =>
-  commonTypes.get(productType?.toUpperCase() ?? '') ?? productType ?? '';
+  productTypes.get(productType?.toUpperCase() ?? '')?.commonType ?? productType ?? '';
 
 // The kuma family: devices with the maker's enterprise operating system.
 
 const runsKuma = (softwareVersion: Text) => !!softwareVersion?.includes('KUMA');
 
 const isOfLine = (productClass: Text, lines: string[]) =>
-  lines.some((line) => productClass?.replace('QK-', '').startsWith(line));
+  lines.some((line) => plainModel(productClass ?? '').startsWith(line));
 
 /** A router that is configured by command lines. */
 export const isKumaKov = (productClass: Text, softwareVersion: Text): boolean =>
@@ -52,22 +43,9 @@ export const hasPortTab = (productClass: Text): boolean => isOfLine(productClass
 
 // Networks that mix families
 
-const typesOfFamily: [Family, string[]][] = [
-  ['kumaAp', ['AP']],
-  ['vanloAp', ['KIV', 'HUX']],
-  ['homeRouter', ['PEQ', 'WIM']],
-  ['wifiRouter', ['QO', 'ZOQ']],
-  ['kumaSwitch', ['SWITCH']],
-  ['vanloSwitch', ['LOQ', 'FEP']],
-  ['kumaGateway', ['GATEWAY', 'KOV']],
-  ['vanloGateway', ['VU', 'VUX']],
-];
-
-const familyOf = new Map(typesOfFamily.flatMap(([family, types]) => types.map((type) => [type, family] as const)));
+const families = [...productTypes.values()].flatMap(({ family }) => family ?? []);
 const noFamilies = Object.fromEntries(
-  typesOfFamily.flatMap(([family]) =>
-    ['Online', 'Offline', 'NeverOnline', 'Total'].map((count) => [family + count, 0]),
-  ),
+  families.flatMap((family) => ['Online', 'Offline', 'NeverOnline', 'Total'].map((count) => [family + count, 0])),
 ) as MixSceneData;
 
 type TypeRow = {
@@ -83,7 +61,7 @@ type TypeRow = {
 export const getMixProductTypeNum = (list: TypeRow[] | null | undefined): MixSceneData => {
   const sums = { ...noFamilies };
   for (const row of list ?? []) {
-    const family = familyOf.get(row.type ?? row.productType ?? '');
+    const family = productTypes.get(row.type ?? row.productType ?? '')?.family;
     if (!family) continue;
     sums[`${family}Online`] += row.onlineCount ?? 0;
     sums[`${family}Offline`] += row.offlineCount ?? 0;
@@ -117,7 +95,7 @@ export const getMixSceneTip = (network: Mixed, _flag?: unknown): string =>
 // Devices at a network's exit
 
 const exitGroup = ({ productType }: { productType: string }): 'kuma' | 'home' | 'vanlo' =>
-  productType === 'GATEWAY' ? 'kuma' : productType === 'PEQ' || productType === 'WIM' ? 'home' : 'vanlo';
+  productType === 'GATEWAY' ? 'kuma' : isOf(productType, 'homeRouter') ? 'home' : 'vanlo';
 
 export const isGwLayerDeviceMix = (gwLayerDevices: DeviceRecord[] | null | undefined) => {
   const groups = new Set(gwLayerDevices?.map(exitGroup));
@@ -128,7 +106,7 @@ export const isMixSceneRoute = (layers: TopoLayer[] | null | undefined): boolean
   new Set(layers?.find((layer) => layer.name === 'gwLayer')?.members.map(exitGroup)).size > 1;
 
 export const isVU32VanloVUExist = (network: Pick<NetworkRecord, 'gwLayerDevices'> | null | undefined): boolean =>
-  !!network?.gwLayerDevices?.some(({ productType }) => productType === 'VU' || productType === 'VUX');
+  !!network?.gwLayerDevices?.some(({ productType }) => isOf(productType, 'vanloGateway'));
 
 /** False when a home or wireless router leads the network. */
 export const isNotQO = (network: Pick<NetworkRecord, 'mainProductType'> | null | undefined): boolean =>

@@ -1,43 +1,35 @@
-import { WIRELESS_ROUTER_GATEWAY_MODEL } from '#/core/helpers/wirelessRouterGateway';
+import { WIRELESS_ROUTER_GATEWAY_MODEL } from '#/core/productTypes';
 
-/** The maker's models, written without the `QK-` that some devices put in front. */
+/** The maker's models, as `plainModel` gives them. What each type is, the table of product types says. */
 export const modelsByType = {
-  /** Gateways; `-P` marks those that supply power. */
+  /** `-P` marks those that supply power. */
   VUX: ['VU31', 'VU32', 'VU50-P', WIRELESS_ROUTER_GATEWAY_MODEL],
-  /** Gateways of the kuma family; the `KOV` line is configured by command lines. */
+  /** The `KOV` line is configured by command lines. */
   GATEWAY: ['KOV100', 'KOV200', 'KOV200-P', 'KOV400-P', 'GAR20', 'GOX40'],
-  /** Ceiling access points. */
   KIV: ['KIV20', 'KIV24', 'KIV40', 'KIV60'],
-  /** Access points for walls and for outdoors. */
   HUX: ['HUX30', 'HUX50', 'HUX70'],
-  /** Access points of the kuma family. */
   AP: ['AP-K2', 'AP-K4', 'AP-K6'],
-  /** Access controllers. */
   DUX: ['DUX10', 'DUX30'],
-  /** The cloud's own controller. */
   HUZ: ['HOV10'],
   AC: ['AC-K10'],
-  /** Wireless routers. */
   ZOQ: ['ZOQ12', 'ZOQ18'],
-  /** Home routers. */
   PEQ: ['ZO-E1', 'ZO-E2', 'ZO-E3', 'ZO-M1', 'ZO-M2', 'ZO-M3', 'ZO-S1', 'ZO-S2'],
   WIM: ['ZO-K1'],
-  /** Smart switches. */
   LOQ: ['LQ5', 'LQ5-P', 'LQ5F-P', 'LQ6-P', 'LQ8', 'LQ9-P', 'LQ9F-P', 'LQ10-P', 'LQ16', 'LQ18-P', 'LQ24', 'LQ26-P'],
-  /** Cloud-managed switches: series, then number of ports. */
+  /** Series, then number of ports; so below. */
   FEP: [
     ...['FEP108', 'FEP108-P', 'FEP116', 'FEP116-P', 'FEP124', 'FEP124-P', 'FEP148', 'FEP148-P'],
     ...['FEP208', 'FEP208-P', 'FEP216', 'FEP216-P', 'FEP224', 'FEP224-P', 'FEP248', 'FEP248-P'],
     ...['FEP312', 'FEP324', 'FEP348'],
   ],
-  /** Managed switches: series, then number of ports. The last two are chassis. */
+  /** The last two are chassis. */
   SWITCH: [
     ...['TAZ208', 'TAZ208-P', 'TAZ216', 'TAZ216-P', 'TAZ224', 'TAZ224-P', 'TAZ248', 'TAZ248-P'],
     ...['TAZ308', 'TAZ308-P', 'TAZ316', 'TAZ316-P', 'TAZ324', 'TAZ324-P', 'TAZ348', 'TAZ348-P'],
     ...['TAZ508', 'TAZ508-P', 'TAZ516', 'TAZ516-P', 'TAZ524', 'TAZ524-P', 'TAZ548', 'TAZ548-P'],
     ...['TAZ512', 'TAZ806', 'TAZ810'],
   ],
-  /** Wireless bridges; a bridge reports its model as `dev_type`. */
+  /** A bridge reports its model as `dev_type`. */
   PYK: ['PYK01', 'PYK02', 'PYK20', 'PYK50', 'PYK80', 'PYK300'],
 } as const;
 

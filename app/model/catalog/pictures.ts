@@ -1,5 +1,5 @@
 import type { ImageSourcePropType } from 'react-native';
-import { WIRELESS_ROUTER_GATEWAY_MODEL } from '#/core/helpers/wirelessRouterGateway';
+import { WIRELESS_ROUTER_GATEWAY_MODEL } from '#/core/productTypes';
 import { CHASSIS_SWITCH_MODELS, modelsByType } from './models';
 
 const images = {

@@ -1,4 +1,5 @@
 import type { ImageSourcePropType } from 'react-native';
+import { plainModel } from '#/core/productTypes';
 import { store } from '#/core/store/store';
 import { modelsByType } from './models';
 import { deviceTypeAll, wimDevImgMap } from './pictures';
@@ -35,7 +36,7 @@ const fallbacks = new Map<unknown, string>([
 export const deviceTypeImg = (model: string | null | undefined): ImageSourcePropType => {
   // An image element shows nothing for an empty text, though its type does not say so.
   if (!model) return '' as unknown as ImageSourcePropType;
-  const name = model.replace('QK-', '');
+  const name = plainModel(model);
   const { nimboAllDeviceTypeMap } = store.getState().deviceTypeMap;
   const found =
     wimDevImgMap.get(name) ??

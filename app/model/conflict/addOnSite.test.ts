@@ -1,10 +1,13 @@
 import { I18n } from '#/core/text/I18n';
+import { type Fault, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { kestroLogin } from '#/services/device/login';
 import { useSimulator } from '#/testing/simulator';
+import type { Device } from '../../../simulator/world';
 import { addOnSite, type SiteNetwork } from './addOnSite';
 import type { ConflictDevice } from './ConflictDevice';
 
 const sim = useSimulator();
+const line = useFaultyLine(sim, '/lan');
 const LNID = 'maplestreet001';
 const into: SiteNetwork = { networkName: 'Maple Street Office', password: 'Network-2026' };
 
@@ -38,4 +41,54 @@ test('devices join the network of the Wi-Fi, with the password that they have, o
   const gone = { sn: 'gone', deviceType: 'KIV', networkId: '0', toNetworkId: LNID };
   expect((await addOnSite([gone], '', into)).msg).toContain(I18n.t('domain.devUnreachable'));
   expect(await addOnSite([gone], '', { ...into, sid: 'ended' })).toMatchObject({ status: 'ERROR' });
+});
+
+describe('a line that breaks', () => {
+  const old = { networkId: 'oldbranch00001', password: 'Branch-2026' };
+  const added = { networkId: LNID, password: 'Network-2026' };
+  let moved: ConflictDevice;
+
+  beforeEach(() => {
+    const device = sim.world.devices.find(({ hostName }) => hostName === 'Old branch') as Device;
+    Object.assign(device, old);
+    [moved] = strangers(LNID).filter(({ sn }) => sn === device.serialNumber) as [ConflictDevice];
+  });
+  afterEach(line.mend);
+
+  const add = () => impatiently(() => addOnSite([moved], old.password, into));
+
+  /** The first write of a module meets the fault, and what follows meets the next ones. */
+  const breakAt = (module: string, ...faults: Fault[]) => {
+    let hasBegun = false;
+    line.fault = ({ data }) => {
+      const { module: asked } = (data.params ?? {}) as { module?: string };
+      hasBegun ||= asked === module && `${data.method}`.endsWith('.set');
+      return hasBegun ? faults.shift() : undefined;
+    };
+  };
+
+  test.each<[string, Fault]>([
+    ['networkId', 'cut'],
+    ['networkId', 'lost'],
+    ['kestro_password', 'cut'],
+    ['kestro_password', 'lost'],
+  ])('once, at %s (%s): the device is added all the same', async (module, fault) => {
+    breakAt(module, fault);
+    expect(await add()).toEqual({ status: 'SUCCESS', msg: '' });
+    expect(at(moved)).toMatchObject(added);
+  });
+
+  test('for good, once the device has done everything: the second try finds it done', async () => {
+    breakAt('kestro_password', 'lost', ...Array<Fault>(99).fill('cut'));
+    expect(await add()).toMatchObject({ status: 'ERROR', wrongPassword: false });
+    line.mend();
+    expect(await add()).toEqual({ status: 'SUCCESS', msg: '' });
+    expect(at(moved)).toMatchObject(added);
+  });
+
+  test('a device that does not take the password goes back to where it was, so that it is found again', async () => {
+    line.fault = ({ data }) => ((data.params as { module?: string }).module === 'kestro_password' ? 'cut' : undefined);
+    expect(await add()).toMatchObject({ status: 'ERROR', wrongPassword: false });
+    expect(at(moved)).toMatchObject(old);
+  });
 });

@@ -1,14 +1,11 @@
-import { DEVICE_ADMIN_USER, DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
+import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
 import { getDefaultPgId } from '#/core/helpers/getDefaultPgId';
+import { poll } from '#/core/helpers/poll';
+import { commonDelay } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
-import { poll } from '#/services/cloud/cloudCall';
-import { kestroSetKestroPassword } from '#/services/device/adminPassword';
+import { deviceAt, type Identity, routerAt, WrongPassword } from '#/model/onSite/deviceAccess';
 import { messageOf } from '#/services/device/DeviceError';
 import { fetchLoqDeviceListFromKestroUrl } from '#/services/device/deviceLists';
-import { kestroSetNetworkId } from '#/services/device/enrolment';
-import { kovLogin, kovSetWebPassword } from '#/services/device/kov/access';
-import { kovSetNetworkIdInfo } from '#/services/device/kov/system';
-import { kestroLoginDev } from '#/services/device/login';
 import { kestroNeighborUrl } from '#/services/device/neighbors';
 import { belongsToNone, type ConflictDevice, isRouter, type ResolveResult } from './ConflictDevice';
 
@@ -21,21 +18,16 @@ export type SiteNetwork = {
   password?: string;
 };
 
-/** Why a device did not come along. */
-class Refusal extends Error {
-  constructor(
-    key: string,
-    readonly wrongPassword = false,
-  ) {
-    super(I18n.t(key));
-  }
-}
-
-type Seen = { ip: string; networkId: string };
+type Seen = Identity & { ip: string };
 
 const lookAround = async ({ host, sid }: SiteNetwork): Promise<Map<string, Seen>> => {
   const { neighbor = [] } = await kestroNeighborUrl(host, sid);
-  return new Map(neighbor.map(({ devSN, ip, networkId }) => [devSN, { ip, networkId: `${networkId}` }]));
+  return new Map(
+    neighbor.map(({ devSN, ip, networkId, networkName, groupId, groupName }) => [
+      devSN,
+      { ip, networkId: `${networkId}`, networkName, groupId, groupName: `${groupName ?? ''}`, parentGroupId: '' },
+    ]),
+  );
 };
 
 const isSmartSwitch = async ({ host, sid }: SiteNetwork, sn: string) => {
@@ -43,46 +35,58 @@ const isSmartSwitch = async ({ host, sid }: SiteNetwork, sn: string) => {
   return !!loqData?.some(({ serialNumber }) => serialNumber === sn);
 };
 
-type Identity = { networkId: string; networkName: string; groupId: string; groupName: string; parentGroupId: string };
-
-const joinRouter = async (ip: string, identity: Identity, password: string, own?: string) => {
-  const { code, msg, kestroSid } = await kovLogin(ip, password);
-  if (code === 3) throw new Refusal('domain.passwordError', true);
-  if (code !== 0 || !kestroSid) throw new Error(msg || I18n.t('domain.devUnreachable'));
-  const given = await kovSetNetworkIdInfo(ip, kestroSid, identity);
-  if (given.code !== 0) throw new Error(given.msg || I18n.t('domain.devRefused'));
-  const changed = own ? await kovSetWebPassword(ip, kestroSid, own) : undefined;
-  if (changed && changed.code !== 0) throw new Error(changed.msg || I18n.t('domain.devRefused'));
-};
-
-const joinDevice = async (ip: string, identity: Identity, password: string, own?: string) => {
-  const host = `http://${ip}`;
-  const sid = await kestroLoginDev(host, DEVICE_ADMIN_USER, password, 1, { stop: false });
-  if (!sid) throw new Refusal('domain.passwordError', true);
-  const { success, msg } = await kestroSetNetworkId(host, sid, identity);
-  if (!success) throw new Error(msg || I18n.t('domain.devRefused'));
-  if (own) {
-    const network = { mainDeviceUrl: host, kestroUserToken: sid, lnid: identity.networkId, lgid: identity.groupId };
-    await kestroSetKestroPassword(network, { newPassword: own }, false);
-  }
-};
+const TRIES = 3;
+const PAUSE = 2000;
 
 const join = async (device: ConflictDevice, typed: string, into: SiteNetwork, seen?: Seen) => {
   if (!seen) {
-    throw new Refusal((await isSmartSwitch(into, device.sn)) ? 'domain.switchNeedsCloud' : 'domain.devUnreachable');
+    throw new Error(
+      I18n.t((await isSmartSwitch(into, device.sn)) ? 'domain.switchNeedsCloud' : 'domain.devUnreachable'),
+    );
   }
-  const toNetworkId = `${device.toNetworkId || 0}`;
-  const isNew = belongsToNone(toNetworkId);
+  const networkId = `${device.toNetworkId || 0}`;
+  const isNew = belongsToNone(networkId);
   const identity: Identity = {
-    networkId: toNetworkId,
+    networkId,
     networkName: (!isNew && into.networkName) || 'default',
     groupId: '0',
     groupName: 'default',
     parentGroupId: isNew ? '' : getDefaultPgId(),
   };
-  const password = typed || DEVICE_FACTORY_PASSWORD;
   const own = isNew ? undefined : into.password;
-  await (isRouter(device) ? joinRouter : joinDevice)(seen.ip, identity, password, own);
+  const access = isRouter(device) ? routerAt(seen.ip) : deviceAt(seen.ip);
+
+  const signIn = async (password: string) => ({ sid: await access.open(password), password });
+  const enter = () =>
+    signIn(typed || DEVICE_FACTORY_PASSWORD).catch((error) => {
+      // An earlier try may have got as far as the network's own password.
+      if (!own || !(error instanceof WrongPassword)) throw error;
+      return signIn(own).catch(() => {
+        throw error;
+      });
+    });
+
+  let mayBeIn = false;
+  for (let left = TRIES - 1; ; left--) {
+    try {
+      const { sid, password } = await enter();
+      mayBeIn = true;
+      await access.join(sid, identity);
+      if (own && password !== own) await access.setPassword(sid, own, identity);
+      return;
+    } catch (error) {
+      if (left && !(error instanceof WrongPassword)) {
+        await commonDelay(PAUSE);
+        continue;
+      }
+      // In the network with another password nobody could reach it, and no search would find it again.
+      if (mayBeIn) {
+        const goesBack = enter().then(({ sid }) => access.join(sid, seen));
+        await goesBack.catch(console.log);
+      }
+      throw error;
+    }
+  }
 };
 
 const VERIFY = { every: 2000, tries: 10 };
@@ -106,7 +110,7 @@ export const addOnSite = async (
         await join(device, password, into, seen.get(device.sn));
         joined.push(device);
       } catch (error) {
-        if (error instanceof Refusal && error.wrongPassword) locked.push(device.sn);
+        if (error instanceof WrongPassword) locked.push(device.sn);
         refusals.push(`${I18n.t('domain.devSn', { sn: device.sn })}: ${messageOf(error)}`);
       }
     }

@@ -1,6 +1,7 @@
+import { poll } from '#/core/helpers/poll';
 import type { StopFlag } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
-import { type CloudNetwork, failed, poll, type Reply, type Row, send } from '#/services/cloud/cloudCall';
+import { type CloudNetwork, failed, type Reply, type Row, send } from '#/services/cloud/cloudCall';
 import { withTenant } from '#/services/cloud/tenants';
 
 /** How long the cloud's proxy lets these services take. */

@@ -96,6 +96,7 @@ test('a network of another tenant is asked there, while others work in theirs an
 
 test('devices that are neither in nor refused are still on their way', async () => {
   line.fault = ({ route }) => {
+    if (/switch/.test(route)) return undefined;
     if (!/detail/.test(route)) return { code: 0, finish: true };
     return { code: 0, list: [{ networkId: 'other', resolveState: 'WAITING' }] };
   };

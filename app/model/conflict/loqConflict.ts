@@ -1,11 +1,11 @@
 import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
 import type { StopFlag } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
+import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { failed, route } from '#/services/cloud/cloudCall';
 import { fetchOvraappDeviceList } from '#/services/cloud/devices';
 import { callInTenant } from '#/services/cloud/tenants';
-import { keepOnRecord } from '#/services/device/deviceNetwork';
 import { type ConflictCheckResult, type ConflictDevice, found, type ResolveResult } from './ConflictDevice';
 import { accepted, ask, isWrongPassword, Objection, orError, RESOLUTION, read, waitForJob } from './cloudJob';
 

@@ -1,6 +1,7 @@
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useSimulator } from '#/testing/simulator';
+import type { Device } from '../../../simulator/world';
 import type { DeviceListQuery } from './DeviceListQuery';
 import { dhcpSnoopingStatus } from './dhcpSnoopingStatus';
 import { type DeviceItem, formatDevice } from './formatDevice';
@@ -48,6 +49,26 @@ test('a list that cannot be read is a failure, not an empty network', async () =
   const unsynced = await getDevicesList({ lnid: 'new' }, true);
   expect(unsynced).toMatchObject({ success: false, code: -1001, deviceList: [] });
   expect(await getMasterInfo({ ...hotel, kestroUserToken: 'ended' }, false)).toMatchObject({ success: false });
+});
+
+test('a site of 500 devices is read to its end', async () => {
+  const { devices } = sim.world;
+  const point = devices.find(({ productClass, status }) => productClass === 'KIV40' && status === 'ON') as Device;
+  const more = Array.from({ length: 471 }, (_, i) => ({ ...point, serialNumber: `MORE${i}` }));
+  devices.push(...more);
+  const { success, deviceList } = await getDevicesList(hotel, false);
+  devices.splice(-more.length);
+  expect([success, new Set(deviceList.map(({ serialNumber }) => serialNumber)).size]).toEqual([true, 500]);
+});
+
+test.each(['VUX', 'KIV'])('a main device that is busy is no network without devices: %s', async (productType) => {
+  const gateway = sim.world.devices.find(({ productClass }) => productClass === 'VU50-P') as Device;
+  const before = { ...gateway };
+  Object.assign(gateway, { productType, startTime: sim.world.clock.now() });
+  const found = [];
+  for (const type of ['', 'KIV', 'GATEWAY', 'LOQ']) found.push(await models(false, { productType: type }));
+  Object.assign(gateway, before);
+  expect(found).toEqual(['failed', 'failed', 'failed', 'failed']);
 });
 
 test('the devices of a network in another tenant are read there', async () => {

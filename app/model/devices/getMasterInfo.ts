@@ -1,5 +1,5 @@
 import { normalizeDevMode } from '#/core/helpers/devMode';
-import { byTypeOrder } from '#/model/catalog/typeOrder';
+import { byTypeOrder } from '#/core/productTypes';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { callInTenant } from '#/services/cloud/tenants';
 import { getNetworkMasters } from '#/services/cloud/webTunnels';

@@ -60,19 +60,24 @@ const findLocal = async (network: NetworkRecord): Promise<string> => {
   const selected = await readSelected();
   if (selected.length || !network.nimboGroupId) return selectedFor(selected, network) ?? NORMAL;
   const { known, scene = NORMAL } = await readCloud(network);
+  const { lnid } = network;
   if (known) {
-    await kvStorage.update<Selected[]>('sceneSelectedList', (list = []) => [
-      ...list.filter(({ lnid }) => lnid !== network.lnid),
-      { ...list.find(({ lnid }) => lnid === network.lnid), lnid: network.lnid, scene },
-    ]);
+    await kvStorage.update<Selected[]>('sceneSelectedList', (list = []) =>
+      selectedFor(list, network) ? list : [...list, { lnid, scene }],
+    );
   }
   return scene;
 };
 
-/** Looks up the network's scene and sets it on the record. A failure leaves the record as it is. */
+/**
+ * Looks up the network's scene and sets it on the record, unless another one has been chosen meanwhile. A failure leaves
+ * the record as it is.
+ */
 export const findNetworkScene = async (network: NetworkRecord, remote: boolean): Promise<void> => {
+  const before = network.networkScene;
   try {
-    network.networkScene = await (remote ? findRemote(network) : findLocal(network));
+    const scene = await (remote ? findRemote(network) : findLocal(network));
+    if (network.networkScene === before) network.networkScene = scene;
   } catch (error) {
     console.log('the scene could not be looked up', error);
   }

@@ -1,13 +1,12 @@
 import { I18n } from '#/core/text/I18n';
 import { getMasterInfo } from '#/model/devices/getMasterInfo';
+import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { getWireless } from '#/model/settings/getWireless';
 import { getSkillsByLayers } from '#/model/skills/skills';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { buildTopoInfo } from '#/model/topology/buildTopoInfo';
 import { buildTopoOldDataFromLayers, type TopoInfo } from '#/model/topology/topoInfo';
-import { withTenant } from '#/services/cloud/tenants';
 import { messageOf } from '#/services/device/DeviceError';
-import { keepOnRecord } from '#/services/device/deviceNetwork';
 import { findNetworkScene, initSmartScene } from './networkScene';
 
 /** A network's record with what its pages need to know at a glance. */
@@ -104,9 +103,8 @@ const prepare = async (network: NetworkRecord, remote: boolean, full: boolean): 
  * skills, SSIDs and scene. Without `full` nothing is stored and the scene is left alone. Never fails.
  */
 export const perpareCommonData = async (network: NetworkRecord, remote = true, full = true): Promise<Preparation> => {
-  const work = () => prepare(network, remote, full);
   try {
-    return await (remote ? withTenant(network, work) : work());
+    return await prepare(network, remote, full);
   } catch (error) {
     return { success: false, msg: messageOf(error) };
   }

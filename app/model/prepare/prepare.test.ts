@@ -100,6 +100,15 @@ describe('the scene', () => {
     await select('office');
     expect(await found(false)).toBe('office');
   });
+
+  test('chosen here while the cloud is asked is not replaced by its answer', async () => {
+    const looking = findNetworkScene(hotel, false);
+    await commonDelay(0);
+    await select('office');
+    hotel.networkScene = 'office';
+    await looking;
+    expect([hotel.networkScene, await found(false)]).toEqual(['office', 'office']);
+  });
 });
 
 test('devices whose password needs checking come with the reason', async () => {

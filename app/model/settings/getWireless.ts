@@ -1,8 +1,9 @@
 import { Urls } from '#/core/constants/Urls';
+import { keepOnRecord } from '#/model/onSite/keepOnRecord';
+import { mainSsidOf } from '#/model/onSite/wireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demand } from '#/services/cloud/cloudCall';
-import { keepOnRecord } from '#/services/device/deviceNetwork';
-import { kestroGetWireless, mainSsidOf, type Ssid } from '#/services/device/wireless';
+import { kestroGetWireless, type Ssid } from '#/services/device/wireless';
 import { inGroup } from './inGroup';
 import { rememberSsids } from './othersChanges';
 

@@ -1,9 +1,9 @@
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
+import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { setRenameMsg } from '#/model/store/names';
 import { send } from '#/services/cloud/cloudCall';
-import { keepOnRecord } from '#/services/device/deviceNetwork';
 import { inGroup } from './inGroup';
 
 const rename = async (groupId: number, name: string) => {

@@ -1,9 +1,9 @@
 import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
+import { kestroSetKestroPassword } from '#/model/onSite/adminPassword';
+import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demand, route } from '#/services/cloud/cloudCall';
-import { kestroSetKestroPassword } from '#/services/device/adminPassword';
-import { keepOnRecord } from '#/services/device/deviceNetwork';
 import { inGroup } from './inGroup';
 
 const setNetworkPasswordByNimbo = async (network: NetworkRecord, password: string) => {

@@ -1,14 +1,15 @@
 import { Constant } from '#/core/constants/Constant';
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
+import { keepOnRecord } from '#/model/onSite/keepOnRecord';
+import { kestroSetWireless, mainSsidOf } from '#/model/onSite/wireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demand } from '#/services/cloud/cloudCall';
-import { keepOnRecord } from '#/services/device/deviceNetwork';
-import { kestroSetWireless, mainSsidOf, type Ssid } from '#/services/device/wireless';
+import type { Ssid } from '#/services/device/wireless';
 import { readCloudSsids } from './getWireless';
 import { inGroup } from './inGroup';
 import { mergeSsidLists } from './mergeSsidLists';
-import { forgetSsids, withOthersChanges } from './othersChanges';
+import { rememberSsids, withOthersChanges } from './othersChanges';
 
 /** How many SSIDs the network may have. */
 export const mostSsids = ({ mixSceneData }: Pick<NetworkRecord, 'mixSceneData'>): number =>
@@ -20,13 +21,13 @@ const setWirelessByNimbo = (network: NetworkRecord, ssidList: Ssid[], type: stri
     const list = mergeSsidLists(inCloud, withOthersChanges(groupId, inCloud, ssidList));
     const most = mostSsids(network);
     if (list.length > most) throw new Error(I18n.t('wifi.maxNumber', { number: most }));
-    forgetSsids(groupId);
     await demand({
       via: 'direct',
       method: 'POST',
       route: Urls.nimboPath.setMutiWifi(groupId),
       data: Constant.isIntlVersion() ? { list, type, editData } : { list },
     });
+    rememberSsids(groupId, ssidList);
     await keepOnRecord(network, { ...mainSsidOf(list), ssidList }, true);
   });
 

@@ -74,6 +74,7 @@ test('the edited SSIDs reach the devices and the record, those left out go, and 
 });
 
 test('what others changed in the cloud since the SSIDs were read stays', async () => {
+  await getWireless(hotel);
   await setWireless(
     hotel,
     ['Guests', 'Staff', 'Bar', 'Old'].map((ssidName) => ssid({ ssidName })),
@@ -89,10 +90,26 @@ test('what others changed in the cloud since the SSIDs were read stays', async (
   await expect(setWireless(hotel, [guests, staff, old, ...twoGuests])).rejects.toThrow(I18n.t('wifi.onlyOneGuestWifi'));
   await setWireless(hotel, [{ ...guests, ssidName: 'Visitors' }, staff, old]);
   expect(onDevices()).toMatchObject([{ ssidName: 'Visitors' }, { password: 'changed-2026' }, { ssidName: 'Terrace' }]);
-  // Without another reading the list is taken as it is, so that a repeated write adds nothing twice.
+  // A repeated write adds nothing twice.
   await setWireless(hotel, [guests, bar, ssid()]);
   await setWireless(hotel, [guests, bar, ssid()]);
-  expect(namesOf(onDevices())).toEqual(['Guests', 'Bar', 'New']);
+  expect(namesOf(onDevices())).toEqual(['Guests', 'Bar', 'New', 'Terrace']);
+});
+
+test.each(['cut', 'lost'] as const)('a Wi-Fi save that was %s is tried again: others’ SSIDs stay', async (fault) => {
+  const [guests, staff] = (await getWireless(hotel)) as [Ssid, Ssid];
+  const save = (list: Ssid[]) => setWireless(hotel, structuredClone(list));
+  line.fault = ({ data }) => (data.list ? fault : undefined);
+  await expect(save([{ ...guests, ssidName: 'Visitors' }, ssid(), ssid({ ssidName: 'Roof' })])).rejects.toThrow();
+  line.mend();
+  onDevices().push(ssid({ ssidName: 'Terrace', wlanId: '7' }));
+  // Meanwhile the user has changed his mind on some.
+  const edited = [guests, staff, ssid({ password: 'another-2026' })];
+  for (let i = 0; i < 2; i++) {
+    await save(edited);
+    expect(namesOf(onDevices())).toEqual([guests.ssidName, staff.ssidName, 'New', 'Terrace']);
+    expect(onDevices()[2]?.password).toBe('another-2026');
+  }
 });
 
 test('nothing is written when the present SSIDs cannot be read, and a failed write changes no record', async () => {
@@ -122,6 +139,7 @@ test('a network of another tenant is reached whatever the phone did last, and an
   const [record] = networkStore.queryNetwork({ filter: ({ lnid }) => lnid === cafe.lnid });
   expect(record).toMatchObject({ networkName: 'New Town Café', mainSsid: 'OldTown-Cafe', kestroPassword: 'newer' });
 
+  await withTenant({}, async () => {});
   line.fault = ({ route }) => (/switch/.test(route) ? { code: 19, msg: 'No longer shared' } : undefined);
   await expect(setNetworkName(copy, 'Café')).rejects.toThrow('No longer shared');
   expect(await getNetworkUser(copy)).toEqual({ success: false, msg: 'No longer shared' });

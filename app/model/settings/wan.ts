@@ -1,6 +1,7 @@
 import { I18n } from '#/core/text/I18n';
+import { kestroGetWan, kestroSetWan, type WanWritten } from '#/model/onSite/wan';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { kestroGetWan, kestroSetWan, type WanSettings, type WanWritten } from '#/services/device/wanLan';
+import type { WanSettings } from '#/services/device/wanLan';
 
 const onSiteOnly = (remote: boolean) => {
   if (remote) throw new Error(I18n.t('common.notSupport'));

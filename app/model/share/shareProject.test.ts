@@ -11,6 +11,7 @@ import { syncEnd } from '#/model/sync/syncRun';
 import { clipboard } from '#/platform/clipboard';
 import { withTenant } from '#/services/cloud/tenants';
 import { useSimulator } from '#/testing/simulator';
+import { acceptShare } from './acceptShare';
 import { noticeRecvShareNetwork } from './noticeRecvShareNetwork';
 import { shareNetToOthers } from './shareNetToOthers';
 import { shareProject } from './shareProject';
@@ -70,6 +71,26 @@ test('a home owner is offered what lies on the clipboard until he puts it away o
   await syncEnd();
   expect(networkStore.queryNetwork({ filter: ({ isShared }) => isShared })).toMatchObject([{ lnid: 'maplestreet001' }]);
   expect(await clipboard.getString()).toBe('');
+});
+
+test.each(['cut', 'lost'] as const)('an acceptance that was %s can be tried again', async (fault) => {
+  configure({ edition: 'intl' });
+  store.dispatch(appActions.clearAccount());
+  await signIn();
+  const { nimboGroupId } = networkOf(sim, 'maplestreet001');
+  const { shareCode = '' } = await withTenant({}, () => shareNetToOthers(nimboGroupId));
+  store.dispatch(appActions.clearAccount());
+  await signIn('colleague@example.com');
+  await findOn(I18n.t('netShare.copyThisMessageEn', { networkName: 'Office', shareCode, account: 'a@example.com' }));
+  line.fault = ({ route }) => (/share.import/.test(route) ? fault : undefined);
+  expect(await acceptShare(shareCode)).toMatchObject({ success: false });
+  expect([await clipboard.getString(), store.getState().app.shareParse]).toEqual([
+    expect.stringContaining(shareCode),
+    expect.objectContaining({ shareCode }),
+  ]);
+  line.mend();
+  expect(await acceptShare(shareCode)).toMatchObject({ success: true });
+  expect([await clipboard.getString(), store.getState().app.shareParse]).toEqual(['', null]);
 });
 
 test('who comes back to the application is asked for the clipboard once', async () => {

@@ -1,28 +1,22 @@
 import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
 import { overlays } from '#/core/overlays';
-import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { acceptShare } from '#/model/share/acceptShare';
 import { dismissShare, readDismissedShares } from '#/model/share/dismissedShares';
-import { importShareNet } from '#/model/share/importShareNet';
 import { noticeRecvShareNetwork } from '#/model/share/noticeRecvShareNetwork';
-import { inTenantOf } from '#/model/sync/inTenantOf';
 import { syncNetworks } from '#/model/sync/syncNetworks';
-import { clipboard } from '#/platform/clipboard';
-import { failed } from '#/services/cloud/cloudCall';
 
 /** The offer that is before the user, or was last. */
 let lastOffer = '';
 
 const accept = async (shareCode: string) => {
-  const { success, msg } = await inTenantOf({}, () => importShareNet(shareCode)).catch(failed);
+  const { success, msg } = await acceptShare(shareCode);
   if (!success) {
     if (lastOffer === shareCode) lastOffer = '';
     return toast.showCenterTips(msg);
   }
-  await clipboard.setString('').catch(() => {});
-  store.dispatch(appActions.setClipboard(''));
   await syncNetworks();
 };
 

@@ -1,3 +1,4 @@
+import { typesOf } from '#/core/productTypes';
 import type { LayerName } from '#/model/topology/TopoLayer';
 import type { SkillName } from './skillNames';
 
@@ -17,12 +18,12 @@ export type SkillRule = {
   content: SkillName;
 };
 
-const gateways = ['VU', 'VUX'];
-const kumaGateways = ['GATEWAY', 'KOV'];
-const routers = ['ZOQ', 'QO', 'PEQ', 'WIM'];
-const aps = ['KIV', 'HUX', 'AP'];
-const switches = ['LOQ', 'FEP', 'SWITCH'];
-const controllers = ['AC', 'DUX', 'HUZ'];
+const gateways = typesOf('vanloGateway');
+const kumaGateways = typesOf('kumaGateway');
+const routers = typesOf('QO');
+const aps = typesOf('AP');
+const switches = typesOf('SWITCH');
+const controllers = typesOf('AC');
 const all = [...gateways, ...kumaGateways, ...routers, ...aps, ...switches, ...controllers];
 
 const online: ContextTag[] = ['online'];

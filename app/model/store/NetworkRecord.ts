@@ -1,12 +1,10 @@
+import type { Family } from '#/core/productTypes';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { DeviceKindCounts, ProductTypeCount, TopoLayer, TopoType } from '#/model/topology/TopoLayer';
 import type { Ssid } from '#/services/device/wireless';
 
 /** Where a network stands between the phone and the cloud. */
 export type SyncStatus = 'NOSYNC' | 'SYNCOK' | 'SYNCERR' | 'DELETE';
-
-export type Family =
-  'kumaAp' | 'vanloAp' | 'homeRouter' | 'wifiRouter' | 'kumaSwitch' | 'vanloSwitch' | 'kumaGateway' | 'vanloGateway';
 
 /** How many devices of each family a network mixes. */
 export type MixSceneData = Record<`${Family}${'Online' | 'Offline' | 'NeverOnline' | 'Total'}`, number>;

@@ -21,15 +21,8 @@ const phone = () => {
   };
   const open = () =>
     createNetworkStore(storage, async () => {
-      const key = state.locked ? 'a passing key' : 'the key';
-      const unseal = (text: string) => {
-        try {
-          return decipher(text, key);
-        } catch {
-          return null;
-        }
-      };
-      return { seal: (text) => encipher(text, key), unseal, isPassing: state.locked };
+      if (state.locked) throw new Error('locked');
+      return { seal: (text) => encipher(text, 'the key'), unseal: (text) => decipher(text, 'the key') };
     });
   const start = async () => {
     const store = open();
@@ -51,6 +44,7 @@ const names = (records: NetworkRecord[]) => records.map(({ lnid }) => lnid);
 let error: jest.SpyInstance;
 beforeEach(() => {
   error = jest.spyOn(console, 'error').mockImplementation(() => {});
+  jest.spyOn(console, 'log').mockImplementation(() => {});
 });
 afterEach(() => error.mockRestore());
 
@@ -140,8 +134,9 @@ test('passwords and sessions do not lie open in storage, and outlast a key that 
 
   state.locked = true;
   const locked = await start();
-  const [record] = locked.queryNetwork();
-  expect(record?.kestroPassword).toBeUndefined();
+  const [record] = locked.queryNetwork() as [NetworkRecord];
+  expect(record.kestroPassword).toBeUndefined();
+  expect([store.isUnlocked(record), locked.isUnlocked(record)]).toEqual([true, false]);
   // What held a password may go meanwhile.
   const changes = { itemClickNum: 1, gwLayerDevices: [] };
   await locked.updateNetwork({ lnid: 'a', ...changes });
@@ -154,11 +149,26 @@ test('passwords and sessions do not lie open in storage, and outlast a key that 
   state.locked = false;
   expect((await start()).queryNetwork()).toEqual([{ ...secrets, ...changes }]);
   await locked.flushDb();
-  expect((await start()).queryNetwork()[0]?.kestroPassword).toBe('new');
+  expect(locked.isUnlocked(record)).toBe(true);
+  for (const { queryNetwork } of [locked, await start()]) {
+    expect(queryNetwork()).toEqual([{ ...secrets, ...changes, kestroPassword: 'new' }]);
+  }
+});
+
+test('what an earlier version stored is read, and stays when it is written anew', async () => {
+  const { start, kept } = phone();
+  const old = network('a', { syncNimboTime: 5, staCount: 3 });
+  const secrets = encipher('[[["ssidList",0,"password"],"hush"]]', 'the key');
+  kept.set('networks:1', `${JSON.stringify({ ...old, ssidList: [{ ssidName: 'office' }] })}\t${secrets}`);
+  for (let i = 0; i < 2; i++) {
+    const store = await start();
+    expect(store.queryNetwork()).toEqual([{ ...old, ssidList: [{ ssidName: 'office', password: 'hush' }] }]);
+    await store.flushDb();
+  }
 });
 
 test('a flush writes only what changed, and one record that cannot be stored keeps no other back', async () => {
-  const { start, state } = phone();
+  const { start, state, kept } = phone();
   await (await start()).importNetworks(
     Array.from({ length: 500 }, (_, i) => network(`n${i}`, { kestroPassword: 'p' })),
   );
@@ -168,6 +178,14 @@ test('a flush writes only what changed, and one record that cannot be stored kee
   await store.flushDb();
   expect(state.writes).toBe(0);
 
+  for (const record of store.queryNetwork()) Object.assign(record, { syncNimboTime: 1e12, lastAccessTime: 1e12 });
+  const before = new Map(kept);
+  await store.flushDb();
+  const written = [...kept].filter(([key, text]) => before.get(key) !== text);
+  expect(written.join().length / 500).toBeLessThan(60);
+  expect((await start()).queryNetwork({ filter: ({ syncNimboTime }) => syncNimboTime === 1e12 })).toHaveLength(500);
+
+  state.writes = 0;
   const [circular, good] = store.queryNetwork() as [NetworkRecord, NetworkRecord];
   circular.deviceInfo = { itself: circular };
   good.networkName = 'renamed';
@@ -202,7 +220,7 @@ test('a phone that goes off during a write loses at most that write', async () =
 test('what cannot be read costs nothing else', async () => {
   const { start, state, kept } = phone();
   await (await start()).importNetworks(Array.from({ length: 40 }, (_, i) => network(`n${i}`)));
-  const [key, text] = [...kept][0] as [string, string];
+  const [key, text] = [...kept].find(([name]) => name.startsWith('networks:')) as [string, string];
 
   state.unreadable = key;
   const part = await start();

@@ -8,6 +8,10 @@ import { joinSecrets, splitSecrets } from './recordSecrets';
 const BATCH = 2 * CHUNK_SIZE;
 const RETRY_MS = 5000;
 
+/** What every synchronisation changes rests in lines of its own, so that it does not write the networks anew. */
+const PULSE = ['syncNimboTime', 'lastAccessTime', 'staCount', 'upRate', 'downRate'] as const;
+const WITHOUT_PULSE = Object.fromEntries(PULSE.map((field) => [field, undefined]));
+
 type Fields = Partial<NetworkRecord> & { lnid: string };
 type Sort = ((a: NetworkRecord, b: NetworkRecord) => number) | { [field in keyof NetworkRecord]?: 1 | -1 };
 type Query = { filter?: (record: NetworkRecord) => unknown; sort?: Sort };
@@ -28,8 +32,11 @@ export const createNetworkStore = (storage: LineStorage, openVault: () => Promis
   /** Changed in memory only; the next flush writes these first. */
   const changed = new Set<string>();
   const lines = createLineChunks(storage, 'networks:');
-  /** What was last written of each record: its open text, its secrets, and these as they were sealed. */
-  const written = new Map<string, { open: string; secrets: string; sealed: string }>();
+  const pulses = createLineChunks(storage, 'networkPulses:');
+  /** The secrets of each record as they were sealed, and as they were before; undefined when they can't be opened. */
+  const sealed = new Map<string, { text: string; secrets?: string }>();
+  /** Records to be written again later, as when the key to their secrets cannot be read. */
+  const waiting = new Set<string>();
   /** What was removed before the stored records were read. */
   let removedEarly: Set<string> | 'all' | undefined = new Set();
 
@@ -39,29 +46,53 @@ export const createNetworkStore = (storage: LineStorage, openVault: () => Promis
 
   const remove = (lnid: string) => {
     records.delete(lnid);
-    written.delete(lnid);
+    sealed.delete(lnid);
+    waiting.delete(lnid);
     lines.remove(lnid);
+    pulses.remove(lnid);
     if (removedEarly instanceof Set) removedEarly.add(lnid);
   };
 
+  const findVault = () => openVault().catch((error) => void console.log('secrets of networks stay closed:', error));
+
+  /** Puts the stored secrets into their record. What has been set since holds. */
+  const unlock = (record: NetworkRecord, vault: Vault | undefined) => {
+    const kept = sealed.get(record.lnid);
+    if (!kept || kept.secrets !== undefined) return;
+    const secrets = vault?.unseal(kept.text);
+    if (typeof secrets === 'string') {
+      joinSecrets(record, secrets);
+      kept.secrets = secrets;
+    } else if (!vault) {
+      waiting.add(record.lnid);
+    }
+  };
+
   const load = async () => {
-    const vault = await openVault();
+    const vault = await findVault();
     const found = new Map<string, NetworkRecord>();
+    const lastPulses = new Map<string, number[]>();
+    await pulses.load((line) => {
+      const [lnid, ...pulse] = JSON.parse(line);
+      lastPulses.set(lnid, pulse);
+      return lnid;
+    });
     await lines.load((line) => {
       const end = line.indexOf('\t');
-      const open = line.slice(0, end);
-      const sealed = line.slice(end + 1);
-      try {
-        const secrets = (sealed && vault.unseal(sealed)) || '';
-        const record = joinSecrets<NetworkRecord>(open, secrets);
-        written.set(record.lnid, { open, secrets, sealed });
-        const known = found.get(record.lnid);
-        if (known) Object.assign(known, record);
-        else found.set(record.lnid, record);
-        return record.lnid;
-      } catch (error) {
-        console.error('a stored network cannot be read:', error);
-      }
+      const record: NetworkRecord = JSON.parse(line.slice(0, end));
+      const { lnid } = record;
+      const text = line.slice(end + 1);
+      sealed.set(lnid, text ? { text } : { text, secrets: '' });
+      unlock(record, vault);
+      const pulse = lastPulses.get(lnid);
+      PULSE.forEach((field, i) => {
+        if (typeof pulse?.[i] === 'number') record[field] = pulse[i];
+      });
+      // It has two lines when one of them could not be read for a while.
+      const known = found.get(lnid);
+      if (known) waiting.add(lnid);
+      found.set(lnid, Object.assign(known ?? {}, record));
+      return lnid;
     });
     const removed = removedEarly;
     removedEarly = undefined;
@@ -71,51 +102,67 @@ export const createNetworkStore = (storage: LineStorage, openVault: () => Promis
       else records.set(lnid, record);
     }
     if (found.size) announce();
+    if (waiting.size) tryLater();
   };
 
-  const loading = load().catch((error) => console.error('the stored networks cannot be read:', error));
-
-  /** Brings the record's line up to date. Whatever stands in a record must not keep the others from being written. */
-  const renew = (lnid: string, vault: Vault) => {
+  /** Brings the record's lines up to date. Whatever stands in a record must not keep the others from being written. */
+  const renew = (lnid: string, vault: Vault | undefined) => {
     const record = records.get(lnid);
     if (!record) return;
     try {
-      const last = written.get(lnid);
-      const { open, secrets } = splitSecrets(record);
-      if (open === last?.open && secrets === last.secrets) return;
-      let kept = { secrets: '', sealed: '', ...last };
-      // Secrets that could not be read stay in storage until there are new ones, and a key that lasts to seal these.
-      if (secrets !== kept.secrets && !vault.isPassing) kept = { secrets, sealed: secrets && vault.seal(secrets) };
-      written.set(lnid, { ...kept, open });
-      lines.set(lnid, `${open}\t${kept.sealed}`);
+      unlock(record, vault);
+      const { open, secrets } = splitSecrets({ ...record, ...WITHOUT_PULSE });
+      let kept = sealed.get(lnid) ?? { text: '', secrets: '' };
+      // What is sealed stays until there are new secrets, and the key to seal these.
+      if (secrets !== (kept.secrets ?? '')) {
+        if (vault) kept = { text: secrets && vault.seal(secrets), secrets };
+        else waiting.add(lnid);
+      }
+      sealed.set(lnid, kept);
+      lines.set(lnid, `${open}\t${kept.text}`);
+      pulses.set(lnid, JSON.stringify([lnid, ...PULSE.map((field) => record[field])]));
     } catch (error) {
       console.error(`network ${lnid} cannot be stored:`, error);
     }
   };
 
-  let turn: Promise<void> = loading;
   let retry: ReturnType<typeof setTimeout> | undefined;
 
-  const writeBatch = async (lnids: string[]) => {
-    const vault = await openVault();
+  const tryLater = () => {
+    clearTimeout(retry);
+    retry = setTimeout(() => {
+      const lnids = [...waiting];
+      waiting.clear();
+      void write(lnids).then(announce);
+    }, RETRY_MS);
+  };
+
+  const writeBatch = async (lnids: string[], vault: Vault | undefined) => {
     for (const lnid of lnids) renew(lnid, vault);
     clearTimeout(retry);
     try {
+      // These first: lines of an earlier version still hold what has its own place now.
+      await pulses.save();
       await lines.save();
+      if (waiting.size) tryLater();
     } catch (error) {
       console.error('the networks cannot be written:', error);
-      retry = setTimeout(() => void write([]), RETRY_MS);
+      tryLater();
     }
   };
 
+  const loading = load().catch((error) => console.error('the stored networks cannot be read:', error));
+  let turn: Promise<void> = loading;
+
   /** Writes the removals and those of the records that differ from what is stored. */
   const write = async (lnids: string[]) => {
+    const vault = await findVault();
     for (let i = 0; ; i += BATCH) {
       const batch = lnids.slice(i, i + BATCH);
       let began = 0;
       turn = turn.then(() => {
         began = Date.now();
-        return writeBatch(batch);
+        return writeBatch(batch, vault);
       });
       await turn;
       if (i + BATCH >= lnids.length) return;
@@ -134,6 +181,11 @@ export const createNetworkStore = (storage: LineStorage, openVault: () => Promis
 
   const upsert = (record: Fields) => {
     if (!merge(record)) records.set(record.lnid, record);
+  };
+
+  const replace = (record: NetworkRecord) => {
+    sealed.delete(record.lnid);
+    records.set(record.lnid, record);
   };
 
   const commit = (lnids: string[] = []) => {
@@ -163,7 +215,7 @@ export const createNetworkStore = (storage: LineStorage, openVault: () => Promis
 
     /** A record with the same `lnid` is replaced. */
     createNetwork: async (record: NetworkRecord): Promise<NetworkRecord> => {
-      records.set(record.lnid, record);
+      replace(record);
       await commit([record.lnid]);
       return record;
     },
@@ -214,9 +266,12 @@ export const createNetworkStore = (storage: LineStorage, openVault: () => Promis
       const given = (Array.isArray(list) ? list : []).filter(
         (record) => typeof record?.lnid === 'string' && record.lnid,
       );
-      for (const record of given) records.set(record.lnid, record);
+      for (const record of given) replace(record);
       return commit(given.map(({ lnid }) => lnid));
     },
+
+    /** False while some of its passwords cannot be read: it must not go to the cloud or a device without them. */
+    isUnlocked: ({ lnid }: { lnid: string }): boolean => !sealed.has(lnid) || sealed.get(lnid)?.secrets !== undefined,
 
     getNetworkCount: (): number => records.size,
 

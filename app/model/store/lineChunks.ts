@@ -37,26 +37,30 @@ export const createLineChunks = (storage: LineStorage, prefix: string) => {
     remove,
 
     set: (id: string, line: string) => {
+      if (homes.get(id)?.lines.get(id) === line) return;
       const home = homes.get(id) ?? withRoom();
       home.lines.set(id, line);
       homes.set(id, home);
       stale.add(home);
     },
 
-    /** Hands every line to `take`, which answers with its id, or with nothing when it cannot read the line. */
-    load: async (take: (line: string) => string | undefined) => {
+    /** Hands every line to `take`, which answers with its id, or fails when it cannot read the line. */
+    load: async (take: (line: string) => string) => {
       const keys = (await storage.getAllKeys()).filter((key) => key.startsWith(prefix)).sort();
       for (const key of keys) {
         // A chunk that cannot be read now is left alone: it may be readable at the next start.
         const text = await storage.getItem(key).catch((error) => console.error(`${key} cannot be read:`, error));
         if (typeof text !== 'string') continue;
         const chunk: Chunk = { key, lines: new Map() };
-        for (const line of text.split('\n')) {
-          const id = line && take(line);
-          if (!id) continue;
-          remove(id);
-          chunk.lines.set(id, line);
-          homes.set(id, chunk);
+        for (const line of text.split('\n').filter(Boolean)) {
+          try {
+            const id = take(line);
+            remove(id);
+            chunk.lines.set(id, line);
+            homes.set(id, chunk);
+          } catch (error) {
+            console.error(`a line of ${key} cannot be read:`, error);
+          }
         }
         chunks.add(chunk);
       }

@@ -1,9 +1,6 @@
+import { phoneStorage } from '#/core/storage/phoneStorage';
 import { openVault } from '#/core/storage/secrets';
-import { storage } from '#/platform/storage';
-import { setNetworkStore } from '#/services/device/deviceNetwork';
 import { createNetworkStore } from './createNetworkStore';
 
 /** Every network that the phone knows. */
-export const networkStore = createNetworkStore(storage, openVault);
-
-setNetworkStore(networkStore.updateNetwork);
+export const networkStore = createNetworkStore(phoneStorage, openVault);

@@ -10,5 +10,5 @@ export const isOwnedBy =
 
 /** Whose networks are in sight: who is signed in, or whose login has run out. */
 export const getOwner = (
-  { nimboAuth, accountList }: Pick<AppSlice, 'nimboAuth' | 'accountList'> = store.getState().app,
-): string | undefined => (nimboAuth ? nimboAuth.account : accountList?.[0]);
+  { nimboAuth, owner }: Pick<AppSlice, 'nimboAuth' | 'owner'> = store.getState().app,
+): string | undefined => (nimboAuth ? nimboAuth.account : (owner ?? undefined));

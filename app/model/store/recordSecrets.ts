@@ -45,12 +45,14 @@ export const splitSecrets = (record: object): { open: string; secrets: string } 
   return { open, secrets: found.length ? JSON.stringify(found) : '' };
 };
 
-/** Secrets that could not be read for a while may have outlived what held them: these are dropped. */
-export const joinSecrets = <T extends object>(open: string, secrets: string): T => {
-  const record = JSON.parse(open);
+/**
+ * Puts secrets back into their places. What has been set since holds, and what has outlived its place is dropped: they
+ * may come long after the record.
+ */
+export const joinSecrets = (record: object, secrets: string): void => {
   for (const [path, secret] of secrets ? (JSON.parse(secrets) as [Path, unknown][]) : []) {
-    const holder = path.slice(0, -1).reduce((part, name) => part?.[name], record);
-    if (holder) holder[path[path.length - 1] as string] = secret;
+    const name = path.pop() as string;
+    const holder = path.reduce<Fields | undefined>((part, step) => part?.[step] as Fields, record as Fields);
+    if (holder && !(name in holder)) holder[name] = secret;
   }
-  return record;
 };

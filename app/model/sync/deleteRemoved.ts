@@ -2,6 +2,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { isOwnedBy } from '#/model/store/ownership';
 import { type Reply, route, send } from '#/services/cloud/cloudCall';
+import { withTenant } from '#/services/cloud/tenants';
 import type { SyncRun } from './syncRun';
 
 /** Deleted, or not there in the first place. */
@@ -32,7 +33,7 @@ export const deleteRemoved = async (run: SyncRun): Promise<NetworkRecord[]> => {
     networkStore.queryNetwork({ filter: (network) => network.syncNimboStatus === 'DELETE' && isOwn(network) });
   try {
     for (const record of removed()) {
-      const { code, msg } = await askToDelete(record);
+      const { code, msg } = await withTenant(run, () => askToDelete(record), { anew: true });
       if (run.over) break;
       // It may have been set up anew while the cloud was asked.
       if (!removed().includes(record)) continue;
@@ -42,7 +43,6 @@ export const deleteRemoved = async (run: SyncRun): Promise<NetworkRecord[]> => {
         refused.push(record);
         record.syncErrorMsg = `(${code}) ${msg ?? ''}`;
       }
-      if (run.stop || run.over) break;
     }
   } catch (error) {
     console.log('a removed network is still in the cloud:', error);

@@ -1,11 +1,11 @@
 import { kvStorage } from '#/core/storage/kvStorage';
-import { knownLnids } from './takeGroups';
+import { networkStore } from '#/model/store/networkStore';
 
 type Entry = { lnid: string; hasUpload?: boolean };
 
 const prune = async (key: string, isDue: (entry: Entry) => boolean) => {
   const kept = (list: Entry[] | undefined) => {
-    const known = knownLnids();
+    const known = new Set(networkStore.queryNetwork().map(({ lnid }) => lnid));
     // Without any network this may be another account's list.
     if (!known.size || !Array.isArray(list)) return list;
     return list.filter((entry) => known.has(entry.lnid) || isDue(entry));

@@ -2,19 +2,24 @@ import { Constant } from '#/core/constants/Constant';
 import { Urls } from '#/core/constants/Urls';
 import { store } from '#/core/store/store';
 import { networkStore } from '#/model/store/networkStore';
-import { send } from '#/services/cloud/cloudCall';
+import { type Row, send } from '#/services/cloud/cloudCall';
+import { withTenant } from '#/services/cloud/tenants';
 import { readPages } from './readPages';
 import type { SyncRun } from './syncRun';
+import { knownNow, update } from './takeGroups';
 
 /** The pages of a list that names every network of the tenant, with the empty one at its end. */
-const pagesFor = (tenantId: number, perPage: number) =>
+const pagesFor = ({ tenantId }: SyncRun, perPage: number) =>
   Math.ceil(networkStore.networkListToMap(tenantId, 'SYNCOK').size / perPage) + 1;
 
-const pullScenes = (run: SyncRun, tenantId: number) =>
-  readPages(
+const ask = <R>(run: SyncRun, row: Row<R>) => withTenant(run, () => send(row));
+
+const pullScenes = (run: SyncRun) => {
+  const known = knownNow();
+  return readPages(
     run,
     (page) =>
-      send<{ list: { buildingId?: number; sceneType?: string }[] }>({
+      ask<{ list: { buildingId?: number; sceneType?: string }[] }>(run, {
         method: 'POST',
         route: Urls.nimboPath.networkListSmartScene(page, 300),
         timeout: 5000,
@@ -24,18 +29,19 @@ const pullScenes = (run: SyncRun, tenantId: number) =>
       const scenes = new Map(list.map(({ buildingId, sceneType }) => [buildingId, sceneType]));
       for (const record of networkStore.queryNetwork()) {
         const sceneType = record.nimboGroupId && scenes.get(record.nimboGroupId);
-        if (sceneType) record.sceneType = sceneType;
+        if (sceneType) update(record, known.get(record.lnid), { sceneType });
       }
     },
-    pagesFor(tenantId, 300),
+    pagesFor(run, 300),
   );
+};
 
-const pullQuality = (run: SyncRun, tenantId: number, key: string) => {
+const pullQuality = (run: SyncRun, key: string) => {
   const records = new Map(networkStore.queryNetwork().map((record) => [record.lnid, record]));
   return readPages(
     run,
     (page) =>
-      send<{ groupList: { lnid?: string; issueNum?: number; riskNum?: number }[] }>({
+      ask<{ groupList: { lnid?: string; issueNum?: number; riskNum?: number }[] }>(run, {
         via: 'nimbo4',
         method: 'POST',
         route: Urls.nimbo4Path.maintenanceNetworks(key, page, 30),
@@ -49,17 +55,17 @@ const pullQuality = (run: SyncRun, tenantId: number, key: string) => {
         if (record) Object.assign(record, { issueNum, riskNum });
       }
     },
-    pagesFor(tenantId, 30),
+    pagesFor(run, 30),
   );
 };
 
 /** Adds to the tenant's networks what installers see on them besides: their scene, and how they fare. */
-export const pullDetails = async (run: SyncRun, tenantId: number): Promise<void> => {
+export const pullDetails = async (run: SyncRun): Promise<void> => {
   const { nimboAuth, defaultTenantId } = store.getState().app;
-  if (Constant.isHomeApp() || !nimboAuth?.key || run.stop || run.over) return;
-  const isOwnTenant = tenantId === defaultTenantId;
+  if (Constant.isHomeApp() || !nimboAuth?.key || run.over) return;
+  const isOwnTenant = run.tenantId === defaultTenantId;
   await Promise.all([
-    pullScenes(run, tenantId).catch((error) => console.log('scenes not pulled', error)),
-    isOwnTenant && pullQuality(run, tenantId, nimboAuth.key).catch((error) => console.log('quality not pulled', error)),
+    pullScenes(run).catch((error) => console.log('scenes not pulled', error)),
+    isOwnTenant && pullQuality(run, nimboAuth.key).catch((error) => console.log('quality not pulled', error)),
   ]);
 };

@@ -2,23 +2,25 @@ import { listShareNetworks } from '#/model/share/listShareNetworks';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { getShareNetworkList, type SharedGroup } from '#/services/cloud/networkSharing';
-import { setDevices } from './setDevices';
+import { callInTenant } from '#/services/cloud/tenants';
+import { devicesOf } from './devicesOf';
 import type { SyncRun } from './syncRun';
-import { knownLnids, takeGroups } from './takeGroups';
+import { knownNow, takeGroups } from './takeGroups';
 import { asUnlisted, strikeListed, type Unlisted } from './unlisted';
 
-const fill = (group: SharedGroup, record: NetworkRecord) => {
+const fieldsOf = (group: SharedGroup): Partial<NetworkRecord> => {
   const { tenantId, tenantName, groupName, netOptimizeType, extendGroup, devTypeDetail } = group;
-  Object.assign(record, { tenantId, tenantName, networkName: groupName, isTolvarDemo: !!extendGroup, extendGroup });
-  if (netOptimizeType) record.sceneType = netOptimizeType;
-  setDevices(
-    record,
-    devTypeDetail?.map(({ productType, onCount, totalCount }) => ({
-      type: productType,
-      onlineCount: onCount,
-      totalCount,
-    })),
-  );
+  return {
+    ...{ tenantId, tenantName, networkName: groupName, isTolvarDemo: !!extendGroup, extendGroup },
+    ...(netOptimizeType ? { sceneType: netOptimizeType } : {}),
+    ...devicesOf(
+      devTypeDetail?.map(({ productType, onCount, totalCount }) => ({
+        type: productType,
+        onlineCount: onCount,
+        totalCount,
+      })),
+    ),
+  };
 };
 
 /**
@@ -26,14 +28,14 @@ const fill = (group: SharedGroup, record: NetworkRecord) => {
  * `unlisted`; nothing when the list could not be read.
  */
 export const pullShared = async (run: SyncRun, unlisted: Unlisted): Promise<Unlisted | undefined> => {
-  const known = knownLnids();
+  const known = knownNow();
   const left = new Map([
     ...asUnlisted([...networkStore.networkListShareToMap('SYNCOK').values(), ...listShareNetworks()]),
     ...unlisted,
   ]);
-  const { success, groups } = await getShareNetworkList();
+  const { success, groups } = await callInTenant(run, getShareNetworkList);
   if (run.over || !success || !Array.isArray(groups)) return undefined;
-  await takeGroups(run, groups, fill, known);
+  await takeGroups(run, groups, fieldsOf, known);
   strikeListed(left, groups);
   return left;
 };

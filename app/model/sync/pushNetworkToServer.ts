@@ -90,10 +90,10 @@ const installerPush = (network: NetworkRecord): Row<Pushed> => ({
 
 const stored = (lnid: string) => networkStore.queryNetwork({ filter: (record) => record.lnid === lnid })[0];
 
-/** Neither removed by now nor pushed already. */
+/** Neither removed by now nor pushed already, and not without its Wi-Fi passwords. */
 const isDue = ({ lnid }: NetworkRecord) => {
   const record = stored(lnid);
-  return !!record && record.syncNimboStatus !== 'DELETE' && !record.nimboGroupId;
+  return !!record && record.syncNimboStatus !== 'DELETE' && !record.nimboGroupId && networkStore.isUnlocked(record);
 };
 
 const isLoggedIn = ({ account }: NimboAuth) => store.getState().app.nimboAuth?.account === account;
@@ -157,8 +157,8 @@ const push = (network: NetworkRecord, nimboAuth: NimboAuth, tenantId: number): P
 };
 
 /**
- * Hands a network to the cloud unless the cloud has it, and notes the outcome on its record. With a tenant the caller
- * has switched to it; without one it goes to the user's own. Never fails.
+ * Hands a network to the cloud unless the cloud has it, and notes the outcome on its record. Without a tenant it goes to
+ * the user's own. Never fails.
  */
 export const pushNetworkToServer = async (
   network: NetworkRecord,
@@ -166,10 +166,9 @@ export const pushNetworkToServer = async (
   tenantId?: number,
 ): Promise<void> => {
   if (!isDue(network)) return;
-  if (tenantId !== undefined) return push(network, nimboAuth, tenantId);
-  const place: { tenantId?: number } = {};
+  const place = { tenantId };
   try {
-    await withTenant(place, () => push(network, nimboAuth, place.tenantId as number));
+    await withTenant(place, () => push(network, nimboAuth, place.tenantId as number), { anew: true });
   } catch (error) {
     console.log(`network ${network.lnid} not pushed`, error);
     const isHomeless = place.tenantId === undefined;

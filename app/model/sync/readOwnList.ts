@@ -1,6 +1,7 @@
 import { Urls } from '#/core/constants/Urls';
 import type { DevTypeDetail } from '#/model/topology/typeCounts';
 import { send } from '#/services/cloud/cloudCall';
+import { withTenant } from '#/services/cloud/tenants';
 import { readPages } from './readPages';
 import type { SyncRun } from './syncRun';
 import type { CloudGroup } from './takeGroups';
@@ -14,7 +15,10 @@ export type OwnGroup = CloudGroup & {
   devTypeDetail?: DevTypeDetail[];
 };
 
-/** Reads the networks of the present tenant, as `readPages` does. */
+/**
+ * Reads the networks of the user's own tenant, as `readPages` does. Without details it is read to see what has gone: then
+ * each page is asked for with a switch of its own.
+ */
 export const readOwnList = (
   run: SyncRun,
   devTypeDetail: boolean,
@@ -23,14 +27,19 @@ export const readOwnList = (
   readPages(
     run,
     (page) =>
-      send<{ groupList: OwnGroup[] }>({
-        via: 'direct',
-        method: 'POST',
-        route: Urls.nimboPath.networkList,
-        data: { ovra: true, devTypeDetail, page, perPage: 200, ignoreLogbiz: true },
-        wait: 10000,
-        quiet: true,
-      }),
+      withTenant(
+        run,
+        () =>
+          send<{ groupList: OwnGroup[] }>({
+            via: 'direct',
+            method: 'POST',
+            route: Urls.nimboPath.networkList,
+            data: { ovra: true, devTypeDetail, page, perPage: 200, ignoreLogbiz: true },
+            wait: 10000,
+            quiet: true,
+          }),
+        { anew: page === 1 || !devTypeDetail },
+      ),
     ({ groupList }) => groupList,
     takePage,
   );

@@ -67,11 +67,17 @@ test('synchronising', async () => {
     await readScenes();
     await readQuality();
   });
-  configure({ edition: 'homeIntl' });
-  await compare('  without scenes and quality', syncNetworks, readNetworks);
   const written = async () => {
     await syncNetworks();
     await networkStore.flushDb();
   };
+  const writes = jest.spyOn(storage, 'setItem');
+  await written();
+  const length = writes.mock.calls.reduce((sum, [key, text]) => sum + key.length + text.length, 0);
+  process.stdout.write(`  what it writes, all networks unchanged       ${(length / 1e6).toFixed(2)} MB\n`);
+  writes.mockRestore();
+
+  configure({ edition: 'homeIntl' });
+  await compare('  without scenes and quality', syncNetworks, readNetworks);
   await compare('  the same until all is written', written, readNetworks);
 }, 300000);

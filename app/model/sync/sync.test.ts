@@ -1,3 +1,4 @@
+import axios from 'axios';
 import { commonDelay } from '#/core/helpers/time';
 import { configure, type Edition } from '#/core/settings';
 import { kvStorage } from '#/core/storage/kvStorage';
@@ -6,18 +7,21 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import type { NimboAuth } from '#/core/store/types';
 import { type Fault, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { getWireless } from '#/model/settings/getWireless';
+import { setNetworkName } from '#/model/settings/setNetworkName';
 import { importShareNet } from '#/model/share/importShareNet';
 import { shareNetToOthers } from '#/model/share/shareNetToOthers';
-import { signIn } from '#/model/signIn.fixture';
+import { networkOf, signIn } from '#/model/signIn.fixture';
 import { createNetworkStore } from '#/model/store/createNetworkStore';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { storage } from '#/platform/storage';
 import { withTenant } from '#/services/cloud/tenants';
+import type { Ssid } from '#/services/device/wireless';
 import { useSimulator } from '#/testing/simulator';
 import { pushNetworkToServer } from './pushNetworkToServer';
 import { syncNetworks, syncShareNetworks } from './syncNetworks';
-import { isSyncing, waitSyncFinish } from './syncRun';
+import { isSyncing } from './syncRun';
 import { syncSceneConfig } from './syncSceneConfig';
 
 const sim = useSimulator();
@@ -287,22 +291,61 @@ test.each(['NOSYNC', 'SYNCERR'] as const)(
   },
 );
 
-test('the other phone of the account works in another tenant while this one reads its list', async () => {
+/** Somebody with the same login works in that tenant from now on. */
+const workElsewhere = async (tenantId: number) => {
+  const { key } = store.getState().app.nimboAuth as NimboAuth;
+  const route = `/service/api/org/account/switch/${tenantId}?access_token=`;
+  const { data } = await axios.post(`${sim.url}/cloud/proxy/nimbo/key/${key}`, { method: 'GET', route });
+  expect(data).toMatchObject({ code: 0 });
+};
+
+test('another phone with the same login works in another tenant: nothing goes, and what is new goes to its owner', async () => {
   await syncNetworks();
-  await syncShareNetworks();
+  await create('first');
+  await create('second');
+  for (const record of networkStore.queryNetwork()) record.kestroPassword = PASSWORD;
   const before = networkStore.queryNetwork().map(({ lnid }) => lnid);
-  const [shared] = networkStore.queryNetwork({ filter: ({ isShared }) => isShared });
-  const account = sim.world.accounts.find(({ email }) => email === INSTALLER) as { currentTenantId: number };
-  line.fault = ({ route, data }) => {
-    if (/networks.list/.test(route) && data.devTypeDetail) account.currentTenantId = shared?.tenantId as number;
-    return undefined;
-  };
-  for (let i = 0; i < 2; i++) {
+  const { tenantId = 0 } = inCloud('oldtowncafe001') ?? {};
+  let last = '';
+  const faults: (typeof line.fault)[] = [
+    // It leaves us time for one request after each switch, or comes in between when we read the list.
+    async ({ route }) => {
+      if (!/switch/.test(last)) await workElsewhere(tenantId);
+      last = route;
+      return undefined;
+    },
+    async ({ route, data }) => {
+      if (/networks.list/.test(route) && data.devTypeDetail) await workElsewhere(tenantId);
+      return undefined;
+    },
+  ];
+  for (const fault of [...faults, ...faults]) {
+    line.fault = fault;
     await syncNetworks();
-    expect(networkStore.queryNetwork().map(({ lnid }) => lnid)).toEqual(before);
-    line.mend();
+    expect(before.filter((lnid) => find(lnid)?.kestroPassword !== PASSWORD)).toEqual([]);
+    expect(inCloud('first')?.tenantId).toBe(store.getState().app.defaultTenantId);
+    expect(inCloud('second')?.tenantId).toBe(store.getState().app.defaultTenantId);
   }
-  expect(shared?.isShared).toBe(true);
+});
+
+test('a synchronisation keeps neither a write back nor who works in another tenant', async () => {
+  await syncNetworks();
+  const own = find('harborview0001') as NetworkRecord;
+  let hasEnded = false;
+  let ssids: Ssid[] = [];
+  line.fault = ({ route, data }) => {
+    if (!/networks.list/.test(route) || data.page !== 1) return undefined;
+    return async () => {
+      await setNetworkName(own, 'Grand Hotel');
+      void getWireless(networkOf(sim, 'oldtowncafe001')).then((list) => {
+        if (!hasEnded) ssids = list;
+      });
+    };
+  };
+  await syncNetworks();
+  hasEnded = true;
+  expect(find('harborview0001')?.networkName).toBe('Grand Hotel');
+  expect(ssids).toMatchObject([{ ssidName: 'OldTown-Cafe' }]);
 });
 
 test('a list without any network removes all but what the cloud has only just taken', async () => {
@@ -346,7 +389,6 @@ test('a network that is removed while the list is on its way does not come back'
 });
 
 describe('a long list', () => {
-  const lists = () => line.asked.filter(({ route }) => /networks.list/.test(route)).map(({ data }) => data.page);
   beforeEach(async () => {
     const [model] = sim.world.networks;
     for (let i = 0; i < 450; i++) {
@@ -388,21 +430,6 @@ describe('a long list', () => {
     await syncNetworks();
     expect([own(), find('many440')]).toEqual([all - 1, undefined]);
   });
-
-  test('ends after the page at hand when somebody waits, and removes nothing', async () => {
-    sim.world.networks.splice(0, 1);
-    const all = networkStore.getNetworkCount();
-    let waited: Promise<void> | undefined;
-    line.fault = ({ route, data }) => {
-      if (/networks.list/.test(route) && data.page === 2) waited = waitSyncFinish();
-      // A start that comes too early changes nothing.
-      if (waited) void syncNetworks();
-      return undefined;
-    };
-    await syncNetworks();
-    await waited;
-    expect([lists(), networkStore.getNetworkCount(), isSyncing()]).toEqual([[1, 2], all, false]);
-  });
 });
 
 test('the user’s own networks are not taken for shared ones when the cloud gives the tenant as a text', async () => {
@@ -422,18 +449,9 @@ test('a network that two ask to push goes out once', async () => {
   expect(network.syncNimboStatus).toBe('SYNCOK');
 });
 
-test('two starts make one run; a run that waits for its tenant does not hold up who works in another', async () => {
+test('two starts make one run', async () => {
   await Promise.all([syncNetworks(), syncNetworks(), syncShareNetworks()]);
   expect(line.asked.filter(({ route }) => /networks.list/.test(route))).toHaveLength(2);
-  line.mend();
-  const shared = sim.world.networks.find(({ tenantId }) => tenantId !== store.getState().app.defaultTenantId);
-  let running: Promise<void> | undefined;
-  await withTenant({ tenantId: shared?.tenantId }, async () => {
-    running = syncNetworks();
-    await waitSyncFinish();
-  });
-  await running;
-  expect(line.asked.filter(({ route }) => /networks.list/.test(route))).toHaveLength(0);
 });
 
 test('a scene configuration is sent when its network is in the cloud, again after a failure, and only for its owner', async () => {

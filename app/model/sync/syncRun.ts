@@ -1,13 +1,10 @@
-import { Constant } from '#/core/constants/Constant';
 import { store } from '#/core/store/store';
 
 /** One synchronisation. It belongs to the login that started it. */
 export type SyncRun = {
   readonly account: string | undefined;
-  /** It has its turn in the cloud's tenant and is at work there. */
-  begun: boolean;
-  /** Somebody waits for the end: finish the page at hand and begin no other. */
-  stop: boolean;
+  /** The user's own tenant, in which it works. */
+  tenantId: number;
   /** That login has ended, or the run itself: nothing may be written any more. */
   over: boolean;
 };
@@ -20,6 +17,7 @@ let waiting: (() => void)[] = [];
 
 export const isSyncing = (): boolean => !!current;
 
+/** Ends a run at once, however far it has come. */
 export const clearSyncingFlag = (run = current): void => {
   if (!run) return;
   run.over = true;
@@ -35,7 +33,7 @@ export const clearSyncingFlag = (run = current): void => {
 export const setSyncingFlag = (): SyncRun | undefined => {
   const login = loggedIn();
   if (current || !login) return undefined;
-  const run: SyncRun = { account: login.account, begun: false, stop: false, over: false };
+  const run: SyncRun = { account: login.account, tenantId: -1, over: false };
   current = run;
   leaveLogin = store.subscribe(() => {
     const now = loggedIn();
@@ -44,20 +42,6 @@ export const setSyncingFlag = (): SyncRun | undefined => {
   return run;
 };
 
-const runEnd = () => new Promise<void>((resolve) => waiting.push(resolve));
-
 export const syncEnd = async (): Promise<void> => {
-  while (current) await runEnd();
-};
-
-/**
- * For whoever is about to work in another tenant. A run that still waits for its own turn is called off: its turn may
- * have to wait for the caller. The home editions let a run finish that is at work.
- */
-export const waitSyncFinish = async (): Promise<void> => {
-  while (current) {
-    if (!current.begun) return clearSyncingFlag();
-    current.stop = !Constant.isHomeApp();
-    await runEnd();
-  }
+  while (current) await new Promise<void>((resolve) => waiting.push(resolve));
 };

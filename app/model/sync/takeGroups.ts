@@ -23,34 +23,55 @@ export type CloudGroup = {
 /** Networks that were created before there were local ids are known by their group. */
 export const lnidOf = ({ lnid, groupId }: CloudGroup): string => lnid || `old_${groupId}`;
 
-export const knownLnids = (): Set<string> => new Set(networkStore.queryNetwork().map(({ lnid }) => lnid));
+/** What the phone can change, too, of what the cloud's lists tell. */
+const changeable = ({ networkName, timezone, businessType, sceneType, syncNimboStatus }: Partial<NetworkRecord>) => ({
+  networkName,
+  timezone,
+  businessType,
+  sceneType,
+  syncNimboStatus,
+});
+type Changeable = ReturnType<typeof changeable>;
+
+/** The phone's networks as they were when the cloud was asked for a list. */
+export type Known = Map<string, Changeable>;
+
+export const knownNow = (): Known =>
+  new Map(networkStore.queryNetwork().map((record) => [record.lnid, changeable(record)]));
+
+/** Writes into the record what the cloud told, but for what has been changed here since the cloud was asked. */
+export const update = (record: NetworkRecord, before: Changeable | undefined, told: Partial<NetworkRecord>): void => {
+  const newer = Object.entries(changeable(record)).filter(
+    ([field, value]) => value !== before?.[field as keyof Changeable],
+  );
+  Object.assign(record, told, Object.fromEntries(newer));
+};
 
 const recordsOf = (lnids: Set<string>): Map<string, NetworkRecord> =>
   new Map(networkStore.queryNetwork({ filter: ({ lnid }) => lnids.has(lnid) }).map((record) => [record.lnid, record]));
 
-/** Writes into the record what only one of the cloud's lists tells, or tells in its own way. */
-type Fill<G> = (group: G, record: NetworkRecord) => void;
+/** What only one of the cloud's lists tells, or tells in its own way. */
+type FieldsOf<G> = (group: G) => Partial<NetworkRecord>;
 
-/** Brings the record of one network in line with the cloud's, or makes it. */
-const take = <G extends CloudGroup>(run: SyncRun, group: G, fill: Fill<G>, existing: NetworkRecord | undefined) => {
+/** Brings the record of one network in line with the cloud's. */
+const take = (run: SyncRun, group: CloudGroup, own: Partial<NetworkRecord>, record: NetworkRecord, known: Known) => {
   const home = store.getState().app.defaultTenantId ?? -1;
-  const record: NetworkRecord = existing ?? { lnid: lnidOf(group) };
-  fill(group, record);
-  const isRenamed = isRenamedByNimbo2('SYNCOK', record.cloudResetName, record.networkName);
   const now = Date.now();
-  Object.assign(record, {
+  const isRenamed = isRenamedByNimbo2('SYNCOK', record.cloudResetName, own.networkName);
+  update(record, known.get(record.lnid), {
+    ...own,
     lgid: group.lgid || '0',
     nimboGroupId: group.groupId,
     nimboUserId: run.account,
     timezone: group.timezone ?? record.timezone,
     businessType: group.businessType ?? record.businessType,
     createTime: group.createTime ?? record.createTime,
-    isShared: home !== -1 && home !== record.tenantId,
+    isShared: home !== -1 && home !== own.tenantId,
     syncNimboStatus: 'SYNCOK',
     syncErrorMsg: (isRenamed && record.syncErrorMsg) || '',
     syncNimboTime: now,
     lastAccessTime: now,
-    sceneType: record.sceneType ?? 'COMMON',
+    sceneType: own.sceneType ?? record.sceneType ?? 'COMMON',
   });
   record.syncMsg = getSyncMsg(record);
   networkStore.upsertNetworkInMem(record, true);
@@ -58,17 +79,19 @@ const take = <G extends CloudGroup>(run: SyncRun, group: G, fill: Fill<G>, exist
 
 /**
  * Takes over a page of networks. A network that the user removes stays removed, unless the cloud has `refused` to let
- * go of it; so does one that was `known` when the list was asked for and is gone by now.
+ * go of it. What came or went here since the list was asked for is newer than the list.
  */
 export const takeGroups = async <G extends CloudGroup>(
   run: SyncRun,
   groups: G[],
-  fill: Fill<G>,
-  known: Set<string>,
+  fieldsOf: FieldsOf<G>,
+  known: Known,
   refused: NetworkRecord[] = [],
 ): Promise<void> => {
   const lnids = new Set(groups.map(lnidOf));
   const isOwn = isOwnedBy(run.account);
+  const isRemoved = (record: NetworkRecord) =>
+    record.syncNimboStatus === 'DELETE' && isOwn(record) && !refused.includes(record);
   let began = Date.now();
   let records = recordsOf(lnids);
   for (const group of groups) {
@@ -80,10 +103,8 @@ export const takeGroups = async <G extends CloudGroup>(
     }
     const lnid = lnidOf(group);
     const existing = records.get(lnid);
-    const isRemoved = existing
-      ? existing.syncNimboStatus === 'DELETE' && isOwn(existing) && !refused.includes(existing)
-      : known.has(lnid);
-    if (!isRemoved) take(run, group, fill, existing);
+    if (!!existing !== known.has(lnid) || (existing && isRemoved(existing))) continue;
+    take(run, group, fieldsOf(group), existing ?? { lnid }, known);
   }
   void networkStore.flushDb();
 };

@@ -1,3 +1,5 @@
+import type { ProductType } from '#/core/productTypes';
+
 export type Counts = { onlineCount: number; offlineCount: number; totalCount: number };
 
 /** The devices of one model within a product type. */
@@ -30,7 +32,7 @@ export type TopoLayer = Counts & { index: number; name: LayerName; members: Laye
 type PerKind<Kind extends string> = Record<`${'online' | 'offline' | 'total'}${Kind}`, number>;
 
 /** Sums over a network's product types; `oflineCount` is spelled as the stored records have it. */
-export type DeviceKindCounts = PerKind<'Gateway' | 'Switch' | 'ZOQ' | 'Ap' | 'Ac' | 'PEQ' | 'Bridge' | 'Unknow'> & {
+export type DeviceKindCounts = PerKind<NonNullable<ProductType['countedAs']> | 'Unknow'> & {
   totalCount: number;
   onlineCount: number;
   oflineCount: number;

@@ -1,3 +1,4 @@
+import { plainModel } from '#/core/productTypes';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { Counts, LayerName, ProductTypeCount, TopoLayer, TopoType } from './TopoLayer';
 import { addDeviceToTypeCounts, increase, noDevices, sumCounts } from './typeCounts';
@@ -42,7 +43,7 @@ export const addDeviceToLayer = (
   const { productClass, productType } = device;
   let member = layer.members.find((each) => each.productClass === productClass);
   if (!member) {
-    const deviceType = `${device.deviceType ?? productClass}`.replace('QK-', '');
+    const deviceType = plainModel(`${device.deviceType ?? productClass}`);
     member = { deviceType, productClass, productType, ...noDevices() };
     layer.members.push(member);
   }

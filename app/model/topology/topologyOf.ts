@@ -1,5 +1,5 @@
+import { byTypeOrder } from '#/core/productTypes';
 import { getMixProductTypeNum } from '#/model/catalog/deviceKinds';
-import { byTypeOrder } from '#/model/catalog/typeOrder';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getGwLayerDevices, onlineFirst } from '#/model/devices/deviceFilters';
 import type { MixSceneData } from '#/model/store/NetworkRecord';

@@ -1,5 +1,5 @@
+import { byTypeOrder, isOf, productTypes } from '#/core/productTypes';
 import { getCommonType } from '#/model/catalog/deviceKinds';
-import { byTypeOrder } from '#/model/catalog/typeOrder';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { Counts, DeviceKindCounts, ProductClassCount, ProductTypeCount } from './TopoLayer';
 
@@ -11,11 +11,9 @@ const commonTypeIcons = new Map([
   ['QO', 'wuxianluyou'],
   ['PYK', 'bridgeNew'],
 ]);
-const homeRouterIcon = 'jiayong';
+const commonTypeIcon = (commonType: string) => commonTypeIcons.get(commonType) ?? 'zhanwei';
 const iconOf = (productType: string) =>
-  productType === 'PEQ' || productType === 'WIM'
-    ? homeRouterIcon
-    : (commonTypeIcons.get(getCommonType(productType)) ?? 'zhanwei');
+  isOf(productType, 'homeRouter') ? 'jiayong' : commonTypeIcon(getCommonType(productType));
 
 // Counting devices one by one
 
@@ -123,24 +121,20 @@ export const getCommonTypeInfoList = (productTypeCountList: List) => {
   return [...groups].map(([commonType, entries]) => ({
     ...sumCounts(entries),
     commonType,
-    iconName: commonTypeIcons.get(commonType) ?? 'zhanwei',
+    iconName: commonTypeIcon(commonType),
   }));
 };
 
-/** The first kind that fits takes the type; some types belong to none and count in the totals alone. */
-const kinds = [
-  ['Gateway', (type: string) => type === 'VUX'],
-  ['Switch', (type: string) => ['FEP', 'LOQ', 'SWITCH'].includes(type)],
-  ['ZOQ', (type: string) => type === 'ZOQ'],
-  ['Ap', (type: string) => type.includes('AP') || type === 'KIV' || type === 'HUX'],
-  ['Ac', (type: string) => type.includes('AC') || type === 'DUX'],
-  ['PEQ', (type: string) => type === 'PEQ' || type === 'WIM'],
-  ['Bridge', (type: string) => type === 'PYK'],
-  ['Unknow', (type: string) => !type],
-] as const;
+/** Some types belong to no kind and count in the totals alone. */
+const kindOf = (type?: string) => {
+  if (!type) return 'Unknow';
+  const known = productTypes.get(type)?.countedAs;
+  return known ?? (type.includes('AP') ? 'Ap' : type.includes('AC') ? 'Ac' : undefined);
+};
 
+const kinds = [...productTypes.values()].flatMap(({ countedAs }) => countedAs ?? []);
 const noKinds = Object.fromEntries(
-  kinds.flatMap(([kind]) => ['online', 'offline', 'total'].map((count) => [count + kind, 0])),
+  [...kinds, 'Unknow'].flatMap((kind) => ['online', 'offline', 'total'].map((count) => [count + kind, 0])),
 ) as DeviceKindCounts;
 
 export const countProductTypeNum = (productTypeCountList: List): DeviceKindCounts => {
@@ -148,7 +142,7 @@ export const countProductTypeNum = (productTypeCountList: List): DeviceKindCount
   const { onlineCount, totalCount } = sumCounts(all);
   const result = { ...noKinds, totalCount, onlineCount, oflineCount: totalCount - onlineCount };
   for (const entry of all) {
-    const kind = kinds.find((one) => one[1](entry.productType ?? ''))?.[0];
+    const kind = kindOf(entry.productType);
     if (!kind) continue;
     result[`online${kind}`] += entry.onlineCount;
     result[`offline${kind}`] += entry.offlineCount;

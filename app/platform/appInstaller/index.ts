@@ -1,10 +1,18 @@
-import { NativeModules, Platform } from 'react-native';
-import { nativeModule } from '../nativeModule';
+import { getContentUriAsync } from 'expo-file-system/legacy';
+import { startActivityAsync } from 'expo-intent-launcher';
+import { Platform } from 'react-native';
 import type { AppInstaller } from './types';
 
 export type * from './types';
 
+/** The installer may read the file, and works beside the application: this would else wait for its end. */
+const FLAGS = 0x1 | 0x10000000;
+
 export const appInstaller: AppInstaller = {
-  canInstall: Platform.OS === 'android' && NativeModules.ApkInstaller !== undefined,
-  install: async (path) => nativeModule<AppInstaller>('ApkInstaller').install(path),
+  canInstall: Platform.OS === 'android',
+  install: async (path) => {
+    const data = await getContentUriAsync(path);
+    const type = 'application/vnd.android.package-archive';
+    await startActivityAsync('android.intent.action.VIEW', { data, type, flags: FLAGS });
+  },
 };

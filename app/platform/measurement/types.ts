@@ -11,7 +11,7 @@ export type PingResult = {
   pingOk: boolean;
 };
 
-/** Download and upload announce their test servers first, then report samples, then end once. */
+/** A download announces the test servers first. Both report samples, then end once. */
 type TestProgress = { startTime: number } & (
   | { status: 'server' /** JSON: `{server: [{url, sponsor}], isp}`. */; serverInfo: string }
   | { status: 'failed'; errorCode: string }
@@ -68,7 +68,7 @@ export type MeasurementEvents = {
   interfereTest: InterferenceResult;
 };
 
-/** The native measurements. What starts one throws when it cannot start; results come as events. */
+/** Each measurement answers with its event, also when nothing was reached. */
 export type Measurement = {
   addListener<E extends keyof MeasurementEvents>(
     event: E,
@@ -76,7 +76,7 @@ export type Measurement = {
     handler: (payload: MeasurementEvents[E]) => void,
   ): Subscription;
 
-  /** `serverList`: where the list of test servers is fetched; the module's own when absent. */
+  /** `serverList`: where the list of test servers is fetched. */
   init(serverList?: string, isIntl?: boolean): void;
   /** Size in bytes, interval in seconds. */
   pingTest(address: string, count: number, size: number, interval: number): void;

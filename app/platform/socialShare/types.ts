@@ -15,8 +15,8 @@ export type WechatShareMessage = {
 export type WechatReply = { errCode: number; errStr: string };
 
 export type Wechat = {
-  /** True when the service accepts the application. `universalLink` counts on iOS only. */
-  registerApp(appId: string, universalLink?: string): Promise<boolean>;
+  /** True when the service accepts the application. */
+  registerApp(appId: string): Promise<boolean>;
   isWXAppInstalled(): Promise<boolean>;
   /** `code`: what the cloud exchanges for the user's identity. */
   sendAuthRequest(scope: string, state: string): Promise<WechatReply & { code?: string }>;

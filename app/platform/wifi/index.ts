@@ -1,6 +1,7 @@
 import * as Location from 'expo-location';
-import { AppState, Linking, Platform } from 'react-native';
+import { Linking, Platform } from 'react-native';
 import WifiManager from 'react-native-wifi-reborn';
+import { comeBack } from '../comeBack';
 import { NetInfo } from '../netInfo';
 import { channelOf } from './channel';
 import type { Wifi } from './types';
@@ -29,24 +30,32 @@ const firstAddress = (ip: string, mask: string) => {
 
 const lastScan = async () => (await manager?.loadWifiList()) ?? [];
 
+/** A scan takes a few seconds; that it is over may never be told. */
+const SCAN_TIME = 10000;
+
 /** Android scans a few times in two minutes only, and then answers with a text: the last scan must do. */
 const newScan = async () => {
-  const found: unknown = await manager?.reScanAndLoadWifiList();
+  const late = new Promise((resolve) => setTimeout(resolve, SCAN_TIME));
+  const found = await Promise.race<unknown>([manager?.reScanAndLoadWifiList(), late]);
   return Array.isArray(found) ? found : lastScan();
 };
 
-/** Settles when the application has been left and is in front again. */
-const comeBack = () =>
-  new Promise<void>((resolve) => {
-    let left = false;
-    const listener = AppState.addEventListener('change', (state) => {
-      if (state !== 'active') left = true;
-      else if (left) {
-        listener.remove();
-        resolve();
-      }
-    });
-  });
+/** So long, in seconds, the user may take: newer phones ask him before they join. */
+const ASKING_TIME = 300;
+
+/** The Wi-Fi that such a phone joined for this application alone. */
+let ownSsid = '';
+
+/** The phone's other traffic goes another way, over the mobile network or over a second Wi-Fi. */
+export const isOnOwnWifi = async () => ownSsid !== '' && (await wifi.getSSID()) === ownSsid;
+
+const join = async (given: typeof WifiManager, ssid: string, password: string) => {
+  await given.connectToProtectedWifiSSID({ ssid, password, timeout: ASKING_TIME });
+  if (Platform.OS === 'ios') return;
+  ownSsid = ssid;
+  // The library has tied the whole application to the Wi-Fi, which may have no Internet.
+  await wifi.forceWifiUsage(false);
+};
 
 export const wifi: Wifi = {
   isWiFiEnabled: () => read((given) => given.isEnabled()),
@@ -55,19 +64,20 @@ export const wifi: Wifi = {
   loadWifiList: async () => JSON.stringify(await lastScan()),
   reScanAndLoadWifiList: async () => JSON.stringify(await newScan()),
   findAndConnect: async (ssid, password) => {
-    if (!manager) return true;
-    const join = () => manager.connectToProtectedSSID(ssid, password, false, false);
-    if (Platform.OS === 'ios') {
-      return join().then(
-        () => true,
-        () => false,
-      );
+    if (!manager) return 'joined';
+    if (Platform.OS === 'android') {
+      const isThere = (list: { SSID: string }[]) => list.some(({ SSID }) => SSID === ssid);
+      if (!isThere(await lastScan()) && !isThere(await newScan())) return 'notFound';
+      // No Wi-Fi has a password of other signs, and Android ends the application that asks for one.
+      if (!/^[ -~]*$/.test(password)) return 'refused';
     }
-    const isThere = (list: { SSID: string }[]) => list.some(({ SSID }) => SSID === ssid);
-    if (!isThere(await lastScan()) && !isThere(await newScan())) return false;
-    // No Wi-Fi has a password of other signs, and Android ends the application that asks for one.
-    if (/^[ -~]*$/.test(password)) join().catch((error) => console.log('joining failed', error));
-    return true;
+    try {
+      await join(manager, ssid, password);
+      return 'joined';
+    } catch (error) {
+      console.log('Wi-Fi not joined', error);
+      return 'refused';
+    }
   },
 
   getSSID: async () => (await connection())?.ssid || '<unknown ssid>',

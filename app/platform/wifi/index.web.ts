@@ -62,7 +62,10 @@ export const wifi: Wifi = {
   forceWifiUsage: async () => {},
   loadWifiList: scan,
   reScanAndLoadWifiList: scan,
-  findAndConnect: async (ssid, password) => !/notFound|wifiOff/.test((await join(ssid, password)).result),
+  findAndConnect: async (ssid, password) => {
+    const { result } = await room<{ result: JoinResult | 'refused' }>('wifi/ask', { ssid, password });
+    return result === 'joined' || result === 'notFound' ? result : 'refused';
+  },
 
   getSSID: async () => {
     const { ssid, mayReadSsid } = await state();

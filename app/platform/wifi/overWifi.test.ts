@@ -1,11 +1,12 @@
 import { Platform } from 'react-native';
-import { overWifi } from './overWifi';
+import { overInternet, overWifi } from './overWifi';
 
-const mockPhone = { used: 'cellular', tied: Promise.resolve(), done: [] as string[] };
+const mockPhone = { used: 'cellular', isOnOwnWifi: false, tied: Promise.resolve(), done: [] as string[] };
 const { done } = mockPhone;
 
 jest.mock('../netInfo', () => ({ NetInfo: { fetch: async () => ({ type: mockPhone.used }) } }));
 jest.mock('./index', () => ({
+  isOnOwnWifi: async () => mockPhone.isOnOwnWifi,
   wifi: {
     getIP: async () => '192.168.1.5',
     forceWifiUsage: (on: boolean) => {
@@ -18,12 +19,13 @@ jest.mock('./index', () => ({
 beforeEach(() => {
   jest.useFakeTimers();
   jest.replaceProperty(Platform, 'OS', 'android');
+  Object.assign(mockPhone, { used: 'cellular', isOnOwnWifi: false, tied: Promise.resolve() });
   done.length = 0;
 });
 afterEach(() => jest.useRealTimers());
 
-const speak = (name: string, time: number) =>
-  overWifi(async () => {
+const speak = (name: string, time: number, over = overWifi) =>
+  over(async () => {
     done.push(name);
     await new Promise((resolve) => setTimeout(resolve, time));
     return name;
@@ -54,4 +56,22 @@ test('a phone that is tied too late is let go again, and one that uses its Wi-Fi
   void speak('plain', 10);
   await jest.advanceTimersByTimeAsync(100);
   expect(done).toEqual(['plain']);
+});
+
+test('device and cloud are reached in turns on a phone that holds a second Wi-Fi for the device', async () => {
+  Object.assign(mockPhone, { used: 'wifi', isOnOwnWifi: true });
+  void speak('device', 400);
+  await jest.advanceTimersByTimeAsync(50);
+  void speak('cloud', 400, overInternet);
+  await jest.advanceTimersByTimeAsync(50);
+  void speak('device again', 400);
+  await jest.advanceTimersByTimeAsync(5000);
+  expect(done).toEqual(['tie', 'device', 'tie', 'device again', 'loosen', 'cloud']);
+
+  done.length = 0;
+  void speak('cloud', 400, overInternet);
+  await jest.advanceTimersByTimeAsync(50);
+  void speak('device', 400);
+  await jest.advanceTimersByTimeAsync(5000);
+  expect(done).toEqual(['cloud', 'tie', 'device', 'loosen']);
 });

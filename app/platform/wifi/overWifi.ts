@@ -1,33 +1,48 @@
 import { Platform } from 'react-native';
 import { NetInfo } from '../netInfo';
-import { wifi } from './index';
+import { isOnOwnWifi, wifi } from './index';
 
 /** In this time, in milliseconds, a connection has been opened, or the phone has said that it is tied to its Wi-Fi. */
 const OPENING = 1000;
-let holders = 0;
 
-const pause = () => new Promise<void>((resolve) => setTimeout(resolve, OPENING));
+/** How many connections are being opened to the devices in the room, and how many to the Internet. */
+const opening = { room: 0, internet: 0 };
+let loosened = Promise.resolve();
+
+const pause = (time = OPENING) => new Promise<void>((resolve) => setTimeout(resolve, time));
 
 const tie = async (on: boolean) => {
   await wifi.forceWifiUsage(on).catch((error) => console.log('not tied to the Wi-Fi', error));
   // Late, and nobody waits any more: the cloud would be out of reach.
-  if (on && !holders) await tie(false);
+  if (on && !opening.room) await tie(false);
 };
 
-const isPassedOver = async () =>
-  Platform.OS === 'android' && (await NetInfo.fetch()).type === 'cellular' && (await wifi.getIP()) !== '0.0.0.0';
+/** Each side lets the other open its connections first, but waits no longer than a few of them take. */
+const begin = async (side: keyof typeof opening, other: keyof typeof opening) => {
+  for (let waits = 0; opening[other] && waits < 30; waits += 1) await pause(OPENING / 10);
+  opening[side] += 1;
+};
+
+const untilOpen = (spoken: Promise<unknown>) => Promise.race([spoken.catch(() => {}), pause()]);
+
+const isPassedOver = async () => {
+  if (Platform.OS !== 'android') return false;
+  if (await isOnOwnWifi()) return true;
+  return (await NetInfo.fetch()).type === 'cellular' && (await wifi.getIP()) !== '0.0.0.0';
+};
 
 /**
- * Android uses the mobile network while the Wi-Fi has no Internet, and finds no device of the room there. This ties the
- * whole application to the Wi-Fi until the returned function is called; the cloud is out of reach meanwhile.
+ * Android goes past a Wi-Fi that has no Internet, or that it joined for this application alone, and finds no device of
+ * the room there. This ties the whole application to the Wi-Fi until the returned function is called; the cloud is out of
+ * reach meanwhile.
  */
 export const holdWifi = async (): Promise<() => void> => {
   if (!(await isPassedOver())) return () => {};
-  holders += 1;
+  await begin('room', 'internet');
   await Promise.race([tie(true), pause()]);
   return () => {
-    holders -= 1;
-    if (!holders) void tie(false);
+    opening.room -= 1;
+    if (!opening.room) loosened = tie(false);
   };
 };
 
@@ -35,6 +50,17 @@ export const holdWifi = async (): Promise<() => void> => {
 export const overWifi = async <T>(speak: () => Promise<T>): Promise<T> => {
   const release = await holdWifi();
   const spoken = speak();
-  void Promise.race([spoken.catch(() => {}), pause()]).then(release);
+  void untilOpen(spoken).then(release);
+  return spoken;
+};
+
+/** Speaks to the Internet: its connections must not be opened while the application is tied to the Wi-Fi. */
+export const overInternet = async <T>(speak: () => Promise<T>): Promise<T> => {
+  await begin('internet', 'room');
+  await loosened;
+  const spoken = speak();
+  void untilOpen(spoken).then(() => {
+    opening.internet -= 1;
+  });
   return spoken;
 };

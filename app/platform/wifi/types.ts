@@ -19,8 +19,8 @@ export type Wifi = {
   loadWifiList(): Promise<string>;
   /** The same after a new scan. */
   reScanAndLoadWifiList(): Promise<string>;
-  /** False when the SSID was not found; true when joining it was begun, which may still fail. */
-  findAndConnect(ssid: string, password: string): Promise<boolean>;
+  /** Newer phones ask the user first: this takes as long as he does, and "refused" may be his answer or the Wi-Fi's. */
+  findAndConnect(ssid: string, password: string): Promise<'joined' | 'notFound' | 'refused'>;
 
   /** "<unknown ssid>" when the phone is on none or may not tell. */
   getSSID(): Promise<string>;

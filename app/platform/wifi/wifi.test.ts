@@ -21,43 +21,17 @@ test('a Wi-Fi is joined with its password only, and pings answer from the place 
 
   const office = sim.world.lans.find(({ id }) => id === 'office');
   const [{ ssidName, password }] = office?.documents.wireless.ssidList ?? [];
-  expect(await wifi.findAndConnect('nobody has this', '')).toBe(false);
-  expect(await wifi.findAndConnect(ssidName, 'wrong')).toBe(true);
+  expect(await wifi.findAndConnect('nobody has this', '')).toBe('notFound');
+  expect(await wifi.findAndConnect(ssidName, 'wrong')).toBe('refused');
+  for (const phone of sim.world.phones.values()) phone.documents.wifiUser = 'refuses';
+  expect(await wifi.findAndConnect(ssidName, password)).toBe('refused');
   expect(await wifi.getSSID()).toBe('<unknown ssid>');
 
-  await wifi.findAndConnect(ssidName, password);
+  for (const phone of sim.world.phones.values()) phone.documents.wifiUser = 'agrees later';
+  expect(await wifi.findAndConnect(ssidName, password)).toBe('joined');
   expect(await wifi.getSSID()).toBe(ssidName);
   expect(await wifi.getIP()).toMatch(/^192\.168\.10\./);
   expect(await wifi.getGateWay()).toBe('192.168.10.1');
   expect(await ping('192.168.10.1')).toMatchObject({ address: '192.168.10.1', lossRate: 0, pingOk: true });
   expect(await ping('192.168.20.1')).toMatchObject({ lossRate: 100 });
-});
-
-/** Runs one download test and gives the kinds of its events in order, repeated ones once. */
-const download = () =>
-  new Promise<string[]>((resolve) => {
-    const kinds: string[] = [];
-    const listener = measurement.addListener('downloadProgress', 'speed', (event) => {
-      if (kinds.at(-1) !== event.status) kinds.push(event.status);
-      if (event.status !== 'finished' && event.status !== 'failed') return;
-      listener.remove();
-      resolve(kinds);
-    });
-    measurement.testDownload(4);
-  });
-
-test('a download test that is stopped right away says nothing', async () => {
-  const heard = jest.fn();
-  const listener = measurement.addListener('downloadProgress', 'speed', heard);
-  measurement.testDownload(4);
-  measurement.speedTestStop();
-  await sim.world.clock.wait(5000);
-  listener.remove();
-  expect(heard).not.toHaveBeenCalled();
-});
-
-test('a download test announces its servers, reports samples and ends; without Internet it fails', async () => {
-  expect(await download()).toEqual(['server', 'testing', 'finished']);
-  for (const lan of sim.world.lans) lan.internet = false;
-  expect(await download()).toEqual(['failed']);
 });

@@ -15,7 +15,7 @@ import { canAddVlanDhcp } from './gateway';
 import { getShareNetworkList, sendNetToOther } from './networkSharing';
 import { getEdgeSwitch, getGwPortStatus } from './sceneProbe';
 import { delScheme, getSchemeCenter, getSchemeList } from './schemes';
-import { switchTenant } from './tenants';
+import { withTenant } from './tenants';
 import { getRealTopoDataCloud, type TopoNode } from './topology';
 import { wechatBind, wechatFirstlogin, wechatLogin, wechatLoginBind, wechatRegister, wechatUnbind } from './wechat';
 
@@ -88,7 +88,7 @@ test('saved schemes are listed and deleted', async () => {
 
 test('the cloud shows how a network is cabled', async () => {
   const { groupId, lnid, tenantId } = network('Harbor');
-  await switchTenant(tenantId);
+  await withTenant({ tenantId }, async () => {});
   const count = (node: TopoNode): number => 1 + (node.children ?? []).reduce((sum, child) => sum + count(child), 0);
   const { data } = await getRealTopoDataCloud(groupId);
   const devices = sim.world.devices.filter(({ networkId }) => networkId === lnid);
@@ -103,7 +103,7 @@ test('the cloud shows how a network is cabled', async () => {
 
 test('a network that was handed over stays with its builder as a shared one', async () => {
   const { groupId, tenantId } = network('Harbor');
-  await switchTenant(tenantId);
+  await withTenant({ tenantId }, async () => {});
   expect(await sendNetToOther({ groupId, account: 'nobody' })).toMatchObject({ success: false });
   expect(await sendNetToOther({ groupId, account: 'owner@example.com' })).toMatchObject({ success: true });
   expect(network('Harbor').tenantId).not.toBe(tenantId);

@@ -1,5 +1,6 @@
+import { poll } from '#/core/helpers/poll';
 import { commonDelay } from '#/core/helpers/time';
-import { cloudCall, type GroupId, poll, type Row, route } from '#/services/cloud/cloudCall';
+import { cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
 
 // What a home router lets the guarded clients do. `sn` is the router's serial number, `mac` the client's address.
 

@@ -1,6 +1,5 @@
 import { given, route } from '#/core/constants/paths/route';
 import { Urls } from '#/core/constants/Urls';
-import { commonDelay, type StopFlag } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import {
   commonGet,
@@ -137,29 +136,3 @@ export function cloudCall<A extends unknown[], R>(row: (...args: A) => Row<R>, f
 
 /** A form: all of the answer but `code` and `msg` moves under `data`. */
 export const underData = <R>({ code, msg, ...data }: Reply<R>) => ({ code, msg, data });
-
-type Pace = {
-  /** Milliseconds between two reads. */
-  every: number;
-  /** At most this many reads. */
-  tries?: number;
-  /** The moment, in milliseconds since the epoch, after which no further read begins. */
-  until?: number;
-  /** Set by a screen that closes, or by a time limit around the wait. */
-  stopFlag?: StopFlag;
-};
-
-/** Reads until an answer is `done`. Gives nothing when the tries or the time ran out or the flag was set. */
-export const poll = async <T>(
-  read: () => Promise<T>,
-  done: (answer: T) => boolean,
-  { every, tries = Number.POSITIVE_INFINITY, until = Number.POSITIVE_INFINITY, stopFlag }: Pace,
-): Promise<T | undefined> => {
-  for (let count = 1; count <= tries && !stopFlag?.stop; count++) {
-    const answer = await read();
-    if (done(answer)) return answer;
-    if (count === tries || Date.now() + every > until) return undefined;
-    await commonDelay(every);
-  }
-  return undefined;
-};

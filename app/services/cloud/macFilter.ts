@@ -1,9 +1,11 @@
 import { cloudCall, failText, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
 
-/** Clients that a network's Wi-Fi turns away. */
-export type MacFilter = { group_id: GroupId; type: 'deny'; macList: { mac: string; name: string }[] };
+/** Clients that a network's Wi-Fi turns away, or the only ones that it lets in. */
+export type MacFilter = { group_id: GroupId; type: 'deny' | 'allow'; macList: { mac: string; name: string }[] };
 
 type Answer = { info: Pick<MacFilter, 'macList'> & Partial<MacFilter> };
+
+type SsidFilter = Pick<MacFilter, 'type' | 'macList'> & { wlanId: number | string; templateId?: number | string };
 
 const ofNetwork = (groupId: GroupId) => route`/service/api/ovra/conf/group/${groupId}/mac_filter?access_token=`;
 
@@ -28,15 +30,17 @@ export const setMacFilterList = cloudCall(write);
 
 /** The filters of the single SSIDs. */
 export const getSsidMacFilterList = cloudCall(
-  (groupId: GroupId): Row<Record<string, unknown>> => ({
+  (groupId: GroupId): Row<{ data: SsidFilter[] }> => ({
     method: 'GET',
     route: route`/service/api/ovra/conf/group/${groupId}/wlan_mac_filter?access_token=`,
     timeout: 30000,
   }),
 );
 
-export const setSsidMacFilterList = cloudCall((groupId: GroupId, templateId: string | number, filter: MacFilter) => ({
-  method: 'PUT',
-  route: route`/service/api/ovra/conf/group/${groupId}/conf_template/${templateId}/wlan_mac_filter?access_token=`,
-  data: filter,
-}));
+export const setSsidMacFilterList = cloudCall(
+  (groupId: GroupId, templateId: string | number, filter: MacFilter & Partial<SsidFilter>) => ({
+    method: 'PUT',
+    route: route`/service/api/ovra/conf/group/${groupId}/conf_template/${templateId}/wlan_mac_filter?access_token=`,
+    data: filter,
+  }),
+);

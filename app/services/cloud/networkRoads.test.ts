@@ -1,6 +1,7 @@
 import { configure } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
 import { useSimulator } from '#/testing/simulator';
 import type { Network } from '../../../simulator/world';
 import { webcliSendCommand } from './commandRelay';
@@ -9,7 +10,7 @@ import { isKivSupport, isMasterSupportFromNimbo } from './findDeviceSupport';
 import { getDiagnosisInfoNums, gethomeData, getIntegralNums, getUnreadMsgCenterNums } from './homeContent';
 import { fetchNetworkKvFromNimbo, getNetScore2, updateNetworkKvFromNimbo } from './networkSettings';
 import { startOffDevTestFromNimbo, startOffDevTestReceiveFromNimbo } from './offlineDiagnosis';
-import { getDefaultTenantId, setAndSwitchTenant, setAndSwitchTenant2, withTenant } from './tenants';
+import { callInTenant, getDefaultTenantId, withTenant } from './tenants';
 import { triggerTopoInfo } from './topologyRefresh';
 import { createMasterDeviceWebTunnel, getNetworkMasters, isWebTunnelAliable } from './webTunnels';
 
@@ -38,32 +39,54 @@ test('a network without a tenant gets the default one', async () => {
     nimboGroupId,
     tenantId: null,
   };
-  await setAndSwitchTenant(record);
+  expect(await callInTenant(record, () => getNetScore2(record))).toMatchObject({ success: true });
   expect(record.tenantId).toBe(network('Harbor').tenantId);
   expect(store.getState().app.defaultTenantId).toBe(record.tenantId);
-  expect(await getNetScore2(record)).toMatchObject({ success: true, totalScore: expect.any(Number) });
 });
 
-test('operations in several tenants do not disturb each other', async () => {
-  const own = of(network('Harbor'));
-  const other = of(sim.world.networks.find(({ tenantId }) => tenantId !== own.tenantId) as Network);
-  const account = sim.world.accounts[0];
-  sim.world.tenants.find(({ id }) => id === other.tenantId)?.memberIds.push(account?.id as number);
-  const read = (one: typeof own) =>
-    withTenant(one, async () => {
-      const first = await fetchNetworkKvFromNimbo(one);
-      // One operation may be part of another, and the cloud gives some ids as texts.
-      const same = { tenantId: `${one.tenantId}` as unknown as number };
-      const second = await withTenant(same, () => getNetworkMasters(one));
-      return first.success && second.success;
-    });
-  const reads = [own, other, own, other].map(read);
-  const switches = [own, other].map(({ tenantId }) => setAndSwitchTenant2(tenantId));
-  expect(await Promise.all(reads)).toEqual([true, true, true, true]);
-  await Promise.all(switches);
-  await expect(withTenant(own, () => Promise.reject(new Error('broke off')))).rejects.toThrow('broke off');
-  expect(await read(other)).toBe(true);
-  await setAndSwitchTenant(own);
+describe('operations in several tenants', () => {
+  const own = () => of(network('Harbor'));
+  const other = () => of(sim.world.networks.find(({ tenantId }) => tenantId !== own().tenantId) as Network);
+  const read = (one: ReturnType<typeof own>) => callInTenant(one, () => fetchNetworkKvFromNimbo(one));
+  afterEach(() => withTenant(own(), async () => {}));
+
+  test('do not disturb each other, and a chain of short ones keeps nobody out', async () => {
+    // The cloud gives some ids as texts.
+    const asText = { ...own(), tenantId: `${own().tenantId}` as unknown as number };
+    const results = await Promise.all([own(), other(), asText, own(), other()].map(read));
+    expect(results.map(({ success }) => success)).toEqual([true, true, true, true, true]);
+    await expect(withTenant(own(), () => Promise.reject(new Error('broke off')))).rejects.toThrow('broke off');
+
+    let isServed = false;
+    const chain = async () => {
+      let links = 0;
+      for (; links < 50 && !isServed; links++) await read(own());
+      return links;
+    };
+    const chains = [chain(), chain()];
+    await read(other());
+    isServed = true;
+    expect(Math.max(...(await Promise.all(chains)))).toBeLessThan(5);
+  });
+
+  test('wait for each other until a limit, and not for screens that are gone', async () => {
+    let end = () => {};
+    const long = withTenant(own(), () => new Promise<void>((resolve) => (end = resolve)));
+    const ask = jest.fn();
+    const wait = globalThis.setTimeout;
+    const hurry = jest
+      .spyOn(globalThis, 'setTimeout')
+      .mockImplementation(((run: () => void, ms = 0) => wait(run, ms / 1000)) as typeof setTimeout);
+    await expect(withTenant(other(), ask)).rejects.toThrow(I18n.t('cloudCommon.tenantBusy'));
+    hurry.mockRestore();
+    const stopFlag = { stop: false };
+    const late = withTenant(other(), ask, { stopFlag });
+    stopFlag.stop = true;
+    end();
+    await expect(late).rejects.toThrow();
+    await long;
+    expect(ask).not.toHaveBeenCalled();
+  });
 });
 
 test('what the cloud keeps for a network is read back', async () => {

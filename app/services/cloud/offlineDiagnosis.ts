@@ -1,7 +1,8 @@
 import { commonDelay, type StopFlag } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
-import { cloudCall } from '#/services/cloud/cloudCall';
+import { type CloudNetwork, type CloudResult, cloudCall } from '#/services/cloud/cloudCall';
 import { getWebCliEchoList, sendWebCliEcho, type WebCliEcho } from '#/services/cloud/commandRelay';
+import { callInTenant } from '#/services/cloud/tenants';
 
 /** `code` 1: the devices have no result yet, and may be asked again. */
 export type DiagStatus = { code: number; msg: string; success: boolean };
@@ -26,8 +27,8 @@ const COLLECT_LIMIT = 35000;
 const START_PAUSE = 2000;
 const COLLECT_PAUSE = 3000;
 
-/** Ends whichever diagnosis is running: for a screen that closes. Has to be cleared before the next one. */
-export const diagnosisStop: StopFlag = { stop: false };
+/** For whom it runs. The flag is set by a screen that closes. */
+type Run = { network?: CloudNetwork; stopFlag?: StopFlag };
 
 const well = (): DiagStatus => ({ code: 0, msg: '', success: true });
 const ill = (msg: string, code = 0): DiagStatus => ({ code, msg, success: false });
@@ -40,19 +41,18 @@ class Ended extends Error {
   }
 }
 
-const send = async (snList: string[], command: string): Promise<string | undefined> => {
-  if (diagnosisStop.stop) throw new Ended();
-  const { success, msg, jobId } = await sendWebCliEcho(snList, [command]);
-  if (!success) throw new Ended(ill(msg));
-  return jobId;
+const ask = async <R>({ network, stopFlag }: Run, call: () => Promise<CloudResult<R>>): Promise<CloudResult<R>> => {
+  if (stopFlag?.stop) throw new Ended();
+  const reply = await (network ? callInTenant(network, call) : call());
+  if (!reply.success) throw new Ended(ill(reply.msg));
+  return reply;
 };
 
-const echoes = async (jobId: string): Promise<WebCliEcho[]> => {
-  if (diagnosisStop.stop) throw new Ended();
-  const { success, msg, webCliEchoList } = await getWebCliEchoList(jobId);
-  if (!success) throw new Ended(ill(msg));
-  return webCliEchoList ?? [];
-};
+const send = async (run: Run, snList: string[], command: string): Promise<string | undefined> =>
+  (await ask(run, () => sendWebCliEcho(snList, [command]))).jobId;
+
+const echoes = async (run: Run, jobId: string): Promise<WebCliEcho[]> =>
+  (await ask(run, () => getWebCliEchoList(jobId))).webCliEchoList ?? [];
 
 const pause = async (ms: number, since: number, limit: number) => {
   await commonDelay(ms);
@@ -77,13 +77,13 @@ const ended = (error: unknown): { errorMsg?: DiagStatus } => {
 };
 
 /** Starts the search for offline devices on the network's main devices. */
-export const startOffDevTestFromNimbo = async (snList: string[]): Promise<Started> => {
+export const startOffDevTestFromNimbo = async (snList: string[], run: Run = {}): Promise<Started> => {
   const start = Date.now();
   const done = () => ({ errorMsg: well(), webcliTimeout: Date.now() });
   try {
-    const jobId = (await send(snList, START)) ?? '';
+    const jobId = (await send(run, snList, START)) ?? '';
     while (true) {
-      const [first] = await echoes(jobId);
+      const [first] = await echoes(run, jobId);
       if (!first) return { errorMsg: ill(I18n.t('utils.networkNoConn'), -1) };
       const answer = first.status === 'EXECUTING' ? undefined : reportOf(first);
       // 1: a search is running already.
@@ -97,15 +97,19 @@ export const startOffDevTestFromNimbo = async (snList: string[]): Promise<Starte
 };
 
 /** Fetches what the main devices found. `startTime`: when the search was started, from which the limit counts. */
-export const startOffDevTestReceiveFromNimbo = async (snList: string[], startTime: number): Promise<Collected> => {
+export const startOffDevTestReceiveFromNimbo = async (
+  snList: string[],
+  startTime: number,
+  run: Run = {},
+): Promise<Collected> => {
   try {
-    let jobId = await send(snList, COLLECT);
+    let jobId = await send(run, snList, COLLECT);
     while (!jobId) {
       await pause(COLLECT_PAUSE, startTime, COLLECT_LIMIT);
-      jobId = await send(snList, COLLECT);
+      jobId = await send(run, snList, COLLECT);
     }
     while (true) {
-      const list = await echoes(jobId);
+      const list = await echoes(run, jobId);
       const [first] = list;
       if (first?.status === 'FINISH') {
         const notYet = { errorMsg: ill(I18n.t('utils.notGetResult'), 1) };

@@ -6,13 +6,13 @@ import { getRadioChannelList } from '#/services/radioChannelList';
 import { appPost } from './appPlatform';
 import { recordAuthProfile } from './authProfile';
 import { cleanClients, getAllCurrentUserListDetailFromNimbo, getCurrentUserListDetailFromKUMAAC } from './clients';
-import { cloudCall, failText, poll, underData } from './cloudCall';
+import { cloudCall, failText, underData } from './cloudCall';
 import { quotedJson, webcliSendCommand } from './commandRelay';
 import { checkCustomerBindProviderAuth } from './customerBind';
 import { getProductClassStatisticFromNimbo, getPykDeviceStatus } from './deviceCare';
 import { fetchKUMAACDeviceInfo, getDeviceInfoFromNimbo } from './devices';
 import { getNimboAllDeviceTypeMap } from './deviceTypes';
-import { diagnosisStop, startOffDevTestFromNimbo, startOffDevTestReceiveFromNimbo } from './offlineDiagnosis';
+import { startOffDevTestFromNimbo, startOffDevTestReceiveFromNimbo } from './offlineDiagnosis';
 import { getArticleList } from './publishedContent';
 import { type SceneConfigRecord, setNetworkSceneConfig } from './sceneRecord';
 import { getSchemeCenter } from './schemes';
@@ -57,22 +57,6 @@ test('a result tells what the cloud said, and success only for code 0', async ()
   expect(await getPykDeviceStatus('B1')).toEqual({ netErr: true, msg: offline, success: false });
   wire.reply = () => ({ code: 0, status_code: 3 });
   expect(await appPost({}, '/x')).toMatchObject({ success: false, msg: '' });
-});
-
-test('polling ends with the answer, the tries, the time or the flag', async () => {
-  let reads = 0;
-  const read = async () => ++reads;
-  expect(await poll(read, (n) => n === 3, { every: 1 })).toBe(3);
-  expect(await poll(read, () => false, { every: 1, tries: 2 })).toBeUndefined();
-  expect(reads).toBe(5);
-  expect(await poll(read, () => false, { every: 1, until: Date.now() })).toBeUndefined();
-  const stopFlag = { stop: false };
-  const stopping = async () => {
-    stopFlag.stop = true;
-    return read();
-  };
-  expect(await poll(stopping, () => false, { every: 1, stopFlag })).toBeUndefined();
-  expect(reads).toBe(7);
 });
 
 test('an account without a tenant of its own has no default one', async () => {
@@ -229,10 +213,10 @@ describe('the search for offline devices', () => {
 
   test('a diagnosis that is called off ends without a status', async () => {
     answer(job(said('', 'EXECUTING')));
-    const runs = [startOffDevTestFromNimbo(['M1']), startOffDevTestReceiveFromNimbo(['M1'], Date.now())];
-    diagnosisStop.stop = true;
+    const run = { stopFlag: { stop: false } };
+    const runs = [startOffDevTestFromNimbo(['M1'], run), startOffDevTestReceiveFromNimbo(['M1'], Date.now(), run)];
+    run.stopFlag.stop = true;
     expect(await Promise.all(runs)).toEqual([{ errorMsg: undefined }, { errorMsg: undefined }]);
-    diagnosisStop.stop = false;
   });
 
   test('the results of all main devices are joined, unreadable ones left out', async () => {
@@ -276,8 +260,14 @@ test('scene records sent at the same time are all kept, those refused marked', a
     'L-office': false,
     'L-home': false,
   });
+  // One that says no time is of now.
+  await setNetworkSceneConfig({ lnid: 'L-home', scene: 'office', configTime: 1 });
   await setNetworkSceneConfig({ lnid: 'L-home', scene: 'hotel' });
-  expect(await kvStorage.readData<SceneConfigRecord[]>('localSceneCfgList')).toHaveLength(3);
+  expect((await kvStorage.readData<SceneConfigRecord[]>('localSceneCfgList')).map(({ scene }) => scene)).toEqual([
+    'hotel',
+    'office',
+    'hotel',
+  ]);
 });
 
 test('the channels of the cloud follow country and width', async () => {

@@ -1,6 +1,7 @@
+import { poll } from '#/core/helpers/poll';
 import { triggerUserAppInfo } from '#/services/cloud/childGuard';
 import { type CloudSta, cleanClients } from '#/services/cloud/clients';
-import { cloudCall, type GroupId, given, poll, type Row, route } from '#/services/cloud/cloudCall';
+import { cloudCall, type GroupId, given, type Row, route } from '#/services/cloud/cloudCall';
 
 /** Has a home router report its clients, at once or when it next does so anyway. */
 export const triggerWimNetworkUser = cloudCall((groupId: GroupId, immediate?: boolean, sn?: string) => ({

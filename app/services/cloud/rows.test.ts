@@ -11,7 +11,6 @@ import * as messages from './messages';
 import * as monitor from './monitor';
 import * as settings from './networkSettings';
 import * as sharing from './networkSharing';
-import * as tenants from './tenants';
 import * as tunnels from './tunnels';
 import * as web from './webTunnels';
 import { type OtherRow, type ProxiedRow, testRows, useWire } from './wire.fixture';
@@ -22,7 +21,6 @@ const token = 'access_token=';
 const user = 'userFlag=flag&accessKey=key';
 
 const proxied: ProxiedRow[] = [
-  [() => tenants.switchTenant(5), `GET /service/api/org/account/switch/5?${token}`],
   [() => types.fetchOutdoorAPProductClass(), `GET /service/api/deviceclass/outdoor?${token}`, undefined, 8000],
   [
     () => devices.fetchOvraappDeviceList(net, { page: 2, perPage: 20 }),

@@ -58,7 +58,8 @@ export const setNetworkSceneConfig = async (
     return undefined;
   }
   const scene = record.scene ?? '';
-  const config = JSON.stringify({ lnid, configTime: record.configTime ?? getTimeStamp(), sceneConfig: record });
+  record.configTime ??= getTimeStamp();
+  const config = JSON.stringify({ lnid, configTime: record.configTime, sceneConfig: record });
   record.hasUpload = true;
   const body = { ...sender(version), scene, config };
   const { success, msg } = await appPost(body, '/ovraapp/app2/sceneConfig/upsertConfig', {}, 15000, false);

@@ -1,4 +1,5 @@
 import { Constant } from '#/core/constants/Constant';
+import type { StopFlag } from '#/core/helpers/time';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
@@ -60,78 +61,101 @@ export const refreshDefaultTenant = async (): Promise<void> => {
   }
 };
 
-/**
- * The cloud keeps one current tenant for the login: every later call works in it. Only `withTenant` knows whether others
- * still need the present one.
- */
-export const switchTenant = async (tenantId: number): Promise<void> => {
-  await demand({ method: 'GET', route: route`/service/api/org/account/switch/${tenantId}?access_token=` });
-};
+const switchTo = (tenantId: number) =>
+  demand({ method: 'GET', route: route`/service/api/org/account/switch/${tenantId}?access_token=` });
 
-const knownDefault = async () => {
+/** The tenant in which the user's own networks are. */
+export const ownTenant = async (): Promise<number> => {
   const stored = store.getState().app.defaultTenantId ?? -1;
   // The cloud may give it as a text; records hold numbers.
   return stored === -1 ? Number(await getDefaultTenantId()) : stored;
 };
 
-type InTenant = Pick<CloudNetwork, 'tenantId'>;
+/** How long a switch is relied on, in milliseconds: another phone with the same login may switch elsewhere. */
+const HOLDS = 3000;
+/** How long an operation waits for those of other tenants, in milliseconds. */
+const PATIENCE = 30000;
 
-/** A record without a tenant gets the default one. */
-const tenantOf = async (network: InTenant) => {
-  const byDefault = await knownDefault();
-  network.tenantId ??= byDefault;
-  return network.tenantId;
-};
+type Turn = { tenant: string; begin: () => void };
 
 let current = '';
 let working = 0;
-let waiting: (() => void)[] = [];
-/** The switch into the current tenant, which the operations there share as long as one of them runs. */
-let entered: { login: string | undefined; done: Promise<void> } | undefined;
+let waiting: Turn[] = [];
+let entry: { login: string | undefined; until: number; done: Promise<unknown> } | undefined;
 
-const enter = (tenantId: number) => {
-  const login = loginKey();
-  if (entered && entered.login === login) return entered.done;
-  const entry = { login, done: switchTenant(tenantId) };
-  entered = entry;
-  entry.done.catch(() => {
-    if (entered === entry) entered = undefined;
+/** Strictly in the order of arrival: a chain of short operations keeps nobody out. */
+const callNext = () => {
+  for (let [next] = waiting; next && (!working || next.tenant === current); [next] = waiting) {
+    waiting.shift();
+    if (next.tenant !== current) entry = undefined;
+    current = next.tenant;
+    working++;
+    next.begin();
+  }
+};
+
+const awaitTurn = (tenant: string) =>
+  new Promise<void>((resolve, reject) => {
+    const giveUp = () => {
+      waiting = waiting.filter((turn) => turn !== mine);
+      reject(new RequestError(I18n.t('cloudCommon.tenantBusy'), 0, 'timeout'));
+      callNext();
+    };
+    const limit = setTimeout(giveUp, PATIENCE);
+    const mine = {
+      tenant,
+      begin: () => {
+        clearTimeout(limit);
+        resolve();
+      },
+    };
+    waiting.push(mine);
+    callNext();
   });
-  return entry.done;
+
+const enter = (tenantId: number, anew = false) => {
+  const login = loginKey();
+  if (entry && !anew && entry.login === login && entry.until > performance.now()) return entry.done;
+  const mine = { login, until: performance.now() + HOLDS, done: switchTo(tenantId) };
+  entry = mine;
+  mine.done.catch(() => {
+    if (entry === mine) entry = undefined;
+  });
+  return mine.done;
+};
+
+type Network = Pick<CloudNetwork, 'tenantId'>;
+type Entrance = {
+  /** For what would do harm in another tenant: a switch of its own, just before. */
+  anew?: boolean;
+  /** Set by a screen that closes: what has not begun by then never does. */
+  stopFlag?: StopFlag;
 };
 
 /**
- * Runs `work` in the network's tenant. Operations of one tenant run side by side, also one inside the other; those of
- * another tenant wait until these have ended. Inside `work`, never start one for another tenant and wait for it. What the
- * model does with a network comes here by itself; around a bare cloud call it is for the caller to do.
+ * Asks the cloud in the network's tenant, or in the user's own, which a record without a tenant gets. The cloud keeps one
+ * current tenant for the login, so whoever needs another one waits. Put it directly around cloud requests, and around each
+ * one of a long job: who enters a tenant inside of it may wait for his own end.
  */
-export const withTenant = async <T>(network: InTenant, work: () => Promise<T>): Promise<T> => {
-  const tenant = await tenantOf(network);
+export const withTenant = async <T>(
+  network: Network,
+  ask: () => Promise<T>,
+  { anew, stopFlag }: Entrance = {},
+): Promise<T> => {
+  const tenantId = network.tenantId ?? (await ownTenant());
+  network.tenantId = tenantId;
   // The cloud gives the same tenant as a number and as a text.
-  while (working && current !== `${tenant}`) await new Promise<void>((resolve) => waiting.push(resolve));
-  current = `${tenant}`;
-  working++;
+  await awaitTurn(`${tenantId}`);
   try {
-    await enter(tenant);
-    return await work();
+    if (stopFlag?.stop) throw new Error(I18n.t('common.failed'));
+    await enter(tenantId, anew);
+    return await ask();
   } finally {
     working--;
-    if (!working) {
-      entered = undefined;
-      const next = waiting;
-      waiting = [];
-      for (const go of next) go();
-    }
+    callNext();
   }
 };
 
 /** The same for calls that never fail: a tenant that cannot be entered gives `success` false, too. */
-export const callInTenant = <R>(network: InTenant, call: () => Promise<CloudResult<R>>): Promise<CloudResult<R>> =>
+export const callInTenant = <R>(network: Network, call: () => Promise<CloudResult<R>>): Promise<CloudResult<R>> =>
   withTenant(network, call).catch((error) => failed(error) as CloudResult<R>);
-
-/** Switches as soon as no operation needs another tenant. Work that must stay in the tenant belongs in `withTenant`. */
-export const setAndSwitchTenant = (network: InTenant): Promise<void> => withTenant(network, async () => {});
-
-export const setAndSwitchTenant2 = (tenantId?: number | null): Promise<void> => setAndSwitchTenant({ tenantId });
-
-export const setAndSwitchDefaultTenant = (): Promise<void> => setAndSwitchTenant({});

@@ -1,6 +1,7 @@
 import { Urls } from '#/core/constants/Urls';
+import { poll } from '#/core/helpers/poll';
 import { commonDelay, getTimeStamp, type StopFlag } from '#/core/helpers/time';
-import { type CloudNetwork, cloudCall, failText, type GroupId, poll, type Row } from '#/services/cloud/cloudCall';
+import { type CloudNetwork, cloudCall, failText, type GroupId, type Row } from '#/services/cloud/cloudCall';
 
 /** "COMPLETE" when the last collection has ended, at `updateTime` in milliseconds. */
 export type TopologyState = { executeStatus?: string; updateTime?: number };

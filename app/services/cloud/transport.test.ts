@@ -156,6 +156,21 @@ describe('cloud', () => {
     expect(expired).toEqual(['first']);
   });
 
+  test('what is wrong with a request that carried no login key ends no login', async () => {
+    login('still-good');
+    expired.length = 0;
+    const reply = { code: 2, msg: 'a field is missing' };
+    answer = json(reply);
+    expect(await nimboPost('/proxy/nimbo/key/noKey', {})).toEqual(reply);
+    answer = json({ code: 17 });
+    await expect(nimboPost('/login/password', {})).rejects.toThrow(I18n.t('account.errorAccount'));
+    expect(expired).toEqual([]);
+
+    answer = json(reply);
+    await expect(nimboPost('/x?accessKey=still-good', {})).rejects.toMatchObject({ code: 401 });
+    expect(expired).toEqual(['still-good']);
+  });
+
   test('any other reply is handed on, a text too, but no half reply and no page of somebody in between', async () => {
     answer = json({ code: 2, msg: 'not allowed' });
     expect(await nimboGet('/x')).toEqual({ code: 2, msg: 'not allowed' });

@@ -67,11 +67,13 @@ const checked = async (address: string, method: string, body: unknown, ...how: H
     cloudReachable = false;
     throw error;
   });
-  const isMissing = reply?.code === 2 && `${reply.msg}`.includes('missing');
+  // A service that is asked without the key may miss something else.
+  const isKeyed = url !== address || (!!key && address.includes(encodeURIComponent(key)));
+  const isMissing = isKeyed && reply?.code === 2 && `${reply.msg}`.includes('missing');
   const isLocked = reply?.code === 17;
   cloudReachable = !isMissing && !isLocked;
   if (cloudReachable) return reply;
-  expire(key);
+  if (isKeyed) expire(key);
   if (isMissing) throw new RequestError(I18n.t('cloudCommon.sessionNotValid'), 401, 'session', reply);
   throw new RequestError(I18n.t('account.errorAccount'), 17, 'other', reply);
 };

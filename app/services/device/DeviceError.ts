@@ -12,6 +12,8 @@ export const reworded = (message: string, cause: unknown): DeviceError => {
 /** Whether the device itself answered so, in contrast to no proper answer. */
 export const isRefusal = (error: unknown): error is DeviceError => error instanceof DeviceError && !error.origin;
 
+export const sessionEnded = (error: unknown) => (error as { code?: number } | undefined)?.code === 401;
+
 export const messageOf = (failure: unknown): string => (failure instanceof Error ? failure.message : String(failure));
 
 /** The failure as it stands inside other texts: "Error: " and its message. */

@@ -1,13 +1,11 @@
 import { as, deviceCommand, type Sid } from './deviceCommand';
-import { numbered } from './failures';
 
 export const kestroGetArpList = deviceCommand((sid: Sid, slow?: boolean) => ({
   sid,
   slow,
   method: 'devSta.get',
   module: 'arp',
-  form: 'record',
-  failure: numbered,
+  form: 'numbered',
   result: as<{ arpList: { address: string; hardware: string; intf: string }[] } | undefined>,
 }));
 
@@ -16,7 +14,6 @@ export const kestroGetDhcpList = deviceCommand((sid: Sid, slow?: boolean) => ({
   slow,
   method: 'devSta.get',
   module: 'dhcp_lease',
-  form: 'record',
-  failure: numbered,
+  form: 'numbered',
   result: as<{ List: { ip: string; mac: string }[] } | undefined>,
 }));

@@ -1,7 +1,7 @@
 import { I18n } from '#/core/text/I18n';
 import { DeviceError } from './DeviceError';
 import { deviceCommand, type Sid } from './deviceCommand';
-import { type DeviceNetwork, keepOnRecord, mainDevice } from './deviceNetwork';
+import { type DeviceNetwork, mainDevice } from './deviceNetwork';
 import { stampFor } from './stamp';
 
 /** The devices take the new password only as plain text. `isTaken` reads their confirmation. */
@@ -21,25 +21,15 @@ const change = (network: DeviceNetwork, password: string, isTaken: (result?: str
     },
   }) as const;
 
-const changeNetwork = deviceCommand((network: DeviceNetwork, password: string) => ({
+/** Gives all devices of the network a new administrator password. */
+export const changeNetworkPassword = deviceCommand((network: DeviceNetwork, password: string) => ({
   ...change(network, password, (result) => result !== 'fail'),
   ...mainDevice(network),
 }));
 
-/** Gives all devices of the network a new administrator password, and keeps it on the record. */
-export const kestroSetKestroPassword = async (
-  network: DeviceNetwork,
-  { newPassword }: { oldPassword?: string; newPassword: string },
-  store = true,
-) => {
-  await changeNetwork(network, newPassword);
-  await keepOnRecord(network, { kestroPassword: newPassword }, store);
-  return true;
-};
-
 type NewPassword = { lnid?: string; lgid?: string; newPassword: string };
 
-/** The same by way of a device at a default address. Keeps nothing. */
+/** The same by way of a device at a default address. */
 export const kestroSetDevPassword = deviceCommand(
   (sid: Sid, second: boolean | undefined, slow: boolean | undefined, { newPassword, ...network }: NewPassword) => ({
     ...change(network, newPassword, (result) => result === 'success'),

@@ -341,12 +341,27 @@ test('an answer that holds nothing', async () => {
   expect(await kestroGetMllbUrl(at(), 's1')).toMatchObject({ code: -1, msg: text('netPoorTip5') });
   expect(await kestroGetNetworkId(at(), 's1')).toEqual({ code: 0, msg: '' });
   expect(await kestroDeleteDevice(network)).toBe(0);
-  expect(await kestroNeighborUrl(at(), 's1')).toEqual({});
+  await expect(kestroNeighborUrl(at(), 's1')).rejects.toThrow(text('deviceBusy'));
   expect(await kestroRepeaterScan(at(), 's1', '5G')).toMatchObject({ code: -1, success: false });
   expect(await fetchLoqDeviceListFromKestro('s1')).toEqual({ code: 1, msg: '' });
-  expect(await getKestroStaList(at(), 's1')).toEqual({ success: true, msg: '', staList: [] });
+  expect(await kestroAllStaList(at(), 's1')).toEqual({ success: false, msg: text('deviceBusy') });
   expect(await kestroSetIPTV('s1', {} as never)).toEqual({ code: 0 });
   await expect(kestroSetMllb('s1', {})).rejects.toThrow(text('netPoorTip5'));
+});
+
+test('a list is what the device names as its whole, or a failure', async () => {
+  const part = (total: unknown, ...list: string[]) => ({ code: 0, data: { list, total } });
+  const read = async (...answers: object[]) => {
+    device.answers = answers;
+    const { success, staList } = await getKestroStaList(at(), 's1');
+    return success && staList;
+  };
+  expect(await read(part('5', 'a', 'b'), part(5, 'c', 'd'), part(5, 'e'))).toEqual(['a', 'b', 'c', 'd', 'e']);
+  expect(device.sent[1]?.body).toMatchObject({ params: { data: { page: 2, size: 2 } } });
+  expect(await read(part(3, 'a'), part(3))).toBe(false);
+  expect(await read(part(3, 'a'), { code: 0 })).toBe(false);
+  expect(await read({ code: 0, data: {} })).toBe(false);
+  expect(await read({ code: 0, data: { list: {}, total: 0 } })).toEqual([]);
 });
 
 test('nothing is written over a document that could not be read', async () => {

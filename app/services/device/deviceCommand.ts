@@ -1,22 +1,41 @@
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
 import { type DeviceReply, kestroPost, kestroPostUrl } from '#/services/device/transport';
-import { DeviceError, messageOf, reworded, textOf } from './DeviceError';
+import { DeviceError, messageOf, reworded, sessionEnded, textOf } from './DeviceError';
 
 /**
- * How an operation ends when the device refuses or does not answer:
- * - guarded: fails with a text for the user: the session's end (`expired`), the device's own text, or `fallback`;
- * - plain: fails with "Error: " and the text of whatever happened;
- * - quiet: gives undefined;
- * - record: never fails; gives the reply with `success` and `msg`.
+ * How an operation ends when the device refuses or does not answer.
+ *
+ * It fails,
+ * - guarded: with a text for the user: the session's end (`expired`), the device's own text, or `fallback`;
+ * - tolerant: likewise, but a refusal that is not explained inside the reply's data gives undefined;
+ * - plain: with `title`, "Error: " and the text of whatever happened.
+ *
+ * It gives undefined: quiet.
+ *
+ * It gives a record,
+ * - record: the reply with `success` and `msg`;
+ * - numbered: likewise, with `code` 401 when the session has ended and 1005 when no proper answer came;
+ * - told: `code` 0 or -1, `success`, `data`, and in `msg` the `fallback`, or without one what happened;
+ * - shell: `success`, `msg`, and what the device gave back as `result`.
  */
-type Form = 'guarded' | 'plain' | 'quiet' | 'record';
+type Form = 'guarded' | 'tolerant' | 'plain' | 'quiet' | 'record' | 'numbered' | 'told' | 'shell';
 
 // biome-ignore lint/suspicious/noExplicitAny: every module answers with data of its own
 export type DeviceData = any;
 export type DeviceResult<T = DeviceData> = { code: number; success: boolean; msg: string; data?: T; error?: string };
 
-type Outcome<F extends Form, T> = Promise<F extends 'record' ? DeviceResult<T> : F extends 'quiet' ? T | undefined : T>;
+export type ShellResult<T = string> = { success: boolean; msg: string; result?: T };
+
+type Outcome<F extends Form, T> = Promise<
+  F extends 'record' | 'numbered' | 'told'
+    ? DeviceResult<T>
+    : F extends 'shell'
+      ? ShellResult<T>
+      : F extends 'quiet' | 'tolerant'
+        ? T | undefined
+        : T
+>;
 
 /** Address or URL; absent: the default address. */
 export type Host = string | undefined;
@@ -44,7 +63,7 @@ export type DeviceRow<F extends Form, T> = {
 
   method: Method | 'setQuickInfo' | 'reboot' | 'upgradeConfirm' | 'setRepeater';
   module?: string;
-  /** The module's arguments. As a function it may fail, or first read what it changes: `form` covers that too. */
+  /** The module's arguments. As a function it may fail: `form` covers that too. */
   data?: unknown | (() => unknown);
   /** The data of the reply may come as JSON text, which is then read. */
   noParse?: true;
@@ -62,15 +81,16 @@ export type DeviceRow<F extends Form, T> = {
   log?: boolean;
 
   form: F;
-  /** A reply without data counts as a refusal. */
-  needsData?: boolean;
+  /** A reply without data counts as a refusal, if it is a key with that text; so does a `code` inside the data. */
+  needsData?: boolean | string;
   /**
-   * Keys of the guarded form's texts: when the session has ended (false: what the device says), when the device refuses
-   * (without it, what the device says), and for all else, where the text may show `{{reasonEn}}`.
+   * Keys of texts: when the session has ended (false: what the device says), when the device refuses (without it, what
+   * the device says), and for all else, where the text may show `{{reasonEn}}`.
    */
   expired?: string | false;
   refused?: string;
   fallback?: string | ((error: unknown) => string);
+  title?: string;
   /** Record form: what the result holds over `{code: -1, success: false, msg}` when no readable reply came. */
   failure?: (error: unknown) => Partial<DeviceResult<T>>;
   /** What a successful reply gives; without it, its data. */
@@ -79,6 +99,9 @@ export type DeviceRow<F extends Form, T> = {
 
 /** For `result`: names the type of the data, as in `result: as<PortStatus[]>`. */
 export const as = <T>(data: T) => data;
+
+/** For `result`: the reply itself. */
+export const whole = <T = DeviceData>(_: unknown, reply: DeviceReply) => reply as DeviceReply<T>;
 
 type KestroCommand = { method: DeviceRow<Form, unknown>['method']; params: object };
 
@@ -103,49 +126,75 @@ const post = async (row: DeviceRow<Form, unknown>): Promise<DeviceReply> => {
     : await kestroPost(route, sid, body, options, timeout, second, log);
   if (typeof reply !== 'object') throw new DeviceError(I18n.t('utils.netIsNotGoodTip'), NO_CODE);
   const readable = row.noParse && reply.code === 0 && reply.data && typeof reply.data === 'string';
-  return readable ? { ...reply, data: JSON.parse(reply.data as string) } : reply;
+  const data = readable ? JSON.parse(reply.data as string) : reply.data;
+  // A busy device says so only inside its data.
+  const code = (reply.code ?? NO_CODE) || (row.needsData && Number(data?.code)) || 0;
+  return { ...reply, code, data };
 };
 
 /** The successful reply's result; a refusal is a DeviceError with the device's own text. */
 const run = async <T>(row: DeviceRow<Form, T>): Promise<T> => {
   const reply = await post(row);
-  const { code = NO_CODE, data } = reply;
-  if (code === 0 && (data || !row.needsData)) return row.result ? row.result(data, reply) : (data as T);
-  if (code === 2 && row.form === 'guarded' && row.expired !== false) {
-    throw new DeviceError(I18n.t(row.expired ?? 'utils.kestroLoginExpireTip'), 401);
+  const { code, data } = reply as DeviceReply<DeviceData>;
+  const { form, needsData, expired = 'utils.kestroLoginExpireTip', refused } = row;
+  if (code === 0 && (data || !needsData)) return row.result ? row.result(data, reply) : data;
+  if (code === 2 && form !== 'plain' && expired) throw new DeviceError(I18n.t(expired), 401);
+  const inside = !data && typeof needsData === 'string' ? I18n.t(needsData) : data?.err;
+  if (form === 'tolerant' && !inside) return undefined as T;
+  const wordless = code === 0 ? 'utils.deviceBusy' : 'utils.deviceRefused';
+  const said = inside || (refused && I18n.t(refused)) || reply.error || reply.msg || I18n.t(wordless);
+  throw new DeviceError(`${said}`, code === 2 ? 401 : code);
+};
+
+const fallbackOf = ({ fallback = 'utils.invalidOperateNowTip' }: DeviceRow<Form, unknown>, error: unknown) =>
+  I18n.t(fallback instanceof Function ? fallback(error) : fallback, { reasonEn: textOf(error) });
+
+const guarded = async <T>(row: DeviceRow<Form, T>) => {
+  try {
+    return await run(row);
+  } catch (error) {
+    throw error instanceof DeviceError ? error : reworded(fallbackOf(row, error), error);
   }
-  const said = row.refused ? I18n.t(row.refused) : reply.error || reply.msg || I18n.t('utils.deviceRefused');
-  throw new DeviceError(said, code === 2 ? 401 : code);
+};
+
+const record = async <T>(row: DeviceRow<Form, T>): Promise<DeviceResult<T>> => {
+  try {
+    const reply = await post(row);
+    const success = reply.code === 0 && (!row.needsData || !!reply.data);
+    const data = success && row.result ? await row.result(reply.data, reply) : (reply.data as T);
+    return { ...reply, success, msg: reply.error || reply.msg || '', data };
+  } catch (error) {
+    return { code: -1, success: false, msg: messageOf(error), ...row.failure?.(error) };
+  }
 };
 
 const endings = {
-  guarded: async <T>(row: DeviceRow<Form, T>) => {
-    try {
-      return await run(row);
-    } catch (error) {
-      if (error instanceof DeviceError) throw error;
-      const { fallback = 'utils.invalidOperateNowTip' } = row;
-      const key = fallback instanceof Function ? fallback(error) : fallback;
-      throw reworded(I18n.t(key, { reasonEn: textOf(error) }), error);
-    }
-  },
+  guarded,
+  tolerant: guarded,
   plain: async <T>(row: DeviceRow<Form, T>) => {
     try {
       return await run(row);
     } catch (error) {
-      throw reworded(textOf(error), error);
+      throw reworded((row.title ? I18n.t(row.title) : '') + textOf(error), error);
     }
   },
   quiet: async <T>(row: DeviceRow<Form, T>) => run(row).catch(() => undefined),
-  record: async <T>(row: DeviceRow<Form, T>) => {
+  record,
+  numbered: <T>(row: DeviceRow<Form, T>) =>
+    record({
+      ...row,
+      failure: (error) => (sessionEnded(error) ? { code: 401 } : { code: 1005, msg: textOf(error) }),
+    }),
+  told: async <T>(row: DeviceRow<Form, T>) => {
     try {
-      const reply = await post(row);
-      const success = reply.code === 0 && (!row.needsData || !!reply.data);
-      const data = success && row.result ? await row.result(reply.data, reply) : reply.data;
-      return { ...reply, code: reply.code ?? NO_CODE, success, msg: reply.error || reply.msg || '', data };
+      return { code: 0, success: true, msg: '', data: await run(row) };
     } catch (error) {
-      return { code: -1, success: false, msg: messageOf(error), ...row.failure?.(error) };
+      return { code: -1, success: false, msg: row.fallback ? fallbackOf(row, error) : textOf(error), data: '' };
     }
+  },
+  shell: async <T>(row: DeviceRow<Form, T>) => {
+    const { success, msg, data } = await record(row);
+    return { success, msg, result: data };
   },
 };
 

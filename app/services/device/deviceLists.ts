@@ -1,4 +1,5 @@
-import { messageOf, textOf } from './DeviceError';
+import { I18n } from '#/core/text/I18n';
+import { DeviceError, messageOf, textOf } from './DeviceError';
 import { type DeviceData, deviceCommand, type Host, type Sid } from './deviceCommand';
 
 /** An access point as the main device lists it; more fields than these. */
@@ -21,8 +22,14 @@ export type ApEntry = {
 export type ListPage<T> = { code: number; list: T[]; total: number };
 type Query = Record<string, unknown>;
 
-const listRow = { method: 'devSta.get', noParse: true, form: 'plain' } as const;
-const page = <T>(data: object) => ({ code: 0, ...data }) as ListPage<T>;
+const listRow = { method: 'devSta.get', noParse: true, needsData: true, form: 'plain' } as const;
+const page = <T>(data: Partial<ListPage<T>>): ListPage<T> => ({
+  code: 0,
+  ...data,
+  // Some devices write an empty list as a record.
+  list: Array.isArray(data.list) ? data.list : [],
+  total: Number(data.total ?? data.list?.length),
+});
 
 /** One page of the access points. */
 export const kestroApListUrl = deviceCommand((host: Host, sid: Sid, query?: Query, slow?: boolean) => ({
@@ -59,28 +66,25 @@ export const kestroStaListUrl = deviceCommand((host: Host, sid: Sid, query?: Que
   result: page<DeviceData>,
 }));
 
-const PAGE_SIZE = 20;
-const MOST_PAGES = 10;
-
 type ReadPage<T> = (host: Host, sid: Sid, query?: Query, slow?: boolean) => Promise<ListPage<T>>;
 
-/** The device's own first page, and what it lacks in pages of our size. */
+/** The list to the end that the device names, in pages of the size that it chose itself for the first. */
 const readPages = async <T>(read: ReadPage<T>, host: Host, sid: Sid, query?: Query): Promise<T[]> => {
   const all: T[] = [];
-  for (let page = 1; page <= MOST_PAGES; page++) {
+  for (let page = 1, size = 0; ; page++) {
     const { list, total } = await (page === 1
       ? read(host, sid, query)
-      : read(host, sid, { page, size: PAGE_SIZE, ...query }, true));
-    if (!list?.length) break;
+      : read(host, sid, { page, size, ...query }, true));
     all.push(...list);
-    if (all.length >= total) break;
+    if (all.length >= total) return all;
+    if (!list.length) throw new DeviceError(I18n.t('utils.listBrokenOff'), 0);
+    size ||= list.length;
   }
-  return all;
 };
 
 export type DevicesResult<T = ApEntry> = { success: boolean; msg: string; devices?: T[] };
 
-/** All access points, up to ten pages. */
+/** All access points. */
 export const _kestroDevList = async (host: Host, sid: Sid, query?: Query): Promise<DevicesResult> => {
   try {
     return { success: true, msg: '', devices: await readPages(kestroApListUrl, host, sid, query) };
@@ -89,7 +93,7 @@ export const _kestroDevList = async (host: Host, sid: Sid, query?: Query): Promi
   }
 };
 
-/** All clients, up to ten pages. */
+/** All clients. */
 export const getKestroStaList = async (
   host: Host,
   sid: Sid,

@@ -1,8 +1,10 @@
 import { settings } from '#/core/settings';
+import { kestroSetNetworkWireless } from '#/model/onSite/wan';
 import { request2 } from '#/services/cloud/transport';
 import { useSimulator } from '#/testing/simulator';
 import { mainDeviceOf } from '../../../simulator/air';
 import { checkCodes } from '../../../simulator/device/runs';
+import { firmwareFile } from '../../../simulator/firmwareFile';
 import type { Device, Lan } from '../../../simulator/world';
 import { kestroGetSpeedTestResult, kestroStartSpeedTest } from './deviceSpeedTest';
 import { kestroGetNetworkId, kestroSetNetworkId } from './enrolment';
@@ -20,7 +22,6 @@ import { detectNetExistSwitchDevice } from './switchProbe';
 import { kestroGetTimedRebootConfig, kestroSetTimedRebootConfig } from './timedReboot';
 import { kestroGetTimeZone, kestroSetTimeZone } from './timeZone';
 import { kestroAllStaList } from './userList';
-import { kestroSetNetworkWireless } from './wanLines';
 
 const sim = useSimulator({ speed: 200 });
 const HERE = '192.168.110.1';
@@ -51,7 +52,8 @@ test('firmware is installed once it is on the device', async () => {
   expect(await isDeviceUpgrading(HERE, sid, gateway.serialNumber)).toEqual({ success: false, message: '' });
 
   const form = new FormData();
-  form.append('file', new Blob(['image'], { type: 'application/x-gzip' }), 'firmware.tar.gz');
+  const image = firmwareFile(gateway.productClass, gateway.recommended);
+  form.append('file', new Blob([new Uint8Array(image)], { type: 'application/x-gzip' }), 'firmware.tar.gz');
   const upload = `${settings.endpoints.kestro}/cgi-bin/luci/api/upload/upgradeLocal?auth=${sid}`;
   expect(await request2(upload, { method: 'POST', data: form })).toMatchObject({ code: 0 });
   expect(await isDeviceUpgrading(HERE, sid, gateway.serialNumber)).toMatchObject({ success: true });
@@ -65,7 +67,7 @@ test('firmware is installed once it is on the device', async () => {
 
 test('IPTV, bandwidth, timed restart and time zone keep what was not changed', async () => {
   const { data: iptv } = await kestroGetIPTV(sid);
-  const wanted = { ...iptv, enable: '1', kiv_list: ['QK1'] } as never;
+  const wanted = { ...iptv, enable: '1', kiv_list: 'QK1 QK2' } as never;
   expect(await kestroSetIPTV(sid, wanted)).toMatchObject({ code: 0 });
   expect((await kestroGetIPTV(sid)).data).toEqual(wanted);
 

@@ -2,9 +2,8 @@ import { settings } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
 import { textOf } from './DeviceError';
 import { as, deviceCommand, type Host, type Sid } from './deviceCommand';
-import { numbered } from './failures';
 import { shellValue } from './shellValue';
-import { shellLine, shellResult } from './systemShell';
+import { shellLine } from './systemShell';
 
 /** The network that a device belongs to; `networkId` is "0" as long as there is none. */
 export type NetworkIdentity = {
@@ -46,8 +45,7 @@ export const kestroSetNetworkId = deviceCommand((host: Host, sid: Sid, identity:
   module: 'networkId',
   async: 'false',
   data: identity,
-  form: 'record',
-  failure: numbered,
+  form: 'numbered',
 }));
 
 /** Lets a device be managed by the cloud. */
@@ -94,15 +92,14 @@ export const kestroTriggerCwmpInform = deviceCommand((host: Host, sid: Sid, sn: 
 }));
 
 const onDevices = (line: () => string) =>
-  shellResult(
-    deviceCommand((sid: Sid, sn: string[], second?: boolean, slow?: boolean) => ({
-      ...shellLine(sn, line),
-      sid,
-      second,
-      slow,
-      form: 'record',
-    })),
-  );
+  deviceCommand((sid: Sid, sn: string[], second?: boolean, slow?: boolean) => ({
+    ...shellLine(sn, line),
+    sid,
+    second,
+    slow,
+    form: 'shell',
+    result: as<string>,
+  }));
 
 export const kestroRestartCwmp = onDevices(() => '/etc/init.d/easycwmp restart');
 

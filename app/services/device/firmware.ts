@@ -1,7 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 import { isRefusal, messageOf } from './DeviceError';
 import { deviceCommand, type Host, type Sid } from './deviceCommand';
-import { titled } from './failures';
 import { shellLine } from './systemShell';
 
 /** Where a device keeps an uploaded image until it has installed it. */
@@ -31,17 +30,15 @@ export const isDeviceUpgrading = async (host: Host, sid: Sid, sn?: string, slow?
 };
 
 const install = (more?: object) =>
-  titled(
-    'utils.upgradeDevFail',
-    deviceCommand({
-      path: 'system',
-      method: 'upgradeConfirm',
-      params: { isPersist: true, ...more, path: IMAGE },
-      once: true,
-      form: 'plain',
-      result: () => true,
-    }),
-  );
+  deviceCommand({
+    path: 'system',
+    method: 'upgradeConfirm',
+    params: { isPersist: true, ...more, path: IMAGE },
+    once: true,
+    form: 'plain',
+    title: 'utils.upgradeDevFail',
+    result: () => true,
+  });
 
 /** Installs the uploaded image. Whoever uploads it has checked that it is whole and made for this model. */
 export const upgradeDevice = install();

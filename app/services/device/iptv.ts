@@ -1,15 +1,14 @@
-import type { DeviceReply } from '#/services/device/transport';
-import { deviceCommand, type Sid } from './deviceCommand';
+import { deviceCommand, type Sid, whole } from './deviceCommand';
 
 /** All of it is written; what the user does not change goes back as it was read. */
 export type Iptv = {
   enable: '1' | '0';
-  /** The access points that carry IPTV. */
-  kiv_list: unknown[];
+  /** The serial numbers of the access points that carry IPTV, with a blank between each two. */
+  kiv_list: string;
   vlan: string;
   inport: string;
   last_vlan: string;
-  last_kiv_list: unknown[];
+  last_kiv_list: string;
 };
 
 const always = (key: string) =>
@@ -21,7 +20,7 @@ export const kestroGetIPTV = deviceCommand((sid: Sid, slow?: boolean) => ({
   sid,
   slow,
   method: 'devConfig.get',
-  result: (_: Iptv, reply) => reply as DeviceReply<Iptv>,
+  result: whole<Iptv>,
 }));
 
 export const kestroSetIPTV = deviceCommand((sid: Sid, settings: Iptv, slow?: boolean) => ({

@@ -1,7 +1,6 @@
-import { isRefusal } from './DeviceError';
+import { isRefusal, sessionEnded } from './DeviceError';
 import { deviceCommand } from './deviceCommand';
 import type { DeviceNetwork } from './deviceNetwork';
-import { sessionEnded } from './failures';
 import { shellValue } from './shellValue';
 import { shellLine } from './systemShell';
 

@@ -1,8 +1,7 @@
 import { I18n } from '#/core/text/I18n';
 import { kestroCmdArr } from './batch';
-import { as, deviceCommand, type Host, type Sid } from './deviceCommand';
+import { as, deviceCommand, type Host, type Sid, whole } from './deviceCommand';
 import { type Stamps, stamp } from './stamp';
-import { tolerantChange, tolerantRead } from './tolerantCommand';
 
 /** How a gateway shares its traffic among its WAN lines. */
 export type LineBalancing = Partial<Stamps> & {
@@ -70,23 +69,25 @@ export const kestroSetWanMllbConfig = deviceCommand(
 const quick = {
   timeout: 5000,
   module: 'mllb',
-  empty: 'utils.netPoorTip5',
+  needsData: 'utils.netPoorTip5',
+  form: 'tolerant',
   fallback: 'utils.invalidThisOperateNowTip3',
-};
+} as const;
 
 /** These two give undefined when the gateway refused. */
-export const kestroGetMllb = tolerantRead((sid: Sid, query?: object) => ({
+export const kestroGetMllb = deviceCommand((sid: Sid, query?: object) => ({
   ...quick,
   sid,
   method: 'devConfig.get',
   data: query,
 }));
 
-export const kestroSetMllb = tolerantChange((sid: Sid, document: LineBalancing) => ({
+export const kestroSetMllb = deviceCommand((sid: Sid, document: LineBalancing) => ({
   ...quick,
   sid,
   method: 'devConfig.set',
   data: stamp({ ...document, version: '1.0.0' }),
+  result: whole,
 }));
 
 const readMllb = deviceCommand((host: Host, sid: Sid, query?: object) => ({

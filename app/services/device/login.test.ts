@@ -2,19 +2,15 @@ import { I18n } from '#/core/text/I18n';
 import { useSimulator } from '#/testing/simulator';
 import { mainDeviceOf } from '../../../simulator/air';
 import type { Device, Lan } from '../../../simulator/world';
-import { type DeviceNetwork, setNetworkStore } from './deviceNetwork';
 import { getDirectConnectApInfo } from './directConnect';
-import { encipherDevicePassword, kestroLogin, kestroReLogin, loginKestro, type PasswordScreen } from './login';
+import { encipherDevicePassword, kestroLogin, loginKestro } from './login';
 import { kestroSysinfo } from './systemInfo';
 
 const sim = useSimulator();
-const stored: DeviceNetwork[] = [];
 let gateway: Device;
 
 beforeEach(() => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
-  stored.length = 0;
-  setNetworkStore((network: DeviceNetwork) => stored.push({ ...network }));
   gateway = mainDeviceOf(sim.world, sim.world.lans[0] as Lan) as Device;
   Object.assign(gateway, { password: 'Network-2026', failedLogins: 0, lockedUntil: 0 });
 });
@@ -49,82 +45,6 @@ test('a wrong password costs one try each, and the device says when it becomes s
 test('a stopped login asks nothing', async () => {
   expect(await kestroLogin('admin', 'wrong', 3, { stop: true })).toBeUndefined();
   expect(gateway.failedLogins).toBe(0);
-});
-
-/** A user who answers each question with the next of these; null cancels. */
-const userWho = (...answers: (string | null)[]) => {
-  const screen: PasswordScreen & { asked: number } = {
-    asked: 0,
-    onInputPwdCancel: jest.fn(),
-    setState: ({ onInputPwdConfirm, onInputPwdCancel }) => {
-      if (!onInputPwdConfirm) return;
-      screen.asked += 1;
-      const answer = answers.shift();
-      if (typeof answer === 'string') onInputPwdConfirm(answer);
-      else onInputPwdCancel?.();
-    },
-  };
-  return screen;
-};
-
-describe('signing in again', () => {
-  test('a typed password replaces the stored one only once the device took it', async () => {
-    const network: DeviceNetwork = { lnid: 'n1', kestroPassword: 'old' };
-    const screen = userWho('typo', 'Network-2026');
-    const sid = await kestroReLogin(network, 3, { stop: false }, screen);
-    expect(screen.asked).toBe(2);
-    expect(gateway.failedLogins).toBe(0);
-    expect(stored).toEqual([{ lnid: 'n1', kestroPassword: 'Network-2026', kestroUserToken: sid }]);
-  });
-
-  test('who cancels keeps the stored password, which is not tried again', async () => {
-    const network: DeviceNetwork = { kestroPassword: 'old' };
-    const flag = { stop: false };
-    const screen = userWho('typo', null, null);
-    await expect(kestroReLogin(network, 2, flag, screen)).rejects.toThrow(I18n.t('utils.reLoginFail'));
-    expect(screen.onInputPwdCancel).toHaveBeenCalledTimes(2);
-    expect(gateway.failedLogins).toBe(2);
-    expect(flag.stop).toBe(true);
-    expect(network).toEqual({ kestroPassword: 'old' });
-  });
-
-  test('who stopped waiting is asked nothing', async () => {
-    const flag = { stop: false };
-    const screen = userWho('Network-2026');
-    const login = kestroReLogin({ kestroPassword: 'old' }, 3, flag, screen);
-    flag.stop = true;
-    expect(await login).toBeUndefined();
-    expect(screen.asked).toBe(0);
-  });
-
-  test('a password that is typed when the time is over serves the next login', async () => {
-    const flag = { stop: false };
-    const user = userWho('Network-2026');
-    const slow: PasswordScreen = {
-      ...user,
-      setState: (prompt) => {
-        flag.stop = true;
-        user.setState(prompt);
-      },
-    };
-    expect(await kestroReLogin({ lnid: 'n1', kestroPassword: 'old' }, 3, flag, slow)).toBeUndefined();
-    expect(gateway.failedLogins).toBe(1);
-    expect(stored).toEqual([{ lnid: 'n1', kestroPassword: 'Network-2026' }]);
-  });
-
-  test('a password that was changed meanwhile stays', async () => {
-    const network: DeviceNetwork = { lnid: 'n1', kestroPassword: 'Network-2026' };
-    const login = kestroReLogin(network, 1, { stop: false });
-    network.kestroPassword = 'changed';
-    const kestroUserToken = await login;
-    expect(network.kestroPassword).toBe('changed');
-    expect(stored).toEqual([{ lnid: 'n1', kestroUserToken }]);
-  });
-
-  test('without a question a refused password ends it', async () => {
-    expect(await kestroReLogin({ kestroPassword: 'old' }, 3, { stop: false }, undefined, false)).toBeUndefined();
-    expect(gateway.failedLogins).toBe(1);
-  });
 });
 
 test('the joined device is asked with the password of the network', async () => {

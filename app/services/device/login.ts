@@ -6,7 +6,6 @@ import { encipher } from '#/core/textCipher';
 import { type DeviceReply, kestroPost, kestroPostUrl } from '#/services/device/transport';
 import { RequestError } from '#/services/RequestError';
 import { DeviceError, messageOf, reworded } from './DeviceError';
-import { type DeviceNetwork, keepOnRecord } from './deviceNetwork';
 
 const PATH = '/cgi-bin/luci/api/auth';
 
@@ -81,6 +80,10 @@ const signInLoop = async (
   return undefined;
 };
 
+/** One try at the default address. Fails when the device neither lets in nor refuses the password. */
+export const kestroSignIn = (password: string, enciphered: boolean) =>
+  signIn((body) => kestroPost(PATH, '', body, {}, 6000), password, enciphered);
+
 /** At the default address, or with `second` at the second one. The user name is the same for every device. */
 export const kestroLogin = (
   _user: string,
@@ -121,76 +124,4 @@ export const loginKestro = async (
   } catch (error) {
     return { success: false, msg: messageOf(error) };
   }
-};
-
-type Prompt = { onInputPwdConfirm?: (password: string) => void; onInputPwdCancel?: () => void };
-
-/** A screen that can ask for a device password: it shows its prompt while the two answers are set. */
-export type PasswordScreen = { setState(prompt: Prompt): void; onInputPwdCancel(): void };
-
-const askPassword = (screen: PasswordScreen) =>
-  new Promise<string>((resolve, reject) => {
-    const close = () => screen.setState({ onInputPwdConfirm: undefined, onInputPwdCancel: undefined });
-    screen.setState({
-      onInputPwdConfirm: (password) => {
-        close();
-        resolve(password);
-      },
-      onInputPwdCancel: () => {
-        close();
-        screen.onInputPwdCancel();
-        reject(new Error('User canceled.'));
-      },
-    });
-  });
-
-/**
- * A new session for the network's main device, kept on the network. When the device refuses the stored password the
- * user is asked for another, which replaces the stored one once the device has taken it.
- */
-export const kestroReLogin = async (
-  network: DeviceNetwork,
-  tryLimit: number,
-  stopFlag: StopFlag,
-  screen?: PasswordScreen,
-  askForPassword = true,
-  enciphered = false,
-): Promise<string | undefined> => {
-  const post: Post = (body) => kestroPost(PATH, '', body, {}, 6000);
-  const known = network.kestroPassword ?? '';
-  let password = known;
-  let refused = false;
-  let sid: string | undefined;
-  for (let failures = 0; !stopFlag.stop; ) {
-    try {
-      if (!refused) {
-        const answer = await signIn(post, password, enciphered);
-        if ('sid' in answer) {
-          sid = answer.sid;
-          break;
-        }
-        if (answer.locked) throw new DeviceError(answer.refused, 401);
-        refused = true;
-      }
-      if (!askForPassword || !screen || stopFlag.stop) return undefined;
-      const typed = await askPassword(screen);
-      password = enciphered ? encipherDevicePassword(typed) : typed;
-      refused = false;
-      // Too late for this login, but the next one begins with it.
-      if (stopFlag.stop) await keepOnRecord(network, { kestroPassword: password }, true);
-    } catch (error) {
-      console.log(`device login failed: ${messageOf(error)}`);
-      const final = error instanceof DeviceError;
-      if (!final) await commonDelay(1000);
-      failures += 1;
-      if (final || failures >= tryLimit) {
-        stopFlag.stop = true;
-        throw final ? error : reworded(I18n.t('utils.reLoginFail'), error);
-      }
-    }
-  }
-  if (!sid) return undefined;
-  const learnt = password === known ? {} : { kestroPassword: password };
-  await keepOnRecord(network, { ...learnt, kestroUserToken: sid }, true);
-  return sid;
 };

@@ -1,7 +1,7 @@
 import { Constant } from '#/core/constants/Constant';
 import { Urls } from '#/core/constants/Urls';
 import { checkTolvarPorductByOui, formatMac } from '#/core/helpers/mac';
-import { measurement } from '#/platform/measurement';
+import { measurement, type PingResult } from '#/platform/measurement';
 import { getDeviceModel } from '#/platform/phone';
 import { wifi } from '#/platform/wifi';
 
@@ -18,6 +18,29 @@ export const speedTestAddListener = measurement.addListener;
 /** Size in bytes, interval in seconds. Throws when the ping cannot start; answers with "pingTestCallback". */
 export const pingTestByIp = (address: string, count: number, size: number, interval: number) =>
   measurement.pingTest(address, count, size, interval);
+
+const PACKET = 64;
+
+/** The result of pinging one address, once a second; nothing when none comes in time. */
+export const ping = (address: string, count: number): Promise<PingResult | undefined> =>
+  new Promise((resolve) => {
+    const end = (result?: PingResult) => {
+      clearTimeout(timer);
+      listener.remove();
+      resolve(result);
+    };
+    const timer = setTimeout(end, (count + 3) * 1000);
+    const listener = speedTestAddListener('pingTestCallback', 'pingtest', (result) => {
+      if (result.address === address) end(result);
+    });
+    try {
+      pingTestByIp(address, count, PACKET, 1);
+    } catch (error) {
+      console.log('ping not started', error);
+      end();
+    }
+  });
+
 /** Answers with "pingGateWayTest". */
 export const gateWayDelayTest = () => measurement.gateWayDelayTest();
 /** Answers with "pingDnsTest" on iOS, elsewhere with "pingTestCallback". */

@@ -1,4 +1,4 @@
-import { deviceCommand, type Sid } from './deviceCommand';
+import { as, deviceCommand, type Sid } from './deviceCommand';
 
 /** A device that the main device sees; more fields than these. */
 export type Neighbor = {
@@ -20,7 +20,8 @@ const neighborRow = {
   form: 'guarded',
   expired: false,
   fallback: 'utils.neighborFail',
-  result: (data?: { neighbor?: Neighbor[] }) => data ?? {},
+  needsData: true,
+  result: as<{ neighbor?: Neighbor[] }>,
 } as const;
 
 export const kestroNeighborUrl = deviceCommand(neighborRow);

@@ -1,6 +1,6 @@
-import { DeviceError } from './DeviceError';
+import { I18n } from '#/core/text/I18n';
+import { DeviceError, sessionEnded } from './DeviceError';
 import { deviceCommand, type Sid } from './deviceCommand';
-import { sessionEnded, titled } from './failures';
 import { shellValue } from './shellValue';
 import { shellLine } from './systemShell';
 
@@ -26,8 +26,10 @@ const ping = deviceCommand((...args: Parameters<typeof pingRow>) => ({
 }));
 
 /** Whether anybody answered. What was printed decides: a ping that got no answer may count as a failed command. */
-export const pingIpTool = titled('utils.pingFailTip', async (...args: Parameters<typeof pingRow>) => {
+export const pingIpTool = async (...args: Parameters<typeof pingRow>) => {
   const { code, msg, data } = await ping(...args);
-  if (!data || typeof data !== 'string') throw new DeviceError(`Error: ${msg}`, code === 2 ? 401 : code);
+  if (!data || typeof data !== 'string') {
+    throw new DeviceError(`${I18n.t('utils.pingFailTip')}Error: ${msg}`, code === 2 ? 401 : code);
+  }
   return data.includes('packet loss') && !data.includes('100% packet loss');
-});
+};

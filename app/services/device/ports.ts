@@ -1,5 +1,4 @@
 import { as, type DeviceData, deviceCommand, type Sid } from './deviceCommand';
-import { notNow, recorded } from './failures';
 
 /** A port as the device reports it; more fields than these. */
 export type PortState = {
@@ -71,28 +70,25 @@ export const kestroGetVuMacList = deviceCommand((sid: Sid, second?: boolean, slo
 /** One entry for each VLAN; `port` holds a mark for each port in order, "-1" where the VLAN is untagged. */
 export type VlanPorts = { list: { vlanid: string; port: string[] }[] };
 
-export const kestroGetVlanPort = recorded(
-  deviceCommand((sid: Sid, slow?: boolean) => ({
-    sid,
-    slow,
-    method: 'devConfig.get',
-    module: 'vlan_port',
-    form: 'guarded',
-    needsData: true,
-    result: as<VlanPorts>,
-  })),
-  notNow,
-);
+const vlanRow = {
+  module: 'vlan_port',
+  needsData: true,
+  form: 'told',
+  fallback: 'utils.invalidThisOperateNowTip3',
+} as const;
 
-export const kestroSetVlanPort = recorded(
-  deviceCommand((sid: Sid, table: VlanPorts, slow?: boolean) => ({
-    sid,
-    slow,
-    method: 'devSta.set',
-    module: 'vlan_port',
-    data: table,
-    form: 'guarded',
-    needsData: true,
-  })),
-  notNow,
-);
+export const kestroGetVlanPort = deviceCommand((sid: Sid, slow?: boolean) => ({
+  ...vlanRow,
+  sid,
+  slow,
+  method: 'devConfig.get',
+  result: as<VlanPorts>,
+}));
+
+export const kestroSetVlanPort = deviceCommand((sid: Sid, table: VlanPorts, slow?: boolean) => ({
+  ...vlanRow,
+  sid,
+  slow,
+  method: 'devSta.set',
+  data: table,
+}));

@@ -1,21 +1,18 @@
 import { deviceCommand, type Sid } from './deviceCommand';
 import type { DeviceNetwork } from './deviceNetwork';
-import { titled } from './failures';
 
 /** The device at a default address. */
-export const rebootDevice = titled(
-  'utils.rebootDevFail',
-  deviceCommand((sid: Sid, second?: boolean, slow?: boolean) => ({
-    sid,
-    second,
-    slow,
-    path: 'system',
-    method: 'reboot',
-    once: true,
-    form: 'plain',
-    result: () => true,
-  })),
-);
+export const rebootDevice = deviceCommand((sid: Sid, second?: boolean, slow?: boolean) => ({
+  sid,
+  second,
+  slow,
+  path: 'system',
+  method: 'reboot',
+  once: true,
+  form: 'plain',
+  title: 'utils.rebootDevFail',
+  result: () => true,
+}));
 
 const networkAction = {
   path: 'quickset',

@@ -1,32 +1,30 @@
 import { as, deviceCommand, type Sid } from './deviceCommand';
 import { shellValue } from './shellValue';
-import { shellLine, shellResult } from './systemShell';
+import { shellLine } from './systemShell';
 
 /** Whether an address answers the device; `result.connected` is then "true". */
-export const kestroNeighborReachable = shellResult(
-  deviceCommand((sid: Sid, ip: string, second?: boolean, slow?: boolean) => ({
-    sid,
-    second,
-    slow,
-    method: 'devSta.get',
-    module: 'neighborReachable',
-    data: { ip },
-    form: 'record',
-    result: as<{ connected?: string } | undefined>,
-  })),
-);
+export const kestroNeighborReachable = deviceCommand((sid: Sid, ip: string, second?: boolean, slow?: boolean) => ({
+  sid,
+  second,
+  slow,
+  method: 'devSta.get',
+  module: 'neighborReachable',
+  data: { ip },
+  form: 'shell',
+  result: as<{ connected?: string } | undefined>,
+}));
 
 type Bridge = 'br-lan' | 'br-wan';
 
 /** Gives the device a second address in the range in which switches answer before they are configured. */
-export const kestroSetProbeAddress = shellResult(
-  deviceCommand((sid: Sid, sn: string, operation: 'add' | 'del', bridge: Bridge, second?: boolean, slow?: boolean) => ({
+export const kestroSetProbeAddress = deviceCommand(
+  (sid: Sid, sn: string, operation: 'add' | 'del', bridge: Bridge, second?: boolean, slow?: boolean) => ({
     ...shellLine([sn], () => `ip addr ${shellValue('id', operation)} 10.44.77.100/24 dev ${shellValue('id', bridge)}`),
     sid,
     second,
     slow,
-    form: 'record',
-  })),
+    form: 'shell',
+  }),
 );
 
 /** Whether a switch hangs on a main device whose firmware can't say it by itself. */

@@ -1,5 +1,4 @@
 import { as, deviceCommand, type Host, type Sid } from './deviceCommand';
-import { numbered } from './failures';
 import { type Stamps, stamp } from './stamp';
 
 /** `timezone`: "GMT+08:00"; `zonename`: "Asia/Shanghai". */
@@ -10,7 +9,7 @@ const row = { module: 'timezone', form: 'record' } as const;
 export const kestroGetTimeZone = deviceCommand({
   ...row,
   method: 'acConfig.get',
-  failure: numbered,
+  form: 'numbered',
   result: as<TimeZone | undefined>,
 });
 

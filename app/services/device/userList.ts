@@ -13,9 +13,10 @@ const readUsers = deviceCommand({
   module: 'user_list',
   data: { devType: 'all', dataType: 'delayed', noParse: true },
   form: 'record',
-  result: (data: Users | string | undefined): Users | undefined => {
-    if (typeof data !== 'string') return data;
-    return data ? JSON.parse(data) : undefined;
+  result: (data: Users | string | undefined): Users => {
+    const users = typeof data === 'string' ? JSON.parse(data || '{}') : data;
+    if (!users || Number(users.code)) throw new Error(I18n.t('utils.deviceBusy'));
+    return users;
   },
 });
 

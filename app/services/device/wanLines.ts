@@ -1,11 +1,7 @@
 import { I18n } from '#/core/text/I18n';
-import { reworded } from './DeviceError';
+import { sessionEnded } from './DeviceError';
 import { type DeviceData, deviceCommand, type Host, type Sid } from './deviceCommand';
-import type { DeviceNetwork } from './deviceNetwork';
-import { sessionEnded } from './failures';
-import { stampFor } from './stamp';
-import { kestroGetWan, type LanEntry, type WanLanConfig, type WanLine } from './wanLan';
-import { kestroGetWirelessUrl, kestroSetWanWireless } from './wireless';
+import type { WanLanConfig } from './wanLan';
 
 /** Addresses and MACs of the WAN lines. */
 export const kestroGetWanMacInfo = deviceCommand({ method: 'devSta.get', module: 'waninfo', form: 'record' });
@@ -31,22 +27,6 @@ export const kestroSetWanNetworkConfig = deviceCommand(
     form: 'record',
   }),
 );
-
-/** Replaces the given lists of the main device's ports, and writes them together with the network's Wi-Fi. */
-export const kestroSetNetworkWireless = async (
-  network: DeviceNetwork,
-  { wan, lan }: { wan?: WanLine[]; lan?: LanEntry[] } = {},
-) => {
-  try {
-    const ports = stampFor(network, await kestroGetWan(network));
-    if (wan) ports.wan = wan;
-    if (lan) ports.lan = lan;
-    const wireless = await kestroGetWirelessUrl(undefined, network.kestroUserToken);
-    return await kestroSetWanWireless(network, ports, wireless);
-  } catch (error) {
-    throw reworded(I18n.t('utils.invalidThisOperateNowTip2'), error);
-  }
-};
 
 const readCapability = deviceCommand((host: Host, sid: Sid, module: string, field: string) => ({
   host,

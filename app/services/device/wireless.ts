@@ -1,7 +1,7 @@
+import { sessionEnded } from './DeviceError';
 import { as, deviceCommand, type Host, type Sid } from './deviceCommand';
-import { type DeviceNetwork, keepOnRecord, mainDevice } from './deviceNetwork';
-import { sessionEnded } from './failures';
-import { type Stamps, stamp, stampFor } from './stamp';
+import type { DeviceNetwork } from './deviceNetwork';
+import { type Stamps, stamp } from './stamp';
 import { kestroSysinfo } from './systemInfo';
 
 /** Switches are the texts "true" and "false". Fields that we don't know travel back to the device as they came. */
@@ -53,85 +53,23 @@ export const kestroGetWirelessUrl = deviceCommand({
 export const kestroGetWireless = (network: DeviceNetwork) =>
   kestroGetWirelessUrl(network.mainDeviceUrl, network.kestroUserToken);
 
-const wirelessWrite = {
-  path: 'quickset',
-  method: 'acConfig.set',
-  module: 'wireless',
-  form: 'guarded',
-  result: () => true,
-} as const;
-
-export const kestroSetWirelessUrl = deviceCommand((host: Host, sid: Sid, document: WirelessConfig) => ({
-  ...wirelessWrite,
-  host,
-  sid,
-  data: document,
-  fallback: 'utils.invalidThisOperateNowTip',
-}));
-
-/** Two below the written id, so that the device's document counts as the newer one. */
-const idToKeep = ({ configId }: WirelessConfig) => ({ wirelessConfigId: configId - 2 });
-
-const GUEST_ID = '8';
-
-/** The new list: each entry laid over the present one of the same `wlanId`; entries without an id get a free one. */
-const mergeSsids = (present: Ssid[], wanted: Ssid[]): Ssid[] => {
-  const taken = new Set(wanted.map(({ wlanId }) => `${wlanId}`));
-  const freeId = (isGuest: boolean) => {
-    let id = 1;
-    while (taken.has(`${id}`) || `${id}` === GUEST_ID) id++;
-    return isGuest && !taken.has(GUEST_ID) ? GUEST_ID : `${id}`;
-  };
-  return wanted.map((ssid) => {
-    if (ssid.wlanId) {
-      const wlanId = `${ssid.wlanId}`;
-      return { ...present.find((one) => `${one.wlanId}` === wlanId), ...ssid, wlanId };
-    }
-    const wlanId = freeId(ssid.isGuest === 'true');
-    taken.add(wlanId);
-    return { ...ssid, wlanId };
-  });
-};
-
-/** The first SSID stands for its network: the fields that the network's record has for it. */
-export const mainSsidOf = ([first]: Ssid[]) => ({
-  mainSsid: first?.ssidName,
-  encryptionMode: first?.encryptionMode,
-  ssidPassword: first?.password,
-});
-
-/** Makes the given SSIDs the network's whole list; radios are changed where the device has them. */
-export const kestroSetWireless = async (network: DeviceNetwork, ssidList: Ssid[], radioList: Radio[] = []) => {
-  const document = stampFor(network, await kestroGetWireless(network));
-  document.ssidList = mergeSsids(document.ssidList ?? [], ssidList);
-  document.radioList = document.radioList?.map((radio) => ({
-    ...radio,
-    ...radioList.find(({ radioIndex }) => `${radioIndex}` === `${radio.radioIndex}`),
-  }));
-  await kestroSetWirelessUrl(network.mainDeviceUrl, network.kestroUserToken, document);
-
-  const { ssidList: written } = document;
-  await keepOnRecord(network, { ...idToKeep(document), ...mainSsidOf(written), ssidList: written }, true);
-  return true;
-};
-
-const setFowardType = (document: WirelessConfig, fowardType: string) => {
-  for (const ssid of document.ssidList ?? []) ssid.fowardType = fowardType;
-};
-
-const writeFowardType = deviceCommand((network: DeviceNetwork, data: WirelessConfig) => ({
-  ...wirelessWrite,
-  ...mainDevice(network),
-  data,
-}));
+export const kestroSetWirelessUrl = deviceCommand(
+  (host: Host, sid: Sid, document: WirelessConfig, fallback?: string) => ({
+    host,
+    sid,
+    path: 'quickset',
+    method: 'acConfig.set',
+    module: 'wireless',
+    data: document,
+    form: 'guarded',
+    fallback: fallback ?? 'utils.invalidThisOperateNowTip',
+    result: () => true,
+  }),
+);
 
 /** Lets the clients of every SSID be bridged ("bridge") or routed ("nat"). */
-export const kestroSetWirelessFowardType = async (network: DeviceNetwork, fowardType: string) => {
-  const document = stamp(await kestroGetWireless(network));
-  setFowardType(document, fowardType);
-  await writeFowardType(network, document);
-  await keepOnRecord(network, idToKeep(document), true);
-  return true;
+export const setFowardType = (document: WirelessConfig, fowardType: string) => {
+  for (const ssid of document.ssidList ?? []) ssid.fowardType = fowardType;
 };
 
 const newRadio = (radioIndex: string, type: string, hwmode: string): Radio => ({

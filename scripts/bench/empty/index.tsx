@@ -11,21 +11,12 @@ import { SafeAreaProvider } from 'react-native-safe-area-context';
 import Svg from 'react-native-svg';
 import { Provider } from 'react-redux';
 import { applyMiddleware, createStore } from 'redux';
-import { persistReducer, persistStore } from 'redux-persist';
-import { PersistGate } from 'redux-persist/integration/react';
 import createSagaMiddleware from 'redux-saga';
 
-const memory = new Map<string, string>();
-const storage = {
-  getItem: async (key: string) => memory.get(key) ?? null,
-  setItem: async (key: string, value: string) => void memory.set(key, value),
-  removeItem: async (key: string) => void memory.delete(key),
-};
 const store = createStore(
-  persistReducer({ key: 'root', storage }, (state = { axios: typeof axios, list: typeof FlashList }) => state),
+  (state = { axios: typeof axios, list: typeof FlashList }) => state,
   applyMiddleware(createSagaMiddleware()),
 );
-const persistor = persistStore(store);
 const Stack = createNativeStackNavigator();
 const Tabs = createBottomTabNavigator();
 
@@ -45,13 +36,11 @@ registerRootComponent(() => (
   <Provider store={store}>
     <QueryClientProvider client={new QueryClient()}>
       <SafeAreaProvider>
-        <PersistGate persistor={persistor}>
-          <NavigationContainer>
-            <Stack.Navigator>
-              <Stack.Screen name="Home" component={Home} />
-            </Stack.Navigator>
-          </NavigationContainer>
-        </PersistGate>
+        <NavigationContainer>
+          <Stack.Navigator>
+            <Stack.Screen name="Home" component={Home} />
+          </Stack.Navigator>
+        </NavigationContainer>
       </SafeAreaProvider>
     </QueryClientProvider>
   </Provider>

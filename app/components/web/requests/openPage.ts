@@ -4,7 +4,6 @@ import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { getDeviceInfo } from '#/model/devices/getDevicesList';
 import { networkStore } from '#/model/store/networkStore';
-import { withTenant } from '#/services/cloud/tenants';
 import { type Fields, type PageHost, textOf } from './PageHost';
 
 /** Screens that need nothing but their name; those that the search finds may be opened, too. */
@@ -27,7 +26,7 @@ const openOfNetwork = async (route: string, { sn, groupId }: Fields, host: PageH
   const params = { network, fromNimbo: true, localOnly: false };
   if (route === 'NetInfoDetailTabs') return host.open(route, params);
   host.busy(I18n.t('netInfo.loadingInfo'));
-  const { code, msg, data: item } = await withTenant(network, () => getDeviceInfo(network, true, textOf(sn)));
+  const { code, msg, data: item } = await getDeviceInfo(network, true, textOf(sn));
   host.busy('');
   if (code || !item) toast.showCenterTips(msg);
   else host.open(route, { ...params, item });

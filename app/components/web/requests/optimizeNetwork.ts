@@ -6,7 +6,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
-import { inTenantOf } from '#/model/sync/inTenantOf';
+import { callInTenant, withTenant } from '#/services/cloud/tenants';
 import { createMasterDeviceWebTunnel, getNetworkMasters } from '#/services/cloud/webTunnels';
 import { type Fields, type PageHost, textOf } from './PageHost';
 import { pageService } from './pageServices';
@@ -48,13 +48,17 @@ type Outcome = { tunnel: object } | { tooOld: true } | { tip: string };
 
 const prepare = async (network: NetworkRecord): Promise<Outcome> => {
   const cannot = (why?: string) => ({ tip: I18n.t('netInfo.notOptimizeChannel') + (why ?? '') });
-  const { success, msg, onlineDeviceList: masters = [] } = await getNetworkMasters(network);
+  const {
+    success,
+    msg,
+    onlineDeviceList: masters = [],
+  } = await callInTenant(network, () => getNetworkMasters(network));
   if (!success) return cannot(msg);
   const [master] = masters;
   if (!master) return cannot(I18n.t('netInfo.notFoundMainDev'));
   if (masters.length > 1) return { tip: I18n.t('netInfo.multiplePhysicalNet') };
   if (!isNewEnough(master.softwareVersion)) return { tooOld: true };
-  const opened = await createMasterDeviceWebTunnel(network, master.serialNumber);
+  const opened = await withTenant(network, () => createMasterDeviceWebTunnel(network, master.serialNumber));
   if (opened.code || !opened.deviceTunnelInfo) return cannot(opened.msg || I18n.t('netInfo.createChannelFail'));
   return { tunnel: opened.deviceTunnelInfo };
 };
@@ -67,7 +71,7 @@ export const gotoOptimizeNet = async (host: PageHost, fields: Fields) => {
   host.busy(I18n.t('netInfo.loadingInfo'));
   let outcome: Outcome;
   try {
-    outcome = await inTenantOf(network, () => prepare(network));
+    outcome = await prepare(network);
   } catch (error) {
     outcome = { tip: I18n.t('netInfo.notOptimizeChannel') + (error as Error).message };
   } finally {

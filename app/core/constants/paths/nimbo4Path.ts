@@ -1,39 +1,24 @@
-import { type RouteValue, route } from './route';
-
-type Value = RouteValue;
-
-const login = (userFlag: Value, key: Value) => route`?userFlag=${userFlag}&accessKey=${key}`;
-
-/** A path that names only the user; callers may go on with "&". */
-const ofUser = (path: string) => (userFlag: Value, key: Value) => path + login(userFlag, key);
+import { ofUser, route, type Value } from './route';
 
 const binding = {
-  addCustomerBind: (userFlag: Value, key: Value, provider: Value) =>
-    `/bind/customer/add${login(userFlag, key)}${route`&provider=${provider}`}`,
-  cancelCustomerBind: (userFlag: Value, key: Value, id: Value) =>
-    `/bind/customer/cancel${login(userFlag, key)}${route`&id=${id}`}`,
+  addCustomerBind: ofUser('/bind/customer/add', 'provider'),
+  cancelCustomerBind: ofUser('/bind/customer/cancel', 'id'),
   getCustomerBind: ofUser('/bind/customer'),
   checkCustomerBindProvider: (phone: Value) => route`/bind/provider/check?phone=${phone}`,
   getCustomerBindProvider: ofUser('/bind/provider'),
   checkCustomerBindProviderAuth: ofUser('/bind/provider/permission'),
   unbindCustomerBindProvider: ofUser('/bind/provider/unbind'),
-  verifyCustomerBindProvider: (userFlag: Value, key: Value, messageId: Value, accept: Value) =>
-    `/bind/provider/verify${login(userFlag, key)}${route`&bindMsgId=${messageId}&accept=${accept}`}`,
-  verifyAuthBindBoss: (userFlag: Value, key: Value, messageId: Value, accept: Value) =>
-    `/bind/team/verify${login(userFlag, key)}${route`&bindMsgId=${messageId}&accept=${accept}`}`,
+  verifyCustomerBindProvider: ofUser('/bind/provider/verify', 'bindMsgId', 'accept'),
+  verifyAuthBindBoss: ofUser('/bind/team/verify', 'bindMsgId', 'accept'),
   countBindMsg: ofUser('/bind/messages/count'),
   getBindMsgList: ofUser('/bind/messages'),
   getBindMsgOutline: ofUser('/bind/messages/outline'),
   setReadBindMsg: ofUser('/bind/messages/read'),
-  addAuthProvider: (userFlag: Value, key: Value, contact: Value) =>
-    `/bind/auth/add${login(userFlag, key)}${route`&contact=${contact}`}`,
-  cancelAuthProvider: (userFlag: Value, key: Value, id: Value) =>
-    `/bind/auth/cancel${login(userFlag, key)}${route`&id=${id}`}`,
+  addAuthProvider: ofUser('/bind/auth/add', 'contact'),
+  cancelAuthProvider: ofUser('/bind/auth/cancel', 'id'),
   getAuthProvider: ofUser('/bind/auth'),
-  verifyAuthProvider: (userFlag: Value, key: Value, messageId: Value, accept: Value) =>
-    `/bind/auth/verify${login(userFlag, key)}${route`&bindMsgId=${messageId}&accept=${accept}`}`,
-  verifyAuthProviderIntl: (userFlag: Value, key: Value, messageId: Value, accept: Value, level: Value) =>
-    `/bind/auth/verify/intl${login(userFlag, key)}${route`&bindMsgId=${messageId}&accept=${accept}&level=${level}`}`,
+  verifyAuthProvider: ofUser('/bind/auth/verify', 'bindMsgId', 'accept'),
+  verifyAuthProviderIntl: ofUser('/bind/auth/verify/intl', 'bindMsgId', 'accept', 'level'),
 };
 
 const app = {
@@ -44,24 +29,20 @@ const app = {
   saveSyncError: '/ovraapp/syncerror/save',
   experienceVersion: (appVersion: Value) => route`/ovraapp/firmware/experience?version=${appVersion}`,
   speedTestServer: '/ovraapp/speedtest/servers',
-  offlineTest: (userFlag: Value, key: Value, kind: Value) =>
-    `/ovraapp/offlinetest/history${login(userFlag, key)}${route`&kind=${kind}`}`,
-  createVideoUrl: (userFlag: Value, key: Value, account: Value) =>
-    `/ovraapp/video/create${login(userFlag, key)}${route`&account=${account}`}`,
+  offlineTest: ofUser('/ovraapp/offlinetest/history', 'kind'),
+  createVideoUrl: ofUser('/ovraapp/video/create', 'account'),
   remotepushVideoUrl: (videoId: Value, userFlag: Value, key: Value, account: Value) =>
-    `${route`/ovraapp/video/${videoId}`}${login(userFlag, key)}${route`&account=${account}`}`,
+    ofUser(route`/ovraapp/video/${videoId}`, 'account')(userFlag, key, account),
   UpdateRemotepushVideoUrl: (videoId: Value, userFlag: Value, key: Value, id: Value) =>
-    `${route`/ovraapp/video/${videoId}/status`}${login(userFlag, key)}${route`&id=${id}`}`,
+    ofUser(route`/ovraapp/video/${videoId}/status`, 'id')(userFlag, key, id),
 };
 
 const networks = {
   maintenanceNetworks: (key: Value, page: Value, perPage: Value) =>
     route`/ovraapp/networks/quality?accessKey=${key}&page=${page}&per_page=${perPage}`,
-  getBandwidth: (userFlag: Value, key: Value, sn: Value, intfName: Value) =>
-    `/ovraapp/bandwidth${login(userFlag, key)}${route`&sn=${sn}&intfName=${intfName}`}`,
+  getBandwidth: ofUser('/ovraapp/bandwidth', 'sn', 'intfName'),
   setBandwidth: ofUser('/ovraapp/bandwidth'),
-  getPykDeviceStatus: (userFlag: Value, key: Value, tenantId: Value, sn: Value) =>
-    `/ovraapp/bridge/status${login(userFlag, key)}${route`&tenantId=${tenantId}&sn=${sn}`}`,
+  getPykDeviceStatus: ofUser('/ovraapp/bridge/status', 'tenantId', 'sn'),
 };
 
 const subAccounts = {

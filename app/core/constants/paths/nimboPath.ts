@@ -1,6 +1,4 @@
-import { encodeValue, type RouteValue, route } from './route';
-
-type Value = RouteValue;
+import { encodeValue, route, type Value } from './route';
 
 /** For a value that callers hand over percent-encoded: only what could end it is encoded once more. */
 const encoded = (value: Value) =>
@@ -25,7 +23,7 @@ const account = {
   feedback: '/tools/app/feedback',
   getAccountInfo: '/service/api/org/account/detail?access_token=',
   getCreateGroupPermissions: '/service/api/org/account/permission/group?access_token=',
-  /** Asked during the login, when the key is not yet in the store: pass the reply's. */
+  /** During the login the key isn't in the store yet: pass the one of its reply. */
   getSyncErrorNetworks: (userFlag: Value, key?: Value) =>
     `${route`/networks/syncerror?userFlag=${userFlag}`}&accessKey=${key ? encodeValue(key) : '{key}'}`,
   wifiUrl: '/app/wifi/url',
@@ -113,7 +111,7 @@ const devices = {
 };
 
 const controllers = {
-  /** Callers begin the query of these two. */
+  /** Callers add the query to these two, with its "?". */
   getACFitApList: '/service/api/ac/fit_ap/list',
   getACStaList: '/service/api/ac/sta/list',
   getACPannel: (model: Value) => `${route`/devices/panel/${model}`}?accessKey={key}`,

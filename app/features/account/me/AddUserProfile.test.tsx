@@ -12,7 +12,6 @@ jest.mock('#/components/header/useHeader', () => ({ useHeader: () => {} }));
 jest.mock('@react-navigation/native', () => ({
   ...jest.requireActual('@react-navigation/native'),
   useIsFocused: () => true,
-  useNavigation: () => ({ isFocused: () => false }),
 }));
 
 const sim = useSimulator();

@@ -1,19 +1,19 @@
-import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
-import { tell } from '#/components/overlay/tell';
 import { Empty } from '#/components/screen/Empty';
 import { Failure } from '#/components/screen/Failure';
+import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
 import { space, type } from '#/components/theme';
 import { toast } from '#/core/helpers/toast';
 import { back } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
-import { refusalOf } from '../refusals';
+import { useWrite } from '#/core/useWrite';
+import { accepted } from '../refusals';
 import { getUserProfileQuestions, saveUserProfile } from './profile';
 import { type Answer, isIncomplete, isQuestion, isSkipped, type QuestionRecord } from './questions/answers';
 import { Question } from './questions/Question';
@@ -35,7 +35,6 @@ const withAnswers = (list: QuestionRecord[], given: Given, group = ''): Question
 export default function AddUserProfile() {
   const t = I18n.t;
   useHeader({ title: t('userCenterIntl.userInfo') });
-  const navigation = useNavigation();
   const language = I18n.locale.split('-')[0] ?? 'en';
   const queryKey = ['userProfile', language];
   const {
@@ -46,7 +45,6 @@ export default function AddUserProfile() {
     refetch: fetchQuestion,
   } = useRead(queryKey, () => getUserProfileQuestions(language));
   const [given, setGiven] = useState<Given>({});
-  const [submitting, setSubmitting] = useState(false);
   const qList = withAnswers(data?.list ?? [], given);
 
   const questionCallback = (answer: Answer, at: number) => setGiven((all) => ({ ...all, [at]: answer }));
@@ -54,19 +52,18 @@ export default function AddUserProfile() {
     setGiven((all) => ({ ...all, [`${at}.${subAt}`]: answer }));
 
   const isMissing = isIncomplete(qList);
-  const submit = async (missing: boolean) => {
-    if (missing) return;
-    setSubmitting(true);
-    const reply = await saveUserProfile(qList);
-    setSubmitting(false);
-    if (!reply.success) return tell('userCenterIntl.saveFailed', refusalOf(reply));
-    toast.showCenterTips(t('userCenterIntl.profileSaved'));
-    // The page opens with these answers next time, unless what was read belongs to somebody else by now.
-    queryClient.setQueryData<typeof data>(queryKey, (read) =>
-      read && read === data ? { ...read, list: qList } : read,
-    );
-    if (navigation.isFocused()) back();
-  };
+  const save = useWrite(
+    async () => {
+      accepted(await saveUserProfile(qList));
+      toast.showCenterTips(t('userCenterIntl.profileSaved'));
+      // The page opens with these answers next time, unless what was read belongs to somebody else by now.
+      queryClient.setQueryData<typeof data>(queryKey, (read) =>
+        read && read === data ? { ...read, list: qList } : read,
+      );
+    },
+    [],
+    () => back(),
+  );
 
   const isRead = !!data;
   return (
@@ -76,7 +73,7 @@ export default function AddUserProfile() {
       onRefresh={() => void fetchQuestion()}
       foot={
         qList.length ? (
-          <Button type="primary" disabled={isMissing} loading={submitting} onPress={() => submit(isMissing)}>
+          <Button type="primary" disabled={isMissing} loading={save.isBusy} onPress={() => save.run()}>
             {t('Common.Save')}
           </Button>
         ) : undefined
@@ -124,6 +121,7 @@ export default function AddUserProfile() {
         })}
       </View>
       {isMissing ? <Text style={styles.hint}>{t('userCenterIntl.answerMarked')}</Text> : null}
+      {save.fault ? <Notice tone="danger" text={save.fault} /> : null}
       {loading || qList.length ? null : error ? (
         <Failure title={t('userCenterIntl.profileUnread')} error={error} onRetry={() => void fetchQuestion()} />
       ) : (

@@ -1,10 +1,10 @@
-import { useNavigation } from '@react-navigation/native';
 import { type ReactNode, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Press } from '#/components/kit/Press';
 import { Input, type InputProps } from '#/components/screen/Input';
+import { Notice } from '#/components/screen/Notice';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { hairline, space, type } from '#/components/theme';
@@ -12,13 +12,14 @@ import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
 import { bindPhoneToAccount, getVerifyCodeForBindPhone } from '#/services/cloud/accountInfo';
 import { isPhoneNumber, phoneDigits } from '../accountRules';
-import { refusalOf } from '../refusals';
+import { accepted } from '../refusals';
 import { useAccountState } from '../useAccountState';
 import { useCountdown } from '../useCountdown';
 import { useFieldOrder } from '../useFieldOrder';
-import { readBindingsAnew, useBindings } from './bindings';
+import { bindingsKey, useBindings } from './bindings';
 
 const TAKEN = 1021;
 
@@ -33,40 +34,39 @@ const Line = ({ label, right, ...input }: InputProps & { label: string; right?: 
 export default function ChangePhoneBind() {
   const t = I18n.t;
   useHeader({ title: t('account.bindNewPhone') });
-  const navigation = useNavigation();
-  const { data } = useBindings(useAccountState('nimboAuth')?.account);
+  const account = useAccountState('nimboAuth')?.account;
+  const { data } = useBindings(account);
   const [phone, setPhone] = useState('');
   const [captcha, setCaptcha] = useState('');
-  const [fault, setFault] = useState('');
-  const [busy, setBusy] = useState<'code' | 'bind'>();
   const { left, start } = useCountdown();
-  const waits = left > 0 || !!busy;
 
-  const sendCode = async () => {
-    if (!isPhoneNumber(phone)) return setFault(t('NetSend.errorPhone'));
-    setFault('');
-    setBusy('code');
-    const reply = await getVerifyCodeForBindPhone(phone);
-    setBusy(undefined);
-    if (!reply.success) return setFault(refusalOf(reply));
-    start();
-    toast.showCenterTips(t('account.codeSent', { phone }));
+  const needPhone = () => {
+    if (!isPhoneNumber(phone)) throw new Error(t('NetSend.errorPhone'));
   };
-
-  const bind = async () => {
-    if (busy) return;
-    if (!isPhoneNumber(phone)) return setFault(t('NetSend.errorPhone'));
-    if (!captcha) return setFault(t('account.inputCaptcha'));
-    setFault('');
-    setBusy('bind');
-    const reply = await bindPhoneToAccount(phone, captcha);
-    setBusy(undefined);
-    if (!reply.success) return setFault(reply.code === TAKEN ? t('account.phoneTaken') : refusalOf(reply));
-    toast.showCenterTips(t('account.phoneBound'));
-    void readBindingsAnew();
-    if (navigation.isFocused()) back();
-  };
-  const field = useFieldOrder(2, () => void bind());
+  const code = useWrite(
+    async () => {
+      needPhone();
+      accepted(await getVerifyCodeForBindPhone(phone));
+      toast.showCenterTips(t('account.codeSent', { phone }));
+    },
+    [],
+    start,
+  );
+  const binding = useWrite(
+    async () => {
+      needPhone();
+      if (!captcha) throw new Error(t('account.inputCaptcha'));
+      const reply = await bindPhoneToAccount(phone, captcha);
+      if (reply.code === TAKEN) throw new Error(t('account.phoneTaken'));
+      accepted(reply);
+      toast.showCenterTips(t('account.phoneBound'));
+    },
+    bindingsKey(account),
+    () => back(),
+  );
+  const waits = left > 0 || code.isBusy || binding.isBusy;
+  const faults = [...new Set([code.fault, binding.fault])].filter(Boolean).join('\n');
+  const field = useFieldOrder(2, () => binding.run());
 
   return (
     <Screen>
@@ -86,9 +86,9 @@ export default function ChangePhoneBind() {
             <Press
               reach={12}
               disabled={waits}
-              aria-busy={busy === 'code'}
+              aria-busy={code.isBusy}
               aria-label={left > 0 ? `${t('account.sendAgainTips')} (${left}s)` : t('account.getCaptchaTips')}
-              onPress={() => void sendCode()}
+              onPress={() => code.run()}
             >
               <Text style={[styles.action, waits && styles.waits]}>
                 {left > 0 ? `${left}s` : t('account.getCaptchaTips')}
@@ -107,16 +107,12 @@ export default function ChangePhoneBind() {
           {...field(1)}
         />
       </Rows>
-      {fault ? (
-        <Text role="alert" style={styles.fault}>
-          {fault}
-        </Text>
-      ) : null}
+      {faults ? <Notice tone="danger" text={faults} /> : null}
       <Button
         type="primary"
-        loading={busy === 'bind'}
-        disabled={busy === 'code'}
-        onPress={() => void bind()}
+        loading={binding.isBusy}
+        disabled={code.isBusy}
+        onPress={() => binding.run()}
         style={styles.button}
       >
         {t('account.bindPhone')}
@@ -145,7 +141,6 @@ const styles = StyleSheet.create({
   input: { flex: 1, borderWidth: 0, paddingHorizontal: 0, boxShadow: 'none' },
   action: { ...type.label, color: Colors.primary5 },
   waits: { color: Colors.text3 },
-  fault: { ...type.text, color: Colors.danger5, paddingHorizontal: space.xs },
   button: { marginTop: space.s },
   help: { flexDirection: 'row', justifyContent: 'center', gap: space.xs },
   link: { ...type.note, color: Colors.primary5, fontWeight: '600' },

@@ -1,54 +1,52 @@
-import { useNavigation, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Input } from '#/components/screen/Input';
+import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { Constant } from '#/core/constants/Constant';
-import { toast } from '#/core/helpers/toast';
-import { navigate } from '#/core/navigation';
+import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
 import { checkAccount } from '#/services/cloud/accountInfo';
 import { isMailAddress, isPhoneNumber, phoneDigits } from '../accountRules';
-import { refusalOf } from '../refusals';
+import { accepted } from '../refusals';
 
 const EXISTS = 1021;
-const tip = (text: string) => toast.show(text, 3000);
 
 /** A WeChat user who has no account here yet says which one is his, or gets one. */
-export default function CompleteAccount() {
+export default function CompleteAccount({ route }: ScreenProps<'CompleteAccount'>) {
   const t = I18n.t;
   useHeader({ title: t('login.bind') });
-  const navigation = useNavigation();
-  const { cb } = (useRoute().params ?? {}) as { cb?: (account: string) => void };
   const [account, setAccount] = useState('');
-  const [asking, setAsking] = useState(false);
   const isIntl = Constant.isIntlVersion();
 
-  const next = async () => {
-    if (!account) return tip(t('login.inputTelTip'));
-    if (!(isIntl ? isMailAddress : isPhoneNumber)(account)) {
-      return tip(t(isIntl ? 'RegisterIntl.rightEmailAdd' : 'NetSend.errorPhone'));
-    }
-    setAsking(true);
-    const reply = await checkAccount(account);
-    setAsking(false);
-    if (!navigation.isFocused()) return;
-    if (reply.code === EXISTS) {
-      cb?.(account);
-      return navigate('Login', { completeAccount: account });
-    }
-    if (!reply.success) return tip(refusalOf(reply));
-    navigate('Register', { completeAccount: account });
-  };
+  const { run, isBusy, fault } = useWrite(
+    async () => {
+      if (!account) throw new Error(t('login.inputTelTip'));
+      if (!(isIntl ? isMailAddress : isPhoneNumber)(account)) {
+        throw new Error(t(isIntl ? 'RegisterIntl.rightEmailAdd' : 'NetSend.errorPhone'));
+      }
+      const reply = await checkAccount(account);
+      const exists = reply.code === EXISTS;
+      if (!exists) accepted(reply);
+      return exists;
+    },
+    [],
+    (exists) => {
+      if (exists) route.params?.cb?.(account);
+      navigate(exists ? 'Login' : 'Register', { completeAccount: account });
+    },
+  );
+  const next = () => run();
 
   return (
     <Screen
       foot={
-        <Button type="primary" loading={asking} onPress={() => void next()}>
+        <Button type="primary" loading={isBusy} onPress={next}>
           {t('login.nextTip')}
         </Button>
       }
@@ -69,8 +67,9 @@ export default function CompleteAccount() {
         selectTextOnFocus
         clear
         returnKeyType="next"
-        onSubmitEditing={() => void next()}
+        onSubmitEditing={next}
       />
+      {fault ? <Notice tone="danger" text={fault} /> : null}
     </Screen>
   );
 }

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
 import { ask } from '#/components/overlay/ask';
@@ -12,8 +11,9 @@ import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
 import { useAccountState } from '../useAccountState';
-import { bindWechat, readBindingsAnew, unbindWechat, useBindings } from './bindings';
+import { bindingsKey, bindWechat, unbindWechat, useBindings } from './bindings';
 import { SignOutRow } from './SignOutRow';
 
 const TIP_MS = 3000;
@@ -22,21 +22,15 @@ const TIP_MS = 3000;
 function Bound({ account }: { account?: string }) {
   const t = I18n.t;
   const { data, error, isFetching, refetch } = useBindings(account);
-  const [changing, setChanging] = useState(false);
-  const fetching = changing || (isFetching && !data);
+  const change = useWrite(
+    async (work: () => Promise<string>) => toast.showCenterTips(await work(), TIP_MS),
+    bindingsKey(account),
+  );
+  const fetching = change.isBusy || (isFetching && !data);
 
-  const change = async (work: () => Promise<string>) => {
-    setChanging(true);
-    try {
-      toast.showCenterTips(await work(), TIP_MS);
-      await readBindingsAnew();
-    } finally {
-      setChanging(false);
-    }
-  };
-  const onUnbindPress = () => void change(unbindWechat);
+  const onUnbindPress = () => change.run(unbindWechat);
   const onToggleWechatBindPress = () => {
-    if (data?.wechatState !== 'BIND') return void change(bindWechat);
+    if (data?.wechatState !== 'BIND') return change.run(bindWechat);
     ask({
       title: t('login.unbindTitle'),
       message: t('login.unbindTip'),

@@ -1,7 +1,6 @@
 import { Urls } from '#/core/constants/Urls';
-import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { queryClient, useRead } from '#/core/useRead';
+import { useRead } from '#/core/useRead';
 import { type AccountInfo, getAccountInfo } from '#/services/cloud/accountInfo';
 import { wechatBind, wechatUnbind } from '#/services/cloud/wechat';
 import { refusalOf } from '../refusals';
@@ -20,17 +19,13 @@ export const bindingsOf = ({ isBindWechat, wechatNickname, phone = '' }: Partial
   phone,
 });
 
-const keyOf = (account = '') => ['accountInfo', account];
+export const bindingsKey = (account = '') => ['accountInfo', account];
 
 export const useBindings = (account?: string) =>
-  useRead(keyOf(account), async () => {
+  useRead(bindingsKey(account), async () => {
     const { success, msg, ...info } = await getAccountInfo();
     return { success, msg, ...bindingsOf(info) };
   });
-
-/** What is on screen was changed. */
-export const readBindingsAnew = () =>
-  queryClient.invalidateQueries({ queryKey: keyOf(store.getState().app.nimboAuth?.account) });
 
 /** Binds the WeChat user of this phone; gives what the user is to be told. */
 export const bindWechat = async (): Promise<string> => {

@@ -1,8 +1,21 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import { type RouteSet, searchable } from '#/core/routes';
 
+declare module '#/core/navigation' {
+  interface Routes {
+    GreadSet: undefined;
+    thirdAccountBind: undefined;
+    /** `cb` takes the number that turned out to have an account. */
+    CompleteAccount: { cb?: (account: string) => void } | undefined;
+    ChangePhoneBind: undefined;
+    UserPasswordEn: undefined;
+    LanguageSetting: undefined;
+    AddUserProfile: { checkUserProfile?: boolean } | undefined;
+  }
+}
+
 /** The user's own pages, in both installer editions. */
-export const ownPages: RouteSet = {
+export const ownPages = {
   GreadSet: searchable(
     'account.setAccount',
     lazyScreen(() => import('./GreadSet')),
@@ -13,12 +26,12 @@ export const ownPages: RouteSet = {
   ),
   CompleteAccount: { screen: lazyScreen(() => import('./CompleteAccount')) },
   ChangePhoneBind: { screen: lazyScreen(() => import('./ChangePhoneBind')) },
-};
+} satisfies RouteSet;
 
 /** What the international edition adds or has in another form. */
-export const ownPagesIntl: RouteSet = {
+export const ownPagesIntl = {
   GreadSet: { screen: lazyScreen(() => import('./GreadSetEn')) },
   UserPasswordEn: { screen: lazyScreen(() => import('./UserPasswordEn')) },
   LanguageSetting: { screen: lazyScreen(() => import('./LanguageSetting')) },
   AddUserProfile: { screen: lazyScreen(() => import('./AddUserProfile')) },
-};
+} satisfies RouteSet;

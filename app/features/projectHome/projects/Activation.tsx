@@ -6,7 +6,7 @@ import { Constant } from '#/core/constants/Constant';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { ActivateAccountModal } from '#/features/account';
-import { useTurn } from '../pages/popups/useTurn';
+import { useTurn } from '../popups/useTurn';
 
 /** Accounts whose user has been told in this run. */
 const told = new Set<string>();

@@ -11,7 +11,7 @@ import { Constant } from '#/core/constants/Constant';
 import { kvStorage } from '#/core/storage/kvStorage';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
-import { useTurn } from '../pages/popups/useTurn';
+import { useTurn } from '../popups/useTurn';
 
 const SEEN = 'demoTipSeen';
 

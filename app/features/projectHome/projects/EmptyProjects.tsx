@@ -130,9 +130,12 @@ const Answer = ({ title, text }: { title: string; text: string }) => (
   </View>
 );
 
-export const NoShared = () => (
+export const NoShared = ({ isLoggedIn }: { isLoggedIn: boolean }) => (
   <>
-    <Empty icon="gongxiang_new" title={I18n.t('projectV2.sharedProjText')} />
+    <Empty
+      icon="gongxiang_new"
+      title={I18n.t(isLoggedIn ? 'projectV2.sharedProjText' : 'projectV2.sharedNeedsLogin')}
+    />
     <Card>
       <Answer title="projectV2.howReceiveText" text="projectV2.copyOthersPassword" />
       <View style={styles.dashes} />

@@ -50,7 +50,13 @@ export const useProjectFilter = () => {
 type Filter = ReturnType<typeof useProjectFilter>;
 
 export const FilterBar = ({ filter }: { filter: Filter }) => (
-  <View style={styles.bar}>
+  <ScrollView
+    horizontal
+    showsHorizontalScrollIndicator={false}
+    style={styles.bar}
+    contentContainerStyle={styles.tabs}
+    keyboardShouldPersistTaps="handled"
+  >
     {filter.applied.map((_, index) => {
       const isOpen = !!filter.draft && filter.activeFilterTab === index;
       const isChosen = isOpen || !!filter.applied[index]?.some(({ selected }) => selected);
@@ -71,7 +77,7 @@ export const FilterBar = ({ filter }: { filter: Filter }) => (
         </Press>
       );
     })}
-  </View>
+  </ScrollView>
 );
 
 /** The options of the pressed filter, over the list. */
@@ -122,11 +128,14 @@ export function FilterPanel({ filter }: { filter: Filter }) {
 }
 
 const styles = StyleSheet.create({
-  bar: { flexDirection: 'row', gap: space.s, paddingVertical: 10 },
+  // It reaches to the window's edges, so that what goes on is seen to be cut there.
+  bar: { flexGrow: 0, marginHorizontal: -space.l },
+  tabs: { gap: space.s, paddingHorizontal: space.l, paddingVertical: 10 },
   tab: {
     flexDirection: 'row',
     alignItems: 'center',
-    flexShrink: 1,
+    // What is chosen may be a long list; the other filters keep their room.
+    maxWidth: 168,
     height: 32,
     paddingLeft: space.m,
     paddingRight: 6,

@@ -33,20 +33,21 @@ const renderItem = ({ item, extraData = 0 }: { item: NetworkRecord; extraData?: 
 );
 
 /** What comes in above the rows in sight does not push them away; but at the top of the list it is seen. */
-const useAnchor = () => {
+const useAnchor = (onScroll: ScrollViewProps['onScroll']) => {
   const [disabled, setDisabled] = useState(true);
   return {
     maintainVisibleContentPosition: { disabled },
-    onScroll: ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
+    onScroll: (event: NativeSyntheticEvent<NativeScrollEvent>) => {
       closeRowMenu();
-      setDisabled(nativeEvent.contentOffset.y < NEAR);
+      setDisabled(event.nativeEvent.contentOffset.y < NEAR);
+      onScroll?.(event);
     },
   };
 };
 
 const Gap = () => <View style={styles.gap} />;
 
-type Props = Pick<ScrollViewProps, 'onScrollBeginDrag' | 'onScrollEndDrag' | 'refreshControl'> & {
+type Props = Pick<ScrollViewProps, 'onScroll' | 'refreshControl'> & {
   projects: NetworkRecord[];
   version: number;
   typed: string;
@@ -54,9 +55,9 @@ type Props = Pick<ScrollViewProps, 'onScrollBeginDrag' | 'onScrollEndDrag' | 're
   choice: unknown;
 };
 
-export function ProjectList({ projects, version, typed, choice, ...scroll }: Props) {
+export function ProjectList({ projects, version, typed, choice, onScroll, refreshControl }: Props) {
   const list = useRef<FlashListRef<NetworkRecord>>(null);
-  const anchor = useAnchor();
+  const anchor = useAnchor(onScroll);
   useScrollToTop(list);
   // biome-ignore lint/correctness/useExhaustiveDependencies: it is the change that counts
   useEffect(() => list.current?.scrollToOffset({ offset: 0, animated: false }), [choice]);
@@ -79,8 +80,9 @@ export function ProjectList({ projects, version, typed, choice, ...scroll }: Pro
       }
       contentContainerStyle={styles.list}
       keyboardShouldPersistTaps="handled"
+      keyboardDismissMode="on-drag"
+      refreshControl={refreshControl}
       {...anchor}
-      {...scroll}
     />
   );
 }

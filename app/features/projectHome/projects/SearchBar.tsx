@@ -1,29 +1,30 @@
-import { useEffect, useState } from 'react';
-import { Animated, Keyboard, type NativeScrollEvent, type NativeSyntheticEvent, StyleSheet } from 'react-native';
+import { useEffect, useRef, useState } from 'react';
+import { Animated, type NativeScrollEvent, type NativeSyntheticEvent, StyleSheet } from 'react-native';
 import { SearchField } from '#/components/screen/SearchField';
 import { I18n } from '#/core/text/I18n';
 
 const HEIGHT = 48;
 /** A list that is hardly longer than the screen keeps its search bar. */
 const FEW = 8;
+/** More than the height of the bar: at the end of a list its going moves the rows by that much. */
 const FAR = 60;
-
-type Scroll = NativeSyntheticEvent<NativeScrollEvent>;
 
 /** Hides the search bar when a long list is drawn up, and shows it again on the way back. */
 export const useSearchBar = (rows: number) => {
   const [isHidden, setHidden] = useState(false);
-  const [start, setStart] = useState(0);
+  /** The place from which the list has moved on since it last turned round. */
+  const turn = useRef(0);
   return {
     isHidden: isHidden && rows > FEW,
     show: () => setHidden(false),
-    onScrollBeginDrag: ({ nativeEvent }: Scroll) => {
-      Keyboard.dismiss();
-      setStart(nativeEvent.contentOffset.y);
-    },
-    onScrollEndDrag: ({ nativeEvent }: Scroll) => {
-      const way = nativeEvent.contentOffset.y - start;
-      if (Math.abs(way) > FAR) setHidden(way > 0);
+    onScroll: ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
+      const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
+      // An iPhone's list swings beyond its ends.
+      const y = Math.max(0, Math.min(contentOffset.y, contentSize.height - layoutMeasurement.height));
+      turn.current = isHidden ? Math.max(turn.current, y) : Math.min(turn.current, y);
+      if (Math.abs(y - turn.current) <= FAR) return;
+      turn.current = y;
+      setHidden(!isHidden);
     },
   };
 };

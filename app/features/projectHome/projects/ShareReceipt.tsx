@@ -12,34 +12,23 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
 import { gotoLogin } from '#/features/account';
+import { acceptShare, clearOffer } from '#/model/share/acceptShare';
 import { dismissShare, readDismissedShares } from '#/model/share/dismissedShares';
-import { importShareNet } from '#/model/share/importShareNet';
-import { clipboard } from '#/platform/clipboard';
-import { useTurn } from '../pages/popups/useTurn';
-import { inCloud } from './cloudWork';
+import { useTurn } from '../popups/useTurn';
+import { mayUseCloud } from './mayUseCloud';
 
 const forget = () => store.dispatch(appActions.setClipboard(''));
-
-const settle = async () => {
-  await clipboard.setString('').catch(() => {});
-  forget();
-};
 
 const failed = (message: string) => tell('projectV2.receiveShareNetErr', message);
 
 /** Takes over the network of that code. True when it is the user's to manage now. */
 const accept = async (shareCode: string): Promise<boolean> => {
-  try {
-    const reply = await inCloud({}, () => importShareNet(shareCode));
-    if (!reply) return false;
-    await settle();
-    if (!reply.success) failed(reply.msg ?? '');
-    return reply.success;
-  } catch (error) {
-    failed((error as Error).message);
-    return false;
-  }
+  if (!(await mayUseCloud())) return false;
+  const { success, msg } = await acceptShare(shareCode);
+  if (!success) failed(msg);
+  return success;
 };
 
 /** Offers the network that somebody shares by the message on the clipboard. */
@@ -47,7 +36,7 @@ export function ShareReceipt({ onAccepted }: { onAccepted: () => void }) {
   const offer = useSelector(({ app }: StoreState) => app.shareParse);
   const isOffered = useSelector(({ app }: StoreState) => !!app.shareNet);
   const [dismissed, setDismissed] = useState<string[]>();
-  const [shareModalLoading, setShareModalLoading] = useState(false);
+  const { run, isBusy } = useWrite(accept, [], (isTaken) => isTaken && onAccepted());
   useEffect(() => {
     void readDismissedShares().then(setDismissed);
   }, []);
@@ -61,17 +50,14 @@ export function ShareReceipt({ onAccepted }: { onAccepted: () => void }) {
   };
   const _onAddShareNetPress = async () => {
     if (!shareCode) {
-      await settle();
+      await clearOffer();
       return tell('common.notice', I18n.t('projectV2.getShareCodeErr'));
     }
     if (!store.getState().app.nimboAuth) {
       forget();
       return gotoLogin();
     }
-    setShareModalLoading(true);
-    const isTaken = await accept(shareCode);
-    setShareModalLoading(false);
-    if (isTaken) onAccepted();
+    run(shareCode);
   };
   const title = I18n.t('home2.offerTitle');
   return (
@@ -79,12 +65,12 @@ export function ShareReceipt({ onAccepted }: { onAccepted: () => void }) {
       isOpen={isMine}
       position="top"
       backdropOpacity={0.01}
-      backdropPressToClose={!shareModalLoading}
-      backButtonClose={!shareModalLoading}
+      backdropPressToClose={!isBusy}
+      backButtonClose={!isBusy}
       onDismiss={dismiss}
       label={title}
     >
-      <SheetHead title={title} onClose={shareModalLoading ? undefined : dismiss} />
+      <SheetHead title={title} onClose={isBusy ? undefined : dismiss} />
       <View style={styles.body}>
         <NetworkItem networkItem={offer} isImport style={styles.network} />
         <View>
@@ -92,8 +78,8 @@ export function ShareReceipt({ onAccepted }: { onAccepted: () => void }) {
           <Text style={styles.tip}>{I18n.t('home2.receiptTip1')}</Text>
           <Text style={styles.tip}>{I18n.t('home2.receiptTip2')}</Text>
         </View>
-        <Button type="primary" loading={shareModalLoading} onPress={_onAddShareNetPress}>
-          {I18n.t(shareModalLoading ? 'home2.receipting' : 'home2.receiptPro')}
+        <Button type="primary" loading={isBusy} onPress={_onAddShareNetPress}>
+          {I18n.t(isBusy ? 'home2.receipting' : 'home2.receiptPro')}
         </Button>
       </View>
     </ModalSheet>

@@ -21,7 +21,7 @@ const openPage = (title: string, url: string) => navigate('OvraViewCommon', { ti
 
 const onToolPress = (key: Key, title: string, banner?: Banner) => {
   const roads: Record<Key, () => void> = {
-    speedtest: () => navigate('SpeedTestIndex', {}),
+    speedtest: () => navigate('SpeedTestIndex'),
     customerService: () => openPage(title, chatPage()),
     ovraProgramIntl: () => openPage(title, `${getS2b2cUrl()}/#/partner/program`),
     ovraProgram: () => openPage(title, `${getS2b2cUrl()}/#/partner/program`),

@@ -1,3 +1,5 @@
+import { mayUseWifi } from '#/components/network/mayUseWifi';
+import { refuse } from '#/components/network/refuse';
 import { Constant } from '#/core/constants/Constant';
 import { navigate } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
@@ -9,8 +11,6 @@ import { askToSignIn } from '#/features/userCenter';
 import { requestPermission } from '#/platform/phone';
 import { pingTestByIp } from '#/services/device/measurement';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
-import { mayUseWifi } from './mayUseWifi';
-import { refuse } from './refuse';
 
 /** Where a device that was just unpacked answers. */
 const DEFAULT_ADDRESS = '10.44.77.254';

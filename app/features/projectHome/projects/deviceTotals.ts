@@ -1,6 +1,7 @@
+import type { Family } from '#/core/productTypes';
 import { getMixProductTypeNum } from '#/model/catalog/deviceKinds';
-import type { Family, MixSceneData, NetworkRecord } from '#/model/store/NetworkRecord';
-import { type TypeCount, typeCount } from './projectState';
+import type { MixSceneData, NetworkRecord } from '#/model/store/NetworkRecord';
+import { isStateKnown, type TypeCount, typeCount } from './projectState';
 
 type Totals = Record<`${Family}${'Online' | 'Offline' | 'NeverOnline' | ''}Total`, number>;
 
@@ -27,9 +28,12 @@ const kinds: [commonType: string, icon: string, families: Family[]][] = [
 /** The same as it is shown: the families of one kind together, and only the kinds that there are. */
 export const totalCounts = (networks: NetworkRecord[]): TypeCount[] => {
   const totals = _countMyDeviceNum(networks);
+  const isKnown = networks.every((network) => isStateKnown(network));
   const sum = (families: Family[], state: 'Online' | '') =>
     families.reduce((count, family) => count + totals[`${family}${state}Total`], 0);
   return kinds
-    .map(([commonType, icon, families]) => typeCount(commonType, icon, sum(families, 'Online'), sum(families, '')))
-    .filter(({ total }) => total);
+    .map(([commonType, icon, families]) =>
+      typeCount(commonType, icon, isKnown, sum(families, 'Online'), sum(families, '')),
+    )
+    .filter(({ online, total = online }) => total);
 };

@@ -1,3 +1,4 @@
+import { mayUseWifi } from '#/components/network/mayUseWifi';
 import { ask } from '#/components/overlay/ask';
 import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
@@ -16,10 +17,10 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { syncShareNetworks } from '#/model/sync/syncNetworks';
 import { getPrivilegeMode } from '#/services/cloud/networkSharing';
-import { inCloud } from './cloudWork';
+import { withTenant } from '#/services/cloud/tenants';
+import { ping } from '#/services/device/measurement';
 import { chooseManagement } from './ManagementChoice';
-import { mayUseWifi } from './mayUseWifi';
-import { ping } from './ping';
+import { mayUseCloud } from './mayUseCloud';
 import { isShared } from './projectLists';
 import { waitFor } from './waitFor';
 
@@ -58,9 +59,9 @@ const _onClickKestro = async (network: NetworkRecord) => {
   userLogConfig(userLogData.project, userLogData.project.vanloProjectLocal, network.nimboGroupId, network.lnid);
 };
 
-const isReadOnly = async ({ nimboGroupId }: NetworkRecord) => {
-  if (nimboGroupId === undefined) return false;
-  const { success, privilege } = await getPrivilegeMode(nimboGroupId);
+const isReadOnly = async (network: NetworkRecord) => {
+  if (network.nimboGroupId === undefined || !isShared(network)) return false;
+  const { success, privilege } = await getPrivilegeMode(network.nimboGroupId);
   return success && privilege === 'READ';
 };
 
@@ -71,11 +72,10 @@ const _onClickNimbo = async (network: NetworkRecord, failure?: string) => {
   const open = () => navigate('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true });
   await waitFor(async (flag) => {
     try {
-      const may = await inCloud(network, async () =>
-        isShared(network) && (await isReadOnly(network)) ? 'read' : 'write',
-      );
-      if (flag.stop || !may) return;
-      if (may === 'write') return open();
+      if (!(await mayUseCloud())) return;
+      const mayOnlyRead = await withTenant(network, () => isReadOnly(network), { stopFlag: flag });
+      if (flag.stop) return;
+      if (!mayOnlyRead) return open();
       ask({
         title: I18n.t('projectV2.reminder'),
         message: I18n.t('projectV2.onlyReadSharedProject'),
@@ -99,9 +99,8 @@ const _onClickNetBridge = async (network: NetworkRecord & { onlineBridge?: numbe
     const answer = await ping(settings.endpoints.nimboPingBridge, 3);
     let remote = !!answer && answer.lossRate < 100 && !!network.onlineBridge;
     if (remote && !flag.stop) {
-      const reached = await inCloud(network, async () => true).catch(() => false);
-      if (reached === undefined) return;
-      remote = reached;
+      if (!(await mayUseCloud())) return;
+      remote = await withTenant(network, async () => true, { stopFlag: flag }).catch(() => false);
     }
     if (!flag.stop) open(remote);
   });

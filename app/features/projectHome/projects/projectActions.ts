@@ -16,8 +16,9 @@ import { syncNetworks } from '#/model/sync/syncNetworks';
 import { syncEnd } from '#/model/sync/syncRun';
 import { cloudCall, route } from '#/services/cloud/cloudCall';
 import { cancelShareNet } from '#/services/cloud/networkSharing';
-import { inCloud, thenSyncOn } from './cloudWork';
+import { callInTenant, withTenant } from '#/services/cloud/tenants';
 import { legacyBridges } from './legacyBridges';
+import { mayUseCloud } from './mayUseCloud';
 import { isShared } from './projectLists';
 import { waitFor } from './waitFor';
 
@@ -68,8 +69,8 @@ type InCloud = NetworkRecord & { nimboGroupId: number };
 const dropInCloud = async (network: InCloud) => {
   const failed = (msg = '') => tell('common.notice', I18n.t('projectV2.deleteFailReason', { msgEn: msg }));
   try {
-    const reply = await waitFor(() => inCloud(network, () => deleteGroup(network.nimboGroupId)));
-    if (!reply) return;
+    if (!(await mayUseCloud())) return;
+    const reply = await waitFor(() => callInTenant(network, () => deleteGroup(network.nimboGroupId)));
     if (!reply.success) return void failed(reply.msg);
     await networkStore.deleteNetwork(network.lnid);
     await deleteNetCheckReport(network);
@@ -82,8 +83,8 @@ const dropInCloud = async (network: InCloud) => {
 const dropShared = async (network: NetworkRecord) => {
   const { nimboGroupId = 0, lnid } = network;
   try {
-    const reply = await waitFor(() => inCloud(network, () => cancelShareNet(nimboGroupId)));
-    if (!reply) return;
+    if (!(await mayUseCloud())) return;
+    const reply = await waitFor(() => callInTenant(network, () => cancelShareNet(nimboGroupId)));
     if (reply.success) await networkStore.deleteNetwork(lnid);
     else toast.showCenterTips(I18n.t('projectV2.deleteFailReason', { msgEn: reply.msg ?? '' }));
   } catch (error) {
@@ -100,7 +101,7 @@ const onDeleteItemIntl = (network: InCloud) =>
       act: 'projectV2.delete',
       event: eventRecords.evUnControlNetwork,
     },
-    () => thenSyncOn(() => dropInCloud(network)),
+    () => dropInCloud(network),
   );
 
 /** The international edition deletes in the cloud at once what is there; all else leaves the phone first. */
@@ -119,9 +120,7 @@ export const onDeleteItem = (network: NetworkRecord) => {
   if (isShared(network)) {
     const message = I18n.t('projectV2.sureNotShareFromOthers');
     const event = eventRecords.evUnControlSharedNetwork;
-    return confirm({ title: 'projectV2.notWantManagerShared', act, message, event }, () =>
-      thenSyncOn(() => dropShared(network)),
-    );
+    return confirm({ title: 'projectV2.notWantManagerShared', act, message, event }, () => dropShared(network));
   }
   if (isDeletedInCloud(network)) return onDeleteItemIntl(network);
   const tip = !isPushed(network) ? 'reserveConfTip1' : isBridgeProject ? 'reserveConfTip2' : 'reserveConfTip3';
@@ -138,8 +137,9 @@ export const onShareItem = async (network: NetworkRecord) => {
   if (!nimboGroupId) return tell(title, I18n.t('projectV2.shareNetErrText'));
   await waitFor(async (flag) => {
     try {
-      const reached = await inCloud(network, async () => true);
-      if (reached && !flag.stop) navigate('NetShareIndex', { network, fromNimbo: true });
+      if (!(await mayUseCloud())) return;
+      await withTenant(network, async () => {}, { stopFlag: flag });
+      if (!flag.stop) navigate('NetShareIndex', { network, fromNimbo: true });
     } catch (error) {
       if (!flag.stop) tell(title, (error as Error).message);
     }

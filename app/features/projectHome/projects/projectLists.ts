@@ -5,7 +5,7 @@ import { networkStore } from '#/model/store/networkStore';
 import { getOwner, isOwnedBy } from '#/model/store/ownership';
 import { legacyBridges } from './legacyBridges';
 
-type Login = Pick<AppSlice, 'nimboAuth' | 'defaultTenantId' | 'accountList'>;
+type Login = Pick<AppSlice, 'nimboAuth' | 'defaultTenantId' | 'owner'>;
 
 /** Another user's network, open to this one. */
 export const isShared = (

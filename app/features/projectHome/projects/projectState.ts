@@ -1,6 +1,7 @@
 import type { Tone } from '#/components/theme';
 import { Constant } from '#/core/constants/Constant';
 import { formatDateTime } from '#/core/helpers/format';
+import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getCommonTypeInfoList, sumCounts } from '#/model/topology/typeCounts';
@@ -32,19 +33,32 @@ const typeNames: Record<string, string> = {
 
 export type TypeCount = { key: string; icon: string; name: string; online: number; total?: number };
 
-export const typeCount = (commonType: string, icon: string, online: number, total: number): TypeCount => ({
+const MINUTE = 60000;
+/** How long a state holds after the cloud has told it. */
+const HOLDS = 30 * MINUTE;
+
+/** Whether anybody knows now which of a project's devices are online. */
+export const isStateKnown = ({ syncNimboStatus, syncNimboTime = 0 }: NetworkRecord, now = Date.now()): boolean =>
+  syncNimboStatus !== 'SYNCOK' || (!!store.getState().app.nimboAuth && now - syncNimboTime < HOLDS);
+
+export const typeCount = (
+  commonType: string,
+  icon: string,
+  isKnown: boolean,
+  online: number,
+  total: number,
+): TypeCount => ({
   key: commonType,
   name: I18n.t(`projectV2.${typeNames[commonType] ?? 'devices'}`),
-  ...{ icon, online, total },
+  icon,
+  ...(isKnown ? { online, total } : { online: total }),
 });
 
 /** One block for each kind of device. */
-export const typeCounts = ({ productTypeCountList }: NetworkRecord): TypeCount[] =>
-  getCommonTypeInfoList(productTypeCountList).map(({ commonType, iconName, onlineCount, totalCount }) =>
-    typeCount(commonType, iconName, onlineCount, totalCount),
+export const typeCounts = (project: NetworkRecord): TypeCount[] =>
+  getCommonTypeInfoList(project.productTypeCountList).map(({ commonType, iconName, onlineCount, totalCount }) =>
+    typeCount(commonType, iconName, isStateKnown(project), onlineCount, totalCount),
   );
-
-const MINUTE = 60000;
 
 const syncedText = (time: number, now: number) => {
   const minutes = Math.floor((now - time) / MINUTE);
@@ -59,9 +73,10 @@ export type ProjectState = { tone: Tone; word: string; line: string };
 /** How a project is, in one word and one line. */
 export const projectState = (project: NetworkRecord, now = Date.now()): ProjectState => {
   const say = (tone: Tone, word: string, line: string) => ({ tone, word: I18n.t(`projectV2.${word}`), line });
-  const { syncNimboStatus, syncErrorMsg, syncMsg, productTypeCountList = [], syncNimboTime } = project;
+  const { syncNimboStatus, syncErrorMsg, syncMsg, productTypeCountList = [], syncNimboTime = 0 } = project;
   if (syncNimboStatus === 'SYNCERR') return say('warning', 'syncFailed', syncErrorMsg || I18n.t('projectV2.onlyHere'));
   if (syncNimboStatus !== 'SYNCOK') return say('neutral', 'notSynced', I18n.t('projectV2.onlyHere'));
+  if (!isStateKnown(project, now)) return say('neutral', 'stateUnknown', syncedText(syncNimboTime, now));
   const { onlineCount, totalCount } = sumCounts(productTypeCountList);
   const missing = totalCount - onlineCount;
   if (!totalCount) return say('neutral', 'empty', syncMsg || I18n.t('utils.cannotFindAnyDev'));
@@ -73,6 +88,6 @@ export const projectState = (project: NetworkRecord, now = Date.now()): ProjectS
   const calm =
     isShared(project) && project.tenantName
       ? I18n.t('projectV2.sharedBy', { name: project.tenantName })
-      : syncedText(syncNimboTime ?? now, now);
+      : syncedText(syncNimboTime, now);
   return say('success', 'online', syncMsg || calm);
 };

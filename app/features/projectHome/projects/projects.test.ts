@@ -1,5 +1,7 @@
 import { overlays } from '#/core/overlays';
 import { configure } from '#/core/settings';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { readCheckHistory, saveCheckHistory } from '#/features/diagnostics';
 import { signIn } from '#/model/signIn.fixture';
@@ -14,7 +16,7 @@ import { initJPush } from './initJPush';
 import { openingOf, openProject } from './openProject';
 import { onDeleteItem, onShareItem } from './projectActions';
 import { readProjects } from './projectLists';
-import { typeCounts } from './projectState';
+import { projectState, typeCounts } from './projectState';
 import { withRecord } from './withRecord';
 
 const opened: [string, Record<string, unknown>?][] = [];
@@ -98,6 +100,19 @@ test('the devices under the list are those of its rows', () => {
   for (const { key, online, total } of totals) {
     expect([key, online, total]).toEqual([key, sum(key, 'online'), sum(key, 'total')]);
   }
+});
+
+test('a state that nobody knows by now is not shown', async () => {
+  const villa = named('Cedar Lane Villa');
+  const shown = (now?: number) => [projectState(villa, now).word, projectState(villa, now).line];
+  expect(shown()).not.toContain(I18n.t('projectV2.stateUnknown'));
+  const unknown = I18n.t('projectV2.stateUnknown');
+  expect(shown(Date.now() + 2.1 * 3600000)).toEqual([unknown, I18n.t('projectV2.syncedHours', { num: 2 })]);
+
+  store.dispatch(appActions.clearAccount());
+  expect(shown()).toEqual([unknown, I18n.t('projectV2.syncedNow')]);
+  expect([...typeCounts(villa), ...totalCounts([villa])].filter(({ total }) => total !== undefined)).toEqual([]);
+  await signIn();
 });
 
 test('a bridge that answers is opened through the cloud, one that is offline on site', async () => {

@@ -10,7 +10,10 @@ import { readProjects } from './projectLists';
 /** A synchronisation changes thousands of records in many steps: the list follows at most this often. */
 const PAUSE = 150;
 
-/** A number that grows whenever projects may have changed. */
+/** So often at least the list is drawn anew: what it tells gets older. */
+const MINUTE = 60000;
+
+/** A number that grows whenever projects may have changed, or what is known of them has aged. */
 const useVersion = () => {
   const [version, setVersion] = useState(0);
   useEffect(() => {
@@ -28,7 +31,9 @@ const useVersion = () => {
       else timer = setTimeout(renew, wait);
     };
     const sources = [networkStore.addListener('change', change), legacyBridges.addListener('change', change)];
+    const clock = setInterval(change, MINUTE);
     return () => {
+      clearInterval(clock);
       clearTimeout(timer);
       for (const source of sources) source.remove();
     };
@@ -41,7 +46,7 @@ export const useProjects = () => {
   const version = useVersion();
   const [isLoaded, setLoaded] = useState(false);
   const login = useSelector(
-    ({ app: { nimboAuth, defaultTenantId, accountList } }: StoreState) => ({ nimboAuth, defaultTenantId, accountList }),
+    ({ app: { nimboAuth, defaultTenantId, owner } }: StoreState) => ({ nimboAuth, defaultTenantId, owner }),
     shallowEqual,
   );
   const [head, setHead] = useState<ProjectHead>();

@@ -1,12 +1,12 @@
-import { useLayoutEffect, useState } from 'react';
+import { useIsFocused } from '@react-navigation/native';
+import { useEffect, useLayoutEffect, useState } from 'react';
 import { Urls } from '#/core/constants/Urls';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { syncNetworks, syncShareNetworks } from '#/model/sync/syncNetworks';
-import { syncEnd, waitSyncFinish } from '#/model/sync/syncRun';
+import { clearSyncingFlag, isSyncing, syncEnd } from '#/model/sync/syncRun';
 import { demand } from '#/services/cloud/cloudCall';
 import { getShareNetworkList } from '#/services/cloud/networkSharing';
-import { thenSyncOn } from './cloudWork';
 import { readProjects } from './projectLists';
 
 export const OWN = 0;
@@ -14,6 +14,9 @@ export const SHARED = 1;
 
 /** How long the shared tab keeps back what the phone knows of it, in milliseconds. */
 const PATIENCE = 3000;
+
+/** How often the list is renewed while somebody looks at it, in milliseconds: before its states count as unknown. */
+const AGAIN = 20 * 60000;
 
 const tabs = [
   {
@@ -29,12 +32,13 @@ const tabs = [
   },
   {
     isEmpty: () => !readProjects().shared.length,
-    renew: () =>
-      thenSyncOn(async () => {
-        await waitSyncFinish();
-        await syncShareNetworks();
-        await syncEnd();
-      }),
+    /** Does not wait for a long list of own ones, which is taken up again afterwards. */
+    renew: async () => {
+      const wasSyncing = isSyncing();
+      clearSyncingFlag();
+      await syncShareNetworks();
+      if (wasSyncing) void syncNetworks();
+    },
     ask: async () => {
       const { success, msg } = await getShareNetworkList();
       if (!success) throw new Error(msg);
@@ -80,6 +84,13 @@ export const useRenewal = (activeTab: typeof OWN | typeof SHARED, isLoggedIn: bo
       showList();
     };
   }, [activeTab, isLoggedIn]);
+  const isFocused = useIsFocused();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what is renewed depends on the tab only
+  useEffect(() => {
+    if (!isLoggedIn || !isFocused) return;
+    const timer = setInterval(() => void renew(), AGAIN);
+    return () => clearInterval(timer);
+  }, [activeTab, isLoggedIn, isFocused]);
   const pull = async () => {
     setPulled(true);
     await renew(true);

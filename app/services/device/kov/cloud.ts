@@ -1,6 +1,7 @@
 import { Urls } from '#/core/constants/Urls';
+import { poll } from '#/core/helpers/poll';
 import type { StopFlag } from '#/core/helpers/time';
-import { cloudCall, poll } from '#/services/cloud/cloudCall';
+import { cloudCall } from '#/services/cloud/cloudCall';
 import { webcliSendCommand } from '#/services/cloud/commandRelay';
 import type { DeviceData } from '../deviceCommand';
 import { failedWait } from './kovCall';

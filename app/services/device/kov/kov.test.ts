@@ -106,7 +106,7 @@ test('a new router is named, joined to its network and connected to the cloud', 
   expect(await kovGetCwmpStatus(at, auth)).toEqual({ connect: true, acsUrl: '' });
   expect(await kovGetInterfaceMap(at, auth)).toMatchObject({
     code: 0,
-    listUp: expect.arrayContaining([{ name: 'Gi0/4', des: 'WAN0' }]),
+    listUp: expect.arrayContaining([{ name: 'GigabitEthernet 0/4', des: 'WAN0' }]),
   });
 });
 

@@ -1,0 +1,149 @@
+import { useState } from 'react';
+import { toast } from '#/core/helpers/toast';
+import type { Weekday } from '#/core/helpers/weekday';
+import { DeviceRow } from '../device/DeviceRow';
+import { AddressFields } from '../form/AddressFields';
+import { TimeField } from '../form/TimeField';
+import { WeekdayPicker } from '../form/WeekdayPicker';
+import { Switch } from '../kit/Switch';
+import { askDevicePassword } from '../overlay/askDevicePassword';
+import { MarkList } from '../screen/MarkList';
+import { Row } from '../screen/Row';
+import { Rows } from '../screen/Rows';
+import { RunProgress } from '../screen/RunProgress';
+import { StatusBadge } from '../screen/StatusBadge';
+import { DemoScreen, Sample } from './Sample';
+import { words } from './words';
+
+const device = (place: string, productClass: string, more: object = {}) => ({
+  serialNumber: `QK${productClass}${place.length}`,
+  commonType: 'AP',
+  aliasName: place,
+  productClass,
+  onlineStatus: 'ON',
+  ...more,
+});
+
+const devices = () => [
+  device(words('Lobby', '大堂'), 'KIV60'),
+  device(words('Conference room on the second floor, west wing', '二楼西侧大会议室（靠近消防通道）'), 'KIV24', {
+    onlineStatus: 'OFF',
+  }),
+  device(words('Terrace', '露台'), 'HUX50'),
+];
+
+function Devices() {
+  const [on, setOn] = useState(true);
+  const [first, second, third] = devices();
+  return (
+    <Rows title={words('Devices', '设备')}>
+      {first ? <DeviceRow device={first} notes={['KIV60', 'SN: QKKIV00000018']} onPress={() => {}} /> : null}
+      {second ? (
+        <DeviceRow
+          device={second}
+          notes={[words('Loop prevention needs newer firmware.', '防环功能需要升级固件。')]}
+          control={<Switch value={on} onChange={setOn} />}
+        />
+      ) : null}
+      {third ? (
+        <DeviceRow
+          device={third}
+          badge={<StatusBadge text={words('This phone', '本机连接')} />}
+          notes={['192.168.10.34']}
+          right={<StatusBadge text="44" tone="warning" />}
+        />
+      ) : null}
+    </Rows>
+  );
+}
+
+function Marks() {
+  const [marked, setMarked] = useState<(string | number)[]>([]);
+  return (
+    <MarkList
+      items={devices()}
+      idOf={({ serialNumber }) => serialNumber}
+      marked={marked}
+      onChange={setMarked}
+      mayMark={({ onlineStatus }) => onlineStatus === 'ON'}
+      onRefuse={() => toast.showCenterTips(words('It is offline.', '设备离线。'), 2000)}
+    >
+      {(item, mark) => <DeviceRow device={item} notes={[item.productClass]} {...mark} />}
+    </MarkList>
+  );
+}
+
+function Schedule() {
+  const [days, setDays] = useState<Weekday[]>(['mon', 'wed']);
+  const [day, setDay] = useState<Weekday[]>(['sun']);
+  const [times, setTimes] = useState({ from: '20:30', to: '07:00' });
+  const isNextDay = times.from > times.to;
+  return (
+    <>
+      <Sample title={words('Several days', '多选日期')}>
+        <WeekdayPicker value={days} onChange={setDays} />
+      </Sample>
+      <Sample title={words('One day', '单选日期')}>
+        <WeekdayPicker single value={day} onChange={setDay} />
+      </Sample>
+      <Rows>
+        <TimeField
+          label={words('From', '开始时间')}
+          value={times.from}
+          onChange={(from) => setTimes({ ...times, from })}
+        />
+        <TimeField
+          label={words('To', '结束时间')}
+          day={isNextDay ? words('next day', '次日') : undefined}
+          value={times.to}
+          onChange={(to) => setTimes({ ...times, to })}
+        />
+      </Rows>
+    </>
+  );
+}
+
+function Addresses() {
+  const [address, setAddress] = useState({
+    ip: '192.168.10.34',
+    mask: '255.255.254.0',
+    gateway: '192.168.20.1',
+    dns: '',
+  });
+  return (
+    <Sample title={words('Addresses', '地址')}>
+      <AddressFields value={address} onChange={(next) => setAddress({ ...address, ...next })} />
+    </Sample>
+  );
+}
+
+/** What the areas of the application are made of beside the plain controls. */
+export default function AreaDemo() {
+  const [answer, setAnswer] = useState('');
+  const ask = async () => {
+    const password = await askDevicePassword(words('Password of the switch', '交换机管理密码'));
+    setAnswer(password === undefined ? words('called off', '已取消') : '•'.repeat(password.length));
+  };
+  return (
+    <DemoScreen title={words('Parts of pages', '页面组件')}>
+      <Devices />
+      <Marks />
+      <Schedule />
+      <Addresses />
+      <Rows>
+        <Row title={words('Ask for a device password', '询问设备密码')} value={answer} onPress={ask} />
+      </Rows>
+      <RunProgress
+        percent={62}
+        title={words('Choosing the best channels', '正在选择最佳信道')}
+        note={words('Step 2 of 2 · Estimated time: 3 minutes', '第 2 步，共 2 步 · 预计还需 3 分钟')}
+      >
+        <Row
+          icon="wifi"
+          title={words('Clients may lose the Wi-Fi briefly', '终端可能短暂断开 Wi-Fi')}
+          note={words('They reconnect within seconds.', '数秒内会自动重连。')}
+        />
+      </RunProgress>
+    </DemoScreen>
+  );
+}

@@ -1,0 +1,76 @@
+import type { ReactNode } from 'react';
+import { Image, StyleSheet, Text, View } from 'react-native';
+import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
+import { I18n } from '#/core/text/I18n';
+import { modelsByType } from '#/model/catalog/models';
+import { deviceTypeImg } from '#/model/catalog/productCatalog';
+import { FieldContext } from '../screen/fieldContext';
+import { Row, type RowProps } from '../screen/Row';
+import { StatusBadge } from '../screen/StatusBadge';
+import { space, type } from '../theme';
+
+type Props = Pick<RowProps, 'right' | 'control' | 'onPress' | 'arrow' | 'chosen' | 'several' | 'disabled'> & {
+  /** Any record that tells of a device, whoever it came from. Its state only shows when it has one. */
+  device: object;
+  /** In place of the device's own name. */
+  name?: string;
+  /** Beside the name. */
+  badge?: ReactNode;
+  /** Lines under the name; those without text are left out. */
+  notes?: ReactNode[];
+};
+
+/** Some sources only name a product type: it is shown as its first model. */
+const pictureOf = (model: string) => {
+  const models: Record<string, readonly string[] | undefined> = modelsByType;
+  return deviceTypeImg(models[model.toUpperCase()]?.[0] ?? model);
+};
+
+const State = ({ state }: { state: string }) =>
+  state === 'ON' ? (
+    <StatusBadge text={I18n.t('common.online')} tone="success" />
+  ) : (
+    <StatusBadge text={I18n.t('common.offline')} tone="danger" />
+  );
+
+/** A device with its picture, name and state; it stands in a `Rows` card. */
+export function DeviceRow({ device, name, badge, notes = [], control, ...row }: Props) {
+  const { deviceTypeName, devname, online } = transformDeviceInfo(device);
+  const title = name ?? devname;
+  const hasState = 'onlineStatus' in device || 'status' in device;
+  return (
+    <Row
+      {...row}
+      control={control ? <FieldContext.Provider value={{ label: title }}>{control}</FieldContext.Provider> : undefined}
+      title={
+        <View style={styles.device}>
+          <Image source={pictureOf(deviceTypeName)} resizeMode="contain" style={styles.picture} />
+          <View style={styles.lines}>
+            <View style={styles.head}>
+              <Text style={styles.name}>{title}</Text>
+              {hasState ? <State state={online} /> : null}
+              {badge}
+            </View>
+            {notes.map((note, at) =>
+              note ? (
+                // biome-ignore lint/suspicious/noArrayIndexKey: a line keeps its place
+                <Text key={at} style={type.note}>
+                  {note}
+                </Text>
+              ) : null,
+            )}
+          </View>
+        </View>
+      }
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  device: { flexDirection: 'row', alignItems: 'center', gap: space.m },
+  picture: { width: 44, height: 44 },
+  lines: { flex: 1, minWidth: 0, gap: 1 },
+  // A long name has the whole width, and its badges stand below it.
+  head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.s, rowGap: 2 },
+  name: { ...type.name, flexShrink: 1 },
+});

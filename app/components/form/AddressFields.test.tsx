@@ -1,0 +1,45 @@
+import { fireEvent, render, screen } from '@testing-library/react-native';
+import { useState } from 'react';
+import { type Address, AddressFields, addressFault } from './AddressFields';
+
+const right: Address = { ip: '10.1.2.3', mask: '255.255.255.0', gateway: '10.1.2.1', dns: '9.9.9.9' };
+
+test.each<[Partial<Address>, string]>([
+  [{}, ''],
+  [{ ip: '10.1.2', gateway: '' }, 'ip invalid'],
+  [{ ip: '10.1.2.0', mask: '255.0.255.0' }, 'mask invalid'],
+  [{ ip: '10.1.2.0', dns: '' }, 'dns invalid'],
+  [{ ip: '10.1.2.0', dns: undefined }, 'ip reserved'],
+  [{ gateway: '10.1.2.255' }, 'gateway reserved'],
+  [{ gateway: '10.1.3.1' }, 'gateway apart'],
+  [{ gateway: '10.1.2.3' }, 'gateway same'],
+])('%j: %s', (changes, expected) => {
+  const { name, fault } = addressFault({ ...right, ...changes }) ?? {};
+  expect([name, fault].filter(Boolean).join(' ')).toBe(expected);
+});
+
+test('a place may allow what is wrong elsewhere', () => {
+  expect(addressFault({ ...right, ip: '10.1.2.0', gateway: '10.1.9.1' }, ['reserved', 'apart'])).toBeUndefined();
+});
+
+let address = { ...right, mask: '255.255.254.0' };
+
+function Form() {
+  const [value, setValue] = useState<Address>(address);
+  address = { ...address, ...value };
+  return <AddressFields value={value} onChange={setValue} />;
+}
+
+test('a new address brings mask and gateway along; one that was only passed changes nothing', () => {
+  render(<Form />);
+  const leave = (text: string) => {
+    const field = screen.getByDisplayValue(address.ip);
+    fireEvent(field, 'focus');
+    fireEvent.changeText(field, text);
+    fireEvent(screen.getByDisplayValue(text), 'blur');
+  };
+  leave('10.1.2.3');
+  expect(address.mask).toBe('255.255.254.0');
+  leave('172.16.5.9');
+  expect(address).toEqual({ ip: '172.16.5.9', mask: '255.255.255.0', gateway: '172.16.5.1', dns: '9.9.9.9' });
+});

@@ -1,0 +1,118 @@
+import { useRef, useState } from 'react';
+import {
+  checkIsBroadcastAddress,
+  checkIsNetAddress,
+  createDefaultGatewayIp,
+  createDefaultMaskIp,
+  getGateway,
+  isInvalidNetMask,
+  isValidIpAddress,
+} from '#/core/helpers/ipv4';
+import { I18n } from '#/core/text/I18n';
+import { platformName } from '#/platform/phone';
+import { Field } from '../screen/Field';
+import { Input } from '../screen/Input';
+
+/** Without the key `gateway` or `dns` there is no such field. */
+export type Address = { ip: string; mask: string; gateway?: string; dns?: string };
+
+type Name = keyof Address;
+
+/**
+ * - invalid: no address, or no mask;
+ * - reserved: stands for the subnet itself or for everybody in it;
+ * - apart: the gateway lies in another subnet than the address;
+ * - same: it is the address itself.
+ */
+type Fault = 'invalid' | 'reserved' | 'apart' | 'same';
+
+const names: Name[] = ['ip', 'mask', 'gateway', 'dns'];
+
+const isWrong: Record<Fault, (address: Address, name: Name) => boolean> = {
+  invalid: (address, name) => !isValidIpAddress(address[name]) || (name === 'mask' && isInvalidNetMask(address[name])),
+  reserved: ({ mask, ...address }, name) => {
+    if (name !== 'ip' && name !== 'gateway') return false;
+    const ip = address[name] ?? '';
+    return checkIsNetAddress(ip, mask) || checkIsBroadcastAddress(ip, mask);
+  },
+  apart: ({ ip, mask, gateway = '' }, name) => name === 'gateway' && getGateway(ip, mask) !== getGateway(gateway, mask),
+  same: ({ ip, gateway }, name) => name === 'gateway' && ip === gateway,
+};
+
+const findFault = (address: Address, among: Name[], allowed: readonly Fault[] = []) => {
+  for (const fault of Object.keys(isWrong) as Fault[]) {
+    const name = allowed.includes(fault) ? undefined : among.find((one) => isWrong[fault](address, one));
+    if (name) return { name, fault };
+  }
+  return undefined;
+};
+
+const shownOf = (address: Address) => names.filter((name) => address[name] !== undefined);
+
+/** What is wrong first, in the order in which users are told of it. `allowed`: what is right in this place. */
+export const addressFault = (address: Address, allowed?: readonly Fault[]) =>
+  findFault(address, shownOf(address), allowed);
+
+const texts: Record<Name, { label: string; example: string }> = {
+  ip: { label: 'createNet.ipAddr', example: '192.168.1.10' },
+  mask: { label: 'createNet.netmask', example: '255.255.255.0' },
+  gateway: { label: 'createNet.gateway', example: '192.168.1.1' },
+  dns: { label: 'createNet.dns', example: '192.168.1.1' },
+};
+
+const complaints: Record<Fault, string> = {
+  invalid: 'components.needsIp',
+  reserved: 'components.reservedAddress',
+  apart: 'components.gatewayApart',
+  same: 'components.gatewaySame',
+};
+
+/** With a dot on it, which the phone's other number pads may lack. */
+const keyboard = platformName === 'ios' ? 'numbers-and-punctuation' : 'numeric';
+
+type Props = {
+  value: Address;
+  onChange: (address: Address) => void;
+  allowed?: readonly Fault[];
+  labels?: Partial<Record<Name, string>>;
+  /** False: a new address brings no mask and no gateway along. */
+  fills?: boolean;
+  disabled?: boolean;
+};
+
+/** An address with its mask, gateway and name server. Each says what is wrong with it once it has been left. */
+export function AddressFields({ value, onChange, allowed, labels, fills = true, disabled }: Props) {
+  const [left, setLeft] = useState<readonly Name[]>([]);
+  const before = useRef(value.ip);
+  const leave = (name: Name) => {
+    setLeft([...left, name]);
+    const { ip } = value;
+    // What the device already has stays when the field was only passed.
+    if (name !== 'ip' || !fills || ip === before.current || !isValidIpAddress(ip)) return;
+    onChange({
+      ...value,
+      mask: createDefaultMaskIp(ip),
+      ...(value.gateway !== undefined && { gateway: createDefaultGatewayIp(ip) }),
+    });
+  };
+  const complaintOf = (name: Name) => {
+    const wrong = value[name] && left.includes(name) ? findFault(value, [name], allowed) : undefined;
+    return wrong && I18n.t(name === 'mask' ? 'components.needsMask' : complaints[wrong.fault]);
+  };
+  return shownOf(value).map((name) => (
+    <Field key={name} label={labels?.[name] ?? I18n.t(texts[name].label)} error={complaintOf(name)}>
+      <Input
+        value={value[name]}
+        onChangeText={(text) => onChange({ ...value, [name]: text.trim() })}
+        onFocus={() => {
+          before.current = value.ip;
+        }}
+        onBlur={() => leave(name)}
+        placeholder={texts[name].example}
+        keyboardType={keyboard}
+        maxLength={15}
+        editable={!disabled}
+      />
+    </Field>
+  ));
+}

@@ -1,0 +1,64 @@
+import { useState } from 'react';
+import { StyleSheet, Text } from 'react-native';
+import { I18n } from '#/core/text/I18n';
+import { DatePicker } from '#/platform/datePicker';
+import { Row } from '../screen/Row';
+import { type } from '../theme';
+
+type Props = {
+  label: string;
+  /** "HH:mm" */
+  value: string;
+  onChange: (time: string) => void;
+  /** In small letters before the time: "next day". */
+  day?: string;
+  note?: string;
+  /** It shows the time and can't be pressed. */
+  fixed?: boolean;
+};
+
+const twoDigits = (number: number) => `${number}`.padStart(2, '0');
+
+/** On a day without a change of the clocks. */
+const dateOf = (time: string) => {
+  const [hours = 0, minutes = 0] = time.split(':').map(Number);
+  return new Date(2024, 0, 1, hours || 0, minutes || 0);
+};
+
+/** A time of day; it stands in a `Rows` card and opens the phone's own picker. */
+export function TimeField({ label, value, onChange, day, note, fixed }: Props) {
+  const [isOpen, setOpen] = useState(false);
+  return (
+    <>
+      <Row
+        title={label}
+        note={note}
+        onPress={fixed ? undefined : () => setOpen(true)}
+        right={
+          <Text style={styles.time}>
+            {day ? <Text style={styles.day}>{`${day} `}</Text> : null}
+            {value}
+          </Text>
+        }
+      />
+      <DatePicker
+        visible={isOpen}
+        mode="time"
+        value={dateOf(value)}
+        title={label}
+        confirmText={I18n.t('common.confirm')}
+        cancelText={I18n.t('common.cancel')}
+        onCancel={() => setOpen(false)}
+        onConfirm={(date) => {
+          setOpen(false);
+          onChange(`${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`);
+        }}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  time: type.title,
+  day: { ...type.text, color: type.note.color, fontWeight: '400' },
+});

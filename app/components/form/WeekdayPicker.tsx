@@ -1,0 +1,72 @@
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { type Weekday, weekdayEn, weekdayNameMap } from '#/core/helpers/weekday';
+import { Press } from '../kit/Press';
+import { useControlName } from '../screen/fieldContext';
+import { outlineColor, radius, size, space, type, unusable } from '../theme';
+
+type Props = {
+  value: readonly Weekday[];
+  /** The days in the order of the week, which begins on Monday. */
+  onChange: (days: Weekday[]) => void;
+  /** Exactly one day can be chosen. */
+  single?: boolean;
+  disabled?: boolean;
+};
+
+const [sunday, ...others] = weekdayEn;
+const week: Weekday[] = [...others, sunday];
+
+/** Under this width of the window the names of the days need smaller letters. */
+const NARROW = 360;
+
+/** The days of the week side by side. */
+export function WeekdayPicker({ value, onChange, single, disabled }: Props) {
+  const { width } = useWindowDimensions();
+  const press = (day: Weekday) => {
+    if (single) return onChange([day]);
+    const isOn = (one: Weekday) => (one === day ? !value.includes(day) : value.includes(one));
+    onChange(week.filter(isOn));
+  };
+  return (
+    <View role={single ? 'radiogroup' : 'group'} aria-label={useControlName()} style={styles.week}>
+      {week.map((day) => {
+        const chosen = value.includes(day);
+        return (
+          <Press
+            key={day}
+            role={single ? 'radio' : 'checkbox'}
+            aria-checked={chosen}
+            disabled={disabled}
+            onPress={() => press(day)}
+            style={[styles.day, chosen && styles.chosen, disabled && unusable]}
+          >
+            <Text
+              numberOfLines={1}
+              adjustsFontSizeToFit
+              style={[width < NARROW ? type.note : type.text, styles.name, chosen && styles.chosenName]}
+            >
+              {weekdayNameMap[day]}
+            </Text>
+          </Press>
+        );
+      })}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  week: { flexDirection: 'row', gap: space.xs, maxWidth: 480 },
+  day: {
+    flex: 1,
+    minHeight: size.touch,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: 1,
+    borderColor: outlineColor,
+    borderRadius: radius.input,
+  },
+  chosen: { borderColor: Colors.primary5, backgroundColor: Colors.primary5 },
+  name: { color: Colors.text1 },
+  chosenName: { color: Colors.bg3, fontWeight: '600' },
+});

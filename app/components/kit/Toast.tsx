@@ -1,0 +1,35 @@
+import { useContext } from 'react';
+import { showByKey } from '../overlay/ask';
+import { LayerContext } from '../overlay/layer';
+import { Surface } from '../overlay/Surface';
+import { Toast as Plain } from '../overlay/Toast';
+import { ToastBox, type ToastText } from '../overlay/ToastBox';
+import { bareDialog } from '../theme';
+
+const toastOf = (text: string, seconds = 2, more?: Partial<ToastText>) => ({ text, duration: seconds * 1000, ...more });
+
+function Blocking({ entry, close }: { entry: ToastText; close: () => void }) {
+  const { leaving } = useContext(LayerContext);
+  return (
+    <Surface backdropOpacity={0} label={entry.text} style={bareDialog}>
+      <ToastBox entry={entry} leaving={leaving} close={close} />
+    </Surface>
+  );
+}
+
+/** Nothing under it can be pressed. It lies among the dialogs: a question that comes later stands above it. */
+const block = (entry: ToastText) =>
+  showByKey({ kind: 'element', render: (close) => <Blocking entry={entry} close={close} /> });
+
+/** Short messages. Durations are in seconds; 0 keeps one until `Portal.remove` is given its key. */
+export const Toast = {
+  info: (text: string, seconds?: number, onClosed?: () => void, mask = false) =>
+    (mask ? block : Plain.show)(toastOf(text, seconds, { onClosed })),
+  success: (text: string, seconds?: number) => Plain.show(toastOf(text, seconds, { icon: 'zhengque' })),
+  fail: (text: string, seconds?: number) => Plain.show(toastOf(text, seconds, { icon: 'cuowu' })),
+  /** Nothing can be pressed while it is up. */
+  loading: (text: string, seconds?: number, onClosed?: () => void) =>
+    block(toastOf(text, seconds, { icon: 'loading', onClosed })),
+  /** The duration is in milliseconds here. */
+  show: (text: string, { duration = 2000 }: { duration?: number } = {}) => Plain.show({ text, duration }),
+};

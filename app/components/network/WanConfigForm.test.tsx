@@ -1,0 +1,49 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import type { ComponentProps } from 'react';
+import { I18n } from '#/core/text/I18n';
+import { WanConfigForm } from './WanConfigForm';
+
+const show = (props: Partial<ComponentProps<typeof WanConfigForm>> = {}) => {
+  const inputCallBack = jest.fn();
+  render(<WanConfigForm wanName="WAN1" inputCallBack={inputCallBack} {...props} />);
+  return inputCallBack;
+};
+const t = (key: string) => I18n.t(key);
+const chosen = () =>
+  screen.getAllByRole('radio').find(({ props }) => props['aria-checked'] || props.accessibilityState?.checked);
+
+test('it begins with what the line is, and says nothing before a change', () => {
+  const report = show({ isShowOldConfig: true, wanConfig: { proto: 'pppoe', username: 'me', password: 'pw' } });
+  expect(screen.getByDisplayValue('me')).toBeTruthy();
+  expect(report).not.toHaveBeenCalled();
+  fireEvent.changeText(screen.getByDisplayValue('me'), 'you');
+  const line = { wanName: 'WAN1', proto: 'pppoe', user: 'you', password: 'pw', vlanTagging: false, vlanId: '' };
+  expect(report).toHaveBeenCalledWith(expect.objectContaining(line));
+  fireEvent.press(screen.getByText(t('OfficeScene.staticIP')));
+  expect(report).toHaveBeenLastCalledWith(expect.objectContaining({ ...line, proto: 'static' }));
+  expect(screen.queryByText(t('createNet.vlanTagged'))).toBeNull();
+});
+
+test('a port that is not in use begins as an automatic line, and may have to stay one', () => {
+  const report = show({ isShowOldConfig: true, wanConfig: { proto: 'none' }, isChangeTab: false });
+  expect(chosen()).toHaveTextContent(t('OfficeScene.dynamicDHCP'));
+  fireEvent.press(screen.getByText(t('OfficeScene.pppoEAccount')));
+  expect(report).not.toHaveBeenCalled();
+});
+
+test('the account of the old router joins what was typed meanwhile', async () => {
+  let answer = (_: { user: string; password: string }) => {};
+  const learnt = new Promise<{ user: string; password: string }>((resolve) => {
+    answer = resolve;
+  });
+  const report = show({ isShowPppoeLearn: true, showPppoeLearnCallBack: () => learnt, isSupportWanTag: true });
+  fireEvent.press(screen.getByText(t('OfficeScene.pppoEAccount')));
+  fireEvent.press(screen.getByText(t('createNet.importCredential')));
+  fireEvent.press(screen.getByLabelText(t('createNet.vlanTagged')));
+  fireEvent.changeText(screen.getByPlaceholderText(t('createNet.vlanRange')), '5000');
+  expect(screen.getByRole('alert')).toHaveTextContent(t('createNet.vlanRange'));
+  await act(async () => answer({ user: 'old', password: 'pw' }));
+  expect(report).toHaveBeenLastCalledWith(
+    expect.objectContaining({ user: 'old', password: 'pw', vlanTagging: true, vlanId: '5000' }),
+  );
+});

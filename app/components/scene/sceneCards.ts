@@ -1,0 +1,27 @@
+import type { ComponentType } from 'react';
+import type { sceneProgramKeyList } from '#/model/scene/sceneTables';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+
+export type SceneProgram = (typeof sceneProgramKeyList)[keyof typeof sceneProgramKeyList]['key'];
+
+/** What the scene tab gives to the card of a programme. */
+export type SceneCardProps = {
+  /** Of the network's page; its route holds `network` and `fromNimbo`, too. */
+  navigation: object;
+  network: NetworkRecord;
+  fromNimbo: boolean;
+  /** Shows the page's loading overlay; an empty text takes it away. */
+  toggleLoadingModal: (text: string) => void;
+  /** Marks a programme as open or closed: the card's own unless it is named, open unless it says otherwise. */
+  updateApplyStatus: (update?: { name?: string; status?: boolean | string }) => void;
+  /** Another number after each refresh of the page. */
+  time?: number;
+};
+
+const cards = new Map<string, ComponentType<SceneCardProps>>();
+
+/** An area says here what the scene tab shows for a programme that is open. */
+export const registerSceneCard = (key: SceneProgram, card: ComponentType<SceneCardProps>) => void cards.set(key, card);
+
+/** Undefined for a programme without a card: the tab then shows its base view. */
+export const sceneCard = (key: string) => cards.get(key);

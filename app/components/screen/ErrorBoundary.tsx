@@ -1,0 +1,31 @@
+import { Component, type ReactElement, type ReactNode } from 'react';
+import { I18n } from '#/core/text/I18n';
+import { Failure } from './Failure';
+import { Screen } from './Screen';
+
+type Props = { children: ReactNode };
+
+/** A screen that fails takes no other with it. */
+export class ErrorBoundary extends Component<Props, { failed?: Error }> {
+  state: { failed?: Error } = {};
+  static getDerivedStateFromError = (failed: Error) => ({ failed });
+  componentDidCatch(error: Error) {
+    console.log('a screen failed', error);
+  }
+  render() {
+    const { failed } = this.state;
+    if (!failed) return this.props.children;
+    return (
+      <Screen style={{ justifyContent: 'center' }}>
+        <Failure
+          title={I18n.t('common.errorOccur')}
+          error={failed}
+          onRetry={() => this.setState({ failed: undefined })}
+        />
+      </Screen>
+    );
+  }
+}
+
+/** For the `screenLayout` of a navigator: each of its screens fails alone. */
+export const screenLayout = ({ children }: { children: ReactElement }) => <ErrorBoundary>{children}</ErrorBoundary>;

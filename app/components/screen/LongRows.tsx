@@ -1,0 +1,36 @@
+import type { FlashListProps } from '@shopify/flash-list';
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { radius, space } from '../theme';
+import { LongList } from './LongList';
+
+type Props<T> = Omit<FlashListProps<T>, 'data' | 'renderItem' | 'contentContainerStyle'> & {
+  data: T[];
+  renderRow: (item: T) => ReactNode;
+};
+
+/** A card of so many rows that only those in sight are drawn; it fills the page. */
+export const LongRows = <T,>({ data, renderRow, ...list }: Props<T>) => (
+  <LongList
+    {...list}
+    data={data}
+    contentContainerStyle={styles.page}
+    keyboardShouldPersistTaps="handled"
+    keyboardDismissMode="on-drag"
+    renderItem={({ item, index }) => (
+      <View style={[styles.part, !index && styles.first, index === data.length - 1 && styles.last]}>
+        <View style={!index && styles.lift}>{renderRow(item)}</View>
+      </View>
+    )}
+  />
+);
+
+const styles = StyleSheet.create({
+  page: { padding: space.l },
+  part: { backgroundColor: Colors.bg3, overflow: 'hidden' },
+  first: { borderTopLeftRadius: radius.card, borderTopRightRadius: radius.card },
+  // The first row's own hairline is cut off.
+  lift: { marginTop: -StyleSheet.hairlineWidth },
+  last: { borderBottomLeftRadius: radius.card, borderBottomRightRadius: radius.card },
+});

@@ -1,0 +1,40 @@
+import { fireEvent, render, screen } from '@testing-library/react-native';
+import { useState } from 'react';
+import { MarkList } from './MarkList';
+import { Row } from './Row';
+
+const items = ['lobby', 'bar', 'roof', 'gone'];
+const refused = jest.fn();
+let marked: (string | number)[] = ['elsewhere', 'gone'];
+
+function List() {
+  const [ids, setIds] = useState(marked);
+  marked = ids;
+  return (
+    <MarkList
+      items={items}
+      idOf={(item) => item}
+      marked={ids}
+      onChange={setIds}
+      mayMark={(item) => item !== 'roof' && item !== 'gone'}
+      onRefuse={refused}
+    >
+      {(item, mark) => <Row title={item} {...mark} />}
+    </MarkList>
+  );
+}
+
+test('all marks what may be marked, and leaves alone what other lists have marked', () => {
+  render(<List />);
+  const press = (name: string) => fireEvent.press(screen.getByText(name));
+  press('roof');
+  expect(refused).toHaveBeenCalledWith('roof');
+  press('bar');
+  expect(marked).toEqual(['elsewhere', 'gone', 'bar']);
+  press('All');
+  expect(marked).toEqual(['elsewhere', 'lobby', 'bar', 'gone']);
+  press('gone');
+  expect(marked).toEqual(['elsewhere', 'lobby', 'bar']);
+  press('All');
+  expect(marked).toEqual(['elsewhere']);
+});

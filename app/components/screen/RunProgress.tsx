@@ -1,0 +1,104 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import Svg, { Circle } from 'react-native-svg';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { ActivityIndicator } from '../kit/ActivityIndicator';
+import { fill, space, type } from '../theme';
+import { Card } from './Card';
+import { Row } from './Row';
+import { Rows } from './Rows';
+
+type Props = {
+  /** 0 to 100. Without it nobody knows how far it is. */
+  percent?: number;
+  /** In place of the percentage: the seconds that are left. */
+  figure?: string;
+  /** What happens now. */
+  title: string;
+  /** Which step that is, and how long it may take. */
+  note?: ReactNode;
+  /** False for a run that ends with its page. */
+  goesOn?: boolean;
+  /** More `Row`s: what the run does to the people on the network. */
+  children?: ReactNode;
+};
+
+const SIZE = 132;
+const WIDTH = 8;
+const radius = (SIZE - WIDTH) / 2;
+const around = 2 * Math.PI * radius;
+
+function Ring({ percent }: { percent: number }) {
+  const line = { cx: SIZE / 2, cy: SIZE / 2, r: radius, strokeWidth: WIDTH, fill: 'none' };
+  return (
+    <Svg width={SIZE} height={SIZE} aria-hidden style={styles.turned}>
+      <Circle {...line} stroke={Colors.line2} />
+      {percent ? (
+        <Circle
+          {...line}
+          stroke={Colors.primary5}
+          strokeLinecap="round"
+          strokeDasharray={[(around * percent) / 100, around]}
+        />
+      ) : null}
+    </Svg>
+  );
+}
+
+/** A run of some minutes: how far it is, what happens now, and that it goes on without the page. */
+export function RunProgress({ percent, figure, title, note, goesOn = true, children }: Props) {
+  const known = percent === undefined ? undefined : Math.round(Math.min(Math.max(percent, 0), 100));
+  return (
+    <>
+      <Card>
+        <View style={styles.run}>
+          <View
+            accessible
+            role="progressbar"
+            aria-label={title}
+            aria-valuemin={0}
+            aria-valuemax={100}
+            aria-valuenow={known}
+            aria-valuetext={figure}
+            style={styles.ring}
+          >
+            {known === undefined && !figure ? (
+              <ActivityIndicator size="large" />
+            ) : (
+              <>
+                <Ring percent={known ?? 0} />
+                <View style={[fill, styles.ring]}>
+                  <Text style={type.figure}>{figure ?? `${known} %`}</Text>
+                </View>
+              </>
+            )}
+          </View>
+          <View style={styles.words}>
+            <Text role="heading" aria-live="polite" style={styles.title}>
+              {title}
+            </Text>
+            {note ? <Text style={styles.note}>{note}</Text> : null}
+          </View>
+        </View>
+      </Card>
+      {goesOn || children ? (
+        <Rows>
+          {goesOn ? (
+            <Row icon="cloud-check" title={I18n.t('components.runGoesOn')} note={I18n.t('components.runGoesOnNote')} />
+          ) : null}
+          {children}
+        </Rows>
+      ) : null}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  run: { alignItems: 'center', gap: space.xl, paddingVertical: space.l },
+  ring: { width: SIZE, height: SIZE, alignItems: 'center', justifyContent: 'center' },
+  turned: { transform: [{ rotate: '-90deg' }] },
+  words: { alignItems: 'center', gap: 6 },
+  title: { ...type.title, textAlign: 'center' },
+  note: { ...type.text, color: Colors.text2, textAlign: 'center' },
+});

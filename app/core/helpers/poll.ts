@@ -1,0 +1,27 @@
+import { commonDelay, type StopFlag } from '#/core/helpers/time';
+
+type Pace = {
+  /** Milliseconds between two reads. */
+  every: number;
+  /** At most this many reads. */
+  tries?: number;
+  /** The moment, in milliseconds since the epoch, after which no further read begins. */
+  until?: number;
+  /** Set by a screen that closes, or by a time limit around the wait. */
+  stopFlag?: StopFlag;
+};
+
+/** Reads until an answer is `done`. Gives nothing when the tries or the time ran out or the flag was set. */
+export const poll = async <T>(
+  read: () => Promise<T>,
+  done: (answer: T) => boolean,
+  { every, tries = Number.POSITIVE_INFINITY, until = Number.POSITIVE_INFINITY, stopFlag }: Pace,
+): Promise<T | undefined> => {
+  for (let count = 1; count <= tries && !stopFlag?.stop; count++) {
+    const answer = await read();
+    if (done(answer)) return answer;
+    if (count === tries || Date.now() + every > until) return undefined;
+    await commonDelay(every);
+  }
+  return undefined;
+};

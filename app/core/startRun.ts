@@ -1,0 +1,47 @@
+import { hashKey } from '@tanstack/react-query';
+import { overlays } from '#/core/overlays';
+import { reasonOf } from '#/core/reasonOf';
+import { I18n } from '#/core/text/I18n';
+import { queryClient } from '#/core/useRead';
+
+type Key = readonly (string | number)[];
+
+/** `percent` of the whole; `fault` once it has failed. */
+export type PhoneRun = { isRunning: boolean; percent: number; fault?: string };
+
+const runs = new Map<string, PhoneRun>();
+
+/** For `useRun`: how far the phone is with it. */
+export const phoneRun = async (key: Key): Promise<PhoneRun> =>
+  runs.get(hashKey(key)) ?? { isRunning: false, percent: 0 };
+
+/**
+ * For the little that the phone itself must finish, such as sending a file to a device: it goes on when its screen
+ * closes, and a screen that opens later follows it with `useRun(key, () => phoneRun(key), 500)`. One at a time for each
+ * key. A failure that no screen shows is told in a dialog.
+ */
+export const startRun = async (
+  key: Key,
+  title: string,
+  work: (tell: (percent: number) => void) => Promise<unknown>,
+): Promise<void> => {
+  const id = hashKey(key);
+  if (runs.get(id)?.isRunning) return;
+  const set = (run: PhoneRun) => runs.set(id, run);
+  // A read that has begun before knows nothing of it.
+  const renew = () =>
+    void queryClient.cancelQueries({ queryKey: key }).then(() => queryClient.invalidateQueries({ queryKey: key }));
+  set({ isRunning: true, percent: 0 });
+  renew();
+  try {
+    await work((percent) => set({ isRunning: true, percent }));
+    set({ isRunning: false, percent: 100 });
+  } catch (error) {
+    const fault = reasonOf(error) || I18n.t('common.unknownError');
+    set({ isRunning: false, percent: runs.get(id)?.percent ?? 0, fault });
+    if (!queryClient.getQueryCache().find({ queryKey: key })?.isActive()) {
+      overlays.show({ kind: 'alert', title, message: fault, buttons: [{ text: I18n.t('common.confirm') }] });
+    }
+  }
+  renew();
+};

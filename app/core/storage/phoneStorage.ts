@@ -1,0 +1,54 @@
+import { commonDelay } from '#/core/helpers/time';
+import { storage } from '#/platform/storage';
+
+const TRIES = 3;
+const PAUSE = 200;
+
+/** A phone that is busy or has just been switched on may refuse for a moment. */
+export const insist = async <T>(work: () => Promise<T>): Promise<T> => {
+  for (let tries = 1; ; tries++) {
+    try {
+      return await work();
+    } catch (error) {
+      if (tries === TRIES) throw error;
+      await commonDelay(PAUSE);
+    }
+  }
+};
+
+const queues = new Map<string, Promise<unknown>>();
+
+/** Runs the work after all earlier work on the same key. */
+const inTurn = <T>(key: string, work: () => Promise<T>): Promise<T> => {
+  const turn = (queues.get(key) ?? Promise.resolve()).then(work);
+  const settled = turn.catch(() => {});
+  queues.set(key, settled);
+  void settled.then(() => queues.get(key) === settled && queues.delete(key));
+  return turn;
+};
+
+const read = (key: string) => insist(() => storage.getItem(key));
+const write = (key: string, text: string) => insist(() => storage.setItem(key, text));
+const remove = (key: string) => insist(() => storage.removeItem(key));
+
+/** Everything that the application keeps goes through here: what is done to one key is done in its order. */
+export const phoneStorage = {
+  getItem: (key: string) => inTurn(key, () => read(key)),
+  setItem: (key: string, text: string) => inTurn(key, () => write(key, text)),
+  removeItem: (key: string) => inTurn(key, () => remove(key)),
+  getAllKeys: () => insist(() => storage.getAllKeys()),
+
+  /**
+   * Stores the text that `change` makes of the stored one; null removes it, undefined leaves it. Nothing is written when
+   * `change` fails, so what cannot be read is never written over.
+   */
+  changeItem: (
+    key: string,
+    change: (stored: () => Promise<string | null>) => Promise<string | null | undefined>,
+  ): Promise<void> =>
+    inTurn(key, async () => {
+      const text = await change(() => read(key));
+      if (typeof text === 'string') await write(key, text);
+      else if (text === null) await remove(key);
+    }),
+};

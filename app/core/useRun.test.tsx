@@ -1,0 +1,113 @@
+import { NavigationContext } from '@react-navigation/native';
+import { environmentManager, QueryClientProvider } from '@tanstack/react-query';
+import { act, renderHook } from '@testing-library/react-native';
+import type { ReactNode } from 'react';
+import { overlays } from '#/core/overlays';
+import { phoneRun, startRun } from '#/core/startRun';
+import { queryClient } from '#/core/useRead';
+import { useRun } from './useRun';
+
+const navigation = { isFocused: () => true, addListener: () => () => {} };
+const wrapper = ({ children }: { children: ReactNode }) => (
+  <NavigationContext value={navigation as never}>
+    <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
+  </NavigationContext>
+);
+
+const KEY = ['channels', 7];
+const pass = async (ms: number) => {
+  // What an answer changes is drawn in the second step.
+  for (const step of [ms, 0]) await act(() => jest.advanceTimersByTimeAsync(step));
+};
+const renew = async () => {
+  await act(() => queryClient.invalidateQueries({ queryKey: KEY }));
+  await pass(0);
+};
+
+// Without a window the library takes this for a server, which never reads again by itself.
+environmentManager.setIsServer(() => false);
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => {
+  queryClient.clear();
+  jest.useRealTimers();
+});
+
+test('a run is followed to its end, over a missing answer, and no further than its screen', async () => {
+  let state = { isRunning: false, percent: 0 };
+  let reads = 0;
+  const ask = async () => {
+    reads += 1;
+    if (state.percent === 50) throw new Error('no answer');
+    return { ...state };
+  };
+  const onEnd = jest.fn();
+  const follow = () => {
+    const { data, error } = useRun(KEY, ask, 1000, onEnd);
+    return { data, error };
+  };
+  const open = () => renderHook(follow, { wrapper });
+
+  const first = open();
+  await pass(5000);
+  expect([reads, onEnd.mock.calls.length]).toEqual([1, 0]);
+
+  state = { isRunning: true, percent: 10 };
+  await renew();
+  state = { isRunning: true, percent: 50 };
+  await pass(2500);
+  expect(first.result.current).toMatchObject({ data: { percent: 10 }, error: { message: 'no answer' } });
+  state = { isRunning: true, percent: 60 };
+  await pass(1000);
+  expect(first.result.current).toMatchObject({ data: { percent: 60 }, error: null });
+
+  first.unmount();
+  const before = reads;
+  await pass(5000);
+  expect(reads).toBe(before);
+
+  // It ended while nobody looked: that is no end to tell of.
+  state = { isRunning: false, percent: 100 };
+  const second = open();
+  await pass(1000);
+  expect(onEnd).not.toHaveBeenCalled();
+
+  state = { isRunning: true, percent: 1 };
+  await renew();
+  state = { isRunning: false, percent: 100 };
+  await pass(5000);
+  expect(onEnd.mock.calls).toEqual([[state]]);
+  second.unmount();
+});
+
+test('what the phone must finish goes on without its screen, which finds it again, and tells its failure', async () => {
+  const open = () => renderHook(() => useRun(KEY, () => phoneRun(KEY), 500), { wrapper });
+  let tell = (_percent: number) => {};
+  let fail = (_error: Error) => {};
+  const begin = jest.fn((told: typeof tell) => {
+    tell = told;
+    return new Promise<void>((_, reject) => (fail = reject));
+  });
+  const first = open();
+  void startRun(KEY, 'Upgrade', begin);
+  void startRun(KEY, 'Upgrade', begin);
+  expect(begin).toHaveBeenCalledTimes(1);
+  await pass(0);
+  expect(first.result.current.data).toMatchObject({ isRunning: true, percent: 0 });
+  first.unmount();
+
+  tell(40);
+  const second = open();
+  await pass(500);
+  expect(second.result.current.data).toMatchObject({ isRunning: true, percent: 40 });
+  fail(new Error('the device is gone'));
+  await pass(500);
+  expect(second.result.current.data).toMatchObject({ isRunning: false, fault: 'the device is gone' });
+  expect(overlays.list()).toEqual([]);
+  second.unmount();
+
+  void startRun(KEY, 'Upgrade', begin);
+  fail(new Error('the device is gone'));
+  await pass(0);
+  expect(overlays.list()).toMatchObject([{ entry: { title: 'Upgrade', message: 'the device is gone' } }]);
+});

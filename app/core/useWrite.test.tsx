@@ -1,0 +1,144 @@
+import { NavigationContext } from '@react-navigation/native';
+import { QueryClientProvider } from '@tanstack/react-query';
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+import type { ReactNode } from 'react';
+import { navigationRef } from '#/core/navigation';
+import { overlays } from '#/core/overlays';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { queryClient, useRead } from '#/core/useRead';
+import { useWrite } from './useWrite';
+
+type Reply = { success: boolean; msg?: string; name?: string };
+
+let isFocused = true;
+const navigation = { isFocused: () => isFocused, addListener: () => () => {} };
+const Screen = ({ children }: { children: ReactNode }) => (
+  <NavigationContext value={navigation as never}>
+    <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
+  </NavigationContext>
+);
+
+const signIn = (key: string) => store.dispatch(appActions.setNimboAuth({ account: 'a', userFlag: 'u', key }));
+const told = () => overlays.list().map(({ entry }) => entry);
+
+beforeAll(() => {
+  jest.spyOn(navigationRef, 'isReady').mockReturnValue(true);
+  jest.spyOn(navigationRef, 'getCurrentOptions').mockReturnValue({ title: 'Wi-Fi' });
+});
+beforeEach(() => {
+  isFocused = true;
+  signIn('first');
+  for (const { id } of overlays.list()) overlays.close(id);
+});
+afterEach(() => queryClient.clear());
+
+/** A screen with a write that ends when it is told to. */
+const open = ({ keys = [] as string[], showsFault = true } = {}) => {
+  const runs: { name: string; end: (reply: Reply | Error) => Promise<void> }[] = [];
+  const work = (name: string) =>
+    new Promise<Reply>((resolve, reject) => {
+      const end = (reply: Reply | Error) =>
+        act(async () => (reply instanceof Error ? reject(reply) : resolve(reply))) as Promise<void>;
+      runs.push({ name, end });
+    });
+  const onDone = jest.fn();
+  const hook = renderHook(
+    () => {
+      const write = useWrite(work, keys, onDone);
+      return showsFault ? { ...write } : write;
+    },
+    { wrapper: Screen },
+  );
+  return { runs, onDone, ...hook, run: (name: string) => act(() => hook.result.current.run(name)) };
+};
+
+test('a double press writes once; after a failure, which is shown, the next try may follow', async () => {
+  const { runs, result, onDone } = open();
+  act(() => {
+    result.current.run('one');
+    result.current.run('two');
+  });
+  expect(runs.map(({ name }) => name)).toEqual(['one']);
+  expect(result.current.isBusy).toBe(true);
+
+  for (const [at, failure] of [{ success: false, msg: 'refused' }, new Error('refused')].entries()) {
+    await runs[at]?.end(failure);
+    expect(result.current).toMatchObject({ isBusy: false, fault: 'refused' });
+    act(() => result.current.run('again'));
+    expect(result.current.fault).toBeUndefined();
+  }
+  expect(onDone).not.toHaveBeenCalled();
+  await runs[2]?.end({ success: true, name: 'new' });
+  expect(onDone.mock.calls).toEqual([[{ success: true, name: 'new' }]]);
+  expect(result.current).toMatchObject({ isBusy: false, fault: undefined });
+  expect(told()).toEqual([]);
+});
+
+const leave = {
+  closes: (screen: ReturnType<typeof open>) => screen.unmount(),
+  'is covered': () => {
+    isFocused = false;
+  },
+};
+
+test.each(Object.entries(leave))('when the screen %s, a success leads nowhere and a failure is told', async (_, go) => {
+  const screen = open();
+  screen.run('one');
+  go(screen);
+  await screen.runs[0]?.end({ success: true });
+  expect(screen.onDone).not.toHaveBeenCalled();
+
+  isFocused = true;
+  const failing = open();
+  failing.run('two');
+  go(failing);
+  await failing.runs[0]?.end(new Error('no answer'));
+  expect(told()).toMatchObject([{ kind: 'alert', title: 'Wi-Fi', message: 'no answer' }]);
+});
+
+test('a screen that does not show its failures has them told', async () => {
+  const screen = open({ showsFault: false });
+  screen.run('one');
+  await screen.runs[0]?.end({ success: false, msg: 'refused' });
+  expect(told()).toMatchObject([{ message: 'refused' }]);
+});
+
+test('whoever signs in meanwhile hears nothing of it', async () => {
+  const screen = open();
+  screen.run('one');
+  screen.unmount();
+  signIn('second');
+  await screen.runs[0]?.end(new Error('no answer'));
+  expect(told()).toEqual([]);
+});
+
+test('what it may have changed is read anew before it counts as done, also when its screen has closed', async () => {
+  const reads = { ports: 0, clients: 0 };
+  let answer = () => {};
+  const readPorts = async () => {
+    // The first read is there at once.
+    if (++reads.ports > 1) await new Promise<void>((resolve) => (answer = resolve));
+    return { success: true };
+  };
+  const readClients = async () => ({ success: true, times: ++reads.clients });
+  const list = renderHook(() => [useRead(['lan', 7, 'ports'], readPorts), useRead(['clients', 7], readClients)], {
+    wrapper: Screen,
+  });
+  await waitFor(() => expect(reads).toEqual({ ports: 1, clients: 1 }));
+
+  const screen = open({ keys: ['lan'] });
+  screen.run('one');
+  await screen.runs[0]?.end({ success: true });
+  expect(reads).toEqual({ ports: 2, clients: 1 });
+  expect(screen.result.current.isBusy).toBe(true);
+  await act(async () => answer());
+  expect(screen.result.current.isBusy).toBe(false);
+
+  screen.run('two');
+  screen.unmount();
+  await screen.runs[1]?.end(new Error('no answer'));
+  expect(reads).toEqual({ ports: 3, clients: 1 });
+  answer();
+  list.unmount();
+});

@@ -1,0 +1,84 @@
+import { NavigationContext } from '@react-navigation/native';
+import { useContext, useEffect, useRef, useState } from 'react';
+import { navigationRef } from '#/core/navigation';
+import { overlays } from '#/core/overlays';
+import { reasonOf } from '#/core/reasonOf';
+import { isCurrentLogin } from '#/core/store/isCurrentLogin';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { queryClient } from '#/core/useRead';
+
+/** What the header calls the screen in front. */
+const screenTitle = () =>
+  navigationRef.isReady() ? (navigationRef.getCurrentOptions() as { title?: string } | undefined)?.title : undefined;
+
+const faultOf = (failure: unknown) => reasonOf(failure) || I18n.t('common.unknownError');
+
+/** A reply that says it failed is a failure, as it is for reads. */
+const attempt = async <Result>(work: () => Promise<Result>): Promise<{ result: Result } | { fault: string }> => {
+  try {
+    const result = await work();
+    const failed = (result as { success?: boolean } | undefined)?.success === false;
+    return failed ? { fault: faultOf(result) } : { result };
+  } catch (error) {
+    return { fault: faultOf(error) };
+  }
+};
+
+/**
+ * The way screens write. One run at a time: what is pressed meanwhile is dropped. What has begun runs to its end, also when
+ * its screen closes, and then renews the reads whose keys begin with `keys` (empty: none).
+ *
+ * `onDone` follows only while the screen is still in front, so that a late success leads nobody away from where he is by
+ * then; what must follow in any case belongs into `work`. A screen that takes `fault` shows it. Without that, or when it is
+ * no longer in front, a dialog tells of the failure, unless the login has changed.
+ */
+export const useWrite = <Args extends unknown[], Result>(
+  work: (...args: Args) => Promise<Result>,
+  keys: readonly (string | number)[],
+  onDone?: (result: Result) => void,
+) => {
+  const screen = useContext(NavigationContext);
+  const [state, setState] = useState<{ isBusy: boolean; fault?: string }>({ isBusy: false });
+  const isRunning = useRef(false);
+  const isDrawn = useRef(true);
+  const showsFault = useRef(false);
+  useEffect(() => {
+    isDrawn.current = true;
+    return () => {
+      isDrawn.current = false;
+    };
+  }, []);
+
+  const write = async (args: Args) => {
+    if (isRunning.current) return;
+    isRunning.current = true;
+    setState({ isBusy: true });
+    const login = store.getState().app.nimboAuth;
+    const title = screenTitle();
+    const outcome = await attempt(() => work(...args));
+    const fault = 'fault' in outcome ? outcome.fault : undefined;
+    try {
+      const renewed = keys.length && queryClient.invalidateQueries({ queryKey: keys });
+      const isInFront = isDrawn.current && screen?.isFocused() !== false;
+      if ('result' in outcome) {
+        if (isInFront) onDone?.(outcome.result);
+        // Until then the screen shows what was there before.
+        await renewed;
+      } else if (!(isInFront && showsFault.current) && isCurrentLogin(login)) {
+        overlays.show({ kind: 'alert', title, message: fault, buttons: [{ text: I18n.t('common.confirm') }] });
+      }
+    } finally {
+      isRunning.current = false;
+      setState({ isBusy: false, fault });
+    }
+  };
+  return {
+    run: (...args: Args): void => void write(args),
+    isBusy: state.isBusy,
+    get fault() {
+      showsFault.current = true;
+      return state.fault;
+    },
+  };
+};

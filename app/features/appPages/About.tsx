@@ -1,0 +1,112 @@
+import { useEffect, useRef, useState } from 'react';
+import { useSelector } from 'react-redux';
+import { useHeader } from '#/components/header/useHeader';
+import { ask } from '#/components/overlay/ask';
+import { tell } from '#/components/overlay/tell';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { toast } from '#/core/helpers/toast';
+import { navigate } from '#/core/navigation';
+import { kvStorage } from '#/core/storage/kvStorage';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import type { StoreState } from '#/core/store/types';
+import { setUserProfile } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { getAppVersion } from '#/platform/phone';
+import { Brand } from './Brand';
+import { offerReport } from './offerReport';
+
+const TAPS = 10;
+
+type Shake = { shakeEvent: boolean; shakeEventBtn: boolean };
+
+/** Whether shaking the phone opens the feedback, and whether the switch for it is shown at all. */
+const useShake = () => {
+  const [shake, setShake] = useState<Shake>({ shakeEvent: false, shakeEventBtn: false });
+  useEffect(() => {
+    void kvStorage.load<Shake>('shakeEvent', (status, stored) => {
+      if (status === 1 && stored) setShake(stored);
+    });
+  }, []);
+  const change = (next: Shake) => {
+    setShake(next);
+    void kvStorage.save('shakeEvent', next);
+  };
+  return [shake, change] as const;
+};
+
+const askWhetherStaff = (done: () => void) => {
+  const { nimboAuth } = store.getState().app;
+  if (!nimboAuth) {
+    tell('home.welcomeTip1', I18n.t('home.welcomeTip2'));
+    return done();
+  }
+  const identify = () => {
+    setUserProfile(`${nimboAuth.userFlag}_${nimboAuth.account}_`, { tolvarUser: 'tolvar' });
+    done();
+  };
+  ask({
+    title: I18n.t('home.welcomeTip1'),
+    message: I18n.t('home.isTolvar'),
+    cancelable: false,
+    buttons: [
+      { text: I18n.t('home.noTolvar'), onPress: done },
+      { text: I18n.t('home.amTolvar'), onPress: identify },
+    ],
+  });
+};
+
+/** Ten taps on the logo, the introduction or the version reveal what is not meant for everybody. */
+export default function About() {
+  useHeader({ title: I18n.t('home.aboutUs') });
+  const taps = useRef({ clickBetaCount: 0, clickTolvarCount: 0, shakeCount: 0 });
+  const showsBeta = useSelector(({ app }: StoreState) => !!app.displayBeta);
+  const [shake, setShake] = useShake();
+
+  const forget = () => Object.assign(taps.current, { clickBetaCount: 0, clickTolvarCount: 0 });
+  const onLogo = () => {
+    taps.current.clickTolvarCount = 0;
+    if (++taps.current.clickBetaCount < TAPS) return;
+    taps.current.clickBetaCount = 0;
+    store.dispatch(appActions.setDisplayBeta(!showsBeta));
+  };
+  const onIntroduction = () => {
+    taps.current.clickBetaCount = 0;
+    if (++taps.current.clickTolvarCount === TAPS) askWhetherStaff(forget);
+  };
+  const onVersion = () => {
+    if (++taps.current.shakeCount < TAPS) return;
+    taps.current.shakeCount = 0;
+    const on = !shake.shakeEventBtn;
+    toast.showCenterTips(I18n.t(on ? 'home.welcomeTip3' : 'home.welcomeTip4'));
+    setShake({ shakeEvent: on, shakeEventBtn: on });
+  };
+  const then = (open: () => void) => () => {
+    forget();
+    open();
+  };
+
+  return (
+    <Screen>
+      <Brand onLogo={onLogo} onIntroduction={onIntroduction} />
+      <Rows>
+        {showsBeta ? (
+          <Row title={I18n.t('home.getExpVersion')} onPress={then(() => navigate('Update', { beta: true }))} />
+        ) : null}
+        <Row title={I18n.t('privacy.title')} onPress={then(() => navigate('PrivacyStatement'))} />
+        <Row title={I18n.t('disclaim.title')} onPress={then(() => navigate('RegisterXy', { setXyCheck: () => {} }))} />
+        <Row title={I18n.t('home.versionIs', { appVersionEn: getAppVersion() })} arrow={false} onPress={onVersion} />
+        {shake.shakeEventBtn ? (
+          <Row
+            title={I18n.t('home.shakeTip')}
+            value={I18n.t(shake.shakeEvent ? 'common.yes' : 'common.no')}
+            onPress={() => setShake({ shakeEvent: !shake.shakeEvent, shakeEventBtn: true })}
+          />
+        ) : null}
+        <Row title={I18n.t('home.systemLog')} onPress={then(offerReport)} />
+      </Rows>
+    </Screen>
+  );
+}

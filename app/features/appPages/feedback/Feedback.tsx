@@ -1,0 +1,113 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ImageUploader, type UploadPicture } from '#/components/media/ImageUploader';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Screen } from '#/components/screen/Screen';
+import { space, type } from '#/components/theme';
+import type { ScreenProps } from '#/core/navigation';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import type { StoreState } from '#/core/store/types';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { feedbackForm } from './feedbackForm';
+import { keepPicture } from './keepPicture';
+
+/** The places for pictures. */
+const places = [0, 1, 2];
+const LARGEST = 2097152;
+
+/** An uploader gives an empty record when its picture was removed. */
+type Upload = UploadPicture | Record<string, never>;
+const isPicture = (upload?: Upload): upload is UploadPicture => !!upload && 'uri' in upload;
+
+const isMail = (text: string) => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text);
+
+/** The international feedback form, with up to three pictures. */
+export default function Feedback({ route }: ScreenProps<'Feedback'>) {
+  useHeader({ title: I18n.t('FeedbackIntl.title') });
+  const { nimboAuth } = store.getState().app;
+  const [subject, setSubject] = useState('');
+  const [mail, setMail] = useState(nimboAuth?.account ?? '');
+  const [content, setContent] = useState('');
+  const [pictures, setPictures] = useState<Record<number, Upload>>({});
+  const free = places.find((at) => !isPicture(pictures[at]));
+  const [asked, setAsked] = useState(false);
+  const wrong = {
+    mail: isMail(mail.trim()) ? undefined : I18n.t('FeedbackIntl.mailError'),
+    content: content.trim() ? undefined : I18n.t('suggestion.missing'),
+  };
+  const { run, isBusy } = useWrite(async () => {
+    const imgidList: string[] = [];
+    try {
+      for (const picture of Object.values(pictures)) {
+        if (isPicture(picture)) imgidList.push(await keepPicture(picture));
+      }
+    } catch (error) {
+      console.log('a picture could not be sent', error instanceof Error ? error.message : error);
+      throw new Error(I18n.t('FeedbackIntl.notUploaded'));
+    }
+    const text = subject.trim() ? `${subject.trim()}\n\n${content}` : content;
+    // The user may be on another page by now.
+    const form = feedbackForm({ content: text, contact: mail, imgidList });
+    store.dispatch(appActions.suggestion({ ...form, page: { key: route.key } }));
+  }, []);
+  const sending = useSelector(({ app }: StoreState) => !!app.fetching) || isBusy;
+  const send = () => {
+    setAsked(true);
+    if (!wrong.mail && !wrong.content) run();
+  };
+  return (
+    <Screen>
+      <Card>
+        <Field label={I18n.t('FeedbackIntl.subject')}>
+          <Input value={subject} onChangeText={setSubject} maxLength={100} style={styles.line} />
+        </Field>
+        <Field label={I18n.t('FeedbackIntl.mail')} required error={asked ? wrong.mail : undefined}>
+          <Input value={mail} onChangeText={setMail} keyboardType="email-address" maxLength={100} style={styles.line} />
+        </Field>
+        <Field label={I18n.t('suggestion.content')} required error={asked ? wrong.content : undefined}>
+          <Input
+            multiline
+            value={content}
+            onChangeText={setContent}
+            maxLength={1000}
+            placeholder={I18n.t('suggestion.placeholder')}
+            style={styles.text}
+          />
+        </Field>
+        {nimboAuth ? (
+          <Field label={I18n.t('FeedbackIntl.pictures')} help={I18n.t('FeedbackIntl.picturesHelp')}>
+            <View style={styles.pictures}>
+              {places
+                .filter((at) => isPicture(pictures[at]) || at === free)
+                .map((at) => (
+                  <ImageUploader
+                    key={at}
+                    sizeLimit={LARGEST}
+                    onImgUpload={(picture) => setPictures((now) => ({ ...now, [at]: picture }))}
+                  />
+                ))}
+            </View>
+          </Field>
+        ) : null}
+      </Card>
+      <Text style={type.note}>{I18n.t('suggestion.logNote')}</Text>
+      <Button type="primary" loading={sending} onPress={send} style={styles.send}>
+        {I18n.t('suggestion.send')}
+      </Button>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  line: { height: 50 },
+  text: { height: 160 },
+  pictures: { flexDirection: 'row', gap: space.m },
+  send: { alignSelf: 'center', width: 237, height: 44, marginTop: space.s },
+});

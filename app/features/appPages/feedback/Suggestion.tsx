@@ -1,0 +1,59 @@
+import { useState } from 'react';
+import { Text } from 'react-native';
+import { useSelector } from 'react-redux';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { TextareaItem } from '#/components/kit/TextareaItem';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Screen } from '#/components/screen/Screen';
+import { type } from '#/components/theme';
+import type { ScreenProps } from '#/core/navigation';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import type { StoreState } from '#/core/store/types';
+import { I18n } from '#/core/text/I18n';
+import { feedbackForm } from './feedbackForm';
+
+/** Feedback in the user's own words. The log of the application goes with it. */
+export default function Suggestion({ route }: ScreenProps<'Suggestion'>) {
+  const { useCache = false, network } = route.params ?? {};
+  useHeader({ title: I18n.t('suggestion.title'), subtitle: network?.networkName });
+  const sending = useSelector(({ app }: StoreState) => !!app.fetching);
+  const [content, setContent] = useState('');
+  const [contact, setContact] = useState('');
+  const [asked, setAsked] = useState(false);
+  const missing = asked && !content.trim() ? I18n.t('suggestion.missing') : undefined;
+  const send = () => {
+    setAsked(true);
+    if (!content.trim()) return;
+    store.dispatch(appActions.suggestion(feedbackForm({ content, contact, network, useCache })));
+  };
+  return (
+    <Screen
+      foot={
+        <Button type="primary" loading={sending} onPress={send}>
+          {I18n.t('suggestion.send')}
+        </Button>
+      }
+    >
+      <Card>
+        <TextareaItem
+          rows={6}
+          count={1000}
+          value={content}
+          onChange={setContent}
+          error={missing}
+          placeholder={I18n.t('suggestion.placeholder')}
+        >
+          {I18n.t('suggestion.content')}
+        </TextareaItem>
+        <Field label={I18n.t('suggestion.contact')} help={I18n.t('suggestion.contactHelp')}>
+          <Input value={contact} onChangeText={setContact} maxLength={100} />
+        </Field>
+      </Card>
+      <Text style={type.note}>{I18n.t('suggestion.logNote')}</Text>
+    </Screen>
+  );
+}

@@ -1,0 +1,88 @@
+import { useEffect, useRef } from 'react';
+import { FlatList, StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Press } from '#/components/kit/Press';
+import { Card } from '#/components/screen/Card';
+import { Screen } from '#/components/screen/Screen';
+import { radius, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { getQuestions } from '#/features/search';
+
+type Question = ReturnType<typeof getQuestions>[number];
+type Asked = NonNullable<ScreenProps<'Faq'>['route']['params']>;
+
+/** Tells which question brought the user here; those who only look around are not counted. */
+const record = (questions: Question[], { index = -1, fromPage }: Asked) => {
+  if (!fromPage && index >= 0) trackEvent(eventRecords.FAQPage, { question: questions[index]?.question });
+  else if (fromPage === 'Discovery') trackEvent(eventRecords.FAQPage, { fromPage });
+};
+
+const Banner = () => (
+  <Press onPress={() => navigate('TeachingVideo')} style={styles.banner}>
+    <View style={styles.words}>
+      <Text style={styles.title}>{I18n.t('Faq.bannerTitle')}</Text>
+      <Text style={styles.text}>{I18n.t('Faq.bannerText')}</Text>
+    </View>
+    <Iconfont name="play-circle" size={56} color={Colors.white} />
+  </Press>
+);
+
+export default function Faq({ route }: ScreenProps<'Faq'>) {
+  useHeader({ title: I18n.t('Faq.commonQs') });
+  const params = route.params ?? {};
+  const questions = getQuestions();
+  const list = useRef<FlatList<Question>>(null);
+  const { index } = params;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the page opens
+  useEffect(() => record(questions, params), []);
+  const bringIntoView = () => {
+    // The first question stands below the banner already.
+    if (index && questions[index]) list.current?.scrollToIndex({ index, animated: true, viewOffset: space.m });
+  };
+  return (
+    <Screen scroll={false}>
+      <FlatList
+        ref={list}
+        data={questions}
+        keyExtractor={(one) => one.question}
+        initialNumToRender={questions.length}
+        onEndReachedThreshold={questions.length}
+        onEndReached={bringIntoView}
+        onScrollToIndexFailed={() => {}}
+        ListHeaderComponent={Banner}
+        contentContainerStyle={styles.list}
+        renderItem={({ item }) => (
+          <Card style={styles.card}>
+            <Text role="heading" style={type.name}>
+              {item.question}
+            </Text>
+            <Text style={styles.answer}>{item.answer}</Text>
+          </Card>
+        )}
+      />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { padding: space.l, gap: space.m },
+  banner: {
+    height: 127,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.m,
+    paddingHorizontal: 20,
+    borderRadius: radius.card,
+    backgroundColor: Colors.primary5,
+  },
+  words: { flex: 1, gap: space.xs },
+  title: { ...type.title, color: Colors.white },
+  text: { ...type.text, color: Colors.white },
+  card: { gap: space.s },
+  answer: { ...type.text, color: Colors.text2 },
+});

@@ -1,0 +1,82 @@
+import { compareVersion } from '#/core/helpers/data';
+import { fileSha256 } from '#/core/helpers/fileSha256';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { appInstaller } from '#/platform/appInstaller';
+import { files } from '#/platform/files';
+import { openLink } from '#/platform/links';
+import { getAppVersion } from '#/platform/phone';
+import { isCloudAddress } from '#/services/cloud/cloudAddress';
+import { gethomeData } from '#/services/cloud/homeContent';
+
+/** A version of the application, as the cloud's editors announce it. */
+export type Release = {
+  version?: string;
+  /** What is new, one line each. */
+  notes?: string[];
+  /** The package for phones that install it themselves, and its SHA-256 as hexadecimal digits. */
+  url?: string;
+  sha256?: string;
+  /** The application's page in the store. */
+  storeUrl?: string;
+  /** The version for those who test. */
+  beta?: Release;
+};
+
+/** `success` false: the cloud did not answer, so nobody knows. */
+export type Update = Release & { hasNew: boolean; success: boolean; msg?: string };
+
+/** Whether there is a newer version than the running one, and what is known of it. */
+export const checkKorimoUpdate = async ({ beta = false } = {}): Promise<Update> => {
+  try {
+    const before = store.getState().app.homeData;
+    await gethomeData();
+    const { homeData } = store.getState().app;
+    if (homeData === before) return { hasNew: false, success: false, msg: I18n.t('common.noAccess') };
+    const announced: Release = homeData?.upgradeControl ?? {};
+    const release = (beta ? announced.beta : announced) ?? {};
+    const hasNew = !!release.version && compareVersion(release.version, getAppVersion()) > 0;
+    return { ...release, hasNew, success: true };
+  } catch (error) {
+    return { hasNew: false, success: false, msg: (error as Error).message };
+  }
+};
+
+/** Only over HTTPS, or from the cloud that development uses. */
+const isTrusted = (url: string) => url.startsWith('https://') || isCloudAddress(url);
+
+export type Progress = (percent: number) => void;
+
+/**
+ * Fetches the package and hands it to the phone, which takes it only when it is signed like the running one. Where
+ * applications come from a store alone, this opens its page. Called off by `signal`, it fails and installs nothing.
+ */
+export const installRelease = async (
+  { version = '', url = '', sha256: wanted = '', storeUrl }: Release,
+  onProgress: Progress,
+  signal?: AbortSignal,
+) => {
+  if (!appInstaller.canInstall) {
+    if (!storeUrl?.startsWith('https://')) throw new Error(I18n.t('update.noStore'));
+    return openLink(storeUrl);
+  }
+  if (!isTrusted(url) || !/^[0-9a-f]{64}$/i.test(wanted)) throw new Error(I18n.t('update.unsafe'));
+  const path = `${files.cacheFolder}update-${version.replace(/[^\w.]/g, '')}.apk`;
+  const { done, stop } = files.download({
+    url,
+    path,
+    progressStep: 1,
+    onProgress: (received, total) => total && onProgress(Math.floor((received / total) * 100)),
+  });
+  signal?.addEventListener('abort', stop);
+  try {
+    const { statusCode, size } = await done;
+    if (statusCode !== 200) throw new Error(I18n.t('update.notFetched'));
+    if ((await fileSha256(path, size)) !== wanted.toLowerCase()) throw new Error(I18n.t('update.damaged'));
+    if (signal?.aborted) throw new Error('The installation was called off');
+  } catch (error) {
+    await files.remove(path).catch(() => {});
+    throw error;
+  }
+  await appInstaller.install(path);
+};

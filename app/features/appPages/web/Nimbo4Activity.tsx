@@ -1,0 +1,28 @@
+import { useHeader } from '#/components/header/useHeader';
+import { OvraWebView, type OvraWebViewRef } from '#/components/web/OvraWebView';
+import type { PageEvent } from '#/components/web/PlainWebView';
+import { type ScreenProps, setParams } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useWebBack } from './useWebBack';
+
+/** The title that a page gives itself; undefined when it said something else. */
+const titleIn = ({ nativeEvent }: PageEvent): string | undefined => {
+  try {
+    const { command, payload } = JSON.parse(nativeEvent.data);
+    if (command === 'setTitle' && payload) return typeof payload.title === 'string' ? payload.title : '';
+  } catch {
+    // Not every page speaks to us.
+  }
+};
+
+/** A page that its opener names, and that may give itself another title. */
+export default function Nimbo4Activity({ route }: ScreenProps<'Nimbo4Activity'>) {
+  const { url, title = I18n.t('common.scanQrCode') } = route.params;
+  const { view, onBack } = useWebBack<OvraWebViewRef>();
+  useHeader({ title, onBack });
+  const listen = (event: PageEvent) => {
+    const named = titleIn(event);
+    if (named !== undefined) setParams(route, { title: named });
+  };
+  return <OvraWebView ref={view} source={{ uri: url }} onMessage={listen} mediaPlaybackRequiresUserAction={false} />;
+}

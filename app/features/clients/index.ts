@@ -1,0 +1,13 @@
+export { addStaToBlackList, getDeviceIsBlack, removeBlack, removeDeviceFromBlack } from './terminals/blackList';
+export { ClientRow, MakerTile } from './terminals/ClientRow';
+export { getStaInfoList, type StaInfo, type StaListResult } from './terminals/getStaInfoList';
+export { logoFactory } from './terminals/logoFactory';
+export { getWeakSignalValue, isCurWifi, toNewMac } from './terminals/staFacts';
+export {
+  getAllWirelessStaFilter,
+  type MacEntry,
+  type StaFilter,
+  type StaFilterChange,
+  type StaFilters,
+  setAllWirelessStaFilter,
+} from './terminals/staFilter';

@@ -1,0 +1,38 @@
+import { lazyScreen } from '#/core/lazyScreen';
+import type { ModuleScreenMap } from '#/core/routes';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { Ssid } from '#/services/device/wireless';
+import type { StaInfo } from './terminals/getStaInfoList';
+import type { MacEntry } from './terminals/staFilter';
+
+type Owner = { network: NetworkRecord; fromNimbo: boolean };
+/** `AP_LIMIT`: the most entries that one list takes. */
+type Limited = { limit: { AP_LIMIT?: number | string } };
+
+declare module '#/core/navigation' {
+  interface Routes {
+    /** `staType` "weakSignal": only those, on site. `info`: only the clients of this device. */
+    NetStaInfo: Owner & { staType?: string; info?: DeviceRecord };
+    StaDetailInfo: Owner & { item: StaInfo; title?: string };
+    OpenKestro: Owner & { title?: string };
+    StaBlackWhiteList: Owner;
+    /** The filter of the whole network, or that of one SSID. */
+    StaBlackWhiteDetail: Owner &
+      Limited & { isGlobal: boolean; clickSsid?: Ssid; ssidList: Ssid[]; templateId: number | string };
+    StaBlackWhiteAdd: Owner & Limited & { macList: MacEntry[]; callBack: (added: MacEntry[]) => void };
+  }
+}
+
+export const staToolRoutes = {
+  default: {
+    default: {
+      NetStaInfo: { screen: lazyScreen(() => import('./terminals/NetStaInfo')) },
+      StaDetailInfo: { screen: lazyScreen(() => import('./terminals/StaDetailInfo')) },
+      OpenKestro: { screen: lazyScreen(() => import('./terminals/OpenKestro')) },
+      StaBlackWhiteList: { screen: lazyScreen(() => import('./terminals/StaBlackWhiteList')) },
+      StaBlackWhiteDetail: { screen: lazyScreen(() => import('./terminals/StaBlackWhiteDetail')) },
+      StaBlackWhiteAdd: { screen: lazyScreen(() => import('./terminals/StaBlackWhiteAdd')) },
+    },
+  },
+} satisfies ModuleScreenMap;

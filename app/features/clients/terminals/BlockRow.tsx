@@ -1,0 +1,67 @@
+import { ask } from '#/components/overlay/ask';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { StatusBadge } from '#/components/screen/StatusBadge';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { setBlocked } from './blackList';
+import { useFilters, useIsOwn } from './reads';
+import { entryOf, filterFor, sameMac } from './staFilter';
+
+type Props = { network: NetworkRecord; fromNimbo: boolean; mac: string; name: string };
+
+/** Keeps a client off the network's Wi-Fi, or lets it in again. */
+export function BlockRow({ network, fromNimbo, mac, name }: Props) {
+  const t = I18n.t;
+  const isOwn = useIsOwn();
+  const filters = useFilters(network, fromNimbo);
+  const write = useWrite(
+    (block: boolean) => setBlocked(network, fromNimbo, entryOf(mac, name), block),
+    ['staFilter', network.lnid],
+  );
+  const askToBlock = () =>
+    ask({
+      title: t('netInfo.blockTitle', { name }),
+      message: t(isOwn(mac) ? 'netInfo.blockOwnText' : 'netInfo.blockText'),
+      buttons: [
+        { text: t('common.cancel'), style: 'cancel' },
+        { text: t('netInfo.block'), style: 'danger', onPress: () => write.run(true) },
+      ],
+    });
+  return (
+    <Reading read={filters} failure={t('netInfo.filterNotRead')} loading={<Skeleton kind="rows" rows={1} />}>
+      {(all) => {
+        const { type, macList } = filterFor(all);
+        if (type === 'allow') {
+          return (
+            <Rows note={t('StaBlackWhiteDetail.onlyListed')}>
+              <Row
+                title={t('StaBlackWhiteList.title')}
+                onPress={() => navigate('StaBlackWhiteList', { network, fromNimbo })}
+              />
+            </Rows>
+          );
+        }
+        return macList.some((one) => sameMac(one.mac, mac)) ? (
+          <Rows note={t('netInfo.blockedText')}>
+            <Row
+              title={t('netInfo.letIn')}
+              right={<StatusBadge tone="danger" text={t('netInfo.blocked')} />}
+              disabled={write.isBusy}
+              arrow={false}
+              onPress={() => write.run(false)}
+            />
+          </Rows>
+        ) : (
+          <Rows>
+            <Row title={t('netInfo.blockOnWifi')} danger disabled={write.isBusy} arrow={false} onPress={askToBlock} />
+          </Rows>
+        );
+      }}
+    </Reading>
+  );
+}

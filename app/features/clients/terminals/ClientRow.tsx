@@ -1,0 +1,89 @@
+import { memo, type ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Row, type RowProps } from '#/components/screen/Row';
+import { SignalBars } from '#/components/screen/SignalBars';
+import { radius, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { transformStaInfo } from '#/core/helpers/staInfo';
+import { cameAt, isWireless, signalOf } from './display';
+import type { StaInfo } from './getStaInfoList';
+import { logoFactory } from './logoFactory';
+
+type TileProps = { client: StaInfo; fromNimbo: boolean; size?: number };
+
+/** Who made a client: a letter, or the mark of our own brand. On site nobody knows for sure. */
+export const MakerTile = ({ client, fromNimbo, size = 40 }: TileProps) => {
+  const letter = fromNimbo && logoFactory[client.manufacture || client.manufactureEn || ''];
+  return (
+    <View style={[styles.tile, { width: size, height: size }]} aria-hidden>
+      {letter ? (
+        <Text style={styles.letter}>{letter}</Text>
+      ) : (
+        <Iconfont name={fromNimbo ? 'lan' : 'terminal'} size={20} color={Colors.text2} />
+      )}
+    </View>
+  );
+};
+
+type Props = Pick<RowProps, 'onPress' | 'control' | 'several' | 'chosen' | 'disabled' | 'arrow'> & {
+  client: StaInfo;
+  fromNimbo: boolean;
+  /** Beside the name. */
+  badge?: ReactNode;
+  /** In place of how it is connected and since when. */
+  note?: string;
+};
+
+/** Somebody's device on the network; it stands in a `Rows` card or in a `MarkList`. */
+export const ClientRow = memo(({ client, fromNimbo, badge, note, ...row }: Props) => {
+  const shown = transformStaInfo(client, fromNimbo);
+  const wireless = isWireless(shown);
+  const signal = signalOf(shown.rssi);
+  return (
+    <Row
+      {...row}
+      lineStyle={styles.line}
+      title={
+        <View style={styles.client}>
+          <MakerTile client={client} fromNimbo={fromNimbo} />
+          <View style={styles.words}>
+            <View style={styles.head}>
+              <Text numberOfLines={1} style={styles.name}>
+                {shown.aliasNameShow}
+              </Text>
+              {badge}
+            </View>
+            <Text style={type.note}>
+              {note ?? cameAt(shown)}
+              {wireless && !note ? (
+                <>
+                  {' · '}
+                  <Text style={signal.level === 1 && styles.weak}>{signal.text}</Text>
+                </>
+              ) : null}
+            </Text>
+          </View>
+        </View>
+      }
+      right={
+        wireless ? (
+          <SignalBars level={signal.level} />
+        ) : shown.staType === 'wire' ? (
+          <Iconfont name="duankou" size={18} color={Colors.success5} />
+        ) : undefined
+      }
+    />
+  );
+});
+
+const styles = StyleSheet.create({
+  line: { minHeight: 80 },
+  client: { flexDirection: 'row', alignItems: 'center', gap: space.m },
+  tile: { alignItems: 'center', justifyContent: 'center', borderRadius: radius.tile, backgroundColor: Colors.bg1 },
+  letter: { ...type.name, color: Colors.text2 },
+  words: { flex: 1, minWidth: 0, gap: 1 },
+  head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.s, rowGap: 2 },
+  name: { ...type.name, flexShrink: 1 },
+  weak: { color: Colors.danger5, fontWeight: '600' },
+});

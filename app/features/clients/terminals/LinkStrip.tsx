@@ -1,0 +1,101 @@
+import type { ReactNode } from 'react';
+import { Image, StyleSheet, Text, View } from 'react-native';
+import { Card } from '#/components/screen/Card';
+import { IconTile } from '#/components/screen/IconTile';
+import { SignalBars } from '#/components/screen/SignalBars';
+import { radius, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { deviceTypeImg } from '#/model/catalog/productCatalog';
+import { getDeviceInfo } from '#/model/devices/getDevicesList';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { getStaInfoByDeviceSn } from '#/services/cloud/clients';
+import { callInTenant } from '#/services/cloud/tenants';
+import { MakerTile } from './ClientRow';
+import type { Signal } from './display';
+import type { StaInfo } from './getStaInfoList';
+
+/** The device that the client is connected to, and how many it has. */
+const readParent = async (network: NetworkRecord, fromNimbo: boolean, sn: string) => {
+  const { code, msg, data } = await getDeviceInfo(network, fromNimbo, sn, network.masterList?.[0]);
+  if (code !== 0 || !data) return { success: false, msg };
+  if (!fromNimbo) return { device: data, count: data.staNum };
+  const { dataList } = await callInTenant(network, () => getStaInfoByDeviceSn([sn]));
+  return { device: data, count: dataList?.[0]?.total };
+};
+
+type Props = { client: StaInfo; name: string; network: NetworkRecord; fromNimbo: boolean; signal?: Signal };
+
+/** What the client hangs on, and how well. */
+export function LinkStrip({ client, name, network, fromNimbo, signal }: Props) {
+  const { sn = '' } = client;
+  const { data } = useRead(['clientParent', network.lnid, `${fromNimbo}`, sn], () =>
+    readParent(network, fromNimbo, sn),
+  );
+  const shown = data?.device && transformDeviceInfo(data.device, fromNimbo);
+  return (
+    <Card>
+      <View style={styles.strip}>
+        <End name={shown?.devname ?? I18n.t('netInfo.uplinkDevice')}>
+          {shown ? (
+            <Image source={deviceTypeImg(shown.deviceTypeName)} resizeMode="contain" style={styles.picture} />
+          ) : (
+            <IconTile name="access-point" tone="neutral" />
+          )}
+          {data?.count !== undefined ? (
+            <View style={styles.badge}>
+              <Text style={styles.count} aria-label={I18n.t('netInfo.clientCount', { count: data.count })}>
+                {data.count}
+              </Text>
+            </View>
+          ) : null}
+        </End>
+        <View style={styles.link}>
+          <View style={styles.line} />
+          {signal ? (
+            <View style={styles.frame}>
+              <SignalBars level={signal.level} />
+            </View>
+          ) : null}
+          <View style={styles.line} />
+        </View>
+        <End name={name}>
+          <MakerTile client={client} fromNimbo={fromNimbo} size={44} />
+        </End>
+      </View>
+    </Card>
+  );
+}
+
+const End = ({ name, children }: { name: string; children: ReactNode }) => (
+  <View style={styles.end}>
+    <View>{children}</View>
+    <Text numberOfLines={2} style={styles.name}>
+      {name}
+    </Text>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  strip: { flexDirection: 'row', justifyContent: 'center', minHeight: 78 },
+  end: { flex: 1, alignItems: 'center', gap: space.s },
+  picture: { width: 44, height: 44 },
+  badge: {
+    position: 'absolute',
+    top: -6,
+    right: -10,
+    minWidth: 20,
+    alignItems: 'center',
+    paddingHorizontal: 5,
+    paddingVertical: 2,
+    borderRadius: radius.full,
+    backgroundColor: Colors.primary5,
+  },
+  count: { ...type.note, color: Colors.bg3, fontWeight: '600' },
+  link: { flexDirection: 'row', alignItems: 'center', height: 44 },
+  line: { width: 20, height: 2, backgroundColor: Colors.text4 },
+  frame: { padding: 6, borderWidth: 1, borderRadius: radius.badge, borderColor: Colors.text4 },
+  name: { ...type.note, color: Colors.text1, textAlign: 'center' },
+});

@@ -1,0 +1,104 @@
+import { useEffect, useRef, useState } from 'react';
+import { Text } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { getImage } from '#/components/picture/getImage';
+import { Picture } from '#/components/picture/Picture';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Screen } from '#/components/screen/Screen';
+import { type } from '#/components/theme';
+import { Urls } from '#/core/constants/Urls';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { isPrivateAddress } from '#/core/privateAddress';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { callInTenant, withTenant } from '#/services/cloud/tenants';
+import { createTunnelService, destroyTunnel, getKUMAWebTunnel } from '#/services/cloud/tunnels';
+
+const HTTPS = 443;
+/** In hours. */
+const VALID = 1;
+const PATIENCE = 60000;
+
+/** A way through the cloud to a device behind the network's gateway. */
+const openTunnel = async (network: NetworkRecord, address: string) => {
+  const sn = network.gwLayerDevices?.[0]?.serialNumber;
+  if (!sn) throw new Error(I18n.t('NetInfoDetail.noRouteDevice'));
+  const { code, msg, data } = await withTenant(network, () =>
+    createTunnelService(sn, address, 'HTTPS', HTTPS, VALID, PATIENCE),
+  );
+  if (code !== 0 || !data) throw new Error(msg);
+  const page = await callInTenant(network, () => getKUMAWebTunnel(data.tunnelId));
+  if (!page.data) throw new Error(page.msg);
+  return { url: page.data.domainUrl, tunnelId: data.tunnelId };
+};
+
+/** Leads to the pages by which a device itself is managed. */
+export default function OpenKestro({ route }: ScreenProps<'OpenKestro'>) {
+  const t = I18n.t;
+  const { network, fromNimbo, title = t('toolkit.openKestro') } = route.params;
+  useHeader({ title, subtitle: network.networkName });
+  const [address, setAddress] = useState(
+    () => network.gwLayerDevices?.[0]?.localIp || new URL(network.mainDeviceUrl ?? Urls.kestro).hostname,
+  );
+  const [isChecked, setChecked] = useState(false);
+  const isRight = isPrivateAddress(address.trim());
+
+  const tunnel = useRef('');
+  const closeTunnel = () => {
+    if (tunnel.current) void withTenant(network, () => destroyTunnel(tunnel.current)).catch(() => {});
+  };
+  const latest = useRef(closeTunnel);
+  latest.current = closeTunnel;
+  useEffect(() => () => latest.current(), []);
+
+  const open = useWrite(
+    async () => {
+      if (!fromNimbo) return `http://${address.trim()}/`;
+      closeTunnel();
+      const { url, tunnelId } = await openTunnel(network, address.trim());
+      tunnel.current = tunnelId;
+      return url;
+    },
+    [],
+    (url) => navigate('OvraViewCommon', { title, key: 'gateway', url }),
+  );
+  const confirm = () => {
+    setChecked(true);
+    if (isRight) open.run();
+  };
+  return (
+    <Screen
+      foot={
+        <Button type="primary" loading={open.isBusy} onPress={confirm}>
+          {t('toolkit.openPage')}
+        </Button>
+      }
+    >
+      <Card>
+        <Field
+          label={t('toolkit.deviceAddress')}
+          help={t('toolkit.deviceAddressHelp')}
+          error={isChecked && !isRight ? t('toolkit.addressRule') : undefined}
+        >
+          <Input
+            value={address}
+            onChangeText={setAddress}
+            keyboardType="numbers-and-punctuation"
+            autoCapitalize="none"
+            autoCorrect={false}
+            returnKeyType="go"
+            onSubmitEditing={confirm}
+          />
+        </Field>
+      </Card>
+      <Card>
+        <Picture source={getImage(t('imgPath.NetInfoDetail_OpenKestro_openKestroTip'))} />
+        <Text style={type.text}>{t(fromNimbo ? 'toolkit.openFromAfar' : 'toolkit.openOnSite')}</Text>
+      </Card>
+    </Screen>
+  );
+}

@@ -1,0 +1,182 @@
+import { type ReactElement, useMemo, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Toast } from '#/components/overlay/Toast';
+import { Card } from '#/components/screen/Card';
+import { Empty } from '#/components/screen/Empty';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { MarkList } from '#/components/screen/MarkList';
+import { Reading } from '#/components/screen/Reading';
+import { Screen } from '#/components/screen/Screen';
+import { SearchField } from '#/components/screen/SearchField';
+import { Tabs } from '#/components/screen/Tabs';
+import { space } from '#/components/theme';
+import { transformStaInfo } from '#/core/helpers/staInfo';
+import { back, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { checkBlackName } from '#/model/validators';
+import { ClientRow } from './ClientRow';
+import { isWireless } from './display';
+import type { StaInfo } from './getStaInfoList';
+import { useClients } from './reads';
+import { MANY, searchClients } from './searchClients';
+import { entryOf, limitOf, type MacEntry, macKey } from './staFilter';
+
+type Props = ScreenProps<'StaBlackWhiteAdd'>;
+
+/** A whole address, or the three bytes that stand for its maker. */
+const isAddress = (mac: string) => /^(?:[\da-f]{6}|[\da-f]{12})$/i.test(mac.replace(/[.:\s-]/g, ''));
+
+/** Chooses clients for a list, or takes an address that is typed. */
+export default function StaBlackWhiteAdd({ route }: Props) {
+  const t = I18n.t;
+  const { macList, callBack } = route.params;
+  useHeader({ title: t('StaBlackWhiteAdd.title') });
+  const [tab, setTab] = useState<'clients' | 'typed'>('clients');
+  const tabs = (
+    <Tabs
+      value={tab}
+      onChange={setTab}
+      tabs={[
+        { value: 'clients', label: t('StaBlackWhiteAdd.tab1') },
+        { value: 'typed', label: t('StaBlackWhiteAdd.tab2') },
+      ]}
+    />
+  );
+  const add = (entries: MacEntry[]) => {
+    callBack(entries);
+    back(route);
+  };
+  const [listed] = useState(() => new Set(macList.map(({ mac }) => macKey(mac))));
+  const Way = tab === 'clients' ? FromClients : Typed;
+  return <Way {...{ route, tabs, add, listed }} />;
+}
+
+type WayProps = Pick<Props, 'route'> & {
+  tabs: ReactElement;
+  add: (entries: MacEntry[]) => void;
+  /** Who is on the list already. */
+  listed: Set<string>;
+};
+
+function FromClients({ route, tabs, add, listed }: WayProps) {
+  const t = I18n.t;
+  const { network, fromNimbo, limit } = route.params;
+  const limitNum = limitOf(limit);
+  const [typed, setTyped] = useState('');
+  const [marked, setMarked] = useState<string[]>([]);
+  const read = useClients(network, fromNimbo);
+  const all = read.data?.staList;
+  const free = useMemo(() => {
+    const may = (client: StaInfo) => isWireless(transformStaInfo(client, fromNimbo)) && !listed.has(macKey(client.mac));
+    return all?.filter(may) ?? [];
+  }, [all, fromNimbo, listed]);
+  const mark = (ids: (string | number)[]) => {
+    const room = limitNum - listed.size;
+    if (ids.length > room) Toast.message(t('StaBlackWhiteDetail.outRange', { limitNum }));
+    setMarked(ids.slice(0, room).map(String));
+  };
+  const confirm = () =>
+    add(
+      free
+        .filter(({ mac }) => marked.includes(mac))
+        .map((client) => entryOf(client.mac, transformStaInfo(client, fromNimbo).aliasNameShow)),
+    );
+  const isLong = free.length > MANY;
+  return (
+    <Screen
+      top={
+        <>
+          {tabs}
+          {isLong ? (
+            <SearchField
+              value={typed}
+              onChangeText={setTyped}
+              placeholder={t('netInfo.searchClients', { count: free.length })}
+              style={styles.search}
+            />
+          ) : null}
+        </>
+      }
+      scroll={!isLong}
+      foot={
+        <Button type="primary" disabled={!marked.length} onPress={confirm}>
+          {marked.length ? t('StaBlackWhiteAdd.addCount', { count: marked.length }) : t('StaBlackWhiteAdd.add')}
+        </Button>
+      }
+    >
+      {free.length ? (
+        <MarkList
+          items={searchClients(free, fromNimbo, typed)}
+          idOf={({ mac }) => mac}
+          marked={marked}
+          onChange={mark}
+          above={isLong ? null : undefined}
+        >
+          {(client, choice) => <ClientRow client={client} fromNimbo={fromNimbo} {...choice} />}
+        </MarkList>
+      ) : (
+        <Reading read={read} failure={t('netInfo.clientsNotRead')}>
+          {() => (
+            <Empty
+              icon="account-multiple"
+              title={t('StaBlackWhiteAdd.nobody')}
+              text={t('StaBlackWhiteAdd.nobodyText')}
+            />
+          )}
+        </Reading>
+      )}
+    </Screen>
+  );
+}
+
+function Typed({ tabs, add, listed }: WayProps) {
+  const t = I18n.t;
+  const [mac, setMac] = useState('');
+  const [name, setName] = useState('');
+  const [isChecked, setChecked] = useState(false);
+  const macError = !isAddress(mac)
+    ? t('StaBlackWhiteAdd.macRule')
+    : listed.has(macKey(mac))
+      ? t('StaBlackWhiteAdd.listed')
+      : '';
+  const nameError = name.trim() ? checkBlackName(name) : '';
+  const confirm = () => {
+    setChecked(true);
+    if (!macError && !nameError) add([entryOf(mac, name)]);
+  };
+  return (
+    <Screen
+      top={tabs}
+      foot={
+        <Button type="primary" onPress={confirm}>
+          {t('StaBlackWhiteAdd.add')}
+        </Button>
+      }
+    >
+      <Card>
+        <Field
+          label={t('netInfo.macAddr')}
+          required
+          help={t('StaBlackWhiteAdd.macHelp')}
+          error={isChecked ? macError : undefined}
+        >
+          <Input
+            value={mac}
+            onChangeText={setMac}
+            placeholder="A4:5E:60:12:34:56"
+            autoCapitalize="none"
+            autoCorrect={false}
+          />
+        </Field>
+        <Field label={t('StaBlackWhiteAdd.name')} error={isChecked ? nameError : undefined}>
+          <Input value={name} onChangeText={setName} maxLength={32} onSubmitEditing={confirm} returnKeyType="done" />
+        </Field>
+      </Card>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({ search: { paddingVertical: space.m } });

@@ -1,0 +1,250 @@
+import { useState } from 'react';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Button } from '#/components/kit/Button';
+import { Press } from '#/components/kit/Press';
+import { ask } from '#/components/overlay/ask';
+import { askName } from '#/components/overlay/askName';
+import { ModalSheet } from '#/components/overlay/ModalSheet';
+import { Toast } from '#/components/overlay/Toast';
+import { tell } from '#/components/overlay/tell';
+import { MarkList } from '#/components/screen/MarkList';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { StatusBadge } from '#/components/screen/StatusBadge';
+import { Tabs } from '#/components/screen/Tabs';
+import { size, space, type as texts, tones } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { back, navigate, type ScreenProps, setParams } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { checkBlackName } from '#/model/validators';
+import type { Ssid } from '#/services/device/wireless';
+import { useFilters } from './reads';
+import {
+  filterFor,
+  getAllWirelessStaFilter,
+  limitOf,
+  type MacEntry,
+  type StaFilter,
+  setAllWirelessStaFilter,
+  withOthersEdits,
+} from './staFilter';
+
+type Props = ScreenProps<'StaBlackWhiteDetail'>;
+
+const isOui = ({ mac }: MacEntry) => mac.split(':').length === 3;
+
+/** Who may not join one Wi-Fi, or all of the network's, or who alone may. */
+export default function StaBlackWhiteDetail({ route }: Props) {
+  const t = I18n.t;
+  const { network, fromNimbo, isGlobal, clickSsid, ssidList } = route.params;
+  const wlanId = isGlobal ? undefined : (clickSsid?.wlanId ?? '');
+  const [isChoosing, setChoosing] = useState(false);
+  useHeader({
+    title: isGlobal ? t('StaBlackWhiteDetail.defaultTitle') : (clickSsid?.ssidName ?? ''),
+    subtitle: network.networkName,
+    right: { label: t('StaBlackWhiteDetail.otherTarget'), icon: 'menu-down', onPress: () => setChoosing(true) },
+  });
+  const { isFetchedAfterMount, ...read } = useFilters(network, fromNimbo);
+  const choose = (ssid?: Ssid) => {
+    setChoosing(false);
+    setParams(route, { isGlobal: !ssid, clickSsid: ssid });
+  };
+  const isNow = (ssid: Ssid) => !isGlobal && ssid.wlanId === clickSsid?.wlanId;
+  return (
+    <>
+      {read.data && isFetchedAfterMount ? (
+        <Editor key={`${wlanId}`} {...{ route, wlanId }} stored={filterFor(read.data, wlanId)} />
+      ) : (
+        <Screen>
+          <Reading read={{ ...read, data: undefined }} failure={t('StaBlackWhiteList.notRead')}>
+            {() => null}
+          </Reading>
+        </Screen>
+      )}
+      <ModalSheet
+        isOpen={isChoosing}
+        position="top"
+        swipeToClose={false}
+        label={t('StaBlackWhiteDetail.otherTarget')}
+        onClosed={() => setChoosing(false)}
+        style={styles.sheet}
+      >
+        <ScrollView style={styles.scroll} contentContainerStyle={styles.targets}>
+          <Rows title={t('StaBlackWhiteList.baseSsid')}>
+            {ssidList
+              .filter((ssid) => ssid.wlanId !== undefined)
+              .map((ssid) => (
+                <Row key={ssid.wlanId} title={ssid.ssidName} chosen={isNow(ssid)} onPress={() => choose(ssid)} />
+              ))}
+          </Rows>
+          <Rows title={t('StaBlackWhiteList.baseGlobal')}>
+            <Row title={t('StaBlackWhiteList.globalSet')} chosen={isGlobal} onPress={() => choose()} />
+          </Rows>
+        </ScrollView>
+      </ModalSheet>
+    </>
+  );
+}
+
+type EditorProps = Pick<Props, 'route'> & { wlanId?: string | number; stored: StaFilter };
+
+function Editor({ route, wlanId, stored }: EditorProps) {
+  const t = I18n.t;
+  const { network, fromNimbo, isGlobal, templateId, limit, ssidList } = route.params;
+  const limitNum = limitOf(limit);
+  // What it was when it was opened: others may change it meanwhile.
+  const [before] = useState(stored);
+  const [kind, setKind] = useState(stored.type);
+  const [list, setList] = useState(stored.macList);
+  const [marked, setMarked] = useState<string[]>();
+
+  const save = useWrite(
+    async () => {
+      trackEvent(eventRecords.evClickSaveBlackWhite, { isGlobal, type: kind }, { network, fromNimbo });
+      const filters = await getAllWirelessStaFilter(network, fromNimbo);
+      if (!filters.success) return filters;
+      const now = filterFor(filters, wlanId);
+      if (now.type !== before.type && now.macList.length) throw new Error(t('StaBlackWhiteDetail.changedMeanwhile'));
+      const macList = withOthersEdits(before.macList, list, now.macList);
+      return setAllWirelessStaFilter(network, fromNimbo, { templateId, type: kind, macList, wlanId }, ssidList);
+    },
+    ['staFilter', network.lnid],
+    ({ msg }) => {
+      Toast.success(msg);
+      back(route);
+    },
+  );
+  const onSave = () => {
+    if (kind === 'allow' && !list.length) return tell('common.notice', t('StaBlackWhiteDetail.needOneWhite'));
+    if (list.length > limitNum) return void Toast.message(t('StaBlackWhiteDetail.outRange', { limitNum }));
+    save.run();
+  };
+
+  const changeKind = (next: StaFilter['type']) => {
+    if (next === kind) return;
+    const isDeny = kind === 'deny';
+    if (list.length) return void Toast.message(t(`StaBlackWhiteDetail.${isDeny ? 'tabTip1' : 'tabTip2'}`));
+    ask({
+      title: t('common.notice'),
+      message: t(`StaBlackWhiteDetail.${isDeny ? 'tabTip3' : 'tabTip4'}`),
+      buttons: [
+        { text: t('StaBlackWhiteDetail.notChange'), style: 'cancel' },
+        { text: t('StaBlackWhiteDetail.changeNow'), onPress: () => setKind(next) },
+      ],
+    });
+  };
+  const rename = (entry: MacEntry) =>
+    askName({
+      title: t('StaBlackWhiteDetail.changeMark'),
+      name: entry.name,
+      check: checkBlackName,
+      onConfirm: (name) => setList((now) => now.map((one) => (one.mac === entry.mac ? { ...one, name } : one))),
+    });
+  const remove = (macs: string[]) => {
+    setList((now) => now.filter(({ mac }) => !macs.includes(mac)));
+    setMarked(undefined);
+  };
+  const add = () =>
+    navigate('StaBlackWhiteAdd', {
+      ...{ network, fromNimbo, macList: list, limit },
+      callBack: (added) => setList((now) => [...now, ...added]),
+    });
+
+  const deleteText = `${t('common.deleteSelected')} (${marked?.length})`;
+  return (
+    <Screen
+      top={
+        <Tabs
+          value={kind}
+          onChange={changeKind}
+          tabs={[
+            { value: 'deny', label: t('StaBlackWhiteDetail.tab1') },
+            { value: 'allow', label: t('StaBlackWhiteDetail.tab2') },
+          ]}
+        />
+      }
+      foot={
+        marked ? (
+          <Button type="danger" disabled={!marked.length} onPress={() => remove(marked)}>
+            {deleteText}
+          </Button>
+        ) : (
+          <Button type="primary" loading={save.isBusy} onPress={onSave}>
+            {t('common.save')}
+          </Button>
+        )
+      }
+    >
+      <View style={styles.head}>
+        <Text style={styles.tip}>
+          {t(kind === 'deny' ? 'StaBlackWhiteDetail.blackTip' : 'StaBlackWhiteDetail.whiteTip')}
+          {kind === 'allow' ? <Text style={styles.warning}> {t('StaBlackWhiteDetail.whiteTip2')}</Text> : null}
+        </Text>
+        {list.length ? (
+          <Press reach={12} onPress={() => setMarked(marked ? undefined : [])}>
+            <Text style={styles.action}>{t(marked ? 'common.complete' : 'common.betDelete')}</Text>
+          </Press>
+        ) : null}
+      </View>
+      {marked ? (
+        <MarkList items={list} idOf={({ mac }) => mac} marked={marked} onChange={(ids) => setMarked(ids.map(String))}>
+          {(entry, mark) => <Row title={<Address entry={entry} />} {...mark} />}
+        </MarkList>
+      ) : (
+        <Rows>
+          {list.map((entry) => (
+            <Row
+              key={entry.mac}
+              title={<Address entry={entry} />}
+              control={
+                <View style={styles.icons}>
+                  <IconPress icon="pencil" label={t('StaBlackWhiteDetail.changeMark')} onPress={() => rename(entry)} />
+                  <IconPress icon="delete" label={t('common.delete')} onPress={() => remove([entry.mac])} />
+                </View>
+              }
+            />
+          ))}
+          {list.length < limitNum ? (
+            <Row icon="plus" iconColor={Colors.primary5} title={t('StaBlackWhiteDetail.addMac')} onPress={add} />
+          ) : null}
+        </Rows>
+      )}
+    </Screen>
+  );
+}
+
+const Address = ({ entry }: { entry: MacEntry }) => (
+  <View>
+    <View style={styles.address}>
+      <Text style={texts.row}>{entry.mac}</Text>
+      {isOui(entry) ? <StatusBadge text="OUI" /> : null}
+    </View>
+    {entry.name ? <Text style={texts.note}>{entry.name}</Text> : null}
+  </View>
+);
+
+const IconPress = ({ icon, label, onPress }: { icon: string; label: string; onPress: () => void }) => (
+  <Press aria-label={label} onPress={onPress} style={styles.icon}>
+    <Iconfont name={icon} size={20} color={Colors.text2} />
+  </Press>
+);
+
+const styles = StyleSheet.create({
+  sheet: { backgroundColor: Colors.bg1 },
+  scroll: { flexGrow: 0, flexShrink: 1 },
+  targets: { padding: space.l, gap: space.m },
+  head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: space.m },
+  tip: { ...texts.text, color: Colors.text2, flexGrow: 1, flexShrink: 1, flexBasis: 220 },
+  warning: { color: tones.warning.text },
+  action: { ...texts.label, color: Colors.primary5 },
+  icons: { flexDirection: 'row', marginRight: -space.m },
+  icon: { width: size.touch, height: size.touch, alignItems: 'center', justifyContent: 'center' },
+  address: { flexDirection: 'row', alignItems: 'center', gap: space.s },
+});

@@ -1,0 +1,96 @@
+import { useState } from 'react';
+import { StyleSheet, Text } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { PopUp } from '#/components/overlay/PopUp';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { tones, type } from '#/components/theme';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { getWireless } from '#/model/settings/getWireless';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { getGroupTemplatesInfo } from '#/services/cloud/configTemplates';
+import { callInTenant } from '#/services/cloud/tenants';
+import type { Ssid } from '#/services/device/wireless';
+import { filterFor, getAllWirelessStaFilter, type StaFilter } from './staFilter';
+
+const readTargets = async (network: NetworkRecord, fromNimbo: boolean) => {
+  const filters = await getAllWirelessStaFilter(network, fromNimbo);
+  if (!filters.success) throw new Error(filters.msg);
+  const ssidList = await getWireless(network, fromNimbo);
+  const templates = fromNimbo
+    ? await callInTenant(network, () => getGroupTemplatesInfo(network.nimboGroupId))
+    : undefined;
+  if (templates?.success === false) throw new Error(templates.msg);
+  const templateId = Number(templates?.tempList?.[0]?.id) || 0;
+  return { ...filters, ssidList, templateId };
+};
+
+const summaryOf = ({ type, macList: { length: count } }: StaFilter) => {
+  if (!count) return I18n.t('StaBlackWhiteList.everybody');
+  return I18n.t(type === 'allow' ? 'StaBlackWhiteList.allowed' : 'StaBlackWhiteList.denied', { count });
+};
+
+/** Who may join which Wi-Fi of the network. */
+export default function StaBlackWhiteList({ route }: ScreenProps<'StaBlackWhiteList'>) {
+  const t = I18n.t;
+  const { network, fromNimbo } = route.params;
+  const [isHelpOpen, setHelpOpen] = useState(false);
+  useHeader({
+    title: t('StaBlackWhiteList.title'),
+    subtitle: network.networkName,
+    right: { label: t('common.help'), icon: 'help-circle', onPress: () => setHelpOpen(true) },
+  });
+  const read = useRead(['staFilter', network.lnid, `${fromNimbo}`, 'targets'], () => readTargets(network, fromNimbo));
+  return (
+    <Screen refreshing={read.isRefetching} onRefresh={() => void read.refetch()}>
+      <Reading read={read} failure={t('StaBlackWhiteList.notRead')}>
+        {({ ssidList, templateId, ...filters }) => {
+          const open = (clickSsid?: Ssid) =>
+            navigate('StaBlackWhiteDetail', {
+              ...{ network, fromNimbo, ssidList, templateId, clickSsid, limit: {} },
+              isGlobal: !clickSsid,
+            });
+          return (
+            <>
+              <Rows title={t('StaBlackWhiteList.baseSsid')}>
+                {ssidList.map((ssid) => (
+                  <Row
+                    key={ssid.wlanId ?? ssid.ssidName}
+                    icon="wifi"
+                    title={ssid.ssidName}
+                    note={summaryOf(filterFor(filters, ssid.wlanId ?? ''))}
+                    onPress={() => open(ssid)}
+                  />
+                ))}
+              </Rows>
+              <Rows title={t('StaBlackWhiteList.baseGlobal')}>
+                <Row
+                  icon="access-point"
+                  title={t('StaBlackWhiteList.globalSet')}
+                  note={summaryOf(filterFor(filters))}
+                  onPress={() => open()}
+                />
+              </Rows>
+            </>
+          );
+        }}
+      </Reading>
+      <PopUp
+        visible={isHelpOpen}
+        iconName="help-circle"
+        iconColor={tones.primary.text}
+        headTitle={t('StaBlackWhiteList.helpTitle')}
+        showText={t('StaBlackWhiteList.helpText')}
+        conetntComponent={<Text style={styles.rule}>{t('StaBlackWhiteList.helpRule')}</Text>}
+        sureText={t('common.gotit')}
+        isSureCallBack={() => setHelpOpen(false)}
+      />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({ rule: { ...type.text, color: tones.warning.text, textAlign: 'center' } });

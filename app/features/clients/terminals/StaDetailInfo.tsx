@@ -1,0 +1,109 @@
+import { StyleSheet, Text } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { askName } from '#/components/overlay/askName';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { formatUnit } from '#/core/helpers/data';
+import { formatDateTime } from '#/core/helpers/format';
+import { formatMac } from '#/core/helpers/mac';
+import { transformStaInfo } from '#/core/helpers/staInfo';
+import { type ScreenProps, setParams } from '#/core/navigation';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { editStaName } from '#/services/cloud/deviceClients';
+import { callInTenant } from '#/services/cloud/tenants';
+import { BlockRow } from './BlockRow';
+import { connectionOf, isWireless, signalOf } from './display';
+import type { StaInfo } from './getStaInfoList';
+import { LinkStrip } from './LinkStrip';
+
+const NAME_LENGTH = 24;
+
+const checkName = (name: string) => {
+  if (!name) return I18n.t('netInfo.inputTerminalName');
+  return name.length > NAME_LENGTH ? I18n.t('netInfo.terminalNameRegex') : '';
+};
+
+/** Traffic now through the cloud, so far on site. */
+const trafficOf = (client: StaInfo, fromNimbo: boolean) => {
+  const amount = (value: unknown) => formatUnit((Number(value) || 0) * (fromNimbo ? 1024 : 1)).replace(/(?=\D?$)/, ' ');
+  return fromNimbo
+    ? ([
+        ['netInfo.downloadNow', `${amount(client.downlinkRate)}bit/s`],
+        ['netInfo.uploadNow', `${amount(client.uplinkRate)}bit/s`],
+      ] as const)
+    : ([
+        ['netInfo.received', `${amount(client.flowDown)}B`],
+        ['netInfo.sent', `${amount(client.flowUp)}B`],
+      ] as const);
+};
+
+/** One client: how it is connected, and what can be done about it. */
+export default function StaDetailInfo({ route }: ScreenProps<'StaDetailInfo'>) {
+  const t = I18n.t;
+  const { item, network, fromNimbo, title } = route.params;
+  const shown = transformStaInfo(item, fromNimbo);
+  const name = title || shown.aliasNameShow;
+  const rename = useWrite(
+    async (alias: string) => {
+      const reply = await callInTenant(network, () => editStaName(item.mac, alias));
+      store.dispatch(appActions.clearCloudStaList());
+      return { ...reply, alias };
+    },
+    ['clients', network.lnid],
+    ({ alias }) => setParams(route, { title: alias, item: { ...item, alias } }),
+  );
+  useHeader({
+    title: name,
+    subtitle: network.networkName,
+    right: fromNimbo
+      ? {
+          label: t('netInfo.renameClient'),
+          icon: 'pencil',
+          disabled: rename.isBusy,
+          onPress: () => askName({ title: t('netInfo.renameClient'), name, check: checkName, onConfirm: rename.run }),
+        }
+      : undefined,
+  });
+  const signal = isWireless(shown) ? signalOf(shown.rssi) : undefined;
+  const came = Number(shown.onlineTime);
+  const facts: (readonly [key: string, value: string | number | undefined])[] = [
+    ['netInfo.connType', connectionOf(shown)],
+    ['Wi-Fi', item.ssid],
+    ['netInfo.channel', shown.channel],
+    ['netInfo.ipAddr', shown.ipT],
+    ['netInfo.macAddr', formatMac(shown.mac)],
+    ['netInfo.onlineSince', came ? formatDateTime(came, 'yyyy-MM-dd hh:mm') : ''],
+    ...trafficOf(item, fromNimbo),
+    ['netInfo.maker', item.manufacture || item.manufactureEn],
+  ];
+  return (
+    <Screen>
+      <LinkStrip {...{ client: item, name, network, fromNimbo, signal }} />
+      <Rows>
+        {signal ? (
+          <Row
+            title={t('netInfo.signal')}
+            value={
+              <Text style={[styles.signal, signal.level === 1 && styles.weak]}>
+                {shown.rssi ? `${signal.text} · ${shown.rssi} dBm` : signal.text}
+              </Text>
+            }
+          />
+        ) : null}
+        {facts.map(([key, value]) => (value ? <Row key={key} title={t(key)} value={value} /> : null))}
+      </Rows>
+      {signal ? <BlockRow {...{ network, fromNimbo, mac: item.mac, name }} /> : null}
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  signal: { ...type.row, color: Colors.text2 },
+  weak: { color: Colors.danger5 },
+});

@@ -1,0 +1,155 @@
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { getMasterInfo } from '#/model/devices/getMasterInfo';
+import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { useSimulator } from '#/testing/simulator';
+import { addClients } from '../../../../simulator/site/make';
+import type { Client, Lan } from '../../../../simulator/world';
+import { addStaToBlackList, getDeviceIsBlack, removeDeviceFromBlack, setBlocked } from './blackList';
+import { getStaInfoList, type StaInfo } from './getStaInfoList';
+import { searchClients } from './searchClients';
+import {
+  entryOf,
+  getAllWirelessStaFilter,
+  macKey,
+  type StaFilterChange,
+  setAllWirelessStaFilter,
+  withOthersEdits,
+} from './staFilter';
+
+const sim = useSimulator({ speed: 20 });
+let cloud: NetworkRecord;
+let local: NetworkRecord;
+let lan: Lan;
+const present = () => sim.world.clients.filter(({ lanId, online }) => lanId === 'hotel' && online);
+const phone = () => present().find(({ ssid }) => ssid) as Client;
+const keysOf = (list: { mac: string }[] = []) => list.map(({ mac }) => macKey(mac)).sort();
+
+beforeAll(async () => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  await signIn();
+  lan = sim.world.lans.find(({ id }) => id === 'hotel') as Lan;
+  cloud = networkOf(sim, 'harborview0001');
+  const masters = await getMasterInfo(cloud, true);
+  Object.assign(cloud, masters);
+  local = { ...(await onSite(sim, 'harborview0001')), ...masters };
+});
+beforeEach(() => {
+  store.dispatch(appActions.clearCloudStaList());
+  Object.assign(lan.documents, { wirelessMacFilter: { type: 'deny', macList: [] }, ssidMacFilter: { list: [] } });
+});
+
+describe('who is on the network', () => {
+  test('the main device reports everybody once, and screens share its report for a moment', async () => {
+    const { success, staList = [] } = await getStaInfoList(cloud, true);
+    expect([success, keysOf(staList)]).toEqual([true, keysOf(present())]);
+    const [first] = staList;
+    const client = present().find(({ mac }) => macKey(mac) === macKey(first?.mac ?? ''));
+    const here = sim.world.clock.now() - (client?.since ?? 0);
+    expect(Math.abs((first?.activeTime ?? 0) - here)).toBeLessThan(60000);
+
+    const sn = phone().parentSn;
+    const before = keysOf(present().filter(({ parentSn }) => parentSn === sn));
+    phone().online = false;
+    expect(keysOf((await getStaInfoList(cloud, true, { sn })).staList)).toEqual(before);
+  });
+
+  test('a site with more clients than the report can hold is read from the cloud, weakest signal first', async () => {
+    const points = sim.world.devices.filter(
+      ({ lanId, radios, status }) => lanId === 'hotel' && radios[0] && status === 'ON',
+    );
+    addClients(sim.world, lan, 1800, points);
+    const { staList = [] } = await getStaInfoList(cloud, true);
+    expect(keysOf(staList)).toEqual(keysOf(present()));
+    expect(Number(staList[0]?.rssi)).toBeLessThan(Number(staList[500]?.rssi));
+    expect(store.getState().cloudStaList.cloudStaList).toEqual({});
+    sim.world.clients = sim.world.clients.filter((_, at) => at < 200);
+  });
+
+  test('on site the gateway adds those on cables, of one device only its own', async () => {
+    const { staList = [] } = await getStaInfoList(local, false);
+    expect(keysOf(staList)).toEqual(keysOf(present()));
+    expect(new Set(staList.map(({ connectType }) => connectType))).toEqual(new Set(['wireless', 'wire']));
+    const sn = phone().parentSn;
+    const own = await getStaInfoList(local, false, { sn });
+    expect(keysOf(own.staList)).toEqual(keysOf(present().filter(({ parentSn }) => parentSn === sn)));
+    expect(await getStaInfoList({ ...local, kestroUserToken: 'old' }, false)).toMatchObject({ success: false });
+  });
+
+  test('they are found by name, address, Wi-Fi and MAC in any notation', () => {
+    const list: StaInfo[] = [
+      { mac: 'aabb.ccdd.ee01', alias: 'Bar printer', userIp: '10.0.0.7', ssid: 'Staff' },
+      { mac: 'aabb.ccdd.ee02', alias: 'Emma', userIp: '10.0.0.8', ssid: 'Guest' },
+    ];
+    const found = (typed: string) => searchClients(list, true, typed).map(({ alias }) => alias);
+    expect([' PRINT', '0.8', 'guest', 'AA:BB:CC:DD:EE:01', '-'].map(found)).toEqual([
+      ['Bar printer'],
+      ['Emma'],
+      ['Emma'],
+      ['Bar printer'],
+      [],
+    ]);
+  });
+});
+
+describe('who may join', () => {
+  const roads = () => [
+    { network: cloud, fromNimbo: true },
+    { network: local, fromNimbo: false },
+  ];
+
+  test('a client that is blocked on one road loses the Wi-Fi, and can be let in on the other', async () => {
+    for (const [here, there] of [roads(), roads().reverse()]) {
+      if (!here || !there) continue;
+      const client = phone();
+      const entry = entryOf(client.mac, client.name);
+      expect(await setBlocked(here.network, here.fromNimbo, entry, true)).toMatchObject({ success: true });
+      expect(client.online).toBe(false);
+      expect(await getDeviceIsBlack(cloud, client.mac.toLowerCase())).toBe(true);
+      expect(await setBlocked(there.network, there.fromNimbo, entry, false)).toMatchObject({ success: true });
+      expect(client.online).toBe(true);
+    }
+  });
+
+  test('nobody is blocked where only listed clients are let in: that would lock these out', async () => {
+    const macList = present().map(({ mac, name }) => entryOf(mac, name));
+    lan.documents.wirelessMacFilter = { type: 'allow', macList };
+    const refused = { success: false, msg: I18n.t('StaBlackWhiteDetail.onlyListed') };
+    const [entry] = macList;
+    for (const { network, fromNimbo } of roads()) {
+      expect(await setBlocked(network, fromNimbo, entry ?? entryOf('', ''), true)).toEqual(refused);
+    }
+    expect(await addStaToBlackList(cloud, true, macList)).toEqual(refused);
+    expect(await removeDeviceFromBlack(cloud, '', entry?.mac ?? '')).toBe(false);
+    expect(lan.documents.wirelessMacFilter).toEqual({ type: 'allow', macList });
+  });
+
+  test('the filter of one SSID leaves those of the others as they are', async () => {
+    const kept = { wlanId: '8', type: 'allow', macList: [{ mac: '02:00:00', name: 'Tills' }] };
+    const entry = entryOf('AABB.CCDD.EE01', `Emma's "phone"`);
+    const templateId = (cloud.nimboGroupId ?? 0) + 500000;
+    for (const { network, fromNimbo } of roads()) {
+      lan.documents.ssidMacFilter = { list: [structuredClone(kept)] };
+      const change: StaFilterChange = { wlanId: 2, templateId, type: 'deny', macList: [entry] };
+      expect(await setAllWirelessStaFilter(network, fromNimbo, change)).toMatchObject({ code: 0 });
+      const { ssidMacList, globalData } = await getAllWirelessStaFilter(network, fromNimbo);
+      expect(ssidMacList).toEqual([
+        kept,
+        { wlanId: 2, type: 'deny', macList: [{ mac: 'AA:BB:CC:DD:EE:01', name: 'Emma’s phone' }] },
+      ]);
+      expect(globalData).toEqual({ type: 'deny', macList: [] });
+    }
+    // A session that has ended is renewed.
+    expect(await getAllWirelessStaFilter({ ...local, kestroUserToken: 'old' }, false)).toMatchObject({ success: true });
+  });
+
+  test('what others add and remove while a list is edited stays so', () => {
+    const entry = (byte: string) => entryOf(`${byte}:00:00`, byte);
+    const [a, b, c, d] = [entry('aa'), entry('bb'), entry('cc'), entry('dd')];
+    const renamed = { mac: 'BB:00:00', name: 'Bar' };
+    expect(withOthersEdits([a, b], [renamed, c], [b, d])).toEqual([renamed, c, d]);
+    expect(withOthersEdits([a, b], [a, b], [b])).toEqual([b]);
+  });
+});

@@ -1,0 +1,139 @@
+import { checkTolvarPorductByOui } from '#/core/helpers/mac';
+import { judgeNewVersion } from '#/core/helpers/version';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { getDevicesList } from '#/model/devices/getDevicesList';
+import { gatewayOf } from '#/model/settings/deviceConfig';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { triggerUserAppInfo } from '#/services/cloud/childGuard';
+import { getAllCurrentUserListDetailFromNimbo } from '#/services/cloud/clients';
+import { getCloudAbility } from '#/services/cloud/deviceTypes';
+import { getWimStaList } from '#/services/cloud/routerClients';
+import { callInTenant, withTenant } from '#/services/cloud/tenants';
+import { getKestroStaList } from '#/services/device/deviceLists';
+import { mainDevice } from '#/services/device/deviceNetwork';
+import { kestroAllStaList } from '#/services/device/userList';
+
+/**
+ * Somebody's device on a network, as the cloud or the network's own device lists it. `transformStaInfo` turns it into
+ * what is shown.
+ */
+export type StaInfo = {
+  mac: string;
+  ip?: string;
+  userIp?: string;
+  /** The device that it is connected to. */
+  sn?: string;
+  ssid?: string;
+  band?: string;
+  channel?: string | number;
+  /** Signal strength in dBm. */
+  rssi?: string | number;
+  /** How long it has been here: seconds on site, milliseconds through the cloud. */
+  activeTime?: number;
+  /** When it came, in milliseconds since the epoch. */
+  onlineTime?: string | number;
+  alias?: string;
+  name?: string;
+  userName?: string;
+  hostName?: string;
+  /** Of the cloud: "wire", "wireless" or "unknow"; on site it is `connectType`. */
+  clientType?: string;
+  connectType?: string;
+  manufacture?: string;
+  manufactureEn?: string;
+  onlineStatus?: string;
+  [field: string]: unknown;
+};
+
+export type StaListResult = { success: boolean; msg: string; staList?: StaInfo[] };
+
+/** Only the clients of this device. */
+type Filter = { sn?: string } | null;
+
+const GATEWAY_LISTS_ALL = 16;
+
+const readOnSite = async (network: NetworkRecord, filter?: Filter): Promise<StaListResult> => {
+  const main = mainDevice(network);
+  const { success, msg, staList = [] } = await getKestroStaList(main.host, main.sid, filter ?? undefined);
+  if (!success) return { success, msg };
+  const list: StaInfo[] = staList;
+  if (judgeNewVersion(network.masterList?.[0]?.softwareVersion, GATEWAY_LISTS_ALL)) {
+    const gateway = gatewayOf(network);
+    const users = await kestroAllStaList(gateway.host ?? main.host, gateway.sid);
+    const known = new Set(list.map(({ mac }) => mac));
+    list.push(...(users.list ?? []).filter(({ mac, sn }) => !known.has(mac) && (!filter?.sn || sn === filter.sn)));
+  }
+  return { success, msg: '', staList: list.map((sta) => ({ ...sta, connectType: sta.connectType || 'wireless' })) };
+};
+
+const CACHE_TIME = 5000;
+
+/** What the main device reports when it is asked to. Screens that ask within seconds share one report. */
+const collect = async (network: NetworkRecord, mainSn: string, isWim: boolean, gatewaySn: string, guard: boolean) => {
+  const { nimboGroupId } = network;
+  const cached = store.getState().cloudStaList.cloudStaList;
+  if (cached.staList && cached.nimboGroupId === nimboGroupId && (cached.cacheTime ?? 0) + CACHE_TIME >= Date.now()) {
+    if (guard) void callInTenant(network, () => triggerUserAppInfo(mainSn));
+    return cached.staList as StaInfo[];
+  }
+  store.dispatch(appActions.clearCloudStaList());
+  const report = await withTenant(network, () => getWimStaList(nimboGroupId, isWim, gatewaySn, guard, mainSn)).catch(
+    () => [],
+  );
+  const staList = report.map((sta): StaInfo => ({ ...sta, activeTime: (Number(sta.activeTime) || 0) * 1000 }));
+  if (staList.length) store.dispatch(appActions.setCloudStaList({ nimboGroupId, cacheTime: Date.now(), staList }));
+  return staList;
+};
+
+/** The clients of those access points that the report says nothing of. */
+const missingIn = async (report: StaInfo[], all: StaInfo[], network: NetworkRecord) => {
+  if (!all.length) return [];
+  const { deviceList } = await getDevicesList(network, true, { productType: 'AP' });
+  const points = new Set(deviceList.map(({ serialNumber }) => serialNumber));
+  const devices = new Set(report.map(({ sn }) => sn));
+  const macs = new Set(report.map(({ mac }) => mac));
+  return all.filter(({ sn = '', mac }) => points.has(sn) && !devices.has(sn) && !macs.has(mac));
+};
+
+const readInCloud = async (network: NetworkRecord, filter?: Filter, guard = false): Promise<StaListResult> => {
+  const masters = network.masterList ?? [];
+  const [main, ...others] = masters.filter(({ onlineStatus }) => onlineStatus === 'ON');
+  let all: StaInfo[] = [];
+  if (masters.length !== 1 || masters[0]?.productType !== 'WIM') {
+    const { success, msg, list } = await callInTenant(network, () =>
+      getAllCurrentUserListDetailFromNimbo(network, true, filter),
+    );
+    if (!success) return { success, msg };
+    all = (list ?? []) as StaInfo[];
+  }
+  const { ability } = await getCloudAbility('TERMINAL', ['max_user']);
+  const limit = Number.parseInt(ability?.max_user ?? '', 10) || 0;
+  if (!limit || all.length > limit || !main || others.length) return { success: true, msg: '', staList: all };
+
+  const gateway = network.gwLayerDevices?.[0];
+  const isBeside = gateway?.productType === 'VUX' && gateway.serialNumber !== network.mainDeviceSn;
+  const gatewaySn = isBeside ? gateway.serialNumber : '';
+  const report = await collect(network, main.serialNumber, main.productType === 'WIM', gatewaySn, guard);
+  if (!report.length) return { success: true, msg: '', staList: all };
+  const extra = await missingIn(report, all, network);
+  const staList = [...report.filter(({ mac }) => !checkTolvarPorductByOui(mac)), ...extra];
+  return { success: true, msg: '', staList: filter?.sn ? staList.filter(({ sn }) => sn === filter.sn) : staList };
+};
+
+/**
+ * Who is on the network, from the cloud or from its main device. Never fails: look at `success`. With `guard` the main
+ * device also reports which applications they use.
+ */
+export const getStaInfoList = async (
+  network: NetworkRecord,
+  fromNimbo: boolean,
+  filter?: Filter,
+  guard = false,
+): Promise<StaListResult> => {
+  const start = Date.now();
+  const result = await (fromNimbo ? readInCloud(network, filter, guard) : readOnSite(network, filter));
+  const { success, msg, staList } = result;
+  console.log('clients', { filter, fromNimbo, success, msg, count: staList?.length, ms: Date.now() - start });
+  return result;
+};

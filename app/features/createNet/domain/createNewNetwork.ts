@@ -1,0 +1,85 @@
+import { isKumaKov } from '#/model/catalog/deviceKinds';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { getProductTypeInfo } from '#/model/topology/typeCounts';
+import type { IntfConflictCheck } from '#/model/wan/WanConfig';
+import { kestroPeqClearPortal } from '#/services/device/enrolment';
+import { kestroGetTimeZone, kestroSetTimeZone } from '#/services/device/timeZone';
+import { forgetBegun } from './begun';
+import { createNewNetworkProject } from './newProject';
+import { renewRouter, setUpRouter } from './newRouter';
+import { phoneZone } from './phoneZone';
+import {
+  begin,
+  done,
+  groupStep,
+  identityStep,
+  linesStep,
+  passwordStep,
+  type Site,
+  type Step,
+  takeInTurn,
+  UNANSWERED,
+} from './steps';
+import type { CreationResult, NetworkConfigRequest, NetworkData } from './types';
+
+const zoneStep = (site: Site): Step => {
+  const { host, timeStamp, networkId } = site;
+  const { timezone, zonename } = phoneZone();
+  return {
+    isDone: async () => {
+      const { data } = await kestroGetTimeZone(host, site.sid);
+      return data?.zonename === zonename && `${data.networkId}` === networkId;
+    },
+    run: async () => {
+      const { code, msg } = await kestroSetTimeZone(host, site.sid, timeStamp, networkId, timezone, zonename);
+      return { code: code ?? -1, msg };
+    },
+  };
+};
+
+/**
+ * Makes the devices found a network, and stores its record. Called again after a failure it goes on where it broke off,
+ * also when the application was closed in between and the devices were discovered anew.
+ */
+export const createNewNetwork = async (
+  kestroAddress: string,
+  networkData: NetworkData,
+  mainDevice: DeviceRecord,
+  networkId: string,
+  timeStamp: number,
+  kestroSid: string,
+  request: NetworkConfigRequest,
+): Promise<CreationResult> => {
+  const { routeDevice, isNeedConfigNetwork, isSupportTimeZone, productTypeCountList } = networkData;
+  const sid = networkData.kestroUserToken || kestroSid;
+  const site: Site = { host: kestroAddress, sid, networkData, mainDevice, networkId, timeStamp, request };
+  const router =
+    routeDevice && isKumaKov(routeDevice.productClass, routeDevice.softwareVersion) ? routeDevice : undefined;
+  const checkIntfConflict: IntfConflictCheck = {};
+
+  await begin(site);
+  if (router) await renewRouter(router, request.networkMgrPwd);
+
+  let result = await takeInTurn([
+    passwordStep(site),
+    ...(isNeedConfigNetwork && request.isNeedConfigNet ? [linesStep(site, checkIntfConflict)] : []),
+    groupStep(site),
+  ]);
+  if (result.code === 0 && router) result = await setUpRouter(router, site);
+  if (result.code === 0 && isSupportTimeZone) result = await takeInTurn([zoneStep(site)]);
+  if (result.code !== 0) return { ...result, checkIntfConflict };
+
+  result = await takeInTurn([identityStep(site)]);
+  if (result.code === 0 || result.code === UNANSWERED) {
+    // Whatever becomes of the screen or the phone's Wi-Fi now, the network has its record.
+    const { networkName, networkMgrPwd } = request;
+    const project = { networkId, networkName, networkMgrPwd, mainDevice, networkData, kestroSid: site.sid, timeStamp };
+    await createNewNetworkProject(project);
+  }
+  if (result.code !== 0) return { ...result, checkIntfConflict };
+  await forgetBegun(mainDevice.serialNumber);
+
+  if (getProductTypeInfo(productTypeCountList, 'PEQ').totalCount > 0)
+    await kestroPeqClearPortal(kestroAddress, site.sid);
+  return { ...done, checkIntfConflict };
+};

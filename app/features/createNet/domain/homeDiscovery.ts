@@ -1,0 +1,98 @@
+import { Errorcode } from '#/core/constants/Errorcode';
+import { I18n } from '#/core/text/I18n';
+import { createNetTopologyPlusData } from '#/model/topology/drawing';
+import { getLayerSummary } from '#/model/topology/layers';
+import type { TopoDrawItem } from '#/model/topology/TopoLayer';
+import { kestroNetworkConnect } from '#/services/device/enrolment';
+import { kestroVuPortInfo } from '#/services/device/ports';
+import { kestroSysinfoUrl, type SystemInfo } from '#/services/device/systemInfo';
+import { kestroGetNetworkDial } from '#/services/device/wanLines';
+import { failure, getFactoryStatus } from './newDevice';
+import { openDevice } from './openDevice';
+import { addEgress, prepareNew, supportsTimeZone } from './perpareCreateNetData';
+import type { DiscoveryFailure, Failed, NetworkData } from './types';
+
+/** `progress`: percent. */
+export type HomeCreateProgress = { step: 'login' | 'checknet'; progress: number };
+
+type Router = {
+  isNewNetwork: boolean;
+  network: NetworkData;
+  mainNetworkId: string | number;
+  kestroSid: string;
+  resultCount: number;
+  topoData: TopoDrawItem[][];
+  sysInfo: SystemInfo;
+};
+
+/** A router without Internet is found nevertheless: `error` says what it lacks. */
+export type HomeDiscoveryResult =
+  | (Router & { code: number; error?: DiscoveryFailure; errorCodeString?: string; dialType?: string })
+  | (Failed & { network?: undefined });
+
+const unread = (errorCodeString: string) => failure('kestroPostError', errorCodeString);
+
+const lacks = (code: number, error: DiscoveryFailure, errorCodeString: string) => ({ code, error, errorCodeString });
+
+/** Whether the router is on the Internet already, and what stands in the way. */
+const checkInternet = async (
+  { kestroSid, network }: Router,
+  onProgress: (progress: number) => void,
+): Promise<{ code: number; error?: DiscoveryFailure; errorCodeString?: string; dialType?: string }> => {
+  const host = network.mainDeviceUrl;
+  const { success, data: ports } = await kestroVuPortInfo(host, kestroSid);
+  const wan = success ? ports?.List?.find(({ name }) => name === 'WAN') : undefined;
+  if (!wan) return unread(I18n.t('domain.portsUnread'));
+  if (wan.status !== 'on') return lacks(1002, 'portDown', I18n.t('domain.portDown'));
+  onProgress(50);
+  const { data: internet } = await kestroNetworkConnect(kestroSid, true);
+  if (internet?.connnected === 'true') return { code: 0 };
+  onProgress(80);
+  const { success: isRead, data: dial } = await kestroGetNetworkDial(host, kestroSid, 'wan');
+  onProgress(100);
+  if (!isRead || !dial) return lacks(1003, 'checkdiaFail', I18n.t('domain.dialUnread'));
+  return { ...lacks(1004, 'netConnectErr', I18n.t('domain.noInternetYet')), dialType: dial.dial_type };
+};
+
+/** Finds the home router whose Wi-Fi the phone has joined, and whether it is on the Internet. Never fails. */
+export const perpareCreateHomeNetData = async (
+  kestroAddress: string,
+  kestroPassword: string,
+  ssidName: string,
+  onProgress: (progress: HomeCreateProgress) => void,
+): Promise<HomeDiscoveryResult> => {
+  const checking = (progress: number) => onProgress({ step: 'checknet', progress });
+  onProgress({ step: 'login', progress: 10 });
+  const login = await openDevice(kestroAddress, kestroPassword, ssidName);
+  if ('error' in login) return login;
+  const { kestroSid } = login;
+  const { msg, networkInfo } = await getFactoryStatus(kestroAddress, kestroSid);
+  if (!networkInfo) return unread(msg);
+  const sysInfo = await kestroSysinfoUrl(kestroAddress, kestroSid).catch(() => undefined);
+  if (!sysInfo) return unread(Errorcode.fxsb_sysinfoPostError.showmsg);
+
+  checking(30);
+  const lnid = `${networkInfo.networkId}`;
+  const access = { host: kestroAddress, kestroSid, kestroPassword: login.kestroPassword };
+  const network = await prepareNew(access, lnid);
+  if ('error' in network) return network;
+  Object.assign(network, { networkName: `${networkInfo.networkName ?? ''}`, foundOn: ssidName });
+  const [routeDevice] = network.gwLayerDevices ?? [];
+  if (routeDevice) {
+    Object.assign(network, { routeDevice, isNeedConfigNetwork: true });
+    await addEgress(network, kestroSid);
+  }
+  network.isSupportTimeZone = await supportsTimeZone(kestroAddress, kestroSid);
+
+  const isNewNetwork = lnid === '0';
+  const router: Router = {
+    isNewNetwork,
+    network,
+    mainNetworkId: isNewNetwork ? 0 : lnid,
+    kestroSid,
+    resultCount: getLayerSummary(network.layers).onlineCount,
+    topoData: createNetTopologyPlusData(network.layers),
+    sysInfo,
+  };
+  return isNewNetwork ? { ...router, ...(await checkInternet(router, checking)) } : { ...router, code: 0 };
+};

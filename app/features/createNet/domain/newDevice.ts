@@ -1,0 +1,154 @@
+import { Errorcode } from '#/core/constants/Errorcode';
+import { DEVICE_ADMIN_USER } from '#/core/deviceAccount';
+import { type StopFlag, withTimeout } from '#/core/helpers/time';
+import { judgeNewVersion } from '#/core/helpers/version';
+import type { ConflictDevice } from '#/model/conflict/ConflictDevice';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { formatDevice } from '#/model/devices/formatDevice';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { addDeviceToLayer } from '#/model/topology/layers';
+import { messageOf, sessionEnded } from '#/services/device/DeviceError';
+import { fetchLoqDeviceListFromKestroUrl } from '#/services/device/deviceLists';
+import { kestroGetNetworkId, type NetworkIdentity } from '#/services/device/enrolment';
+import { kestroLoginDev } from '#/services/device/login';
+import { kestroNeighborUrl, type Neighbor } from '#/services/device/neighbors';
+import { kestroGetWirelessUrl, type WirelessConfig } from '#/services/device/wireless';
+import { RequestError } from '#/services/RequestError';
+import type { DiscoveryFailure, Failed } from './types';
+
+export const FAILED = 1001;
+
+export const failure = (error: DiscoveryFailure, errorCodeString: string): Failed => ({
+  code: FAILED,
+  error,
+  errorCodeString,
+});
+
+const LOGIN_TIME = 30000;
+const SINGLE_DEVICE = '@Tolvar-s';
+
+/** Signs in to the device whose Wi-Fi, `ssidName`, the phone is on. */
+export const loginNewDevice = async (
+  kestroAddress: string,
+  kestroPassword: string,
+  ssidName: string,
+): Promise<{ code: 0; kestroSid: string } | Failed> => {
+  const stopFlag: StopFlag = { stop: false };
+  try {
+    const login = kestroLoginDev(kestroAddress, DEVICE_ADMIN_USER, kestroPassword, 50, stopFlag);
+    const kestroSid = await withTimeout(login, LOGIN_TIME, stopFlag);
+    return kestroSid ? { code: 0, kestroSid } : failure('kestroPasswordError', '');
+  } catch (error) {
+    if (stopFlag.stop) {
+      return ssidName.includes(SINGLE_DEVICE)
+        ? failure('kestroTimeoutErrorS', Errorcode.fxsb_loginTimeoutS.showmsg)
+        : failure('kestroTimeoutError', Errorcode.fxsb_loginTimeout.showmsg);
+    }
+    // It counts the tries, and says how many are left or for how long it is locked.
+    if (sessionEnded(error)) return failure('kestroPasswordError', messageOf(error));
+    if (error instanceof RequestError && error.code === 501) {
+      return failure('oldDeviceError', Errorcode.fxsb_oldDevice.showmsg);
+    }
+    return failure('kestroPostError', Errorcode.fxsb_loginPostError.showmsg);
+  }
+};
+
+const NO_EXCHANGE = 1005;
+
+type FactoryStatus =
+  | { code: 0; msg: ''; isNewNetwork: boolean; networkInfo: NetworkIdentity }
+  | { code: number; msg: string; networkInfo?: undefined };
+
+/** Whether the device belongs to a network, and to which. */
+export const getFactoryStatus = async (kestroAddress: string, kestroSid: string): Promise<FactoryStatus> => {
+  const { code, data } = await kestroGetNetworkId(kestroAddress, kestroSid, true);
+  if (code === 0 && data) return { code, msg: '', isNewNetwork: `${data.networkId}` === '0', networkInfo: { ...data } };
+  const { fxsb_networkId2PostError, fxsb_networkId2PostResultError } = Errorcode;
+  const { showmsg } = code === NO_EXCHANGE ? fxsb_networkId2PostError : fxsb_networkId2PostResultError;
+  return { code: FAILED, msg: showmsg };
+};
+
+type Wireless =
+  { code: 0; msg: ''; wirelessInfo: WirelessConfig } | { code: number; msg: string; wirelessInfo?: undefined };
+
+export const getNewNetworkWireless = async (kestroAddress: string, kestroSid: string): Promise<Wireless> => {
+  try {
+    const wirelessInfo = await kestroGetWirelessUrl(kestroAddress, kestroSid);
+    if (wirelessInfo.ssidList) return { code: 0, msg: '', wirelessInfo: { ...wirelessInfo } };
+    return { code: FAILED, msg: Errorcode.fxsb_wirelessPostResultError.showmsg };
+  } catch {
+    return { code: FAILED, msg: Errorcode.fxsb_wirelessPostError.showmsg };
+  }
+};
+
+type Neighborhood = {
+  code: number;
+  msg?: string;
+  errorCodeString?: string;
+  /** Devices of other networks. */
+  conflictList?: ConflictDevice[];
+  configlictCount?: number;
+  /** Those of the network that the new devices go on with. */
+  oldDeviceList?: DeviceRecord[];
+};
+
+const GENERATION = 20;
+
+/** An older gateway and a controller would both lead the network. */
+const bothLead = (main: DeviceRecord | undefined, near: Neighbor, networkId: string) => {
+  if (!main || `${near.networkId}` !== networkId) return false;
+  const model = main.productClass;
+  return (
+    (model.includes('VU') && near.product === 'DUX' && !judgeNewVersion(main.softwareVersion, GENERATION)) ||
+    (model.includes('HOV') && near.deviceType.includes('VU') && !judgeNewVersion(near.software, GENERATION))
+  );
+};
+
+/**
+ * The devices around the new ones that belong to other networks. With `isAddToOldKovDevice` those of the network
+ * `oldNetworkId` are none of these, but join the new ones in the layers of `networkData`.
+ */
+export const getNeighborConflicts = async (
+  kestroAddress: string,
+  newNetworkId: string,
+  kestroSid: string,
+  networkData: Pick<NetworkRecord, 'masterList' | 'productTypeCountList' | 'layers'>,
+  isAddToOldKovDevice: boolean,
+  oldNetworkId?: string,
+): Promise<Neighborhood> => {
+  const conflictList: ConflictDevice[] = [];
+  const oldDeviceList: DeviceRecord[] = [];
+  const { masterList, productTypeCountList = [], layers = [] } = networkData;
+
+  const sort = (networkId: string | number, item: object, conflict: ConflictDevice) => {
+    if (!isAddToOldKovDevice || `${networkId}` !== oldNetworkId) return void conflictList.push(conflict);
+    const device = formatDevice({ ...item });
+    oldDeviceList.push(device);
+    addDeviceToLayer(productTypeCountList, device, true, layers);
+  };
+
+  try {
+    const { neighbor = [] } = await kestroNeighborUrl(kestroAddress, kestroSid, false);
+    for (const near of neighbor) {
+      const { deviceType, devSN: sn, devMac: mac, networkName, networkId, ip } = near;
+      if (sn && `${networkId}` !== newNetworkId) {
+        sort(networkId, near, { deviceType, sn, mac, networkName, networkId, toNetworkId: newNetworkId, ip });
+      }
+      if (bothLead(masterList?.[0], near, newNetworkId)) {
+        const { code, showmsg } = Errorcode.fxsb_hasVuAcConflict;
+        return { code, msg: 'hasVuAcConflict', errorCodeString: showmsg };
+      }
+    }
+  } catch {
+    return { code: -1, msg: 'kestroPostError', errorCodeString: Errorcode.fxsb_neighborPostError.showmsg };
+  }
+
+  const { loqData = [] } = await fetchLoqDeviceListFromKestroUrl(kestroAddress, kestroSid);
+  for (const one of loqData) {
+    const { deviceType, serialNumber: sn, mac, networkName, networkId, product: productType, ip } = one;
+    if (`${networkId}` === '0') continue;
+    const toNetworkId = newNetworkId;
+    sort(networkId, one, { deviceType, sn, mac, networkName, networkId, toNetworkId, productType, ip });
+  }
+  return { code: 0, conflictList, configlictCount: conflictList.length, oldDeviceList };
+};

@@ -1,0 +1,166 @@
+import { DEVICE_ADMIN_USER } from '#/core/deviceAccount';
+import { kvStorage } from '#/core/storage/kvStorage';
+import { store } from '#/core/store/store';
+import { getCreateNetTime } from '#/core/telemetry/creationRun';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { userLogConfigSON } from '#/core/telemetry/userLog';
+import { userLogData } from '#/core/telemetry/userLogData';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkStore } from '#/model/store/networkStore';
+import { pushNetworkToServer } from '#/model/sync/pushNetworkToServer';
+import { addDevicesMulti } from '#/services/cloud/deviceCare';
+import { getDeviceInfoFromNimbo } from '#/services/cloud/devices';
+import { setPersistentconnect } from '#/services/cloud/sceneConfig';
+import { callInTenant } from '#/services/cloud/tenants';
+import type { Ssid } from '#/services/device/wireless';
+import { phoneZone } from './phoneZone';
+import type { NetworkData } from './types';
+
+export const findRecord = (lnid: string): NetworkRecord | undefined =>
+  networkStore.queryNetwork({ filter: (each) => each.lnid === lnid && each.syncNimboStatus !== 'DELETE' })[0];
+
+export type NewProject = {
+  networkId: string;
+  networkName: string;
+  networkMgrPwd: string;
+  mainDevice: DeviceRecord;
+  networkData: Pick<NetworkData, 'ssidList' | 'isSupportTimeZone' | 'goesOn' | 'kestroPassword' | 'kestroUserToken'>;
+  kestroSid: string;
+  /** Milliseconds; what it is by now when absent. */
+  createNetTakeTime?: number;
+  timeStamp: number;
+  isTunnelCreateNet?: boolean;
+};
+
+const mainWifi = ([first]: Ssid[] = []): Partial<NetworkRecord> =>
+  first
+    ? {
+        mainSsid: first.ssidName,
+        fowardType: first.fowardType,
+        encryptionMode: first.encryptionMode,
+        ssidPassword: first.encryptionMode === 'open' ? '' : (first.password ?? ''),
+      }
+    : {};
+
+/** What a record of a network that was created here begins with. */
+const beginning = (lnid: string): NetworkRecord => {
+  const now = Date.now();
+  return {
+    lnid,
+    lgid: '0',
+    nimboUserId: store.getState().app.nimboAuth?.account,
+    syncNimboStatus: 'NOSYNC',
+    syncErrorMsg: '',
+    syncNimboTime: now,
+    createTime: now,
+    isAppCreate: true,
+    itemClickNum: 0,
+    ovraCreateNetworkTime: getCreateNetTime(),
+    ovraFirst: networkStore.getNetworkCount() === 0,
+    createNetworkWay: 'local',
+  };
+};
+
+/** Stores the record, or completes the one that is there: what the cloud has said of it stays. */
+export const storeProject = async (
+  { networkId, networkName, networkMgrPwd, mainDevice, networkData, kestroSid, ...more }: NewProject,
+  own: Partial<NetworkRecord>,
+): Promise<NetworkRecord> => {
+  const known = findRecord(networkId);
+  const begun = getCreateNetTime();
+  const { createNetTakeTime = begun ? Date.now() - begun : 0, isTunnelCreateNet } = more;
+  const access = {
+    kestroUserName: DEVICE_ADMIN_USER,
+    kestroPassword: networkMgrPwd || networkData.kestroPassword,
+    kestroUserToken: networkData.kestroUserToken || kestroSid,
+    lastAccessTime: Date.now(),
+  };
+  const created: Partial<NetworkRecord> = {
+    networkName,
+    mainDeviceSn: mainDevice.serialNumber,
+    mainProductClass: mainDevice.productClass,
+    mainProductType: mainDevice.productType.toUpperCase(),
+    extraList: [{ key: 'time', value: `${createNetTakeTime}` }],
+    ...(isTunnelCreateNet && { isTunnelCreateNet: true }),
+    ...own,
+  };
+  let record = known;
+  if (!record) {
+    record = await networkStore.createNetwork({ ...beginning(networkId), ...access, ...created });
+  } else {
+    // A router's present network keeps its main device and its Wi-Fi.
+    const changes = networkData.goesOn?.isFixed ? access : { ...access, ...created };
+    await networkStore.updateNetwork({ lnid: networkId, ...changes });
+  }
+  return record;
+};
+
+type Selected = { lnid: string; scene: string };
+
+/** Stores the record of a network whose devices have been configured. */
+export const createNewNetworkProject = async ({
+  sceneSelected = 'normal',
+  ...project
+}: NewProject & { selectedValue?: string; sceneSelected?: string }): Promise<NetworkRecord> => {
+  const { networkId: lnid, networkData, timeStamp } = project;
+  const record = await storeProject(project, {
+    ...mainWifi(networkData.ssidList),
+    ...(networkData.isSupportTimeZone && { timezone: phoneZone().timezone, timezoneConfigId: timeStamp }),
+    networkScene: sceneSelected,
+  });
+  void kvStorage.update<Selected[]>('sceneSelectedList', (list) => [
+    ...(Array.isArray(list) ? list : []).filter((each) => each.lnid !== lnid),
+    { lnid, scene: sceneSelected },
+  ]);
+  return record;
+};
+
+export type NetworkSyncResult = { syncStatus: boolean; addDeviceStatus: boolean; msg: string };
+
+const notSynced = (msg = ''): NetworkSyncResult => ({ syncStatus: false, addDeviceStatus: false, msg });
+
+/** Sees to it that the cloud has the network and, with `addDevices`, these devices in it. Never fails. */
+export const syncNewNetworkToNimbo = async (
+  lnid: string,
+  devices: DeviceRecord[],
+  addDevices = false,
+): Promise<NetworkSyncResult> => {
+  const { nimboAuth } = store.getState().app;
+  if (!nimboAuth) return notSynced('no login');
+  const network = findRecord(lnid);
+  if (!network) return notSynced('not found current network');
+  if (network.syncNimboStatus !== 'SYNCOK') await pushNetworkToServer(network, nimboAuth);
+  const { syncNimboStatus, syncErrorMsg, nimboGroupId, mainDeviceSn = '' } = network;
+  if (syncNimboStatus !== 'SYNCOK' || !nimboGroupId) return notSynced(syncErrorMsg);
+  const deviceList = devices.map(({ serialNumber, productClass }) => ({ serialNumber, productClass }));
+  const { success, msg } = await callInTenant<object>(network, () =>
+    addDevices ? addDevicesMulti({ groupId: nimboGroupId, deviceList }) : getDeviceInfoFromNimbo(mainDeviceSn),
+  );
+  return { syncStatus: success, addDeviceStatus: success, msg };
+};
+
+const KEPT_CONNECTED = ['GATEWAY', 'VUX', 'ZOQ', 'FEP', 'AC'];
+
+/** Has the network's gateways and their like keep their connection to the cloud. */
+export const cloudSetPersistentconnect = async (
+  devices: DeviceRecord[],
+  lnid: string,
+): Promise<{ code?: number; msg: string }> => {
+  const network = findRecord(lnid);
+  const snList = devices.filter(({ productType }) => KEPT_CONNECTED.includes(productType));
+  if (!network || !snList.length) return { code: 0, msg: '' };
+  const sn = snList.map(({ serialNumber }) => serialNumber).join(',');
+  return callInTenant(network, () => setPersistentconnect(network.nimboGroupId, sn));
+};
+
+const USUAL_SECONDS = 120;
+
+/** Reports how long the creation took. */
+export const doStatistics = (network: NetworkRecord, totalCount: number, startTime?: number): void => {
+  const seconds = startTime !== undefined && startTime >= 0 ? Math.round((Date.now() - startTime) / 1000) : 0;
+  trackEvent(eventRecords.evCreateNetUseTime, { interval: seconds || USUAL_SECONDS, count: totalCount }, { network });
+  const { project } = userLogData;
+  userLogConfigSON(project, project.vanloSONSucc, seconds, network.networkName ?? '');
+};

@@ -1,0 +1,82 @@
+import { getDefaultPgId } from '#/core/helpers/getDefaultPgId';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { IntfConflictCheck, StepResult } from '#/model/wan/WanConfig';
+import { kovLogin, kovSetWebPassword } from '#/services/device/kov/access';
+import { type IntfConflict, kovCheckIntfConflict } from '#/services/device/kov/interfaces';
+import { parsed } from '#/services/device/kov/kovCall';
+import { kovGetNetworkIdInfo, kovSetCwmp, kovSetNetworkIdInfo, kovSetTime } from '#/services/device/kov/system';
+import { done, type Site } from './steps';
+
+const WRONG_PASSWORD = 3;
+
+/** A session on a command-line router with the first password that it takes. Gives its refusal when it takes none. */
+export const openRouter = async (
+  router: DeviceRecord,
+  passwords: string[],
+): Promise<{ code: number; msg?: string; isRefused?: boolean }> => {
+  let answer: Awaited<ReturnType<typeof kovLogin>> = { code: WRONG_PASSWORD };
+  for (const webPassword of new Set(passwords)) {
+    const login = await kovLogin(router.localIp ?? '', webPassword);
+    if (login.code === 0 && login.kestroSid) {
+      Object.assign(router, { kestroSid: login.kestroSid, webPassword });
+      return { code: 0 };
+    }
+    // What it said of the first one, which the user knows, is what he has to read.
+    if (answer.msg === undefined) answer = login;
+    if (login.code !== WRONG_PASSWORD) break;
+  }
+  return { code: answer.code || -1, msg: answer.msg, isRefused: answer.code === WRONG_PASSWORD };
+};
+
+const readNetworkId = async ({ localIp = '', kestroSid = '' }: DeviceRecord) => {
+  const { code, data } = await kovGetNetworkIdInfo(localIp, kestroSid);
+  const { networkId = '' } = (typeof data === 'string' ? parsed(data) : data) ?? {};
+  return { code, networkId: `${networkId}` };
+};
+
+const SESSION_ENDED = 401;
+
+/** Has the router's session renewed when it has ended meanwhile. */
+export const renewRouter = async (router: DeviceRecord, networkMgrPwd = '') => {
+  if ((await readNetworkId(router)).code !== SESSION_ENDED) return;
+  await openRouter(router, [`${router.webPassword ?? ''}`, networkMgrPwd].filter(Boolean));
+};
+
+/**
+ * Lines of a command-line router whose new address lies in the range of another interface, which `newIp` would get out of
+ * the way.
+ */
+export const findIntfConflicts = async (
+  router: DeviceRecord,
+  { isNeedCheckDhcp = false, isNeedCheckPppoe = false }: IntfConflictCheck,
+): Promise<IntfConflict[]> => {
+  await renewRouter(router);
+  const { localIp = '', kestroSid = '' } = router;
+  return (await kovCheckIntfConflict(localIp, kestroSid, isNeedCheckDhcp, isNeedCheckPppoe)).conflictList;
+};
+
+/** Brings a command-line router into the new network, with the password of the other devices. */
+export const setUpRouter = async (router: DeviceRecord, { networkId, request }: Site): Promise<StepResult> => {
+  const { networkName, networkMgrPwd } = request;
+  const { localIp = '' } = router;
+  const auth = () => router.kestroSid ?? '';
+  if ((await readNetworkId(router)).networkId !== networkId) {
+    await kovSetTime(localIp, auth());
+    await kovSetCwmp(localIp, auth());
+    const joined = await kovSetNetworkIdInfo(localIp, auth(), {
+      networkId,
+      networkName,
+      parentGroupId: getDefaultPgId(),
+    });
+    const isIn = joined.code === 0 || (await readNetworkId(router)).networkId === networkId;
+    if (!isIn) return { code: joined.code, msg: joined.msg ?? '' };
+  }
+  if (!networkMgrPwd || router.webPassword === networkMgrPwd) return done;
+  const changed = await kovSetWebPassword(localIp, auth(), networkMgrPwd);
+  // Where only the answer was lost, the router knows it already.
+  if (changed.code !== 0 && (await openRouter(router, [networkMgrPwd])).code !== 0) {
+    return { code: changed.code, msg: changed.msg ?? '' };
+  }
+  router.webPassword = networkMgrPwd;
+  return done;
+};

@@ -1,0 +1,202 @@
+import { Errorcode } from '#/core/constants/Errorcode';
+import { Urls } from '#/core/constants/Urls';
+import { DEVICE_ADMIN_USER, DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
+import { poll } from '#/core/helpers/poll';
+import { isKumaKov } from '#/model/catalog/deviceKinds';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { getDevicesList } from '#/model/devices/getDevicesList';
+import { perpareCommonData } from '#/model/prepare/perpareCommonData';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkStore } from '#/model/store/networkStore';
+import { getOwner, isOwnedBy } from '#/model/store/ownership';
+import { createNetTopologyPlusData } from '#/model/topology/drawing';
+import { getLayerSummary, layerNameOf } from '#/model/topology/layers';
+import { createWanRouteList, getWanTagSkill } from '#/model/wan/wanLibrary';
+import type { NetworkIdentity } from '#/services/device/enrolment';
+import { loginKestro } from '#/services/device/login';
+import { kestroSysinfoUrl, type SystemInfo } from '#/services/device/systemInfo';
+import { kestroGetTimeZone } from '#/services/device/timeZone';
+import { forgetBegun, readBegun } from './begun';
+import { FAILED, failure, getFactoryStatus, getNeighborConflicts, getNewNetworkWireless } from './newDevice';
+import { findRecord } from './newProject';
+import { openRouter } from './newRouter';
+import { openDevice } from './openDevice';
+import { takeOverOldNetwork } from './takeOverOldNetwork';
+import type { DiscoveryResult, Failed, GoesOn, NetworkData, OldKovNetwork } from './types';
+
+const unread = (errorCodeString: string) => failure('kestroPostError', errorCodeString);
+
+/** The main device as it was opened. */
+type Main = { host: string; kestroSid: string; kestroPassword: string; info: SystemInfo };
+
+/** Why a new network could not be read. */
+const preparationFailure = (failReason?: string) => {
+  const { fxsb_noDeviceError, fxsb_wirelessPostResultError, fxsb_noMasterError, fxsb_unkownError } = Errorcode;
+  const reasons = new Map([
+    ['noDevice', fxsb_noDeviceError],
+    ['noSsidList', fxsb_wirelessPostResultError],
+    ['noMaster', fxsb_noMasterError],
+  ]);
+  return unread((reasons.get(failReason ?? '') ?? fxsb_unkownError).showmsg);
+};
+
+/** A device that has just been switched on does not know yet what is around it. */
+const SETTLING = 15000;
+
+/** Reads what there is to know of devices that make up no network yet. */
+export const prepareNew = async (
+  { host, kestroSid, kestroPassword }: Omit<Main, 'info'>,
+  lnid: string,
+): Promise<NetworkData | Failed> => {
+  const access: NetworkRecord = { mainDeviceUrl: host, kestroUserToken: kestroSid, lnid, kestroPassword };
+  let failReason: string | undefined;
+  const read = async () => {
+    const prepared = await perpareCommonData({ ...access }, false, false);
+    failReason = prepared.success && !prepared.productTypeCountList?.length ? 'noDevice' : prepared.failReason;
+    return prepared;
+  };
+  const pace = { every: 3000, until: Date.now() + SETTLING };
+  const prepared = await poll(read, ({ success }) => success, pace);
+  if (!prepared?.success || failReason) return preparationFailure(failReason);
+  if (!prepared.masterList?.length) return preparationFailure('noMaster');
+  return { ...prepared, isNeedConfigNetwork: false };
+};
+
+/** The device at the exit, and what its internet lines are. */
+export const addEgress = async (network: NetworkData, kestroSid: string): Promise<void> => {
+  const [mainDevice] = network.masterList as [DeviceRecord];
+  const wan = await createWanRouteList(network, kestroSid, mainDevice);
+  const wanTagSkill = await getWanTagSkill(network, kestroSid, mainDevice);
+  if (wan.wanConfig) wan.wanConfig.wanTagSkill = wanTagSkill;
+  network.wan = { ...wan, wanTagSkill };
+};
+
+/** Whether the main device can be given a time zone. */
+export const supportsTimeZone = async (host: string, kestroSid: string) =>
+  !!(await kestroGetTimeZone(host, kestroSid)).data?.timezone;
+
+/** The devices belong to a network, which the phone may know. */
+const configured = async (main: Main, identity: NetworkIdentity, ssidName: string): Promise<DiscoveryResult> => {
+  const { host, kestroSid, kestroPassword, info } = main;
+  const { networkId: mainNetworkId } = identity;
+  const known = findRecord(`${mainNetworkId}`);
+  let network = known && isOwnedBy(getOwner())(known) ? known : undefined;
+  if (network) {
+    const { lnid } = network;
+    await networkStore.updateNetwork({ lnid, kestroPassword, kestroUserToken: kestroSid });
+  } else {
+    const { msg, wirelessInfo } = await getNewNetworkWireless(host, kestroSid);
+    if (!wirelessInfo) return unread(msg);
+    const { serial_num = '', product_class = '', productType } = info;
+    const device = [serial_num, product_class, productType] as const;
+    network = await takeOverOldNetwork(identity, wirelessInfo, ssidName, kestroPassword, kestroSid, ...device);
+  }
+  void forgetBegun(info.serial_num);
+  return { code: 0, isNewNetwork: false, network, mainNetworkId: `${mainNetworkId}`, kestroSid };
+};
+
+/** A session on the device at the exit, where that is not the main device. */
+const openEgress = async (
+  { host, kestroSid, kestroPassword, info }: Main,
+  device: DeviceRecord,
+  passwords: string[],
+): Promise<Failed | undefined> => {
+  if (isKumaKov(device.productClass, device.softwareVersion)) {
+    const { code, msg = '', isRefused } = await openRouter(device, passwords);
+    if (code === 0) return undefined;
+    return isRefused ? failure('routeDevicePasswordError', msg) : unread(msg || Errorcode.fxsb_loginPostError.showmsg);
+  }
+  const isMain = device.serialNumber === info.serial_num;
+  const login = isMain
+    ? { kestroSid }
+    : await loginKestro(`${device.localIp}`, DEVICE_ADMIN_USER, kestroPassword, 0, { stop: false });
+  Object.assign(device, { kestroSid: login.kestroSid, ...(isMain && { localIp: device.localIp ?? host }) });
+  return undefined;
+};
+
+const goesOnWith = async (serialNumber: string | undefined, old: OldKovNetwork | undefined) => {
+  if (old) {
+    const { networkId, networkName, webPassword: networkMgrPwd } = old;
+    return { networkId: `${networkId}`, networkName, networkMgrPwd, isFixed: true } satisfies GoesOn;
+  }
+  const begun = (await readBegun()).find(({ mainDeviceSn }) => mainDeviceSn === serialNumber);
+  if (!begun) return undefined;
+  const { networkId, networkName, networkMgrPwd, timeStamp, isFixed } = begun;
+  return { networkId, networkName, networkMgrPwd, timeStamp, isFixed } satisfies GoesOn;
+};
+
+/**
+ * Finds out what stands behind the Wi-Fi that the phone has joined: new devices, a configured network or a wireless
+ * bridge. Never fails.
+ */
+export const perpareCreateNetData = async (
+  kestroAddress: string,
+  kestroPassword: string,
+  routePassword: string,
+  ssidName: string,
+  isAddToOldKovDevice = false,
+  oldKovDeviceNetworkInfo?: OldKovNetwork,
+): Promise<DiscoveryResult> => {
+  const login = await openDevice(kestroAddress, kestroPassword, ssidName);
+  if ('error' in login) return login;
+  const { kestroSid } = login;
+  const info = await kestroSysinfoUrl(kestroAddress, kestroSid).catch(() => undefined);
+  if (!info) return unread(Errorcode.fxsb_sysinfoPostError.showmsg);
+  if (info.productType === 'PYK') return { code: 0, isPykDevice: true, kestroSid, deviceInfo: info };
+  const main: Main = { host: kestroAddress, info, kestroSid, kestroPassword: login.kestroPassword };
+
+  const { msg, networkInfo } = await getFactoryStatus(kestroAddress, kestroSid);
+  if (!networkInfo) return unread(msg);
+  const newNetworkId = `${networkInfo.networkId}`;
+  if (newNetworkId !== '0') return configured(main, networkInfo, ssidName);
+
+  const network = await prepareNew(main, newNetworkId);
+  if ('error' in network) return network;
+  network.networkName = `${networkInfo.networkName ?? ''}`;
+  const goesOn = await goesOnWith(info.serial_num, isAddToOldKovDevice ? oldKovDeviceNetworkInfo : undefined);
+  Object.assign(network, { goesOn, foundOn: ssidName });
+
+  // A router that has joined already, or that is to be joined, is none of the others'.
+  const around = await getNeighborConflicts(
+    kestroAddress,
+    newNetworkId,
+    kestroSid,
+    network,
+    !!goesOn,
+    goesOn?.networkId,
+  );
+  const { code, errorCodeString = '', conflictList = [], oldDeviceList = [] } = around;
+  if (code !== 0) return { ...unread(errorCodeString), code: code === -1 ? FAILED : code };
+
+  const isRouting = ({ devMode }: DeviceRecord) => layerNameOf(devMode) === 'gwLayer';
+  const gateways = [...(network.gwLayerDevices ?? []), ...oldDeviceList.filter(isRouting)];
+  const [routeDevice] = gateways;
+  Object.assign(network, { gwLayerDevices: gateways, routeDevice });
+  if (routeDevice) {
+    const known = [goesOn?.networkMgrPwd, routePassword, DEVICE_FACTORY_PASSWORD].flatMap((password) => password || []);
+    const refused = await openEgress(main, routeDevice, known);
+    if (refused) return refused;
+    // The new devices take the password of the router that they join.
+    if (goesOn?.isFixed && routeDevice.webPassword) goesOn.networkMgrPwd = `${routeDevice.webPassword}`;
+    // The lines of a network that is at work stay as they are.
+    network.isNeedConfigNetwork = !goesOn?.isFixed;
+    await addEgress(network, kestroSid);
+  }
+  network.isSupportTimeZone = await supportsTimeZone(kestroAddress, kestroSid);
+
+  // Without an address of its own the device that the phone is joined to gets its mark.
+  const here = kestroAddress === Urls.kestro ? { ...network, mainDeviceUrl: undefined } : network;
+  const { deviceList } = await getDevicesList(here, false, { page: 1, perPage: 1000 });
+  return {
+    code: 0,
+    isNewNetwork: true,
+    network,
+    mainNetworkId: 0,
+    kestroSid,
+    resultCount: getLayerSummary(network.layers).onlineCount,
+    conflictCount: conflictList.length,
+    conflictList,
+    topoData: createNetTopologyPlusData(network.layers),
+    deviceList: [...deviceList, ...oldDeviceList],
+  };
+};

@@ -1,0 +1,48 @@
+import { DEVICE_ADMIN_USER } from '#/core/deviceAccount';
+import { store } from '#/core/store/store';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { genNetworkName, isDefaultNetworkName } from '#/model/store/names';
+import { networkStore } from '#/model/store/networkStore';
+import { pushNetworkToServer } from '#/model/sync/pushNetworkToServer';
+import type { NetworkIdentity } from '#/services/device/enrolment';
+import type { WirelessConfig } from '#/services/device/wireless';
+
+/** Stores the record of a network that was configured elsewhere, and hands it to the cloud. */
+export const takeOverOldNetwork = async (
+  { networkId: lnid, networkName, groupId: lgid }: NetworkIdentity,
+  { ssidList = [] }: Pick<WirelessConfig, 'ssidList'>,
+  ssidName: string,
+  kestroPassword: string,
+  kestroSid: string,
+  mainDeviceSn: string,
+  mainProductClass: string,
+  mainProductType: string,
+): Promise<NetworkRecord> => {
+  const { nimboAuth } = store.getState().app;
+  const ssid = ssidList.find((each) => each.ssidName === ssidName) ?? ssidList.at(-1);
+  const now = Date.now();
+  const record = await networkStore.createNetwork({
+    lnid,
+    lgid,
+    nimboUserId: nimboAuth?.account,
+    networkName: isDefaultNetworkName(networkName) ? genNetworkName() : networkName,
+    mainDeviceSn,
+    mainProductClass,
+    mainProductType: mainProductType.toUpperCase(),
+    wirelessConfigId: '1',
+    mainSsid: ssid?.ssidName,
+    ssidPassword: ssid?.password ?? '',
+    fowardType: ssid?.fowardType,
+    encryptionMode: ssid?.encryptionMode ?? 'open',
+    syncNimboStatus: 'NOSYNC',
+    syncErrorMsg: '',
+    syncNimboTime: now,
+    createTime: now,
+    lastAccessTime: now,
+    kestroUserName: DEVICE_ADMIN_USER,
+    kestroPassword,
+    kestroUserToken: kestroSid,
+  });
+  if (nimboAuth) void pushNetworkToServer(record, nimboAuth);
+  return record;
+};

@@ -1,0 +1,100 @@
+import type { ConflictDevice } from '#/model/conflict/ConflictDevice';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { PreparedNetwork } from '#/model/prepare/perpareCommonData';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { TopoDrawItem } from '#/model/topology/TopoLayer';
+import type { IntfConflictCheck, StepResult, WanRequest, WanState } from '#/model/wan/WanConfig';
+import type { SystemInfo } from '#/services/device/systemInfo';
+
+/**
+ * The network that the devices found go on with, in place of a new one: one whose creation broke off, or with `isFixed`
+ * that of a router, which keeps its name and password.
+ */
+export type GoesOn = {
+  networkId: string;
+  networkName: string;
+  networkMgrPwd: string;
+  timeStamp?: number;
+  isFixed: boolean;
+};
+
+/** What the discovery found. Every later screen of the creation carries it. */
+export type NetworkData = PreparedNetwork & {
+  /** The device at the exit, whose internet lines can be set. */
+  routeDevice?: DeviceRecord;
+  isNeedConfigNetwork: boolean;
+  isSupportTimeZone?: boolean;
+  wan?: WanState & { wanTagSkill?: boolean };
+  goesOn?: GoesOn;
+  /** The Wi-Fi that the phone was on. */
+  foundOn?: string;
+};
+
+export type DiscoveryFailure =
+  | 'kestroTimeoutErrorS'
+  | 'kestroTimeoutError'
+  | 'oldDeviceError'
+  | 'kestroPasswordError'
+  | 'routeDevicePasswordError'
+  | 'kestroPostError'
+  | 'portDown'
+  | 'checkdiaFail'
+  | 'netConnectErr';
+
+export type Failed = {
+  code: number;
+  error: DiscoveryFailure;
+  /** A text for the user; empty when the device refused the password without a word. */
+  errorCodeString: string;
+};
+
+export type Found = {
+  code: 0;
+  error?: undefined;
+  isPykDevice?: false;
+  isNewNetwork: true;
+  network: NetworkData;
+  mainNetworkId: 0;
+  kestroSid: string;
+  /** Devices that are online. */
+  resultCount: number;
+  conflictCount: number;
+  conflictList: ConflictDevice[];
+  topoData: TopoDrawItem[][];
+  deviceList: DeviceRecord[];
+};
+
+/** The devices make up a network already, whose record is stored now. */
+export type Configured = {
+  code: 0;
+  error?: undefined;
+  isPykDevice?: false;
+  isNewNetwork: false;
+  network: NetworkRecord;
+  mainNetworkId: string;
+  kestroSid: string;
+};
+
+export type Bridge = {
+  code: 0;
+  error?: undefined;
+  isPykDevice: true;
+  kestroSid: string;
+  deviceInfo: SystemInfo;
+};
+
+/** Look first at `error`, then at `isPykDevice`, then at `isNewNetwork`. */
+export type DiscoveryResult = Failed | Bridge | Configured | Found;
+
+/** A router's network that new devices are to join. */
+export type OldKovNetwork = { networkId: string; networkName: string; webPassword: string };
+
+export type NetworkConfigRequest = WanRequest & {
+  /** Empty: the devices keep theirs. */
+  networkMgrPwd: string;
+  networkName: string;
+  /** The user has changed the internet lines. */
+  isNeedConfigNet?: boolean;
+};
+
+export type CreationResult = StepResult & { checkIntfConflict: IntfConflictCheck };

@@ -1,0 +1,60 @@
+import { useEffect, useMemo, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
+import { fill } from '#/components/theme';
+import { NoAccessView } from '#/components/web/NoAccessView';
+import { getDeviceName } from '#/core/helpers/deviceInfo';
+import { getTimeStamp } from '#/core/helpers/time';
+import type { ScreenProps } from '#/core/navigation';
+import { WebView } from '#/platform/webView';
+import { withTenant } from '#/services/cloud/tenants';
+import { destroyTunnel } from '#/services/cloud/tunnels';
+
+const inScript = (value: unknown) => JSON.stringify(value).replaceAll('<', '\\u003C');
+
+/** Signs in by a form, so that the password stands in no address. */
+const signIn = (action: string, fields: object) => `<script>
+const form = Object.assign(document.createElement('form'), { method: 'post', action: ${inScript(action)} });
+for (const [name, value] of Object.entries(${inScript(fields)})) {
+  form.append(Object.assign(document.createElement('input'), { type: 'hidden', name, value }));
+}
+document.documentElement.append(form);
+form.submit();
+</script>`;
+
+/** The device's own pages. The way to them is closed with the screen. */
+export default function DeviceWeb({ route }: ScreenProps<'DeviceWeb'>) {
+  const { network, item, url, tunnelId, webPwd } = route.params;
+  useHeader({ title: getDeviceName(item), subtitle: network.networkName });
+  const [state, setState] = useState<'loading' | 'failed' | 'there'>('loading');
+  const source = useMemo(() => {
+    const path = item.productType === 'PEQ' ? '/#/access/signin' : '/cgi-bin/luci/';
+    const page = url.replace(/\/$/, '') + path;
+    return webPwd ? { html: signIn(page, { webPwd, time: getTimeStamp() }) } : { uri: page };
+  }, [item.productType, url, webPwd]);
+  useEffect(() => () => void withTenant(network, () => destroyTunnel(tunnelId)).catch(() => {}), [network, tunnelId]);
+  return (
+    <View style={styles.page}>
+      {state === 'failed' ? (
+        <NoAccessView refresh={() => setState('loading')} />
+      ) : (
+        <WebView
+          source={source}
+          onLoadEnd={() => setState((now) => (now === 'failed' ? now : 'there'))}
+          onError={() => setState('failed')}
+        />
+      )}
+      {state === 'loading' ? (
+        <View style={styles.wait}>
+          <ActivityIndicator size="large" />
+        </View>
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1 },
+  wait: { ...fill, alignItems: 'center', justifyContent: 'center' },
+});

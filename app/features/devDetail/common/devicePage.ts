@@ -1,0 +1,90 @@
+import { Constant } from '#/core/constants/Constant';
+import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
+import { judgeNewVersion } from '#/core/helpers/version';
+import { navigate } from '#/core/navigation';
+import { WIRELESS_ROUTER_GATEWAY_MODEL } from '#/core/productTypes';
+import {
+  hasPortTab,
+  isKumaAC,
+  isKumaAp,
+  isKumaFitAP,
+  isKumaKov,
+  isKumaSwitch,
+  isKumaVU,
+} from '#/model/catalog/deviceKinds';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+
+/** What every device page is opened with. */
+export type DevicePage = {
+  network: NetworkRecord;
+  fromNimbo: boolean;
+  item: DeviceRecord;
+  localOnly?: boolean;
+  info?: object | null;
+  /** The device in the opener's list: its place or its serial number. `cb` gets it back with a new name. */
+  index?: number | string;
+  cb?: ((name: string, index?: number | string) => void) | null;
+  /** The device was removed or changed. */
+  parentRefresh?: (() => void) | null;
+  updateProjectSta?: unknown;
+  other?: unknown[];
+};
+
+const FIRST_WITH_PAGE = 16;
+
+/** Gateways and routers that answer have pages of their own. */
+const ownPage = (device: DeviceRecord, fromNimbo: boolean) => {
+  const { devType, deviceTypeName, softwareT, online } = transformDeviceInfo(device, fromNimbo);
+  const { devMode } = device;
+  const isRecent = judgeNewVersion(softwareT, FIRST_WITH_PAGE);
+  const kind = devType.toUpperCase();
+  const answers = !fromNimbo || online === 'ON';
+  if (kind === 'PEQ' || kind === 'WIM') return devMode === 'ROUTER' && answers && 'VuDetailInfo';
+  if (kind === 'VUX' || kind === 'ZOQ') {
+    if (deviceTypeName.includes(WIRELESS_ROUTER_GATEWAY_MODEL)) {
+      return devMode === 'ROUTER' && isRecent && 'VuDetailInfo';
+    }
+    return devMode !== 'AC' && answers && (!fromNimbo || isRecent) && 'VuDetailInfo';
+  }
+  return isKumaKov(device.productClass, device.softwareVersion) && online === 'ON' && 'KovDetailInfo';
+};
+
+/** In the international edition devices of the enterprise system are shown from the cloud's data. */
+const cloudPage = ({ productType, productClass, softwareVersion, apMode }: DeviceRecord, fromNimbo: boolean) => {
+  if (isKumaAp(productType, softwareVersion, apMode)) return 'DevDetailInfoEn';
+  if (isKumaVU(productType, softwareVersion)) {
+    return !fromNimbo && hasPortTab(productClass) ? 'KovDetailInfo' : 'DevDetailInfoVUEn';
+  }
+  if (isKumaAC(productType, softwareVersion)) return 'DevDetailInfoACEn';
+  if (isKumaSwitch(productType, softwareVersion)) return 'DevDetailInfoSwitchEn';
+  return isKumaFitAP(productType, apMode) && 'FitAPDetailInfoEn';
+};
+
+/** The name of the page that fits the device. */
+export const navigationToGetRoute = async (network: NetworkRecord, device: DeviceRecord, fromNimbo: boolean) => {
+  const route = Constant.isHomeApp()
+    ? 'WimDetailInfo'
+    : (Constant.isIntlVersion() && cloudPage(device, fromNimbo)) || ownPage(device, fromNimbo) || 'DevDetailInfo';
+  const { serialNumber, productType } = device;
+  console.log('device page', { route, gateway: network.routerQOSn, serialNumber, productType });
+  return route;
+};
+
+/** Opens the page of a device. What comes after the named arguments is handed on as `other`. */
+export const navigationToDevDetail = async (
+  network: NetworkRecord,
+  item: DeviceRecord,
+  fromNimbo: boolean,
+  info?: DevicePage['info'],
+  _navigation?: unknown,
+  index?: DevicePage['index'],
+  parentRefresh: DevicePage['parentRefresh'] = null,
+  cb: DevicePage['cb'] = null,
+  updateProjectSta: unknown = null,
+  ...other: unknown[]
+): Promise<void> => {
+  const route = await navigationToGetRoute(network, item, fromNimbo);
+  const page = { network, fromNimbo, item, info, localOnly: !fromNimbo, index, parentRefresh, cb };
+  navigate(route, { ...page, updateProjectSta, other });
+};

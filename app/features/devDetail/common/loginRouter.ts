@@ -1,0 +1,36 @@
+import { askDevicePassword } from '#/components/overlay/askDevicePassword';
+import { tell } from '#/components/overlay/tell';
+import { I18n } from '#/core/text/I18n';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { routerAt, WrongPassword } from '#/model/onSite/deviceAccess';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { kovSetWebPassword } from '#/services/device/kov/access';
+
+/**
+ * A session at a command-line router, kept on its record as `kestroSid`. Asks for the password as long as the router
+ * refuses it; false when the user calls that off. A router with another password than its network gets the network's.
+ * Fails with a text for the user when the router does not answer.
+ */
+export const loginRouter = async (network: NetworkRecord, router: DeviceRecord): Promise<boolean> => {
+  const { kestroPassword: own = '' } = network;
+  const { localIp = '' } = router;
+  const { open } = routerAt(localIp);
+  let password = own;
+  let sid: string | undefined;
+  while (!sid) {
+    try {
+      sid = await open(password);
+    } catch (error) {
+      if (!(error instanceof WrongPassword)) throw error;
+      const typed = await askDevicePassword(I18n.t('createNet.needCorrectDevicePwd'));
+      if (typed === undefined) return false;
+      password = typed;
+    }
+  }
+  if (own && password !== own && (await kovSetWebPassword(localIp, sid, own)).code === 0) {
+    tell('common.notice', I18n.t('createNet.modifyPwd'));
+    sid = await open(own);
+  }
+  router.kestroSid = sid;
+  return true;
+};

@@ -1,0 +1,35 @@
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { _getRadioChannelPower } from '#/services/cloud/networkSettings';
+import { withTenant } from '#/services/cloud/tenants';
+import type { Host, Sid } from '#/services/device/deviceCommand';
+import { kestroDevRadioGet } from '#/services/device/radio';
+
+/** Channel and transmit power of the 2.4 GHz and the 5 GHz radio; empty where the device tells none. */
+export type Radios = Record<'channel24' | 'txpower24' | 'channel5' | 'txpower5', string>;
+
+type Radio = { channel?: number | string; power?: number | string };
+
+const radiosOf = (low?: Radio, high?: Radio): Radios => ({
+  channel24: `${low?.channel ?? ''}`,
+  txpower24: `${low?.power ?? ''}`,
+  channel5: `${high?.channel ?? ''}`,
+  txpower5: `${high?.power ?? ''}`,
+});
+
+/** The cloud tells of more for models whose radios can't be told apart. */
+const MOST = 3;
+
+/** Through the cloud, or with a session at the device from that itself. Fails with a text for the user. */
+export const readRadios = async (network: NetworkRecord, sn: string, at?: { host: Host; sid: Sid }) => {
+  if (at) {
+    const { radioList = [] } = await kestroDevRadioGet(at.host, at.sid, undefined, true);
+    const [low, high] = radioList.map(({ channel, txpower }) => ({ channel, power: txpower }));
+    return radiosOf(low, high);
+  }
+  const list = await withTenant(network, () => _getRadioChannelPower(network, sn));
+  const [low, high] = [1, 2].map((id) => {
+    const found = list.length <= MOST ? list.findLast(({ radioId }) => Number(radioId) === id) : undefined;
+    return found && { channel: found.channel, power: found.transmitPower };
+  });
+  return radiosOf(low, high);
+};

@@ -1,0 +1,117 @@
+import { useState } from 'react';
+import { onNetworkWifi } from '#/components/network/onNetworkWifi';
+import { refuse } from '#/components/network/refuse';
+import { ask } from '#/components/overlay/ask';
+import { askName } from '#/components/overlay/askName';
+import { Toast } from '#/components/overlay/Toast';
+import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
+import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
+import { back } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { queryClient } from '#/core/useRead';
+import { useRun } from '#/core/useRun';
+import { useWrite } from '#/core/useWrite';
+import { getCommonType } from '#/model/catalog/deviceKinds';
+import { checkEditDeviceName } from '#/model/validators';
+import { followRestart, removeDevice, renameDevice, restartDevice } from './deviceActions';
+import type { DevicePage } from './devicePage';
+
+/** The reads of a device's page begin with it. */
+export const deviceKey = ({ item, fromNimbo }: DevicePage) => [
+  'device',
+  item.serialNumber,
+  fromNimbo ? 'cloud' : 'site',
+];
+
+/** What a restart does to the people on the network. */
+const effects: Record<string, string> = {
+  GATEWAY: 'devDetail.restartGateway',
+  QO: 'devDetail.restartGateway',
+  SWITCH: 'devDetail.restartSwitch',
+};
+
+const EVERY = 4000;
+
+/** Rename, restart and remove: asked once, done once, and followed until the device is back. */
+export const useDeviceActions = (page: DevicePage) => {
+  const t = I18n.t;
+  const { network, item, fromNimbo, index, cb, parentRefresh } = page;
+  const [name, setName] = useState(() => transformDeviceInfo(item, fromNimbo).devname);
+  const key = deviceKey(page);
+  const mayAct = async () => fromNimbo || onNetworkWifi(network);
+
+  const renaming = useWrite(async (next: string) => {
+    await renameDevice(page, next);
+    item.aliasName = next;
+    setName(next);
+    cb?.(next, index);
+  }, []);
+  const rename = async () => {
+    if (!(await mayAct())) return;
+    const isOnline = transformDeviceInfo(item, fromNimbo).online === 'ON';
+    if (!fromNimbo && !isOnline) return void refuse(t('netInfo.notUpdateDevName'));
+    askName({
+      title: t('netInfo.updateDevName'),
+      name,
+      check: (typed) => checkEditDeviceName(typed, name),
+      onConfirm: renaming.run,
+    });
+  };
+
+  const run = useRun(
+    [...key, 'restart'],
+    () => followRestart(page),
+    EVERY,
+    ({ isLost }) => {
+      void queryClient.invalidateQueries({ queryKey: key });
+      if (!isLost) Toast.success(t('devDetail.isBack', { name }));
+      // On site the phone may have lost its Wi-Fi with the device, and joined another one.
+      else void mayAct().then((isHere) => isHere && refuse(t('devDetail.notBack', { name })));
+    },
+  );
+  const restarting = useWrite(() => restartDevice(page), [...key, 'restart']);
+  const restart = async () => {
+    if (!(await mayAct())) return;
+    const effect = t(effects[getCommonType(item.productType)] ?? 'devDetail.restartOther');
+    ask({
+      title: t('devDetail.restartTitle', { name }),
+      message: item.isDirect ? `${effect} ${t('devDetail.restartDirect')}` : effect,
+      buttons: [
+        { text: t('common.cancel'), style: 'cancel' },
+        { text: t('devDetail.restart'), onPress: restarting.run },
+      ],
+    });
+  };
+
+  const removing = useWrite(
+    async () => {
+      await removeDevice(page);
+      parentRefresh?.();
+      refreshNetInfoDetail(fromNimbo);
+    },
+    [],
+    () => back(),
+  );
+  const remove = async () => {
+    if (!(await mayAct())) return;
+    ask({
+      title: t('devDetail.removeTitle', { name }),
+      message: t('devDetail.removeText'),
+      buttons: [
+        { text: t('devDetail.think'), style: 'cancel' },
+        { text: t('devDetail.remove'), style: 'danger', onPress: removing.run },
+      ],
+    });
+  };
+
+  return {
+    name,
+    rename,
+    restart,
+    remove,
+    isRenaming: renaming.isBusy,
+    isRemoving: removing.isBusy,
+    /** From the order until the device is back. */
+    isRestarting: restarting.isBusy || !!run.data?.isRunning,
+  };
+};

@@ -1,0 +1,154 @@
+import { askDevicePassword } from '#/components/overlay/askDevicePassword';
+import { poll } from '#/core/helpers/poll';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { getDevicesList } from '#/model/devices/getDevicesList';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { PortState } from '#/services/device/ports';
+import { useSimulator } from '#/testing/simulator';
+import type { Device } from '../../../simulator/world';
+import { followRestart, removeDevice, renameDevice, restartDevice } from './common/deviceActions';
+import { gatewayPort } from './gateway/ports';
+import { bitsOf, rateText } from './gateway/rates';
+import { readGateway } from './gateway/readGateway';
+import { readRouter } from './gateway/readRouter';
+import { vlanPieces } from './gateway/vlans';
+
+jest.mock('#/components/overlay/askDevicePassword', () => ({
+  askDevicePassword: jest.fn(),
+  passwordScreen: jest.fn(),
+}));
+const typed = jest.mocked(askDevicePassword);
+
+const sim = useSimulator({ speed: 50 });
+const PASSWORD = 'Network-2026';
+
+beforeAll(async () => {
+  for (const way of ['log', 'debug'] as const) jest.spyOn(console, way).mockImplementation(() => {});
+  await signIn();
+});
+
+/** A device as the list opens it, with the phone on the Wi-Fi beside it. */
+const open = async (lnid: string, model: string, ssid: string) => {
+  sim.world.newPhone.ssid = ssid;
+  for (const phone of sim.world.phones.values()) phone.ssid = ssid;
+  const network: NetworkRecord = { ...networkOf(sim, lnid), kestroPassword: PASSWORD };
+  const { deviceList } = await getDevicesList(network, true);
+  const item = deviceList.find(({ productClass }) => productClass === model) as DeviceRecord;
+  const device = sim.world.devices.find(({ serialNumber }) => serialNumber === item.serialNumber) as Device;
+  network.gwLayerDevices = [item];
+  const main = sim.world.lans.find(({ id }) => id === device.lanId);
+  network.mainDeviceSn = main?.mainSn;
+  return { device, cloud: { network, item, fromNimbo: true }, site: { network, item, fromNimbo: false } };
+};
+const atHotel = () => open('harborview0001', 'VU50-P', 'HarborView-Staff');
+const atClinic = () => open('riverside00001', 'KOV200-P', 'Riverside');
+const { signal } = new AbortController();
+
+test('a gateway tells the same through the cloud and on site', async () => {
+  const { device, cloud, site } = await atHotel();
+  const marks = (...port: string[]) => port;
+  device.documents.vlan_port = {
+    list: [
+      { vlanid: '1', port: marks('-1', '-1', '0', '0', '0') },
+      { vlanid: '20', port: marks('1', '0', '-1', '0', '0') },
+    ],
+  };
+  const [far, near] = [await readGateway(cloud), await readGateway(site)];
+  expect(near.ports).toEqual(far.ports);
+  expect(far.ports.map(({ name, face, vlan }) => [name, face, vlan?.id])).toEqual([
+    ['LAN0', 'fast', '1'],
+    ['LAN1', 'free', '1'],
+    ['LAN2', 'free', '20'],
+    ['LAN3', 'free', '0'],
+    ['WAN', 'fast', undefined],
+  ]);
+  expect(far).toMatchObject({ poe: { used: '0.0W', left: '60.0W' }, config: { wan: [{ proto: 'dhcp' }] } });
+  expect(far.rates?.[0]?.down).toBeGreaterThan(0);
+});
+
+test('a router tells the same, and gets the password of its network', async () => {
+  const { device, cloud, site } = await atClinic();
+  device.password = 'Other-2026';
+  typed.mockResolvedValueOnce('wrong').mockResolvedValueOnce('Other-2026');
+  const [far, near] = [await readRouter(cloud, signal), await readRouter(site, signal)];
+  expect(typed).toHaveBeenCalledTimes(2);
+  expect(device.password).toBe(PASSWORD);
+
+  const faces = ({ rows }: typeof far) => rows[0]?.map((port) => port && [port.name, port.face, port.power]);
+  expect(faces(near)).toEqual(faces(far));
+  expect(faces(far)).toEqual([
+    ['LAN0', 'fast', '6.4'],
+    ['LAN1', 'fast', '6.4'],
+    ['LAN2', 'free', ''],
+    ['LAN3', 'free', ''],
+    null,
+    ['WAN0', 'fast', ''],
+  ]);
+  expect([far, near].map(({ rates }) => rates?.map(({ name }) => name))).toEqual([['WAN0'], ['WAN0']]);
+
+  device.password = 'Other-2026';
+  device.sessions.clear();
+  typed.mockResolvedValueOnce(undefined);
+  await expect(readRouter(site, signal)).rejects.toThrow();
+  device.password = PASSWORD;
+});
+
+describe.each([
+  ['a gateway', atHotel],
+  ['a router', atClinic],
+])('%s', (_, find) => {
+  test.each(['cloud', 'site'] as const)('is renamed and restarted, %s', async (road) => {
+    const { device, [road]: target } = await find();
+    await renameDevice(target, `Cellar-${road}`);
+    expect(device.hostName).toBe(`Cellar-${road}`);
+
+    expect(await followRestart(target)).toEqual({ isRunning: false });
+    await restartDevice(target);
+    expect(await followRestart(target)).toEqual({ isRunning: true });
+    const end = await poll(
+      () => followRestart(target),
+      ({ isRunning }) => !isRunning,
+      { every: 100, tries: 60 },
+    );
+    expect(end).toEqual({ isRunning: false, isLost: false });
+    expect(device.startTime).toBeGreaterThan(sim.world.clock.now() - 60000);
+  });
+});
+
+test('what is refused is told, and nothing is followed', async () => {
+  const { device, cloud, site } = await atHotel();
+  device.status = 'OFF';
+  await expect(restartDevice(cloud)).rejects.toThrow('The device is offline');
+  expect(await followRestart(cloud)).toEqual({ isRunning: false });
+  device.status = 'ON';
+  // On site only a device that is off can go.
+  await expect(removeDevice(site)).rejects.toThrow();
+  expect(sim.world.devices).toContain(device);
+});
+
+test('ports, rates and VLANs of every sort', () => {
+  const port = (name: string, more: object) =>
+    gatewayPort({ name, portId: '2', status: 'on', speed: '100', ...more }, '6.4W');
+  expect(port('LAN', { poe_direct: 'out' })).toMatchObject({ name: 'LAN1', face: 'slow', state: '100M', power: '6.4' });
+  expect(port('wan1', { speed: '2500', ipaddr: '1.2.3.4' })).toMatchObject({ isWan: true, face: 'fast', power: '' });
+  expect(port('WAN', { status: 'off', ipaddr: '1.2.3.4' })).toMatchObject({ face: 'free', address: '' });
+
+  expect(['4567', '12.3Mbps', '1.5 Gbps', '', undefined].map(bitsOf)).toEqual([4567, 12300000, 1500000000, 0, 0]);
+  expect([0, 999, 12345, 245e6, 1.26e9].map(rateText)).toEqual([
+    '0 bit/s',
+    '999 bit/s',
+    '12.3 kbit/s',
+    '245 Mbit/s',
+    '1.3 Gbit/s',
+  ]);
+
+  const ports = Array.from({ length: 9 }, (_, i) => ({ name: 'LAN', portId: `${i + 1}` }) as PortState);
+  const vlans = ports.map((_, i) => ({
+    vlanid: `${10 * (i + 1)}`,
+    port: ports.map((__, at) => (at === i ? '-1' : '0')),
+  }));
+  const colors = vlanPieces(ports, vlans).map(({ color }) => color);
+  expect(new Set(colors.slice(0, 6)).size).toBe(6);
+  expect(new Set(colors.slice(6))).toEqual(new Set(['#FFFFFF']));
+});

@@ -1,0 +1,49 @@
+import type { PortState as Face } from '#/components/picture/drawing';
+import { I18n } from '#/core/text/I18n';
+import type { RouterPort } from '#/services/device/kov/portPanel';
+import type { PortState } from '#/services/device/ports';
+
+/** A port of a gateway or router, as its page shows it. */
+export type ShownPort = {
+  name: string;
+  isWan: boolean;
+  fibre: boolean;
+  face: Face;
+  /** Speed, or that nothing is connected; empty when nobody knows. */
+  state: string;
+  address: string;
+  /** Watts that it supplies, as a number in text; empty when it supplies none. */
+  power: string;
+  /** The VLAN that it carries untagged; "0" for none. Absent where models have no such. */
+  vlan?: { id: string; color: string };
+};
+
+const FAST = 1000;
+
+const shown = (name: string, port: Pick<PortState, 'speed' | 'ipaddr'> & { status?: string }) => {
+  const isUp = port.status === 'on';
+  const face: Face = !isUp ? 'free' : Number.parseFloat(port.speed) >= FAST ? 'fast' : 'slow';
+  return {
+    name,
+    isWan: name.includes('WAN'),
+    fibre: name.endsWith('F'),
+    face,
+    state: isUp ? `${port.speed}M` : port.status === 'off' ? I18n.t('devDetail.noLink') : '',
+    address: (isUp && port.ipaddr) || '',
+  };
+};
+
+/** "6.4W"; a port that could supply power and does not says "0.0W". */
+const watts = (power: unknown) => `${Number.parseFloat(`${power}`) || ''}`;
+
+/** LAN ports are labelled from 0. */
+export const gatewayPort = (port: PortState, power?: unknown): ShownPort => {
+  const upper = port.name.toUpperCase();
+  const name = upper.includes('LAN') ? `${upper}${Number.parseInt(`${port.portId}`, 10) - 1}` : upper;
+  return { ...shown(name, port), power: port.poe_direct === 'out' ? watts(power) : '' };
+};
+
+export const routerPort = (port: RouterPort): ShownPort => {
+  const known = shown((port.name ?? '').toUpperCase(), { ...port, speed: port.speed ?? '' });
+  return { ...known, isWan: port.type === 'WAN', power: port.isSupportPoe ? watts(port.poeUse) : '' };
+};

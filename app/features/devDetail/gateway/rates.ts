@@ -1,0 +1,29 @@
+const scale = [
+  [1e9, 'Gbit/s'],
+  [1e6, 'Mbit/s'],
+  [1e3, 'kbit/s'],
+] as const;
+
+/** What a device tells of a line's traffic, in bit/s: "4567" or "12.3Mbps". */
+export const bitsOf = (told: unknown): number => {
+  const [, count, unit = ''] = /([\d.]+)\s*([KMG]?)/i.exec(`${told ?? ''}`) ?? [];
+  return Math.round(Number(count ?? 0) * ({ K: 1e3, M: 1e6, G: 1e9 }[unit.toUpperCase()] ?? 1)) || 0;
+};
+
+/** As a number and its unit: 12.3 and "Mbit/s". */
+export const rateOf = (bits: number) => {
+  const [size, unit] = scale.find(([least]) => bits >= least) ?? [1, 'bit/s'];
+  const value = bits / size;
+  return { value: value < 100 ? Math.round(value * 10) / 10 : Math.round(value), unit };
+};
+
+export const rateText = (bits: number): string => {
+  const { value, unit } = rateOf(bits);
+  return `${value} ${unit}`;
+};
+
+/** Bit/s through one line to the Internet, or through all of them. */
+export type Rate = { up: number; down: number };
+
+export const totalOf = (rates: Rate[]): Rate =>
+  rates.reduce((sum, { up, down }) => ({ up: sum.up + up, down: sum.down + down }), { up: 0, down: 0 });

@@ -1,0 +1,84 @@
+import { I18n } from '#/core/text/I18n';
+import { kestroGetWanUrl } from '#/model/onSite/wan';
+import { inGroup } from '#/model/settings/inGroup';
+import { webcliSendCommand } from '#/services/cloud/commandRelay';
+import { triggerGwIntfInfo } from '#/services/cloud/gateway';
+import { callInTenant } from '#/services/cloud/tenants';
+import type { DeviceData, Host, Sid } from '#/services/device/deviceCommand';
+import { kestroVuPoeInfo, kestroVuPortInfo, type PoeState, type PortState } from '#/services/device/ports';
+import type { WanLanConfig } from '#/services/device/wanLan';
+import { kestroGetWanFlow } from '#/services/device/wanLines';
+import { atDevice, demand } from '../common/access';
+import type { DevicePage } from '../common/devicePage';
+import { gatewayPort, type ShownPort } from './ports';
+import { bitsOf, type Rate } from './rates';
+import { readVlans, vlanPieces } from './vlans';
+
+/** What could not be read beside the ports is absent. */
+export type Gateway = {
+  ports: ShownPort[];
+  /** Watts, as the device writes them. */
+  poe?: { used: string; left: string };
+  rates?: (Rate & { name: string })[];
+  config?: WanLanConfig;
+};
+
+type Told = { ports?: { List?: PortState[] }; poe?: PoeState; flow?: DeviceData; config?: WanLanConfig };
+
+// Each text exactly so, with its blanks: the answers are found by it.
+const lines = {
+  ports: 'dev_sta get -m port_status ',
+  poe: `dev_sta get -m poe ' {"func":"json_info"}' `,
+  flow: `dev_sta get -m flow ' {"func":"interface_info"}' `,
+  config: 'dev_config get -m network',
+} as const;
+
+const TIME = 30000;
+
+const readInCloud = async ({ network, item }: DevicePage): Promise<Told> => {
+  const { isTolvarDemo, gwLayerDevices } = network;
+  const gateway = gwLayerDevices?.[0]?.serialNumber;
+  if (gateway && !isTolvarDemo) void callInTenant(network, () => triggerGwIntfInfo(gateway));
+  const echoes = await inGroup(network, () =>
+    webcliSendCommand([item.serialNumber], Object.values(lines), TIME, undefined, isTolvarDemo),
+  );
+  const echo = Array.isArray(echoes) ? echoes[0] : undefined;
+  if (echo?.status !== 'FINISH') throw new Error(I18n.t('netInfo.getDataFailTryAgain'));
+  const told = (line: string) => echo.cliResponseList?.find(({ command }) => command === line)?.rsp || undefined;
+  return { ports: told(lines.ports), poe: told(lines.poe), flow: told(lines.flow), config: told(lines.config) };
+};
+
+/** The ports are shown without what else could not be read. */
+const orNothing = <T>(reading: Promise<T>) =>
+  reading.catch((error) => {
+    console.log('the gateway did not tell all', error);
+    return undefined;
+  });
+
+const readOnSite = async (host: Host, sid: Sid): Promise<Told> => ({
+  ports: demand(await kestroVuPortInfo(host, sid)).data,
+  poe: (await kestroVuPoeInfo(host, sid)).data,
+  flow: await orNothing(kestroGetWanFlow(host, sid)),
+  config: await orNothing(kestroGetWanUrl(host, sid)),
+});
+
+const ratesOf = (lines: Record<string, Record<'up' | 'down', string>>) =>
+  Object.entries(lines).map(([name, { up, down }]) => ({ name, up: bitsOf(up), down: bitsOf(down) }));
+
+/** The gateway's ports, and what goes through its lines to the Internet. */
+export const readGateway = async (page: DevicePage): Promise<Gateway> => {
+  const { ports, poe, flow, config } = await (page.fromNimbo ? readInCloud(page) : atDevice(page, readOnSite));
+  if (!ports) throw new Error(I18n.t('netInfo.getDataFailTryAgain'));
+  const list = ports.List ?? [];
+  const supply = poe?.data?.[0];
+  const pieces = vlanPieces(list, await readVlans(page));
+  return {
+    ports: list.map((port, at) => ({
+      ...gatewayPort(port, supply?.portInfo?.[at]?.power),
+      vlan: pieces.find(({ index }) => index === at),
+    })),
+    poe: supply && { used: supply.totalConsumptionPower, left: supply.totalRemainPower },
+    rates: flow?.data && ratesOf(flow.data),
+    config,
+  };
+};

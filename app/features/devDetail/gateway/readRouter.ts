@@ -1,0 +1,61 @@
+import { I18n } from '#/core/text/I18n';
+import { inGroup } from '#/model/settings/inGroup';
+import { triggerPortAndSwitch } from '#/services/device/kov/cloud';
+import { kovShortIntfName } from '#/services/device/kov/interfaces';
+import { kovGetInterfaceList, kovGetWanFlowRate, type RouterPort, type WanRate } from '#/services/device/kov/portPanel';
+import { atRouter, demand } from '../common/access';
+import type { DevicePage } from '../common/devicePage';
+import { routerPort, type ShownPort } from './ports';
+import { bitsOf, type Rate } from './rates';
+
+export type RouterState = {
+  /** As on the panel, null for a gap. */
+  rows: (ShownPort | null)[][];
+  poe?: { used: number | string; left: number | string };
+  rates?: (Rate & { name: string })[];
+};
+
+const readOnSite = async (page: DevicePage) => {
+  const { item } = page;
+  const { serialNumber, productClass } = item;
+  const panel = demand(
+    await atRouter(page, (localIp, kestroSid) =>
+      kovGetInterfaceList(serialNumber, { localIp, kestroSid }, false, productClass),
+    ),
+  );
+  return { panel, flow: await kovGetWanFlowRate(serialNumber, item, false) };
+};
+
+const readInCloud = async ({ network, item }: DevicePage, signal: AbortSignal) => {
+  const { serialNumber, productClass } = item;
+  const stopFlag = { stop: false };
+  signal.addEventListener('abort', () => {
+    stopFlag.stop = true;
+  });
+  // The cloud's copy may be old: it asks the router first.
+  if (!(await inGroup(network, () => triggerPortAndSwitch(serialNumber, stopFlag)))) {
+    throw new Error(I18n.t('netInfo.getDataFailTryAgain'));
+  }
+  const panel = demand(await inGroup(network, () => kovGetInterfaceList(serialNumber, item, true, productClass)));
+  return { panel, flow: await inGroup(network, () => kovGetWanFlowRate(serialNumber, item, true)) };
+};
+
+/** Where the interface of a line comes out; empty when no port is known for it. */
+const portOf = (name: string, rows: (RouterPort | null)[][]) =>
+  rows
+    .flat()
+    .find((port) => port && (port.fullName ? port.fullName === name : port.alias === kovShortIntfName(name)))
+    ?.name?.toUpperCase() ?? '';
+
+const ratesOf = (rates: WanRate[], rows: (RouterPort | null)[][]) =>
+  rates.map(({ name, up, down }) => ({ name: portOf(name, rows), up: bitsOf(up), down: bitsOf(down) }));
+
+export const readRouter = async (page: DevicePage, signal: AbortSignal): Promise<RouterState> => {
+  const { panel, flow } = await (page.fromNimbo ? readInCloud(page, signal) : readOnSite(page));
+  const { portList = [], isSupportPoe, totalConsumptionPower = 0, totalRemainPower = 0 } = panel;
+  return {
+    rows: portList.map((row) => row.map((port) => port && routerPort(port))),
+    poe: isSupportPoe ? { used: totalConsumptionPower, left: totalRemainPower } : undefined,
+    rates: flow.data && ratesOf(flow.data, portList),
+  };
+};

@@ -1,0 +1,4 @@
+export { removeDevice, renameDevice, restartDevice, type Target } from './common/deviceActions';
+export { type DevicePage, navigationToDevDetail, navigationToGetRoute } from './common/devicePage';
+export { loginRouter } from './common/loginRouter';
+export { type Radios, readRadios } from './common/readRadios';

@@ -1,0 +1,56 @@
+import { Text } from 'react-native';
+import { DeviceRow } from '#/components/device/DeviceRow';
+import { StatusBadge } from '#/components/screen/StatusBadge';
+import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
+import { plainModel, productTypes, WIRELESS_ROUTER_GATEWAY_MODEL } from '#/core/productTypes';
+import { I18n } from '#/core/text/I18n';
+import { getCommonType } from '#/model/catalog/deviceKinds';
+import type { BridgeLink } from '#/model/devices/bridgeQuality';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+
+type Props = { device: DeviceRecord; link?: Partial<BridgeLink>; fromNimbo: boolean; onPress: () => void };
+
+const modes: Record<string, string | undefined> = {
+  ROUTER: 'devDetail.routerMode',
+  AC: 'devDetail.controllerMode',
+  AP: 'devDetail.apMode',
+  wirelessBridge: 'devDetail.bridgeMode',
+};
+
+/** Told where the device does not work as its kind usually does. */
+const modeOf = ({ devMode, productType }: DeviceRecord) => {
+  const key = devMode === productTypes.get(productType)?.mode ? undefined : modes[devMode];
+  return key && I18n.t(key);
+};
+
+const countsClients = ({ commonType, productType, productClass }: DeviceRecord) =>
+  productType !== 'WIM' &&
+  (['AP', 'QO'].includes(commonType ?? getCommonType(productType)) || productClass === WIRELESS_ROUTER_GATEWAY_MODEL);
+
+/** One device of the network's list. */
+export function DeviceLine({ device, link, fromNimbo, onPress }: Props) {
+  const t = I18n.t;
+  const { productName, deviceTypeName, online, staNumT, channelNum } = transformDeviceInfo(device, fromNimbo);
+  const grade = link?.bridgeQuality;
+  const joined = (words: (string | false | undefined)[]) => words.filter(Boolean).join(' · ');
+  return (
+    <DeviceRow
+      device={device}
+      badge={device.isDirect ? <StatusBadge tone="primary" text={t('device.nativeConnection')} /> : undefined}
+      notes={[
+        joined([productName, plainModel(deviceTypeName), modeOf(device)]),
+        online === 'ON' &&
+          joined([
+            countsClients(device) && staNumT !== undefined && t('netInfo.clientCount', { count: staNumT }),
+            channelNum && `${t('netInfo.channel')} ${channelNum.replaceAll(',', ', ')}`,
+          ]),
+        grade && (
+          <Text>
+            {t('devDetail.link')} <Text style={{ color: grade.color }}>{grade.name}</Text>
+          </Text>
+        ),
+      ]}
+      onPress={onPress}
+    />
+  );
+}

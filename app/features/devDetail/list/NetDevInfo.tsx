@@ -1,0 +1,187 @@
+import { useEffect, useMemo, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { readAtMainDevice } from '#/components/network/mainDeviceSession';
+import { Empty } from '#/components/screen/Empty';
+import { LongRows } from '#/components/screen/LongRows';
+import { Notice } from '#/components/screen/Notice';
+import { Reading } from '#/components/screen/Reading';
+import { Screen } from '#/components/screen/Screen';
+import { SearchField } from '#/components/screen/SearchField';
+import { Tabs } from '#/components/screen/Tabs';
+import { space } from '#/components/theme';
+import { Constant } from '#/core/constants/Constant';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { queryClient, useRead } from '#/core/useRead';
+import { getCommonType } from '#/model/catalog/deviceKinds';
+import { getWirelessBridgeQuality } from '#/model/devices/bridgeQuality';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { getDevicesList } from '#/model/devices/getDevicesList';
+import { fetchOutdoorAPProductClass } from '#/services/cloud/deviceTypes';
+import { navigationToDevDetail } from '../common/devicePage';
+import { whyOffline } from '../common/whyOffline';
+import { DeviceLine } from './DeviceLine';
+
+type State = 'all' | 'ON' | 'OFF';
+type Listed = { deviceList: DeviceRecord[] };
+
+const empty: Record<State, string> = {
+  all: 'devDetail.noDevices',
+  ON: 'devDetail.noneOnline',
+  OFF: 'devDetail.noneOffline',
+};
+
+const PAUSE = 400;
+
+/** What was typed, once the typing has stopped for a moment. */
+const useSettled = (typed: string) => {
+  const [settled, setSettled] = useState(typed);
+  useEffect(() => {
+    const pause = setTimeout(() => setSettled(typed.trim()), PAUSE);
+    return () => clearTimeout(pause);
+  }, [typed]);
+  return settled;
+};
+
+/** The devices of a network, and the way to the page of each. */
+export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
+  const t = I18n.t;
+  const { network, fromNimbo, info = {}, exceptionList = [], LOQ, refresh } = route.params;
+  const { productClass = '', workRole = '' } = info;
+  useHeader({ title: info.title || t('common.deviceList'), subtitle: network.networkName });
+  const [state, setState] = useState<State>('all');
+  const [typed, setTyped] = useState('');
+  const searchKey = useSettled(typed);
+  const maySearch = Constant.isIntlVersion() && fromNimbo && network.businessType !== 'AC';
+  const isGiven = !!LOQ && fromNimbo;
+
+  const key = ['devices', network.lnid, fromNimbo ? 'cloud' : 'site'];
+  const query = {
+    ...(productClass && { productClass }),
+    ...(workRole && { workRole }),
+    ...(fromNimbo && { require_sta: true, require_channel: true }),
+    ...(fromNimbo && searchKey && { searchKey }),
+  };
+  const readAll = () => getDevicesList(network, fromNimbo, { ...query });
+  const listKey = [...key, productClass, workRole, searchKey, isGiven ? 'given' : ''];
+  const read = useRead<Listed>(listKey, async () => {
+    if (isGiven) return { deviceList: exceptionList };
+    return fromNimbo ? readAll() : readAtMainDevice(network, readAll);
+  });
+  const devices = useMemo(() => read.data?.deviceList ?? [], [read.data]);
+  // They take long to read, so the list does not wait for them.
+  const { data: linked } = useRead([...key, 'links', read.dataUpdatedAt], async () =>
+    devices.length ? getWirelessBridgeQuality(network, devices, fromNimbo) : { deviceList: [] },
+  );
+  const links = useMemo(() => new Map(linked?.deviceList.map((each) => [each.serialNumber, each])), [linked]);
+  const { data: outdoor } = useRead(['outdoorModels'], async () =>
+    Constant.isIntlVersion() ? fetchOutdoorAPProductClass() : {},
+  );
+
+  const shown = useMemo(
+    () => devices.filter(({ onlineStatus }) => state === 'all' || (onlineStatus === 'ON') === (state === 'ON')),
+    [devices, state],
+  );
+
+  const renew = () => void read.refetch({ cancelRefetch: false });
+  const parentRefresh = () => {
+    setState('all');
+    renew();
+    refresh?.();
+  };
+  const open = (device: DeviceRecord) => {
+    const models = (outdoor as { data?: string[] } | undefined)?.data ?? [];
+    const item = { ...device, isOutdoor: models.includes(device.productClass) };
+    const index = device.serialNumber;
+    const cb = (aliasName: string) =>
+      queryClient.setQueryData<Listed>(listKey, (listed) => ({
+        deviceList: (listed?.deviceList ?? []).map((one) => (one.serialNumber === index ? { ...one, aliasName } : one)),
+      }));
+    if (exceptionList.length) {
+      navigate('DiagnosisInfoList', {
+        network,
+        fromNimbo,
+        item,
+        index,
+        info,
+        localOnly: !fromNimbo,
+        cb,
+        parentRefresh,
+      });
+    } else {
+      void navigationToDevDetail(network, item, fromNimbo, info, undefined, index, parentRefresh, cb);
+    }
+  };
+
+  const lost = devices.filter(
+    ({ onlineStatus, productType }) => onlineStatus !== 'ON' && getCommonType(productType) === 'AP',
+  );
+  return (
+    <Screen
+      scroll={false}
+      top={
+        <>
+          {maySearch ? (
+            <SearchField value={typed} onChangeText={setTyped} placeholder={t('devDetailIntl.searchTip')} />
+          ) : null}
+          {exceptionList.length ? null : (
+            <Tabs<State>
+              tabs={[
+                { value: 'all', label: t('common.all') },
+                { value: 'ON', label: t('common.online') },
+                { value: 'OFF', label: t('common.offline') },
+              ]}
+              value={state}
+              onChange={(next) => {
+                setState(next);
+                renew();
+              }}
+            />
+          )}
+        </>
+      }
+    >
+      {shown.length ? (
+        <LongRows
+          // Another choice begins at its top.
+          key={`${state} ${searchKey}`}
+          data={shown}
+          keyExtractor={({ serialNumber }) => serialNumber}
+          refreshing={read.isRefetching}
+          onRefresh={renew}
+          ListHeaderComponent={
+            lost.length && state !== 'ON' && !searchKey ? (
+              <View style={styles.notice}>
+                <Notice
+                  text={t('devDetail.pointsOffline', { count: lost.length })}
+                  action={t('devDetail.why')}
+                  onAction={() => whyOffline(network, fromNimbo)}
+                />
+              </View>
+            ) : null
+          }
+          renderRow={(device) => (
+            <DeviceLine
+              device={device}
+              link={links.get(device.serialNumber)}
+              fromNimbo={fromNimbo}
+              onPress={() => open(device)}
+            />
+          )}
+        />
+      ) : (
+        <View style={styles.page}>
+          <Reading read={read} failure={t('device.getDeviceListFail')}>
+            {() => <Empty icon="wangluo" title={t(searchKey ? 'devDetail.noneFound' : empty[state])} />}
+          </Reading>
+        </View>
+      )}
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { padding: space.l, gap: space.m },
+  notice: { marginBottom: space.m },
+});

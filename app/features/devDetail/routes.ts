@@ -1,0 +1,63 @@
+import { lazyScreen } from '#/core/lazyScreen';
+import type { ModuleScreenMap } from '#/core/routes';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { DevicePage } from './common/devicePage';
+
+declare module '#/core/navigation' {
+  interface Routes {
+    NetDevInfo: {
+      network: NetworkRecord;
+      fromNimbo: boolean;
+      localOnly?: boolean;
+      /** Keeps the devices of one model or one layer of the topology. */
+      info?: { title?: string; type?: string; productClass?: string; workRole?: string };
+      /** Devices with alarms: a row then opens these. With `LOQ` the list shows no others. */
+      exceptionList?: DeviceRecord[];
+      LOQ?: boolean;
+      refresh?: () => void;
+      PanRes?: boolean;
+    };
+    VuDetailInfo: DevicePage;
+    /** `isIntlKUMAVU`: another page holds it, with a header and actions of its own. */
+    KovDetailInfo: DevicePage & { isIntlKUMAVU?: boolean };
+    DevDetailInfo: DevicePage;
+    DevDetailInfoEn: DevicePage;
+    DevDetailInfoVUEn: DevicePage;
+    DevDetailInfoACEn: DevicePage;
+    DevDetailInfoSwitchEn: DevicePage;
+    FitAPDetailInfoEn: DevicePage;
+    WimDetailInfo: DevicePage;
+    DiagnosisInfoList: DevicePage;
+    /** The device's own pages at this address, with the tunnel that leads there. */
+    DeviceWeb: { network: NetworkRecord; item: DeviceRecord; url: string; tunnelId: string; webPwd?: string };
+  }
+}
+
+const router = { screen: lazyScreen(() => import('./gateway/KovDetailInfo')) };
+/** What every device has, for those that have no page of their own. */
+const basics = { screen: lazyScreen(() => import('./common/DeviceBasics')) };
+
+const screens = {
+  NetDevInfo: { screen: lazyScreen(() => import('./list/NetDevInfo')) },
+  VuDetailInfo: { screen: lazyScreen(() => import('./gateway/VuDetailInfo')) },
+  KovDetailInfo: router,
+  DevDetailInfo: basics,
+  WimDetailInfo: basics,
+  DiagnosisInfoList: basics,
+  DeviceWeb: { screen: lazyScreen(() => import('./common/DeviceWeb')) },
+};
+
+export const devDetailRoutes = {
+  default: { default: screens },
+  intl: {
+    default: {
+      ...screens,
+      DevDetailInfoEn: basics,
+      DevDetailInfoVUEn: router,
+      DevDetailInfoACEn: basics,
+      DevDetailInfoSwitchEn: basics,
+      FitAPDetailInfoEn: basics,
+    },
+  },
+} satisfies ModuleScreenMap;

@@ -1,0 +1,173 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { DeviceRow } from '#/components/device/DeviceRow';
+import { useHeader } from '#/components/header/useHeader';
+import { Card } from '#/components/screen/Card';
+import { DeviceCount } from '#/components/screen/DeviceCount';
+import { Empty } from '#/components/screen/Empty';
+import { Failure } from '#/components/screen/Failure';
+import { Notice } from '#/components/screen/Notice';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { RunProgress } from '#/components/screen/RunProgress';
+import { Screen } from '#/components/screen/Screen';
+import { hairline, space, type } from '#/components/theme';
+import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
+import { formatDateTime } from '#/core/helpers/format';
+import type { ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { queryClient, useRead } from '#/core/useRead';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { diagnoseOffline, type OfflineReport, type Step } from './diagnose';
+import { explainFault, type FaultGroup } from './faults';
+
+const FIRST = 10;
+
+const kinds = [
+  { kind: 'Gateway', icon: 'wangguan', name: 'utils.gateway' },
+  { kind: 'Switch', icon: 'jiaohuan_new', name: 'utils.switch' },
+  { kind: 'ZOQ', icon: 'wuxianluyou', name: 'utils.wirelessRouter' },
+  { kind: 'Ap', icon: 'wuxian_ap', name: 'netInfo.accessPoints' },
+] as const;
+
+/** Why devices of the network are offline, and what to do about each. */
+export default function NetOffDevInfo({ route }: ScreenProps<'NetOffDevInfo'>) {
+  const t = I18n.t;
+  const { network, localOnly = false, flag, info } = route.params;
+  const fromNimbo = !localOnly || flag === 'FromNimbo';
+  useHeader({ title: t('netInfo.offlineDiagnosis'), subtitle: network.networkName || t('netInfo.unknownProject') });
+  const [step, setStep] = useState<Step>('list');
+  // Each visit asks anew, and so does each further try; but who only looked at another screen finds what he left.
+  const [run, setRun] = useState(Date.now);
+  const key = ['offlineDiagnosis', network.lnid, run];
+  const { data, error, isFetching } = useRead(key, async (signal) => {
+    const stopFlag = {
+      get stop() {
+        return signal.aborted;
+      },
+    };
+    const known = queryClient.getQueryData<OfflineReport>(key);
+    return known ?? diagnoseOffline(network, fromNimbo, stopFlag, setStep, info);
+  });
+  const again = () => setRun(Date.now());
+  return (
+    <Screen>
+      <Overview network={network} info={info} report={data} />
+      {data ? (
+        <Report report={data} onRetry={again} />
+      ) : error && !isFetching ? (
+        <Failure title={t('netInfo.offlineDiagnosisFail')} error={error} onRetry={again} />
+      ) : (
+        <RunProgress
+          goesOn={false}
+          title={t(step === 'list' ? 'netInfo.readingDevices' : 'netInfo.searchingDevices')}
+          note={t('netInfo.searchTakes')}
+        />
+      )}
+    </Screen>
+  );
+}
+
+const countByModel = (devices: DeviceRecord[]) => {
+  const counts = new Map<string, number>();
+  for (const device of devices) {
+    const { deviceTypeName } = transformDeviceInfo(device);
+    counts.set(deviceTypeName, (counts.get(deviceTypeName) ?? 0) + 1);
+  }
+  return [...counts];
+};
+
+type OverviewProps = { network: NetworkRecord; info?: DeviceRecord; report?: OfflineReport };
+
+/** How many devices there are of each kind, and which are missing. */
+function Overview({ network, info, report }: OverviewProps) {
+  const t = I18n.t;
+  const offline = report?.groups.flatMap(({ devices }) => devices) ?? [];
+  const summary = info
+    ? t('netInfo.offlineInfo1', { offlineApEn: network.offlineAp ?? 0, nameEn: info.productClass })
+    : countByModel(offline)
+        .map(([deviceCodeEn, offLineEn], at) =>
+          t(at ? 'netInfo.offlineInfo4' : 'netInfo.offlineInfo5', { deviceCodeEn, offLineEn }),
+        )
+        .join('');
+  const counts = kinds.filter(({ kind }) => network[`total${kind}`]);
+  if (!counts.length && !summary) return null;
+  return (
+    <Card>
+      {summary ? <Text style={type.row}>{summary}</Text> : null}
+      {counts.length ? (
+        <View style={styles.counts}>
+          {counts.map(({ kind, icon, name }) => (
+            <DeviceCount
+              key={kind}
+              icon={icon}
+              name={t(name)}
+              online={network[`online${kind}`] ?? 0}
+              all={network[`total${kind}`]}
+            />
+          ))}
+        </View>
+      ) : null}
+    </Card>
+  );
+}
+
+function Report({ report: { groups, isEstimate, time }, onRetry }: { report: OfflineReport; onRetry: () => void }) {
+  const t = I18n.t;
+  if (!groups.length) {
+    return <Empty icon="chenggong" title={t('netInfo.noneOffline')} text={t('netInfo.noneOfflineText')} />;
+  }
+  return (
+    <>
+      {isEstimate ? (
+        <Notice text={t('netInfo.isEstimate')} action={t('components.tryAgain')} onAction={onRetry} />
+      ) : null}
+      {groups.map((group) => (
+        <Group key={`${group.fault}`} group={group} />
+      ))}
+      <Text style={styles.time}>{t('netInfo.diagnosedAt', { time: formatDateTime(time, 'yyyy-MM-dd hh:mm:ss') })}</Text>
+    </>
+  );
+}
+
+/** Devices with one fault, its reason and what to do. */
+function Group({ group: { fault, devices } }: { group: FaultGroup }) {
+  const t = I18n.t;
+  const [isOpen, setOpen] = useState(false);
+  const { reason, advice } = explainFault(fault);
+  return (
+    <Rows>
+      {(isOpen ? devices : devices.slice(0, FIRST)).map((device) => {
+        const { deviceTypeName, serialNumberT } = transformDeviceInfo(device);
+        return <DeviceRow key={serialNumberT} device={device} notes={[`${deviceTypeName} · SN: ${serialNumberT}`]} />;
+      })}
+      {devices.length > FIRST ? (
+        <Row
+          title={isOpen ? t('netInfo.showLess') : t('netInfo.showAll', { count: devices.length })}
+          icon={isOpen ? 'chevron-up' : 'chevron-down'}
+          arrow={false}
+          onPress={() => setOpen(!isOpen)}
+        />
+      ) : null}
+      <View style={styles.foot}>
+        <Text style={styles.label}>{t('netInfo.offlineReason')}</Text>
+        <Text style={type.name}>{reason}</Text>
+        <Text style={[styles.label, styles.second]}>{t('common.processSuggestion')}</Text>
+        {advice.map((line) => (
+          <Text key={line} style={type.text}>
+            {line}
+          </Text>
+        ))}
+      </View>
+    </Rows>
+  );
+}
+
+const styles = StyleSheet.create({
+  counts: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 18, rowGap: space.s },
+  foot: { ...hairline, marginHorizontal: space.l, paddingVertical: space.l, gap: space.xs },
+  label: type.note,
+  second: { marginTop: space.s },
+  time: { ...type.note, textAlign: 'center' },
+});

@@ -1,0 +1,137 @@
+import { readAtMainDevice } from '#/components/network/mainDeviceSession';
+import { poll } from '#/core/helpers/poll';
+import type { StopFlag } from '#/core/helpers/time';
+import { judgeNewVersion } from '#/core/helpers/version';
+import { byTypeOrder } from '#/core/productTypes';
+import { I18n } from '#/core/text/I18n';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { getDevicesList } from '#/model/devices/getDevicesList';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { isKivSupport, isMasterSupportFromNimbo } from '#/services/cloud/findDeviceSupport';
+import {
+  type FoundDevice,
+  startOffDevTestFromNimbo,
+  startOffDevTestReceiveFromNimbo,
+  trackEventDevtest,
+} from '#/services/cloud/offlineDiagnosis';
+import { withTenant } from '#/services/cloud/tenants';
+import { offDevTestLocal } from '#/services/device/offlineTest';
+import { checkWifiConnect } from '#/services/device/phoneWifi';
+import { kestroSysinfo } from '#/services/device/systemInfo';
+import { type FaultGroup, groupByFault, isSwitch } from './faults';
+
+export type OfflineReport = {
+  groups: FaultGroup[];
+  /** When the devices were asked, in milliseconds since the epoch. */
+  time: number;
+  /** No main device could tell: the groups follow from the list of devices alone. */
+  isEstimate: boolean;
+};
+
+/** How far it is: reading the list of devices, then asking those that are online. */
+export type Step = 'list' | 'search';
+
+type Report = { diag_info: FoundDevice[]; diagTime?: unknown };
+type Named = { productType?: string; serialNumber?: string; productClass?: string };
+
+const GENERATION = 11;
+const NOT_YET = 1;
+const PAUSE = 2000;
+const LIMIT = 35000;
+
+/** No main device can search: says which one, and what has to be done with it. */
+const refuse = (code: string, { productType = '', serialNumber, productClass }: Named = {}): never => {
+  const needs = { 'low-version': 'netInfo.pleaseUpgrade', 'master-off': 'netInfo.offlineTip' }[code];
+  if (!needs) throw new Error(code === 'master-null' ? I18n.t('netInfo.devCommunicationErr') : code);
+  throw new Error(
+    I18n.t('netInfo.masterText1', {
+      deviceNameEn: /^vux$/i.test(productType) ? 'AC' : I18n.t('netInfo.virtualAc'),
+      snEn: serialNumber,
+      deviceCodeEn: productClass,
+      ployTextEn: I18n.t(needs),
+    }),
+  );
+};
+
+const searchInCloud = async (network: NetworkRecord, devices: DeviceRecord[], stopFlag: StopFlag) => {
+  const { errorMsg } = await withTenant(network, () => isMasterSupportFromNimbo(devices));
+  const masters = errorMsg.ovraMasters ?? [];
+  if (!errorMsg.success) refuse(errorMsg.msg, masters.find(({ productType }) => productType === 'VUX') ?? masters[0]);
+  const online = masters.filter(({ onlineStatus, serialNumber }) => onlineStatus === 'ON' && serialNumber);
+  const { isSupport } = await isKivSupport(online[0], devices, false);
+  if (!isSupport.success) return undefined;
+
+  const snList = online.map(({ serialNumber }) => serialNumber);
+  const run = { network, stopFlag };
+  const { webcliTimeout: begin } = await startOffDevTestFromNimbo(snList, run);
+  if (!begin) return undefined;
+  const found = await poll(
+    () => startOffDevTestReceiveFromNimbo(snList, begin, run),
+    ({ errorMsg: status }) => status?.code !== NOT_YET,
+    { every: PAUSE, until: begin + LIMIT, stopFlag },
+  );
+  return found?.dataList;
+};
+
+const searchOnSite = async (network: NetworkRecord, devices: DeviceRecord[], stopFlag: StopFlag) => {
+  const main = await kestroSysinfo(network.kestroUserToken, false, true).catch(() => refuse('master-null'));
+  if (!judgeNewVersion(main.software_version, GENERATION)) {
+    refuse('low-version', { ...main, serialNumber: main.serial_num, productClass: main.product_class });
+  }
+  const { isSupport } = await isKivSupport(main, devices, true);
+  if (!isSupport.success) return undefined;
+  const { response } = await offDevTestLocal(network, undefined, stopFlag);
+  return response as Report | null;
+};
+
+const statistics = (network: NetworkRecord, step: string, offlineDevnum: number, more: object) =>
+  void trackEventDevtest([
+    {
+      groupId: network.nimboGroupId,
+      offlineDevnum,
+      devnum: (network.totalGateway ?? 0) + (network.totalAp ?? 0),
+      step,
+      ...more,
+    },
+  ]);
+
+/**
+ * Finds out why devices of a network are offline: its main devices search for them, which takes about half a minute. Fails
+ * with a text when the list can't be read or no main device is able to search. `asksFor`: the device that the user wants to know of comes
+ * first.
+ */
+export const diagnoseOffline = async (
+  network: NetworkRecord,
+  fromNimbo: boolean,
+  stopFlag: StopFlag,
+  tell: (step: Step) => void,
+  asksFor?: DeviceRecord,
+): Promise<OfflineReport> => {
+  tell('list');
+  if (!fromNimbo && network.mainSsid) {
+    const wifi = await checkWifiConnect(network.ssidList, network.mainSsid);
+    if (!wifi.success) throw new Error(wifi.msg);
+  }
+  const read = () => getDevicesList(network, fromNimbo);
+  const { success, msg, deviceList } = await (fromNimbo ? read() : readAtMainDevice(network, read));
+  if (!success) throw new Error(msg);
+  const rank = ({ serialNumber }: DeviceRecord) => (serialNumber === asksFor?.serialNumber ? 0 : 1);
+  const offline = deviceList
+    .filter(({ onlineStatus }) => onlineStatus !== 'ON')
+    .sort((a, b) => rank(a) - rank(b) || byTypeOrder(a, b));
+  const done = (report?: Report | null): OfflineReport => {
+    const groups = groupByFault(offline, report?.diag_info);
+    const isEstimate = !report && offline.some((device) => !isSwitch(device));
+    return { groups, isEstimate, time: Number(report?.diagTime) || Date.now() };
+  };
+  // Of switches the others know nothing.
+  const asked = offline.filter((device) => !isSwitch(device));
+  if (!asked.length) return done();
+
+  tell('search');
+  statistics(network, 'diagnoseNet', asked.length, { devclass: asksFor?.productClass ?? '' });
+  const report = done(await (fromNimbo ? searchInCloud : searchOnSite)(network, deviceList, stopFlag));
+  const faults = report.groups.map(({ fault, devices }) => ({ fault: `${fault}`, count: devices.length }));
+  if (!stopFlag.stop) statistics(network, 'diagnoseResult', asked.length, { faults });
+  return report;
+};

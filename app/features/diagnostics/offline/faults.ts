@@ -1,0 +1,106 @@
+import { judgeNewVersion } from '#/core/helpers/version';
+import { I18n } from '#/core/text/I18n';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { FoundDevice } from '#/services/cloud/offlineDiagnosis';
+
+// Why devices are offline. Main devices hear what is near by, also when it is cut off, and each device tells them codes of
+// its own: "A" to "E". The other codes are ours.
+
+/** Who asks: why a network's devices are offline, or which devices are near by. */
+type View = 'offline' | 'nearby';
+
+type Fault = {
+  reason: string;
+  /** What to do, in order. */
+  advice: string[];
+  nearby?: Partial<Pick<Fault, 'reason' | 'advice'>>;
+  /** The other view does not know it. */
+  only?: View;
+};
+
+const connection = ['netInfo.connVuTest', 'netInfo.connVuAdvice1'];
+
+const faults: Record<string, Fault> = {
+  A: { reason: 'netInfo.wanNotConnected', advice: ['netInfo.pleaseCheckWan', 'netInfo.abnormalTipLed'] },
+  B: {
+    reason: 'netInfo.deviceNoIp',
+    advice: [...connection, 'netInfo.connVuAdvice2', 'netInfo.connVuAdvice3'],
+    nearby: { advice: [...connection, 'netInfo.connVuAdvice4'] },
+  },
+  C: { reason: 'netInfo.devNoDefaultRoute', advice: ['netInfo.resetWan'] },
+  D: { reason: 'netInfo.routingBlock', advice: ['netInfo.resetWan'] },
+  E: { reason: 'netInfo.existMoreDhcp', advice: ['netInfo.findDhcpInNet'] },
+  Z: { reason: 'netInfo.notFountDev', advice: ['netInfo.notFountDevTip'] },
+  Z0: {
+    reason: 'netInfo.devSoftwareLowerTip',
+    advice: ['netInfo.devSoftwareLowerReason1', 'netInfo.devSoftwareLowerReason2'],
+    nearby: { reason: 'netInfo.devVersionNotSupport' },
+  },
+  Z2: { reason: 'netInfo.pppoeCall', advice: ['netInfo.pppoeCallTip'] },
+  Z3: { reason: 'netInfo.intelligentClose', advice: ['netInfo.intelligentCloseTip'] },
+  Z100: { reason: 'netInfo.cannotRemoteDev', advice: ['netInfo.cannotRemoteDevTip'], only: 'offline' },
+  Z5: { reason: 'common.unknow', advice: ['netInfo.devWirelessSignalNormal'] },
+  LOQ: { reason: 'netInfo.devNotSupport', advice: ['netInfo.devNotSupportTip'], only: 'offline' },
+};
+const notFound = faults.Z as Fault;
+
+/** The reason of the last code, and what to do about each of them. */
+export const explainFault = (codes: string[], view: View = 'offline'): { reason: string; advice: string[] } => {
+  const known = codes.map((code) => {
+    const { nearby, only, ...fault } = faults[code] ?? notFound;
+    if (only && only !== view) return notFound;
+    return view === 'nearby' ? { ...fault, ...nearby } : fault;
+  });
+  return {
+    reason: I18n.t((known.at(-1) ?? notFound).reason),
+    advice: known.flatMap(({ advice }) => advice).map((key) => I18n.t(key)),
+  };
+};
+
+const CAN_TELL = 11;
+
+/** What a device that only says "Z" tells beside it. */
+const derived = ({ isPPPOE, runMode, linkStatus }: FoundDevice, view: View): string => {
+  if (isPPPOE && isPPPOE !== 'no') return 'Z2';
+  if (runMode && runMode !== 'component') return 'Z3';
+  return view === 'offline' && linkStatus === 'offline' ? 'Z100' : 'Z5';
+};
+
+const codesOf = (found: FoundDevice, view: View): string[] => {
+  const codes = (found.fault ?? []).map(String);
+  return codes.length && codes[0] !== 'Z' ? codes : [derived(found, view)];
+};
+
+export const isSwitch = ({ productType }: DeviceRecord): boolean => productType === 'LOQ' || productType === 'FEP';
+
+/** Without the answers of main devices (`found`) the device's record alone has to tell. */
+export const faultOf = (device: DeviceRecord, found?: FoundDevice[]): string[] => {
+  if (isSwitch(device)) return ['LOQ'];
+  const { softwareVersion } = device;
+  if (!judgeNewVersion(softwareVersion, CAN_TELL) && (softwareVersion || !found)) return ['Z0'];
+  const own = found?.find(({ sn }) => sn === device.serialNumber);
+  return own ? codesOf(own, 'offline') : ['Z'];
+};
+
+export type FaultGroup = { fault: string[]; devices: DeviceRecord[] };
+
+/** Devices that are offline for the same reason stand together. */
+export const groupByFault = (devices: DeviceRecord[], found?: FoundDevice[]): FaultGroup[] => {
+  const groups = new Map<string, FaultGroup>();
+  for (const device of devices) {
+    const fault = faultOf(device, found);
+    const group = groups.get(`${fault}`) ?? { fault, devices: [] };
+    group.devices.push(device);
+    groups.set(`${fault}`, group);
+  }
+  return [...groups.values()];
+};
+
+/**
+ * Of the devices found near by, those that belong to no network, or to one of `networkIds` without being `online` there;
+ * each with its fault.
+ */
+export const strayDevices = (found: FoundDevice[], networkIds: string[], online: string[]): FoundDevice[] =>
+  found
+    .filter(({ sn, networkId }) => networkId === '0' || (networkIds.includes(`${networkId}`) && !online.includes(sn)))
+    .map((device) => ({ ...device, fault: codesOf(device, 'nearby') }));

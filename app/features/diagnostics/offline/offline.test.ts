@@ -1,0 +1,105 @@
+import { I18n } from '#/core/text/I18n';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
+import { useSimulator } from '#/testing/simulator';
+import type { Device } from '../../../../simulator/world';
+import { diagnoseOffline, type Step } from './diagnose';
+import { explainFault, faultOf, groupByFault, strayDevices } from './faults';
+
+const NEW = 'AP_3.0(1)B11P5, Release(1)';
+const OLD = 'AP_3.0(1)B10P5, Release(1)';
+const device = (more: Partial<DeviceRecord> = {}) =>
+  ({ serialNumber: 'A', productType: 'KIV', softwareVersion: NEW, ...more }) as DeviceRecord;
+const heard = (more: object = {}) => ({ sn: 'A', fault: ['Z'], isPPPOE: 'no', ...more });
+
+describe('faults', () => {
+  test.each([
+    ['a switch, whatever was heard of it', device({ productType: 'FEP' }), [heard({ fault: ['A'] })], ['LOQ']],
+    ['old firmware', device({ softwareVersion: OLD }), [heard()], ['Z0']],
+    ['no known firmware, and nobody asked', device({ softwareVersion: '' }), undefined, ['Z0']],
+    ['no known firmware, and not found', device({ softwareVersion: '' }), [], ['Z']],
+    ['not found', device(), [heard({ sn: 'B' })], ['Z']],
+    ['codes of its own', device(), [heard({ fault: ['A', 'E'] })], ['A', 'E']],
+    ['dials in, which comes first', device(), [heard({ isPPPOE: 'yes', runMode: 'fat' })], ['Z2']],
+    ['works alone', device(), [heard({ runMode: 'fat', linkStatus: 'offline' })], ['Z3']],
+    ['cut off from the cloud', device(), [heard({ linkStatus: 'offline' })], ['Z100']],
+    ['heard without any fault', device(), [heard({ fault: [], runMode: 'component' })], ['Z5']],
+  ])('%s', (_, one, found, codes) => expect(faultOf(one, found)).toEqual(codes));
+
+  test('the last code gives the reason, and each its advice', () => {
+    const t = I18n.t;
+    expect(explainFault(['A', 'E'])).toEqual({
+      reason: t('netInfo.existMoreDhcp'),
+      advice: [t('netInfo.pleaseCheckWan'), t('netInfo.abnormalTipLed'), t('netInfo.findDhcpInNet')],
+    });
+    expect(explainFault(['F']).reason).toBe(t('netInfo.notFountDev'));
+    expect(explainFault(['LOQ'], 'nearby').reason).toBe(t('netInfo.notFountDev'));
+  });
+
+  test('of what is near by, those count that belong to nobody or are missing in the network', () => {
+    const found = [
+      heard({ sn: 'new', networkId: '0', linkStatus: 'offline' }),
+      heard({ sn: 'missing', networkId: 'net1', fault: ['B'] }),
+      heard({ sn: 'online', networkId: 'net1' }),
+      heard({ sn: 'strange', networkId: 'net12' }),
+    ];
+    const stray = strayDevices(found, ['net1'], ['online']);
+    expect(stray.map(({ sn, fault }) => [sn, fault])).toEqual([
+      ['new', ['Z5']],
+      ['missing', ['B']],
+    ]);
+  });
+});
+
+describe('the search', () => {
+  const sim = useSimulator({ speed: 10 });
+  const devices = () => sim.world.devices.filter(({ lanId }) => lanId === 'hotel');
+  const named = (name: string) => devices().find(({ hostName }) => hostName === name) as Device;
+  const steps: Step[] = [];
+  const go = { stop: false };
+  const tell = (step: Step) => steps.push(step);
+
+  beforeAll(async () => {
+    jest.spyOn(console, 'log').mockImplementation(() => {});
+    await signIn();
+    Object.assign(named('Floor 1 room 101'), { status: 'OFF', documents: { fault: ['B'] } });
+  });
+
+  test.each([true, false])(
+    'finds why access points are offline, through the cloud: %s',
+    async (fromNimbo) => {
+      const ssidList = [{ ssidName: 'HarborView-Staff' }];
+      const network = fromNimbo
+        ? networkOf(sim, 'harborview0001')
+        : { ...(await onSite(sim, 'harborview0001')), ssidList };
+      steps.length = 0;
+      const { groups, isEstimate, time } = await diagnoseOffline(network, fromNimbo, go, tell);
+      const faults = Object.fromEntries(groups.map(({ fault, devices: list }) => [`${fault}`, list.length]));
+      expect([faults, isEstimate, steps]).toEqual([{ B: 1, Z: 2 }, false, ['list', 'search']]);
+      expect(Math.abs(time - sim.world.clock.now())).toBeLessThan(600000);
+    },
+    30000,
+  );
+
+  test('a phone elsewhere is told which Wi-Fi to join', async () => {
+    const network = { ...(await onSite(sim, 'harborview0001')), mainSsid: 'Elsewhere', ssidList: [] };
+    await expect(diagnoseOffline(network, false, go, tell)).rejects.toThrow('Elsewhere');
+  });
+
+  test('without a main device online it says which one is missing', async () => {
+    const main = devices().find(({ role }) => role === 'master') as Device;
+    main.status = 'OFF';
+    const network = networkOf(sim, 'harborview0001');
+    await expect(diagnoseOffline(network, true, go, tell)).rejects.toThrow(main.serialNumber);
+    main.status = 'ON';
+  });
+
+  test('of switches and of a network without faults the list alone tells', async () => {
+    const office = networkOf(sim, 'maplestreet001');
+    expect(await diagnoseOffline(office, true, go, tell)).toMatchObject({ groups: [], isEstimate: false });
+    const access = sim.world.devices.find(({ hostName }) => hostName === 'Office switch') as Device;
+    access.status = 'OFF';
+    const { groups } = await diagnoseOffline(office, true, go, tell);
+    expect(groups).toEqual(groupByFault(groups.flatMap(({ devices: list }) => list)));
+  });
+});

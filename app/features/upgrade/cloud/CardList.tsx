@@ -1,0 +1,62 @@
+import type { ComponentProps, ReactElement, ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { LongList } from '#/components/screen/LongList';
+import { Reading } from '#/components/screen/Reading';
+import { radius, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+
+export type CardOf<T> = { key: string; title?: string; rows: T[] };
+
+type Props<T> = {
+  /** Where the rows were read: the page says when they could not be renewed. */
+  read?: ComponentProps<typeof Reading>['read'];
+  /** What the page shows above; it moves along. */
+  above: ReactNode;
+  cards: CardOf<T>[];
+  keyOf: (row: T) => string;
+  /** Draws a `Row`. */
+  children: (row: T) => ReactElement;
+};
+
+/** Cards with hundreds of rows; it fills a `Screen` with `scroll={false}`. */
+export function CardList<T>({ read, above, cards, keyOf, children }: Props<T>) {
+  const lines = cards.flatMap(({ key, title, rows }) =>
+    rows.map((row, at) => ({ key: `${key} ${keyOf(row)}`, title, row, isFirst: !at, isLast: at === rows.length - 1 })),
+  );
+  return (
+    <LongList
+      data={lines}
+      keyExtractor={({ key }) => key}
+      contentContainerStyle={styles.page}
+      ListHeaderComponent={
+        <View style={styles.above}>{read ? <Reading read={read}>{() => above}</Reading> : above}</View>
+      }
+      renderItem={({ item: { title, row, isFirst, isLast } }) => (
+        <View style={isLast && styles.end}>
+          {isFirst && title ? (
+            <Text role="heading" style={styles.title}>
+              {title}
+            </Text>
+          ) : null}
+          <View style={[styles.part, isFirst && styles.first, isLast ? styles.last : styles.goesOn]}>
+            {/* The first row draws no line above itself. */}
+            <View style={isFirst && styles.lift}>{children(row)}</View>
+          </View>
+        </View>
+      )}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { padding: space.l },
+  above: { gap: space.m, paddingBottom: space.m },
+  title: { ...type.label, color: Colors.text2, marginBottom: space.s, marginLeft: space.xs },
+  part: { backgroundColor: Colors.bg3, overflow: 'hidden' },
+  first: { borderTopLeftRadius: radius.card, borderTopRightRadius: radius.card },
+  // Rows lie at fractions of a pixel: without this the ground shows between them.
+  goesOn: { boxShadow: `0 1px 0 ${Colors.bg3}` },
+  last: { borderBottomLeftRadius: radius.card, borderBottomRightRadius: radius.card },
+  lift: { marginTop: -StyleSheet.hairlineWidth },
+  end: { paddingBottom: space.m },
+});

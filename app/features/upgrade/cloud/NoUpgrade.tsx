@@ -1,0 +1,53 @@
+import { DeviceRow } from '#/components/device/DeviceRow';
+import { useHeader } from '#/components/header/useHeader';
+import { Empty } from '#/components/screen/Empty';
+import { IconTile } from '#/components/screen/IconTile';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { getDevicesList } from '#/model/devices/getDevicesList';
+import { versionLabel } from '../versionLabel';
+import { CardList } from './CardList';
+import { CardPage } from './CardPage';
+import { groupDevices, groupTitle } from './groups';
+
+/** Every device of the network runs the firmware that the cloud recommends. */
+export default function NoUpgrade({ route }: ScreenProps<'NoUpgrade'>) {
+  const { network, fromNimbo } = route.params;
+  useHeader({
+    title: I18n.t('toolkit.networkUpgrade'),
+    subtitle: network.networkName,
+    right: {
+      label: I18n.t('upgradeNet.upgradeRecord'),
+      icon: 'lishi',
+      onPress: () => navigate('UpgradeLog', { network, fromNimbo }),
+    },
+  });
+  const read = useRead(['upgrade', network.lnid, 'devices'], () => getDevicesList(network, true));
+  return (
+    <CardPage read={read} failure={I18n.t('deviceUpdate.notRead')}>
+      {({ deviceList }) => (
+        <CardList
+          read={read}
+          above={
+            <Empty
+              picture={<IconTile name="chenggong" tone="success" size={56} round />}
+              title={I18n.t('deviceUpdate.upToDate')}
+              text={I18n.t('deviceUpdate.upToDateNote')}
+            />
+          }
+          cards={groupDevices(deviceList).map((group) => ({
+            key: group.productClass,
+            title: groupTitle(group),
+            rows: group.deviceList,
+          }))}
+          keyOf={({ serialNumber }) => serialNumber}
+        >
+          {(device) => (
+            <DeviceRow device={device} notes={[device.serialNumber, versionLabel(device.softwareVersion)]} />
+          )}
+        </CardList>
+      )}
+    </CardPage>
+  );
+}

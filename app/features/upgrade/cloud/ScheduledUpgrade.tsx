@@ -1,0 +1,181 @@
+import { useEffect } from 'react';
+import { DeviceRow } from '#/components/device/DeviceRow';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { Toast } from '#/components/overlay/Toast';
+import { Empty } from '#/components/screen/Empty';
+import { Constant } from '#/core/constants/Constant';
+import { back, replace, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import type { CloudResult } from '#/services/cloud/cloudCall';
+import { callInTenant, withTenant } from '#/services/cloud/tenants';
+import { versionLabel } from '../versionLabel';
+import { CardList } from './CardList';
+import { CardPage } from './CardPage';
+import {
+  abortUpgradeDevices,
+  checkUpdate,
+  getUpgradeJobUniqueId,
+  type RecommendUpgradeDevice,
+  type UpgradeCheckResult,
+} from './cloudUpgradeApi';
+import { groupDevices, groupTitle } from './groups';
+import { openRunning } from './openRunning';
+import { readJob } from './readJob';
+import { hourText, upgradeStatusText } from './startText';
+
+type Props = ScreenProps<'UpgradeDevice'> & {
+  /** Upgrades these devices at once. */
+  begin: (snList: string[]) => Promise<CloudResult>;
+  /** Nothing waits any more: these devices can be upgraded, of which those were to be. */
+  onFree: (devices: RecommendUpgradeDevice[], snList: string[]) => void;
+};
+
+/** An upgrade that waits for its hour. */
+export function ScheduledUpgrade({ route, begin, onFree }: Props) {
+  const { network, fromNimbo } = route.params;
+  const { nimboGroupId, lnid } = network;
+  const read = useRead(
+    ['upgrade', lnid, 'schedule'],
+    async () => {
+      const job = await withTenant(network, () => getUpgradeJobUniqueId(nimboGroupId));
+      if (job.status !== 'EXECUTING') throw new Error(job.msg || I18n.t('deviceUpdate.notWaiting'));
+      return { ...(await readJob(network, job.jobUniqueId)), ...job };
+    },
+    30000,
+  );
+  const { devices = [], jobUniqueId = '', startTime, isScheduleUpgrade } = read.data ?? {};
+  const hasBegun = read.isFetchedAfterMount && isScheduleUpgrade === false;
+  useEffect(() => {
+    if (hasBegun) replace('Upgrading', { network, fromNimbo, jobUniqueId });
+  }, [hasBegun, network, fromNimbo, jobUniqueId]);
+  const snList = devices.map(({ serialNumber }) => serialNumber);
+  const startText = startTime
+    ? Constant.isIntlVersion()
+      ? upgradeStatusText(startTime, network.timezone)
+      : hourText(startTime)
+    : '';
+
+  const abort = async () => {
+    const { success, msg } = await callInTenant(network, () => abortUpgradeDevices(nimboGroupId, jobUniqueId));
+    if (!success) throw new Error(msg);
+  };
+  const look = (): Promise<UpgradeCheckResult> =>
+    withTenant(network, () => checkUpdate(nimboGroupId)).catch(() => ({ status: 'ERROR' }));
+  const goOn = (found: UpgradeCheckResult) => {
+    if (found.status === 'NEEDUPDATE') return onFree(found.deviceList, snList);
+    if (found.status === 'NONEED') return replace('NoUpgrade', { network, fromNimbo });
+    Toast.fail(I18n.t('notice.updateNoticeError'));
+    back(route);
+  };
+
+  const cancelling = useWrite(
+    async () => {
+      await abort();
+      return look();
+    },
+    ['upgrade', lnid],
+    goOn,
+  );
+  const starting = useWrite(
+    async () => {
+      await abort();
+      const { success, msg } = await callInTenant(network, () => begin(snList));
+      return success ? undefined : { msg, found: await look() };
+    },
+    ['upgrade', lnid],
+    (failure) => {
+      if (!failure) return openRunning(route.params);
+      Toast.fail(`${I18n.t('upgradeNet.upgradeOperError')}: ${failure.msg}`);
+      goOn(failure.found);
+    },
+  );
+
+  const question = (
+    message: string,
+    text: string,
+    event: typeof eventRecords.evClickCannelScheduleBtn,
+    run: () => void,
+  ) =>
+    ask({
+      title: I18n.t('common.notice'),
+      message,
+      buttons: [
+        { text: I18n.t('upgradeNet.letmesee'), style: 'cancel' },
+        {
+          text,
+          onPress: () => {
+            trackEvent(event, undefined, { network, fromNimbo });
+            run();
+          },
+        },
+      ],
+    });
+  const isBusy = cancelling.isBusy || starting.isBusy;
+  const foot = [
+    <Button
+      key="cancel"
+      loading={cancelling.isBusy}
+      disabled={isBusy}
+      onPress={() =>
+        question(
+          I18n.t('upgradeNet.cannelScheduleUpgrade', { activeMomentText: startText }),
+          I18n.t('deviceUpdate.cannelSchedule'),
+          eventRecords.evClickCannelScheduleBtn,
+          cancelling.run,
+        )
+      }
+    >
+      {I18n.t('deviceUpdate.cannelSchedule')}
+    </Button>,
+    <Button
+      key="now"
+      type="primary"
+      loading={starting.isBusy}
+      disabled={isBusy}
+      onPress={() =>
+        question(
+          I18n.t('upgradeNet.ScheduleUpgradeNow'),
+          I18n.t('upgradeNet.confirm2Upgrade'),
+          eventRecords.evClickScheduleToUpgradeBtn,
+          starting.run,
+        )
+      }
+    >
+      {I18n.t('deviceUpdate.upgradeNow')}
+    </Button>,
+  ];
+  return (
+    <CardPage read={read} failure={I18n.t('deviceUpdate.getUpgradeDeviceFail')} foot={foot}>
+      {() => (
+        <CardList
+          read={read}
+          above={
+            <Empty
+              icon="progress-clock"
+              title={I18n.t('deviceUpdate.scheduleTimeTitle') + startText}
+              text={I18n.t('deviceUpdate.needToUpgradeTips')}
+            />
+          }
+          cards={groupDevices(devices).map((group) => ({
+            key: group.productClass,
+            title: groupTitle(group),
+            rows: group.deviceList,
+          }))}
+          keyOf={({ serialNumber }) => serialNumber}
+        >
+          {(device) => (
+            <DeviceRow
+              device={device}
+              notes={[device.mac, I18n.t('deviceUpdate.newVersion', { version: versionLabel(device.wanted) })]}
+            />
+          )}
+        </CardList>
+      )}
+    </CardPage>
+  );
+}

@@ -1,0 +1,175 @@
+import dayjs from 'dayjs';
+import { useState } from 'react';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { DeviceRow } from '#/components/device/DeviceRow';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ModalSheet } from '#/components/overlay/ModalSheet';
+import { SheetHead } from '#/components/overlay/SheetHead';
+import { Empty } from '#/components/screen/Empty';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { space, type } from '#/components/theme';
+import { formatTimezoneTime } from '#/core/helpers/timezone';
+import type { ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { DatePicker } from '#/platform/datePicker';
+import { getPhoneTimeZone } from '#/platform/phone';
+import { callInTenant } from '#/services/cloud/tenants';
+import { versionLabel } from '../versionLabel';
+import { CardList } from './CardList';
+import type { RecommendUpgradeDevice, UpgradeHourSlot } from './cloudUpgradeApi';
+import { createUpgradeSchedule, updateAllIn } from './cloudUpgradeApiIntl';
+import { groupDevices, groupTitle } from './groups';
+import { HourSlots } from './HourSlots';
+import { openRunning } from './openRunning';
+import { ScheduledUpgrade } from './ScheduledUpgrade';
+
+type PanelProps = { zone: string; onClose: () => void; onConfirm: (slot: UpgradeHourSlot) => void };
+
+/** A day and an hour by the clocks of the network. */
+function SchedulePanel({ zone, onClose, onConfirm }: PanelProps) {
+  const [now] = useState(() => formatTimezoneTime(Date.now(), zone, 'text'));
+  const today = now.slice(0, 10);
+  const left = createUpgradeSchedule(now).today;
+  // In the last hour of a day there is nothing left of it.
+  const [day, setDay] = useState(left.length ? today : dayjs(today).add(1, 'day').format('YYYY-MM-DD'));
+  const choice = day === today ? createUpgradeSchedule(now) : createUpgradeSchedule(now, day);
+  const [hour, setHour] = useState<number>();
+  const [isPicking, setPicking] = useState(false);
+  const chosen = choice.today.find((slot) => slot.hour === (hour ?? choice.bestHour));
+  return (
+    <ModalSheet
+      isOpen
+      position="bottom"
+      onDismiss={onClose}
+      label={I18n.t('upgradeNet.reserveUpgrade')}
+      style={styles.panel}
+    >
+      <SheetHead title={I18n.t('upgradeNet.reserveUpgrade')} onClose={onClose} />
+      <ScrollView contentContainerStyle={styles.hours}>
+        <Text style={type.text}>{I18n.t('upgradeNet.upgradeTimeTip', { zone })}</Text>
+        <Rows>
+          <Row title={I18n.t('common.selectTime')} value={day} onPress={() => setPicking(true)} />
+        </Rows>
+        <HourSlots slots={choice.today} chosen={chosen} onChoose={(slot) => setHour(slot.hour)} />
+      </ScrollView>
+      <View style={styles.answers}>
+        <Button onPress={onClose} style={styles.answer}>
+          {I18n.t('common.cancel')}
+        </Button>
+        <Button type="primary" disabled={!chosen} onPress={() => chosen && onConfirm(chosen)} style={styles.answer}>
+          {I18n.t('common.confirm')}
+        </Button>
+      </View>
+      <DatePicker
+        visible={isPicking}
+        mode="date"
+        value={dayjs(day).toDate()}
+        minimumDate={dayjs(today).toDate()}
+        title={I18n.t('common.selectTime')}
+        confirmText={I18n.t('common.confirm')}
+        cancelText={I18n.t('common.cancel')}
+        onCancel={() => setPicking(false)}
+        onConfirm={(date) => {
+          setPicking(false);
+          setHour(undefined);
+          setDay(dayjs(date).format('YYYY-MM-DD'));
+        }}
+      />
+    </ModalSheet>
+  );
+}
+
+type ReadyProps = ScreenProps<'UpgradeDevice'> & { devices: RecommendUpgradeDevice[]; onScheduled: () => void };
+
+/** All devices for which the cloud recommends new firmware are upgraded together: now, or at an hour. */
+function Ready({ route, devices, onScheduled }: ReadyProps) {
+  const { network } = route.params;
+  const zone = network.timezone || getPhoneTimeZone();
+  const [isPlanning, setPlanning] = useState(false);
+  const { run, isBusy } = useWrite(
+    async (slot?: UpgradeHourSlot) => {
+      const { success, msg } = await callInTenant(network, () =>
+        updateAllIn(network.nimboGroupId, true, slot?.hour, slot?.day, zone),
+      );
+      if (!success) throw new Error(`${I18n.t('upgradeNet.upgradeOperError')}: ${msg}`);
+      return slot;
+    },
+    ['upgrade', network.lnid],
+    (slot) => (slot ? onScheduled() : openRunning(route.params)),
+  );
+  const count = devices.length;
+  return (
+    <Screen
+      scroll={false}
+      foot={[
+        <Button key="later" disabled={isBusy} onPress={() => setPlanning(true)}>
+          {I18n.t('upgradeNet.reserveUpgrade')}
+        </Button>,
+        <Button key="now" type="primary" loading={isBusy} onPress={() => run()}>
+          {I18n.t('upgradeNet.upgradeIm')}
+        </Button>,
+      ]}
+    >
+      <CardList
+        above={
+          <Empty
+            icon="shengji_new"
+            title={I18n.t(count === 1 ? 'upgradeNet.findDeviceNum' : 'upgradeNet.findDeviceNumMulti', { num: count })}
+            text={I18n.t('deviceUpdate.needToUpgradeTips')}
+          />
+        }
+        cards={groupDevices(devices).map((group) => ({
+          key: group.productClass,
+          title: groupTitle(group),
+          rows: group.deviceList,
+        }))}
+        keyOf={({ serialNumber }) => serialNumber}
+      >
+        {(device) => (
+          <DeviceRow
+            device={device}
+            notes={[
+              device.serialNumber,
+              I18n.t('deviceUpdate.newVersion', {
+                version: versionLabel(device.recommendSoftwareVersion || device.targetVersion),
+              }),
+            ]}
+          />
+        )}
+      </CardList>
+      {isPlanning ? (
+        <SchedulePanel
+          zone={zone}
+          onClose={() => setPlanning(false)}
+          onConfirm={(slot) => {
+            setPlanning(false);
+            run(slot);
+          }}
+        />
+      ) : null}
+    </Screen>
+  );
+}
+
+/** The upgrade of a network before it begins, in the international edition. */
+export default function UpgradeDeviceIntl({ route }: ScreenProps<'UpgradeDevice'>) {
+  const { network, deviceList = [], isScheduleJob } = route.params;
+  useHeader({ title: I18n.t('upgradeNet.onkeyUpgrade'), subtitle: network.networkName });
+  const [devices, setDevices] = useState(isScheduleJob ? undefined : deviceList);
+  return devices ? (
+    <Ready route={route} devices={devices} onScheduled={() => setDevices(undefined)} />
+  ) : (
+    <ScheduledUpgrade route={route} begin={() => updateAllIn(network.nimboGroupId)} onFree={setDevices} />
+  );
+}
+
+const styles = StyleSheet.create({
+  panel: { maxHeight: '90%' },
+  hours: { padding: space.l, paddingTop: 0, gap: space.l },
+  answers: { flexDirection: 'row', gap: space.m, padding: space.l },
+  answer: { flex: 1 },
+});

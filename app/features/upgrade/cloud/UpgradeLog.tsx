@@ -1,0 +1,93 @@
+import { StyleSheet, View } from 'react-native';
+import { DeviceRow } from '#/components/device/DeviceRow';
+import { useHeader } from '#/components/header/useHeader';
+import { Empty } from '#/components/screen/Empty';
+import { Figure } from '#/components/screen/Figure';
+import { space } from '#/components/theme';
+import { Constant } from '#/core/constants/Constant';
+import type { ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { versionLabel } from '../versionLabel';
+import { CardList } from './CardList';
+import { CardPage } from './CardPage';
+import { type JobDevice, readJob } from './readJob';
+
+/** A duration in the largest unit of which there is one. */
+const getUseTime = (milliseconds: number) => {
+  const seconds = Math.max(0, Math.round(milliseconds / 1000));
+  if (seconds < 60) return { useTime: seconds, unit: I18n.t('common.second') };
+  if (seconds < 3600) return { useTime: Math.round(seconds / 60), unit: I18n.t('common.minuteAll') };
+  return { useTime: Math.round(seconds / 360) / 10, unit: I18n.t('deviceUpdate.hours') };
+};
+
+const unitOf = ({ length }: JobDevice[]) => I18n.t(length === 1 ? 'deviceUpdate.device' : 'common.deviceUnit');
+
+const reasonFor = ({ state, softwareVersion }: JobDevice) =>
+  state === 'away'
+    ? I18n.t('deviceUpdate.notBack')
+    : I18n.t('deviceUpdate.stillOld', { version: versionLabel(softwareVersion) });
+
+/** What the network's last upgrade came to, as the devices themselves tell it. */
+export default function UpgradeLog({ route }: ScreenProps<'UpgradeLog'>) {
+  const { network } = route.params;
+  useHeader({ title: I18n.t('upgradeNet.upgradeRecord'), subtitle: network.networkName });
+  const read = useRead(['upgrade', network.lnid, 'log'], () => readJob(network));
+  return (
+    <CardPage read={read} failure={I18n.t('deviceUpdate.notRead')}>
+      {({ devices, startTime, finishedTime }) => {
+        const successList = devices.filter(({ state }) => state === 'done');
+        const failList = devices.filter(({ state }) => state !== 'done');
+        const { useTime, unit: timeUnit } = getUseTime((finishedTime ?? 0) - (startTime ?? 0));
+        return (
+          <CardList
+            read={read}
+            above={
+              devices.length ? (
+                <View style={styles.figures}>
+                  <Figure
+                    label={I18n.t('upgradeNet.updateSuc')}
+                    value={successList.length}
+                    note={unitOf(successList)}
+                  />
+                  <Figure
+                    label={I18n.t('upgradeNet.updateFail')}
+                    value={failList.length}
+                    note={unitOf(failList)}
+                    tone={failList.length ? 'danger' : undefined}
+                  />
+                  {!Constant.isIntlVersion() && startTime && finishedTime ? (
+                    <Figure label={I18n.t('upgradeNet.upgradeLong')} value={`≈${useTime}`} note={timeUnit} />
+                  ) : null}
+                </View>
+              ) : (
+                <Empty icon="lishi" title={I18n.t('deviceUpdate.noLog')} />
+              )
+            }
+            cards={[
+              { key: 'failed', title: I18n.t('upgradeNet.updateFail'), rows: failList },
+              {
+                key: 'done',
+                title: failList.length ? I18n.t('upgradeNet.updateSuc') : undefined,
+                rows: successList,
+              },
+            ]}
+            keyOf={({ serialNumber }) => serialNumber}
+          >
+            {(device) => (
+              <DeviceRow
+                device={device}
+                notes={[
+                  device.serialNumber,
+                  device.state === 'done' ? versionLabel(device.softwareVersion) : reasonFor(device),
+                ]}
+              />
+            )}
+          </CardList>
+        );
+      }}
+    </CardPage>
+  );
+}
+
+const styles = StyleSheet.create({ figures: { flexDirection: 'row', gap: space.m } });

@@ -1,0 +1,96 @@
+import { useEffect, useState } from 'react';
+import { DeviceRow } from '#/components/device/DeviceRow';
+import { useHeader } from '#/components/header/useHeader';
+import { Row } from '#/components/screen/Row';
+import { RunProgress } from '#/components/screen/RunProgress';
+import { StatusBadge } from '#/components/screen/StatusBadge';
+import { Constant } from '#/core/constants/Constant';
+import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
+import { replace, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRun } from '#/core/useRun';
+import { versionLabel } from '../versionLabel';
+import { CardList } from './CardList';
+import { CardPage } from './CardPage';
+import { type Job, type JobDevice, readJob } from './readJob';
+import { isJobOverdue, upgradeStatusText } from './startText';
+
+/** A job that was started just now is in the cloud's list before long. */
+const FRESH = 2 * 60000;
+
+const states = {
+  done: { tone: 'success', text: 'deviceUpdate.done', share: 1 },
+  away: { tone: 'primary', text: 'deviceUpdate.restarting', share: 0.5 },
+  old: { tone: 'neutral', text: 'deviceUpdate.waiting', share: 0 },
+} as const;
+
+/** Nobody knows how far it is until the cloud tells which devices take part. */
+const percentOf = (devices: JobDevice[]) =>
+  devices.length
+    ? (100 * devices.reduce((sum, { state }) => sum + states[state].share, 0)) / devices.length
+    : undefined;
+
+const doneOf = (devices: JobDevice[]) =>
+  I18n.t('deviceUpdate.doneOf', {
+    count: devices.filter(({ state }) => state === 'done').length,
+    all: devices.length,
+  });
+
+/** Follows the network's upgrade to its end, which its log tells. */
+export default function Upgrading({ route }: ScreenProps<'Upgrading'>) {
+  const { network, fromNimbo, jobUniqueId } = route.params;
+  const isIntl = Constant.isIntlVersion();
+  const [opened] = useState(Date.now);
+  const read = useRun(
+    ['upgrade', network.lnid, jobUniqueId ?? 'newest'],
+    async (): Promise<Job> => {
+      const job = await readJob(network, jobUniqueId);
+      const isEarlier = !jobUniqueId && (job.startTime ?? 0) < opened - FRESH;
+      if (isEarlier) return { isRunning: true, devices: [] };
+      return { ...job, isRunning: job.isRunning && !isJobOverdue(job.startTime) };
+    },
+    6000,
+  );
+  const { data, isFetchedAfterMount, refetch } = read;
+  const refresh = { label: I18n.t('deviceUpdate.refresh'), icon: 'shuaxin', onPress: () => refetch() };
+  useHeader({
+    title: I18n.t(isIntl ? 'deviceUpdate.onekeyUpgrade' : 'toolkit.networkUpgrade'),
+    subtitle: network.networkName,
+    right: isIntl ? refresh : undefined,
+  });
+  const isOver = isFetchedAfterMount && data?.isRunning === false;
+  useEffect(() => {
+    if (!isOver) return;
+    refreshNetInfoDetail(fromNimbo);
+    replace('UpgradeLog', { network, fromNimbo });
+  }, [isOver, network, fromNimbo]);
+
+  return (
+    <CardPage read={read} failure={I18n.t('deviceUpdate.notRead')}>
+      {({ devices, startTime }) => (
+        <CardList
+          read={read}
+          above={
+            <RunProgress
+              percent={percentOf(devices)}
+              title={isIntl ? upgradeStatusText(startTime) : I18n.t('deviceUpdate.upgradingTips')}
+              note={devices.length ? doneOf(devices) : undefined}
+            >
+              <Row icon="wifi" title={I18n.t('deviceUpdate.upgradingTips2')} note={I18n.t('deviceUpdate.comeBack')} />
+            </RunProgress>
+          }
+          cards={[{ key: 'devices', rows: devices }]}
+          keyOf={({ serialNumber }) => serialNumber}
+        >
+          {(device) => (
+            <DeviceRow
+              device={device}
+              notes={[device.serialNumber, versionLabel(device.wanted)]}
+              badge={<StatusBadge tone={states[device.state].tone} text={I18n.t(states[device.state].text)} />}
+            />
+          )}
+        </CardList>
+      )}
+    </CardPage>
+  );
+}

@@ -1,0 +1,233 @@
+import dayjs from 'dayjs';
+import { Urls } from '#/core/constants/Urls';
+import { I18n } from '#/core/text/I18n';
+import {
+  type CloudResult,
+  cloudCall,
+  demand,
+  failed,
+  type GroupId,
+  type Row,
+  route,
+  send,
+} from '#/services/cloud/cloudCall';
+
+// The cloud recommends firmware for the devices of a network and installs it, at once or at a chosen hour. Each of these
+// is asked within the network's tenant.
+
+/** A device with the firmware that the cloud recommends for it; more fields than these. */
+export type RecommendUpgradeDevice = {
+  serialNumber: string;
+  productClass: string;
+  /** "GATEWAY", "QO", "SWITCH", "AC", "AP", "BRIDGE" or another. */
+  commonType: string;
+  mac?: string;
+  recommendSoftwareVersion?: string;
+  targetVersion?: string;
+  releaseNotes?: string;
+  [field: string]: unknown;
+};
+
+type UpgradeJob = { jobUniqueId: string; beginDate?: number; startInterval?: string };
+
+/** `startTime` in milliseconds since the epoch; `isScheduleUpgrade`: that hour is still to come. */
+type RunningJob = { status: 'EXECUTING'; jobUniqueId: string; startTime?: number; isScheduleUpgrade: boolean };
+
+type Unreadable = { status: 'ERROR'; msg?: string };
+
+export type UpgradeCheckResult =
+  | RunningJob
+  | Unreadable
+  | { status: 'NONEED' }
+  | { status: 'NEEDUPDATE'; totalCount: number; deviceList: RecommendUpgradeDevice[] };
+
+/** `status` is "EXECUTING" while the job runs or waits for its hour. Times in milliseconds since the epoch. */
+type UpgradeLogDetails = {
+  status: string;
+  /** Here a device's serial number is called `deviceSn`. */
+  logList: (RecommendUpgradeDevice & { deviceSn: string })[];
+  failCount: number;
+  finishedTime: number;
+  startTime: number;
+};
+
+const DAY = 24 * 3600 * 1000;
+
+const jobsRow = (groupId: GroupId, count: number): Row<{ jobList: UpgradeJob[] }> => ({
+  method: 'GET',
+  route: route`/service/api/recommendUpgrade/jobs?group_id=${groupId}&page=1&per_page=${count}&access_token=`,
+  timeout: 8000,
+});
+
+const stateRow = (groupId: GroupId, jobId: string): Row<{ status: string }> => ({
+  method: 'GET',
+  route: route`/service/api/recommendUpgrade/logs?group_id=${groupId}&job_unique_id=${jobId}&access_token=`,
+  timeout: 8000,
+  wait: 5000,
+});
+
+const logRow = (groupId: GroupId, jobId: string): Row<UpgradeLogDetails> => ({
+  method: 'GET',
+  route: route`/service/api/recommendUpgrade/logs?group_id=${groupId}&job_unique_id=${jobId}&page=1&per_page=1000&access_token=`,
+  timeout: 8000,
+});
+
+const devicesRow = (groupId: GroupId): Row<{ totalCount: number; deviceList: RecommendUpgradeDevice[] }> => ({
+  method: 'GET',
+  route: route`/service/api/recommendUpgrade/devices?group_id=${groupId}&status=ON&page=1&per_page=1000&access_token=`,
+  timeout: 12000,
+});
+
+/** The day is that of `beginDate`, the time of day that of `startInterval`. */
+export const jobStartTime = ({ startInterval, beginDate }: UpgradeJob): number | undefined => {
+  if (!startInterval || !beginDate) return undefined;
+  const given = dayjs(startInterval);
+  // It was set by the clock of another time zone, whose day begins at another moment.
+  const isWhole = given.valueOf() >= beginDate && given.valueOf() < beginDate + DAY;
+  const day = isWhole ? given : dayjs(beginDate);
+  return day.startOf('day').hour(given.hour()).minute(given.minute()).valueOf();
+};
+
+const isFutureStart = (startTime?: number) => !!startTime && Date.now() < startTime;
+
+/** Whether the newest job runs or waits for its hour. */
+export const getUpgradeJobUniqueId = async (
+  groupId: GroupId,
+): Promise<RunningJob | Unreadable | { status: 'IDLE'; msg: string }> => {
+  try {
+    const { jobList } = await demand(jobsRow(groupId, 1));
+    const job = jobList?.[0];
+    const { status } = job ? await demand(stateRow(groupId, job.jobUniqueId)) : {};
+    if (!job || status !== 'EXECUTING') return { status: 'IDLE', msg: '' };
+    const startTime = jobStartTime(job);
+    return { status, jobUniqueId: job.jobUniqueId, startTime, isScheduleUpgrade: isFutureStart(startTime) };
+  } catch (error) {
+    return { status: 'ERROR', msg: failed(error).msg };
+  }
+};
+
+/** What there is to upgrade in a network. Fails when the connection breaks off. */
+export const checkUpdate = async (groupId: GroupId): Promise<UpgradeCheckResult> => {
+  if (!groupId || !Number.isFinite(Number(groupId))) return { status: 'ERROR', msg: I18n.t('domain.updateErrorTip') };
+  const job = await getUpgradeJobUniqueId(groupId);
+  // What began a day ago, or nobody knows when, is over.
+  const isOver = job.status === 'EXECUTING' && (job.startTime ?? 0) < Date.now() - DAY;
+  if (job.status !== 'IDLE' && !isOver) return job;
+  const { code, msg, totalCount = 0, deviceList = [] } = await send(devicesRow(groupId));
+  if (code !== 0) return { status: 'ERROR', msg };
+  return totalCount === 0 ? { status: 'NONEED' } : { status: 'NEEDUPDATE', totalCount, deviceList };
+};
+
+/** `hasNone`: nothing was ever upgraded here. */
+type Log = CloudResult<UpgradeLogDetails> & { hasNone?: true };
+
+/** The devices of a job, or of the newest one, and how it went. */
+export const getLatestLogDetails = async (groupId: GroupId, jobId?: string): Promise<Log> => {
+  try {
+    const { jobList = [] } = await demand(jobsRow(groupId, jobId ? 20 : 1));
+    if (!jobList.length) return { success: false, msg: I18n.t('deviceUpdate.noLog'), hasNone: true };
+    const job = jobId ? jobList.find(({ jobUniqueId }) => jobUniqueId === jobId) : jobList[0];
+    const log = await send(logRow(groupId, jobId ?? (job as UpgradeJob).jobUniqueId));
+    return { ...log, success: log.code === 0, msg: log.msg ?? '', startTime: job && jobStartTime(job) };
+  } catch (error) {
+    return failed(error);
+  }
+};
+
+/** The proxy asks the service again by itself when that does not answer. */
+const insisting = (path: string, data: object): Row => ({
+  via: 'direct',
+  method: 'POST',
+  route: Urls.nimboPath.proxy,
+  data: { method: 'POST', route: path, data, timeout: 8000, retryTimes: 5 },
+});
+
+export const twoDigits = (number: number) => `${number}`.padStart(2, '0');
+
+/** The hour in which a job begins, and until when it may. */
+export const intervalOf = (hour: number) => ({
+  startInterval: `${twoDigits(hour)}:00`,
+  endInterval: `${twoDigits(Math.min(hour + 1, 23))}:59`,
+});
+
+export const startJob = cloudCall((condition: object) =>
+  insisting('/service/api/recommendUpgrade/condition?&access_token=', condition),
+);
+
+/** Upgrades devices, all that are recommended when none are named: at once, or in an hour of today or tomorrow. */
+export const updateAllIn = (
+  groupId: GroupId,
+  onlineOnly = true,
+  hour = -1,
+  tomorrow = false,
+  snList: string[] = [],
+) => {
+  const now = dayjs();
+  const schedule =
+    hour === -1
+      ? { startInterval: now.format('HH:mm'), beginDate: now.startOf('day').valueOf() }
+      : {
+          ...intervalOf(hour),
+          beginDate: now
+            .startOf('day')
+            .add(tomorrow ? 1 : 0, 'day')
+            .valueOf(),
+        };
+  return startJob({
+    groupId,
+    ...(onlineOnly && { status: 'ON' }),
+    ...(snList.length && { snList }),
+    schedule,
+  });
+};
+
+export const abortUpgradeDevices = cloudCall((groupId: GroupId, jobId: string) =>
+  insisting(route`/service/api/recommendUpgrade/job/abort/${jobId}?group_id=${groupId}&access_token=`, {}),
+);
+
+/** One hour that is offered. `luck`: the recommended one, and the one to avoid. */
+export type UpgradeHourSlot = { day: string; hour: number; content: string; luck?: 'good' | 'bad'; luckWords?: string };
+
+export type UpgradeScheduleChoice = {
+  today: UpgradeHourSlot[];
+  tomorrow: UpgradeHourSlot[];
+  bestHour: number;
+  worstHour: number;
+};
+
+export const worstHourOf = (dayOfMonth: number) => (dayOfMonth % 4) + 8;
+
+export const slotsOf = (day: string, from: number, to: number, bestHour: number, worstHour: number) =>
+  Array.from({ length: Math.max(0, to - from + 1) }, (_, at): UpgradeHourSlot => {
+    const hour = from + at;
+    const slot = { day, hour, content: `${hour}:00` };
+    if (hour === bestHour) {
+      return { ...slot, luck: 'good', luckWords: `(${I18n.t('common.recommendInUpdateCalendar')})` };
+    }
+    return hour === worstHour ? { ...slot, luck: 'bad', luckWords: '' } : slot;
+  });
+
+/** The next 24 hours. */
+export const createUpgradeSchedule = (): UpgradeScheduleChoice => {
+  const now = dayjs();
+  const best = (now.date() % 3) + 2;
+  const worst = worstHourOf(now.date());
+  return {
+    today: slotsOf(I18n.t('upgradeNet.today'), now.hour() + 1, 23, best, worst),
+    tomorrow: slotsOf(I18n.t('upgradeNet.tomorrow'), 0, now.hour(), best, worst),
+    bestHour: best,
+    worstHour: worst,
+  };
+};
+
+const kinds: Record<string, [rank: number, label: string]> = {
+  GATEWAY: [1, 'deliveryReport.gateway'],
+  QO: [1, 'deliveryReport.wirelessRouter'],
+  SWITCH: [2, 'deliveryReport.switch'],
+  AC: [3, 'addDevice.ac'],
+  AP: [4, 'deliveryReport.wirelessAp'],
+  BRIDGE: [4, 'utils.netBridge'],
+};
+
+export const getUpgradeSort = (commonType: string) => kinds[commonType]?.[0] ?? 4;
+export const getUpgradeCommonTypeName = (commonType: string) => I18n.t(kinds[commonType]?.[1] ?? 'common.unknow');

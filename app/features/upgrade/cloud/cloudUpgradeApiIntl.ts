@@ -1,0 +1,33 @@
+import dayjs from 'dayjs';
+import { getUserExpectTimeModify } from '#/core/helpers/timezone';
+import type { GroupId } from '#/services/cloud/cloudCall';
+import { intervalOf, slotsOf, startJob, type UpgradeHourSlot, worstHourOf } from './cloudUpgradeApi';
+
+// The international cloud upgrades all recommended devices together, and takes the hour by the clock of a time zone.
+
+/** An hour from 0 to 23 on a day ("YYYY-MM-DD"), or at once. */
+export const updateAllIn = (groupId: GroupId, onlineOnly = true, hour = -1, beginDate = '', timeZoneId = '') => {
+  const day = dayjs(beginDate || undefined).startOf('day');
+  const schedule = { ...intervalOf(hour), beginDate: getUserExpectTimeModify(day.valueOf(), timeZoneId), timeZoneId };
+  return startJob({
+    groupId,
+    ...(onlineOnly && { status: 'ON' }),
+    ...(hour >= 0 && hour < 24 && { schedule }),
+  });
+};
+
+/** The hours of a day, or those that are left of today. `now` as "YYYY-MM-DD HH:mm"; from 23:00 on there are none. */
+export const createUpgradeSchedule = (now: string, chosenDay?: string) => {
+  const hour = Number(now.slice(11, 13));
+  const dayOfMonth = dayjs().date();
+  const bestHour = chosenDay ? (dayOfMonth % 3) + 2 : hour + 1;
+  const worstHour = worstHourOf(dayOfMonth);
+  const today: UpgradeHourSlot[] = slotsOf(
+    (chosenDay ?? now).slice(0, 10),
+    chosenDay ? 0 : hour + 1,
+    23,
+    bestHour,
+    worstHour,
+  );
+  return { today, bestHour, worstHour };
+};

@@ -1,0 +1,35 @@
+import { Toast } from '#/components/overlay/Toast';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { callInTenant, withTenant } from '#/services/cloud/tenants';
+import { checkUpdate, getLatestLogDetails } from './cloudUpgradeApi';
+
+const DAY = 24 * 3600 * 1000;
+
+/** Opens what fits the network now: its running or waiting upgrade, the devices to upgrade, or how the last one went. */
+export const deviceUpgradeProcess = async (
+  _navigation: unknown,
+  network: NetworkRecord,
+  fromNimbo: boolean,
+): Promise<void> => {
+  const { nimboGroupId } = network;
+  const owner = { network, fromNimbo };
+  const result = await withTenant(network, () => checkUpdate(nimboGroupId)).catch((error) => {
+    console.log('the upgrade state could not be read', error);
+    return { status: 'ERROR' } as const;
+  });
+  if (result.status === 'ERROR') {
+    Toast.fail(I18n.t('notice.updateNoticeError'));
+  } else if (result.status === 'NEEDUPDATE') {
+    navigate('UpgradeDevice', { ...owner, deviceList: result.deviceList, isScheduleJob: false });
+  } else if (result.status === 'NONEED') {
+    const log = await callInTenant(network, () => getLatestLogDetails(nimboGroupId));
+    const { failCount = 0, finishedTime = Date.now() } = log;
+    navigate(failCount > 0 && finishedTime >= Date.now() - DAY ? 'UpgradeLog' : 'NoUpgrade', owner);
+  } else if (result.isScheduleUpgrade) {
+    navigate('UpgradeDevice', { ...owner, isScheduleJob: true });
+  } else {
+    navigate('Upgrading', { ...owner, jobUniqueId: result.jobUniqueId });
+  }
+};

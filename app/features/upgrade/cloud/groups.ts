@@ -1,0 +1,30 @@
+import { getUpgradeCommonTypeName, getUpgradeSort } from './cloudUpgradeApi';
+
+type Device = { productClass: string; commonType?: string };
+
+/** The devices of one model. */
+export type UpgradeProductGroup<D extends Device> = {
+  productClass: string;
+  commonType: string;
+  sortName: number;
+  deviceList: D[];
+};
+
+/** By model: gateways and routers first, then switches, then controllers, then all others. */
+export const groupDevices = <D extends Device>(devices: readonly D[]): UpgradeProductGroup<D>[] => {
+  const groups = new Map<string, UpgradeProductGroup<D>>();
+  for (const device of devices) {
+    const { productClass, commonType = '' } = device;
+    const fresh = { productClass, commonType, sortName: getUpgradeSort(commonType), deviceList: [] };
+    const group = groups.get(productClass) ?? fresh;
+    group.deviceList.push(device);
+    groups.set(productClass, group);
+  }
+  return [...groups.values()].sort((a, b) => a.sortName - b.sortName);
+};
+
+export const groupTitle = ({
+  commonType,
+  productClass,
+}: Pick<UpgradeProductGroup<Device>, 'commonType' | 'productClass'>) =>
+  `${getUpgradeCommonTypeName(commonType)} | ${productClass}`;

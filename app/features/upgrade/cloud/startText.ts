@@ -1,0 +1,36 @@
+import dayjs from 'dayjs';
+import { inZone } from '#/core/helpers/timezone';
+import { I18n } from '#/core/text/I18n';
+
+/** From which hour on a part of the day has its name, and what its hours are counted from. */
+const parts = [
+  { from: 23, key: 'deviceUpdate.aboutLateNight', less: 12 },
+  { from: 19, key: 'deviceUpdate.aboutNight', less: 12 },
+  { from: 13, key: 'deviceUpdate.aboutAfternoon', less: 12 },
+  { from: 11, key: 'deviceUpdate.aboutNoon', less: 0 },
+  { from: 6, key: 'deviceUpdate.aboutMorning', less: 0 },
+  { from: 1, key: 'deviceUpdate.aboutEarlyMorning', less: 0 },
+  { from: 0, key: 'deviceUpdate.aboutLateNight', less: -12 },
+];
+
+/** When a job begins, in the international edition's words and by the clocks of the zone. */
+export const upgradeStatusText = (startTime?: number, zone?: string): string => {
+  if (!startTime || startTime <= Date.now()) return I18n.t('deviceUpdate.upgrading');
+  const start = inZone(startTime, zone);
+  const part = parts.find(({ from }) => start.hour() >= from) as (typeof parts)[number];
+  return I18n.t('deviceUpdate.upgradeTime', {
+    day: start.isSame(inZone(Date.now(), zone), 'day') ? I18n.t('upgradeNet.today') : start.format('YYYY-MM-DD'),
+    hour: I18n.t(part.key, { hour: start.hour() - part.less }),
+  });
+};
+
+const OVERDUE = 3 * 24 * 3600 * 1000;
+
+/** Nobody waits any longer for a job that began three days ago. */
+export const isJobOverdue = (startTime?: number): boolean => !!startTime && Date.now() - startTime > OVERDUE;
+
+/** "today 3:00": a job of the domestic edition begins within a day. */
+export const hourText = (startTime: number): string => {
+  const start = dayjs(startTime);
+  return `${I18n.t(start.isSame(dayjs(), 'day') ? 'upgradeNet.today' : 'upgradeNet.tomorrow')} ${start.hour()}:00`;
+};

@@ -1,0 +1,140 @@
+import dayjs from 'dayjs';
+import { overlays } from '#/core/overlays';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { withTenant } from '#/services/cloud/tenants';
+import { useSimulator } from '#/testing/simulator';
+import {
+  abortUpgradeDevices,
+  checkUpdate,
+  createUpgradeSchedule,
+  getLatestLogDetails,
+  jobStartTime,
+  updateAllIn,
+} from './cloudUpgradeApi';
+import * as intl from './cloudUpgradeApiIntl';
+import { deviceUpgradeProcess } from './deviceUpgradeProcess';
+import { readJob } from './readJob';
+import { isJobOverdue, upgradeStatusText } from './startText';
+
+const opened: unknown[][] = [];
+jest.mock('#/core/navigation', () => ({
+  ...jest.requireActual('#/core/navigation'),
+  navigate: (...route: unknown[]) => opened.push(route),
+}));
+
+const sim = useSimulator({ speed: 300 });
+let hotel: NetworkRecord;
+const [LOBBY, ROOM_101, ROOM_102] = ['QKKIV00001018', 'QKKIV00001019', 'QKKIV00001020'];
+const deviceCalled = (sn = '') => sim.world.devices.find(({ serialNumber }) => serialNumber === sn);
+
+beforeAll(async () => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  await signIn();
+  hotel = networkOf(sim, 'harborview0001');
+});
+
+const here = <T>(ask: (groupId: number) => Promise<T>) => withTenant(hotel, () => ask(hotel.nimboGroupId as number));
+const openedNext = async () => {
+  opened.length = 0;
+  await deviceUpgradeProcess(undefined, hotel, true);
+  return opened[0];
+};
+
+test('a planned upgrade waits, can be called off, and then all is as before', async () => {
+  expect(await openedNext()).toMatchObject(['UpgradeDevice', { isScheduleJob: false, deviceList: { length: 3 } }]);
+  expect(await here((id) => updateAllIn(id, true, 5, true, [`${LOBBY}`]))).toMatchObject({ success: true });
+  expect(await openedNext()).toMatchObject(['UpgradeDevice', { isScheduleJob: true }]);
+  const job = await here(checkUpdate);
+  const at = dayjs().add(1, 'day').startOf('day').hour(5).valueOf();
+  expect(job).toMatchObject({ status: 'EXECUTING', startTime: at, isScheduleUpgrade: true });
+  const { jobUniqueId = '' } = job as { jobUniqueId?: string };
+  expect(await here((id) => abortUpgradeDevices(id, jobUniqueId))).toMatchObject({ success: true });
+  expect(await here(checkUpdate)).toMatchObject({ status: 'NEEDUPDATE', totalCount: 3 });
+});
+
+test('an upgrade is over when the cloud says so, and a success when the device says so', async () => {
+  Object.assign(deviceCalled(ROOM_101)?.documents ?? {}, { firmware: 'kept' });
+  Object.assign(deviceCalled(ROOM_102)?.documents ?? {}, { firmware: 'lost' });
+  expect(await here((id) => updateAllIn(id))).toMatchObject({ success: true });
+  expect(await here((id) => updateAllIn(id))).toMatchObject({
+    success: false,
+    msg: expect.stringContaining('under way'),
+  });
+  expect(await openedNext()).toMatchObject(['Upgrading', { jobUniqueId: expect.any(String) }]);
+  expect(await readJob(hotel)).toMatchObject({ isRunning: true, devices: { length: 3 } });
+
+  await sim.world.clock.wait(140 * 1000);
+  const { isRunning, devices } = await readJob(hotel);
+  expect(isRunning).toBe(false);
+  expect(devices.map(({ serialNumber, state }) => [serialNumber, state])).toEqual([
+    [LOBBY, 'done'],
+    [ROOM_101, 'old'],
+    [ROOM_102, 'away'],
+  ]);
+
+  // Nothing is left that could be upgraded now: first the failures are shown.
+  Object.assign(deviceCalled(ROOM_101) ?? {}, { status: 'OFF' });
+  expect(await openedNext()).toMatchObject(['UpgradeLog', { network: hotel }]);
+  const [job] = sim.world.networks.find(({ lnid }) => lnid === hotel.lnid)?.documents.upgradeJobs ?? [];
+  job.finishedTime -= 25 * 3600 * 1000;
+  expect(await openedNext()).toMatchObject(['NoUpgrade', { network: hotel }]);
+});
+
+test('a network that is not in the cloud, or not to be reached, opens nothing and says so', async () => {
+  expect(await checkUpdate(undefined)).toMatchObject({ status: 'ERROR', msg: expect.stringContaining('Synchronise') });
+  expect(await getLatestLogDetails(hotel.nimboGroupId, 'nobody')).toMatchObject({ success: false });
+  opened.length = 0;
+  await deviceUpgradeProcess(undefined, { ...hotel, nimboGroupId: 4711 }, true);
+  expect(opened).toEqual([]);
+  expect(overlays.list().at(-1)?.entry).toMatchObject({ kind: 'toast', icon: 'cuowu' });
+});
+
+describe('hours', () => {
+  const at = (time: string) => jest.useFakeTimers({ now: dayjs(time).toDate(), doNotFake: ['setImmediate'] });
+  afterEach(() => jest.useRealTimers());
+  const hoursOf = (slots: { hour: number }[]) => [slots.length, slots[0]?.hour];
+
+  test.each([
+    ['2026-12-01 23:30', [0, undefined], [24, 0], 3, 9],
+    ['2026-12-12 00:15', [23, 1], [1, 0], 2, 8],
+  ])('at %s the next 24 are offered', (time, today, tomorrow, best, worst) => {
+    at(time);
+    const choice = createUpgradeSchedule();
+    expect([hoursOf(choice.today), hoursOf(choice.tomorrow)]).toEqual([today, tomorrow]);
+    expect(choice).toMatchObject({ bestHour: best, worstHour: worst });
+  });
+
+  test('the international edition offers what is left of a day, or another one', () => {
+    at('2026-12-01 10:00');
+    expect(hoursOf(intl.createUpgradeSchedule('2026-12-01 21:40').today)).toEqual([2, 22]);
+    expect(intl.createUpgradeSchedule('2026-12-01 23:10').today).toEqual([]);
+    expect(intl.createUpgradeSchedule('2026-12-01 23:10', '2026-12-02')).toMatchObject({
+      today: { length: 24 },
+      bestHour: 3,
+    });
+  });
+
+  test('a job begins on its day at its hour, whichever clock that was', () => {
+    const beginDate = dayjs('2026-12-02').valueOf();
+    const clock = (startInterval: string) => jobStartTime({ jobUniqueId: 'a', beginDate, startInterval });
+    expect(clock('1970-01-01T03:20:00')).toBe(dayjs('2026-12-02 03:20').valueOf());
+    // Ten o'clock where the day began at 16:00 of ours.
+    const [midnight, start] = [dayjs('2026-12-01 16:00'), dayjs('2026-12-02 02:00')];
+    const elsewhere = { jobUniqueId: 'a', beginDate: midnight.valueOf(), startInterval: start.toISOString() };
+    expect(jobStartTime(elsewhere)).toBe(start.valueOf());
+    expect(jobStartTime({ jobUniqueId: 'a', beginDate })).toBeUndefined();
+  });
+
+  test('its start in words', () => {
+    at('2026-12-01 00:05');
+    const words = (time: string) => upgradeStatusText(dayjs(time).valueOf());
+    expect(['2026-12-02 00:30', '2026-12-01 13:00', '2026-12-01 23:00', '2026-12-01 00:01'].map(words)).toEqual([
+      '2026-12-02 around 12 at night',
+      'today around 1 pm',
+      'today around 11 at night',
+      'Installing the new firmware',
+    ]);
+    expect([71, 73].map((hours) => isJobOverdue(Date.now() - hours * 3600 * 1000))).toEqual([false, true]);
+  });
+});

@@ -1,0 +1,82 @@
+import { useEffect } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Empty } from '#/components/screen/Empty';
+import { Failure } from '#/components/screen/Failure';
+import { IconTile } from '#/components/screen/IconTile';
+import { Row } from '#/components/screen/Row';
+import { RunProgress } from '#/components/screen/RunProgress';
+import { Screen } from '#/components/screen/Screen';
+import { getDeviceName } from '#/core/helpers/deviceInfo';
+import { refreshFinDevice } from '#/core/helpers/refreshScreens';
+import { back, navigate, type ScreenProps, useBackButton } from '#/core/navigation';
+import { phoneRun, startRun } from '#/core/startRun';
+import { I18n } from '#/core/text/I18n';
+import { useRun } from '#/core/useRun';
+import { versionLabel } from '../versionLabel';
+import { newestOf } from './firmwareNeed';
+import { SENT, upgradeOnSite } from './upgradeOnSite';
+
+const goHome = () => navigate('HomeTabs');
+
+/** Brings firmware from the phone to one device. It begins when it opens, and follows what is under way already. */
+export default function DeviceUpgrade({ route }: ScreenProps<'DeviceUpgrade'>) {
+  const { params } = route;
+  const { network, targetVersion, device, sn = device?.serialNumber ?? '', isCreateNet, needGobackHome } = params;
+  useHeader({
+    title: I18n.t('localUpgrade.upgrade'),
+    subtitle: device ? getDeviceName(device) : network?.networkName,
+    onBack: goHome,
+  });
+  useBackButton(goHome);
+  const key = ['deviceUpgrade', sn];
+  const { data, isFetchedAfterMount } = useRun(key, () => phoneRun(key), 500);
+  const start = () => startRun(key, I18n.t('localUpgrade.upgrade'), (tell) => upgradeOnSite(params, tell));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, whatever changes later
+  useEffect(() => void start(), []);
+
+  const leave = () => {
+    if (needGobackHome) return goHome();
+    back(route);
+    if (isCreateNet) refreshFinDevice();
+  };
+  const version = versionLabel(newestOf(targetVersion).versionCode);
+  const { isRunning = true, percent = 0, fault } = (isFetchedAfterMount && data) || {};
+  if (fault && !isRunning) {
+    return (
+      <Screen foot={<Button onPress={goHome}>{I18n.t('localUpgrade.backToProjects')}</Button>}>
+        <Failure title={I18n.t('localUpgrade.notUpgraded')} message={fault} onRetry={start} />
+      </Screen>
+    );
+  }
+  if (!isRunning && percent === 100) {
+    return (
+      <Screen
+        foot={
+          <Button type="primary" onPress={leave}>
+            {I18n.t('common.back')}
+          </Button>
+        }
+      >
+        <Empty
+          picture={<IconTile name="chenggong" tone="success" size={56} round />}
+          title={I18n.t('localUpgrade.upgraded')}
+          text={I18n.t('localUpgrade.runsNow', { version })}
+        />
+      </Screen>
+    );
+  }
+  const isSent = percent >= SENT;
+  return (
+    <Screen>
+      <RunProgress
+        percent={percent}
+        title={I18n.t(isSent ? 'localUpgrade.installing' : 'localUpgrade.sending', { version })}
+        note={I18n.t(isSent ? 'localUpgrade.stepInstall' : 'localUpgrade.stepSend')}
+      >
+        <Row icon="gongdian" title={I18n.t('localUpgrade.keepPower')} note={I18n.t('localUpgrade.keepPowerNote')} />
+        <Row icon="wifi" title={I18n.t('localUpgrade.keepWifi')} note={I18n.t('localUpgrade.keepWifiNote')} />
+      </RunProgress>
+    </Screen>
+  );
+}

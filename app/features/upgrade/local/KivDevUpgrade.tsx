@@ -1,0 +1,126 @@
+import { useEffect, useRef, useState } from 'react';
+import { StyleSheet, Text } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { getImage } from '#/components/picture/getImage';
+import { Picture } from '#/components/picture/Picture';
+import { Card } from '#/components/screen/Card';
+import { Empty } from '#/components/screen/Empty';
+import { RunProgress } from '#/components/screen/RunProgress';
+import { Screen } from '#/components/screen/Screen';
+import { type } from '#/components/theme';
+import { toast } from '#/core/helpers/toast';
+import { back, type ScreenProps } from '#/core/navigation';
+import { reasonOf } from '#/core/reasonOf';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { switchWifiAndReadSsid } from '#/services/device/phoneWifi';
+import { versionLabel } from '../versionLabel';
+import { FACTORY_ADDRESS, prepareFactoryPoint, refuseWifi } from './factoryPoint';
+import { doDeviceUpGrade } from './uploadFirmware';
+
+type Stage = { at: 'wifi' } | { at: 'reading' } | { at: 'sent' } | { at: 'sending'; version: string; percent: number };
+
+/** Upgrades one access point that is new, before it belongs to any network. */
+export default function KivDevUpgrade({ route }: ScreenProps<'KivDevUpgrade'>) {
+  useHeader({ title: I18n.t('localUpgrade.apUpgrade') });
+  const [stage, setStage] = useState<Stage>({ at: 'wifi' });
+  const isClosed = useRef(false);
+  useEffect(() => {
+    isClosed.current = false;
+    return () => {
+      isClosed.current = true;
+    };
+  }, []);
+  const leave = () => back(route);
+
+  const toWifi = (tip: string) => {
+    setStage({ at: 'wifi' });
+    toast.showCenterTips(tip, 1500);
+  };
+
+  const upgrade = async () => {
+    const found = await prepareFactoryPoint();
+    if (isClosed.current) return;
+    if (!found) return leave();
+    const { sid, sn, firmware } = found;
+    const tell = (percent: number) => setStage({ at: 'sending', version: versionLabel(firmware.versionCode), percent });
+    tell(0);
+    const fault = await doDeviceUpGrade(FACTORY_ADDRESS, sid, sn, firmware, tell);
+    if (fault) throw new Error(fault);
+    setStage({ at: 'sent' });
+  };
+
+  const { run, isBusy } = useWrite(async () => {
+    const ssid = await switchWifiAndReadSsid();
+    if (isClosed.current) return;
+    if (!ssid) return toWifi(I18n.t('localUpgrade.cannotConnWifi'));
+    setStage({ at: 'reading' });
+    const refusal = await refuseWifi(ssid);
+    if (isClosed.current) return;
+    if (refusal) return toWifi(refusal);
+    try {
+      await upgrade();
+    } catch (error) {
+      ask({
+        message: reasonOf(error),
+        buttons: [{ text: I18n.t('common.gotit'), onPress: leave }],
+        cancelable: false,
+      });
+    }
+  }, []);
+
+  if (stage.at === 'wifi') {
+    return (
+      <Screen
+        foot={
+          <Button type="primary" loading={isBusy} onPress={run}>
+            {I18n.t('localUpgrade.goConn')}
+          </Button>
+        }
+      >
+        <Card>
+          <Text role="heading" style={type.title}>
+            {I18n.t('localUpgrade.connWifi')}
+          </Text>
+          <Text style={type.text}>{I18n.t('localUpgrade.connNewPrj')}</Text>
+          <Picture source={getImage(I18n.t('imgPath.KivDevUpgrade_tolvarSxxxx'))} style={styles.picture} />
+        </Card>
+      </Screen>
+    );
+  }
+  if (stage.at === 'sent') {
+    return (
+      <Screen
+        foot={
+          <Button type="primary" onPress={leave}>
+            {I18n.t('localUpgrade.returnApkDownLoad')}
+          </Button>
+        }
+      >
+        <Empty
+          icon="progress-clock"
+          title={`${I18n.t('localUpgrade.transeferOkWait')} 3~5 ${I18n.t('common.minuteAll')}`}
+          text={I18n.t('localUpgrade.waitAp')}
+        />
+      </Screen>
+    );
+  }
+  return (
+    <Screen>
+      {stage.at === 'reading' ? (
+        <RunProgress title={I18n.t('localUpgrade.getDevcieInfo')} goesOn={false} />
+      ) : (
+        <RunProgress
+          percent={stage.percent}
+          title={`${stage.version} ${I18n.t('localUpgrade.uploadingApk')}`}
+          note={I18n.t('localUpgrade.doNotShutup')}
+          goesOn={false}
+        />
+      )}
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({ picture: { width: '100%', height: 180 } });

@@ -1,0 +1,57 @@
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Progress } from '#/components/kit/Progress';
+import { Card } from '#/components/screen/Card';
+import { Empty } from '#/components/screen/Empty';
+import { Notice } from '#/components/screen/Notice';
+import { Screen } from '#/components/screen/Screen';
+import { formatUnit } from '#/core/helpers/data';
+import { back, replace, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { versionLabel } from '../versionLabel';
+import { newestOf } from './firmwareNeed';
+import { openLocalUpgrade } from './openLocalUpgrade';
+import { useFirmwareDownloads } from './useFirmwareDownloads';
+
+/** Brings the missing firmware file onto the phone, and goes on with the upgrade. */
+export default function UpgradeLocalIng({ route }: ScreenProps<'UpgradeLocalIng'>) {
+  useHeader({ title: I18n.t('localUpgrade.onlineUpgrade') });
+  const firmware = newestOf(route.params.targetVersion);
+  const { runs, start } = useFirmwareDownloads();
+  const { percent, isDone, fault } = runs[firmware.devType] ?? {};
+  const goOn = () =>
+    openLocalUpgrade({ ...route.params, targetVersion: { ...firmware, existFirmwareFile: true } }, replace);
+  return (
+    <Screen
+      foot={[
+        <Button key="back" onPress={() => back(route)}>
+          {I18n.t('common.cancel')}
+        </Button>,
+        <Button
+          key="go"
+          type="primary"
+          loading={percent !== undefined}
+          onPress={() => (isDone ? goOn() : start(firmware))}
+        >
+          {I18n.t(isDone ? 'localUpgrade.upgradeNow' : 'localUpgrade.download')}
+        </Button>,
+      ]}
+    >
+      {fault ? <Notice tone="danger" text={fault} /> : null}
+      <Card>
+        <Empty
+          bare
+          icon={isDone ? 'chenggong' : 'download'}
+          title={I18n.t(isDone ? 'localUpgrade.fileIsHere' : 'localUpgrade.fileIsMissing')}
+          text={I18n.t(isDone ? 'localUpgrade.fileIsHereNote' : 'localUpgrade.fileIsMissingNote', {
+            version: versionLabel(firmware.versionCode),
+            size: formatUnit(firmware.fileSize),
+          })}
+        />
+        {percent === undefined ? null : (
+          <Progress percent={percent} accessibilityLabel={I18n.t('localUpgrade.download')} />
+        )}
+      </Card>
+    </Screen>
+  );
+}

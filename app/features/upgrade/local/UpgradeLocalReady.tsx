@@ -1,0 +1,50 @@
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { onNetworkWifi } from '#/components/network/onNetworkWifi';
+import { Empty } from '#/components/screen/Empty';
+import { Screen } from '#/components/screen/Screen';
+import { replace, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { switchWifiAndReadSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
+import { beginLocalUpgrade } from './openLocalUpgrade';
+
+/** The phone joins by itself where it knows the password, else the user chooses. */
+const join = async ({ mainSsid, ssidPassword }: NetworkRecord) => {
+  const isJoined = mainSsid && ssidPassword && (await wifiFindAndConnect(mainSsid, ssidPassword)) === 0;
+  if (!isJoined) await switchWifiAndReadSsid();
+};
+
+/** The firmware file is on the phone, but the phone is not on the network's Wi-Fi. */
+export default function UpgradeLocalReady({ route }: ScreenProps<'UpgradeLocalReady' | 'UpgradeLocal'>) {
+  useHeader({ title: I18n.t('localUpgrade.upgrade') });
+  const { network } = route.params;
+  const { run, isBusy } = useWrite(
+    async () => {
+      await join(network);
+      return onNetworkWifi(network);
+    },
+    [],
+    (isThere) => isThere && beginLocalUpgrade(route.params, replace),
+  );
+  return (
+    <Screen
+      foot={
+        <Button type="primary" loading={isBusy} onPress={run}>
+          {I18n.t('localUpgrade.joinAndUpgrade')}
+        </Button>
+      }
+    >
+      <Empty
+        icon="wifi"
+        title={
+          network.mainSsid
+            ? I18n.t('localUpgrade.joinWifi', { ssid: network.mainSsid })
+            : I18n.t('localUpgrade.joinSomeWifi')
+        }
+        text={I18n.t('localUpgrade.joinWifiNote')}
+      />
+    </Screen>
+  );
+}

@@ -1,0 +1,41 @@
+import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
+import { commonDelay } from '#/core/helpers/time';
+import { I18n } from '#/core/text/I18n';
+import { ping } from '#/services/device/measurement';
+import { kestroSysinfoUrl } from '#/services/device/systemInfo';
+import { firmWareExistLocal, isNeedUpgrade, newestOf } from './firmwareNeed';
+import { openSession } from './openSession';
+
+// An access point as it comes out of its box: one joins its own Wi-Fi, and it answers at an address of its own.
+
+export const FACTORY_ADDRESS = 'http://10.44.77.254';
+const FACTORY_SSID = '@Tolvar-s';
+
+/** Why no new access point can be reached over this Wi-Fi; nothing when one can. */
+export const refuseWifi = async (ssid: string): Promise<string | undefined> => {
+  await commonDelay(3000);
+  const answer = await ping(new URL(FACTORY_ADDRESS).hostname, 6);
+  if (!answer || answer.lossRate === 100) return I18n.t('localUpgrade.cannotConnWifi');
+  return ssid.startsWith(FACTORY_SSID) ? undefined : I18n.t('localUpgrade.conn2WifiBeginwith');
+};
+
+/** The access point with the firmware for it; nothing when the user calls it off. Fails with what to tell him. */
+export const prepareFactoryPoint = async () => {
+  const session = await openSession(FACTORY_ADDRESS, DEVICE_FACTORY_PASSWORD);
+  if (!session) return undefined;
+  const { sid } = session;
+  const info = await kestroSysinfoUrl(FACTORY_ADDRESS, sid, true).catch(() => {
+    throw new Error(I18n.t('localUpgrade.getDeviceFailed'));
+  });
+  const { product_class: model = '', software_version: software = '', serial_num: sn = '' } = info;
+  const { target } = await isNeedUpgrade(model, info.hardware_version, software);
+  const runs = I18n.t('localUpgrade.theVersionIs');
+  if (!target)
+    throw new Error(I18n.t('localUpgrade.deviceL') + sn + runs + software + I18n.t('localUpgrade.newVersion'));
+  const firmware = newestOf(target);
+  if (!(await firmWareExistLocal(firmware))) {
+    const missing = I18n.t('localUpgrade.firmwareNoDownload');
+    throw new Error(I18n.t('localUpgrade.deviceNumIs') + model + runs + firmware.versionCode + missing);
+  }
+  return { sid, sn, firmware };
+};

@@ -1,0 +1,169 @@
+import { overlays } from '#/core/overlays';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { onSite } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { files } from '#/platform/files';
+import { useSimulator } from '#/testing/simulator';
+import type { Device } from '../../../../simulator/world';
+import type { DevFirmwareEntry } from './DevFirmwareEntry';
+import { downloadFirmware, fetchDeviceVersionRemind, getStoreData } from './firmwareCatalogue';
+import { firmWareExistLocal, heldFirmware, isNeedUpgrade } from './firmwareNeed';
+import { awaitVersion, upgradeOnSite } from './upgradeOnSite';
+import { doDeviceUpGrade } from './uploadFirmware';
+
+const sim = useSimulator({ speed: 300 });
+const OLD = 'X62P2, Release(06186202)';
+const never = new AbortController().signal;
+const hold = (list: Partial<DevFirmwareEntry>[]) => store.dispatch(appActions.setDevFirmwareList(list));
+const entry = (versionCode: string, supportPids: string, more: Partial<DevFirmwareEntry> = {}) => ({
+  devType: supportPids,
+  versionCode,
+  supportPids,
+  fileName: 'a.tar.gz',
+  fileSize: 3,
+  ...more,
+});
+
+beforeAll(() => {
+  for (const kind of ['log', 'debug'] as const) jest.spyOn(console, kind).mockImplementation(() => {});
+});
+
+test.each<[string, DevFirmwareEntry[], [string, string, string], string | undefined]>([
+  ['all hardware of the first number', [entry('B1P5', 'M::1.xx')], ['M', '1.10', 'B1P2'], 'B1P5'],
+  ['another hardware', [entry('B1P5', 'M::1.xx')], ['M', '10.0', 'B1P2'], undefined],
+  ['no hardware', [entry('B1P5', 'M::1.xx,M')], ['M', '', 'B1P2'], 'B1P5'],
+  ['a blank in the list', [entry('B1P5', 'A::1.00, M::1.00')], ['M', '1.00', 'B1P2'], undefined],
+  ['two that fit', [entry('B1P5', 'M'), entry('B1P9', 'M')], ['M', '', 'B1P2'], 'B1P5'],
+  ['a newer build on the device', [entry('B1P5, Release(9)', 'M')], ['M', '', 'B1P6, Release(1)'], undefined],
+  ['a newer release', [entry('B1P5, Release(07)', 'M')], ['M', '', 'B1P5, Release(5)'], 'B1P5, Release(07)'],
+  ['no release to compare', [entry('B1P5, Release(07)', 'M')], ['M', '', 'B1P5'], undefined],
+  ['an unreadable version', [entry('B1P5', 'M')], ['M', '', ''], undefined],
+  ['a newer one in the cloud', [entry('B1P2', 'A', { newVersion: entry('B1P5', 'M') })], ['M', '', 'B1P2'], 'B1P2'],
+])('firmware is needed or not: %s', async (_, list, device, version) => {
+  hold(list);
+  expect((await isNeedUpgrade(...device)).target?.versionCode).toBe(version);
+});
+
+test('a file comes only from the cloud, of the stated size and with its checksum', async () => {
+  hold([]);
+  expect(await fetchDeviceVersionRemind()).toMatchObject({
+    code: 0,
+    isNeedDownload: true,
+    firmIdx: ['VU', 'KIV', 'LOQ'],
+  });
+  const [listed] = heldFirmware() as [DevFirmwareEntry];
+  const wrong: Partial<DevFirmwareEntry>[] = [
+    { downloadUrl: 'https://example.com/VU_X62P5.tar.gz' },
+    { downloadUrl: `${sim.url}/cloud4/firmware/nothing` },
+    { fileSize: listed.fileSize + 1 },
+    { sha256: listed.sha256?.replace(/^./, (digit) => (digit === '0' ? '1' : '0')) },
+    { fileName: '../a.tar.gz' },
+  ];
+  for (const fault of wrong) {
+    await expect(downloadFirmware({ ...listed, ...fault }, () => {}, never)).rejects.toThrow();
+    expect(await files.list(files.documentFolder)).toEqual([]);
+  }
+  await downloadFirmware(listed, () => {}, never);
+  expect(heldFirmware()[0]).toMatchObject({ devType: 'VU', status: 'finish' });
+});
+
+test('a newer version takes the place of the held one, with its file', async () => {
+  const [held] = heldFirmware() as [DevFirmwareEntry];
+  await files.move(`${files.documentFolder}${held.fileName}`, `${files.documentFolder}before.tar.gz`);
+  hold([{ ...held, versionCode: 'X62P3', fileName: 'before.tar.gz' }]);
+  expect(await fetchDeviceVersionRemind()).toMatchObject({ isNeedDownload: true });
+  expect(heldFirmware()[0]).toMatchObject({ status: 'upgrade', newVersion: { versionCode: held.versionCode } });
+  await downloadFirmware(heldFirmware()[0] as DevFirmwareEntry, () => {}, never);
+  expect(heldFirmware()[0]).toMatchObject({ versionCode: held.versionCode, status: 'finish' });
+  expect(heldFirmware()[0]?.newVersion).toBeUndefined();
+  expect((await files.list(files.documentFolder)).map(({ name }) => name)).toEqual([held.fileName]);
+});
+
+test('a file that was cut off is fetched again', async () => {
+  const [held] = heldFirmware() as [DevFirmwareEntry];
+  await files.writeText(`${files.documentFolder}cut.tar.gz`, 'cut');
+  hold([held, { ...held, devType: 'cut', fileName: 'cut.tar.gz' }]);
+  expect((await getStoreData()).map(({ status }) => status)).toEqual(['finish', 'download']);
+  expect(await firmWareExistLocal({ ...held, fileName: 'cut.tar.gz' })).toBe(false);
+});
+
+describe('on site', () => {
+  let hotel: NetworkRecord;
+  let gateway: Device;
+  let target: DevFirmwareEntry & { existFirmwareFile: boolean };
+  beforeAll(async () => {
+    hotel = await onSite(sim, 'harborview0001');
+    gateway = sim.world.devices.find(({ productClass }) => productClass === 'VU50-P') as Device;
+    target = { ...(heldFirmware()[0] as DevFirmwareEntry), existFirmwareFile: true };
+  });
+
+  test('a smart switch takes its file with its own password, and its gateway tells when it is done', async () => {
+    const held = sim.world.devices.find(({ productClass }) => productClass === 'LQ26-P') as Device;
+    const { serialNumber, ip } = held;
+    const device = {
+      serialNumber,
+      productType: 'LOQ',
+      productClass: 'LQ26-P',
+      hardwareVersion: '1.10',
+      devMode: 'SWITCH',
+      onlineStatus: 'ON',
+      localIp: ip,
+    };
+    await fetchDeviceVersionRemind();
+    const listed = heldFirmware().find(({ devType }) => devType === 'LOQ') as DevFirmwareEntry;
+    await downloadFirmware(listed, () => {}, never);
+    const given = { network: hotel, device, targetVersion: { ...listed, existFirmwareFile: true } };
+    await expect(upgradeOnSite({ ...given, kestroSid: 'wrong' }, () => {})).rejects.toThrow();
+    expect(held.software).toBe(OLD);
+    await upgradeOnSite({ ...given, kestroSid: held.password }, () => {});
+    expect(held.software).toBe(listed.versionCode);
+  });
+
+  test('firmware for another model is not sent, and a refused file not installed', async () => {
+    const other = { ...target, supportPids: 'KIV24::1.xx' };
+    await expect(upgradeOnSite({ network: hotel, targetVersion: other }, () => {})).rejects.toThrow('VU50-P');
+    gateway.documents.firmware = 'refused';
+    await expect(upgradeOnSite({ network: hotel, targetVersion: target }, () => {})).rejects.toThrow('refused');
+    expect(gateway.software).toBe(OLD);
+  });
+
+  test('it ends when the device has come back with the new version', async () => {
+    gateway.documents.firmware = undefined;
+    const told: number[] = [];
+    const session = { kestroSid: hotel.kestroUserToken };
+    await upgradeOnSite({ network: hotel, targetVersion: target, ...session }, (percent) => told.push(percent));
+    expect(gateway.software).toBe(target.versionCode);
+    expect(told).toContain(50);
+    // Asked for once more there is nothing to do.
+    const since = gateway.startTime;
+    await upgradeOnSite({ network: hotel, targetVersion: target }, () => {});
+    expect(gateway.startTime).toBe(since);
+    expect(overlays.list()).toEqual([]);
+  });
+
+  test('a second file is not sent while the first waits to be installed', async () => {
+    gateway.documents.uploadedImage = target.versionCode;
+    const { kestroUserToken = '' } = await onSite(sim, 'harborview0001');
+    const fault = await doDeviceUpGrade('192.168.110.1', kestroUserToken, gateway.serialNumber, target, () => {});
+    expect(fault).toContain('already installing');
+  });
+});
+
+const away = undefined;
+test.each<[string, (string | undefined)[], string | undefined]>([
+  ['comes back with the new one', ['P2', away, away, 'P5'], undefined],
+  ['keeps the old one', ['P2', away, 'P2'], 'still runs P2'],
+  ['does not restart', ['P2'], 'not come back'],
+  ['stays away', ['P2', away], 'not come back'],
+])('a device that %s', async (_, versions, fault) => {
+  let count = 0;
+  const read = async () => {
+    const software = versions[Math.min(count++, versions.length - 1)];
+    if (!software) throw new Error('no answer');
+    return { software };
+  };
+  const waiting = awaitVersion(read, 'P2', 'P5', () => {}, { every: 2, settled: 20, limit: 200 });
+  if (fault) await expect(waiting).rejects.toThrow(fault);
+  else await waiting;
+});

@@ -1,0 +1,132 @@
+import { Urls } from '#/core/constants/Urls';
+import { fileSha256 } from '#/core/helpers/fileSha256';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { files } from '#/platform/files';
+import { getAppVersion } from '#/platform/phone';
+import { isCloudAddress } from '#/services/cloud/cloudAddress';
+import { nimbo4Get } from '#/services/cloud/transport';
+import { messageOf } from '#/services/device/DeviceError';
+import type { DevFirmwareEntry } from './DevFirmwareEntry';
+import { firmwarePath, heldFirmware, newestOf } from './firmwareNeed';
+
+const hold = (list: DevFirmwareEntry[]) => store.dispatch(appActions.setDevFirmwareList(list));
+
+export const deleteFirmWareFile = async (fileName: string) => files.remove(firmwarePath(fileName));
+
+/** The list, with what is really on the phone. A file of another size is taken away. */
+export const getStoreData = async (): Promise<DevFirmwareEntry[]> => {
+  const held = heldFirmware();
+  if (!held.length) return held;
+  const sizes = new Map((await files.list(files.documentFolder)).map(({ name, size }) => [name, size]));
+  const list = held.map((entry): DevFirmwareEntry => {
+    const size = sizes.get(entry.fileName);
+    const isWhole = size === entry.fileSize;
+    if (size !== undefined && !isWhole) {
+      deleteFirmWareFile(entry.fileName).catch((error) => console.log('firmware not removed', error));
+    }
+    return { ...entry, status: isWhole ? 'finish' : 'download' };
+  });
+  hold(list);
+  return list;
+};
+
+export type Catalogue =
+  | { code: 0; firmwareList: Map<string, DevFirmwareEntry>; firmIdx: string[]; isNeedDownload: boolean }
+  | { code: -1; msg: string };
+
+const answer = (list: DevFirmwareEntry[], isNeedDownload: boolean): Catalogue => ({
+  code: 0,
+  firmwareList: new Map(list.map((entry) => [entry.devType, entry])),
+  firmIdx: list.map(({ devType }) => devType),
+  isNeedDownload,
+});
+
+const fromPhone = (list: DevFirmwareEntry[]) =>
+  answer(
+    list,
+    list.some(({ status }) => status !== 'finish'),
+  );
+
+const isReadable = ({ devType, versionCode, fileName, supportPids }: DevFirmwareEntry) =>
+  [devType, versionCode, fileName, supportPids].every((text) => text && typeof text === 'string');
+
+/** Asks the cloud which firmware there is for this version of the application, and adds it to the phone's list. */
+export const fetchDeviceVersionRemind = async (): Promise<Catalogue> => {
+  try {
+    const path = Urls.nimbo4Path.experienceVersion(getAppVersion());
+    const { firmwareList = [] }: { firmwareList?: DevFirmwareEntry[] } = await nimbo4Get(path, {}, 8000);
+    const offered = firmwareList.filter(isReadable);
+    const list = new Map((await getStoreData()).map((entry) => [entry.devType, entry]));
+    if (!offered.length) return fromPhone([...list.values()]);
+    let isNeedDownload = false;
+    for (const entry of offered) {
+      const held = list.get(entry.devType);
+      if (held?.versionCode === entry.versionCode) {
+        // A newer one that the cloud has withdrawn is installed no more.
+        list.set(entry.devType, { ...held, newVersion: undefined });
+        continue;
+      }
+      isNeedDownload = true;
+      list.set(
+        entry.devType,
+        held ? { ...held, newVersion: entry, status: 'upgrade' } : { ...entry, status: 'download' },
+      );
+    }
+    hold([...list.values()]);
+    return answer([...list.values()], isNeedDownload);
+  } catch (error) {
+    console.log('获取体验升级包失败', error);
+    const list = await getStoreData();
+    return list.length ? fromPhone(list) : { code: -1, msg: messageOf(error) };
+  }
+};
+
+/** The file is the one that was listed; whoever made the list answers for what is in it. */
+const check = async (path: string, size: number, { fileSize, sha256 }: DevFirmwareEntry) => {
+  if (size !== fileSize) throw new Error(I18n.t('experienceMgr.wrongSize'));
+  if (sha256 && (await fileSha256(path, size)) !== sha256.toLowerCase()) {
+    throw new Error(I18n.t('experienceMgr.damaged'));
+  }
+};
+
+const keepFile = (entry: DevFirmwareEntry) => {
+  const before = heldFirmware().find(({ devType }) => devType === entry.devType);
+  hold(heldFirmware().map((held) => (held === before ? { ...entry, status: 'finish' } : held)));
+  const isUsed = heldFirmware().some(({ fileName }) => fileName === before?.fileName);
+  if (before && !isUsed) deleteFirmWareFile(before.fileName).catch((error) => console.log('old firmware stays', error));
+};
+
+/** Brings a file, or its newer version, onto the phone: only from the cloud's own hosts, and only whole. */
+export const downloadFirmware = async (
+  listed: DevFirmwareEntry,
+  onProgress: (percent: number) => void,
+  signal: AbortSignal,
+) => {
+  const { existFirmwareFile: _, ...entry } = newestOf(listed) as DevFirmwareEntry & { existFirmwareFile?: boolean };
+  const { downloadUrl, fileName, fileSize } = entry;
+  const target = firmwarePath(fileName);
+  if (!isCloudAddress(downloadUrl)) throw new Error(I18n.t('experienceMgr.foreignHost'));
+  // It only gets its place when it is whole.
+  const path = `${files.cacheFolder}${fileName}`;
+  const { done, stop } = files.download({
+    url: downloadUrl,
+    path,
+    readTimeout: 30000,
+    onProgress: (received) => onProgress(Math.min(100, Math.floor((received / fileSize) * 100))),
+  });
+  signal.addEventListener('abort', stop);
+  try {
+    const { statusCode, size } = await done;
+    if (statusCode !== 200) throw new Error(I18n.t('experienceMgr.notFetched'));
+    await check(path, size, entry);
+    await files.move(path, target);
+  } catch (error) {
+    await files.remove(path).catch(() => {});
+    throw error;
+  } finally {
+    signal.removeEventListener('abort', stop);
+  }
+  keepFile(entry);
+};

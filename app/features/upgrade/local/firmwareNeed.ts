@@ -1,0 +1,54 @@
+import { store } from '#/core/store/store';
+import { files } from '#/platform/files';
+import type { DevFirmwareEntry } from './DevFirmwareEntry';
+
+export type FirmwareTarget = DevFirmwareEntry & { existFirmwareFile: boolean };
+
+export type FirmwareUpgradeNeed =
+  { needUpgrade: false; target?: undefined } | { needUpgrade: true; target: FirmwareTarget };
+
+export const heldFirmware = () => (store.getState().app.devFirmwareList ?? []) as DevFirmwareEntry[];
+
+/** What is to be installed: the held entry, or the newer one that the cloud has for it. */
+export const newestOf = <T extends DevFirmwareEntry>(entry: T): T | DevFirmwareEntry => entry.newVersion ?? entry;
+
+/** A name from the cloud is part of a path: it must not lead anywhere else. */
+export const firmwarePath = (fileName: string) => {
+  if (!/^[^/\\:%?#]+$/.test(fileName) || /^\.+$/.test(fileName)) throw new Error(`${fileName} is no file name`);
+  return files.documentFolder + fileName;
+};
+
+export const firmWareExistLocal = async ({ fileName }: DevFirmwareEntry): Promise<boolean> => {
+  try {
+    return await files.exists(firmwarePath(fileName));
+  } catch {
+    return false;
+  }
+};
+
+/** Whether the firmware is made for this model: for its very hardware, or for all of the same first number. */
+export const isMadeFor = ({ supportPids }: DevFirmwareEntry, model: string, hardware = ''): boolean => {
+  const keys = [hardware ? `${model}::${hardware}` : model];
+  if (hardware.includes('.')) keys.push(`${model}::${hardware.split('.')[0]}.xx`);
+  return supportPids.split(',').some((pid) => keys.includes(pid));
+};
+
+const buildOf = (version: string) => Number.parseInt(version.split(',')[0]?.split('P').at(-1) ?? '', 10);
+const releaseOf = (version: string) => Number(/.Release\((\d+)\D/.exec(version)?.[1] ?? Number.NaN);
+
+/** False when either text can't be read. */
+export const isOlder = (version: string, than: string): boolean => {
+  const [own, other] = [buildOf(version), buildOf(than)];
+  return own === other ? releaseOf(version) < releaseOf(than) : own < other;
+};
+
+/** Whether the phone's firmware list has something newer for a device. */
+export const isNeedUpgrade = async (
+  model: string,
+  hardwareVersion = '',
+  softwareVersion = '',
+): Promise<FirmwareUpgradeNeed> => {
+  const entry = heldFirmware().find((one) => isMadeFor(newestOf(one), model, hardwareVersion));
+  if (!entry || !isOlder(softwareVersion, newestOf(entry).versionCode)) return { needUpgrade: false };
+  return { needUpgrade: true, target: { ...entry, existFirmwareFile: await firmWareExistLocal(newestOf(entry)) } };
+};

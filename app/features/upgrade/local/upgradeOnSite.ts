@@ -1,0 +1,130 @@
+import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
+import { commonDelay } from '#/core/helpers/time';
+import type { Routes } from '#/core/navigation';
+import { settings } from '#/core/settings';
+import { I18n } from '#/core/text/I18n';
+import { getDeviceInfo } from '#/model/devices/getDevicesList';
+import { sessionEnded } from '#/services/device/DeviceError';
+import { kestroSysinfoUrl } from '#/services/device/systemInfo';
+import type { DevFirmwareEntry } from './DevFirmwareEntry';
+import { isMadeFor, isOlder, newestOf } from './firmwareNeed';
+import { openSession } from './openSession';
+import { doDeviceUpGrade, doLoqUpGrade } from './uploadFirmware';
+
+type Given = Routes['DeviceUpgrade'];
+type Self = { model?: string; hardware?: string; software?: string; sn?: string };
+
+type Target = {
+  /** What runs on the device now. */
+  read: () => Promise<Self>;
+  /** Gives an empty text, or why it didn't work. */
+  send: (firmware: DevFirmwareEntry, sn: string, onProgress: (percent: number) => void) => Promise<string>;
+};
+
+/** Waiting longer would change nothing. */
+class Final extends Error {}
+
+/** A device with the web API. Its session ends when it restarts, so the password is needed a second time. */
+const deviceWithApi = ({ network, device, kestroSid, isCreateNet }: Given): Target => {
+  const isMain = !device || device.serialNumber === network?.mainDeviceSn;
+  const host = (!isMain && device.localIp) || network?.mainDeviceUrl || settings.endpoints.kestro;
+  let sid = kestroSid;
+  let password = network?.kestroPassword ?? (isCreateNet ? DEVICE_FACTORY_PASSWORD : undefined);
+  const ask = () => kestroSysinfoUrl(host, sid);
+  const askAnew = async () => {
+    const session = await openSession(host, password);
+    if (!session) throw new Final(I18n.t('localUpgrade.noPassword'));
+    ({ sid, password } = session);
+    return ask();
+  };
+  const read = async () => {
+    const info = await (sid
+      ? ask().catch((error) => {
+          if (sessionEnded(error)) return askAnew();
+          throw error;
+        })
+      : askAnew());
+    const { product_class: model, hardware_version: hardware, software_version: software, serial_num: sn } = info;
+    return { model, hardware, software, sn };
+  };
+  return { read, send: (firmware, sn, onProgress) => doDeviceUpGrade(host, sid ?? '', sn, firmware, onProgress) };
+};
+
+/** A smart switch tells nothing of itself, but the network's main device knows it. */
+const smartSwitch = ({ network, device, sn = device?.serialNumber ?? '', kestroSid }: Given): Target => ({
+  read: async () => {
+    const { data, msg } = network ? await getDeviceInfo(network, false, sn) : { msg: '', data: undefined };
+    if (!data) throw new Error(msg || I18n.t('localUpgrade.getDeviceFailed'));
+    const hardware = data.hardwareVersion ?? device?.hardwareVersion ?? (device?.hardware as string | undefined);
+    return { model: data.productClass, hardware, software: data.softwareVersion, sn };
+  },
+  send: (firmware, _, onProgress) =>
+    new Promise((end, fail) => {
+      const token = kestroSid || `${device?.kestroUserToken ?? ''}`;
+      const begun = doLoqUpGrade(device?.localIp ?? '', token, sn, firmware, onProgress, end);
+      begun.then((fault) => fault && end(fault), fail);
+    }),
+});
+
+const PACE = { every: 5000, settled: 60000, limit: 10 * 60000 };
+
+/** Ends when the device runs the wanted version; fails when it keeps the old one or stays away. */
+export const awaitVersion = async (
+  read: Target['read'],
+  before: string,
+  wanted: string,
+  tell: (elapsed: number) => void,
+  { every, settled, limit } = PACE,
+) => {
+  const start = Date.now();
+  let wasAway = false;
+  let backSince = 0;
+  for (let now = start; now - start < limit; now = Date.now()) {
+    await commonDelay(every);
+    tell(Date.now() - start);
+    try {
+      const { software = before } = await read();
+      if (software !== before && !isOlder(software, wanted)) return;
+      // Until it restarts it still tells the old one.
+      if (wasAway) backSince ||= Date.now();
+      if (backSince && Date.now() - backSince >= settled) {
+        throw new Final(I18n.t('localUpgrade.stillOld', { version: software }));
+      }
+    } catch (error) {
+      if (error instanceof Final) throw error;
+      wasAway = true;
+      backSince = 0;
+    }
+  }
+  throw new Error(I18n.t('localUpgrade.notBack'));
+};
+
+/** How long devices take to install and restart, in milliseconds. */
+const USUAL = 4 * 60000;
+
+/** The first half of the percentage is the sending, the second the installation. */
+export const SENT = 50;
+
+/** Brings firmware from the phone to a device, and ends when the device says that it runs it. */
+export const upgradeOnSite = async (given: Given, tell: (percent: number) => void): Promise<void> => {
+  const { device, targetVersion } = given;
+  const firmware = newestOf(targetVersion);
+  const target = (device?.product ?? device?.productType) === 'LOQ' ? smartSwitch(given) : deviceWithApi(given);
+  const { model = '', hardware, software = '', sn = '' } = await target.read();
+  // Somebody else may have the address by now.
+  if (!isMadeFor(firmware, model, hardware) || (device && device.serialNumber !== sn)) {
+    throw new Error(I18n.t('localUpgrade.otherDevice', { model, sn }));
+  }
+  if (!isOlder(software, firmware.versionCode)) return;
+  const fault = await target.send(firmware, sn, (percent) => tell((percent * SENT) / 100));
+  if (fault) throw new Error(fault);
+  // While the device is away, the phone may find another one at the same address.
+  const readAgain = async () => {
+    const self = await target.read();
+    if (self.sn !== sn) throw new Error(`${self.sn} answers`);
+    return self;
+  };
+  await awaitVersion(readAgain, software, firmware.versionCode, (elapsed) =>
+    tell(Math.min(99, SENT + ((100 - SENT) * elapsed) / USUAL)),
+  );
+};

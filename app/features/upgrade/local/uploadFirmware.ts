@@ -1,0 +1,101 @@
+import dayjs from 'dayjs';
+import { textToBase64 } from '#/core/base64';
+import { DEVICE_ADMIN_USER } from '#/core/deviceAccount';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { files } from '#/platform/files';
+import { isDeviceUpgrading, upgradeDevice, upgradePykDevice } from '#/services/device/firmware';
+import { deviceUrl } from '#/services/device/transport';
+import { exchange, parseJson } from '#/services/exchange';
+import { loqSetUpgradeConfig } from '#/services/switch/loqSetUpgradeConfig';
+import type { DevFirmwareEntry } from './DevFirmwareEntry';
+import { firmwarePath } from './firmwareNeed';
+
+// Each brings a file from the phone to a device and has it installed. They give an empty text, or why it didn't work.
+
+type OnProgress = (percent: number) => void;
+
+const track = ({ versionCode }: DevFirmwareEntry, serialNumber?: string) =>
+  trackEvent(eventRecords.clickExperienceUpgrade, {
+    upgradeTime: dayjs().format('YYYY-MM-DD HH:mm:ss'),
+    destVersion: versionCode,
+    ...(serialNumber && { serialNumber }),
+  });
+
+/** A device takes as long as it takes; the address holds its session, so nothing of it is logged. */
+const upload = async (
+  url: string,
+  { fileName }: DevFirmwareEntry,
+  onProgress: OnProgress,
+  fields: Record<string, string> = {},
+  headers?: Record<string, string>,
+) => {
+  const form = new FormData();
+  form.append('file', await files.uploadSource(firmwarePath(fileName), fileName, 'application/x-gzip'));
+  for (const [name, value] of Object.entries(fields)) form.append(name, value);
+  const onUploadProgress = ({ loaded, total }: { loaded: number; total?: number }) =>
+    total && onProgress(Math.floor((loaded / total) * 100));
+  return exchange(url, form, { method: 'POST', headers, onUploadProgress }, 2 ** 31 - 1, false);
+};
+
+const refused = (detail: string | number) => I18n.t('utils.failedUploadVersionFileReturn') + detail;
+
+const send = async (...given: Parameters<typeof upload>): Promise<string> => {
+  try {
+    const { status, text } = await upload(...given);
+    if (status < 200 || status > 299) return I18n.t('utils.failedUploadVersionFile');
+    if (status !== 200 || !text) return refused(status);
+    const { invalid, error, msg } = (parseJson(text) ?? {}) as { invalid?: unknown; error?: string; msg?: string };
+    return Number(invalid) === 1 ? refused(error || msg || text) : '';
+  } catch (error) {
+    console.log('firmware not sent', error);
+    return I18n.t('utils.failedUploadVersionFile');
+  }
+};
+
+const uploadTo =
+  (install: typeof upgradeDevice, more?: Record<string, string>) =>
+  async (host: string, sid: string, sn: string | undefined, firmware: DevFirmwareEntry, onProgress: OnProgress) => {
+    const busy = await isDeviceUpgrading(host, sid, sn, false);
+    if (busy.success) return busy.message;
+    track(firmware, sn);
+    const url = deviceUrl(host, '/cgi-bin/luci/api/upload/upgradeLocal?auth={sid}', sid);
+    const fault = await send(url, firmware, onProgress, { isPersist: 'true', ...more });
+    if (fault) return fault;
+    return install(host, sid, true).then(
+      () => '',
+      () => I18n.t('utils.failedPerformUpgrade'),
+    );
+  };
+
+/** To a gateway, a router or an access point. */
+export const doDeviceUpGrade = uploadTo(upgradeDevice);
+
+const toBridges = uploadTo(upgradePykDevice, { isPykAll: 'true' });
+
+/** To a wireless bridge, for all bridges of its network. */
+export const doDevicePykUpGrade = (host: string, sid: string, firmware: DevFirmwareEntry, onProgress: OnProgress) =>
+  toBridges(host, sid, undefined, firmware, onProgress);
+
+/**
+ * To a smart switch, which installs the file by itself. This ends when the sending has begun; `onEnd` hears how it went.
+ * `token`: the switch's password, or the finished value for newer ones.
+ */
+export const doLoqUpGrade = async (
+  host: string,
+  token: string,
+  sn: string,
+  firmware: DevFirmwareEntry,
+  onProgress: OnProgress,
+  onEnd: (fault: string) => void = () => {},
+): Promise<string> => {
+  const { code, msg = '' } = await loqSetUpgradeConfig(host, token);
+  if (code !== 0) return msg || I18n.t('utils.failedPerformUpgrade');
+  track(firmware, sn);
+  const Authorization = token.startsWith('Digest username=')
+    ? token
+    : `Basic ${textToBase64(`${DEVICE_ADMIN_USER}:${token}`)}`;
+  send(`http://${host}/httpupg.cgi`, firmware, onProgress, {}, { 'Req-From': 'mobile', Authorization }).then(onEnd);
+  return '';
+};

@@ -1,0 +1,61 @@
+import { DEVICE_ADMIN_USER } from '#/core/deviceAccount';
+import { I18n } from '#/core/text/I18n';
+import { changeNetworkPassword } from '#/services/device/adminPassword';
+import { isRefusal, sessionEnded } from '#/services/device/DeviceError';
+import { kestroSetNetworkId } from '#/services/device/enrolment';
+import { kovLogin, kovSetWebPassword } from '#/services/device/kov/access';
+import { kovSetNetworkIdInfo } from '#/services/device/kov/system';
+import { kestroLoginDev } from '#/services/device/login';
+
+export class WrongPassword extends Error {}
+
+export type Identity = {
+  networkId: string;
+  networkName: string;
+  groupId: string;
+  groupName: string;
+  parentGroupId: string;
+};
+
+/** What a single device is asked on its way into another network. All of it fails with a text for the user. */
+export type DeviceAccess = {
+  /** Gives a session, or fails with `WrongPassword`. */
+  open(password: string): Promise<string>;
+  join(sid: string, identity: Identity): Promise<unknown>;
+  setPassword(sid: string, password: string, identity: Identity): Promise<unknown>;
+};
+
+const taken = async (reply: Promise<{ code: number; msg?: string }>) => {
+  const { code, msg } = await reply;
+  if (code !== 0) throw new Error(msg || I18n.t('domain.devRefused'));
+};
+
+/** A router of the command-line family. */
+export const routerAt = (ip: string): DeviceAccess => ({
+  open: async (password) => {
+    const { code, msg, kestroSid } = await kovLogin(ip, password);
+    if (code === 3) throw new WrongPassword(I18n.t('domain.passwordError'));
+    if (code !== 0 || !kestroSid) throw new Error(msg || I18n.t('domain.devUnreachable'));
+    return kestroSid;
+  },
+  join: (sid, identity) => taken(kovSetNetworkIdInfo(ip, sid, identity)),
+  setPassword: (sid, password) => taken(kovSetWebPassword(ip, sid, password)),
+});
+
+/** A device with the web API. */
+export const deviceAt = (ip: string): DeviceAccess => {
+  const host = `http://${ip}`;
+  return {
+    open: async (password) => {
+      const sid = await kestroLoginDev(host, DEVICE_ADMIN_USER, password, 0, { stop: false }).catch((error) => {
+        // It says how many tries are left, or for how long it is locked.
+        throw isRefusal(error) && sessionEnded(error) ? new WrongPassword(error.message) : error;
+      });
+      if (!sid) throw new WrongPassword(I18n.t('domain.passwordError'));
+      return sid;
+    },
+    join: (sid, identity) => taken(kestroSetNetworkId(host, sid, identity)),
+    setPassword: (sid, password, { networkId: lnid, groupId: lgid }) =>
+      changeNetworkPassword({ mainDeviceUrl: host, kestroUserToken: sid, lnid, lgid }, password),
+  };
+};

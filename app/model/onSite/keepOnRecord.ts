@@ -1,0 +1,14 @@
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkStore } from '#/model/store/networkStore';
+
+/** A record that may hold no more than where its main device is, and the session there. */
+export type OnSiteNetwork = Partial<NetworkRecord>;
+
+/**
+ * Changes the caller's record and, with `store`, the stored one. The caller's may be an older copy, so nothing else of it
+ * is stored.
+ */
+export const keepOnRecord = async (network: OnSiteNetwork, changes: OnSiteNetwork, store: boolean) => {
+  Object.assign(network, changes);
+  if (store && network.lnid) await networkStore.updateNetwork({ lnid: network.lnid, ...changes });
+};

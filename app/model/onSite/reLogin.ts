@@ -1,0 +1,76 @@
+import { commonDelay, type StopFlag } from '#/core/helpers/time';
+import { I18n } from '#/core/text/I18n';
+import { DeviceError, messageOf, reworded } from '#/services/device/DeviceError';
+import { encipherDevicePassword, kestroSignIn } from '#/services/device/login';
+import { keepOnRecord, type OnSiteNetwork } from './keepOnRecord';
+
+type Prompt = { onInputPwdConfirm?: (password: string) => void; onInputPwdCancel?: () => void };
+
+/** A screen that can ask for a device password: it shows its prompt while the two answers are set. */
+export type PasswordScreen = { setState(prompt: Prompt): void; onInputPwdCancel(): void };
+
+const askPassword = (screen: PasswordScreen) =>
+  new Promise<string>((resolve, reject) => {
+    const close = () => screen.setState({ onInputPwdConfirm: undefined, onInputPwdCancel: undefined });
+    screen.setState({
+      onInputPwdConfirm: (password) => {
+        close();
+        resolve(password);
+      },
+      onInputPwdCancel: () => {
+        close();
+        screen.onInputPwdCancel();
+        reject(new Error('User canceled.'));
+      },
+    });
+  });
+
+/**
+ * A new session for the network's main device, kept on the network. When the device refuses the stored password the
+ * user is asked for another, which replaces the stored one once the device has taken it.
+ */
+export const kestroReLogin = async (
+  network: OnSiteNetwork,
+  tryLimit: number,
+  stopFlag: StopFlag,
+  screen?: PasswordScreen,
+  askForPassword = true,
+  enciphered = false,
+): Promise<string | undefined> => {
+  const known = network.kestroPassword ?? '';
+  let password = known;
+  let refused = false;
+  let sid: string | undefined;
+  for (let failures = 0; !stopFlag.stop; ) {
+    try {
+      if (!refused) {
+        const answer = await kestroSignIn(password, enciphered);
+        if ('sid' in answer) {
+          sid = answer.sid;
+          break;
+        }
+        if (answer.locked) throw new DeviceError(answer.refused, 401);
+        refused = true;
+      }
+      if (!askForPassword || !screen || stopFlag.stop) return undefined;
+      const typed = await askPassword(screen);
+      password = enciphered ? encipherDevicePassword(typed) : typed;
+      refused = false;
+      // Too late for this login, but the next one begins with it.
+      if (stopFlag.stop) await keepOnRecord(network, { kestroPassword: password }, true);
+    } catch (error) {
+      console.log(`device login failed: ${messageOf(error)}`);
+      const final = error instanceof DeviceError;
+      if (!final) await commonDelay(1000);
+      failures += 1;
+      if (final || failures >= tryLimit) {
+        stopFlag.stop = true;
+        throw final ? error : reworded(I18n.t('utils.reLoginFail'), error);
+      }
+    }
+  }
+  if (!sid) return undefined;
+  const learnt = password === known ? {} : { kestroPassword: password };
+  await keepOnRecord(network, { ...learnt, kestroUserToken: sid }, true);
+  return sid;
+};

@@ -1,0 +1,61 @@
+import { nimboKeyMapSceneTypeName } from '#/core/helpers/sceneType';
+
+/** A scene that a network can be set up for. */
+export type SceneListEntry = {
+  key: string;
+  /** In the language of the moment. */
+  readonly name: string;
+  /** The cloud's scene type. */
+  nimboKey: string;
+};
+
+const scene = (key: string, nimboKey: string): SceneListEntry => ({
+  key,
+  nimboKey,
+  get name() {
+    return nimboKeyMapSceneTypeName(nimboKey);
+  },
+});
+
+/** In the order in which they are offered; the third is the usual one. */
+export const allSceneList: readonly SceneListEntry[] = [
+  scene('home', 'VILLA'),
+  scene('hotel', 'HOTEL'),
+  scene('office', 'SMB'),
+  scene('store', 'STORE'),
+  scene('supermarket', 'SUPERMARKET'),
+  scene('chain', 'CHAIN'),
+  scene('edu', 'EDU'),
+  scene('apartment', 'APARTMENT'),
+  scene('dewelling', 'DEWELLING'),
+  scene('monitor', 'MONITOR'),
+  scene('customize', 'COMMON'),
+];
+
+/** The home editions' scene is another than the villa of the installers. */
+export const smartSceneList = [{ key: 'home', nimboKey: 'DEWELLING' }] as const;
+
+/** What a network can offer its users beyond Wi-Fi and cables, by the cloud's ids. */
+export const sceneProgramKeyList = {
+  base: { key: 'base_network' },
+  longOffice: { key: 'remote_work' },
+  cloudPrint: { key: 'cloud_print' },
+  visitorWiFi: { key: 'guest_ssid' },
+  iptv: { key: 'iptv' },
+  ipManager: { key: 'ip_manage' },
+  customTunnel: { key: 'custom_tunnel' },
+  scanLinkWiFi: { key: 'wifi_qr_code' },
+  onlineGuard: { key: 'online_guard' },
+  mllb: { key: 'mllb' },
+  bandwidthMonitoring: { key: 'bandwidth_monitoring' },
+  policyRoute: { key: 'route_map' },
+  smartCommunity: { key: 'smart_community' },
+  highDensityLumo: { key: 'high_density' },
+  smartFlowControl: { key: 'smart_flow_control' },
+  loopPrevention: { key: 'loop_prevention' },
+  nvrLogin: { key: 'nvr_login' },
+  /** Cameras: loop prevention and recorders stand below it. */
+  cctv: { key: 'cctv' },
+  /** No programme: the row that changes the scene. */
+  set: { key: 'setting' },
+} as const;

@@ -1,0 +1,66 @@
+import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { withTenant } from '#/services/cloud/tenants';
+import { useSimulator } from '#/testing/simulator';
+import { mainDeviceOf, readDeviceConfig, writeDeviceConfig } from './deviceConfig';
+
+const sim = useSimulator();
+const LNID = 'harborview0001';
+const find = (type: string) => sim.world.devices.find((one) => one.networkId === LNID && one.productType === type);
+let records: Record<'cloud' | 'site', NetworkRecord>;
+
+beforeAll(async () => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  await signIn();
+  await withTenant({}, async () => {});
+  const mainDeviceSn = find('VUX')?.serialNumber;
+  records = {
+    cloud: { ...networkOf(sim, LNID), mainDeviceSn },
+    site: { ...(await onSite(sim, LNID)), mainDeviceSn },
+  };
+});
+
+test.each(['cloud', 'site'] as const)(
+  '%s: a change is laid over what the device holds at that moment',
+  async (road) => {
+    const gateway = find('VUX');
+    const [network, fromNimbo] = [records[road], road === 'cloud'];
+    const before = await readDeviceConfig(network, fromNimbo, 'flowctrl');
+    // Somebody else changes it while the form is open.
+    gateway?.documents.flowctrl && Object.assign(gateway.documents.flowctrl, { list: [{ ifname: "br-wan'x" }] });
+    const edit = (document: typeof before) => void Object.assign(document, { tcSwitch: 'on' });
+    expect(await writeDeviceConfig(network, fromNimbo, 'flowctrl', edit)).toEqual({ success: true, msg: '' });
+    const now = await readDeviceConfig(network, fromNimbo, 'flowctrl');
+    expect(now).toMatchObject({ tcSwitch: 'on', list: [{ ifname: "br-wan'x" }], configId: now.configTime });
+    expect((await readDeviceConfig(network, fromNimbo, 'wireless')).ssidList).toHaveLength(2);
+    expect(await readDeviceConfig(network, fromNimbo, 'wantag')).toBe(true);
+  },
+);
+
+test('on site the record learns the ports that were written', async () => {
+  const { site } = records;
+  const done = await writeDeviceConfig(
+    site,
+    false,
+    'network',
+    ({ lan }) => void Object.assign(lan?.[0] ?? {}, { leasetime: '60' }),
+  );
+  expect(done.success).toBe(true);
+  expect(site.lanInfo).toMatchObject({ leasetime: '60' });
+});
+
+test('a gateway beside the main device is asked itself, and one that does not answer is a failure', async () => {
+  const { cloud } = records;
+  const point = find('KIV');
+  const gwLayerDevices = [{ serialNumber: point?.serialNumber }] as NetworkRecord['gwLayerDevices'];
+  const other = { ...cloud, gwLayerDevices };
+  const address = async (...more: [ReturnType<typeof mainDeviceOf>?]) =>
+    (await readDeviceConfig(other, true, 'network', ...more)).lan?.[0]?.ipaddr;
+  expect([await address(), await address(mainDeviceOf(other))]).toEqual([point?.ip, find('VUX')?.ip]);
+  if (point) point.status = 'OFF';
+  await expect(address()).rejects.toThrow(/./);
+  expect(await writeDeviceConfig(other, true, 'network', () => {})).toMatchObject({
+    success: false,
+    msg: expect.stringMatching(/./),
+  });
+});

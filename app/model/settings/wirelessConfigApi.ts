@@ -1,0 +1,114 @@
+import { Urls } from '#/core/constants/Urls';
+import { I18n } from '#/core/text/I18n';
+import { kestroSetWireless } from '#/model/onSite/wireless';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { failed, send } from '#/services/cloud/cloudCall';
+import type { Radio, Ssid } from '#/services/device/wireless';
+import { getWireless } from './getWireless';
+import { inGroup } from './inGroup';
+
+type GroupType = 'master' | 'guest' | 'smart';
+
+/** One Wi-Fi of a home: an SSID on both bands, or one for each. */
+export type HomeWifiGroup = {
+  type: GroupType;
+  /** Its title. */
+  text: string;
+  /** At least one of its SSIDs is on. */
+  isOpen: boolean;
+  isDualfrequency: boolean;
+  /** One band has no SSID yet. */
+  isNeedAdd: boolean;
+  ssidList: Ssid[];
+};
+
+type Failure = { code: -1001; msg: string };
+
+const failure = (error: unknown): Failure => ({ code: -1001, msg: failed(error).msg });
+
+/** Homes keep fixed places for their SSIDs. */
+const places: Record<string, GroupType | undefined> = {
+  1: 'master',
+  2: 'master',
+  3: 'smart',
+  4: 'smart',
+  7: 'guest',
+  8: 'guest',
+};
+
+const isOnBoth = ({ relatedRadio }: Ssid) => !!relatedRadio?.includes('1,2');
+
+const newGroup = (type: GroupType): HomeWifiGroup => ({
+  type,
+  text: I18n.t(`netInfo.${type}Wifi`),
+  isOpen: false,
+  isDualfrequency: true,
+  isNeedAdd: true,
+  ssidList: [],
+});
+
+const addTo = (group: HomeWifiGroup, ssid: Ssid) => {
+  group.isOpen ||= ssid.enable === 'true';
+  group.isDualfrequency = (group.isDualfrequency && group.ssidList.length > 0) || isOnBoth(ssid);
+  group.ssidList.push(ssid);
+  const [first, second] = group.ssidList;
+  if (first && second && group.isDualfrequency) group.ssidList = group.ssidList.filter(isOnBoth).slice(0, 1);
+  else if (first && second && first.relatedRadio === second.relatedRadio) {
+    first.relatedRadio = '1';
+    second.relatedRadio = '2';
+  }
+  group.isNeedAdd = !group.isDualfrequency && group.ssidList.length < 2;
+};
+
+/** The three groups, in the order in which they are shown. SSIDs at other places are in none of them. */
+export const formatHomeWifiConfig = (ssidList: Ssid[]): HomeWifiGroup[] => {
+  const groups = (['master', 'guest', 'smart'] as const).map(newGroup);
+  for (const ssid of [...ssidList].sort((a, b) => Number(a.wlanId) - Number(b.wlanId))) {
+    const group = groups.find(({ type }) => type === places[`${ssid.wlanId}`]);
+    if (group) addTo(group, ssid);
+  }
+  for (const { ssidList: list } of groups)
+    list.sort((a, b) => ((a.relatedRadio ?? '') < (b.relatedRadio ?? '') ? -1 : 1));
+  return groups;
+};
+
+/** `fromNimbo`: from the cloud, which also brings the record's main SSID up to date. */
+export const getWirelessListInfo = async (
+  network: NetworkRecord,
+  fromNimbo = false,
+): Promise<{ code: 0; ssidList: Ssid[] } | Failure> => {
+  try {
+    return { code: 0, ssidList: await getWireless(network, fromNimbo, fromNimbo) };
+  } catch (error) {
+    return failure(error);
+  }
+};
+
+export const getHomeWifiConfig = async (
+  network: NetworkRecord,
+  fromNimbo: boolean,
+): Promise<{ code: 0; ssidConfig: HomeWifiGroup[] } | Failure> => {
+  const answer = await getWirelessListInfo(network, fromNimbo);
+  return answer.code === 0 ? { code: 0, ssidConfig: formatHomeWifiConfig(answer.ssidList) } : answer;
+};
+
+/** Makes the list the network's whole one, exactly as it is; `setWireless` is for lists that others may edit meanwhile. */
+export const setWirelessConfig = async (
+  network: NetworkRecord,
+  fromNimbo: boolean,
+  ssidList: Ssid[],
+  radioList: Radio[] = [],
+): Promise<{ code: number; msg: string }> => {
+  try {
+    if (fromNimbo) {
+      const { code = -1001, msg = '' } = await inGroup(network, (groupId) =>
+        send({ via: 'direct', method: 'POST', route: Urls.nimboPath.setMutiWifi(groupId), data: { list: ssidList } }),
+      );
+      return { code, msg };
+    }
+    await kestroSetWireless(network, ssidList, radioList);
+    return { code: 0, msg: '' };
+  } catch (error) {
+    return failure(error);
+  }
+};

@@ -1,0 +1,80 @@
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+
+/**
+ * One internet line. Gateways and command-line routers tell the account as `username`, the form asks for it as `user`.
+ * Gateways have more fields than these.
+ */
+export type WanConfig = {
+  /** "WAN0", "WAN1" … */
+  wanName?: string;
+  /** "dhcp", "pppoe", "static" or "none". */
+  proto?: string;
+  user?: string;
+  username?: string;
+  password?: string;
+  ip?: string;
+  mask?: string;
+  gateway?: string;
+  dns?: string;
+  vlanTagging?: boolean;
+  vlanId?: string;
+  /** A command-line router's interface, and for a dialer the port under it. */
+  name?: string;
+  relate?: string;
+  [field: string]: unknown;
+};
+
+export type WanRouteLine = {
+  name: string;
+  index: number;
+  /** The following three only on command-line routers. */
+  expand?: boolean;
+  intfName?: string;
+  config?: WanConfig;
+};
+
+/** One choice of how many lines are used. `expand`: it is shown opened. */
+export type WanRouteOption = { wan: WanRouteLine[]; expand: boolean };
+
+export type LanConfig = {
+  name: string;
+  ip: string;
+  mask: string;
+  lineStatus?: boolean;
+  lanName: string;
+  isSelected: boolean;
+};
+
+/** The lines as they are, and the choices. */
+export type WanState = {
+  wanRouteList?: WanRouteOption[];
+  wanConfig?: WanConfig[] & { wanTagSkill?: boolean };
+  lanConfig?: LanConfig[];
+};
+
+/** Lines that got their address from outside now: it may lie in the range of another interface. */
+export type IntfConflictCheck = { isNeedCheckDhcp?: boolean; isNeedCheckPppoe?: boolean };
+
+/** `code` 401: the device's session has ended. `msg` is the device's text, or the code of an entry of `Errorcode`. */
+export type StepResult = { code: number; msg: string | number };
+export type WanResult = StepResult & { checkIntfConflict?: IntfConflictCheck };
+
+/** What is asked for, line by line. */
+export type WanRequest = {
+  /** By the lines' names. Entries of lines that are not in use are left alone. */
+  wanConfigMap: Record<string, WanConfig>;
+  wanRouteList?: WanRouteOption[];
+  /** How many lines are in use. */
+  currentRoute: number;
+  isSupportWanTag?: boolean;
+};
+
+/** What a device has that does not say. */
+export const withoutReading = (): WanConfig[] => [{ proto: 'dhcp', wanName: 'WAN0' }];
+
+/** Of a network: the device at its exit, and how the main device is reached. */
+export type EgressNetwork = {
+  isNeedConfigNetwork?: boolean;
+  routeDevice?: DeviceRecord;
+  mainDeviceUrl?: string;
+};

@@ -1,0 +1,41 @@
+import {
+  checkIsBroadcastAddress,
+  checkIsNetAddress,
+  getGateway,
+  isInvalidNetMask,
+  isValidIpAddress,
+} from '#/core/helpers/ipv4';
+import type { Validity } from '#/core/helpers/validate';
+import { I18n } from '#/core/text/I18n';
+
+const isReserved = (ip: string, mask: string) => checkIsNetAddress(ip, mask) || checkIsBroadcastAddress(ip, mask);
+
+const staticFault = (ip = '', gateway = '', mask = '', dns = '', isNeedDns = true): string | undefined => {
+  if (!isValidIpAddress(ip)) return 'createNet.needCorrectIPAddr';
+  if (isInvalidNetMask(mask)) return 'createNet.needCorrectSubnetMask';
+  if (!isValidIpAddress(gateway)) return 'createNet.needCorrectGWAddr';
+  if (ip === gateway) return 'createNet.ipGatewaySame';
+  if (isNeedDns && !isValidIpAddress(dns)) return 'createNet.needCorrectDNSAddr';
+  if (isReserved(ip, mask)) return 'createNet.IPCannotBeNetAddr';
+  if (isReserved(gateway, mask)) return 'createNet.GWCannotBeNetAddr';
+  if (getGateway(ip, mask) !== getGateway(gateway, mask)) return 'createNet.IPGWNotInSameSeg';
+  return undefined;
+};
+
+/** Whether an internet line can work as it was entered. */
+export const checkNetworkValid = (
+  proto?: string,
+  user?: string,
+  password?: string,
+  ip?: string,
+  gateway?: string,
+  mask?: string,
+  dns?: string,
+  isNeedDns = true,
+): Validity => {
+  const fault =
+    proto === 'pppoe'
+      ? (!user || !password) && 'domain.enterBroadBand'
+      : proto === 'static' && staticFault(ip, gateway, mask, dns, isNeedDns);
+  return { isValid: !fault, msg: fault ? I18n.t(fault) : '' };
+};

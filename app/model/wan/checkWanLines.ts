@@ -1,0 +1,61 @@
+import { getGateway } from '#/core/helpers/ipv4';
+import type { Validity } from '#/core/helpers/validate';
+import { I18n } from '#/core/text/I18n';
+import { checkWanTagVlan } from '#/model/validators';
+import { checkNetworkValid } from './checkNetworkValid';
+import type { WanConfig, WanRequest } from './WanConfig';
+
+const isChanged = (wanted: WanConfig, present: WanConfig | undefined, isSupportWanTag?: boolean): boolean => {
+  if (!present || present.proto !== wanted.proto) return true;
+  const isTagged = present.vlanTagging ?? present.tag === '1';
+  const vlanId = `${present.vlanId ?? present.vlanid ?? ''}`;
+  if (isSupportWanTag && (isTagged !== !!wanted.vlanTagging || (isTagged && vlanId !== wanted.vlanId))) return true;
+  if (wanted.proto === 'static') {
+    return (['ip', 'mask', 'gateway', 'dns'] as const).some((field) => wanted[field] !== present[field]);
+  }
+  const user = present.user ?? present.username;
+  return wanted.proto === 'pppoe' && (wanted.user !== user || wanted.password !== present.password);
+};
+
+/**
+ * Whether the lines in use can work as they were entered, with a text that names the first that can't; and whether any
+ * of them differs from what the device has.
+ */
+export const checkWanLines = (
+  inUse: string[],
+  { wanConfigMap, isSupportWanTag }: Pick<WanRequest, 'wanConfigMap' | 'isSupportWanTag'>,
+  wanConfig: WanConfig[] = [],
+): Validity & { isConfigChange: boolean } => {
+  const refuse = (wan: string, reason: string) => ({
+    isValid: false,
+    msg: I18n.t('createNet.lineFault', { wan, reason }),
+    isConfigChange: false,
+  });
+  const subnets = new Map<string, string>();
+  const vlans = new Map<string, string>();
+  // A line that is at work and not in use any more has to go.
+  let isConfigChange = wanConfig.some(({ wanName = '', proto }) => proto !== 'none' && !inUse.includes(wanName));
+  for (const wan of inUse) {
+    const line = wanConfigMap[wan];
+    if (!line) return refuse(wan, I18n.t('createNet.chooseMode'));
+    const { proto, user, password, ip = '', gateway, mask = '', dns, vlanTagging, vlanId = '' } = line;
+    const { isValid, msg } = checkNetworkValid(proto, user, password, ip, gateway, mask, dns);
+    if (!isValid) return refuse(wan, msg);
+    if (isSupportWanTag && vlanTagging) {
+      if (!vlanId) return refuse(wan, I18n.t('createNet.wanTagVlanNull'));
+      if (!checkWanTagVlan(vlanId)) return refuse(wan, I18n.t('createNet.wanTagVlanErrorTip'));
+      const other = vlans.get(vlanId);
+      if (other) return refuse(wan, I18n.t('createNet.vlanExistTip', { wan1: wan, wan2: other }));
+      vlans.set(vlanId, wan);
+    }
+    if (proto === 'static') {
+      const subnet = getGateway(ip, mask);
+      const other = subnets.get(subnet);
+      if (other) return { ...refuse(wan, ''), msg: I18n.t('createNet.sameSubnet', { wan1: wan, wan2: other }) };
+      subnets.set(subnet, wan);
+    }
+    const present = wanConfig.find(({ wanName }) => wanName === wan);
+    isConfigChange ||= isChanged(line, present, isSupportWanTag);
+  }
+  return { isValid: true, msg: '', isConfigChange };
+};

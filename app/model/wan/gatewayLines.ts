@@ -1,0 +1,197 @@
+import { Errorcode } from '#/core/constants/Errorcode';
+import { Urls } from '#/core/constants/Urls';
+import { poll } from '#/core/helpers/poll';
+import { getTimeStamp } from '#/core/helpers/time';
+import { judgeNewVersion } from '#/core/helpers/version';
+import { sessionEnded } from '#/services/device/DeviceError';
+import type { Host, Sid } from '#/services/device/deviceCommand';
+import { kestroGetNetworkId } from '#/services/device/enrolment';
+import { kestroGetWanFlowCtrl, kestroSetWanFlowCtrl } from '#/services/device/flowControl';
+import { kestroGetWanMllbConfig, kestroSetWanMllbConfig, type LineBalancing } from '#/services/device/lineBalancing';
+import { stamp } from '#/services/device/stamp';
+import {
+  kestroGetWanTagSkill,
+  lineOf,
+  readPorts,
+  type WanLanConfig,
+  type WanLine,
+  writePorts,
+} from '#/services/device/wanLan';
+import { kestroGetDefaultWanNumberCap, kestroGetWanNumberCap } from '#/services/device/wanLines';
+import {
+  type EgressNetwork,
+  type IntfConflictCheck,
+  type StepResult,
+  type WanConfig,
+  type WanRequest,
+  type WanResult,
+  type WanRouteOption,
+  type WanState,
+  withoutReading,
+} from './WanConfig';
+
+type Door = { host: Host; sid: Sid };
+
+/** Where the device at the exit is spoken to: the main device has been logged in to already. */
+export const egressOf = (
+  { routeDevice, mainDeviceUrl }: EgressNetwork,
+  kestroSid: string,
+  mainDevice: { serialNumber?: string },
+): Door =>
+  !routeDevice || routeDevice.serialNumber === mainDevice.serialNumber
+    ? { host: mainDeviceUrl || Urls.kestro, sid: kestroSid }
+    : { host: routeDevice.localIp, sid: routeDevice.kestroSid };
+
+/** One choice for each number of lines. */
+export const getWanRouteList = (maxLines: number, defaultMode = 1): WanRouteOption[] => {
+  const fewest = defaultMode === 2 ? 2 : 1;
+  return Array.from({ length: Math.max(0, maxLines - fewest + 1) }, (_, i) => ({
+    wan: Array.from({ length: fewest + i }, (_, index) => ({ name: `WAN${index}`, index })),
+    expand: false,
+  }));
+};
+
+const mayHaveSeveral = ({ routeDevice }: EgressNetwork) =>
+  ['VUX', 'ZOQ'].includes(routeDevice?.productType ?? '') && judgeNewVersion(routeDevice?.softwareVersion, 20);
+
+const asConfig = (line: WanLine, index: number): WanConfig => ({
+  ...line,
+  wanName: `WAN${index}`,
+  ip: line.ipaddr,
+  mask: line.netmask,
+  user: line.username,
+});
+
+export const readGatewayLines = async (network: EgressNetwork, { host, sid }: Door): Promise<WanState> => {
+  const several = mayHaveSeveral(network);
+  const maxLines = several ? await kestroGetWanNumberCap(host, sid) : 1;
+  const wanRouteList = getWanRouteList(maxLines, several ? await kestroGetDefaultWanNumberCap(host, sid) : 1);
+  if (wanRouteList[0]) wanRouteList[0].expand = true;
+  const document = await readPorts(host, sid).catch(() => undefined);
+  return { wanRouteList, wanConfig: document?.wan?.map(asConfig) ?? withoutReading() };
+};
+
+export const readTagSkill = ({ host, sid }: Door) => kestroGetWanTagSkill(host, sid);
+
+const done: StepResult = { code: 0, msg: '' };
+const notSet = (): StepResult => ({ code: 1001, msg: Errorcode.pzxa_setNetworkTimeout.code });
+
+const numbered = (name: string, index: number) => `${name}${index || ''}`;
+
+/** Gives each line its share of the bandwidth control. */
+export const setWanFlowCtrlLines = async (
+  lineCount: number,
+  timeStamp: number,
+  kestroAddress: Host,
+  kestroSid: Sid,
+): Promise<StepResult> => {
+  const { success, data } = await kestroGetWanFlowCtrl(kestroAddress, kestroSid);
+  if (!success || !data) return notSet();
+  const present: { ifname: string }[] = [...(data.list ?? [])].sort((a, b) =>
+    a.ifname.toLowerCase() < b.ifname.toLowerCase() ? -1 : 1,
+  );
+  if (present.length === lineCount) return done;
+  const list = Array.from(
+    { length: lineCount },
+    (_, i) => present[i] ?? { ifname: numbered('br-wan', i), uploadBand: '1000', downloadBand: '1000' },
+  );
+  const document = { ...stamp(data, timeStamp), list };
+  return (await kestroSetWanFlowCtrl(kestroAddress, kestroSid, document)).success ? done : notSet();
+};
+
+/** Shares the traffic among several lines; a single one has nothing to share. */
+export const setWanLoadBalance = async (
+  lineCount: number,
+  kestroAddress: Host,
+  kestroSid: Sid,
+  currentBalance: LineBalancing = {},
+): Promise<StepResult> => {
+  const document: LineBalancing =
+    lineCount > 1
+      ? {
+          mode: 'weight',
+          enable: '1',
+          policy: 'session',
+          intf_cnt: lineCount,
+          weight_list: Array.from({ length: lineCount }, (_, i) => ({ ifname: numbered('wan', i), w: 1 })),
+        }
+      : { ...currentBalance, configId: getTimeStamp(), enable: '0' };
+  return (await kestroSetWanMllbConfig(kestroAddress, kestroSid, document)).success ? done : notSet();
+};
+
+const isBalanced = ({ enable, intf_cnt }: LineBalancing, lineCount: number) =>
+  lineCount > 1 ? enable === '1' && Number(intf_cnt) === lineCount : enable !== '1';
+
+const setBalance = async (lineCount: number, { host, sid }: Door): Promise<StepResult> => {
+  const { success, data } = await kestroGetWanMllbConfig(host, sid);
+  if (!success) return notSet();
+  return data && isBalanced(data, lineCount) ? done : setWanLoadBalance(lineCount, host, sid, data);
+};
+
+const lineFrom = (wanted: WanConfig, present: WanLine | undefined, isSupportWanTag?: boolean): WanLine => {
+  const { proto = 'dhcp', user, password, ip, mask, gateway, dns, vlanTagging, vlanId } = wanted;
+  const line = lineOf({
+    proto,
+    static_ip: ip,
+    static_mask: mask,
+    static_gateway: gateway,
+    static_dns1: dns,
+    adsl_user: user,
+    adsl_pass: password,
+    macaddr: present?.macaddr,
+  });
+  if (!isSupportWanTag) return line;
+  return { ...line, ...(vlanTagging ? { tag: '1', vlanid: vlanId } : { tag: '-1', vlanid: '' }) };
+};
+
+const isSame = (line: WanLine, present: WanLine | undefined) =>
+  !!present &&
+  Object.entries(line).every(([field, value]) => {
+    const isUntagged = field === 'tag' && value === '-1';
+    return `${present[field] ?? ''}` === `${value ?? ''}` || (isUntagged && !present.tag);
+  });
+
+/** A gateway whose lines have changed answers nobody for a while. */
+const SETTLING = { every: 1000, tries: 20 };
+
+const untilItAnswers = ({ host, sid }: Door) =>
+  poll(
+    () => kestroGetNetworkId(host, sid),
+    ({ code }) => code === 0,
+    SETTLING,
+  );
+
+/** Sets the gateway's internet lines to those in use. What is so already is not written again. */
+export const setGatewayLines = async (
+  { host, sid }: Door,
+  networkId: string,
+  timeStamp: number,
+  { wanConfigMap, currentRoute, isSupportWanTag }: WanRequest,
+): Promise<WanResult> => {
+  const checkIntfConflict: IntfConflictCheck = {};
+  let before: WanLine[];
+  try {
+    const document: WanLanConfig = await readPorts(host, sid);
+    before = document.wan ?? [];
+    const wan = Array.from({ length: currentRoute }, (_, i) =>
+      lineFrom(wanConfigMap[`WAN${i}`] ?? {}, before[i], isSupportWanTag),
+    );
+    const changed = wan.filter((line, i) => !isSame(line, before[i]));
+    if (changed.length || before.length !== currentRoute) {
+      const lines = { wan, wanNum: `${currentRoute}`, networkId };
+      checkIntfConflict.isNeedCheckDhcp = changed.some(({ proto }) => proto === 'dhcp');
+      checkIntfConflict.isNeedCheckPppoe = changed.some(({ proto }) => proto === 'pppoe');
+      await writePorts(host, sid, { ...stamp(document, timeStamp), ...lines });
+      await untilItAnswers({ host, sid });
+    }
+  } catch (error) {
+    return { ...notSet(), ...(sessionEnded(error) && { code: 401 }), checkIntfConflict };
+  }
+  // Devices with one line may know neither of these.
+  if (currentRoute > 1 || before.length > 1) {
+    const flow = await setWanFlowCtrlLines(currentRoute, timeStamp, host, sid);
+    const balance = flow.code === 0 ? await setBalance(currentRoute, { host, sid }) : flow;
+    if (balance.code !== 0) return { ...balance, checkIntfConflict };
+  }
+  return { ...done, checkIntfConflict };
+};

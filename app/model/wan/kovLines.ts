@@ -1,0 +1,142 @@
+import { poll } from '#/core/helpers/poll';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import {
+  type KovWan,
+  kovGetDns,
+  kovGetInterfaceInfo,
+  kovGetInterfaceMap,
+  kovSetLanInfo,
+  kovSetWanInfo,
+  type LanInterface,
+  type PortLabel,
+  type WanInterface,
+} from '#/services/device/kov/interfaces';
+import type { KovReply } from '#/services/device/kov/kovCall';
+import {
+  type EgressNetwork,
+  type IntfConflictCheck,
+  type LanConfig,
+  type WanConfig,
+  type WanRequest,
+  type WanResult,
+  type WanState,
+  withoutReading,
+} from './WanConfig';
+
+const NAME = { before: /\/.*$/s, after: /^[^/]*\// };
+
+const byName =
+  <K extends string>(key: K) =>
+  (a: { [key in K]?: string }, b: { [key in K]?: string }) =>
+    (a[key] ?? '') < (b[key] ?? '') ? -1 : 1;
+
+/** What the panel calls the port; a port that can be either has two names, "LAN3/WAN1". */
+const labelOf = (labels: PortLabel[], ...interfaces: (string | undefined)[]) =>
+  labels.find(({ name }) => interfaces.includes(name.replace('\\', '')))?.des;
+
+const wanLines = (wan: WanInterface[], labels: PortLabel[], dns: string): WanConfig[] => {
+  const lines = new Map<string, WanConfig>();
+  for (const { type: proto, name, ip, mask, nexthop: gateway, relate, username, password } of wan) {
+    const wanName = labelOf(labels, name, relate || undefined)?.replace(NAME.after, '');
+    // A dialer stands for the port under it.
+    if (wanName === undefined || lines.get(wanName)?.relate) continue;
+    lines.set(wanName, { proto, name, ip, mask, gateway, dns, relate, username, password, wanName });
+  }
+  const all = [...lines.values()].sort(byName('wanName'));
+  const isWan = ({ wanName = '' }: WanConfig) => wanName.startsWith('WAN');
+  return [...all.filter(isWan), ...all.filter((line) => !isWan(line))];
+};
+
+const lanLines = (lan: LanInterface[], labels: PortLabel[]): LanConfig[] => {
+  const lines = new Map<string, LanConfig>();
+  for (const { name, ip, mask, lineStatus } of lan) {
+    const lanName = labelOf(labels, name)?.replace(NAME.before, '');
+    if (lanName !== undefined) {
+      lines.set(lanName, { name, ip, mask, lineStatus, lanName, isSelected: lanName === 'LAN0' });
+    }
+  }
+  return [...lines.values()].sort(byName('lanName'));
+};
+
+type Lines = { wanConfig: WanConfig[]; lanConfig: LanConfig[] };
+
+const readLines = async ({ localIp = '', kestroSid = '' }: DeviceRecord): Promise<KovReply<Lines>> => {
+  const { code, msg, data } = await kovGetInterfaceInfo(localIp, kestroSid);
+  if (code !== 0 || !data?.wan || !data.lan) return { code: code || -1, msg };
+  const labels = await kovGetInterfaceMap(localIp, kestroSid);
+  if (!labels.listUp) return { code: labels.code || -1, msg: labels.msg };
+  const dns = await kovGetDns(localIp, kestroSid);
+  const lines = {
+    wanConfig: wanLines(data.wan, labels.listUp, dns),
+    lanConfig: lanLines(data.lan, labels.listUp),
+  };
+  return { code: 0, data: lines };
+};
+
+/** The lines of the command-line router at the exit. With `skipRead` it is not asked, and the result is empty. */
+export const getKovInterfaceList = async ({ routeDevice }: EgressNetwork, skipRead = false): Promise<WanState> => {
+  if (skipRead || !routeDevice) return {};
+  const { data } = await readLines(routeDevice);
+  const { wanConfig, lanConfig } = data ?? { wanConfig: withoutReading(), lanConfig: [] };
+  const wan = wanConfig.map((config, index) => ({
+    name: config.wanName ?? '',
+    index,
+    expand: config.proto !== 'none',
+    intfName: config.name,
+    config,
+  }));
+  if (wan[0] && !wan.some(({ expand }) => expand)) wan[0].expand = true;
+  return { wanRouteList: [{ wan, expand: false }], wanConfig, lanConfig };
+};
+
+/** A name server that was left empty stays as it is. */
+const isSame = (present: WanConfig, wanted: WanConfig) => {
+  if (present.proto !== wanted.proto) return false;
+  if (wanted.proto === 'static') {
+    const isSameServer = !wanted.dns || wanted.dns === present.dns;
+    return (['ip', 'mask', 'gateway'] as const).every((field) => present[field] === wanted[field]) && isSameServer;
+  }
+  return wanted.proto !== 'pppoe' || (wanted.user === present.username && wanted.password === present.password);
+};
+
+const written = ({ proto, user, password, ip, mask, gateway, dns }: WanConfig): KovWan => {
+  if (proto === 'pppoe') return { proto, username: user, password };
+  if (proto === 'static') return { proto, ipaddr: ip, netmask: mask, gateway, dns };
+  return { proto: proto as KovWan['proto'] };
+};
+
+const SETTLING = { every: 1000, tries: 15 };
+
+/** Sets those of the router's internet lines that are to change. */
+export const configKovNetwork = async (
+  routeDevice: DeviceRecord,
+  { wanConfigMap, wanRouteList }: Pick<WanRequest, 'wanConfigMap' | 'wanRouteList'>,
+): Promise<WanResult> => {
+  const names = (wanRouteList?.[0]?.wan ?? []).map(({ name }) => name).filter((name) => wanConfigMap[name]);
+  if (!names.length) return { code: 0, msg: '' };
+  // An earlier try may have changed them, and with them the names of their interfaces.
+  const { code, msg = '', data } = await readLines(routeDevice);
+  if (!data) return { code, msg };
+  const lines: Record<string, KovWan> = {};
+  const checkIntfConflict: IntfConflictCheck = {};
+  for (const present of data.wanConfig) {
+    const wanted = names.includes(present.wanName ?? '') && wanConfigMap[present.wanName ?? ''];
+    if (!wanted || isSame(present, wanted)) continue;
+    const intfName = present.name ?? '';
+    lines[intfName] = { intfName, ...written(wanted) };
+    if (wanted.proto === 'dhcp') checkIntfConflict.isNeedCheckDhcp = true;
+    if (wanted.proto === 'pppoe') checkIntfConflict.isNeedCheckPppoe = true;
+  }
+  if (!Object.keys(lines).length) return { code: 0, msg: '' };
+  const { localIp = '', kestroSid = '' } = routeDevice;
+  const reply = await kovSetWanInfo(localIp, kestroSid, lines);
+  // It is busy with them for a moment.
+  const look = () => kovGetInterfaceInfo(localIp, kestroSid);
+  await poll(look, (seen) => seen.code === 0, SETTLING);
+  return { code: reply.code, msg: reply.msg ?? '', checkIntfConflict };
+};
+
+export const configKovLanNetwork = (
+  { localIp = '', kestroSid = '' }: DeviceRecord,
+  { lanConfigMap }: { lanConfig?: LanConfig[]; lanConfigMap: Record<string, Pick<LanConfig, 'ip' | 'mask' | 'name'>> },
+) => kovSetLanInfo(localIp, kestroSid, lanConfigMap);

@@ -1,0 +1,89 @@
+import axios from 'axios';
+import { settings } from '#/core/settings';
+import { measurement } from '#/platform/measurement';
+import { useSimulator } from '#/testing/simulator';
+
+// Where phones and browsers give a blob, Node gives a text.
+axios.interceptors.response.use((reply) =>
+  reply.config.responseType === 'blob' ? { ...reply, data: { size: reply.data.length } } : reply,
+);
+
+const sim = useSimulator();
+
+type Event = { status: string; downloadAvg?: number; uploadAvg?: number; errorCode?: string };
+
+/** Runs one test to its end and gives its last event, with the kinds of all of them, repeated ones once. */
+const run = (name: 'downloadProgress' | 'uploadProgress' | 'downloadLocalProgress', start: () => void) =>
+  new Promise<Event & { kinds: string[] }>((resolve) => {
+    const kinds: string[] = [];
+    const listener = measurement.addListener(name, 'speed', (event) => {
+      if (kinds.at(-1) !== event.status) kinds.push(event.status);
+      if (event.status !== 'finished' && event.status !== 'failed') return;
+      listener.remove();
+      resolve({ ...event, kinds });
+    });
+    start();
+  });
+
+const delay = () =>
+  new Promise((resolve) => {
+    const listener = measurement.addListener('speedDelayTest', 'speed', (event) => {
+      listener.remove();
+      resolve(event);
+    });
+    measurement.startDelayTest();
+  });
+
+const line = { download: 20, upload: 8 };
+/** What the Wi-Fi carries in the place where the phone stands. */
+const WIFI = 93.6;
+
+beforeAll(() => {
+  measurement.init(`${settings.endpoints.nimbo4}/ovraapp/speedtest/servers`);
+  sim.world.newPhone.documents = { line };
+});
+
+test('the rates found are those served', async () => {
+  const download = await run('downloadProgress', () => measurement.testDownload(3));
+  expect(download.kinds).toEqual(['server', 'testing', 'finished']);
+  expect(download.downloadAvg).toBeGreaterThan(line.download * 0.8);
+  expect(download.downloadAvg).toBeLessThan(line.download * 1.2);
+  const { uploadAvg } = await run('uploadProgress', () => measurement.testupLoad(3));
+  expect(uploadAvg).toBeGreaterThan(line.upload * 0.8);
+  expect(uploadAvg).toBeLessThan(line.upload * 1.2);
+  expect(await delay()).toMatchObject({ speedDelay: expect.any(Number), isp: 'Example Telecom' });
+});
+
+test("the phone's Wi-Fi is measured with a file that the access point keeps for it", async () => {
+  const address = settings.endpoints.kestro254;
+  for (const { sessions } of sim.world.devices) sessions.set('sid', { sid: 'sid', since: 0, lastUsed: 0 });
+  const download = () =>
+    run('downloadLocalProgress', () => measurement.startLocalDownloadTest(`${address}/www-wifi-test/wifiTest.file`));
+  expect(await measurement.createTmpFile('wifiTest.file', 3 << 20)).toBe(0);
+  await expect(measurement.speedTestUpload(address, 'wifiTest.file', 3 << 20, 'old sid')).rejects.toThrow();
+  const upload = (await measurement.speedTestUpload(address, 'wifiTest.file', 3 << 20, 'sid')) / 1024;
+  const { downloadAvg } = await download();
+  // A busy machine serves less than the Wi-Fi would carry.
+  for (const rate of [upload, downloadAvg]) {
+    expect(rate).toBeGreaterThan(WIFI * 0.2);
+    expect(rate).toBeLessThan(WIFI * 1.2);
+  }
+  await measurement.speedTestDeleteRemoteFile(address, 'sid');
+  expect(await download()).toMatchObject({ status: 'failed' });
+});
+
+test('a test that is stopped is silent, and one without Internet fails', async () => {
+  const heard = jest.fn();
+  const listener = measurement.addListener('downloadProgress', 'speed', heard);
+  measurement.testDownload(1);
+  measurement.speedTestStop();
+  await new Promise((resolve) => setTimeout(resolve, 1500));
+  listener.remove();
+  expect(heard).not.toHaveBeenCalled();
+
+  for (const lan of sim.world.lans) lan.internet = false;
+  const { kinds, errorCode } = await run('downloadProgress', () => measurement.testDownload(1));
+  expect([kinds, errorCode]).toEqual([['failed'], 'FETCH_SERVER_FAIL']);
+  expect(await run('uploadProgress', () => measurement.testupLoad(1))).toMatchObject({ status: 'failed' });
+  expect(await delay()).toMatchObject({ speedDelay: -1 });
+});

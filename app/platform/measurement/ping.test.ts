@@ -1,0 +1,68 @@
+import { ping } from './ping';
+
+type Answer = 'connect' | 'refused' | 'unreachable' | 'nothing';
+type Knock = { host: string; port: number; connectTimeout: number };
+
+const mockNet = { knocks: [] as Knock[], open: 0, answer: (_: Knock): Answer => 'nothing' };
+const { knocks } = mockNet;
+
+/** As the library behaves: an error closes the socket, and silence lasts as long as it was told to wait. */
+jest.mock('react-native-tcp-socket', () => ({
+  Socket: class {
+    told: Record<string, (error?: string) => void> = {};
+    on = (event: string, listener: () => void) => {
+      this.told[event] = listener;
+    };
+    destroy = () => {
+      mockNet.open -= 1;
+    };
+    connect = (knock: Knock) => {
+      mockNet.knocks.push(knock);
+      const answer = mockNet.answer(knock);
+      const errors = {
+        refused: 'isConnected failed: ECONNREFUSED (Connection refused)',
+        unreachable: 'No route to host',
+      };
+      if (answer === 'connect') mockNet.open += 1;
+      if (answer !== 'nothing') {
+        setTimeout(() => (answer === 'connect' ? this.told.connect?.() : this.told.error?.(errors[answer])), 30);
+      }
+    };
+  },
+}));
+jest.mock('../wifi/overWifi', () => ({
+  overWifi: (speak: () => unknown) => speak(),
+  overInternet: (speak: () => unknown) => speak(),
+}));
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  knocks.length = 0;
+});
+afterEach(() => jest.useRealTimers());
+
+const send = async (address: string, count: number, answer: typeof mockNet.answer) => {
+  mockNet.answer = answer;
+  const result = ping(address, count, 1);
+  await jest.advanceTimersByTimeAsync(count * 1000 + 3000);
+  expect(mockNet.open).toBe(0);
+  return result;
+};
+
+test('whoever takes or refuses a connection has answered; silence and missing ways are losses', async () => {
+  const answered = { address: '10.44.77.253', pingOk: true, lossRate: 0, delay: 30 };
+  const lost = { address: '10.44.77.253', pingOk: false, lossRate: 100, delay: -1 };
+  expect(await send('10.44.77.253', 3, () => 'connect')).toEqual(answered);
+  expect(await send('10.44.77.253', 3, () => 'refused')).toEqual(answered);
+  expect(await send('10.44.77.253', 3, () => 'unreachable')).toEqual(lost);
+  expect(await send('10.44.77.253', 3, () => 'nothing')).toEqual(lost);
+  expect(await send('', 3, () => 'connect')).toEqual({ ...lost, address: '' });
+});
+
+test('an address that answers at one port only is found, and asked there from then on', async () => {
+  const nameServer = ({ port }: Knock) => (port === 53 ? 'connect' : 'nothing');
+  expect(await send('1.1.1.1', 2, nameServer)).toMatchObject({ pingOk: true, lossRate: 50 });
+  expect(await send('1.1.1.1', 2, nameServer)).toMatchObject({ pingOk: true, lossRate: 0 });
+  // Port 80 is answered by many a gateway that has no Internet.
+  expect(knocks.every(({ port }) => port === 53 || port === 443)).toBe(true);
+});

@@ -1,0 +1,57 @@
+import TcpSocket from 'react-native-tcp-socket';
+import { isPrivateAddress } from '#/core/privateAddress';
+import { overInternet, overWifi } from '../wifi/overWifi';
+import type { PingResult } from './types';
+
+/** Applications can't send echo requests, so a connection is opened. It's waited for so many milliseconds. */
+const PATIENCE = 2000;
+
+/** Milliseconds until somebody answered. Who refuses the connection has answered, too. */
+const knock = (host: string, port: number) =>
+  new Promise<number | undefined>((resolve) => {
+    const start = Date.now();
+    const end = (isAnswered: boolean) => {
+      clearTimeout(timer);
+      resolve(isAnswered ? Date.now() - start : undefined);
+    };
+    // The library may say nothing. A socket that is destroyed before it has said something ends the application.
+    const timer = setTimeout(end, PATIENCE + 500, false);
+    const socket = new TcpSocket.Socket();
+    socket.on('connect', () => {
+      end(true);
+      socket.destroy();
+    });
+    socket.on('error', (error) => end(/refused/i.test(`${error}`)));
+    socket.connect({ host, port, connectTimeout: PATIENCE });
+  });
+
+/** At which port an address answered. */
+const doors = new Map<string, number>();
+let packets = 0;
+
+const send = async (address: string) => {
+  const isInRoom = isPrivateAddress(address);
+  // At port 80 many a gateway without Internet answers for everybody.
+  const ports = isInRoom ? [80, 443] : [443, 53];
+  const port = doors.get(address) ?? ports[packets++ % ports.length] ?? 443;
+  const delay = await (isInRoom ? overWifi : overInternet)(() => knock(address, port));
+  if (delay !== undefined) doors.set(address, port);
+  else if (doors.get(address) === port) doors.delete(address);
+  return delay;
+};
+
+export const ping = async (address: string, count: number, interval: number): Promise<PingResult> => {
+  const packet = async (i: number) => {
+    await new Promise((resolve) => setTimeout(resolve, i * interval * 1000));
+    return send(address).catch((error) => console.log('ping', address, `${error}`));
+  };
+  const sent = address ? await Promise.all(Array.from({ length: count }, (_, i) => packet(i))) : [];
+  const delays = sent.filter((delay) => typeof delay === 'number');
+  const pingOk = delays.length > 0;
+  return {
+    address,
+    pingOk,
+    lossRate: pingOk ? Math.round((1 - delays.length / sent.length) * 100) : 100,
+    delay: pingOk ? Math.round(delays.reduce((sum, delay) => sum + delay, 0) / delays.length) : -1,
+  };
+};

@@ -1,0 +1,16 @@
+import { quotedJson } from '#/services/cloud/commandRelay';
+
+/** Command lines for the cloud's relay. Those that read answer with the document; the others want one (`settingLine`). */
+export const devCommands = {
+  getFlowCtrl: 'dev_config get -m flowctrl',
+  setFlowCtrl: 'dev_config set -m flowctrl',
+  getWanLan: 'dev_config get -m network',
+  setWanLan: 'dev_config set -m network',
+  getWanTagSkill: 'dev_cap get -m wantag',
+  getWireless: 'ac_config get -m wireless',
+  getVuMacList: 'dev_sta get -m mactable_json',
+} as const;
+
+/** The whole line that writes a document. */
+export const settingLine = (command: string, document: object): string =>
+  `${command} ${quotedJson(document).replace(/'$/, " '")}`;

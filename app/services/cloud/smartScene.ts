@@ -1,0 +1,177 @@
+import { Urls } from '#/core/constants/Urls';
+import { I18n } from '#/core/text/I18n';
+import { getAppVersion } from '#/platform/phone';
+import { type CloudNetwork, cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+
+const slow = { timeout: 30000, wait: 30000 };
+
+/** A VLAN of the network with its address pool. The gateway serves the pool, or a switch. */
+export type VlanPool = {
+  vlanId: number;
+  /** The business that uses it. */
+  desc: string;
+  networkType?: string;
+  dhcpPoolEnable?: boolean;
+  gwSviIpAddr?: string;
+  gwSviMask?: string;
+  gwDns?: string;
+  gwDhcpIpStart?: string;
+  gwDhcpIpEnd?: string;
+  gwDhcpPoolSn?: string;
+  swSviIpAddr?: string;
+  swSviMask?: string;
+  swDns?: string;
+  swDhcpIpStart?: string;
+  swDhcpIpEnd?: string;
+  swDhcpPoolSn?: string;
+  [field: string]: unknown;
+};
+
+/** `everyInterface`: with the addresses of interfaces that have no pool. */
+export const getSmartSceneVlanInfo = cloudCall(
+  (groupId: GroupId, everyInterface?: boolean): Row<{ data: VlanPool[] }> => ({
+    method: 'GET',
+    route: route`/service/api/smartscene/network/vlandhcpconf?group_id=${groupId}&all_intf_ips=${!!everyInterface}&access_token=`,
+    data: {},
+    ...slow,
+  }),
+);
+
+/** The devices that can give out addresses. With more than one, a pool can move to a switch. */
+export const getDhcpDeviceList = cloudCall(
+  (groupId: GroupId): Row<{ data: { serialNumber: string }[] }> => ({
+    method: 'GET',
+    route: route`/service/api/sceneconfv2/${groupId}/getdhcpabilitydevs?access_token=`,
+    data: {},
+    ...slow,
+  }),
+);
+
+/** Balances a router's lines, or ends it. `program`: the key of the scene programme that asks. */
+export const configSmartSceneMllbStatus = cloudCall((sn: string, data: { enable: boolean }, program?: string) => ({
+  method: 'POST',
+  route: route`/service/api/smartscene/network/kov/mllb?sn=${sn}&enable=${!!data.enable}&smartscene_conf_type=${program}&access_token=`,
+  data,
+  ...slow,
+}));
+
+/** For each VLAN a mark for every LAN port of the gateway: "-1" untagged, "1" tagged, "0" no member. */
+export const getSmartSceneVuPortVlan = cloudCall(
+  (sn: string): Row<{ data: { vlan: number | string; port: string[] }[] }> => ({
+    method: 'GET',
+    route: route`/service/api/smartscene/network/vu/portvlan?sn=${sn}&access_token=`,
+    data: {},
+    ...slow,
+  }),
+);
+
+export type SwitchPortVlan = {
+  /** Counts from 0. */
+  port: number;
+  isAutoRecognition: boolean;
+  isUplink: boolean;
+  [field: string]: unknown;
+};
+
+export const getSmartSceneSwPortVlan = cloudCall(
+  (groupId: GroupId, sn: string): Row<{ data: SwitchPortVlan[] }> => ({
+    method: 'GET',
+    route: route`/service/api/smartscene/network/swvlanport?group_id=${groupId}&sn=${sn}&access_token=`,
+    data: {},
+    ...slow,
+  }),
+);
+
+/** A room with many clients, and the access points that stand at its places. */
+export type HighDensityPlan = {
+  placeMode: string | number;
+  badStaAvgRate: number;
+  devConfs: { locationId: number; sn: string; groupId: number; devName: string }[];
+};
+
+export const getSmartSceneHdwOverview = cloudCall(
+  (groupId: GroupId): Row<{ data: HighDensityPlan }> => ({
+    method: 'GET',
+    route: route`/service/api/highdensitywifi/conf?group_id=${groupId}&access_token=`,
+    data: {},
+    ...slow,
+  }),
+);
+
+export type HighDensityRadio = { radioId: number; channel: number; pwr: number; bandwith: number; ssid: string };
+
+export const getSmartSceneHdwDevInfo = cloudCall(
+  (sn: string, groupId: GroupId, subGroupId: GroupId): Row<{ data: HighDensityRadio[] }> => ({
+    method: 'GET',
+    route: route`/service/api/highdensitywifi/conf/radio/ssid?sn=${sn}&group_id=${groupId}&sub_group_id=${subGroupId}&access_token=`,
+    data: {},
+    ...slow,
+  }),
+);
+
+/** A programme that the network offers, or a group of them. */
+export type SmartSceneBusiness = {
+  businessId: string;
+  businessName: string;
+  hasConfigured?: boolean;
+  isSupport?: boolean;
+  params?: Record<string, unknown> | null;
+  subList?: SmartSceneBusiness[];
+};
+
+type SmartScene = {
+  /** The cloud's scene type; absent for a network that never got a scene. */
+  sceneType: string;
+  sceneTypeName: string;
+  alias: string;
+  supportSmartScene: boolean;
+  businessList: SmartSceneBusiness[] | null;
+};
+
+/** The scene that the cloud holds for the network. */
+export const getSmartScene = cloudCall(
+  ({ nimboGroupId }: CloudNetwork): Row<SmartScene> => ({
+    method: 'GET',
+    route: Urls.nimboPath.smartSceneUrl(nimboGroupId, getAppVersion()),
+    timeout: 30000,
+    wait: 35000,
+    failure: { code: -1, msg: 'OK.', sceneType: 'SMB', supportSmartScene: false, businessList: null },
+  }),
+  (reply) => ({ ...reply, businessList: reply.businessList?.filter(({ businessId }) => businessId) ?? null }),
+);
+
+const failure = () => ({ code: -1, msg: `${I18n.t('common.failed')}, ${I18n.t('common.waitForAMoment')}` });
+
+/** `scene`: the cloud's scene type. */
+export const updsceneFromNimbo = cloudCall(
+  ({ nimboGroupId }: CloudNetwork, scene: string) => ({
+    method: 'POST',
+    route: Urls.nimboPath.updsceneUrl(nimboGroupId, scene),
+    data: {},
+    quiet: true,
+    failure: { ...failure(), data: null },
+  }),
+  ({ code }) => ({ code, data: null }),
+);
+
+/** What there is to know of a scene programme before it is set up. */
+export type ProgramIntroduction = {
+  businessId: string;
+  businessName: string;
+  businessDesc: string;
+  /** How many networks have it. */
+  totalNum: number;
+  hotList: string[];
+  configSteps: string[];
+};
+
+export const getSmartSceneIntroduction = cloudCall(
+  ({ nimboGroupId }: CloudNetwork, programs: string[]): Row<{ list: ProgramIntroduction[]; data: null }> => ({
+    method: 'POST',
+    route: Urls.nimboPath.smartSceneIntroductionUrl(nimboGroupId),
+    data: { list: programs },
+    quiet: true,
+    failure: { ...failure(), data: null },
+  }),
+  ({ code, list }) => ({ code, data: list ?? null }),
+);

@@ -1,0 +1,58 @@
+import { expect, test } from '@playwright/test';
+import { addClients } from '../simulator/site/make';
+import { type Simulator, startSimulator } from '../simulator/start';
+import type { Client } from '../simulator/world';
+import { acknowledge, begin, project, step } from './road';
+
+const GUEST = 'Phone of room 214';
+
+test.describe('on a site with 2,000 clients', () => {
+  test.fixme(true, 'The page of a network, from which these screens are opened, is still to come');
+  let site: Simulator;
+  let guest: Client;
+  test.beforeAll(async () => {
+    site = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
+    const { world } = site;
+    const hotel = world.lans.find(({ id }) => id === 'hotel');
+    const points = world.devices.filter((one) => one.lanId === 'hotel' && one.radios.length && one.status === 'ON');
+    if (hotel) addClients(world, hotel, 1900, points);
+    guest = world.clients.filter(({ lanId, ssid, online }) => lanId === 'hotel' && ssid && online)[700] as Client;
+    guest.name = GUEST;
+  });
+  test.afterAll(() => site.close());
+
+  test("intl: one guest's phone is kept off the Wi-Fi", async ({ browser }) => {
+    const page = await browser.newPage({ baseURL: site.url });
+    await begin(page, 'intl', 'installer@example.com', 'Network-2026');
+    await step(page, 'opens the clients of the hotel', async () => {
+      await project(page, 'Harbor View Hotel').click();
+      await page.getByRole('button', { name: 'Manage through the cloud' }).click();
+      await page.getByRole('button', { name: /^Clients/ }).click();
+    });
+    await step(page, 'finds the phone', async () => {
+      await page.getByRole('searchbox', { name: /^Search \d+ clients$/ }).fill('room 214');
+      await page.getByRole('button', { name: GUEST }).click();
+    });
+    const block = async () => {
+      await page.getByRole('button', { name: 'Block on this Wi-Fi' }).click();
+      await page.getByRole('alertdialog').getByRole('button', { name: 'Block' }).click();
+    };
+    await step(page, 'loses the connection on the way', async () => {
+      await expect(page.getByRole('button', { name: 'Block on this Wi-Fi' })).toBeVisible();
+      await page.context().setOffline(true);
+      await block();
+      await acknowledge(page, 'connection');
+      expect(guest.online).toBe(true);
+    });
+    await step(page, 'blocks it', async () => {
+      await page.context().setOffline(false);
+      await block();
+      await expect(page.getByText('Blocked', { exact: true })).toBeVisible();
+      expect(guest.online).toBe(false);
+    });
+    await step(page, 'misses it among the clients', async () => {
+      await page.getByRole('button', { name: 'Back' }).click();
+      await expect(page.getByText('No client found')).toBeVisible();
+    });
+  });
+});

@@ -1,0 +1,30 @@
+#!/usr/bin/env node
+// Writes out what the application needs of two large packages: the text of the chart library, for which a page inside
+// the application has no other way to the packages, and the outlines of those icons that `outlineNames.json` names.
+// Runs after each installation and before each start and test.
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import icons from '@mdi/js';
+
+const root = join(dirname(fileURLToPath(import.meta.url)), '..');
+const read = (path) => readFileSync(join(root, path), 'utf8');
+
+/** A file that stays the same is left alone: a newer one would have the application built again. */
+const write = (path, content) => {
+  const text = JSON.stringify(content);
+  if (!existsSync(join(root, path)) || read(path) !== text) writeFileSync(join(root, path), text);
+};
+
+const outline = (name) => {
+  const path = icons[`mdi-${name}`.replace(/-(.)/g, (_, letter) => letter.toUpperCase())];
+  if (!path) throw new Error(`outlineNames.json: "${name}" is no icon of https://pictogrammers.com/library/mdi/`);
+  return [name, path];
+};
+const names = JSON.parse(read('app/components/icon/outlineNames.json'));
+write('app/components/icon/packageOutlines.json', Object.fromEntries(names.map(outline)));
+
+// It stands between two script tags.
+const chartLibrary = read('node_modules/echarts/dist/echarts.common.min.js').trim();
+const text = chartLibrary.replaceAll('</script', '<\\/script').replaceAll('<!--', '<\\!--');
+write('app/components/chart/chartLibrary.json', { text });

@@ -1,0 +1,170 @@
+import { deviceRow, devicesOf, mayWrite, networkOf, onlineStatus, paged } from '../cloudWorld';
+import { digestOf, firmwareFile, install } from '../firmwareFile';
+import { Answer, Refusal, route } from '../routes';
+import type { Device, Doc, Network, World } from '../world';
+
+// Upgrades through the cloud: what it recommends, and the jobs that install it.
+
+type Job = {
+  jobUniqueId: string;
+  beginDate: number;
+  startInterval: string;
+  createTime: number;
+  /** By the world's clock. */
+  starts: number;
+  ends: number;
+  /** By the phone's, which is the wall's also where this world's runs faster. */
+  finishedTime: number;
+  aborted?: true;
+  devices: { device: Device; wanted: string }[];
+};
+
+const jobsOf = (network: Network): Job[] => {
+  network.documents.upgradeJobs ??= [];
+  return network.documents.upgradeJobs;
+};
+
+const isRunning = (world: World, { ends, aborted }: Job) => !aborted && ends > world.clock.now();
+
+const outdated = (world: World, network: Network) =>
+  devicesOf(world, network).filter(({ recommended, software }) => recommended !== software);
+
+const shown = (world: World, network: Network, device: Device, recommended: string): Doc => ({
+  ...deviceRow(world, device, network),
+  recommendSoftwareVersion: recommended,
+  targetVersion: recommended,
+  releaseNotes: 'Steadier roaming between access points',
+});
+
+route('GET', '/service/api/recommendUpgrade/devices', (ask) => {
+  const { world, query } = ask;
+  const network = networkOf(ask, query.group_id);
+  const list = outdated(world, network).filter(
+    (device) => !query.status || onlineStatus(world, device) === query.status,
+  );
+  const rows = list.map((device) => shown(world, network, device, device.recommended));
+  return { deviceList: paged(rows, query, 1000), totalCount: rows.length };
+});
+
+route('GET', '/service/api/recommendUpgrade/jobs', (ask) => {
+  const rows = jobsOf(networkOf(ask, ask.query.group_id)).map(
+    ({ jobUniqueId, beginDate, startInterval, createTime }) => ({ jobUniqueId, beginDate, startInterval, createTime }),
+  );
+  return { jobList: paged(rows, ask.query), totalCount: rows.length };
+});
+
+const jobOf = (network: Network, id: unknown) => {
+  const job = jobsOf(network).find(({ jobUniqueId }) => jobUniqueId === id);
+  if (!job) throw new Refusal(4040, 'The upgrade does not exist');
+  return job;
+};
+
+route('GET', '/service/api/recommendUpgrade/logs', (ask) => {
+  const { world, query } = ask;
+  const network = networkOf(ask, query.group_id);
+  const job = jobOf(network, query.job_unique_id);
+  const status = isRunning(world, job) ? 'EXECUTING' : job.aborted ? 'ABORT' : 'FINISH';
+  const logList = job.devices.map(({ device, wanted }) => {
+    const {
+      serialNumber,
+      sn: _,
+      softwareVersion: __,
+      onlineStatus: ___,
+      ...row
+    } = shown(world, network, device, wanted);
+    return { ...row, deviceSn: serialNumber };
+  });
+  if (status !== 'FINISH') return { status, logList: paged(logList, query, 1000), failCount: 0 };
+  const failCount = job.devices.filter(({ device, wanted }) => device.software !== wanted).length;
+  return { status, logList: paged(logList, query, 1000), failCount, finishedTime: job.finishedTime };
+});
+
+const HOUR = 3600 * 1000;
+/** One device after the other, and the time that the last one needs. */
+const STEP = 15 * 1000;
+const LAST = 100 * 1000;
+
+/** The day that was asked for, and the moment by the phone's clock. */
+const startOf = ({ schedule }: Doc) => {
+  if (!schedule) return { beginDate: Date.now(), start: Date.now() };
+  const [hours = 0, minutes = 0] = `${schedule.startInterval}`.split(':').map(Number);
+  return { beginDate: schedule.beginDate, start: schedule.beginDate + hours * HOUR + minutes * 60 * 1000 };
+};
+
+route('POST', '/service/api/recommendUpgrade/condition', (ask) => {
+  const { world, body } = ask;
+  const network = mayWrite(ask, networkOf(ask, body.groupId));
+  const jobs = jobsOf(network);
+  if (jobs.some((job) => isRunning(world, job))) throw new Refusal(4041, 'An upgrade is under way already');
+  const devices = outdated(world, network)
+    .filter((device) => !body.snList || body.snList.includes(device.serialNumber))
+    .filter((device) => !body.status || onlineStatus(world, device) === body.status)
+    .map((device) => ({ device, wanted: device.recommended }));
+  if (!devices.length) throw new Refusal(4042, 'There is nothing to upgrade');
+  const { beginDate, start } = startOf(body);
+  const starts = world.clock.now() + Math.max(0, start - Date.now());
+  const duration = (devices.length - 1) * STEP + LAST;
+  const job: Job = {
+    jobUniqueId: `upgrade-${world.nextId()}`,
+    beginDate,
+    startInterval: new Date(start).toISOString(),
+    createTime: Date.now(),
+    starts,
+    ends: starts + duration,
+    finishedTime: start + duration,
+    devices,
+  };
+  jobs.unshift(job);
+  devices.forEach(({ device, wanted }, at) => {
+    world.clock.after(starts - world.clock.now() + at * STEP, () => {
+      if (!job.aborted && onlineStatus(world, device) === 'ON') install(world, device, wanted);
+    });
+  });
+  return {};
+});
+
+route('POST', '/service/api/recommendUpgrade/job/abort/:id', (ask) => {
+  const network = mayWrite(ask, networkOf(ask, ask.query.group_id));
+  jobOf(network, ask.params.id).aborted = true;
+  return {};
+});
+
+// Firmware that phones bring along.
+
+const bundles = [
+  { devType: 'VU', models: 'VU50-P::1.xx,VU32::1.xx,VU31::1.xx' },
+  { devType: 'KIV', models: 'KIV24::1.xx,KIV40::1.xx,KIV60::1.xx,KIV20::1.xx' },
+  { devType: 'LOQ', models: 'LQ10-P::1.xx,LQ18-P::1.xx,LQ26-P::1.xx' },
+];
+const VERSION = 'X62P5, Release(06186205)';
+const files = bundles.map(({ devType, models }) => {
+  const file = firmwareFile(models, VERSION);
+  return { devType, models, file, fileName: `${devType}_X62P5.tar.gz` };
+});
+
+route(
+  'GET',
+  '/ovraapp/firmware/experience',
+  ({ origin }) => ({
+    firmwareList: files.map(({ devType, models, file, fileName }) => ({
+      devType,
+      versionCode: VERSION,
+      fileName,
+      fileSize: file.length,
+      supportPids: models,
+      downloadUrl: `${origin}/cloud4/firmware/${fileName}`,
+      sha256: digestOf(file),
+    })),
+  }),
+  { open: true },
+);
+
+route(
+  'GET',
+  '/firmware/:name',
+  ({ params }) => {
+    const found = files.find(({ fileName }) => fileName === params.name);
+    return found ? new Answer(found.file, 200, { 'content-type': 'application/x-gzip' }) : new Answer('', 404);
+  },
+  { open: true },
+);

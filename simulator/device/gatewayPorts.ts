@@ -1,0 +1,68 @@
+import { lanOf } from '../air';
+import { commonTypeOf } from '../models';
+import type { Device } from '../world';
+import { wanAddress } from './state';
+import { type Call, command, configDocument, documentOf } from './webApi';
+
+/** Ports as the web API numbers them: from 1, the LAN ports first. The only port of an access point is its way out. */
+export const portsInOrder = (device: Device) => {
+  const isOnly = commonTypeOf(device.productType) === 'AP';
+  const isWan = ({ name }: Device['ports'][number]) => isOnly || name.startsWith('WAN');
+  return [...device.ports]
+    .sort((a, b) => Number(isWan(a)) - Number(isWan(b)))
+    .map((port, at) => ({ port, portId: `${at + 1}`, name: isWan(port) ? port.name.replace('LAN1', 'WAN') : 'LAN' }));
+};
+
+command('devSta.get', 'port_status', ({ world, device }) => ({
+  List: portsInOrder(device).map(({ port, portId, name }) => ({
+    name,
+    portId,
+    status: port.up && port.enabled ? 'on' : 'off',
+    speed: `${port.speed}`,
+    duplex: port.duplex,
+    type: name === 'LAN' ? 'LAN' : 'WAN',
+    alias: port.alias || port.name,
+    ipaddr: name === 'LAN' ? '' : wanAddress(device, lanOf(world, device)),
+    poe_direct: port.power ? 'out' : '',
+  })),
+}));
+
+const BUDGET = 60;
+
+command('devSta.get', 'poe', ({ device }) => {
+  const watts = (power: number) => `${power.toFixed(1)}W`;
+  const used = device.ports.reduce((sum, { power }) => sum + power, 0);
+  const portInfo = portsInOrder(device).map(({ port, portId }) => ({
+    port: portId,
+    power: watts(port.power),
+    enable: port.poeEnabled ? '1' : '0',
+  }));
+  return {
+    data: [{ portInfo, totalConsumptionPower: watts(used), totalRemainPower: watts(Math.max(0, BUDGET - used)) }],
+  };
+});
+
+command('devSta.get', 'mactable_json', ({ world, device }) => ({
+  list: portsInOrder(device).flatMap(({ port, portId }) => {
+    const linked = world.devices.find(({ serialNumber }) => serialNumber === port.linkedTo);
+    return port.up && port.linkedTo ? [{ port: portId, mac: linked?.mac ?? port.linkedTo }] : [];
+  }),
+}));
+
+const vlanPorts = ({ device }: Call) => ({
+  list: [{ vlanid: '1', port: portsInOrder(device).map(({ name }) => (name === 'LAN' ? '-1' : '0')) }],
+});
+for (const method of ['devConfig.get', 'devSta.get']) {
+  command(method, 'vlan_port', (call) => structuredClone(documentOf(call, vlanPorts)));
+}
+command('devSta.set', 'vlan_port', ({ device, data }) => {
+  device.documents.vlan_port = structuredClone(data);
+  return { code: 0, result: 'success' };
+});
+
+/** The access points that carry the line stand in one text, with blanks between their serial numbers. */
+configDocument('devConfig', 'iptv', ({ world }) => {
+  const stamp = Math.floor(world.clock.now() / 1000);
+  const stamps = { version: '1.0.0', configId: stamp, configTime: stamp, currentTime: stamp };
+  return { ...stamps, enable: '0', kiv_list: '', vlan: '85', inport: 'LAN4', last_vlan: '', last_kiv_list: '' };
+});

@@ -1,0 +1,18 @@
+import { decipher } from '../cipher';
+import { hasWebApi } from '../models';
+import { Answer, type DeviceAsk, devicePages } from '../routes';
+
+/** The pages by which a device itself is managed: a sign-in, by hand or with what the cloud knows. */
+const page = devicePages(({ productType }) => hasWebApi(productType) || productType === 'GATEWAY');
+
+const answer = ({ world, device, body }: DeviceAsk) => {
+  const isIn = !!body?.webPwd && decipher(`${body.webPwd}`, world.deviceKey) === device.password;
+  const content = isIn ? `<p>Signed in to ${device.hostName}</p>` : '<form><input type="password"></form>';
+  return new Answer(
+    `<!doctype html><meta name="viewport" content="width=device-width"><title>${device.productClass}</title>` +
+      `<h1>${device.productClass}</h1>${content}`,
+  );
+};
+
+page('GET', '/cgi-bin/luci/', answer);
+page('POST', '/cgi-bin/luci/', answer);

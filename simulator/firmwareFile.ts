@@ -1,0 +1,34 @@
+import { createHash } from 'node:crypto';
+import { restart } from './device/life';
+import type { Device, World } from './world';
+
+/** A firmware file says in its first lines for which models it is made and which version it holds. */
+export const firmwareFile = (models: string, version: string, size = 400_000): Buffer => {
+  const file = Buffer.alloc(size, 0x2e);
+  file.write(`FIRMWARE\n${models}\n${version}\n`);
+  return file;
+};
+
+export const digestOf = (file: Buffer) => createHash('sha256').update(file).digest('hex');
+
+/** The version in a file, unless it is no firmware or made for others. */
+export const versionFor = (device: Device, file: Buffer | undefined): string | undefined => {
+  const [mark, models = '', version] = (file ?? Buffer.alloc(0)).subarray(0, 400).toString('utf8').split('\n');
+  const fits = models.split(',').some((model) => model.split('::')[0] === device.productClass);
+  return mark === 'FIRMWARE' && fits && device.documents.firmware !== 'refused' ? version : undefined;
+};
+
+const INSTALLATION = 90;
+
+/**
+ * The device installs the version and restarts. Its document `firmware` spoils it: "refused" files, "kept" (it comes back
+ * with the old version), "lost" (it does not come back).
+ */
+export const install = (world: World, device: Device, version: string) => {
+  const { firmware } = device.documents;
+  restart(world, device, INSTALLATION);
+  world.clock.after(INSTALLATION * 1000 - 1, () => {
+    if (firmware === 'lost') device.status = 'OFF';
+    else if (!firmware) device.software = version;
+  });
+};

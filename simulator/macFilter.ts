@@ -1,0 +1,29 @@
+import type { Doc, Lan, World } from './world';
+
+const bare = (mac: unknown) => `${mac ?? ''}`.toLowerCase().replace(/[^\da-f]/g, '');
+
+/** An entry may be the first three bytes alone. */
+const refuses = ({ type = 'deny', macList = [] }: Doc, mac: string) => {
+  const listed = (macList as Doc[]).some((entry) => bare(mac).startsWith(bare(entry.mac)));
+  return type === 'allow' ? !listed : listed;
+};
+
+/** Whoever a place's filters keep out loses the Wi-Fi at once, and is back as soon as he is let in. */
+export const applyMacFilters = (world: World, lan: Lan) => {
+  const { wirelessMacFilter = {}, ssidMacFilter = {}, wireless = {} } = lan.documents;
+  lan.documents.keptOut ??= [];
+  const before = new Set<string>(lan.documents.keptOut);
+  for (const client of world.clients) {
+    if (client.lanId !== lan.id || !client.ssid) continue;
+    const ssid = (wireless.ssidList as Doc[] | undefined)?.find(({ ssidName }) => ssidName === client.ssid);
+    const own = (ssidMacFilter.list as Doc[] | undefined)?.find(({ wlanId }) => `${wlanId}` === `${ssid?.wlanId}`);
+    const isOut = refuses(wirelessMacFilter, client.mac) || (!!own && refuses(own, client.mac));
+    if (isOut && client.online) {
+      client.online = false;
+      before.add(client.mac);
+    } else if (!isOut && before.delete(client.mac)) {
+      Object.assign(client, { online: true, since: world.clock.now() });
+    }
+  }
+  lan.documents.keptOut = [...before];
+};
