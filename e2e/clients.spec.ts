@@ -7,7 +7,6 @@ import { acknowledge, begin, project, step } from './road';
 const GUEST = 'Phone of room 214';
 
 test.describe('on a site with 2,000 clients', () => {
-  test.fixme(true, 'The page of a network, from which these screens are opened, is still to come');
   let site: Simulator;
   let guest: Client;
   test.beforeAll(async () => {
@@ -27,7 +26,7 @@ test.describe('on a site with 2,000 clients', () => {
     await step(page, 'opens the clients of the hotel', async () => {
       await project(page, 'Harbor View Hotel').click();
       await page.getByRole('button', { name: 'Manage through the cloud' }).click();
-      await page.getByRole('button', { name: /^Clients/ }).click();
+      await page.getByRole('button', { name: /^Clients now/ }).click();
     });
     await step(page, 'finds the phone', async () => {
       await page.getByRole('searchbox', { name: /^Search \d+ clients$/ }).fill('room 214');

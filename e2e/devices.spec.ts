@@ -30,7 +30,6 @@ const rename = async (page: Page, name: string) => {
 };
 
 test.describe('a hotel with its devices', () => {
-  test.fixme(true, 'The page of a network, from which these screens are opened, is still to come');
   // What restarts here is gone for everybody.
   let town: Simulator;
   test.beforeEach(async () => {

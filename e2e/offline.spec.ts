@@ -3,7 +3,6 @@ import { type Simulator, startSimulator } from '../simulator/start';
 import { begin, project, restart, step } from './road';
 
 test.describe('access points are off', () => {
-  test.fixme(true, 'The page of a network, from which these screens are opened, is still to come');
   let site: Simulator;
   test.beforeAll(async () => {
     site = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
@@ -20,7 +19,7 @@ test.describe('access points are off', () => {
       const ask = async () => {
         await project(page, 'Harbor View Hotel').click();
         await page.getByRole('button', { name: 'Manage through the cloud' }).click();
-        await page.getByRole('button', { name: 'Why?' }).click();
+        await page.getByRole('button', { name: 'Find out why' }).click();
         await expect(page.getByRole('progressbar', { name: 'Searching for the missing devices' })).toBeVisible();
       };
       await step(page, 'asks why', ask);

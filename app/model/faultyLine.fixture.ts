@@ -50,7 +50,7 @@ const endLimits = () => {
 };
 
 /** A line between the phone and the simulated cloud, or its devices, that fails as a test wants it. Call it after `useSimulator`. */
-export const useFaultyLine = (sim: ReturnType<typeof useSimulator>, face: '/cloud' | '/lan' = '/cloud'): Line => {
+export const useFaultyLine = (sim: ReturnType<typeof useSimulator>, face: '/cloud' | '/lan' | '/' = '/cloud'): Line => {
   const line: Line = {
     asked: [],
     fault: () => undefined,

@@ -11,9 +11,10 @@ import { setLanguage } from '#/core/text/I18n';
 import { NetBridge } from '#/features/legacyBridges';
 import { openProject } from '#/features/projectHome';
 import { initEngines, openProjectsWith } from '#/features/search';
+import { networkStore } from '#/model/store/networkStore';
 import { syncNetworks } from '#/model/sync/syncNetworks';
 import { type AppState, addAppStateListener, addShakeListener, getPhoneLocale } from '#/platform/phone';
-import { addConnectionListener } from '#/platform/reachability';
+import { addConnectionListener, type Connection } from '#/platform/reachability';
 import { startListener } from '#/platform/screenshot';
 import { recordAuthProfile } from '#/services/cloud/authProfile';
 import { gethomeData } from '#/services/cloud/homeContent';
@@ -24,6 +25,13 @@ import { showScreenshot } from './screenshotWindow';
 /** What the list of projects tells is old when the user comes back to it, or the phone to a connection. */
 const renewProjects = () => {
   if (innermostRoute(currentNav())?.routeName === 'Project') void syncNetworks();
+};
+
+/** What was made without a connection goes to the cloud wherever the user is. */
+const onConnection = ({ isConnected }: Connection) => {
+  if (!isConnected) return;
+  renewProjects();
+  if (networkStore.hasUnSyncNetwork()) void syncNetworks(true);
 };
 
 let lastState: AppState = 'inactive';
@@ -51,7 +59,7 @@ export const beforeLift = async () => {
   trackEvent(eventRecords.evEnterApp);
   void recordAuthProfile();
   addAppStateListener(onAppState);
-  addConnectionListener(renewProjects);
+  addConnectionListener(onConnection);
 };
 
 /** What the root does while it stands; gives back what ends it. */

@@ -7,8 +7,11 @@ import { accountRoutes } from '#/features/account/routes';
 import { appPagesRoutes } from '#/features/appPages/routes';
 import { staToolRoutes } from '#/features/clients/routes';
 import { conflictRoutes } from '#/features/conflict/routes';
+import { createNetRoutes } from '#/features/createNet/routes';
 import { devDetailRoutes } from '#/features/devDetail/routes';
 import { diagnosticsRoutes } from '#/features/diagnostics/routes';
+import { netDetailRoutes } from '#/features/netDetail/routes';
+import { netSettingsRoutes } from '#/features/netSettings/routes';
 import { netShareRoutes } from '#/features/netShare/routes';
 import { laterRoutes, projectHomeRoutes, type TabRoutes } from '#/features/projectHome/routes';
 import { searchRoutes } from '#/features/search/routes';
@@ -31,9 +34,12 @@ const everywhere = [
   pageDemoRoutes,
   gallery,
   accountRoutes,
+  netDetailRoutes,
+  netSettingsRoutes,
   netShareRoutes,
   conflictRoutes,
   staToolRoutes,
+  createNetRoutes,
   devDetailRoutes,
   diagnosticsRoutes,
   upgradeRoutes,

@@ -79,7 +79,7 @@ function PasswordPart({ entry, fromNimbo, onChange, onAdd }: Props) {
 /** The devices of one other network, and the way to bring them in. */
 export function NetworkBlock(props: Props) {
   const t = I18n.t;
-  const { entry } = props;
+  const { entry, fromNimbo, onAdd } = props;
   const { state, failString, wrongPassword, conflictList } = entry;
   const asks = state === 'init' || (state === 'fail' && wrongPassword);
   return (
@@ -115,6 +115,7 @@ export function NetworkBlock(props: Props) {
             <Text style={[type.text, styles.lines]}>{failString || t('ConflictHandle.conflictCombineFailed')}</Text>
           </View>
         ) : null}
+        {state === 'fail' && !wrongPassword && !fromNimbo ? <Button onPress={onAdd}>{t('common.retry')}</Button> : null}
       </View>
     </Rows>
   );

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { passwordScreen } from '#/components/overlay/askDevicePassword';
 import { commonDelay, type StopFlag } from '#/core/helpers/time';
 import { back } from '#/core/navigation';
 import { getCreateNetUuid } from '#/core/telemetry/creationRun';
@@ -9,6 +10,8 @@ import { addOnSite } from '#/model/conflict/addOnSite';
 import { belongsToNone, type ConflictDevice, isRouter, type ResolveResult } from '#/model/conflict/ConflictDevice';
 import { resolveLoqConflict } from '#/model/conflict/loqConflict';
 import { resolveConflict } from '#/model/conflict/networkConflict';
+import { kestroReLogin } from '#/model/onSite/reLogin';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { failed } from '#/services/cloud/cloudCall';
 import { messageOf } from '#/services/device/DeviceError';
 import { kovLogin } from '#/services/device/kov/access';
@@ -106,11 +109,19 @@ export const useConflicts = (params: HandleParams) => {
       : resolveConflict(Number(toNetworkId), `${networkId}`, entry.onInput, leaving);
   };
 
-  const addHere = (entry: ConflictNetworkEntry) => {
+  /** The session may have ended, and the devices get the network's password: whoever has to type it has it checked so. */
+  const logIn = (own: NetworkRecord) => {
+    const { networkName } = own;
+    const question = passwordScreen(I18n.t('ConflictHandle.networkPassword', { networkName }));
+    return kestroReLogin(own, 1, { stop: false }, question);
+  };
+
+  const addHere = async (entry: ConflictNetworkEntry) => {
     const bridge = isPyk ? network?.deviceInfo : undefined;
+    const sid = bridge?.kestroSid ?? (network ? await logIn(network) : kestroSid);
     return addOnSite(entry.conflictList, entry.onInput, {
       host: bridge?.weburl ?? mainDeviceUrl ?? network?.mainDeviceUrl,
-      sid: bridge?.kestroSid ?? kestroSid,
+      sid,
       networkName: network?.networkName,
       password: network?.kestroPassword,
     });

@@ -4,7 +4,6 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import Advertising from './Advertising';
 import { homeTabs, introduction } from './firstScreens';
 
-type Opened = { network: NetworkRecord; localOnly: boolean; fromNimbo: boolean };
 type WifiStart = { isNeedListenPing: boolean; ssidName?: string };
 
 /** The tabs of the home. */
@@ -22,17 +21,27 @@ declare module '#/core/navigation' {
     /** `screen`: the tab to begin with. */
     HomeTabs: { screen?: keyof TabRoutes } | undefined;
     Introduction: undefined;
-    NetInfoDetailTabs: Opened;
-    NetInfoDetailTabsLocal: Opened;
     BridgeNetworkDetail: { network: NetworkRecord; fromNimbo: boolean };
     NetBrideProjectDetail: undefined;
     PrePareNet: WifiStart;
-    PrePareNet3: WifiStart;
     SpeedTestIndex: undefined;
     AddProject: undefined;
-    /** The bridge whose code was read. */
-    BridgeCreate: { m: string; d: string; s: string };
-    ScanDeviceQrCode: { activeTab?: number; qrCodeInfo?: object };
+    /** The bridge whose code was read, whose Wi-Fi the phone is on, or that was found. */
+    BridgeCreate:
+      | { m: string; d: string; s: string }
+      | { wifiName: string; isConnectCreate: true }
+      | { deviceInfo: object };
+    /** `type`: what is looked at. */
+    DeviceCheck: {
+      SSID: string;
+      type: 'type254' | 'type253';
+      password: string;
+      kestropassword: string;
+      isCheckLogin: boolean;
+      isCheckNeighbor: boolean;
+      kestroSid: string;
+    };
+    ScanDeviceQrCode: { activeTab?: number; qrCodeInfo?: object; network?: NetworkRecord };
     Difference: { onPressScanToAdd: () => void; onPressConnectToAdd: () => void; onClosed?: () => void };
   }
 }
@@ -55,15 +64,13 @@ const later = { screen: lazyScreen(() => import('./LaterPage')) };
 export const laterRoutes = {
   default: {
     default: {
-      NetInfoDetailTabs: later,
-      NetInfoDetailTabsLocal: later,
       BridgeNetworkDetail: later,
       NetBrideProjectDetail: later,
       PrePareNet: later,
-      PrePareNet3: later,
       SpeedTestIndex: later,
       AddProject: later,
       BridgeCreate: later,
+      DeviceCheck: later,
       ScanDeviceQrCode: later,
       Difference: later,
     },

@@ -28,6 +28,8 @@ test('devices join the network of the Wi-Fi, with the password that they have, o
   const wrong = await addOnSite([moved as ConflictDevice], 'wrong', into);
   expect(wrong).toMatchObject({ status: 'ERROR', wrongPassword: true });
   expect(wrong.msg).toContain(I18n.t('domain.passwordError'));
+  const unread = await addOnSite([moved as ConflictDevice], 'Branch-2026', { ...into, password: undefined });
+  expect(unread.msg).toContain(I18n.t('domain.passwordUnread'));
   expect(at(moved)?.networkId).toBe('oldbranch00001');
 
   expect(await addOnSite([{ ...(moved as ConflictDevice), toNetworkId: '0' }], 'Branch-2026', into)).toMatchObject({
@@ -74,6 +76,12 @@ describe('a line that breaks', () => {
     ['kestro_password', 'lost'],
   ])('once, at %s (%s): the device is added all the same', async (module, fault) => {
     breakAt(module, fault);
+    expect(await add()).toEqual({ status: 'SUCCESS', msg: '' });
+    expect(at(moved)).toMatchObject(added);
+  });
+
+  test('while the device is away for its new network: it is waited for', async () => {
+    breakAt('networkId', 'lost', ...Array<Fault>(7).fill('cut'));
     expect(await add()).toEqual({ status: 'SUCCESS', msg: '' });
     expect(at(moved)).toMatchObject(added);
   });

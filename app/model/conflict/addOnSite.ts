@@ -36,7 +36,8 @@ const isSmartSwitch = async ({ host, sid }: SiteNetwork, sn: string) => {
 };
 
 const TRIES = 3;
-const PAUSE = 2000;
+/** A device that changes its network may be away for a moment, and the main device with it. */
+const VERIFY = { every: 2000, tries: 10 };
 
 const join = async (device: ConflictDevice, typed: string, into: SiteNetwork, seen?: Seen) => {
   if (!seen) {
@@ -54,6 +55,7 @@ const join = async (device: ConflictDevice, typed: string, into: SiteNetwork, se
     parentGroupId: isNew ? '' : getDefaultPgId(),
   };
   const own = isNew ? undefined : into.password;
+  if (!isNew && !own) throw new Error(I18n.t('domain.passwordUnread'));
   const access = isRouter(device) ? routerAt(seen.ip) : deviceAt(seen.ip);
 
   const signIn = async (password: string) => ({ sid: await access.open(password), password });
@@ -67,7 +69,7 @@ const join = async (device: ConflictDevice, typed: string, into: SiteNetwork, se
     });
 
   let mayBeIn = false;
-  for (let left = TRIES - 1; ; left--) {
+  for (let tries = 1; ; tries++) {
     try {
       const { sid, password } = await enter();
       mayBeIn = true;
@@ -75,8 +77,8 @@ const join = async (device: ConflictDevice, typed: string, into: SiteNetwork, se
       if (own && password !== own) await access.setPassword(sid, own, identity);
       return;
     } catch (error) {
-      if (left && !(error instanceof WrongPassword)) {
-        await commonDelay(PAUSE);
+      if (tries < (mayBeIn ? VERIFY.tries : TRIES) && !(error instanceof WrongPassword)) {
+        await commonDelay(VERIFY.every);
         continue;
       }
       // In the network with another password nobody could reach it, and no search would find it again.
@@ -88,8 +90,6 @@ const join = async (device: ConflictDevice, typed: string, into: SiteNetwork, se
     }
   }
 };
-
-const VERIFY = { every: 2000, tries: 10 };
 
 /**
  * Moves devices into the network whose Wi-Fi the phone is on, with the password of their present network; devices that
@@ -116,7 +116,6 @@ export const addOnSite = async (
     }
     const isIn = (now: Map<string, Seen>) =>
       joined.every(({ sn, toNetworkId }) => now.get(sn)?.networkId === `${toNetworkId || 0}`);
-    // A device that changes its network may be away for a moment, and the main device with it.
     const look = () => lookAround(into).catch(() => new Map<string, Seen>());
     if (joined.length && !(await poll(look, isIn, VERIFY))) refusals.push(I18n.t('domain.flowUnderProcessing'));
   } catch (error) {

@@ -55,6 +55,20 @@ test('the devices beside a network are found, by whether they belong to another 
   });
 });
 
+test('devices come along when the answer to the order is lost, and a second try knows of the first', async () => {
+  const device = sim.world.devices.find(({ networkId }) => networkId === 'maplestreet001');
+  const join = (lnid: string) => impatiently(() => resolveConflict(groupId, lnid));
+  const stranger = () => Object.assign(device ?? {}, { networkId: 'another', password: sim.world.factoryPassword });
+  stranger();
+  line.fault = ({ route }) => (/conflict.resolve$/.test(route) ? 'lost' : undefined);
+  expect(await join('another')).toEqual({ status: 'SUCCESS', msg: '' });
+  stranger();
+  line.fault = ({ route }) => (/conflict.resolve$/.test(route) ? 'lost' : /conflict/.test(route) ? 'cut' : undefined);
+  expect(await join('another')).toMatchObject({ status: 'ERROR' });
+  line.mend();
+  expect(await join('another')).toEqual({ status: 'SUCCESS', msg: '' });
+});
+
 test('a check ends with the reason why it could not be made', async () => {
   const check = () => impatiently(() => checkConfilct(groupId));
   expect(await checkConfilct(undefined)).toEqual({ status: 'NONEED', msg: told('domain.noSync2Cloud') });

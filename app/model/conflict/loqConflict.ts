@@ -124,13 +124,13 @@ export const resolveLoqConflict = (
 ): Promise<ResolveResult> =>
   orError(async () => {
     const sn = await pickLoqSwitch(network);
-    accepted(
-      await ask(network, {
-        method: 'POST',
-        route: '/service/api/loq/conflict/resolve?access_token=',
-        data: { sn, simpleLnid, password: password || DEVICE_FACTORY_PASSWORD },
-      }),
-    );
+    const reply = await ask(network, {
+      method: 'POST',
+      route: '/service/api/loq/conflict/resolve?access_token=',
+      data: { sn, simpleLnid, password: password || DEVICE_FACTORY_PASSWORD },
+    }).catch(() => undefined);
+    // Without an answer the cloud may have followed the order all the same.
+    if (reply) accepted(reply);
     await waitForJob(
       network,
       route`/service/api/loq/conflict/resolve/status?simple_lnid=${simpleLnid}&sn=${sn}&access_token=`,

@@ -84,6 +84,9 @@ const _isConflictResolved = async (network: CloudNetwork, groupId: number, lnid:
   throw new Objection(reasonOf(group), undefined, refused.join(', '));
 };
 
+/** Orders to move devices that got no answer: the cloud may have followed them. */
+const unanswered = new Set<string>();
+
 /** Moves the devices of another network (`lnid`) into this one, with that network's device password. Never fails. */
 export const resolveConflict = (
   groupId: number,
@@ -93,12 +96,19 @@ export const resolveConflict = (
 ): Promise<ResolveResult> =>
   orError(async () => {
     const network = networkOf(groupId);
-    const { code, msg = '' } = await ask(network, {
+    const order = `${groupId} ${lnid}`;
+    const reply = await ask(network, {
       method: 'POST',
       route: '/service/api/ovra/conflict/resolve?access_token=',
       data: { groupId, lnid, resolveAsMine: true, password },
-    });
-    if (code !== 0) throw new Objection(msg.includes(NO_NEW_DEVICE) ? I18n.t('domain.conflictSovle', { msg }) : msg);
+    }).catch(() => undefined);
+    if (!reply) unanswered.add(order);
+    else if (reply.code !== 0) {
+      const { msg = '' } = reply;
+      const isGone = msg.includes(NO_NEW_DEVICE);
+      if (!isGone || !unanswered.has(order))
+        throw new Objection(isGone ? I18n.t('domain.conflictSovle', { msg }) : msg);
+    }
     await waitForJob(
       network,
       route`/service/api/ovra/conflict/resolve/status?group_id=${groupId}&lnid=${lnid}&access_token=`,
@@ -106,5 +116,6 @@ export const resolveConflict = (
       stopFlag,
     );
     await _isConflictResolved(network, groupId, lnid);
+    unanswered.delete(order);
     return { status: 'SUCCESS', msg: '' };
   });

@@ -4,7 +4,7 @@ import { formatMac } from '#/core/helpers/mac';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { webcliSendCommand } from '#/services/cloud/commandRelay';
-import { withTenant } from '#/services/cloud/tenants';
+import { callInTenant, withTenant } from '#/services/cloud/tenants';
 import { getRealTopoDataCloud, type TopoNode } from '#/services/cloud/topology';
 import { mainDevice } from '#/services/device/deviceNetwork';
 import { kestroGetWirelessBridgeQuality } from '#/services/device/repeater';
@@ -106,9 +106,11 @@ const withParents = (node: TopoNode): [string | undefined, TopoNode][] =>
 const readRemote = async (network: NetworkRecord, devices: DeviceRecord[]): Promise<Entry[]> => {
   const bridges = devices.filter(({ devMode, onlineStatus }) => devMode === 'wirelessBridge' && onlineStatus === 'ON');
   if (!bridges.length || !network.nimboGroupId) return NO_LINK;
-  const parents = getRealTopoDataCloud(network.nimboGroupId).then(({ data }) => new Map(data ? withParents(data) : []));
+  const { nimboGroupId } = network;
+  const tree = callInTenant(network, () => getRealTopoDataCloud(nimboGroupId));
+  const parents = tree.then(({ data }) => new Map(data ? withParents(data) : []));
   const read = async ({ serialNumber }: DeviceRecord): Promise<Entry[]> => {
-    const echoes = await webcliSendCommand([serialNumber], ['dev_sta get -m apcliInfo']);
+    const echoes = await withTenant(network, () => webcliSendCommand([serialNumber], ['dev_sta get -m apcliInfo']));
     if (!Array.isArray(echoes)) throw new Error(echoes.msg);
     const info: Info | undefined = echoes[0]?.cliResponseList?.[0]?.rsp;
     const root = (await parents).get(serialNumber);
@@ -129,9 +131,7 @@ export const getWirelessBridgeQuality = async (
   fromNimbo: boolean,
 ): Promise<{ code: number; deviceList: (DeviceRecord & Partial<BridgeLink>)[] }> => {
   try {
-    const links = new Map(
-      await (fromNimbo ? withTenant(network, () => readRemote(network, devices)) : readLocal(network, devices)),
-    );
+    const links = new Map(await (fromNimbo ? readRemote : readLocal)(network, devices));
     return { code: 0, deviceList: devices.map((device) => ({ ...device, ...links.get(device.serialNumber) })) };
   } catch (error) {
     console.log('the wireless links could not be read', error);

@@ -51,8 +51,8 @@ const fetchNimboDeviceList = async (
 
   store.dispatch(appActions.clearCloudDeviceList());
   const reply = await callInTenant(network, () => readWithVersions(groupId, query));
-  const { code = CLOUD_FAILED, msg, list = [], versions } = reply;
-  if (code !== 0) return { code, msg, deviceList: [], totalCount: 0 };
+  const { code = CLOUD_FAILED, msg, list, versions } = reply;
+  if (code !== 0 || !list) return { code: code || CLOUD_FAILED, msg, deviceList: [], totalCount: 0 };
   const deviceList = list.map((item) => {
     const record = formatDevice(item, null, true);
     record.recommendSoftwareVersion = versions?.get(record.serialNumber) ?? record.recommendSoftwareVersion;

@@ -1,3 +1,6 @@
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useSimulator } from '#/testing/simulator';
@@ -9,6 +12,7 @@ import { getDevicesList } from './getDevicesList';
 import { getMasterInfo } from './getMasterInfo';
 
 const sim = useSimulator();
+const line = useFaultyLine(sim, '/');
 let hotel: NetworkRecord;
 
 beforeAll(async () => {
@@ -49,6 +53,23 @@ test('a list that cannot be read is a failure, not an empty network', async () =
   const unsynced = await getDevicesList({ lnid: 'new' }, true);
   expect(unsynced).toMatchObject({ success: false, code: -1001, deviceList: [] });
   expect(await getMasterInfo({ ...hotel, kestroUserToken: 'ended' }, false)).toMatchObject({ success: false });
+});
+
+test('half an answer is a failure too: what it leaves out would pass for gone', async () => {
+  const answers = async (route: RegExp, module: string, answer: { code: number }) => {
+    line.fault = ({ route: asked, data }) =>
+      route.test(asked) && (!module || (data.params as { module?: string })?.module === module) ? answer : undefined;
+    store.dispatch(appActions.clearCloudDeviceList());
+    const { success } = await getMasterInfo(hotel, true);
+    const known = [success, await models(true, {}), await models(false, {})].map((one) => !!one && one !== 'failed');
+    line.mend();
+    return known;
+  };
+  const busy = { code: 0, data: { code: 1, err: 'busy' } };
+  expect(await answers(/\/lan/, 'loq_neighbor', busy)).toEqual([true, true, false]);
+  expect(await answers(/\/lan/, 'neighbor', busy)).toEqual([true, true, false]);
+  expect(await answers(/\/lan/, 'loq_neighbor', { code: 3 })).toEqual([true, true, true]);
+  expect(await answers(/device.masters|device.list/, '', { code: 0 })).toEqual([false, false, true]);
 });
 
 test('a site of 500 devices is read to its end', async () => {

@@ -59,7 +59,7 @@ const readLocal = async (network: NetworkRecord, query: DeviceListQuery, master?
 
 const read = async (network: NetworkRecord, fromNimbo: boolean, query: DeviceListQuery): Promise<DeviceListResult> => {
   if (network.businessType === 'AC') {
-    const reply = await callInTenant(network, () => fetchKUMAACDeviceInfo(network, query));
+    const reply = await fetchKUMAACDeviceInfo(network, query);
     const { success, msg, deviceList = [], totalCount } = reply;
     return { success, msg, deviceList, totalCount };
   }

@@ -1,5 +1,6 @@
 import { normalizeDevMode } from '#/core/helpers/devMode';
 import { byTypeOrder } from '#/core/productTypes';
+import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { callInTenant } from '#/services/cloud/tenants';
 import { getNetworkMasters } from '#/services/cloud/webTunnels';
@@ -27,8 +28,9 @@ const ledBy = (masterList: DeviceRecord[]): MasterInfo => {
 
 const fromCloud = async (network: NetworkRecord): Promise<MasterInfo> => {
   const { success, msg, deviceList } = await callInTenant(network, () => getNetworkMasters(network));
-  if (!success) return { success, msg };
-  const masters = (deviceList ?? []).map((device) => ({
+  // An answer that leaves them out says nothing about the network.
+  if (!success || !deviceList) return { success: false, msg: msg || I18n.t('utils.getFail') };
+  const masters = deviceList.map((device) => ({
     ...device,
     devMode: normalizeDevMode(device.productType, device.devMode),
   }));

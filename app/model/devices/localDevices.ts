@@ -1,5 +1,5 @@
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { messageOf } from '#/services/device/DeviceError';
+import { isFinal, messageOf } from '#/services/device/DeviceError';
 import { _kestroDevList, fetchLoqDeviceListFromKestroUrl, getKestroStaList } from '#/services/device/deviceLists';
 import { mainDevice } from '#/services/device/deviceNetwork';
 import { kovLogin } from '#/services/device/kov/access';
@@ -10,6 +10,8 @@ import type { DeviceRecord } from './DeviceRecord';
 import { isWanted } from './deviceFilters';
 import { formatDevice } from './formatDevice';
 
+/** The main device does not know such a list, and never will. */
+const NO_SUCH_LIST = 1;
 const SWITCHES_FAILED = 1001;
 const NOT_FOUND = 1002;
 
@@ -21,7 +23,7 @@ const getNeighborList = async (host: string | undefined, token: string | undefin
     const { neighbor = [] } = await kestroNeighborUrl(host, token);
     return { code: 0, msg: '', data: neighbor };
   } catch (error) {
-    return { code: NOT_FOUND, msg: messageOf(error), data: [] };
+    return { code: isFinal(error) ? NO_SUCH_LIST : NOT_FOUND, msg: messageOf(error), data: [] };
   }
 };
 
@@ -56,7 +58,9 @@ export const getLoqDevicesListLocal = async (
 ): Promise<DeviceList> => {
   const { host, sid } = mainDevice(network);
   const read = await fetchLoqDeviceListFromKestroUrl(host, sid, networkId ?? undefined, undefined, longTimeout);
-  if (read.code !== 0) return { code: read.code === 2 ? SWITCHES_FAILED : read.code, msg: read.msg, deviceList: [] };
+  if (read.code !== 0) {
+    return { code: read.code === 1 ? NO_SUCH_LIST : SWITCHES_FAILED, msg: read.msg, deviceList: [] };
+  }
   const deviceList = (read.loqData ?? []).map((item) => ({
     ...item,
     onlineStatus: 'ON',
@@ -122,8 +126,8 @@ const sourcesFor = ({ productType, productClass, status }: DeviceListQuery) => {
 };
 
 /**
- * The network's devices from its main device. Routers and smart switches that cannot be read are missing from the list;
- * without the main device's own list, or with nothing found at all, a failed read is a failure.
+ * The network's devices from its main device. Fails when a part of them could not be read, as from a busy device: what is
+ * missing would pass for gone. Lists that the main device does not know count only when nothing else is found.
  */
 export const getDevicesListFromLocal = async (
   network: NetworkRecord,
@@ -141,11 +145,12 @@ export const getDevicesListFromLocal = async (
   for (const device of results.flatMap(({ deviceList }) => deviceList)) {
     if (!found.has(device.serialNumber)) found.set(device.serialNumber, device);
   }
-  const failure = found.size ? results.slice(0, 1) : results;
+  const [own] = results;
+  const counts = (one: DeviceList) => one.code !== 0 && (one === own || !found.size || one.code !== NO_SUCH_LIST);
   return (
-    failure.find(({ code }) => code !== 0) ?? {
+    results.find(counts) ?? {
       code: 0,
-      msg: results[0].msg,
+      msg: own.msg,
       deviceList: [...found.values()].filter(isWanted(query)),
     }
   );

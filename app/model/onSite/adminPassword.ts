@@ -19,9 +19,13 @@ export const kestroSetKestroPassword = async (
   try {
     await changeNetworkPassword(network, newPassword);
   } catch (error) {
-    // Where only the answer was lost, the devices know the new password already.
-    if (isRefusal(error) || !(await isTaken(network, newPassword))) throw error;
+    if (isRefusal(error)) throw error;
+    // Where only the answer was lost, the devices know the new password already, or will in a moment.
+    if (!(await isTaken(network, newPassword))) {
+      await keepOnRecord(network, { triedPassword: newPassword }, store);
+      throw error;
+    }
   }
-  await keepOnRecord(network, { kestroPassword: newPassword }, store);
+  await keepOnRecord(network, { kestroPassword: newPassword, triedPassword: undefined }, store);
   return true;
 };

@@ -122,11 +122,16 @@ describe('a device that does not answer properly', () => {
     expect(network).toEqual(before);
   });
 
-  test('a new password whose answer is lost is kept if the device lets us in with it', async () => {
+  test('a new password whose answer is lost is kept if the device lets us in with it, now or later', async () => {
     const network: OnSiteNetwork = { lnid: 'n1', kestroUserToken: 's1', kestroPassword: 'Old-2026' };
     device.answers = [null, { code: 0 }];
     await expect(kestroSetKestroPassword(network, { newPassword: 'New-2026' })).rejects.toThrow();
     expect(network.kestroPassword).toBe('Old-2026');
+    device.answers = [{ code: 0 }, { code: 0, data: { sid: 's2' } }];
+    expect(await kestroReLogin(network, 1, { stop: false })).toBe('s2');
+    expect(network).toMatchObject({ kestroPassword: 'New-2026', triedPassword: undefined });
+
+    network.kestroPassword = 'Old-2026';
     device.answers = [null, { code: 0, data: { sid: 's2' } }];
     await kestroSetKestroPassword(network, { newPassword: 'New-2026' });
     expect(network.kestroPassword).toBe('New-2026');

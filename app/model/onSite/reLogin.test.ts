@@ -42,6 +42,13 @@ test('a typed password replaces the stored one only once the device took it', as
   expect(stored.mock.calls).toEqual([[{ lnid: 'n1', kestroPassword: 'Network-2026', kestroUserToken: sid }]]);
 });
 
+test('where no password can be read, the user is asked before the device is', async () => {
+  const login = (screen?: PasswordScreen) => kestroReLogin({ lnid: 'n1' }, 3, { stop: false }, screen);
+  expect(await login()).toBeUndefined();
+  expect(await login(userWho('Network-2026'))).toBeTruthy();
+  expect(gateway.failedLogins).toBe(0);
+});
+
 test('who cancels keeps the stored password, which is not tried again', async () => {
   const network: OnSiteNetwork = { kestroPassword: 'old' };
   const flag = { stop: false };

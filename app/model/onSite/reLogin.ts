@@ -37,27 +37,28 @@ export const kestroReLogin = async (
   askForPassword = true,
   enciphered = false,
 ): Promise<string | undefined> => {
-  const known = network.kestroPassword ?? '';
-  let password = known;
-  let refused = false;
+  const { kestroPassword: known, triedPassword } = network;
+  // An empty one, as of a record whose passwords can't be read yet, would only count towards the device's lock.
+  const passwords = [known, triedPassword].filter((one) => !!one);
   let sid: string | undefined;
   for (let failures = 0; !stopFlag.stop; ) {
     try {
-      if (!refused) {
+      const [password] = passwords;
+      if (password) {
         const answer = await kestroSignIn(password, enciphered);
         if ('sid' in answer) {
           sid = answer.sid;
           break;
         }
         if (answer.locked) throw new DeviceError(answer.refused, 401);
-        refused = true;
+        passwords.shift();
+        continue;
       }
-      if (!askForPassword || !screen || stopFlag.stop) return undefined;
+      if (!askForPassword || !screen) return undefined;
       const typed = await askPassword(screen);
-      password = enciphered ? encipherDevicePassword(typed) : typed;
-      refused = false;
+      passwords.push(enciphered ? encipherDevicePassword(typed) : typed);
       // Too late for this login, but the next one begins with it.
-      if (stopFlag.stop) await keepOnRecord(network, { kestroPassword: password }, true);
+      if (stopFlag.stop) await keepOnRecord(network, { kestroPassword: passwords[0] }, true);
     } catch (error) {
       console.log(`device login failed: ${messageOf(error)}`);
       const final = error instanceof DeviceError;
@@ -70,7 +71,8 @@ export const kestroReLogin = async (
     }
   }
   if (!sid) return undefined;
-  const learnt = password === known ? {} : { kestroPassword: password };
+  const [taken] = passwords;
+  const learnt = taken === known ? {} : { kestroPassword: taken, triedPassword: undefined };
   await keepOnRecord(network, { ...learnt, kestroUserToken: sid }, true);
   return sid;
 };

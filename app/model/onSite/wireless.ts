@@ -1,3 +1,5 @@
+import { I18n } from '#/core/text/I18n';
+import { noteWritten, withOthersChanges } from '#/model/settings/othersChanges';
 import { stamp, stampFor } from '#/services/device/stamp';
 import {
   kestroGetWireless,
@@ -40,15 +42,21 @@ export const mainSsidOf = ([first]: Ssid[]) => ({
   ssidPassword: first?.password,
 });
 
-/** Makes the given SSIDs the network's whole list; radios are changed where the device has them. */
+/**
+ * Makes the given SSIDs the network's whole list, but for what others have changed since it was read; radios are changed
+ * where the device has them.
+ */
 export const kestroSetWireless = async (network: OnSiteNetwork, ssidList: Ssid[], radioList: Radio[] = []) => {
   const document = stampFor(network, await kestroGetWireless(network));
-  document.ssidList = mergeSsids(document.ssidList ?? [], ssidList);
+  const present = document.ssidList ?? [];
+  document.ssidList = mergeSsids(present, withOthersChanges(network.lnid, present, ssidList));
+  if (!document.ssidList.length) throw new Error(I18n.t('wifi.minNumber', { number: 1 }));
   document.radioList = document.radioList?.map((radio) => ({
     ...radio,
     ...radioList.find(({ radioIndex }) => `${radioIndex}` === `${radio.radioIndex}`),
   }));
   await kestroSetWirelessUrl(network.mainDeviceUrl, network.kestroUserToken, document);
+  noteWritten(network.lnid, ssidList);
 
   const { ssidList: written } = document;
   await keepOnRecord(network, { ...idToKeep(document), ...mainSsidOf(written), ssidList: written }, true);

@@ -5,22 +5,21 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demand } from '#/services/cloud/cloudCall';
 import { kestroGetWireless, type Ssid } from '#/services/device/wireless';
 import { inGroup } from './inGroup';
-import { rememberSsids } from './othersChanges';
+import { asRead } from './othersChanges';
 
-/** The SSIDs as the cloud has them now. */
-export const readCloudSsids = async (groupId: number): Promise<Ssid[]> => {
+/** The SSIDs as the cloud has them now; nothing when it leaves out their list. */
+export const readCloudSsids = async (groupId: number): Promise<Ssid[] | undefined> => {
   const { list } = await demand<{ list: Ssid[] }>({
     via: 'direct',
     method: 'GET',
     route: Urls.nimboPath.getWifi(groupId),
   });
-  return Array.isArray(list) ? list : [];
+  return Array.isArray(list) ? list : undefined;
 };
 
 const getWirelessByNimbo = (network: NetworkRecord, save: boolean) =>
   inGroup(network, async (groupId) => {
-    const list = await readCloudSsids(groupId);
-    rememberSsids(groupId, list);
+    const list = asRead(groupId, (await readCloudSsids(groupId)) ?? []);
     if (list.length) await keepOnRecord(network, mainSsidOf(list), save);
     return list;
   });
@@ -29,5 +28,5 @@ const getWirelessByNimbo = (network: NetworkRecord, save: boolean) =>
 export const getWireless = async (network: NetworkRecord, remote = true, save = false): Promise<Ssid[]> => {
   if (remote) return getWirelessByNimbo(network, save);
   const { ssidList } = await kestroGetWireless(network);
-  return Array.isArray(ssidList) ? ssidList : [];
+  return asRead(network.lnid, Array.isArray(ssidList) ? ssidList : []);
 };

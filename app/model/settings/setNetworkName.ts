@@ -6,13 +6,18 @@ import { setRenameMsg } from '#/model/store/names';
 import { send } from '#/services/cloud/cloudCall';
 import { inGroup } from './inGroup';
 
+/** Networks whose last new name got no answer: the cloud may have taken it. */
+const unsure = new Set<number>();
+
 const rename = async (groupId: number, name: string) => {
+  unsure.add(groupId);
   const data = { groupId, name };
   const { code, msg } = await send({ via: 'direct', method: 'POST', route: Urls.nimboPath.configNetwork, data }).catch(
     () => {
       throw new Error(I18n.t('common.noAccess'));
     },
   );
+  unsure.delete(groupId);
   if (code !== 0) throw new Error(msg);
 };
 
@@ -23,7 +28,7 @@ export const setNetworkName = async (
   remote = true,
   save = true,
 ): Promise<true> => {
-  if (name === network.networkName) return true;
+  if (name === network.networkName && !unsure.has(network.nimboGroupId ?? 0)) return true;
   if (!remote) throw new Error(I18n.t('sync.noSync'));
   await inGroup(network, (groupId) => rename(groupId, name));
   Object.assign(network, { networkName: name, cloudResetName: '' });

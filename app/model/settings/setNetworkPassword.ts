@@ -7,6 +7,8 @@ import { demand, route } from '#/services/cloud/cloudCall';
 import { inGroup } from './inGroup';
 
 const setNetworkPasswordByNimbo = async (network: NetworkRecord, password: string) => {
+  // Should the answer be lost, the devices may have it all the same.
+  await keepOnRecord(network, { triedPassword: password }, true);
   await inGroup(network, (groupId) =>
     demand({
       method: 'PUT',
@@ -16,7 +18,7 @@ const setNetworkPasswordByNimbo = async (network: NetworkRecord, password: strin
     }),
   );
   // The session was opened with the old password.
-  await keepOnRecord(network, { kestroPassword: password, kestroUserToken: '' }, true);
+  await keepOnRecord(network, { kestroPassword: password, triedPassword: undefined, kestroUserToken: '' }, true);
   overlays.show({
     kind: 'alert',
     title: I18n.t('kestroPassword.success'),

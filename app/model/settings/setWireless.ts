@@ -9,16 +9,21 @@ import type { Ssid } from '#/services/device/wireless';
 import { readCloudSsids } from './getWireless';
 import { inGroup } from './inGroup';
 import { mergeSsidLists } from './mergeSsidLists';
-import { rememberSsids, withOthersChanges } from './othersChanges';
+import { noteWritten, withOthersChanges } from './othersChanges';
 
 /** How many SSIDs the network may have. */
 export const mostSsids = ({ mixSceneData }: Pick<NetworkRecord, 'mixSceneData'>): number =>
   Constant.isIntlVersion() && (mixSceneData?.kumaApOnline ?? 0) > 0 ? 16 : 8;
 
-const setWirelessByNimbo = (network: NetworkRecord, ssidList: Ssid[], type: string, editData: object) =>
-  inGroup(network, async (groupId) => {
-    const inCloud = await readCloudSsids(groupId);
+const tooFew = () => new Error(I18n.t('wifi.minNumber', { number: 1 }));
+
+const setWirelessByNimbo = async (network: NetworkRecord, ssidList: Ssid[], type: string, editData: object) => {
+  const inCloud = await inGroup(network, readCloudSsids);
+  if (!inCloud) throw new Error(`${I18n.t('common.failed')}, ${I18n.t('common.waitForAMoment')}`);
+  await inGroup(network, async (groupId) => {
     const list = mergeSsidLists(inCloud, withOthersChanges(groupId, inCloud, ssidList));
+    // Others may have removed what the user kept.
+    if (!list.length) throw tooFew();
     const most = mostSsids(network);
     if (list.length > most) throw new Error(I18n.t('wifi.maxNumber', { number: most }));
     await demand({
@@ -27,9 +32,10 @@ const setWirelessByNimbo = (network: NetworkRecord, ssidList: Ssid[], type: stri
       route: Urls.nimboPath.setMutiWifi(groupId),
       data: Constant.isIntlVersion() ? { list, type, editData } : { list },
     });
-    rememberSsids(groupId, ssidList);
+    noteWritten(groupId, ssidList);
     await keepOnRecord(network, { ...mainSsidOf(list), ssidList }, true);
   });
+};
 
 /**
  * Replaces the network's SSIDs by the edited list: those that it leaves out are gone. `type` and `editData` tell the
@@ -42,7 +48,7 @@ export const setWireless = async (
   type = 'full',
   editData: object = {},
 ): Promise<void> => {
-  if (!ssidList.length) throw new Error(I18n.t('wifi.minNumber', { number: 1 }));
+  if (!ssidList.length) throw tooFew();
   if (remote) await setWirelessByNimbo(network, ssidList, type, editData);
   else await kestroSetWireless(network, ssidList);
 };

@@ -96,6 +96,27 @@ test('what others changed in the cloud since the SSIDs were read stays', async (
   expect(namesOf(onDevices())).toEqual(['Guests', 'Bar', 'New', 'Terrace']);
 });
 
+test('an editor’s changes are told from others’ by the list that it was given, whoever has read it since', async () => {
+  const [guests, staff] = (await getWireless(hotel)) as [Ssid, Ssid];
+  Object.assign(onDevices()[1] as Ssid, { password: 'changed-2026' });
+  onDevices().push(ssid({ ssidName: 'Terrace', wlanId: '7' }));
+  await getWireless(hotel);
+  for (const ssidName of ['Visitors', 'Day guests']) {
+    await setWireless(hotel, [{ ...guests, ssidName }, staff]);
+    expect(onDevices()).toMatchObject([{ ssidName }, { password: 'changed-2026' }, { ssidName: 'Terrace' }]);
+  }
+});
+
+test('no save empties the Wi-Fi: neither after half an answer nor when others removed what the user kept', async () => {
+  const [guests, staff] = (await getWireless(hotel)) as [Ssid, Ssid];
+  line.fault = ({ method, route }) => (method === 'GET' && /wifi/.test(route) ? { code: 0 } : undefined);
+  await expect(setWireless(hotel, [{ ...guests, ssidName: 'Visitors' }, staff])).rejects.toThrow();
+  line.mend();
+  onDevices().splice(1, 1);
+  await expect(setWireless(hotel, [staff])).rejects.toThrow(I18n.t('wifi.minNumber', { number: 1 }));
+  expect(namesOf(onDevices())).toEqual([guests.ssidName]);
+});
+
 test.each(['cut', 'lost'] as const)('a Wi-Fi save that was %s is tried again: others’ SSIDs stay', async (fault) => {
   const [guests, staff] = (await getWireless(hotel)) as [Ssid, Ssid];
   const save = (list: Ssid[]) => setWireless(hotel, structuredClone(list));
@@ -207,6 +228,11 @@ test('a network is renamed in the cloud or not at all', async () => {
   await expect(setNetworkName(hotel, 'Grand Hotel')).rejects.toThrow(I18n.t('common.noAccess'));
   expect(stored()).toMatchObject({ networkName: 'Harbor View Hotel', cloudResetName: 'Harbor View Hotel' });
   line.mend();
+  // The cloud may have taken it: back to the old name is a change.
+  const inCloud = () => sim.world.networks.find(({ lnid }) => lnid === LNID)?.name;
+  expect(inCloud()).toBe('Grand Hotel');
+  await setNetworkName(hotel, 'Harbor View Hotel');
+  expect(inCloud()).toBe('Harbor View Hotel');
   await setNetworkName(hotel, 'Grand Hotel');
   expect(stored()).toMatchObject({ networkName: 'Grand Hotel', cloudResetName: '' });
 });

@@ -73,7 +73,8 @@ test('a home owner is offered what lies on the clipboard until he puts it away o
   expect(await clipboard.getString()).toBe('');
 });
 
-test.each(['cut', 'lost'] as const)('an acceptance that was %s can be tried again', async (fault) => {
+const busy = { code: 5001, msg: 'busy' };
+test.each(['cut', 'lost', busy] as const)('an acceptance that was answered %j can be tried again', async (fault) => {
   configure({ edition: 'intl' });
   store.dispatch(appActions.clearAccount());
   await signIn();
@@ -91,6 +92,9 @@ test.each(['cut', 'lost'] as const)('an acceptance that was %s can be tried agai
   line.mend();
   expect(await acceptShare(shareCode)).toMatchObject({ success: true });
   expect([await clipboard.getString(), store.getState().app.shareParse]).toEqual(['', null]);
+  await clipboard.setString('copied since');
+  await acceptShare(shareCode);
+  expect(await clipboard.getString()).toBe('copied since');
 });
 
 test('who comes back to the application is asked for the clipboard once', async () => {

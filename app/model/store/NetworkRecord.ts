@@ -33,6 +33,8 @@ export type NetworkRecord = Partial<DeviceKindCounts> & {
   mainDeviceUrl?: string;
   kestroUserName?: string;
   kestroPassword?: string;
+  /** Sent to the devices as their new password, while nobody knows whether they took it. */
+  triedPassword?: string;
   kestroUserToken?: string;
 
   mainSsid?: string;
@@ -58,6 +60,8 @@ export type NetworkRecord = Partial<DeviceKindCounts> & {
   syncMsg?: string;
   /** The network's group in the cloud. A record that has one is never pushed again. */
   nimboGroupId?: number;
+  /** It was sent to the cloud, and none of the cloud's lists has named it since. */
+  isSent?: boolean;
   nimboUserId?: string;
   tenantId?: number;
   tenantName?: string;

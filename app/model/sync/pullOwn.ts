@@ -9,16 +9,11 @@ import { knownNow, takeGroups } from './takeGroups';
 import { asUnlisted, strikeListed, type Unlisted } from './unlisted';
 
 /** Takes over the user's own list. Gives the networks that are not on it; nothing when it was not read to its end. */
-export const pullOwn = async (
-  run: SyncRun,
-  pushed: NetworkRecord[],
-  refused: NetworkRecord[],
-): Promise<Unlisted | undefined> => {
+export const pullOwn = async (run: SyncRun, refused: NetworkRecord[]): Promise<Unlisted | undefined> => {
   const tenantName = store.getState().app.nimboAuth?.tenantName;
   const { tenantId } = run;
   const known = knownNow();
-  // What the cloud has only just taken may not be on its list yet.
-  const own = [...networkStore.networkListToMap(tenantId, 'SYNCOK').values()].filter((one) => !pushed.includes(one));
+  const own = networkStore.networkListToMap(tenantId, 'SYNCOK').values();
   // What the cloud neither lists nor has ever taken from us belongs to somebody else there: the user is rid of it.
   const neverOurs = refused.filter(({ nimboGroupId }) => !nimboGroupId);
   const unlisted = asUnlisted([...own, ...neverOurs]);

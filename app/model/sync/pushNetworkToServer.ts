@@ -133,6 +133,7 @@ const exchange = async (network: NetworkRecord, nimboAuth: NimboAuth, tenantId: 
     else if (!stored(lnid)) void networkStore.upsertNetwork({ ...network, ...owner, syncNimboStatus: 'DELETE' });
   });
   try {
+    await networkStore.updateNetwork({ lnid, isSent: true });
     const reply = await send(Constant.isHomeApp() ? homePush(network) : installerPush(network));
     const record = stored(lnid);
     const changes = record && isLoggedIn(nimboAuth) && outcome(record, reply, networkName);

@@ -6,7 +6,7 @@ const LANES = 4;
 
 /**
  * Reads page after page until an empty one; while one is taken over the next is on its way. True when the list was read
- * to its end, false when a page was refused or the run is over. Fails when no answer comes.
+ * to its end, false when a page was refused, the first one had no list, or the run is over. Fails when no answer comes.
  */
 export const readPages = async <R, T>(
   run: SyncRun,
@@ -32,6 +32,8 @@ export const readPages = async <R, T>(
     if (run.over) return false;
     const given = listOf(reply);
     const list = Array.isArray(given) ? given : [];
+    // Later on it is how some services end.
+    if (page === 1 && !Array.isArray(given)) return false;
     const isLast = reply.code !== 0 || !list.length;
     if (!isLast) askFor(page + 1);
     if (list.length) await takePage(list);

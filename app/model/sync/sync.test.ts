@@ -314,8 +314,8 @@ test('another phone with the same login works in another tenant: nothing goes, a
       last = route;
       return undefined;
     },
-    async ({ route, data }) => {
-      if (/networks.list/.test(route) && data.devTypeDetail) await workElsewhere(tenantId);
+    async ({ route }) => {
+      if (/networks.list/.test(route)) await workElsewhere(tenantId);
       return undefined;
     },
   ];
@@ -326,6 +326,33 @@ test('another phone with the same login works in another tenant: nothing goes, a
     expect(inCloud('first')?.tenantId).toBe(store.getState().app.defaultTenantId);
     expect(inCloud('second')?.tenantId).toBe(store.getState().app.defaultTenantId);
   }
+});
+
+test('a network that is pushed into another tenant keeps its passwords, and is no longer said to be in the cloud', async () => {
+  await syncNetworks();
+  await create('site');
+  const { tenantId = 0 } = inCloud('oldtowncafe001') ?? {};
+  line.fault = async ({ route }) => {
+    if (!/networks.push/.test(route)) return undefined;
+    expect(find('site')?.isSent).toBe(true);
+    await workElsewhere(tenantId);
+    return undefined;
+  };
+  for (const syncNimboStatus of ['NOSYNC', 'SYNCOK', 'SYNCOK']) {
+    await syncNetworks();
+    expect(find('site')).toMatchObject({ syncNimboStatus, kestroPassword: PASSWORD });
+    line.mend();
+    // It is taken out of there.
+    const astray = sim.world.networks.findIndex((one) => one.lnid === 'site' && one.tenantId === tenantId);
+    if (astray >= 0) sim.world.networks.splice(astray, 1);
+  }
+});
+
+test('what the cloud refused somebody else on this phone stays his when the next user has that network', async () => {
+  const his = { nimboUserId: COLLEAGUE, networkName: 'His', syncNimboStatus: 'SYNCERR' } as const;
+  await create('harborview0001', his);
+  await syncNetworks();
+  expect(find('harborview0001')).toMatchObject({ ...his, kestroPassword: PASSWORD });
 });
 
 test('a synchronisation keeps neither a write back nor who works in another tenant', async () => {
@@ -350,6 +377,7 @@ test('a synchronisation keeps neither a write back nor who works in another tena
 
 test('a list without any network removes all but what the cloud has only just taken', async () => {
   await syncNetworks();
+  sim.world.networks.splice(0);
   await create('site');
   line.fault = ({ route }) => (/networks.list/.test(route) ? { code: 0, groupList: [] } : undefined);
   await syncNetworks();

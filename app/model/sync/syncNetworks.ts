@@ -12,7 +12,6 @@ import { pushNetworkToServer } from './pushNetworkToServer';
 import { clearSyncingFlag, type SyncRun, setSyncingFlag } from './syncRun';
 import { dropUnlisted, type Unlisted } from './unlisted';
 
-/** Gives the networks that were to be pushed. */
 const pushNew = async (run: SyncRun, onlyPush: boolean) => {
   const isOwn = isOwnedBy(run.account);
   const due = networkStore.queryNetwork({
@@ -24,7 +23,6 @@ const pushNew = async (run: SyncRun, onlyPush: boolean) => {
     if (run.over || !nimboAuth) break;
     await pushNetworkToServer(record, nimboAuth, run.tenantId);
   }
-  return due;
 };
 
 /** A network may have changed hands, which takes it from one list to the other: what neither holds any more can go. */
@@ -35,10 +33,10 @@ const settleShared = async (run: SyncRun, unlisted: Unlisted = new Map()) => {
 
 /** The steps of a synchronisation in their order: what happened here goes to the cloud before the cloud's lists come. */
 const runIn = async (run: SyncRun, onlyPush: boolean) => {
-  const pushed = await pushNew(run, onlyPush);
+  await pushNew(run, onlyPush);
   const refused = onlyPush || run.over ? [] : await deleteRemoved(run);
   if (run.over) return;
-  const unlisted = onlyPush ? undefined : await pullOwn(run, pushed, refused);
+  const unlisted = onlyPush ? undefined : await pullOwn(run, refused);
   if (run.over) return;
   if (Constant.isHomeApp() || unlisted?.size) await settleShared(run, unlisted);
   if (!unlisted || run.over) return;

@@ -73,6 +73,7 @@ const take = (run: SyncRun, group: CloudGroup, own: Partial<NetworkRecord>, reco
     lastAccessTime: now,
     sceneType: own.sceneType ?? record.sceneType ?? 'COMMON',
   });
+  delete record.isSent;
   record.syncMsg = getSyncMsg(record);
   networkStore.upsertNetworkInMem(record, true);
 };
@@ -90,8 +91,11 @@ export const takeGroups = async <G extends CloudGroup>(
 ): Promise<void> => {
   const lnids = new Set(groups.map(lnidOf));
   const isOwn = isOwnedBy(run.account);
-  const isRemoved = (record: NetworkRecord) =>
-    record.syncNimboStatus === 'DELETE' && isOwn(record) && !refused.includes(record);
+  const isRemoved = (record: NetworkRecord) => record.syncNimboStatus === 'DELETE' && !refused.includes(record);
+  // What the cloud has refused or not yet taken of somebody else waits here for him.
+  const isPending = ({ syncNimboStatus }: NetworkRecord) =>
+    syncNimboStatus === 'NOSYNC' || syncNimboStatus === 'SYNCERR';
+  const isKept = (record: NetworkRecord) => (isOwn(record) ? isRemoved(record) : isPending(record));
   let began = Date.now();
   let records = recordsOf(lnids);
   for (const group of groups) {
@@ -103,7 +107,7 @@ export const takeGroups = async <G extends CloudGroup>(
     }
     const lnid = lnidOf(group);
     const existing = records.get(lnid);
-    if (!!existing !== known.has(lnid) || (existing && isRemoved(existing))) continue;
+    if (!!existing !== known.has(lnid) || (existing && isKept(existing))) continue;
     take(run, group, fieldsOf(group), existing ?? { lnid }, known);
   }
   void networkStore.flushDb();

@@ -15,6 +15,7 @@ import {
   route,
   send,
 } from '#/services/cloud/cloudCall';
+import { callInTenant, withTenant } from '#/services/cloud/tenants';
 
 /** A device as the cloud's lists give it. */
 export type CloudDevice = {
@@ -114,17 +115,21 @@ export const fetchAcFitApList = async ({ sn, page, pageSize = 300, ...filter }: 
     timeout: 8000,
   });
 
-/** The devices of a network with an access controller, the controller's fit access points among them. */
+/**
+ * The devices of a network with an access controller, the controller's fit access points among them. Each request enters
+ * the network's tenant by itself.
+ */
 export const fetchKUMAACDeviceInfo = async (
   network: CloudNetwork,
   query: { status?: string | null } & Partial<DeviceQuery>,
 ): Promise<CloudResult<DeviceList>> => {
+  const read = (part: DeviceQuery) => callInTenant(network, () => fetchOvraappDeviceList(network, part));
   try {
-    const controllers = await fetchOvraappDeviceList(network, { page: 1, perPage: 20, productType: 'AC' });
+    const controllers = await read({ page: 1, perPage: 20, productType: 'AC' });
     if (!controllers.success) return { success: false, msg: controllers.msg };
     // Callers go on paging with the query as it was used.
     const all: DeviceQuery = Object.assign(query, { productType: 'ALL', productClass: '', perPage: 1000, page: 1 });
-    const listed = await fetchOvraappDeviceList(network, all);
+    const listed = await read(all);
     if (!listed.success) return { success: false, msg: listed.msg };
 
     const deviceList = [...(listed.deviceList ?? [])];
@@ -135,7 +140,8 @@ export const fetchKUMAACDeviceInfo = async (
 
     const sn = controllers.deviceList?.[0]?.serialNumber;
     if (sn) {
-      const fit = await fetchAcFitApList({ sn, page: 1, onlineStatus: query.status ?? null });
+      const behind = { sn, page: 1, onlineStatus: query.status ?? null };
+      const fit = await withTenant(network, () => fetchAcFitApList(behind));
       // A controller that is offline lists nothing; the rest of the network still shows.
       const list = (fit.code === 0 && fit.list) || [];
       for (const ap of list) {

@@ -12,7 +12,8 @@ import { fetchNetworkKvFromNimbo, getNetScore2, updateNetworkKvFromNimbo } from 
 import { startOffDevTestFromNimbo, startOffDevTestReceiveFromNimbo } from './offlineDiagnosis';
 import { callInTenant, getDefaultTenantId, withTenant } from './tenants';
 import { triggerTopoInfo } from './topologyRefresh';
-import { createMasterDeviceWebTunnel, getNetworkMasters, isWebTunnelAliable } from './webTunnels';
+import { destroyTunnel } from './tunnels';
+import { createMasterDeviceWebTunnel, getNetworkMasters, isWebTunnelAliable, openHttpsTunnel } from './webTunnels';
 
 const SPEED = 100;
 jest.mock('#/core/helpers/time', () => {
@@ -71,7 +72,7 @@ describe('operations in several tenants', () => {
 
   test('wait for each other until a limit, and not for screens that are gone', async () => {
     let end = () => {};
-    const long = withTenant(own(), () => new Promise<void>((resolve) => (end = resolve)));
+    const long = withTenant(own(), () => new Promise<void>((resolve) => (end = resolve)), { anew: true });
     const ask = jest.fn();
     const wait = globalThis.setTimeout;
     const hurry = jest
@@ -86,6 +87,27 @@ describe('operations in several tenants', () => {
     await expect(late).rejects.toThrow();
     await long;
     expect(ask).not.toHaveBeenCalled();
+  });
+
+  test('do not wait for a long answer, nor for a tunnel that is being opened', async () => {
+    let end = () => {};
+    const long = withTenant(own(), () => new Promise<void>((resolve) => (end = resolve)));
+    const began = Date.now();
+    expect(await read(other())).toMatchObject({ success: true });
+    expect(Date.now() - began).toBeLessThan(5000);
+    end();
+    await long;
+
+    const { serialNumber = '' } = sim.world.devices.find(({ networkId }) => networkId === own().lnid) ?? {};
+    const opening = openHttpsTunnel(serialNumber, { stop: false }, own());
+    let isOpen = false;
+    void opening.then(() => {
+      isOpen = true;
+    });
+    while (!isOpen) expect(await read(other())).toMatchObject({ success: true });
+    const { code, data } = await opening;
+    expect(code).toBe(true);
+    await withTenant(own(), () => destroyTunnel(data?.tunnelId ?? ''));
   });
 });
 

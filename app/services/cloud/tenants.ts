@@ -71,7 +71,10 @@ export const ownTenant = async (): Promise<number> => {
   return stored === -1 ? Number(await getDefaultTenantId()) : stored;
 };
 
-/** How long a switch is relied on, in milliseconds: another phone with the same login may switch elsewhere. */
+/**
+ * How long a switch is relied on, in milliseconds: another phone with the same login may switch elsewhere. So long an
+ * operation keeps those of other tenants out: by then the cloud has what it was asked, and only its answer takes long.
+ */
 const HOLDS = 3000;
 /** How long an operation waits for those of other tenants, in milliseconds. */
 const PATIENCE = 30000;
@@ -126,7 +129,7 @@ const enter = (tenantId: number, anew = false) => {
 
 type Network = Pick<CloudNetwork, 'tenantId'>;
 type Entrance = {
-  /** For what would do harm in another tenant: a switch of its own, just before. */
+  /** For what would do harm in another tenant: a switch of its own, just before, and no other until the end. */
   anew?: boolean;
   /** Set by a screen that closes: what has not begun by then never does. */
   stopFlag?: StopFlag;
@@ -135,7 +138,7 @@ type Entrance = {
 /**
  * Asks the cloud in the network's tenant, or in the user's own, which a record without a tenant gets. The cloud keeps one
  * current tenant for the login, so whoever needs another one waits. Put it directly around cloud requests, and around each
- * one of a long job: who enters a tenant inside of it may wait for his own end.
+ * one of a long job: after a while others may have gone elsewhere.
  */
 export const withTenant = async <T>(
   network: Network,
@@ -146,13 +149,22 @@ export const withTenant = async <T>(
   network.tenantId = tenantId;
   // The cloud gives the same tenant as a number and as a text.
   await awaitTurn(`${tenantId}`);
+  let limit: ReturnType<typeof setTimeout> | undefined;
+  let isAtWork = true;
+  const leave = () => {
+    if (!isAtWork) return;
+    isAtWork = false;
+    working--;
+    callNext();
+  };
   try {
     if (stopFlag?.stop) throw new Error(I18n.t('common.failed'));
     await enter(tenantId, anew);
+    if (!anew) limit = setTimeout(leave, HOLDS);
     return await ask();
   } finally {
-    working--;
-    callNext();
+    clearTimeout(limit);
+    leave();
   }
 };
 

@@ -1,6 +1,7 @@
 import { commonDelay, type StopFlag, withTimeout } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
-import { cloudCall, demand, failed, type Reply, type Row, send } from '#/services/cloud/cloudCall';
+import { type CloudNetwork, cloudCall, demand, failed, type Reply, type Row, send } from '#/services/cloud/cloudCall';
+import { withTenant } from '#/services/cloud/tenants';
 
 /** A way through the cloud to a service of a device, or of the network behind it. */
 export type Tunnel = {
@@ -23,6 +24,10 @@ export type Tunnel = {
 
 const PAUSE = 3000;
 
+/** Setting up a tunnel takes long: with its network, each request enters the tenant by itself. */
+const ask = <R>(row: Row<R>, network?: CloudNetwork): Promise<Reply<R>> =>
+  network ? withTenant(network, () => send(row)) : send(row);
+
 const create = (data: object): Row<{ data: Tunnel }> => ({
   method: 'POST',
   route: '/service/api/tunnel/create?client_source=app&operation_source=pre_web&access_token=',
@@ -36,8 +41,13 @@ const read = (sn: string, tunnelId: string): Row<{ data: Tunnel }> => ({
 });
 
 /** Asks for a tunnel to a device's own service, such as "HTTPS". Fails when there is none. */
-export const createDeviceTunnel = async (sn: string, remoteService: string, validTime = 1): Promise<Tunnel> => {
-  const { data, msg } = await send(create({ sn, remoteService, vaildTime: validTime }));
+export const createDeviceTunnel = async (
+  sn: string,
+  remoteService: string,
+  validTime = 1,
+  network?: CloudNetwork,
+): Promise<Tunnel> => {
+  const { data, msg } = await ask(create({ sn, remoteService, vaildTime: validTime }), network);
   if (!data || data.tunnelStatus === 'CLOSED') throw new Error(msg ?? '');
   return data;
 };
@@ -51,9 +61,12 @@ export const waitTunnelReady = async (
   tunnelId: string,
   maxTries: number,
   stopFlag: StopFlag,
+  network?: CloudNetwork,
 ): Promise<Tunnel | undefined> => {
   for (let tryCount = 1; !stopFlag.stop; tryCount++) {
-    const { data, code, msg } = await send(read(sn, tunnelId)).catch((error): Reply<{ data: Tunnel }> => failed(error));
+    const { data, code, msg } = await ask(read(sn, tunnelId), network).catch(
+      (error): Reply<{ data: Tunnel }> => failed(error),
+    );
     if (code !== 5 && data?.finish) return data;
     console.log(`the tunnel of ${sn} is not ready, try ${tryCount}`, msg);
     if (tryCount > maxTries) throw new Error(I18n.t('utils.tryConnTip', { tryCount }));
@@ -72,10 +85,11 @@ export const createTunnelService = async (
   remotePort: number | string,
   validTime: number,
   overallTimeout: number,
+  network?: CloudNetwork,
 ): Promise<ServiceTunnel> => {
   let tunnel: Tunnel | undefined;
   try {
-    const reply = await send(create({ sn, remoteHost, remoteService, remotePort, vaildTime: validTime }));
+    const reply = await ask(create({ sn, remoteHost, remoteService, remotePort, vaildTime: validTime }), network);
     tunnel = reply.data;
     if (!tunnel || tunnel.tunnelStatus === 'CLOSED') {
       console.log(`no tunnel through ${sn}`, reply.msg);
@@ -87,9 +101,8 @@ export const createTunnelService = async (
   }
   const stopFlag = { stop: false };
   const tries = Math.floor(overallTimeout / PAUSE);
-  const data = await withTimeout(waitTunnelReady(sn, tunnel.id, tries, stopFlag), overallTimeout, stopFlag).catch(
-    () => undefined,
-  );
+  const ready = waitTunnelReady(sn, tunnel.id, tries, stopFlag, network);
+  const data = await withTimeout(ready, overallTimeout, stopFlag).catch(() => undefined);
   if (!data) return { code: 1000, msg: I18n.t('utils.createTunnelTimeout') };
   return data.failCode ? { code: 1000, msg: data.failMsg ?? '', data } : { code: 0, msg: '', data };
 };
@@ -98,9 +111,10 @@ export const createTunnelService = async (
 export const checkAppTunnel = async (
   sn: string,
   tunnelId: string,
+  network?: CloudNetwork,
 ): Promise<{ success: boolean; msg: string; data?: Tunnel }> => {
   try {
-    const { data } = await send(read(sn, tunnelId));
+    const { data } = await ask(read(sn, tunnelId), network);
     if (!data) return { success: false, msg: I18n.t('utils.getTunnelFailed') };
     if (!data.finish || data.failCode) return { success: false, msg: data.failMsg ?? '' };
     return { success: true, msg: '', data };

@@ -8,6 +8,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { type CloudNetwork, cloudCall, failed, type Row, route } from '#/services/cloud/cloudCall';
 import type { CloudDevice } from '#/services/cloud/devices';
+import { callInTenant } from '#/services/cloud/tenants';
 import {
   checkAppTunnel,
   createDeviceTunnel,
@@ -77,14 +78,16 @@ export const destroyMasterDeviceWebTunnel = async (): Promise<void> => {
 export const openHttpsTunnel = async (
   sn: string,
   stopFlag: StopFlag,
+  network?: CloudNetwork,
 ): Promise<{ code: boolean; msg: string; data?: Tunnel }> => {
   let id: string;
   try {
-    ({ id } = await createDeviceTunnel(sn, 'HTTPS'));
+    ({ id } = await createDeviceTunnel(sn, 'HTTPS', undefined, network));
   } catch (error) {
     return { code: false, msg: failed(error).msg };
   }
-  const data = await withTimeout(waitTunnelReady(sn, id, 40, stopFlag), 60000, stopFlag).catch(() => undefined);
+  const ready = waitTunnelReady(sn, id, 40, stopFlag, network);
+  const data = await withTimeout(ready, 60000, stopFlag).catch(() => undefined);
   if (!data) return { code: false, msg: I18n.t('utils.createTunnelTimeout') };
   return data.failCode ? { code: false, msg: data.failMsg ?? '' } : { code: true, msg: '', data: { ...data } };
 };
@@ -102,12 +105,12 @@ const logIn = async (weburl: string, webPwd = '', allowSelfLogin: boolean, limit
 };
 
 export const openDeviceWebTunnel = async (
-  _network: CloudNetwork,
+  network: CloudNetwork,
   sn: string,
   allowSelfLogin = false,
 ): Promise<{ code: number; msg: string; tunnelInfo?: TunnelInfo }> => {
   const { nimboAuth } = store.getState().app;
-  const { msg, data } = await openHttpsTunnel(sn, { stop: false });
+  const { msg, data } = await openHttpsTunnel(sn, { stop: false }, network);
   if (!data) return { code: -1, msg };
   const weburl = `${(data.remoteService || 'http').toLowerCase()}://${data.ip}:${data.port}`;
   try {
@@ -128,8 +131,9 @@ export const reloginThroughTunnel = async (
   { tunnelId, weburl, webPwd: known }: TunnelInfo,
   sn: string,
   allowSelfLogin = false,
+  network?: CloudNetwork,
 ): Promise<{ kestroSid?: string; webPwd?: string }> => {
-  const { success, data } = await checkAppTunnel(sn, tunnelId);
+  const { success, data } = await checkAppTunnel(sn, tunnelId, network);
   if (!success) return {};
   const webPwd = data?.webPwd || known;
   try {
@@ -141,9 +145,14 @@ export const reloginThroughTunnel = async (
 };
 
 /** The entry with a new session, or nothing when its tunnel no longer serves. */
-const renewed = async (entry: Entry, allowSelfLogin: boolean): Promise<Entry | undefined> => {
+const renewed = async (network: CloudNetwork, entry: Entry, allowSelfLogin: boolean): Promise<Entry | undefined> => {
   if (!entry.tunnelInfo) return undefined;
-  const { kestroSid, webPwd } = await reloginThroughTunnel(entry.tunnelInfo, entry.serialNumber, allowSelfLogin);
+  const { kestroSid, webPwd } = await reloginThroughTunnel(
+    entry.tunnelInfo,
+    entry.serialNumber,
+    allowSelfLogin,
+    network,
+  );
   if (kestroSid === undefined) return undefined;
   return { ...entry, tunnelInfo: { ...entry.tunnelInfo, webPwd, kestroSid, needSelfLogin: kestroSid === '' } };
 };
@@ -162,7 +171,7 @@ const replaceEntries = ({ nimboGroupId }: CloudNetwork, next: (entry: Entry) => 
 const allServe = async (network: CloudNetwork, entries: Entry[], allowSelfLogin: boolean): Promise<boolean> => {
   const webTunnel: Entry[] = [];
   for (const entry of entries) {
-    const next = await renewed(entry, allowSelfLogin);
+    const next = await renewed(network, entry, allowSelfLogin);
     if (!next) break;
     webTunnel.push(next);
   }
@@ -178,7 +187,7 @@ const allServe = async (network: CloudNetwork, entries: Entry[], allowSelfLogin:
 const oneServes = async (network: CloudNetwork, entries: Entry[], allowSelfLogin: boolean): Promise<boolean> => {
   const [entry] = entries;
   if (!entry) return false;
-  const next = entries.length === 1 ? await renewed(entry, allowSelfLogin) : undefined;
+  const next = entries.length === 1 ? await renewed(network, entry, allowSelfLogin) : undefined;
   if (!next) for (const { tunnelInfo } of entries) close(tunnelInfo);
   return replaceEntries(network, (old) => (old.serialNumber === entry.serialNumber ? next : old)) && !!next;
 };
@@ -233,7 +242,11 @@ const openAll = async (network: CloudNetwork, allowSelfLogin: boolean): Promise<
     report(network, false, msg, '');
     return { code: -1, msg };
   };
-  const { success, onlineDeviceList: masters = [], masterCount } = await getNetworkMasters(network);
+  const {
+    success,
+    onlineDeviceList: masters = [],
+    masterCount,
+  } = await callInTenant(network, () => getNetworkMasters(network));
   if (!success || (masterCount ?? masters.length) <= 0) return none('utils.noPrimaryDev');
   if (!masters.length) return none('utils.noOnlineDev');
 
@@ -258,6 +271,7 @@ const openAll = async (network: CloudNetwork, allowSelfLogin: boolean): Promise<
 /**
  * Opens the web tunnel to one main device, or to all that are online, and logs in there; open ones are used again. With
  * `allowSelfLogin` a device that refuses the stored password counts as reached: the user then logs in himself.
+ * Enters the network's tenant by itself.
  */
 export const createMasterDeviceWebTunnel = async (
   network: CloudNetwork,

@@ -12,6 +12,9 @@ export const reworded = (message: string, cause: unknown): DeviceError => {
 /** Whether the device itself answered so, in contrast to no proper answer. */
 export const isRefusal = (error: unknown): error is DeviceError => error instanceof DeviceError && !error.origin;
 
+/** A refusal that holds another time too, in contrast to a busy device's. */
+export const isFinal = (error: unknown) => isRefusal(error) && error.kind !== 'busy';
+
 export const sessionEnded = (error: unknown) => (error as { code?: number } | undefined)?.code === 401;
 
 export const messageOf = (failure: unknown): string => (failure instanceof Error ? failure.message : String(failure));

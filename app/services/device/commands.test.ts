@@ -343,7 +343,7 @@ test('an answer that holds nothing', async () => {
   expect(await kestroDeleteDevice(network)).toBe(0);
   await expect(kestroNeighborUrl(at(), 's1')).rejects.toThrow(text('deviceBusy'));
   expect(await kestroRepeaterScan(at(), 's1', '5G')).toMatchObject({ code: -1, success: false });
-  expect(await fetchLoqDeviceListFromKestro('s1')).toEqual({ code: 1, msg: '' });
+  expect(await fetchLoqDeviceListFromKestro('s1')).toEqual({ code: 2, msg: text('deviceBusy') });
   expect(await kestroAllStaList(at(), 's1')).toEqual({ success: false, msg: text('deviceBusy') });
   expect(await kestroSetIPTV('s1', {} as never)).toEqual({ code: 0 });
   await expect(kestroSetMllb('s1', {})).rejects.toThrow(text('netPoorTip5'));
@@ -361,6 +361,9 @@ test('a list is what the device names as its whole, or a failure', async () => {
   expect(await read(part(3, 'a'), part(3))).toBe(false);
   expect(await read(part(3, 'a'), { code: 0 })).toBe(false);
   expect(await read({ code: 0, data: {} })).toBe(false);
+  const untold = undefined;
+  expect(await read(part(untold, 'a', 'b'), part(untold, 'c'), part(untold))).toEqual(['a', 'b', 'c']);
+  expect(await read(part(untold, 'a', 'b'))).toBe(false);
   expect(await read({ code: 0, data: { list: {}, total: 0 } })).toEqual([]);
 });
 

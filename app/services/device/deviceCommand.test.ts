@@ -33,6 +33,7 @@ test.each([
   ['an ended session', { code: 2, error: 'expired' }, 401, ended, 'Error: expired', 'expired'],
   ['an HTTP error', 403, 403, cannot('Failed (403)'), 'Error: Failed (403)', 'Failed (403)'],
   ['a refusal', { code: 7, error: 'busy' }, 7, 'busy', 'Error: busy', 'busy'],
+  ['a busy device', { code: 0, data: { code: 1, err: { code: 1, msg: 'busy' } } }, 1, 'busy', 'Error: busy', 'busy'],
   ['a page instead of a reply', '<html>', 501, cannot(notSigned), `Error: ${notSigned}`, notSigned],
   ['half a reply', '{"code": 0, "da', 501, cannot(notSigned), `Error: ${notSigned}`, notSigned],
   ['no reply', null, 0, cannot(noAccess), `Error: ${noAccess}`, noAccess],

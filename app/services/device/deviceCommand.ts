@@ -81,8 +81,10 @@ export type DeviceRow<F extends Form, T> = {
   log?: boolean;
 
   form: F;
-  /** A reply without data counts as a refusal, if it is a key with that text; so does a `code` inside the data. */
+  /** A reply without data counts as a refusal, if it is a key with that text. */
   needsData?: boolean | string;
+  /** A `code` inside the data tells how far something is. Otherwise it is a refusal: so a busy device says it. */
+  tellsState?: true;
   /**
    * Keys of texts: when the session has ended (false: what the device says), when the device refuses (without it, what
    * the device says), and for all else, where the text may show `{{reasonEn}}`.
@@ -127,10 +129,12 @@ const post = async (row: DeviceRow<Form, unknown>): Promise<DeviceReply> => {
   if (typeof reply !== 'object') throw new DeviceError(I18n.t('utils.netIsNotGoodTip'), NO_CODE);
   const readable = row.noParse && reply.code === 0 && reply.data && typeof reply.data === 'string';
   const data = readable ? JSON.parse(reply.data as string) : reply.data;
-  // A busy device says so only inside its data.
-  const code = (reply.code ?? NO_CODE) || (row.needsData && Number(data?.code)) || 0;
+  const code = (reply.code ?? NO_CODE) || (!row.tellsState && Number(data?.code)) || 0;
   return { ...reply, code, data };
 };
+
+/** What a refusal inside the data says: a text, or a record with one. */
+const saidInside = (data: DeviceData) => data?.err?.msg ?? data?.err;
 
 /** The successful reply's result; a refusal is a DeviceError with the device's own text. */
 const run = async <T>(row: DeviceRow<Form, T>): Promise<T> => {
@@ -139,11 +143,12 @@ const run = async <T>(row: DeviceRow<Form, T>): Promise<T> => {
   const { form, needsData, expired = 'utils.kestroLoginExpireTip', refused } = row;
   if (code === 0 && (data || !needsData)) return row.result ? row.result(data, reply) : data;
   if (code === 2 && form !== 'plain' && expired) throw new DeviceError(I18n.t(expired), 401);
-  const inside = !data && typeof needsData === 'string' ? I18n.t(needsData) : data?.err;
+  const inside = !data && typeof needsData === 'string' ? I18n.t(needsData) : saidInside(data);
   if (form === 'tolerant' && !inside) return undefined as T;
   const wordless = code === 0 ? 'utils.deviceBusy' : 'utils.deviceRefused';
   const said = inside || (refused && I18n.t(refused)) || reply.error || reply.msg || I18n.t(wordless);
-  throw new DeviceError(`${said}`, code === 2 ? 401 : code);
+  if (code === 2) throw new DeviceError(`${said}`, 401);
+  throw new DeviceError(`${said}`, code, code === 0 || code === Number(data?.code) ? 'busy' : 'other');
 };
 
 const fallbackOf = ({ fallback = 'utils.invalidOperateNowTip' }: DeviceRow<Form, unknown>, error: unknown) =>
@@ -159,10 +164,11 @@ const guarded = async <T>(row: DeviceRow<Form, T>) => {
 
 const record = async <T>(row: DeviceRow<Form, T>): Promise<DeviceResult<T>> => {
   try {
-    const reply = await post(row);
+    const reply: DeviceReply<DeviceData> = await post(row);
     const success = reply.code === 0 && (!row.needsData || !!reply.data);
     const data = success && row.result ? await row.result(reply.data, reply) : (reply.data as T);
-    return { ...reply, success, msg: reply.error || reply.msg || '', data };
+    const said = reply.error || reply.msg || (success ? '' : saidInside(reply.data));
+    return { ...reply, success, msg: `${said ?? ''}`, data };
   } catch (error) {
     return { code: -1, success: false, msg: messageOf(error), ...row.failure?.(error) };
   }

@@ -1,5 +1,5 @@
 import { I18n } from '#/core/text/I18n';
-import { DeviceError, messageOf, textOf } from './DeviceError';
+import { DeviceError, isFinal, messageOf } from './DeviceError';
 import { type DeviceData, deviceCommand, type Host, type Sid } from './deviceCommand';
 
 /** An access point as the main device lists it; more fields than these. */
@@ -19,7 +19,8 @@ export type ApEntry = {
   [field: string]: unknown;
 };
 
-export type ListPage<T> = { code: number; list: T[]; total: number };
+/** `total`: of the whole list; a device may leave it out. */
+export type ListPage<T> = { code: number; list: T[]; total?: number };
 type Query = Record<string, unknown>;
 
 const listRow = { method: 'devSta.get', noParse: true, needsData: true, form: 'plain' } as const;
@@ -28,7 +29,7 @@ const page = <T>(data: Partial<ListPage<T>>): ListPage<T> => ({
   ...data,
   // Some devices write an empty list as a record.
   list: Array.isArray(data.list) ? data.list : [],
-  total: Number(data.total ?? data.list?.length),
+  total: data.total && Number(data.total),
 });
 
 /** One page of the access points. */
@@ -72,12 +73,13 @@ type ReadPage<T> = (host: Host, sid: Sid, query?: Query, slow?: boolean) => Prom
 const readPages = async <T>(read: ReadPage<T>, host: Host, sid: Sid, query?: Query): Promise<T[]> => {
   const all: T[] = [];
   for (let page = 1, size = 0; ; page++) {
-    const { list, total } = await (page === 1
-      ? read(host, sid, query)
-      : read(host, sid, { page, size, ...query }, true));
+    const answer = await (page === 1 ? read(host, sid, query) : read(host, sid, { page, size, ...query }, true));
+    // Where the device does not tell how many there are, an empty page after others is the end.
+    const { list, total = list.length || page === 1 ? Number.POSITIVE_INFINITY : 0 } = answer;
+    const isRepeated = page > 1 && JSON.stringify(list[0]) === JSON.stringify(all[0]);
     all.push(...list);
     if (all.length >= total) return all;
-    if (!list.length) throw new DeviceError(I18n.t('utils.listBrokenOff'), 0);
+    if (!list.length || isRepeated) throw new DeviceError(I18n.t('utils.listBrokenOff'), 0);
     size ||= list.length;
   }
 };
@@ -141,18 +143,20 @@ const toSwitch = (one: Neighbour): LoqDevice => ({
   product: 'LOQ',
 });
 
-const NO_ANSWER = -1;
-
 const readSwitches = deviceCommand({
   method: 'devSta.get',
   module: 'loq_neighbor',
   data: {},
-  form: 'record',
-  result: (data?: { neighbor?: Neighbour[] }) => data?.neighbor?.map(toSwitch),
-  failure: (error) => ({ code: NO_ANSWER, msg: textOf(error) }),
+  form: 'guarded',
+  expired: false,
+  needsData: true,
+  result: ({ neighbor }: { neighbor?: Neighbour[] }) => {
+    if (!neighbor) throw new Error('no list');
+    return neighbor.map(toSwitch);
+  },
 });
 
-/** 0: the switches are there; 1: the device refused; 2: no proper answer. */
+/** 0: the switches are there; 1: the device does not know any; 2: no proper answer, as from a busy device. */
 export type LoqResult = { code: 0 | 1 | 2; msg: string; loqData?: LoqDevice[] };
 
 /** The smart switches that a main device sees: all, or those of one network. */
@@ -163,11 +167,13 @@ export const fetchLoqDeviceListFromKestroUrl = async (
   status?: string,
   slow?: boolean,
 ): Promise<LoqResult> => {
-  const { success, code, msg, data } = await readSwitches(host, sid, slow);
-  if (!success || !data) return { code: code === NO_ANSWER ? 2 : 1, msg };
   const wanted = (one: LoqDevice) =>
     !networkId || (`${one.networkId}` === `${networkId}` && (!status || one.status === status));
-  return { code: 0, msg: '', loqData: data.filter(wanted) };
+  try {
+    return { code: 0, msg: '', loqData: (await readSwitches(host, sid, slow)).filter(wanted) };
+  } catch (error) {
+    return { code: isFinal(error) ? 1 : 2, msg: messageOf(error) };
+  }
 };
 
 export const fetchLoqDeviceListFromKestro = (sid: Sid, networkId?: string, status?: string) =>

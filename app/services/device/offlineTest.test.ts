@@ -14,7 +14,13 @@ const found = { diag_info: [{ sn: 'A1' }] };
 const problem = (key: string) => ({ response: null, errorMsg: { code: -1, msg: I18n.t(key), success: false } });
 
 test('the diagnosis is started until the device answers, then read until it has a record', async () => {
-  device.answers = [null, { code: 0 }, { code: 0, data: 'ok' }, { code: 0, data: 'wait' }, { code: 0, data: found }];
+  device.answers = [
+    null,
+    { code: 0 },
+    { code: 0, data: { code: 1 } },
+    { code: 0, data: 'wait' },
+    { code: 0, data: found },
+  ];
   expect(await offDevTestLocal({ kestroUserToken: 's1' })).toEqual({
     response: found,
     errorMsg: { code: 0, msg: '', success: true },

@@ -12,6 +12,8 @@ const diagnose = deviceCommand((network: DeviceNetwork, method: DiagnosisMethod,
   method,
   module: 'wifi_diag',
   data,
+  // It may be at work already.
+  tellsState: true,
   form: 'guarded',
   expired: 'utils.pleaseLoginAgain',
 }));

@@ -6,7 +6,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
-import { callInTenant, withTenant } from '#/services/cloud/tenants';
+import { callInTenant } from '#/services/cloud/tenants';
 import { createMasterDeviceWebTunnel, getNetworkMasters } from '#/services/cloud/webTunnels';
 import { type Fields, type PageHost, textOf } from './PageHost';
 import { pageService } from './pageServices';
@@ -58,7 +58,7 @@ const prepare = async (network: NetworkRecord): Promise<Outcome> => {
   if (!master) return cannot(I18n.t('netInfo.notFoundMainDev'));
   if (masters.length > 1) return { tip: I18n.t('netInfo.multiplePhysicalNet') };
   if (!isNewEnough(master.softwareVersion)) return { tooOld: true };
-  const opened = await withTenant(network, () => createMasterDeviceWebTunnel(network, master.serialNumber));
+  const opened = await createMasterDeviceWebTunnel(network, master.serialNumber);
   if (opened.code || !opened.deviceTunnelInfo) return cannot(opened.msg || I18n.t('netInfo.createChannelFail'));
   return { tunnel: opened.deviceTunnelInfo };
 };

@@ -27,9 +27,7 @@ const PATIENCE = 60000;
 const openTunnel = async (network: NetworkRecord, address: string) => {
   const sn = network.gwLayerDevices?.[0]?.serialNumber;
   if (!sn) throw new Error(I18n.t('NetInfoDetail.noRouteDevice'));
-  const { code, msg, data } = await withTenant(network, () =>
-    createTunnelService(sn, address, 'HTTPS', HTTPS, VALID, PATIENCE),
-  );
+  const { code, msg, data } = await createTunnelService(sn, address, 'HTTPS', HTTPS, VALID, PATIENCE, network);
   if (code !== 0 || !data) throw new Error(msg);
   const page = await callInTenant(network, () => getKUMAWebTunnel(data.tunnelId));
   if (!page.data) throw new Error(page.msg);

@@ -9,6 +9,7 @@ import { userLogData } from '#/core/telemetry/userLogData';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
+import { getOwner } from '#/model/store/ownership';
 import { pushNetworkToServer } from '#/model/sync/pushNetworkToServer';
 import { addDevicesMulti } from '#/services/cloud/deviceCare';
 import { getDeviceInfoFromNimbo } from '#/services/cloud/devices';
@@ -50,7 +51,7 @@ const beginning = (lnid: string): NetworkRecord => {
   return {
     lnid,
     lgid: '0',
-    nimboUserId: store.getState().app.nimboAuth?.account,
+    nimboUserId: getOwner(),
     syncNimboStatus: 'NOSYNC',
     syncErrorMsg: '',
     syncNimboTime: now,

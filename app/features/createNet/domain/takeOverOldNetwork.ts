@@ -3,6 +3,7 @@ import { store } from '#/core/store/store';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { genNetworkName, isDefaultNetworkName } from '#/model/store/names';
 import { networkStore } from '#/model/store/networkStore';
+import { getOwner } from '#/model/store/ownership';
 import { pushNetworkToServer } from '#/model/sync/pushNetworkToServer';
 import type { NetworkIdentity } from '#/services/device/enrolment';
 import type { WirelessConfig } from '#/services/device/wireless';
@@ -24,7 +25,7 @@ export const takeOverOldNetwork = async (
   const record = await networkStore.createNetwork({
     lnid,
     lgid,
-    nimboUserId: nimboAuth?.account,
+    nimboUserId: getOwner(),
     networkName: isDefaultNetworkName(networkName) ? genNetworkName() : networkName,
     mainDeviceSn,
     mainProductClass,

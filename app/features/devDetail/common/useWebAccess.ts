@@ -6,7 +6,6 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { inGroup } from '#/model/settings/inGroup';
 import { clipboard } from '#/platform/clipboard';
 import { isWebAddress } from '#/services/cloud/cloudAddress';
 import { callInTenant } from '#/services/cloud/tenants';
@@ -28,7 +27,7 @@ export const useWebAccess = ({ network, item, fromNimbo }: DevicePage) => {
   const { run, isBusy } = useWrite(
     async () => {
       trackEvent(eventRecords.ClickOpenKestro, undefined, { fromNimbo, item, network });
-      const { code, data } = await inGroup(network, () => openHttpsTunnel(item.serialNumber, stopFlag.current));
+      const { code, data } = await openHttpsTunnel(item.serialNumber, stopFlag.current, network);
       // The user has left.
       if (stopFlag.current.stop) return undefined;
       const page = code && data ? await callInTenant(network, () => getKUMAWebTunnel(data.tunnelId)) : undefined;

@@ -33,7 +33,7 @@ const readInCloud = async ({ network, item }: DevicePage, signal: AbortSignal) =
     stopFlag.stop = true;
   });
   // The cloud's copy may be old: it asks the router first.
-  if (!(await inGroup(network, () => triggerPortAndSwitch(serialNumber, stopFlag)))) {
+  if (!(await triggerPortAndSwitch(serialNumber, stopFlag, network))) {
     throw new Error(I18n.t('netInfo.getDataFailTryAgain'));
   }
   const panel = demand(await inGroup(network, () => kovGetInterfaceList(serialNumber, item, true, productClass)));

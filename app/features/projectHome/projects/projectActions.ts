@@ -53,7 +53,9 @@ const deleteNetCheckReport = async ({ lnid, isBridgeProject }: NetworkRecord) =>
   if (!isBridgeProject) await removeCheckHistory(lnid);
 };
 
-const isPushed = ({ syncNimboStatus, nimboGroupId }: NetworkRecord) => syncNimboStatus !== 'NOSYNC' || !!nimboGroupId;
+/** The cloud has it, or may have it: its answer can have been lost. */
+const isPushed = ({ syncNimboStatus, nimboGroupId, isSent }: NetworkRecord) =>
+  syncNimboStatus !== 'NOSYNC' || !!nimboGroupId || !!isSent;
 
 /** Takes the project out of the list at once, and out of the cloud with a synchronisation: now, or when there is Internet. */
 const dropOwn = async (network: NetworkRecord) => {

@@ -175,6 +175,13 @@ test('what is removed at home goes from the cloud with a synchronisation, and it
   onDeleteItem(created);
   await answer('projectV2.resoluteNot');
   expect(networkStore.queryNetwork()).not.toContain(created);
+
+  // The cloud has one whose push got no answer.
+  const [model] = structuredClone(sim.world.networks);
+  if (model) sim.world.networks.push({ ...model, lnid: 'sent', name: 'Sent', groupId: 90000 });
+  onDeleteItem(await networkStore.createNetwork({ lnid: 'sent', syncNimboStatus: 'NOSYNC', isSent: true }));
+  await answer('projectV2.resoluteNot');
+  await until(() => !inCloud('Sent'));
 });
 
 test('the international edition deletes in the cloud first, and keeps what the cloud keeps', async () => {

@@ -1,8 +1,9 @@
 import { Urls } from '#/core/constants/Urls';
 import { poll } from '#/core/helpers/poll';
 import type { StopFlag } from '#/core/helpers/time';
-import { cloudCall } from '#/services/cloud/cloudCall';
+import { type CloudNetwork, type CloudResult, cloudCall } from '#/services/cloud/cloudCall';
 import { webcliSendCommand } from '#/services/cloud/commandRelay';
+import { callInTenant } from '#/services/cloud/tenants';
 import type { DeviceData } from '../deviceCommand';
 import { failedWait } from './kovCall';
 
@@ -48,11 +49,19 @@ export const kovCloudIsGetSubIntfInfo = cloudCall<[sn: string, alias: string], {
 
 const LONGEST_WAIT = 30000;
 
-/** Refreshes the cloud's data of the device; false when the cloud refuses or is not done within half a minute. */
-export const triggerPortAndSwitch = async (sn: string, stopFlag?: StopFlag): Promise<boolean> => {
-  if (!(await kovCloudTriggerUpdate(sn)).success) return false;
+/**
+ * Refreshes the cloud's data of the device; false when the cloud refuses or is not done within half a minute. With the
+ * network each request enters its tenant by itself.
+ */
+export const triggerPortAndSwitch = async (
+  sn: string,
+  stopFlag?: StopFlag,
+  network?: CloudNetwork,
+): Promise<boolean> => {
+  const ask = <R>(call: () => Promise<CloudResult<R>>) => (network ? callInTenant(network, call) : call());
+  if (!(await ask(() => kovCloudTriggerUpdate(sn))).success) return false;
   const done = await poll(
-    () => kovCloudIsGettingInfo(sn),
+    () => ask(() => kovCloudIsGettingInfo(sn)),
     ({ success, data }) => success && data?.executeStatus === 'SUCCESS',
     { every: 1000, until: Date.now() + LONGEST_WAIT, stopFlag },
   );

@@ -1,0 +1,26 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { useSimulator } from '#/testing/simulator';
+import type { Device } from '../../../simulator/world';
+import { useConflicts } from './useConflicts';
+
+const sim = useSimulator();
+jest.mock('#/components/overlay/askDevicePassword', () => ({
+  passwordScreen: () => ({
+    setState: ({ onInputPwdConfirm }: { onInputPwdConfirm?: (password: string) => void }) =>
+      onInputPwdConfirm?.('Network-2026'),
+  }),
+}));
+
+test('on site, with an ended session and without the network’s password: it is asked for, and the device gets it', async () => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  sim.world.newPhone.ssid = 'MapleStreet';
+  const device = sim.world.devices.find(({ hostName }) => hostName === 'Old branch') as Device;
+  const { serialNumber: sn, productClass: deviceType, networkId } = device;
+  const network = { lnid: 'maplestreet001', networkName: 'Maple Street Office' };
+  const conflictList = [{ sn, deviceType, networkId, toNetworkId: network.lnid }];
+  const { result } = renderHook(() => useConflicts({ network, conflictList, kestroSid: 'ended' }));
+  act(() => result.current.change(networkId, { onInput: device.password }));
+  await act(async () => result.current.onAddDevice(result.current.entries[0] as never));
+  expect(result.current.entries).toMatchObject([{ state: 'success' }]);
+  expect(device).toMatchObject({ networkId: network.lnid, password: 'Network-2026' });
+});

@@ -1,0 +1,178 @@
+import { useState } from 'react';
+import { Keyboard } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ListPickerModal } from '#/components/overlay/ListPickerModal';
+import { SelectCheckSsidModal } from '#/components/overlay/SelectCheckSsidModal';
+import { Toast } from '#/components/overlay/Toast';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Notice } from '#/components/screen/Notice';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { StepHead } from '#/components/screen/StepHead';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { goBackToPage } from '#/core/helpers/goBack';
+import { back, navigate, type ScreenProps, useBackButton } from '#/core/navigation';
+import { store } from '#/core/store/store';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { checkSsid, checkWifiPassword } from '#/model/validators';
+import { platformName } from '#/platform/phone';
+import { kestroCountryChannelList } from '#/services/device/country';
+import { checkWifiConnect, waitConnectCurrentWifi } from '#/services/device/phoneWifi';
+import { isWifiSet, setFirstWifi, type WifiOutcome } from '../domain/setFirstWifi';
+import { Searching } from './Searching';
+import { wizardSteps } from './wizardSteps';
+
+type Country = { name: string; shortName: string };
+
+/** The user's own, where the devices know it. */
+const usualCountry = (countries: Country[]) => {
+  const address = store.getState().app.nimboAuth?.address;
+  const called = (name: unknown) => countries.find((country) => country.name === name);
+  return called(address) ?? called('China') ?? countries[0];
+};
+
+/** Gives a network its first Wi-Fi of its own. */
+export default function CreateNetSetWifi3({ route }: ScreenProps<'CreateNetSetWifi3'>) {
+  const t = I18n.t;
+  const { network, fromNimbo = false, isNeedGotoHome = true, isDefaultSet, networkData, ...more } = route.params;
+  const [ssidName, setSsidName] = useState('');
+  const [password, setPassword] = useState('');
+  const [isOpen, setOpen] = useState(false);
+  const [chosen, setChosen] = useState<Country>();
+  const [isChoosing, setChoosing] = useState(false);
+  /** The Wi-Fi that the phone has to be on before this goes on. */
+  const [missing, setMissing] = useState('');
+
+  const countries = useRead(['countries', network.lnid ?? ''], async (): Promise<Country[]> => {
+    if (fromNimbo) return [];
+    const answer: unknown = await kestroCountryChannelList(network);
+    return Array.isArray(answer) ? answer : [];
+  });
+  const country = chosen ?? usualCountry(countries.data ?? []);
+
+  const leave = () => (isNeedGotoHome ? goBackToPage(undefined, 'HomeTabs') : back());
+  const present = network.mainSsid ?? '';
+  const wanted = { ssidName, password: isOpen ? '' : password, country: country?.shortName };
+
+  const save = useWrite(
+    async (isAsked: boolean): Promise<WifiOutcome | undefined> => {
+      if (isAsked) return (await isWifiSet(network, wanted)) ? { state: 'done', msg: '' } : undefined;
+      if (!fromNimbo && present && !(await checkWifiConnect([{ ssidName: present }], present)).success) {
+        setMissing(present);
+        return undefined;
+      }
+      const outcome = await setFirstWifi(network, wanted, fromNimbo);
+      if (outcome.state === 'refused') throw new Error(outcome.msg || t('createNet2.cannotConfigWiFi'));
+      return outcome;
+    },
+    [],
+    (outcome) => {
+      if (!outcome) return;
+      if (outcome.state === 'notJoined') return setMissing(ssidName);
+      if (!more.isGotoNetworkDetail) return leave();
+      trackEvent(eventRecords.LookNetSet, {}, { network, fromNimbo });
+      navigate('NetInfoDetailTabsLocal', { network, localOnly: true, fromNimbo: false, firstCreateNet: true });
+    },
+  );
+  const { isBusy, fault } = save;
+  const join = useWrite(
+    () => waitConnectCurrentWifi(missing),
+    [],
+    (isOn) => {
+      if (!isOn) return;
+      setMissing('');
+      save.run(missing === ssidName);
+    },
+  );
+
+  const onBack = () => {
+    if (!isBusy) leave();
+  };
+  useHeader({ title: t('createNet2.createWiFi'), noBack: isBusy, onBack });
+  useBackButton(onBack);
+
+  const submit = () => {
+    Keyboard.dismiss();
+    if (!checkSsid(ssidName)) return Toast.message(t('createNet2.inputWiFiName'));
+    if (!isOpen && !checkWifiPassword(password)) return Toast.message(t('createNet2.inputWiFiPwd'));
+    save.run(false);
+  };
+
+  const hasLines = networkData?.isNeedConfigNetwork;
+  const steps = isDefaultSet ? undefined : <StepHead steps={wizardSteps(hasLines)} step={hasLines ? 2 : 1} />;
+  if (isBusy) {
+    return (
+      <Screen top={steps}>
+        <Searching seconds={30} title={t('createNet2.configuringWiFi')} note={t('createNet2.configuringWiFiText')} />
+      </Screen>
+    );
+  }
+  return (
+    <Screen
+      top={steps}
+      foot={
+        <Button type="primary" onPress={submit}>
+          {t('createNet2.save')}
+        </Button>
+      }
+    >
+      {fault ? <Notice tone="danger" text={fault} /> : null}
+      <Card title={t('createNet2.inputWiFiNamePwd')}>
+        <Field label={t('createNet2.WiFiName')}>
+          <Input value={ssidName} onChangeText={setSsidName} placeholder={t('createNet2.WiFiNameSupportChinese')} />
+        </Field>
+        {isOpen ? null : (
+          <Field label={t('createNet2.WiFiPwd')}>
+            <Input
+              value={password}
+              onChangeText={setPassword}
+              secureTextEntry
+              maxLength={16}
+              placeholder={t('createNet2.WiFiPwd8More')}
+            />
+          </Field>
+        )}
+      </Card>
+      <Rows note={t('createNet2.wifiRestarts')}>
+        <SwitchRow title={t('createNet2.openWiFi')} value={isOpen} onChange={setOpen} />
+        {country ? (
+          <Row
+            title={t('createNet2.countryCode')}
+            note={t('createNet2.countryCodeTip')}
+            value={country.name}
+            onPress={() => {
+              Keyboard.dismiss();
+              setChoosing(true);
+            }}
+          />
+        ) : null}
+      </Rows>
+      <ListPickerModal
+        isOpen={isChoosing}
+        modalTitle={t('createNet2.countryRegion')}
+        dataList={(countries.data ?? []).map(({ name }) => name)}
+        initItem={country?.name}
+        onCloseModal={(isConfirmed, choice) => {
+          setChoosing(false);
+          if (isConfirmed && choice) setChosen(countries.data?.[choice.scrollIndex]);
+        }}
+      />
+      <SelectCheckSsidModal
+        visible={!!missing}
+        ssidName={missing}
+        isCertainSsid
+        system={platformName}
+        onConfirm={() => join.run()}
+        onCancel={() => setMissing('')}
+      />
+    </Screen>
+  );
+}

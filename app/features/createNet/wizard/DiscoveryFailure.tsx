@@ -1,0 +1,69 @@
+import { useEffect, useState } from 'react';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { Failure } from '#/components/screen/Failure';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { I18n } from '#/core/text/I18n';
+import { platformName } from '#/platform/phone';
+import { getConnection } from '#/platform/reachability';
+import { type FindDevErrorAdvice, getFindDevErrorAdvice } from '../domain/getFindDevErrorAdvice';
+
+type Props = {
+  error: string;
+  reason: string;
+  onRetry: () => void;
+  onCheck: (type: NonNullable<FindDevErrorAdvice['type']>) => void;
+  onPassword: (password: string) => void;
+};
+
+function PasswordQuestion({ error, reason, onPassword }: Pick<Props, 'error' | 'reason' | 'onPassword'>) {
+  const t = I18n.t;
+  const [password, setPassword] = useState('');
+  const isRouter = error === 'routeDevicePasswordError';
+  return (
+    <Card title={t(isRouter ? 'createNet2.routerPassword' : 'createNet2.needCorrectAdminPwd')}>
+      <Field label={t('createNet2.pwd')} help={t('createNet2.pwdHelp')} error={reason || undefined}>
+        <Input
+          value={password}
+          onChangeText={setPassword}
+          secureTextEntry
+          onSubmitEditing={() => password && onPassword(password)}
+        />
+      </Field>
+      <Button type="primary" disabled={!password} onPress={() => onPassword(password)}>
+        {t('createNet2.confirm')}
+      </Button>
+    </Card>
+  );
+}
+
+/** Why no device was found, and what can be done. */
+export function DiscoveryFailure({ error, reason, onRetry, onCheck, onPassword }: Props) {
+  const [isMetered, setMetered] = useState(false);
+  useEffect(() => {
+    if (platformName !== 'android') return;
+    getConnection().then(
+      (connection) => setMetered(connection.isConnectionExpensive),
+      () => {},
+    );
+  }, []);
+  if (error === 'kestroPasswordError' || error === 'routeDevicePasswordError') {
+    return <PasswordQuestion {...{ error, reason, onPassword }} />;
+  }
+  const { advice1, advice2, needButton, type } = getFindDevErrorAdvice(isMetered, error, platformName);
+  return (
+    <>
+      <Failure
+        title={advice1 ?? I18n.t('createNet2.nothingFound')}
+        message={[advice2, reason].filter(Boolean).join('\n')}
+        onRetry={onRetry}
+      />
+      {needButton && type ? (
+        <Button type="text" onPress={() => onCheck(type)}>
+          {I18n.t('createNet2.networkCheck')}
+        </Button>
+      ) : null}
+    </>
+  );
+}

@@ -1,0 +1,123 @@
+import { useState } from 'react';
+import { FlatList, StyleSheet, Text, View } from 'react-native';
+import { DeviceRow } from '#/components/device/DeviceRow';
+import { ModalSheet } from '#/components/overlay/ModalSheet';
+import { SheetHead } from '#/components/overlay/SheetHead';
+import { Card } from '#/components/screen/Card';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { StatusBadge } from '#/components/screen/StatusBadge';
+import { space, type } from '#/components/theme';
+import { NetTopologyPlus } from '#/components/topology/NetTopologyPlus';
+import { Colors } from '#/core/constants/Colors';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { getDeviceBylayer } from '#/model/devices/deviceFilters';
+import type { LayerName, TopoDrawItem } from '#/model/topology/TopoLayer';
+import type { Found } from '../domain/types';
+
+const modes: { [Layer in LayerName]?: string } = {
+  gwLayer: 'ROUTER',
+  acLayer: 'AC',
+  switchLayer: 'SWITCH',
+  apLayer: 'AP',
+};
+
+/** The devices behind one block of the topology. */
+const devicesOf = (all: DeviceRecord[], { levelType, productClass }: TopoDrawItem) => [
+  ...getDeviceBylayer(all, modes[levelType] ?? 'UNKNOWN', 'ON', productClass),
+  ...(levelType === 'apLayer' ? getDeviceBylayer(all, 'wiredBridge', 'ON', productClass) : []),
+];
+
+const help = () => {
+  const t = I18n.t;
+  return [
+    { title: t('createNet3.missingPower'), note: t('createNet3.missingPowerText') },
+    { title: t('createNet3.missingCable'), note: t('createNet3.missingCableText') },
+    { title: t('createNet3.missingUsed'), note: t('createNet3.missingUsedText') },
+  ];
+};
+
+type Props = { found: Found; onConflicts: () => void };
+
+/** What was found behind the Wi-Fi. */
+export function FoundDevices({ found, onConflicts }: Props) {
+  const t = I18n.t;
+  const { resultCount, topoData, deviceList, conflictCount, conflictList } = found;
+  const [shown, setShown] = useState<DeviceRecord[]>([]);
+  const [isHelping, setHelping] = useState(false);
+  const [only] = conflictList;
+  return (
+    <>
+      <Card>
+        <Text role="heading" style={type.title}>
+          {t('createNet3.detect')} <Text style={styles.count}>{resultCount}</Text>{' '}
+          {t(resultCount === 1 ? 'createNet3.device' : 'createNet3.devices')}
+        </Text>
+        <Text style={type.note}>{t('createNet3.supportTopoTip')}</Text>
+        <View style={styles.topology}>
+          <NetTopologyPlus
+            topoData={topoData}
+            isSpecial
+            getDeviceListCb={(item) => setShown(devicesOf(deviceList, item))}
+          />
+        </View>
+      </Card>
+      {conflictCount ? (
+        <Rows>
+          <DeviceRow
+            device={conflictCount === 1 && only ? { deviceType: only.deviceType } : {}}
+            name={t('createNet2.needManuallyImport')}
+            right={<StatusBadge tone="warning" text={`${conflictCount}`} />}
+            onPress={onConflicts}
+          />
+        </Rows>
+      ) : null}
+      <Rows>
+        <Row
+          title={t('createNet3.findNoDevice')}
+          icon="help-circle"
+          arrow={false}
+          value={isHelping ? '–' : '+'}
+          onPress={() => {
+            if (!isHelping) trackEvent(eventRecords.evClickNoDeviceTip3);
+            setHelping(!isHelping);
+          }}
+        />
+        {isHelping ? help().map((answer) => <Row key={answer.title} {...answer} />) : null}
+      </Rows>
+      <ModalSheet
+        isOpen={!!shown.length}
+        position="bottom"
+        label={t('createNet2.deviceList')}
+        onDismiss={() => setShown([])}
+      >
+        {(close) => (
+          <>
+            <SheetHead title={t('createNet2.deviceList')} onClose={close} />
+            <FlatList
+              data={shown}
+              keyExtractor={({ serialNumber }) => serialNumber}
+              renderItem={({ item: { serialNumber, productClass, mac, isDirect } }) => (
+                <DeviceRow
+                  device={{ productClass }}
+                  name={productClass}
+                  badge={isDirect ? <StatusBadge tone="primary" text={t('createNet2.selfConnection')} /> : undefined}
+                  notes={[serialNumber && `SN: ${serialNumber}`, mac && `MAC: ${mac}`]}
+                />
+              )}
+            />
+          </>
+        )}
+      </ModalSheet>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  count: { color: Colors.primary5 },
+  // The drawing is as wide as the window without 10 at each side.
+  topology: { marginHorizontal: 10 - 2 * space.l },
+});

@@ -1,0 +1,73 @@
+import { Text } from 'react-native';
+import { WanConfigForm } from '#/components/network/WanConfigForm';
+import { Card } from '#/components/screen/Card';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { type } from '#/components/theme';
+import { I18n } from '#/core/text/I18n';
+import type { WanRouteLine } from '#/model/wan/WanConfig';
+import { chooseLine, type Lines } from './lines';
+
+type Props = { lines: Lines; isSupportWanTag: boolean; onChange: (change: (lines: Lines) => Lines) => void };
+
+const countName = (count: number) =>
+  [
+    I18n.t('createNet2.singleLineWAN0'),
+    I18n.t('createNet2.doubleLineWAN01'),
+    I18n.t('createNet2.triLineWAN012'),
+    I18n.t('createNet2.quadLineWAN0123'),
+  ][count - 1];
+
+/** How the network goes online, line by line. */
+export function InternetLines({ lines, isSupportWanTag, onChange }: Props) {
+  const t = I18n.t;
+  const { isRouter, options } = lines;
+  const choose = (at: number) => onChange((now) => chooseLine(now, at));
+  const form = ({ name, config }: WanRouteLine) => (
+    <WanConfigForm
+      wanName={name}
+      wanConfig={config}
+      isShowOldConfig={isRouter}
+      isSupportWanTag={isSupportWanTag}
+      inputCallBack={(line) => onChange((now) => ({ ...now, entered: { ...now.entered, [name]: line } }))}
+    />
+  );
+  const [first] = options;
+  if (!first) return null;
+  const inUse = isRouter ? first : options.find(({ expand }) => expand);
+  const isSingle = isRouter ? first.wan.length === 1 : options.length === 1;
+  return (
+    <>
+      {isSingle ? null : <Text style={type.text}>{t('createNet2.activeLineToConfig')}</Text>}
+      {isSingle || isRouter ? null : (
+        <Rows>
+          {options.map(({ wan, expand }, at) => (
+            <Row key={wan.length} title={countName(wan.length)} chosen={expand} onPress={() => choose(at)} />
+          ))}
+        </Rows>
+      )}
+      {inUse?.wan.map((line, at) => {
+        const { name, expand } = line;
+        const link = at + 1;
+        if (!isRouter || isSingle) {
+          return (
+            <Card key={`${inUse.wan.length} ${name}`} title={t('createNet2.InternetConnect', { link, wan: name })}>
+              {form(line)}
+            </Card>
+          );
+        }
+        return (
+          <Rows key={name}>
+            <SwitchRow
+              title={t('createNet.lineToPort', { link, port: name })}
+              value={!!expand}
+              onChange={() => choose(at)}
+            />
+            {expand ? <Card>{form(line)}</Card> : null}
+          </Rows>
+        );
+      })}
+    </>
+  );
+}

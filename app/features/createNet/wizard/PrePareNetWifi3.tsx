@@ -1,0 +1,183 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, Text } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { LoadingModal } from '#/components/overlay/LoadingModal';
+import { Picture } from '#/components/picture/Picture';
+import { Card } from '#/components/screen/Card';
+import { Notice } from '#/components/screen/Notice';
+import { Screen } from '#/components/screen/Screen';
+import { space, type } from '#/components/theme';
+import { commonDelay } from '#/core/helpers/time';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { getCreateNetUuid } from '#/core/telemetry/creationRun';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { collectPTechData } from '#/core/telemetry/perf';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { platformName } from '#/platform/phone';
+import { getConnection } from '#/platform/reachability';
+import { checkWifiConnect, readCurrentSsid, switchWifiAndReadSsid } from '#/services/device/phoneWifi';
+import { deviceAnswers, deviceIsNear, kindOfWifi } from './findDevice';
+
+const record = (wifiName: string, code: 0 | -1, msg = '') =>
+  collectPTechData({ uuid: getCreateNetUuid(), eventName: 'CREATE_CONNECT_WIFI', code, msg }, { wifiName });
+
+const isMetered = async () =>
+  platformName === 'android' && (await getConnection().catch(() => undefined))?.isConnectionExpensive === true;
+
+const goOn = (wifiName: string, event = eventRecords.evConnectNetAndFindTopo) => {
+  const isBridge = kindOfWifi(wifiName) === 'bridge';
+  trackEvent(event, { isBridge });
+  if (isBridge) return navigate('BridgeCreate', { wifiName, isConnectCreate: true });
+  navigate('FindNetTopo3', { SSID: wifiName, isSsidConnected: true, isNewNetwork: true, showLoadingPortText: '' });
+};
+
+const MANY = 3;
+
+/** Brings the phone onto the Wi-Fi of a new device. */
+export default function PrePareNetWifi3({ route }: ScreenProps<'PrePareNetWifi3'>) {
+  const t = I18n.t;
+  useHeader({ title: t('createNet2.joinDeviceWifi') });
+  /** The Wi-Fi of a network that is set up, and that the phone is on. */
+  const [present, setPresent] = useState('');
+  const [isUnfound, setUnfound] = useState(false);
+  const [withoutWifi, setWithoutWifi] = useState(0);
+
+  const probe = useWrite(
+    async (ssid: string) => {
+      const isThere = await deviceAnswers();
+      setUnfound(!isThere);
+      record(ssid, isThere ? 0 : -1, isThere ? '' : '连接可能不是简畅网络');
+      if (isThere) return ssid;
+      trackEvent(eventRecords.evClickWrongWiFiTip, { wifiName: ssid });
+      throw new Error(t((await isMetered()) ? 'createNet2.curNetNoWireless' : 'createNet2.connNoBokDeviceTry'));
+    },
+    [],
+    (ssid) => goOn(ssid),
+  );
+
+  const askAboutSingle = (ssid: string) =>
+    ask({
+      message: t('createNet3.findSsidSingle'),
+      closeOnBackdrop: true,
+      buttons: [
+        {
+          text: t('createNet3.reConnectBtn'),
+          style: 'cancel',
+          onPress: () => trackEvent(eventRecords.evClickSReconnectWiFi3),
+        },
+        {
+          text: t('createNet3.continueBtn'),
+          onPress: () => {
+            trackEvent(eventRecords.evClickSContinue3);
+            probe.run(ssid);
+          },
+        },
+      ],
+    });
+
+  const join = useWrite(
+    async () => {
+      trackEvent(eventRecords.evClickJumpToWiFi3);
+      const ssid = await switchWifiAndReadSsid();
+      setWithoutWifi(ssid ? 0 : withoutWifi + 1);
+      if (!ssid) {
+        setUnfound(false);
+        record('', -1, '没有连接任何Wi-Fi');
+        trackEvent(eventRecords.evClickNoWiFiTip);
+        throw new Error(t('createNet2.noConnWiFi'));
+      }
+      // The connection has to settle before a device can be asked.
+      await commonDelay(500);
+      return ssid;
+    },
+    [],
+    (ssid) => (kindOfWifi(ssid) === 'single' ? askAboutSingle(ssid) : probe.run(ssid)),
+  );
+
+  const look = useWrite(
+    async () => {
+      const ssid = await readCurrentSsid();
+      return ssid && (await deviceIsNear()) ? ssid : '';
+    },
+    [],
+    (ssid) => {
+      if (!ssid) return;
+      const kind = kindOfWifi(ssid);
+      if (kind === 'single') askAboutSingle(ssid);
+      else if (kind === 'configured') setPresent(ssid);
+      else goOn(ssid);
+    },
+  );
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only when the screen opens
+  useEffect(() => {
+    if (route.params.ssidName) look.run();
+  }, []);
+
+  const manage = useWrite(
+    async () => (await checkWifiConnect([{ ssidName: present }], present)).success,
+    [],
+    // A reply of `false` is an answer here: the phone has left that Wi-Fi.
+    (isOn) => (isOn ? goOn(present, eventRecords.evClickMngPro3) : setPresent('')),
+  );
+  const addOther = () => {
+    trackEvent(eventRecords.evClickAddOther3);
+    setPresent('');
+  };
+
+  return (
+    <Screen
+      foot={
+        present
+          ? [
+              <Button key="other" onPress={addOther}>
+                {t('createNet2.addOtherNetwork')}
+              </Button>,
+              <Button key="manage" type="primary" loading={manage.isBusy} onPress={() => manage.run()}>
+                {t('createNet2.directManage')}
+              </Button>,
+            ]
+          : [
+              <Button key="join" type="primary" onPress={() => join.run()}>
+                {t('createNet2.goForConnect')}
+              </Button>,
+            ]
+      }
+    >
+      {present ? (
+        <Card style={styles.card}>
+          <Picture source={{ kind: 'wifi', name: present, joined: true }} style={styles.picture} />
+          <Text role="heading" style={[type.title, styles.centred]}>
+            {t('createNet2.onNetwork', { name: present })}
+          </Text>
+          <Text style={[type.text, styles.centred]}>{t('createNet2.manageOrAdd')}</Text>
+        </Card>
+      ) : (
+        <>
+          {isUnfound ? <Notice text={t('createNet2.wifiNotThere')} /> : null}
+          {platformName === 'ios' && withoutWifi >= MANY ? <Notice text={t('createNet2.manyTries')} /> : null}
+          <Card style={styles.card}>
+            <Picture source={{ kind: 'wifi', name: '@Tolvar-mXXXX' }} style={styles.picture} />
+            <Text role="heading" style={[type.title, styles.centred]}>
+              {t('createNet2.joinDeviceWifi')}
+            </Text>
+            <Text style={[type.text, styles.centred]}>{t('createNet2.joinDeviceWifiText')}</Text>
+          </Card>
+        </>
+      )}
+      <LoadingModal
+        visible={look.isBusy || join.isBusy || probe.isBusy}
+        txt={t(join.isBusy ? 'common.wifiConnecting' : 'createNet2.lookingForDevice')}
+      />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { alignItems: 'center', paddingVertical: space.xl },
+  picture: { width: 220 },
+  centred: { textAlign: 'center' },
+});

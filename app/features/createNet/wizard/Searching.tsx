@@ -1,0 +1,24 @@
+import { useEffect, useState } from 'react';
+import { RunProgress } from '#/components/screen/RunProgress';
+import { I18n } from '#/core/text/I18n';
+
+type Props = { seconds: number; title: string; note?: string };
+
+/** Something that takes about so many seconds. */
+export function Searching({ seconds, title, note }: Props) {
+  const [left, setLeft] = useState(seconds);
+  useEffect(() => {
+    const timer = setInterval(() => setLeft((now) => Math.max(now - 1, 0)), 1000);
+    return () => clearInterval(timer);
+  }, []);
+  return (
+    <RunProgress
+      goesOn={false}
+      // It takes longer now and then: nobody knows for how long.
+      figure={left ? `${left} ${I18n.t('common.second')}` : undefined}
+      percent={left ? (100 * (seconds - left)) / seconds : undefined}
+      title={title}
+      note={note}
+    />
+  );
+}

@@ -1,0 +1,32 @@
+import { Urls } from '#/core/constants/Urls';
+import { DEVICE_ADMIN_USER, DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
+import { isRefusal } from '#/services/device/DeviceError';
+import { kestroLoginDev } from '#/services/device/login';
+import { ping } from '#/services/device/measurement';
+
+/** Where every device answers on its own Wi-Fi. */
+const ADDRESS = '10.44.77.254';
+
+/** What the beginning of a Wi-Fi's name tells of the device that sends it out. */
+export const kindOfWifi = (ssid: string): 'network' | 'single' | 'bridge' | 'configured' => {
+  if (ssid.startsWith('@Tolvar-m')) return 'network';
+  if (ssid.startsWith('@Tolvar-s')) return 'single';
+  return ssid.startsWith('@Tolvar-b') ? 'bridge' : 'configured';
+};
+
+/** Whether one of our devices is behind the Wi-Fi. One that refuses the password is there as well. */
+export const deviceAnswers = async (): Promise<boolean> => {
+  const password = DEVICE_FACTORY_PASSWORD;
+  try {
+    await kestroLoginDev(Urls.kestro254, DEVICE_ADMIN_USER, password, 0, { stop: false }, true, false, 5000);
+    return true;
+  } catch (error) {
+    return isRefusal(error);
+  }
+};
+
+/** The same without spending a try of the password where a ping is enough. */
+export const deviceIsNear = async (): Promise<boolean> => {
+  const echo = await ping(ADDRESS, 1);
+  return (echo && echo.lossRate < 100) || deviceAnswers();
+};

@@ -1,0 +1,62 @@
+import { isKumaKov } from '#/model/catalog/deviceKinds';
+import type { WanConfig, WanRouteOption } from '#/model/wan/WanConfig';
+import type { NetworkData } from '../domain/types';
+
+/** How the network is to go online. */
+export type Lines = {
+  /** The device at the exit is a command-line router: each of its ports is a line of its own, switched on or off. */
+  isRouter: boolean;
+  options: WanRouteOption[];
+  /** By the lines' names, as they were entered. */
+  entered: Record<string, WanConfig>;
+};
+
+const dhcp = (): WanConfig => ({ proto: 'dhcp' });
+
+/** A line as its form begins with it. */
+const present = (config: WanConfig = {}): WanConfig => ({
+  ...config,
+  user: config.user ?? config.username,
+  proto: config.proto === 'pppoe' || config.proto === 'static' ? config.proto : 'dhcp',
+});
+
+export const linesInUse = ({ isRouter, options }: Pick<Lines, 'isRouter' | 'options'>): string[] => {
+  const option = options.find(({ expand }) => expand) ?? options[0];
+  return (option?.wan ?? []).filter(({ expand }) => !isRouter || expand).map(({ name }) => name);
+};
+
+export const firstLines = ({ routeDevice, wan }: NetworkData): Lines => {
+  const isRouter = isKumaKov(routeDevice?.productClass, routeDevice?.softwareVersion);
+  const [first, ...others] = structuredClone(wan?.wanRouteList ?? []);
+  const isChosen = isRouter || first?.expand || !others.some(({ expand }) => expand);
+  const options = first ? [{ ...first, expand: isChosen }, ...others] : [];
+  // A router with a single port has no switch for it.
+  const [only, ...more] = first?.wan ?? [];
+  if (isRouter && only && !more.length) only.expand = true;
+  const inUse = linesInUse({ isRouter, options });
+  const configOf = (name: string) => first?.wan.find((line) => line.name === name)?.config;
+  return {
+    isRouter,
+    options,
+    entered: Object.fromEntries(inUse.map((name) => [name, isRouter ? present(configOf(name)) : dhcp()])),
+  };
+};
+
+/** With another choice of how many lines are used, or on a router with one of its ports switched. */
+export const chooseLine = ({ isRouter, options, entered }: Lines, at: number): Lines => {
+  if (!isRouter) {
+    if (options[at]?.expand) return { isRouter, options, entered };
+    const chosen = options.map((option, i) => ({ ...option, expand: i === at }));
+    return {
+      isRouter,
+      options: chosen,
+      entered: Object.fromEntries((options[at]?.wan ?? []).map(({ name }) => [name, dhcp()])),
+    };
+  }
+  const [option] = options;
+  const line = option?.wan[at];
+  if (!option || !line) return { isRouter, options, entered };
+  const wan = option.wan.map((one, i) => (i === at ? { ...one, expand: !one.expand } : one));
+  const config = line.expand ? { ...line.config, proto: 'none' } : present(line.config);
+  return { isRouter, options: [{ ...option, wan }], entered: { ...entered, [line.name]: config } };
+};

@@ -1,0 +1,69 @@
+import { useEffect, useRef, useState } from 'react';
+import { Errorcode } from '#/core/constants/Errorcode';
+import { Urls } from '#/core/constants/Urls';
+import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
+import { getCreateNetUuid } from '#/core/telemetry/creationRun';
+import { collectPTechData } from '#/core/telemetry/perf';
+import { messageOf } from '#/services/device/DeviceError';
+import { checkWifiConnect } from '#/services/device/phoneWifi';
+import { perpareCreateNetData } from '../domain/perpareCreateNetData';
+import type { DiscoveryResult, Failed, OldKovNetwork } from '../domain/types';
+
+type Outcome = DiscoveryResult | (Omit<Failed, 'error'> & { error: 'wifiLinkError' });
+export type Asked = { ssid: string; kestroPassword: string; routePassword: string; old?: OldKovNetwork };
+
+export const notOnWifi = (): Outcome => ({
+  code: -1,
+  error: 'wifiLinkError',
+  errorCodeString: Errorcode.fxsb_LinkWifiError.showmsg,
+});
+
+const discover = async ({ ssid, kestroPassword, routePassword, old }: Asked): Promise<Outcome> => {
+  if (!(await checkWifiConnect([{ ssidName: ssid }], ssid)).success) return notOnWifi();
+  return perpareCreateNetData(Urls.kestro, kestroPassword, routePassword, ssid, !!old, old);
+};
+
+const record = (outcome: Outcome) => {
+  const isNew = !outcome.error && !outcome.isPykDevice && outcome.isNewNetwork;
+  const { deviceList = undefined, resultCount = 0, conflictCount = 0, conflictList = [] } = isNew ? outcome : {};
+  const { lnid, mainDeviceSn } = (('network' in outcome && outcome.network) || {}) as Record<string, unknown>;
+  const msg = outcome.error ? outcome.errorCodeString : '';
+  collectPTechData(
+    { uuid: getCreateNetUuid(), eventName: 'NET_DISCOVERY', code: outcome.code, msg, lnid, sn: mainDeviceSn },
+    { useTime: Date.now(), deviceList, resultCount, conflictCount, conflictList },
+  );
+};
+
+/** Finds out what is behind the Wi-Fi, at once and whenever it is told to; what came of an earlier run is dropped. */
+export const useDiscovery = (ssid: string, onEnd: (outcome: Outcome) => void) => {
+  const asked = useRef<Asked>({
+    ssid,
+    kestroPassword: DEVICE_FACTORY_PASSWORD,
+    routePassword: DEVICE_FACTORY_PASSWORD,
+  });
+  const [outcome, setOutcome] = useState<Outcome>();
+  const turn = useRef(0);
+  const latest = useRef(onEnd);
+  latest.current = onEnd;
+
+  const run = async (changes: Partial<Asked> = {}) => {
+    const own = ++turn.current;
+    asked.current = { ...asked.current, ...changes };
+    setOutcome(undefined);
+    const found = await discover(asked.current).catch(
+      (error): Outcome => ({ code: -1, error: 'kestroPostError', errorCodeString: messageOf(error) }),
+    );
+    if (own !== turn.current) return;
+    record(found);
+    setOutcome(found);
+    latest.current(found);
+  };
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only when the screen opens
+  useEffect(() => {
+    void run();
+    return () => {
+      turn.current++;
+    };
+  }, []);
+  return { outcome, run, fail: setOutcome, asked };
+};

@@ -1,0 +1,2 @@
+export { navigationToRealTopo } from './page/navigationToRealTopo';
+export { type RebootOutcome, rebootNetwork } from './page/rebootNetwork';

@@ -1,0 +1,38 @@
+import { readAtMainDevice } from '#/components/network/mainDeviceSession';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { kestroGetNetworkId } from '#/services/device/enrolment';
+import { checkWifiConnect } from '#/services/device/phoneWifi';
+
+/** Its main device was not asked, as the phone is on another Wi-Fi. */
+export class OtherWifi extends Error {}
+
+/** Any Wi-Fi will do for a network whose own are not known yet. */
+const isOnItsWifi = async ({ ssidList, mainSsid }: NetworkRecord) => {
+  const { success, code } = await checkWifiConnect(ssidList, mainSsid);
+  return ssidList?.length || mainSsid ? success : code === 0;
+};
+
+/** Reaches the network's main device, with a session that lets the page read. */
+const reach = async (network: NetworkRecord) => {
+  // A tunnel's address from an earlier visit through the cloud.
+  network.mainDeviceUrl = undefined;
+  const { success, msg, data } = await readAtMainDevice(network, async () => {
+    const answer = await kestroGetNetworkId(undefined, network.kestroUserToken);
+    return { ...answer, success: answer.code === 0 };
+  });
+  if (!success) throw new Error(msg);
+  // What came from the cloud without an id of its own is known there by its group.
+  const isSame = network.lnid.startsWith('old_') || `${data?.networkId}` === network.lnid;
+  if (!isSame) throw new Error('incorrect network');
+  return { entered: true };
+};
+
+/** With `joined` any Wi-Fi will do, as long as it leads to the network. */
+export const enterOnSite = async (network: NetworkRecord, joined?: boolean) => {
+  if (!joined && !(await isOnItsWifi(network))) throw new OtherWifi();
+  try {
+    return await reach(network);
+  } catch (error) {
+    throw (await isOnItsWifi(network)) ? error : new OtherWifi();
+  }
+};

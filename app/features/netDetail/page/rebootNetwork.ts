@@ -1,0 +1,34 @@
+import { atMainDevice } from '#/components/network/mainDeviceSession';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { cloudCall, route } from '#/services/cloud/cloudCall';
+import { callInTenant } from '#/services/cloud/tenants';
+import { messageOf } from '#/services/device/DeviceError';
+import { kestroRebootNet } from '#/services/device/restart';
+
+/** `code` is the cloud's: 5 when the user may not. */
+export type RebootOutcome = { success: boolean; msg: string; code?: number };
+
+const NOBODY_ONLINE = 13021;
+
+const rebootGroup = cloudCall((groupId: number) => ({
+  method: 'GET',
+  route: route`/service/api/maint/group/device/reboot?group_id=${groupId}&product_types=AP,KIV,ZOQ,PEQ,WIM&access_token=`,
+  timeout: 8000,
+}));
+
+/** Restarts the devices of a network. Never fails. */
+export const rebootNetwork = async (network: NetworkRecord, fromNimbo: boolean): Promise<RebootOutcome> => {
+  if (!fromNimbo) {
+    try {
+      await atMainDevice(network, () => kestroRebootNet(network, []));
+      return { success: true, msg: '' };
+    } catch (error) {
+      return { success: false, msg: messageOf(error) };
+    }
+  }
+  const { nimboGroupId } = network;
+  if (!nimboGroupId) return { success: false, msg: I18n.t('sync.noSync') };
+  const { code, success, msg } = await callInTenant(network, () => rebootGroup(nimboGroupId));
+  return { code, success, msg: code === NOBODY_ONLINE ? I18n.t('domain.noOnlineApTip') : msg };
+};

@@ -1,0 +1,77 @@
+import { useEffect, useRef } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Card } from '#/components/screen/Card';
+import { space, type } from '#/components/theme';
+import { appEvents } from '#/core/events';
+import { I18n } from '#/core/text/I18n';
+import { hasSkill } from '#/model/skills/skillNames';
+import { pressTool } from './pressTool';
+import type { ToolboxProps } from './Toolbox';
+import { ToolGrid } from './ToolGrid';
+import { type ToolMenuEntry, toolsOfEdition } from './toolMenu';
+import { startTool } from './tools';
+import { useTools } from './useTools';
+
+const cards = [
+  { module: 'operation', title: 'NetInfoDetail.operaTool' },
+  { module: 'project', title: 'NetInfoDetail.projSet' },
+  { module: 'advanced', title: 'NetInfoDetail.advancedConfig' },
+  { module: 'topology', title: 'NetInfoDetail.topoPresent' },
+] as const;
+
+/** All tools of a network, in cards. The page that holds it scrolls. */
+export function ToolboxMenu(props: ToolboxProps) {
+  const { network, fromNimbo } = props;
+  const { toolbox, overlay } = useTools(props);
+  const latest = useRef(toolbox);
+  latest.current = toolbox;
+  useEffect(() => {
+    // The scenes of a network open some tools, too.
+    const listener = appEvents.addListener<{ key: string; updateFunc?: () => void }>(
+      'listenDoToolbox',
+      ({ key, updateFunc }) => startTool(key, { ...latest.current, onChanged: updateFunc }),
+    );
+    return listener.remove;
+  }, []);
+  const menu = toolsOfEdition();
+  const mark = fromNimbo
+    ? { icon: 'map-marker' as const, text: I18n.t('toolkit.onlyOnSite') }
+    : { icon: 'cloud' as const, text: I18n.t('toolkit.onlyCloud') };
+  const isHere = ({ requiredSkill, only }: ToolMenuEntry) =>
+    hasSkill(network.skills, requiredSkill) && (!only || (only === 'cloud') === fromNimbo);
+  return (
+    <View style={styles.cards}>
+      {cards.map(({ module, title }) => {
+        const tools = menu.filter((tool) => tool.module === module);
+        if (!tools.length) return null;
+        const legend = tools.every(isHere) ? undefined : (
+          <View style={styles.legend}>
+            <Iconfont name={mark.icon} size={14} color={type.note.color} />
+            <Text style={type.note}>{mark.text}</Text>
+          </View>
+        );
+        return (
+          <Card key={module} title={I18n.t(title)} more={legend}>
+            <ToolGrid
+              tools={tools.map((tool) => ({
+                key: tool.key,
+                label: tool.name,
+                icon: tool.icon_name,
+                badge: tool.newBadge,
+                mark: isHere(tool) ? undefined : mark,
+                onPress: () => pressTool(tool, toolbox),
+              }))}
+            />
+          </Card>
+        );
+      })}
+      {overlay}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  cards: { gap: space.m },
+  legend: { flexDirection: 'row', alignItems: 'center', gap: space.xs },
+});

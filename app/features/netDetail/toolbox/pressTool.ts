@@ -1,0 +1,33 @@
+import { ask } from '#/components/overlay/ask';
+import { tell } from '#/components/overlay/tell';
+import { Constant } from '#/core/constants/Constant';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { isMixAP } from '#/model/catalog/deviceKinds';
+import { hasSkill } from '#/model/skills/skillNames';
+import { switchOver } from './conditions';
+import { resetNetwork } from './networkActions';
+import type { Toolbox } from './Toolbox';
+import type { ToolMenuEntry } from './toolMenu';
+import { startTool } from './tools';
+
+/** A tool that the network doesn't offer here leads to the other way of managing it. */
+export const pressTool = (tool: ToolMenuEntry, toolbox: Toolbox) => {
+  const { network, fromNimbo } = toolbox;
+  const isHasSkill = hasSkill(network.skills, tool.requiredSkill) || tool.key === 'changeDemo';
+  trackEvent(eventRecords.evClickToolboxItem, { ...tool, isHasSkill }, { network, fromNimbo });
+  if (tool.key === 'networkReset' && fromNimbo && network.isTunnelCreateNet) return resetNetwork(toolbox);
+  if (isHasSkill) return startTool(tool.key, toolbox);
+  if (Constant.isIntlVersion() && isMixAP(network)) return tell('common.notice', I18n.t('mixScene.onsitetip2'));
+  const ways = [I18n.t('toolBox.cloudMgnt'), I18n.t('toolBox.localMgnt')];
+  const [model1, model2] = fromNimbo ? ways : ways.reverse();
+  ask({
+    title: I18n.t('common.notice'),
+    message: I18n.t('toolBox.mgntNote', { model1, model2 }),
+    buttons: [
+      { text: I18n.t('common.cancel'), style: 'cancel' },
+      { text: I18n.t('toolBox.switchover'), onPress: () => switchOver(toolbox) },
+    ],
+  });
+};

@@ -1,0 +1,99 @@
+import type { IconName } from '#/components/icon/Iconfont';
+import { Constant } from '#/core/constants/Constant';
+import { settings } from '#/core/settings';
+import { I18n } from '#/core/text/I18n';
+import type { SkillName } from '#/model/skills/skillNames';
+
+/** The card in which a tool stands. */
+type ToolModule = 'operation' | 'project' | 'advanced' | 'topology';
+
+export type ToolMenuEntry = {
+  key: string;
+  name: string;
+  icon_name: IconName;
+  /** What the network has to offer for the tool to open. */
+  requiredSkill: SkillName;
+  module: ToolModule;
+  newBadge?: string;
+  /** The editions that show it. */
+  appRegion: string;
+  /** The one way of managing a network in which the tool works, where it is not both. */
+  only?: 'onSite' | 'cloud';
+};
+
+const everywhere = 'China,International';
+type Extras = { name?: string; region?: string; only?: ToolMenuEntry['only']; badge?: string };
+type Row = [key: string, icon: IconName, skill: SkillName, extras?: Extras];
+
+const rows: Record<ToolModule, Row[]> = {
+  operation: [
+    ['diagnoise', 'stethoscope', 'diagnoise', { name: 'networkDiagnoise' }],
+    ['smartCheck', 'shield-check', 'smartCheck'],
+    ['channelOptimize', 'tune-vertical', 'channelOptimize'],
+    ['zar', 'auto-fix', 'channelOptimize', { region: 'China' }],
+    ['upgrade', 'update', 'upgrade', { name: 'networkUpgrade' }],
+    ['addDevice', 'qrcode-plus', 'addDevice', { only: 'cloud' }],
+    ['networkRestart', 'restart', 'reboot'],
+    ['networkTimeRestart', 'timer-refresh', 'timedReboot'],
+    ['openKestro', 'remote-desktop', 'remoteKestro'],
+    ['netMonitoring', 'chart-line', 'monitoring'],
+    ['deliveryReport', 'file-document', 'deliveryReport'],
+    ['shareNet', 'share-variant', 'shareNet'],
+    ['sendNet', 'send', 'shareNet'],
+    ['cloudPrint', 'printer', 'cloudPrint', { region: 'China' }],
+    ['speedTest', 'speedometer', 'speedTest', { only: 'onSite' }],
+    ['netTest', 'clipboard-check', 'netTest', { name: 'networkTest', only: 'onSite' }],
+    ['netRoaming', 'walk', 'netRoaming', { only: 'onSite' }],
+    ['highDensityEnvTesting', 'account-group', 'netRoaming', { only: 'onSite' }],
+  ],
+  project: [
+    ['projectName', 'pencil', 'setNetworkName'],
+    ['wifiManage', 'wifi-cog', 'configWifi'],
+    ['devManagePsw', 'key', 'configKestroPassword'],
+    ['alarmOnOff', 'bell-alert', 'alarmOnOff', { badge: 'isNew' }],
+    ['wanSet', 'earth', 'wanControl'],
+    ['lanSet', 'lan', 'lanControl'],
+    ['countryCode', 'flag', 'countryCode', { region: 'International' }],
+    ['networkReset', 'delete-restore', 'reset', { only: 'onSite' }],
+  ],
+  advanced: [
+    ['flowCtrl', 'gauge', 'flowControl'],
+    ['fiveGfirst', 'wifi-arrow-up', 'fiveGfirst', { badge: 'isBeta' }],
+    ['appBlock', 'apps', 'blockApp'],
+    ['accessControl', 'account-lock', 'internetAccess'],
+    ['staBwList', 'account-cancel', 'staBwList'],
+    ['staLoadBalance', 'scale-balance', 'staLoadBalance'],
+    ['roamingTuning', 'transit-connection-variant', 'roamingTuning'],
+    ['loopState', 'sync-alert', 'loopCheck'],
+    ['dhcp_snooping', 'shield-key', 'dhcpSnooping'],
+    ['vpnConfig', 'vpn', 'vpnConfig'],
+    ['changeDemo', 'cloud', 'localMode', { only: 'onSite' }],
+  ],
+  topology: [
+    ['topo', 'sitemap', 'realTopo'],
+    ['toggleIpc', 'cctv', 'showCamera'],
+    ['toggleSmartScene', 'swap-horizontal', 'smartScene', { name: 'toggleSmartSceneNormal' }],
+  ],
+};
+
+/** Every edition's tools, in the order in which they stand in their cards. */
+export const getToolMenu = (): ToolMenuEntry[] =>
+  (Object.keys(rows) as ToolModule[]).flatMap((module) =>
+    rows[module].map(([key, icon_name, requiredSkill, { name = key, region = everywhere, only, badge } = {}]) => ({
+      key,
+      name: I18n.t(`toolkit.${name}`),
+      icon_name,
+      requiredSkill,
+      module,
+      newBadge: badge && I18n.t(`toolkit.${badge}`),
+      appRegion: region,
+      only,
+    })),
+  );
+
+/** The tools of the running edition. */
+export const toolsOfEdition = (): ToolMenuEntry[] => {
+  const region = Constant.isIntlVersion() ? 'International' : 'China';
+  const hasDemo = !!settings.demoCwmpUrl;
+  return getToolMenu().filter(({ key, appRegion }) => appRegion.includes(region) && (hasDemo || key !== 'changeDemo'));
+};

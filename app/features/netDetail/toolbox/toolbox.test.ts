@@ -1,0 +1,111 @@
+import { ask } from '#/components/overlay/ask';
+import { navigationRef } from '#/core/navigation';
+import { overlays } from '#/core/overlays';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkStore } from '#/model/store/networkStore';
+import { useSimulator } from '#/testing/simulator';
+import { pressTool } from './pressTool';
+import { getSceneFeature, initSceneListName, type LegacySceneConfig } from './sceneFeatures';
+import type { Job } from './Toolbox';
+import { getToolMenu, type ToolMenuEntry } from './toolMenu';
+
+jest.mock('#/components/overlay/ask', () => ({ ask: jest.fn() }));
+const asked = jest.mocked(ask);
+
+const sim = useSimulator({ speed: 50 });
+
+beforeAll(async () => {
+  for (const way of ['log', 'debug'] as const) jest.spyOn(console, way).mockImplementation(() => {});
+  jest.spyOn(navigationRef, 'isReady').mockReturnValue(false);
+  await signIn();
+});
+beforeEach(() => {
+  asked.mockClear();
+  for (const { id } of overlays.list()) overlays.close(id);
+});
+
+const hotel = (fields?: Partial<NetworkRecord>): NetworkRecord => ({
+  ...networkOf(sim, 'harborview0001'),
+  skills: getToolMenu().map(({ requiredSkill }) => requiredSkill),
+  ...fields,
+});
+
+const press = (key: string, network: NetworkRecord, fromNimbo = true) => {
+  const jobs: Job[] = [];
+  const tool = getToolMenu().find((one) => one.key === key) as ToolMenuEntry;
+  pressTool(tool, { network, fromNimbo, run: (job) => void jobs.push(job), showGateways: jest.fn() });
+  return { jobs, answer: (at: number) => asked.mock.lastCall?.[0].buttons[at]?.onPress?.() };
+};
+const toldBriefly = () => overlays.list().map(({ entry }) => (entry.kind === 'toast' ? entry.text : entry.kind));
+
+test('a restart runs only after a yes, and is a success only when the cloud has confirmed it', async () => {
+  const { jobs, answer } = press('networkRestart', hotel());
+  answer(0);
+  expect(jobs).toEqual([]);
+  answer(1);
+  const follow = await jobs[0]?.();
+  expect(asked).toHaveBeenCalledTimes(1);
+  follow?.();
+  expect(asked).toHaveBeenCalledTimes(2);
+
+  const unknown = press('networkRestart', hotel({ nimboGroupId: undefined }));
+  unknown.answer(1);
+  await expect(unknown.jobs[0]?.()).rejects.toThrow('not confirmed');
+});
+
+test('a project is deleted only once its devices have taken the reset', async () => {
+  const network = hotel({ isTunnelCreateNet: true, mainDeviceSn: 'NOBODY' });
+  await networkStore.upsertNetwork(network);
+  const stored = () => networkStore.queryNetwork({ filter: ({ lnid }) => lnid === network.lnid })[0]?.syncNimboStatus;
+  const before = stored();
+  const refused = press('networkReset', network);
+  refused.answer(1);
+  await expect(refused.jobs[0]?.()).rejects.toThrow('The project stays');
+  expect(stored()).toBe(before);
+
+  const main = sim.world.lans.find(({ mainSn }) => sim.world.devices.some((one) => one.serialNumber === mainSn));
+  const done = press('networkReset', { ...network, mainDeviceSn: main?.mainSn });
+  done.answer(1);
+  await done.jobs[0]?.();
+  expect(stored()).toBe('DELETE');
+});
+
+test.each([
+  ['a reset of a network that was not set up from afar', 'networkReset', {}, true, 'only on site'],
+  ['a tool that no device offers here', 'wanSet', { skills: [] }, true, 'through the cloud'],
+  ['a device added on site', 'addDevice', {}, false, 'Sign in|later'],
+])('%s leads to a question or says why not', (_, key, fields, fromNimbo, text) => {
+  const { jobs } = press(key, hotel(fields), fromNimbo);
+  expect(jobs).toEqual([]);
+  expect([asked.mock.lastCall?.[0].message, ...toldBriefly()].join()).toMatch(new RegExp(text));
+});
+
+test('items of a scene say what they do, own ones in place of those that come with it', () => {
+  const config: LegacySceneConfig = {
+    udpFlowCfg: [
+      { comment: 'guest', enable: 'on', downRate: '2048' },
+      { comment: 'guest', enable: 'off', downRate: 1 },
+      { comment: 'important', enable: 'on', downRateG: 1500 },
+    ],
+    lanCfg: [{ vlanid: '10', limit: '200' }],
+    vlanCfg: { officeVlan: 10, iptvVlan: 30 },
+    portVlan: { list: [{ vlanid: 30, port: ['-1', '0', '0', '-1'] }] },
+    apLanCfg: [{ vlanId: '30', snList: ['a', 'b'] }],
+    userDefineItems: [{ key: 'guest', workName: 'Lobby', workType: 'wireless', canGotoOtherLan: false }],
+  };
+  expect(getSceneFeature('guest', config)).toEqual([
+    'At most 2.048 Mbit/s for each client',
+    'At most 2.048 Mbit/s for each client',
+    'No way into the other networks',
+  ]);
+  expect(getSceneFeature('impDev', config)).toEqual(['Room for 50 fixed addresses', 'At least 1.5 Mbit/s']);
+  expect(getSceneFeature('iptvVlan', config)).toEqual(['Ports: LAN0 LAN3 ', 'At 2 access points']);
+  expect(getSceneFeature('iptvVlan', { ...config, lanCfg: undefined })).toEqual([]);
+  expect(initSceneListName('guest', null, [], {}, config)).toEqual({
+    sceneName: 'Lobby',
+    sceneNameTips: 'Wi-Fi',
+    isOpenScene: true,
+  });
+  expect(initSceneListName('customize', null, [], {}, {})).toMatchObject({ sceneName: 'Your own', isOpenScene: false });
+});

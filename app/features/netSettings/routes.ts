@@ -1,0 +1,40 @@
+import { lazyScreen } from '#/core/lazyScreen';
+import type { ModuleScreenMap } from '#/core/routes';
+import type { HomeWifiGroup } from '#/model/settings/wirelessConfigApi';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { Ssid } from '#/services/device/wireless';
+
+type Owner = { network: NetworkRecord; fromNimbo?: boolean };
+/** Told when a Wi-Fi of a home has been switched on or off. */
+type Told = { loadData?: (update: { name: string; status: boolean }) => void };
+
+declare module '#/core/navigation' {
+  interface Routes {
+    NetWifiList: Owner;
+    /** One of `ssidList`, as it was read last, or with `isEdit` false a new one. */
+    EditNetInfo: { network: NetworkRecord; fromNimbo: boolean; ssidList: Ssid[]; isEdit: boolean; index?: number };
+    /** `isGotoNetworkDetail`: leaving it opens the network's page. */
+    HomeWifiList: Owner & Told & { isGotoNetworkDetail?: boolean; isDefaultSet?: boolean };
+    HomeWifiConfig: Owner & Told & { ssidConfig: HomeWifiGroup; ssidConfigList: HomeWifiGroup[] };
+    /** Only through the cloud. */
+    OfflineThreshold: Owner;
+    EditNetSetWifi: { network: NetworkRecord };
+    EditKestroPassword: Owner;
+    EditNetName: Owner;
+  }
+}
+
+export const netSettingsRoutes = {
+  default: {
+    default: {
+      NetWifiList: { screen: lazyScreen(() => import('./wifi/NetWifiList')) },
+      EditNetInfo: { screen: lazyScreen(() => import('./wifi/EditNetInfo')) },
+      HomeWifiList: { screen: lazyScreen(() => import('./wifi/HomeWifiList')) },
+      HomeWifiConfig: { screen: lazyScreen(() => import('./wifi/HomeWifiConfig')) },
+      OfflineThreshold: { screen: lazyScreen(() => import('./wifi/OfflineThreshold')) },
+      EditNetSetWifi: { screen: lazyScreen(() => import('./wifi/EditNetSetWifi')) },
+      EditKestroPassword: { screen: lazyScreen(() => import('./wifi/EditKestroPassword')) },
+      EditNetName: { screen: lazyScreen(() => import('./wifi/EditNetName')) },
+    },
+  },
+} satisfies ModuleScreenMap;

@@ -1,0 +1,363 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { tell } from '#/components/overlay/tell';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { Segments } from '#/components/screen/Segments';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { space, type } from '#/components/theme';
+import { Constant } from '#/core/constants/Constant';
+import type { ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { userLogConfig } from '#/core/telemetry/userLog';
+import { userLogData } from '#/core/telemetry/userLogData';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { setAllWirelessStaFilter } from '#/features/clients';
+import { isKumaApOnline } from '#/model/catalog/deviceKinds';
+import { getWirelessPortalInfo } from '#/model/settings/portal';
+import { setWireless } from '#/model/settings/setWireless';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { getGroupTemplatesInfo } from '#/services/cloud/configTemplates';
+import { callInTenant } from '#/services/cloud/tenants';
+import type { Ssid } from '#/services/device/wireless';
+import { leaveWifi } from './leaveWifi';
+import { saveWifi } from './saveWifi';
+import { changesOf, faultsOf, formOf, hasIdeograph, isPpsk, newForm, type SsidForm } from './ssidForm';
+import { checkHomeSsidList, hasGuestPlace, isGuestSsid, isHomeRouter, mayDelete, sameSsid, withChanges } from './ssids';
+
+/** Who was kept off an SSID would otherwise be kept off the next one with its number. */
+const clearFilter = async (network: NetworkRecord, fromNimbo: boolean, { wlanId }: Ssid, ssidList: Ssid[]) => {
+  const templates = fromNimbo
+    ? await callInTenant(network, () => getGroupTemplatesInfo(network.nimboGroupId))
+    : undefined;
+  const templateId = Number(templates?.tempList?.[0]?.id) || 0;
+  await setAllWirelessStaFilter(network, fromNimbo, { wlanId, templateId, type: 'deny', macList: [] }, ssidList);
+};
+
+/** One Wi-Fi of a network, or a new one. */
+export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
+  const t = I18n.t;
+  const { network, fromNimbo, ssidList, isEdit, index = -1 } = route.params;
+  const isIntl = Constant.isIntlVersion();
+  const isHome = isHomeRouter(network);
+  const [ssid] = useState(isEdit ? ssidList[index] : undefined);
+  const [before] = useState(ssid && formOf(ssid));
+  const [form, setForm] = useState(before ?? newForm(isHome ? ssidList[0] : undefined));
+  const [isChecked, setChecked] = useState(false);
+  const change = (fields: Partial<SsidForm>) => setForm((now) => ({ ...now, ...fields }));
+
+  const changes = changesOf(form, before, fromNimbo);
+  const faults = faultsOf(form, ssid, ssidList);
+  const shown = isChecked ? faults : {};
+
+  const edited = (list: Ssid[]) => {
+    const next = withChanges(list, ssid, changes);
+    if (!isHome) return next;
+    const taken = checkHomeSsidList(next);
+    const isThere = taken.some(
+      (one) => one.ssidName === form.ssidName && (one.relatedRadio ?? '') === form.relatedRadio,
+    );
+    if (!isThere) throw new Error(t('EditNetInfo.hasTheSameRadio'));
+    return taken;
+  };
+  const lost = isHome ? lostBy(edited, ssidList, ssid) : '';
+  const write = async (change: (now: Ssid[]) => Ssid[], operation: 'add' | 'edit' | 'delete') => {
+    const record = { operation, wlanId: ssid?.wlanId, ssidId: ssid?.id };
+    await saveWifi(network, fromNimbo, change, (list) => setWireless(network, list, fromNimbo, 'add', record));
+    const details = {
+      motion: t(isEdit ? 'netInfo.updateOrDelete' : 'netInfo.create'),
+      localOrNimbo: t(fromNimbo ? 'netInfo.remote' : 'netInfo.native'),
+    };
+    trackEvent(eventRecords.evSetSsidSuccess, details, { network, fromNimbo });
+    const { wirelessConfig: log } = userLogData;
+    const event = { add: log.wifiNew, edit: log.wifiSave, delete: log.wifiDelete }[operation];
+    userLogConfig(log, event, network.nimboGroupId, network.lnid);
+  };
+  const keys = ['wifi', network.lnid];
+  const save = useWrite(
+    () => write(edited, isEdit ? 'edit' : 'add'),
+    keys,
+    () => leaveWifi(fromNimbo),
+  );
+  const remove = useWrite(
+    async (gone: Ssid) => {
+      await write((list) => {
+        // The answer to an earlier try may have been lost.
+        if (!list.some((one) => sameSsid(one, gone))) return list;
+        if (!mayDelete(list, gone)) throw new Error(t('netInfo.deleteAllNetTip'));
+        return list.filter((one) => !sameSsid(one, gone));
+      }, 'delete');
+      await clearFilter(network, fromNimbo, gone, ssidList);
+    },
+    keys,
+    () => leaveWifi(fromNimbo),
+  );
+  const isBusy = save.isBusy || remove.isBusy;
+  const isChanged = !!Object.keys(changes).length;
+
+  const onPressDelete = (gone: Ssid) => {
+    trackEvent(
+      eventRecords.evClickDeletSsid,
+      { localOrNimbo: t(fromNimbo ? 'EditNetInfo.remoteDesc' : 'EditNetInfo.localDesc') },
+      { network, fromNimbo },
+    );
+    if (!mayDelete(ssidList, gone)) return tell('common.notice', t('netInfo.deleteAllNetTip'));
+    ask({
+      title: t('netInfo.deleteWifi', { name: gone.ssidName }),
+      message: t('netInfo.deleteWifiTip'),
+      buttons: [
+        { text: t('netInfo.think'), style: 'cancel' },
+        { text: t('common.delete'), style: 'danger', onPress: () => remove.run(gone) },
+      ],
+    });
+  };
+  useHeader({
+    title: t(isEdit ? 'EditNetInfo.netConfigDesc' : 'netInfo.addNewWiFi'),
+    subtitle: network.networkName,
+    right: ssid && {
+      label: t('common.delete'),
+      icon: 'delete',
+      onPress: () => onPressDelete(ssid),
+      disabled: isBusy,
+    },
+  });
+
+  const onSave = () => {
+    setChecked(true);
+    if (!Object.keys(faults).length) save.run();
+  };
+  const onGuest = (isGuest: boolean) => change({ isGuest, ...(isGuest && { relatedRadio: '1,2' }) });
+  const wasGuest = !!before?.isGuest;
+  const isGuestTaken = !wasGuest && ssidList.some(isGuestSsid);
+
+  return (
+    <Screen
+      foot={
+        <View style={styles.foot}>
+          {isChanged ? (
+            <Text style={type.note}>
+              {isBusy && !fromNimbo
+                ? t('EditNetInfo.checking')
+                : [effectOf(changes, before), lost, fromNimbo ? '' : t('EditNetInfo.effectOwn')].join(' ')}
+            </Text>
+          ) : null}
+          <Button type="primary" loading={isBusy} disabled={isBusy || !isChanged} onPress={onSave}>
+            {t('common.save')}
+          </Button>
+        </View>
+      }
+    >
+      <Card>
+        <Field label={t('EditNetInfo.name')} error={shown.ssidName}>
+          <Input value={form.ssidName} onChangeText={(ssidName) => change({ ssidName })} autoCorrect={false} />
+        </Field>
+        {hasIdeograph(form.ssidName) ? (
+          <Field label={t('EditNetInfo.encoding')} help={t('EditNetInfo.encodingHelp')}>
+            <Segments
+              value={form.ssidEncode}
+              onChange={(ssidEncode) => change({ ssidEncode })}
+              options={[
+                { value: 'utf-8', label: 'UTF-8' },
+                { value: 'gbk', label: 'GBK' },
+              ]}
+            />
+          </Field>
+        ) : null}
+        {isPpsk(ssid) ? (
+          <Text style={type.note}>{t('EditNetInfo.ownKeys')}</Text>
+        ) : (
+          <>
+            <Field label={t('EditNetInfo.access')}>
+              <Segments
+                value={form.open}
+                onChange={(open) => change({ open })}
+                options={[
+                  { value: false, label: t('EditNetInfo.withPassword') },
+                  { value: true, label: t('netInfo.openWifi') },
+                ]}
+              />
+            </Field>
+            {form.open ? null : (
+              <Field label={t('EditNetInfo.password')} help={t('EditNetInfo.passwordHelp')} error={shown.password}>
+                <Input value={form.password} onChangeText={(password) => change({ password })} secureTextEntry />
+              </Field>
+            )}
+          </>
+        )}
+        <Field label={t('EditNetInfo.band')} error={shown.relatedRadio}>
+          <Segments
+            value={form.relatedRadio}
+            onChange={(relatedRadio) => change({ relatedRadio })}
+            disabled={form.isGuest}
+            options={[
+              { value: '1,2', label: t('EditNetInfo.bothBands') },
+              { value: '1', label: '2.4 GHz' },
+              { value: '2', label: '5 GHz' },
+            ]}
+          />
+        </Field>
+      </Card>
+      <Rows>
+        {isIntl ? (
+          <SwitchRow title={t('EditNetInfo.enable')} value={form.enable} onChange={(enable) => change({ enable })} />
+        ) : null}
+        {hasGuestPlace(network) ? (
+          <SwitchRow
+            title={t('netInfo.guestWifi')}
+            note={t(isGuestTaken ? 'wifi.onlyOneGuestWifi' : 'EditNetInfo.guestNote')}
+            value={form.isGuest}
+            disabled={wasGuest || isGuestTaken}
+            onChange={onGuest}
+          />
+        ) : null}
+        <SwitchRow
+          title={t('EditNetInfo.hide')}
+          note={t('EditNetInfo.hideNote')}
+          value={form.ishidden}
+          onChange={(ishidden) => change({ ishidden })}
+        />
+        {form.relatedRadio === '1,2' ? (
+          <SwitchRow
+            title={t('EditNetInfo.steering')}
+            note={t('EditNetInfo.steeringNote')}
+            value={form.bandSelectEnable}
+            onChange={(bandSelectEnable) => change({ bandSelectEnable })}
+          />
+        ) : null}
+        <SwitchRow
+          title="Wi-Fi 6"
+          note={t('EditNetInfo.wifi6Note')}
+          value={form.wifi6Enable}
+          onChange={(wifi6Enable) => change({ wifi6Enable })}
+        />
+      </Rows>
+      {isIntl ? <Limits {...{ form, change, faults: shown }} /> : null}
+      <Card>
+        {isIntl && (!ssid || ssid.vlanId === '1') ? (
+          <Field
+            label={t('EditNetInfo.forwarding')}
+            help={t(form.isNat ? 'EditNetInfo.natHelp' : 'EditNetInfo.bridgeHelp')}
+          >
+            <Segments
+              value={form.isNat}
+              onChange={(isNat) => change({ isNat })}
+              options={[
+                { value: false, label: t('EditNetInfo.bridge') },
+                { value: true, label: 'NAT' },
+              ]}
+            />
+          </Field>
+        ) : null}
+        <Field label="VLAN" help={t('EditNetInfo.vlanHelp')} error={shown.vlanId}>
+          <Input value={form.vlanId} onChangeText={(vlanId) => change({ vlanId })} keyboardType="number-pad" />
+        </Field>
+      </Card>
+      {isIntl && fromNimbo && ssid && isKumaApOnline(network) ? <Portal network={network} ssid={ssid} /> : null}
+    </Screen>
+  );
+}
+
+/** Which other SSIDs a home router gives up for this one. */
+const lostBy = (edited: (now: Ssid[]) => Ssid[], ssidList: Ssid[], ssid?: Ssid) => {
+  try {
+    const left = edited(ssidList).map(({ ssidName }) => ssidName);
+    const names = ssidList.filter((one) => one !== ssid && !left.includes(one.ssidName)).map((one) => one.ssidName);
+    return names.length ? I18n.t('EditNetInfo.replaces', { names: names.join(', ') }) : '';
+  } catch {
+    return '';
+  }
+};
+
+/** What saving does to the people on the network. */
+const effectOf = (changes: Partial<Ssid>, before?: SsidForm) => {
+  const name = before?.ssidName;
+  if (!name) return I18n.t('EditNetInfo.effectNew');
+  if (changes.enable === 'false') return I18n.t('EditNetInfo.effectOff', { name });
+  const isOther = ['ssidName', 'password', 'encryptionMode'].some((field) => field in changes);
+  return I18n.t(isOther ? 'EditNetInfo.effectAccess' : 'EditNetInfo.effectChange', { name });
+};
+
+type LimitsProps = {
+  form: SsidForm;
+  change: (fields: Partial<SsidForm>) => void;
+  faults: { [Name in keyof SsidForm]?: string };
+};
+
+function Limits({ form, change, faults }: LimitsProps) {
+  const t = I18n.t;
+  const rate = (name: 'upRate' | 'downRate' | 'wlanUpRate' | 'wlanDownRate', label: string) => (
+    <Field label={label} error={faults[name]}>
+      <Input
+        value={form[name]}
+        onChangeText={(text) => change({ [name]: text.replace(',', '.') })}
+        keyboardType="decimal-pad"
+        placeholder={t('EditNetInfo.noLimit')}
+        unit="Mbit/s"
+      />
+    </Field>
+  );
+  const [up, down] = [t('EditNetInfo.upload'), t('EditNetInfo.download')];
+  return (
+    <>
+      <Rows>
+        <SwitchRow
+          title={t('EditNetInfo.limitEach')}
+          value={form.qosEnable}
+          onChange={(qosEnable) => change({ qosEnable })}
+        />
+        <SwitchRow
+          title={t('EditNetInfo.limitAll')}
+          value={form.wlanQosEnable}
+          onChange={(wlanQosEnable) => change({ wlanQosEnable })}
+        />
+      </Rows>
+      {form.qosEnable ? (
+        <Card title={t('EditNetInfo.limitEach')}>
+          {rate('downRate', down)}
+          {rate('upRate', up)}
+        </Card>
+      ) : null}
+      {form.wlanQosEnable ? (
+        <Card title={t('EditNetInfo.limitAll')}>
+          {rate('wlanDownRate', down)}
+          {rate('wlanUpRate', up)}
+        </Card>
+      ) : null}
+    </>
+  );
+}
+
+const NO_PORTAL = 1005;
+
+/** Whether guests see a page before they get in. */
+function Portal({ network, ssid }: { network: NetworkRecord; ssid: Ssid }) {
+  const t = I18n.t;
+  const wlanId = Number(ssid.wlanId);
+  const read = useRead(['portal', network.lnid, wlanId], async () => {
+    const { success, code, msg, zonePo } = await getWirelessPortalInfo(network, wlanId);
+    if (!success && code !== NO_PORTAL) throw new Error(msg);
+    return { zonePo };
+  });
+  return (
+    <Reading read={read} failure={t('WifiSettingIntl.ssidDetailFailed')}>
+      {({ zonePo }) => (
+        <Rows>
+          <Row title={t('EditNetInfo.portal')} value={t(zonePo?.portalId ? 'EditNetInfo.on' : 'EditNetInfo.off')} />
+        </Rows>
+      )}
+    </Reading>
+  );
+}
+
+const styles = StyleSheet.create({ foot: { gap: space.m } });

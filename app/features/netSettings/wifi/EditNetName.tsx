@@ -1,0 +1,69 @@
+import { useEffect, useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { tell } from '#/components/overlay/tell';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Screen } from '#/components/screen/Screen';
+import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
+import { back, type ScreenProps } from '#/core/navigation';
+import { reasonOf } from '#/core/reasonOf';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { userLogConfig } from '#/core/telemetry/userLog';
+import { userLogData } from '#/core/telemetry/userLogData';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { setNetworkName } from '#/model/settings/setNetworkName';
+import { validateName } from '#/model/validateName';
+
+/** The name of a network, which only the cloud can change. */
+export default function EditNetName({ route }: ScreenProps<'EditNetName'>) {
+  const t = I18n.t;
+  const { network, fromNimbo = false } = route.params;
+  useHeader({ title: t('createNet.setProjectName') });
+  useEffect(() => {
+    if (fromNimbo) return;
+    tell('common.notice', I18n.t('createNet.modNoLoginTip'), [
+      { text: I18n.t('common.confirm'), onPress: () => back(route) },
+    ]);
+  }, [fromNimbo, route]);
+  const [name, setName] = useState(network.networkName ?? '');
+  const [fault, setFault] = useState('');
+  const save = useWrite(
+    async () => {
+      trackEvent(eventRecords.ChangeNetName, undefined, { network, fromNimbo });
+      const { toolBox } = userLogData;
+      userLogConfig(toolBox, toolBox.projectNameFinish, network.nimboGroupId, network.lnid);
+      try {
+        await setNetworkName(network, name, fromNimbo, true);
+        refreshNetInfoDetail(true);
+      } catch (error) {
+        tell('createNet.modProjectError', reasonOf(error));
+      }
+    },
+    [],
+    () => back(route),
+  );
+  const submit = () => {
+    const { success, message } = validateName(name);
+    setFault(success ? '' : message);
+    if (success) save.run();
+  };
+  return (
+    <Screen
+      foot={
+        <Button type="primary" loading={save.isBusy} disabled={name === network.networkName} onPress={submit}>
+          {t('createNet.configFinished')}
+        </Button>
+      }
+    >
+      <Card>
+        <Field label={t('toolkit.projectName')} error={fault}>
+          <Input value={name} onChangeText={setName} clear placeholder={t('createNet.projectName')} />
+        </Field>
+      </Card>
+    </Screen>
+  );
+}

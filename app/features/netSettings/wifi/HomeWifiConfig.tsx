@@ -1,0 +1,183 @@
+import { useState } from 'react';
+import { Text } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { Segments } from '#/components/screen/Segments';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { type } from '#/components/theme';
+import { judgeNewVersion } from '#/core/helpers/version';
+import type { ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { formatHomeWifiConfig, setWirelessConfig } from '#/model/settings/wirelessConfigApi';
+import type { Ssid } from '#/services/device/wireless';
+import { statusNames } from './HomeWifiList';
+import { type HomeWifiForm, homeFaultsOf, homeFormOf, homeSsidsOf, isFollowing, on5G } from './homeForm';
+import { leaveWifi } from './leaveWifi';
+import { readWifi, saveWifi } from './saveWifi';
+
+/** A home router keeps no SSIDs but those of its three groups. */
+const mayDrop = (lost: Ssid[]) =>
+  new Promise<boolean>((resolve) => {
+    if (!lost.length) return resolve(true);
+    ask({
+      title: I18n.t('netInfo.dropWifi', { names: lost.map(({ ssidName }) => ssidName).join(', ') }),
+      message: I18n.t('netInfo.dropWifiTip'),
+      cancelable: false,
+      buttons: [
+        { text: I18n.t('common.cancel'), style: 'cancel', onPress: () => resolve(false) },
+        { text: I18n.t('common.delete'), style: 'danger', onPress: () => resolve(true) },
+      ],
+    });
+  });
+
+/** One Wi-Fi of a home: an SSID on both bands, or one for each. */
+export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>) {
+  const t = I18n.t;
+  const { network, fromNimbo = false, ssidConfig, ssidConfigList, loadData } = route.params;
+  const { type: group, text } = ssidConfig;
+  useHeader({ title: text, subtitle: network.networkName });
+  const [form, setForm] = useState(() => homeFormOf(ssidConfig));
+  const [isNeedChange] = useState(isFollowing(form));
+  const [maySteer, setMaySteer] = useState(judgeNewVersion(network.masterList?.[0]?.softwareVersion, 32));
+  const [isChecked, setChecked] = useState(false);
+  const change = (fields: Partial<HomeWifiForm>) => setForm((now) => ({ ...now, ...fields }));
+  const set = (fields: Partial<Ssid>) => setForm((now) => ({ ...now, ssid: { ...now.ssid, ...fields } }));
+  const faults = homeFaultsOf(
+    form,
+    ssidConfigList.filter((one) => one.type !== group),
+  );
+  const shown = isChecked ? faults : {};
+  const { ssid, g2SsidName, g5SsidName, isDualfrequency } = form;
+  const isOpen = ssid.encryptionMode === 'open';
+
+  const changeG2Name = (name: string) =>
+    change({ g2SsidName: name, ...(!isDualfrequency && isNeedChange && { g5SsidName: on5G(name) }) });
+  const onChangeDualfrequency = (isDual: boolean) => {
+    change({ isDualfrequency: isDual, g5SsidName: isDual ? '' : on5G(g2SsidName) });
+    setMaySteer(isDual);
+  };
+  const onG5Blur = () => {
+    if (g5SsidName && g5SsidName === g2SsidName) change({ g5SsidName: on5G(g5SsidName) });
+  };
+
+  const save = useWrite(
+    async () => {
+      const now = await readWifi(network, fromNimbo);
+      const inGroups = formatHomeWifiConfig(now).flatMap(({ ssidList }) => ssidList);
+      if (!(await mayDrop(now.filter((one) => !inGroups.includes(one))))) return false;
+      const details = { type: group, relatedRadio: isDualfrequency, isEncryption: ssid.encryptionMode };
+      trackEvent(eventRecords.evClickSaveWifi, details);
+      const edited = (list: Ssid[]) => {
+        const others = formatHomeWifiConfig(list).filter((one) => one.type !== group);
+        return [...homeSsidsOf(form, group, fromNimbo, list), ...others.flatMap(({ ssidList }) => ssidList)];
+      };
+      await saveWifi(network, fromNimbo, edited, async (list) => {
+        const { code, msg } = await setWirelessConfig(network, fromNimbo, list);
+        if (code !== 0) throw new Error(msg);
+      });
+      if (fromNimbo) loadData?.({ name: statusNames[group], status: true });
+      return true;
+    },
+    ['wifi', network.lnid],
+    (isSaved) => isSaved && leaveWifi(fromNimbo),
+  );
+  const onSave = () => {
+    setChecked(true);
+    if (!Object.keys(faults).length) save.run();
+  };
+
+  return (
+    <Screen
+      foot={
+        <Button type="primary" loading={save.isBusy} onPress={onSave}>
+          {t('createNet2.save')}
+        </Button>
+      }
+    >
+      <Rows>
+        <SwitchRow
+          title={t('createNet.dualfrequency')}
+          note={t('netInfo.wifiTips')}
+          value={isDualfrequency}
+          onChange={onChangeDualfrequency}
+        />
+      </Rows>
+      <Card>
+        <Field
+          label={`${t('createNet2.WiFiName')}${isDualfrequency ? '' : ' (2.4G)'}`}
+          help={isDualfrequency ? undefined : t('netInfo.g2Tips')}
+          error={shown.g2SsidName}
+        >
+          <Input value={g2SsidName} onChangeText={changeG2Name} clear placeholder={t('createNet2.enterSSID')} />
+        </Field>
+        {isDualfrequency ? null : (
+          <Field label={`${t('createNet2.WiFiName')} (5G)`} help={t('netInfo.g5Tips')} error={shown.g5SsidName}>
+            <Input
+              value={g5SsidName}
+              onChangeText={(name) => change({ g5SsidName: name })}
+              onBlur={onG5Blur}
+              clear
+              placeholder={t('createNet2.enterSSID')}
+            />
+          </Field>
+        )}
+        <Field label={t('EditNetInfo.access')}>
+          <Segments
+            value={isOpen}
+            onChange={(open) => set({ encryptionMode: open ? 'open' : 'wpa_wpa2-psk' })}
+            options={[
+              { value: false, label: t('EditNetInfo.withPassword') },
+              { value: true, label: t('createNet2.wifiOpen') },
+            ]}
+          />
+        </Field>
+        {isOpen ? null : (
+          <Field label={t('createNet2.WiFiPwd')} error={shown.password}>
+            <Input
+              value={ssid.password}
+              onChangeText={(password) => set({ password })}
+              secureTextEntry
+              clear
+              placeholder={t('createNet.wifiPassword')}
+            />
+          </Field>
+        )}
+      </Card>
+      <Rows>
+        <SwitchRow
+          title={t('netInfo.hideText')}
+          note={t('netInfo.hideTips')}
+          value={ssid.ishidden === 'true'}
+          onChange={(on) => set({ ishidden: `${on}` })}
+        />
+        {isDualfrequency && maySteer ? (
+          <SwitchRow
+            title={t('netInfo.bandText')}
+            note={t('netInfo.bandTips')}
+            value={ssid.bandSelectEnable === 'true'}
+            onChange={(on) => set({ bandSelectEnable: `${on}` })}
+          />
+        ) : null}
+        <SwitchRow
+          title={t('netInfo.wifi6Text')}
+          note={t('netInfo.wifi6Tips')}
+          value={ssid.axMode === 'true'}
+          onChange={(on) => set({ axMode: `${on}` })}
+        />
+      </Rows>
+      <Text style={type.note}>
+        {t('netInfo.homeEffect')}
+        {fromNimbo ? '' : ` ${t('EditNetInfo.effectOwn')}`}
+      </Text>
+    </Screen>
+  );
+}

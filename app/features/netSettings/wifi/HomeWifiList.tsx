@@ -1,0 +1,81 @@
+import { useHeader } from '#/components/header/useHeader';
+import { ask } from '#/components/overlay/ask';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { Colors } from '#/core/constants/Colors';
+import { navigate, replace, type ScreenProps, useBackButton } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { formatHomeWifiConfig, type HomeWifiGroup } from '#/model/settings/wirelessConfigApi';
+import { bandsOf } from './bands';
+import { readWifi, saveWifi } from './saveWifi';
+import { sameSsid } from './ssids';
+
+/** By these names the network's page keeps whether a group is on. */
+export const statusNames = { master: 'master', guest: 'guest_ssid', smart: 'smart_home' } as const;
+
+/** The Wi-Fis of a home: the main one, that for guests and that for its appliances. */
+export default function HomeWifiList({ route }: ScreenProps<'HomeWifiList'>) {
+  const t = I18n.t;
+  const { network, fromNimbo = false, loadData, isGotoNetworkDetail } = route.params;
+  const leave = isGotoNetworkDetail
+    ? () => replace('NetInfoDetailTabsLocal', { network, localOnly: true, fromNimbo: false })
+    : undefined;
+  useHeader({ title: t('netInfo.wifiList'), subtitle: network.networkName, onBack: leave });
+  const read = useRead(['wifi', network.lnid, `${fromNimbo}`, 'home'], async () =>
+    formatHomeWifiConfig(await readWifi(network, fromNimbo)),
+  );
+  const toggle = useWrite(
+    async ({ type, ssidList }: HomeWifiGroup, isOn: boolean) => {
+      await saveWifi(network, fromNimbo, (now) =>
+        now.map((ssid) => (ssidList.some((one) => sameSsid(one, ssid)) ? { ...ssid, enable: `${isOn}` } : ssid)),
+      );
+      loadData?.({ name: statusNames[type], status: isOn });
+    },
+    ['wifi', network.lnid],
+  );
+  return (
+    <Screen refreshing={read.isRefetching} onRefresh={() => void read.refetch()}>
+      {leave ? <BackButton onBack={leave} /> : null}
+      <Reading read={read} failure={t('netInfo.getConfFailTryLater')}>
+        {(ssidConfigList) =>
+          ssidConfigList.map((group) => {
+            const edit = () =>
+              navigate('HomeWifiConfig', { network, fromNimbo, ssidConfig: group, ssidConfigList, loadData });
+            const onChange = (isOn: boolean) => {
+              if (isOn) return group.ssidList.length ? toggle.run(group, true) : edit();
+              ask({
+                title: t('netInfo.switchOffWifi', { name: group.text }),
+                message: t(group.type === 'master' ? 'netInfo.closeMasterWifiTips' : 'netInfo.deleteWifiTip'),
+                buttons: [
+                  { text: t('common.cancel'), style: 'cancel' },
+                  { text: t('netInfo.switchOff'), onPress: () => toggle.run(group, false) },
+                ],
+              });
+            };
+            return (
+              <Rows key={group.type}>
+                <SwitchRow title={group.text} value={group.isOpen} onChange={onChange} disabled={toggle.isBusy} />
+                {group.ssidList.map((ssid) => (
+                  <Row key={ssid.wlanId} icon="wifi" title={ssid.ssidName} note={bandsOf(ssid)} onPress={edit} />
+                ))}
+                {group.isNeedAdd ? (
+                  <Row icon="plus" iconColor={Colors.primary5} title={t('netInfo.addNewWiFi')} onPress={edit} />
+                ) : null}
+              </Rows>
+            );
+          })
+        }
+      </Reading>
+    </Screen>
+  );
+}
+
+function BackButton({ onBack }: { onBack: () => void }) {
+  useBackButton(onBack);
+  return null;
+}

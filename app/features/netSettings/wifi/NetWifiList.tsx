@@ -1,0 +1,77 @@
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { tell } from '#/components/overlay/tell';
+import { Empty } from '#/components/screen/Empty';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { Constant } from '#/core/constants/Constant';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import type { Ssid } from '#/services/device/wireless';
+import { bandsOf } from './bands';
+import { readWifi } from './saveWifi';
+import { hasGuestPlace, isGuestSsid, whyFull } from './ssids';
+
+/** The Wi-Fis of a network. */
+export default function NetWifiList({ route }: ScreenProps<'NetWifiList'>) {
+  const t = I18n.t;
+  const { network, fromNimbo = false } = route.params;
+  useHeader({
+    title: t('netInfo.wifiList'),
+    subtitle: network.networkName,
+    right:
+      fromNimbo && !Constant.isIntlVersion()
+        ? { label: '下线阈值设置', onPress: () => navigate('OfflineThreshold', { network, fromNimbo }) }
+        : undefined,
+  });
+  const read = useRead(['wifi', network.lnid, `${fromNimbo}`], () => readWifi(network, fromNimbo));
+  const ssidList = read.data;
+  const onPressAdd = () => {
+    if (!ssidList) return;
+    const reason = whyFull(network, ssidList);
+    if (reason) tell('common.notice', reason);
+    else navigate('EditNetInfo', { network, fromNimbo, ssidList, isEdit: false });
+  };
+  const titleOf = (ssid: Ssid) =>
+    isGuestSsid(ssid) && hasGuestPlace(network) ? t('netInfo.guestNet', { nameEn: ssid.ssidName }) : ssid.ssidName;
+  const noteOf = (ssid: Ssid) =>
+    [bandsOf(ssid), ssid.encryptionMode === 'open' && t('netInfo.openWifi')].filter(Boolean).join(' · ');
+  return (
+    <Screen
+      refreshing={read.isRefetching}
+      onRefresh={() => void read.refetch()}
+      foot={
+        ssidList ? (
+          <Button type="primary" onPress={onPressAdd}>
+            {t('netInfo.addNewWiFi')}
+          </Button>
+        ) : undefined
+      }
+    >
+      <Reading
+        read={read}
+        failure={t(fromNimbo ? 'netInfo.getConfFailTryLater' : 'netInfo.getConfFailTryLater1')}
+        isEmpty={(list) => !list.length}
+        empty={<Empty icon="wifi" title={t('netInfo.noWifi')} text={t('netInfo.noWifiText')} />}
+      >
+        {(list) => (
+          <Rows>
+            {list.map((ssid, index) => (
+              <Row
+                key={ssid.wlanId ?? ssid.ssidName}
+                icon="wifi"
+                title={titleOf(ssid)}
+                note={noteOf(ssid)}
+                value={ssid.enable === 'false' ? t('netInfo.closed') : undefined}
+                onPress={() => navigate('EditNetInfo', { network, fromNimbo, ssidList: list, isEdit: true, index })}
+              />
+            ))}
+          </Rows>
+        )}
+      </Reading>
+    </Screen>
+  );
+}

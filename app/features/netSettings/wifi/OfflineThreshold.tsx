@@ -1,0 +1,132 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Slider } from '#/components/kit/Slider';
+import { Toast } from '#/components/overlay/Toast';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { back, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { getGroupTemplateConf, getGroupTemplatesInfo, setGroupRadioConfig } from '#/services/cloud/configTemplates';
+import { callInTenant } from '#/services/cloud/tenants';
+
+// Shown in the Chinese editions alone.
+
+type Radio = { id?: number; radioId: number; kickstaRssilow?: number | string };
+
+const bands = [
+  { radioId: 1, name: '2.4G频段' },
+  { radioId: 2, name: '5G频段' },
+];
+const RECOMMENDED = -75;
+
+const need = <R extends { success: boolean; msg?: string }>(reply: R): R => {
+  if (!reply.success) throw new Error(reply.msg);
+  return reply;
+};
+
+/** The settings that the network's access points take from its template. */
+const readRadios = async (network: NetworkRecord) => {
+  const { tempList } = need(await callInTenant(network, () => getGroupTemplatesInfo(network.nimboGroupId)));
+  const templateId = Number(tempList?.[0]?.id);
+  if (!templateId) throw new Error(I18n.t('common.unknownError'));
+  const { radioList } = need(await callInTenant(network, () => getGroupTemplateConf(templateId)));
+  return { templateId, radios: (radioList ?? []) as Radio[] };
+};
+
+/** In dBm; 0 when nobody is disconnected. The cloud keeps it with or without its sign. */
+const thresholdOf = (radios: Radio[], radioId: number) =>
+  -Math.abs(Number(radios.find((radio) => radio.radioId === radioId)?.kickstaRssilow) || 0);
+
+/** From which signal on a client is disconnected, so that it finds a nearer access point. */
+export default function OfflineThreshold({ route }: ScreenProps<'OfflineThreshold'>) {
+  const { network } = route.params;
+  useHeader({ title: '踢用户下线阈值设置', subtitle: network.networkName });
+  const read = useRead(['radioTemplate', network.lnid], () => readRadios(network));
+  const [edited, setEdited] = useState<Record<number, number>>({});
+  const save = useWrite(
+    async () => {
+      const { templateId, radios } = await readRadios(network);
+      for (const [id, kickstaRssilow] of Object.entries(edited)) {
+        const radio = radios.find(({ radioId }) => `${radioId}` === id) ?? { radioId: Number(id) };
+        need(await callInTenant(network, () => setGroupRadioConfig(templateId, { ...radio, kickstaRssilow })));
+      }
+    },
+    ['radioTemplate', network.lnid],
+    () => {
+      Toast.success(I18n.t('netInfo.saved'));
+      back(route);
+    },
+  );
+  return (
+    <Screen
+      foot={
+        <Button
+          type="primary"
+          loading={save.isBusy}
+          disabled={!read.data || !Object.keys(edited).length}
+          onPress={save.run}
+        >
+          {I18n.t('common.save')}
+        </Button>
+      }
+    >
+      <Text style={type.note}>当用户无线信号低于此阈值时，将被踢下线</Text>
+      <Reading read={read}>
+        {({ radios }) =>
+          bands.map(({ radioId, name }) => {
+            const threshold = edited[radioId] ?? thresholdOf(radios, radioId);
+            const change = (dBm: number) => setEdited((now) => ({ ...now, [radioId]: dBm }));
+            return (
+              <Rows key={radioId}>
+                <SwitchRow title={name} value={threshold !== 0} onChange={(on) => change(on ? RECOMMENDED : 0)} />
+                {threshold ? <Threshold name={name} value={threshold} onChange={change} /> : null}
+              </Rows>
+            );
+          })
+        }
+      </Reading>
+    </Screen>
+  );
+}
+
+type ThresholdProps = { name: string; value: number; onChange: (dBm: number) => void };
+
+const Threshold = ({ name, value, onChange }: ThresholdProps) => (
+  <View>
+    <Row title="踢用户下线阈值" value={`${value}dBm`} />
+    <View style={styles.scale}>
+      <View style={styles.marks}>
+        {['-99dBm', '-75dBm（推荐）', '-50dBm'].map((mark) => (
+          <View key={mark} style={styles.mark}>
+            <Text style={type.note}>{mark}</Text>
+            <View style={styles.dot} />
+          </View>
+        ))}
+      </View>
+      <Slider
+        min={1}
+        max={50}
+        value={value + 100}
+        onChange={(position) => onChange(position - 100)}
+        accessibilityLabel={`${name}踢用户下线阈值`}
+      />
+    </View>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  scale: { paddingHorizontal: space.l, paddingBottom: space.l, gap: space.s },
+  marks: { flexDirection: 'row', justifyContent: 'space-between' },
+  mark: { alignItems: 'center', gap: space.xs },
+  dot: { width: 6, height: 6, borderRadius: 3, backgroundColor: Colors.primary5 },
+});

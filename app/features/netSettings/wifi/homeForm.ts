@@ -1,0 +1,80 @@
+import { I18n } from '#/core/text/I18n';
+import type { HomeWifiGroup } from '#/model/settings/wirelessConfigApi';
+import { checkHomeWifiPassword, checkSsid } from '#/model/validators';
+import type { Ssid } from '#/services/device/wireless';
+
+/** One Wi-Fi of a home as it is edited. `ssid` holds what both bands have in common. */
+export type HomeWifiForm = {
+  ssid: Ssid;
+  g2SsidName: string;
+  /** Empty while both bands have one name. */
+  g5SsidName: string;
+  isDualfrequency: boolean;
+};
+
+const isOn = (band: string) => (ssid: Ssid) => [band, '1,2'].includes(ssid.relatedRadio ?? '');
+export const on5G = (name: string): string => `${name}_5G`;
+
+export const homeFormOf = ({ type, ssidList }: HomeWifiGroup): HomeWifiForm => {
+  const [g2, g5] = [ssidList.find(isOn('1')), ssidList.find(isOn('2'))];
+  const ssid = g2 ?? g5;
+  return {
+    ssid: ssid ?? {
+      ssidName: '',
+      fowardType: 'bridge',
+      guest: `${type === 'guest'}`,
+      encryptionMode: 'wpa_wpa2-psk',
+      ssidEncode: 'utf-8',
+      password: '',
+      ishidden: 'false',
+      bandSelectEnable: 'false',
+      axMode: 'true',
+    },
+    g2SsidName: g2?.ssidName ?? '',
+    g5SsidName: g5?.ssidName ?? '',
+    isDualfrequency: ssid?.relatedRadio === '1,2',
+  };
+};
+
+/** Whether the name on 5 GHz is made of the other one. */
+export const isFollowing = ({ g2SsidName, g5SsidName }: HomeWifiForm): boolean =>
+  !g2SsidName || !g5SsidName || g5SsidName === on5G(g2SsidName);
+
+/** Where the SSIDs of each group belong: on 2.4 GHz or both bands, and on 5 GHz alone. */
+const places = { master: [1, 2], smart: [3, 4], guest: [8, 7] } as const;
+
+/** The group's SSIDs as they are written. `present`: those that are there now. */
+export const homeSsidsOf = (
+  { ssid, g2SsidName, g5SsidName, isDualfrequency }: HomeWifiForm,
+  type: HomeWifiGroup['type'],
+  fromNimbo: boolean,
+  present: Ssid[],
+): Ssid[] => {
+  const entry = (ssidName: string, relatedRadio: string, place: number): Ssid => {
+    const { id: _, ...shared } = ssid;
+    const id = present.find(({ wlanId }) => Number(wlanId) === place)?.id;
+    const wlanId = fromNimbo ? place : `${place}`;
+    return { ...shared, ...(id !== undefined && { id }), ssidName, relatedRadio, wlanId, enable: 'true' };
+  };
+  const [g2, g5] = places[type];
+  if (isDualfrequency) return [entry(g2SsidName, '1,2', g2)];
+  return [entry(g2SsidName, '1', g2), entry(g5SsidName, '2', g5)];
+};
+
+export type HomeWifiFaults = { g2SsidName?: string; g5SsidName?: string; password?: string };
+
+export const homeFaultsOf = (form: HomeWifiForm, others: HomeWifiGroup[]): HomeWifiFaults => {
+  const name = (ssidName: string) => {
+    if (!checkSsid(ssidName)) return I18n.t('createNet2.inputWiFiName');
+    const isTaken = others.some(({ ssidList }) => ssidList.some((ssid) => ssid.ssidName === ssidName));
+    return isTaken ? I18n.t('customizeScene.wifiNameDuplicate') : undefined;
+  };
+  const { ssid } = form;
+  const isSafe = ssid.encryptionMode === 'open' || checkHomeWifiPassword(ssid.password ?? '');
+  const faults = {
+    g2SsidName: name(form.g2SsidName),
+    g5SsidName: form.isDualfrequency ? undefined : name(form.g5SsidName),
+    password: isSafe ? undefined : I18n.t('createNet2.inputWiFiPwd'),
+  };
+  return Object.fromEntries(Object.entries(faults).filter(([, fault]) => fault));
+};

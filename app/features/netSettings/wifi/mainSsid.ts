@@ -1,0 +1,115 @@
+import { askDevicePassword } from '#/components/overlay/askDevicePassword';
+import { Urls } from '#/core/constants/Urls';
+import { commonDelay } from '#/core/helpers/time';
+import { I18n } from '#/core/text/I18n';
+import { keepOnRecord } from '#/model/onSite/keepOnRecord';
+import { inGroup } from '#/model/settings/inGroup';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { demand } from '#/services/cloud/cloudCall';
+import { sessionEnded } from '#/services/device/DeviceError';
+import { checkWifiConnect } from '#/services/device/phoneWifi';
+import { kestroPost } from '#/services/device/transport';
+
+// The first SSID of a network, through the cloud or by the web interface of the earlier gateways.
+
+/** An empty password: open to everybody. */
+export type MainSsid = { ssidName: string; password: string };
+
+const modeOf = ({ password }: MainSsid) => (password ? 'wpa_wpa2-psk' : 'open');
+
+const keep = (network: NetworkRecord, wanted: MainSsid) =>
+  keepOnRecord(
+    network,
+    { mainSsid: wanted.ssidName, encryptionMode: modeOf(wanted), ssidPassword: wanted.password },
+    true,
+  );
+
+const setViaNimbo = async (network: NetworkRecord, wanted: MainSsid) => {
+  await inGroup(network, async (groupId) => {
+    const { list } = await demand<{ list: { ssid_id?: number; id?: number }[] }>({
+      via: 'direct',
+      method: 'GET',
+      route: Urls.nimboPath.getWifi(groupId),
+    });
+    const ssidId = list?.[0]?.ssid_id ?? list?.[0]?.id;
+    if (ssidId === undefined) throw new Error(I18n.t('createNet.setFailed'));
+    await demand({
+      via: 'direct',
+      method: 'POST',
+      route: Urls.nimboPath.setWifi(groupId, ssidId),
+      data: { ...wanted, isHidden: false, encryptionMode: modeOf(wanted), bansSelectEnable: true },
+      quiet: true,
+    });
+  });
+  await keep(network, wanted);
+};
+
+const post = (path: string, token: string | undefined, body: object = {}) =>
+  kestroPost(path.replace('{token}', encodeURIComponent(token ?? '')), '', body, {}, undefined, false, false);
+
+const TRIES = 3;
+
+/** Opens a session. A refused password is asked for, never sent again: the device counts them. */
+const kestroLogin = async (network: NetworkRecord) => {
+  let password = network.kestroPassword;
+  for (let failures = 0; failures < TRIES; ) {
+    const body = { username: network.kestroUserName, password };
+    const { code, data } = await post('/cgi-bin/luci/admin/api/login', '', body).catch(() => ({ code: 1, data: null }));
+    if (code === 0) return keepOnRecord(network, { kestroPassword: password, kestroUserToken: data?.stok }, true);
+    if (code === -1) {
+      password = await askDevicePassword(I18n.t('createNet.needNetAdminPwd'));
+      if (password === undefined) throw new Error('User canceled.');
+    } else {
+      failures += 1;
+      await commonDelay(1000);
+    }
+  }
+  throw new Error('Network failed.');
+};
+
+const readSerialNumber = async ({ kestroUserToken }: NetworkRecord): Promise<string | undefined> =>
+  (await post('/cgi-bin/luci/{token}/admin/api/deviceinfo', kestroUserToken)).data?.serialNumber;
+
+const radio = (radioIndex: number, radioType: string) => ({ radioIndex, radioType, channel: 'auto', power: 'auto' });
+
+const setViaKestro = async (network: NetworkRecord, wanted: MainSsid) => {
+  const { ssidList, mainSsid } = network;
+  // The password goes there in the clear, so not to whoever answers in another network.
+  const isThere = !mainSsid || (await checkWifiConnect(ssidList, mainSsid)).success;
+  const serialNumber = isThere
+    ? await readSerialNumber(network).catch(async (error) => {
+        if (!sessionEnded(error)) return undefined;
+        await kestroLogin(network);
+        return readSerialNumber(network).catch(() => undefined);
+      })
+    : undefined;
+  if (!serialNumber || serialNumber !== network.mainDeviceSn) throw new Error(I18n.t('createNet.connectVUAndTryAgain'));
+  const ssid = {
+    wlanId: 1,
+    ssidName: wanted.ssidName,
+    relatedRadio: '1,2',
+    enable: true,
+    ishidden: false,
+    fowardType: 'bridge',
+    vlanId: '1',
+    encryptionMode: modeOf(wanted),
+    ...(wanted.password && { password: wanted.password }),
+  };
+  const cmdline = JSON.stringify({ radioList: [radio(1, '2.4G'), radio(2, '5G')], ssidList: [ssid] });
+  const { code } = await post('/cgi-bin/luci/{token}/admin/api/set_wireless', network.kestroUserToken, { cmdline });
+  if (code !== 0) throw new Error('Network failed');
+  await keep(network, wanted);
+};
+
+/** Through the cloud, and at the main device when the cloud can't. Fails with the text to show. */
+export const setMainSsid = async (network: NetworkRecord, wanted: MainSsid): Promise<void> => {
+  if (network.nimboGroupId) {
+    try {
+      return await setViaNimbo(network, wanted);
+    } catch (error) {
+      console.log('the cloud does not set the Wi-Fi', error);
+    }
+  }
+  if (!network.mainDeviceSn) throw new Error(I18n.t('createNet.networkCanNotConn'));
+  await setViaKestro(network, wanted);
+};

@@ -1,0 +1,135 @@
+import { Constant } from '#/core/constants/Constant';
+import { I18n } from '#/core/text/I18n';
+import { checkSsid, checkVlan, checkWifiPassword } from '#/model/validators';
+import type { Ssid } from '#/services/device/wireless';
+import { isGuestSsid, sameSsid } from './ssids';
+
+/** An SSID as the user edits it. */
+export type SsidForm = {
+  ssidName: string;
+  ssidEncode: string;
+  password: string;
+  open: boolean;
+  ishidden: boolean;
+  bandSelectEnable: boolean;
+  wifi6Enable: boolean;
+  enable: boolean;
+  isGuest: boolean;
+  isNat: boolean;
+  /** "1" is 2.4 GHz, "2" is 5 GHz. Empty: none is chosen yet. */
+  relatedRadio: string;
+  vlanId: string;
+  /** Limits in Mbit/s, for each client and for all of them together. */
+  qosEnable: boolean;
+  upRate: string;
+  downRate: string;
+  wlanQosEnable: boolean;
+  wlanUpRate: string;
+  wlanDownRate: string;
+};
+
+const yes = (value: unknown) => value === 'true';
+
+/** The cloud keeps rates in kilobytes. */
+const rateTrans = (rate: unknown) => (rate || rate === 0 ? ((Number(rate) * 8) / 1024).toFixed(1) : '');
+const reRateTrans = (rate: string) => (rate ? (1024 * Number(Number(rate).toFixed(1))) / 8 : '');
+
+/** Everybody has a key of his own. */
+export const isPpsk = (ssid?: Ssid): boolean => yes(ssid?.ppskEnable);
+
+export const formOf = (ssid: Ssid): SsidForm => ({
+  ssidName: ssid.ssidName,
+  ssidEncode: `${ssid.ssidEncode || 'utf-8'}`,
+  password: ssid.password ?? '',
+  open: !isPpsk(ssid) && (ssid.encryptionMode === 'open' || !ssid.password),
+  ishidden: yes(ssid.ishidden),
+  bandSelectEnable: yes(ssid.bandSelectEnable),
+  wifi6Enable: yes(ssid.axMode),
+  enable: ssid.enable === undefined || yes(ssid.enable),
+  isGuest: isGuestSsid(ssid),
+  isNat: ssid.fowardType === 'nat',
+  relatedRadio: (ssid.relatedRadio ?? '').replaceAll(' ', ''),
+  vlanId: `${ssid.vlanId || 1}`,
+  qosEnable: yes(ssid.qosEnable),
+  upRate: rateTrans(ssid.upRate),
+  downRate: rateTrans(ssid.downRate),
+  wlanQosEnable: yes(ssid.wlanQosEnable),
+  wlanUpRate: rateTrans(ssid.wlanUpRate),
+  wlanDownRate: rateTrans(ssid.wlanDownRate),
+});
+
+/** A new SSID; on a home router it begins on the band that the first one leaves free. */
+export const newForm = (first?: Ssid): SsidForm => {
+  const taken = Number(first?.wlanId) === 1 ? first?.relatedRadio : undefined;
+  return {
+    ...formOf({ ssidName: '', relatedRadio: taken === '1' ? '2' : taken === '2' ? '1' : '1,2', axMode: 'true' }),
+    open: false,
+  };
+};
+
+const fieldsOf = (form: SsidForm, fromNimbo: boolean): Ssid => ({
+  ssidName: form.ssidName,
+  ssidEncode: form.ssidEncode,
+  password: form.open ? '' : form.password,
+  encryptionMode: form.open ? 'open' : 'wpa_wpa2-psk',
+  ishidden: `${form.ishidden}`,
+  bandSelectEnable: `${form.bandSelectEnable}`,
+  axMode: `${form.wifi6Enable}`,
+  enable: `${form.enable}`,
+  fowardType: form.isNat ? 'nat' : 'bridge',
+  relatedRadio: form.relatedRadio,
+  vlanId: form.vlanId,
+  isGuest: `${form.isGuest}`,
+  // Guests reach the Internet, and not each other.
+  ...(fromNimbo ? {} : { guest: `${form.isGuest}` }),
+  ...(Constant.isIntlVersion() && {
+    qosEnable: `${form.qosEnable}`,
+    upRate: reRateTrans(form.upRate),
+    downRate: reRateTrans(form.downRate),
+    wlanQosEnable: `${form.wlanQosEnable}`,
+    wlanUpRate: reRateTrans(form.wlanUpRate),
+    wlanDownRate: reRateTrans(form.wlanDownRate),
+  }),
+});
+
+/** The fields that the user has changed; all of a new SSID. */
+export const changesOf = (form: SsidForm, before: SsidForm | undefined, fromNimbo: boolean): Partial<Ssid> => {
+  const now = fieldsOf(form, fromNimbo);
+  if (!before) return now;
+  const was = fieldsOf(before, fromNimbo);
+  return Object.fromEntries(Object.entries(now).filter(([name, value]) => value !== was[name]));
+};
+
+const isRate = (text: string) => !text || (/^\d+(\.\d)?$/.test(text) && Number(text) > 0);
+
+/** Whether the name takes another form in each encoding. */
+export const hasIdeograph = (name: string): boolean => /[\u4e00-\u9fa5\uf900-\ufa2d]/.test(name);
+
+export type SsidFaults = { [Name in keyof SsidForm]?: string };
+
+/** What is wrong, field by field. */
+export const faultsOf = (form: SsidForm, edited: Ssid | undefined, ssidList: Ssid[]): SsidFaults => {
+  const others = ssidList.filter((one) => !edited || !sameSsid(one, edited));
+  const bands = form.relatedRadio.split(',');
+  const isTaken = others.some(
+    ({ ssidName, relatedRadio = '' }) =>
+      ssidName === form.ssidName && bands.some((band) => relatedRadio.split(',').includes(band)),
+  );
+  const rate = (text: string) => (isRate(text) ? undefined : I18n.t('EditNetInfo.rateRule'));
+  const faults: SsidFaults = {
+    ssidName: !checkSsid(form.ssidName)
+      ? I18n.t('common.wifiNameFormat')
+      : isTaken
+        ? I18n.t('customizeScene.wifiNameDuplicate')
+        : undefined,
+    password:
+      form.open || isPpsk(edited) || checkWifiPassword(form.password)
+        ? undefined
+        : I18n.t('customizeScene.wifiPwdFormat'),
+    relatedRadio: form.relatedRadio ? undefined : I18n.t('EditNetInfo.atleastSelectOneFrequence'),
+    vlanId: checkVlan(form.vlanId, 1) ? undefined : I18n.t('EditNetInfo.vlanTip2'),
+    ...(form.qosEnable && { upRate: rate(form.upRate), downRate: rate(form.downRate) }),
+    ...(form.wlanQosEnable && { wlanUpRate: rate(form.wlanUpRate), wlanDownRate: rate(form.wlanDownRate) }),
+  };
+  return Object.fromEntries(Object.entries(faults).filter(([, fault]) => fault));
+};

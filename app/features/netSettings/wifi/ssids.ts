@@ -1,0 +1,71 @@
+import { Constant } from '#/core/constants/Constant';
+import { I18n } from '#/core/text/I18n';
+import { isAllKumaAPOnline } from '#/model/catalog/deviceKinds';
+import { mostSsids } from '#/model/settings/setWireless';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { Ssid } from '#/services/device/wireless';
+
+// What a list of SSIDs may hold. The cloud numbers them, devices write the same numbers as text.
+
+const GUEST = 8;
+const BOTH = '1,2';
+
+export const sameSsid = (a: Ssid, b: Ssid): boolean =>
+  a.wlanId === undefined || b.wlanId === undefined
+    ? a.ssidName === b.ssidName && a.relatedRadio === b.relatedRadio
+    : `${a.wlanId}` === `${b.wlanId}`;
+
+/** Networks of `kuma` access points alone keep no place for guests. */
+export const hasGuestPlace = (network: NetworkRecord): boolean =>
+  !(Constant.isIntlVersion() && isAllKumaAPOnline(network));
+
+export const isGuestSsid = ({ wlanId }: Ssid): boolean => Number(wlanId) === GUEST;
+
+/** Its router has either one SSID for both bands or one for each, and one for guests. */
+export const isHomeRouter = ({ productTypeCountList }: NetworkRecord): boolean =>
+  !!productTypeCountList?.some(({ productType }) => productType === 'PEQ');
+
+/** Why no further SSID fits; empty when one does. */
+export const whyFull = (network: NetworkRecord, ssidList: Ssid[]): string => {
+  const isSplit = !!ssidList[0] && !ssidList[0].relatedRadio?.includes(BOTH);
+  const [usual, key] = !isHomeRouter(network)
+    ? [8, 'addNetOutOfRangeTip']
+    : isSplit
+      ? [3, 'addHomeNetOutOfRangeTip1']
+      : [2, 'addHomeNetOutOfRangeTip2'];
+  const most = mostSsids(network) > 8 ? mostSsids(network) : usual;
+  return ssidList.length < most ? '' : I18n.t(`netInfo.${key}`, { maxSsidNumberEn: most });
+};
+
+/** A network keeps one SSID, and one beside that for guests. */
+export const mayDelete = (ssidList: Ssid[], ssid: Ssid): boolean =>
+  ssidList.length > (!isGuestSsid(ssid) && ssidList.some(isGuestSsid) ? 2 : 1);
+
+/** The list as a home router takes it. Fails with the text to show. */
+export const checkHomeSsidList = (ssidList: Ssid[]): Ssid[] => {
+  const placeOf = ({ wlanId }: Ssid) => Number.parseInt(`${wlanId}`, 10) || 2;
+  const list = [...ssidList].sort((a, b) => placeOf(a) - placeOf(b));
+  const hasGuest = list.some((ssid) => isGuestSsid(ssid) || ssid.isGuest === 'true');
+  const [first, second, ...others] = list;
+  if (!first || !second || (list.length === 2 && hasGuest)) return list;
+  if (first.relatedRadio === BOTH) return [first, ...others];
+  if (second.relatedRadio === BOTH) {
+    return [{ ...first, ...second, wlanId: typeof first.wlanId === 'number' ? 1 : '1', id: first.id }, ...others];
+  }
+  if (first.relatedRadio === second.relatedRadio) throw new Error(I18n.t('EditNetInfo.hasTheSameRadio'));
+  return list;
+};
+
+/** The list with one SSID changed, or with a new one: then `ssid` is missing. Fails when somebody has deleted it. */
+export const withChanges = (ssidList: Ssid[], ssid: Ssid | undefined, changes: Partial<Ssid>): Ssid[] => {
+  const at = ssidList.findIndex((one) => sameSsid(one, ssid ?? { ssidName: '', ...changes }));
+  const now = ssidList[at];
+  if (ssid && !now) throw new Error(I18n.t('EditNetInfo.goneMeanwhile', { name: ssid.ssidName }));
+  const next: Ssid = { ssidName: '', ...now, ...changes };
+  // It moves to the guests' place.
+  if (changes.isGuest === 'true' && now) {
+    delete next.wlanId;
+    delete next.id;
+  }
+  return now ? ssidList.with(at, next) : [...ssidList, next];
+};

@@ -1,0 +1,184 @@
+import { commonDelay } from '#/core/helpers/time';
+import { I18n } from '#/core/text/I18n';
+import { formatHomeWifiConfig, type HomeWifiGroup } from '#/model/settings/wirelessConfigApi';
+import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
+import type { Ssid } from '#/services/device/wireless';
+import { useSimulator } from '#/testing/simulator';
+import { homeFaultsOf, homeFormOf, homeSsidsOf, isFollowing } from './homeForm';
+import { setMainSsid } from './mainSsid';
+import { readWifi, saveWifi } from './saveWifi';
+import { changesOf, faultsOf, formOf, newForm } from './ssidForm';
+import { checkHomeSsidList, mayDelete, whyFull, withChanges } from './ssids';
+
+const sim = useSimulator({ speed: 100 });
+
+jest.mock('#/core/helpers/time', () => ({
+  ...jest.requireActual('#/core/helpers/time'),
+  commonDelay: () => new Promise((resolve) => setTimeout(resolve, 60)),
+}));
+
+beforeAll(() => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+});
+
+describe('a save', () => {
+  let cloud: NetworkRecord;
+  let local: NetworkRecord;
+  const nameOf = ({ ssidName }: Ssid) => ssidName;
+  const staff = (list: Ssid[]) => list.find(({ ssidName }) => /Staff/.test(ssidName)) as Ssid;
+
+  beforeAll(async () => {
+    await signIn();
+    cloud = networkOf(sim, 'harborview0001');
+    local = await onSite(sim, 'harborview0001');
+  });
+
+  test.each([
+    ['on site', () => local, false],
+    ['through the cloud', () => cloud, true],
+  ])('%s shows on both sides, and keeps what a colleague changes meanwhile', async (_, network, fromNimbo) => {
+    const opened = await readWifi(network(), fromNimbo);
+    const ssid = staff(opened);
+    const form = { ...formOf(ssid), password: `It's "${fromNimbo}" & 2027` };
+    const name = `Added meanwhile ${fromNimbo}`;
+    await saveWifi(cloud, true, (now) => [...now, { ssidName: name, password: 'welcome-2027', relatedRadio: '1' }]);
+    await saveWifi(network(), fromNimbo, (now) => withChanges(now, ssid, changesOf(form, formOf(ssid), fromNimbo)));
+    for (const list of [await readWifi(cloud, true), await readWifi(local, false)]) {
+      expect(staff(list).password).toBe(form.password);
+      expect(list.map(nameOf)).toContain(name);
+    }
+  });
+
+  test('that renames or deletes the Wi-Fi of the phone takes the phone along', async () => {
+    const before = await readWifi(local, false);
+    const own = staff(before);
+    expect(await readCurrentSsid()).toBe(own.ssidName);
+    await saveWifi(local, false, (now) => withChanges(now, own, { ssidName: 'Staff, 2nd floor' }));
+    expect(await readCurrentSsid()).toBe('Staff, 2nd floor');
+    await saveWifi(local, false, (now) => now.filter(({ wlanId }) => wlanId !== own.wlanId));
+    expect(await readCurrentSsid()).not.toBe('Staff, 2nd floor');
+    expect((await readWifi(local, false)).map(nameOf)).toContain(await readCurrentSsid());
+  });
+});
+
+test('the first Wi-Fi is set in the cloud, and at an earlier gateway that the cloud does not have', async () => {
+  await signIn();
+  const cloud = networkOf(sim, 'harborview0001');
+  const wanted = { ssidName: 'First & "only"', password: 'welcome 2028' };
+  await setMainSsid(cloud, wanted);
+  const mainOf = () => sim.world.lans[0]?.documents.wireless.ssidList[0];
+  expect(mainOf()).toMatchObject(wanted);
+  expect(cloud).toMatchObject({ mainSsid: wanted.ssidName, ssidPassword: wanted.password });
+
+  // The phone was on it.
+  await commonDelay(0);
+  await wifiFindAndConnect(wanted.ssidName, wanted.password);
+  const mainDeviceSn = sim.world.lans[0]?.mainSn;
+  const local = { lnid: cloud.lnid, mainDeviceSn, kestroUserName: 'admin', kestroPassword: 'Network-2026' };
+  await expect(setMainSsid({ ...local, mainDeviceSn: 'another' }, wanted)).rejects.toThrow(
+    I18n.t('createNet.connectVUAndTryAgain'),
+  );
+  await setMainSsid(local, { ssidName: 'For all', password: '' });
+  expect(mainOf()).toMatchObject({ ssidName: 'For all', encryptionMode: 'open' });
+  await expect(setMainSsid({ lnid: cloud.lnid }, wanted)).rejects.toThrow(I18n.t('createNet.networkCanNotConn'));
+});
+
+const ssid = (wlanId: number, relatedRadio: string, more: object = {}): Ssid => ({
+  ssidName: `Wi-Fi ${wlanId}`,
+  password: 'welcome-2026',
+  wlanId,
+  relatedRadio,
+  ...more,
+});
+
+describe('a home router', () => {
+  const guest = ssid(8, '1,2');
+
+  test.each([
+    [
+      [ssid(1, '1'), ssid(2, '2')],
+      ['Wi-Fi 1', 'Wi-Fi 2'],
+    ],
+    [[ssid(1, '1'), ssid(2, '1,2')], ['Wi-Fi 2']],
+    [
+      [guest, ssid(2, '2'), ssid(1, '1,2')],
+      ['Wi-Fi 1', 'Wi-Fi 8'],
+    ],
+    [
+      [ssid(1, '1,2'), guest],
+      ['Wi-Fi 1', 'Wi-Fi 8'],
+    ],
+  ])('has one Wi-Fi for both bands or one for each: %#', (list, names) => {
+    expect(checkHomeSsidList(list).map(({ ssidName }) => ssidName)).toEqual(names);
+  });
+
+  test('refuses two on one band, and offers the free one for the next', () => {
+    expect(() => checkHomeSsidList([ssid(1, '2'), ssid(2, '2')])).toThrow(I18n.t('EditNetInfo.hasTheSameRadio'));
+    expect(newForm(ssid(1, '1')).relatedRadio).toBe('2');
+    expect(newForm(ssid(1, '1,2')).relatedRadio).toBe('1,2');
+  });
+
+  test.each([
+    ['PEQ', ['1', '2'], ''],
+    ['PEQ', ['1', '2', '1,2'], 3],
+    ['PEQ', ['1,2', '2'], 2],
+    ['VUX', Array(7).fill('1'), ''],
+    ['VUX', Array(8).fill('1'), 8],
+  ])('takes fewer than others: %s with %j', (productType, radios, most) => {
+    const network = { productTypeCountList: [{ productType }] } as NetworkRecord;
+    const reason = whyFull(
+      network,
+      radios.map((radio: string, at: number) => ssid(at + 1, radio)),
+    );
+    expect(reason.match(/\d+/)?.[0] ?? reason).toBe(`${most}`);
+  });
+});
+
+test('a network keeps one Wi-Fi beside that for guests', () => {
+  const [main, other, guest] = [ssid(1, '1,2'), ssid(3, '1,2'), ssid(8, '1,2')];
+  expect([mayDelete([main], main), mayDelete([main, guest], main), mayDelete([main, guest], guest)]).toEqual([
+    false,
+    false,
+    true,
+  ]);
+  expect(mayDelete([main, other, guest], main)).toBe(true);
+});
+
+test('only what the user has changed is written, and a name may be taken on the other band alone', () => {
+  const stored = ssid(1, '1', { encryptionMode: 'wpa_wpa2-psk', upRate: 1000, ishidden: undefined });
+  const form = formOf(stored);
+  expect(changesOf({ ...form, ishidden: true }, form, true)).toEqual({ ishidden: 'true' });
+  const next = { ...newForm(), ssidName: stored.ssidName, password: 'welcome-2026' };
+  expect(Object.keys(faultsOf(next, undefined, [stored]))).toEqual(['ssidName']);
+  expect(faultsOf({ ...next, relatedRadio: '2' }, undefined, [stored])).toEqual({});
+});
+
+describe('the Wi-Fis of a home', () => {
+  const groupOf = (type: HomeWifiGroup['type'], list: Ssid[]) =>
+    formatHomeWifiConfig(list).find((group) => group.type === type) as HomeWifiGroup;
+
+  test.each([
+    ['master', true, [1]],
+    ['master', false, [1, 2]],
+    ['smart', false, [3, 4]],
+    // Guests have the higher place on 2.4 GHz.
+    ['guest', false, [8, 7]],
+  ] as const)('have their places: %s, on both bands %s', (type, isDualfrequency, places) => {
+    const form = { ...homeFormOf(groupOf(type, [])), g2SsidName: 'Home', g5SsidName: 'Home_5G', isDualfrequency };
+    const present = [ssid(places[0], '1,2', { id: 77 })];
+    const written = homeSsidsOf(form, type, true, present);
+    expect(written.map(({ wlanId }) => wlanId)).toEqual(places);
+    expect(written.map(({ id }) => id)).toEqual([77, undefined].slice(0, places.length));
+    expect(homeSsidsOf(form, type, false, [])[0]?.wlanId).toBe(`${places[0]}`);
+  });
+
+  test('the name on 5 GHz follows the other one until it gets its own', () => {
+    const pair = (name: string) =>
+      homeFormOf(groupOf('master', [ssid(1, '1', { ssidName: 'Home' }), ssid(2, '2', { ssidName: name })]));
+    expect([isFollowing(pair('Home_5G')), isFollowing(pair('Fast'))]).toEqual([true, false]);
+    const others = [groupOf('guest', [ssid(8, '1,2', { ssidName: 'Fast' })])];
+    expect(Object.keys(homeFaultsOf(pair('Fast'), others))).toEqual(['g5SsidName']);
+  });
+});

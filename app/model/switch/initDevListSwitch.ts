@@ -1,0 +1,13 @@
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { getDevicesList } from '#/model/devices/getDevicesList';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+
+/** The network's switches, from the cloud or from its main device. */
+export const _initDevListSwitch = async (
+  network: NetworkRecord,
+  fromNimbo: boolean,
+): Promise<{ switchDevList: DeviceRecord[]; success: boolean }> => {
+  const query = { productType: 'LOQ,FEP,SWITCH', page: 1, perPage: 1000 };
+  const { success, deviceList } = await getDevicesList(network, fromNimbo, query);
+  return { switchDevList: success ? [...deviceList] : [], success };
+};

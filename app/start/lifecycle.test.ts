@@ -1,0 +1,22 @@
+import { signIn } from '#/model/signIn.fixture';
+import { networkStore } from '#/model/store/networkStore';
+import { syncEnd } from '#/model/sync/syncRun';
+import * as reachability from '#/platform/reachability';
+import { useSimulator } from '#/testing/simulator';
+import { beforeLift } from './lifecycle';
+
+const sim = useSimulator();
+
+test('a network that was made in a cellar goes to the cloud when the connection is back', async () => {
+  for (const name of ['log', 'debug'] as const) jest.spyOn(console, name).mockImplementation(() => {});
+  const listen = jest.spyOn(reachability, 'addConnectionListener');
+  await signIn();
+  await beforeLift();
+  await networkStore.createNetwork({ lnid: 'cellar', lgid: '0', networkName: 'Cellar', syncNimboStatus: 'NOSYNC' });
+  const isInCloud = async (isConnected: boolean) => {
+    for (const [told] of listen.mock.calls) told({ type: 'wifi', isConnected, isConnectionExpensive: false });
+    await syncEnd();
+    return sim.world.networks.some(({ lnid }) => lnid === 'cellar');
+  };
+  expect([await isInCloud(false), await isInCloud(true)]).toEqual([false, true]);
+});

@@ -1,0 +1,57 @@
+import { expect, test } from '@playwright/test';
+import { type Simulator, startSimulator } from '../simulator/start';
+import { begin, field, phone, project, step } from './road';
+
+const PASSWORD = 'Network-2026';
+
+test.describe("a network's page", () => {
+  let town: Simulator;
+  test.beforeAll(async () => {
+    town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
+  });
+  test.afterAll(() => town.close());
+
+  test('on site it leads the phone to the right Wi-Fi', async ({ browser }) => {
+    const page = await browser.newPage({ baseURL: town.url });
+    await begin(page, 'intl', 'installer@example.com', PASSWORD);
+    await step(page, 'opens the hotel from somewhere else', async () => {
+      await phone(page, 'wifi/leave');
+      await project(page, 'Harbor View Hotel').click();
+      await page.getByRole('button', { name: 'Manage on site' }).click();
+      await expect(page.getByRole('heading', { name: /^Join this network/ })).toBeVisible();
+    });
+    await step(page, 'joins its Wi-Fi', async () => {
+      await page.getByRole('button', { name: 'Choose the Wi-Fi' }).click();
+      await page.getByText('HarborView-Staff').last().click();
+    });
+    await step(page, 'gives the password of the devices', async () => {
+      await field(page, /password/i).fill(PASSWORD);
+      await page.getByRole('button', { name: 'OK', exact: true }).click();
+      await expect(page.getByRole('button', { name: /^Devices online 27\/29/ })).toBeVisible();
+    });
+    await step(page, 'goes out of reach, and is told', async () => {
+      await phone(page, 'wifi/leave');
+      await page.getByRole('button', { name: 'Load again' }).click();
+      await expect(page.getByRole('button', { name: 'Choose the Wi-Fi' })).toBeVisible({ timeout: 30000 });
+    });
+  });
+
+  test('through the cloud a cut line is told, and nothing turns into 0', async ({ browser }) => {
+    const page = await browser.newPage({ baseURL: town.url });
+    await begin(page, 'default', '19900000001', PASSWORD);
+    await project(page, 'Harbor View Hotel').click();
+    await page.getByRole('button', { name: 'Manage through the cloud' }).click();
+    await expect(page.getByRole('button', { name: /^Clients now 190/ })).toBeVisible();
+    await step(page, 'loses the connection', async () => {
+      await page.context().setOffline(true);
+      await page.getByRole('button', { name: 'Load again' }).click();
+      await expect(page.getByRole('button', { name: /^Clients now –/ })).toBeVisible();
+      await expect(page.getByRole('button', { name: /^Devices online 27\/29/ })).toBeVisible();
+    });
+    await step(page, 'has it back', async () => {
+      await page.context().setOffline(false);
+      await page.getByRole('button', { name: 'Load again' }).click();
+      await expect(page.getByRole('button', { name: /^Clients now 190/ })).toBeVisible();
+    });
+  });
+});

@@ -1,0 +1,64 @@
+import { expect, type Page, test } from '@playwright/test';
+import { type Simulator, startSimulator } from '../simulator/start';
+import { begin, field, phone, project, step } from './road';
+
+const PASSWORD = 'Network-2026';
+const SITE = 'Maple Street Office';
+const LNID = 'maplestreet001';
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+const openSite = async (page: Page) => {
+  await project(page, SITE).click();
+  await page.getByRole('button', { name: 'Manage through the cloud' }).click();
+};
+const answer = (page: Page, name: string) =>
+  page.getByRole('alertdialog').getByRole('button', { name, exact: true }).click();
+const online = (page: Page, count: string) => page.getByRole('button', { name: `Devices online ${count}` });
+
+test.describe('the toolbox', () => {
+  let town: Simulator;
+  test.beforeAll(async () => {
+    town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
+  });
+  test.afterAll(() => town.close());
+
+  test('restarts a network from afar, and resets it on site', async ({ browser }) => {
+    test.slow();
+    const page = await browser.newPage({ baseURL: town.url });
+    await begin(page, 'intl', 'installer@example.com', PASSWORD);
+    await step(page, 'restarts the network, after a second thought', async () => {
+      await openSite(page);
+      await press(page, 'Restart');
+      await answer(page, 'Cancel');
+      await press(page, 'Restart');
+      await answer(page, 'Restart');
+      await expect(page.getByRole('alertdialog')).toContainText('are restarting');
+      const away = town.world.devices.filter(({ networkId, awayUntil }) => networkId === LNID && awayUntil);
+      expect(away.map(({ productType }) => productType)).toEqual(['KIV', 'KIV', 'KIV']);
+      await answer(page, 'Got it');
+    });
+    await step(page, 'sees it come back', async () => {
+      await openSite(page);
+      await expect(async () => {
+        await press(page, 'Load again');
+        await expect(online(page, '5/5')).toBeVisible({ timeout: 2000 });
+      }).toPass();
+    });
+    await step(page, 'is sent to the site for a reset', async () => {
+      await phone(page, 'wifi/join', { ssid: 'MapleStreet', password: 'Maple-2026' });
+      await press(page, 'Reset');
+      await answer(page, 'Switch over');
+      await field(page, /password/i).fill(PASSWORD);
+      await press(page, 'OK');
+      await expect(online(page, '5/5')).toBeVisible();
+    });
+    await step(page, 'resets the network, which leaves the list', async () => {
+      await press(page, 'Reset');
+      await answer(page, 'Reset');
+      await expect(page.getByRole('alertdialog')).toContainText('factory settings');
+      await answer(page, 'Got it');
+      await expect(project(page, 'Harbor View Hotel')).toBeVisible();
+      await expect(project(page, SITE)).toBeHidden();
+    });
+  });
+});

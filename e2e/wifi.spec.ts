@@ -1,0 +1,73 @@
+import { type Browser, expect, type Page, test } from '@playwright/test';
+import { type Simulator, startSimulator } from '../simulator/start';
+import { acknowledge, begin, field, project, step } from './road';
+
+const HOTEL = 'Harbor View Hotel';
+const STAFF = 'HarborView-Staff';
+const PASSWORD = 'Network-2026';
+
+const editions = [
+  { edition: 'intl', installer: 'installer@example.com' },
+  { edition: 'default', installer: '19900000001' },
+] as const;
+
+const openWifi = async (page: Page, road: 'Manage on site' | 'Manage through the cloud', password?: string) => {
+  await project(page, HOTEL).click();
+  await page.getByRole('button', { name: road }).click();
+  if (password) {
+    await field(page, /password/i).fill(password);
+    await page.getByRole('button', { name: 'OK', exact: true }).click();
+  }
+  await page.getByRole('button', { name: 'Wi-Fi', exact: true }).click();
+  await page.getByRole('button', { name: STAFF }).click();
+};
+
+const save = (page: Page) => page.getByRole('button', { name: 'Save', exact: true }).click();
+
+test.describe('the Wi-Fi of a hotel', () => {
+  // Everybody there is on it.
+  let town: Simulator;
+  test.beforeEach(async () => {
+    town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
+  });
+  test.afterEach(() => town.close());
+
+  const inTown = (browser: Browser) => browser.newPage({ baseURL: town.url });
+
+  for (const { edition, installer } of editions) {
+    test(`${edition}: a password is changed on site and through the cloud, and shows in both`, async ({ browser }) => {
+      const page = await inTown(browser);
+      await begin(page, edition, installer, PASSWORD);
+      await step(page, 'opens the Wi-Fi on site', () => openWifi(page, 'Manage on site', PASSWORD));
+      await step(page, 'gives it another password', async () => {
+        await field(page, 'Password').fill('short');
+        await save(page);
+        await expect(page.getByRole('alert')).toContainText('8 to 63');
+        await field(page, 'Password').fill('It\'s "our" Wi-Fi');
+        await expect(page.getByText(`Everybody on ${STAFF} is disconnected`)).toBeVisible();
+        await save(page);
+        await acknowledge(page, 'The Wi-Fi settings are saved');
+      });
+      await step(page, 'finds it in the cloud', async () => {
+        await openWifi(page, 'Manage through the cloud');
+        await expect(field(page, 'Password')).toHaveValue('It\'s "our" Wi-Fi');
+      });
+      await step(page, 'loses the connection while changing it there', async () => {
+        await field(page, 'Password').fill('Season 2027');
+        await page.context().setOffline(true);
+        await save(page);
+        await acknowledge(page, 'connection');
+      });
+      await step(page, 'saves it once more', async () => {
+        await page.context().setOffline(false);
+        await save(page);
+        await acknowledge(page, 'The Wi-Fi settings are saved');
+      });
+      await step(page, 'finds it on site', async () => {
+        await page.getByRole('button', { name: 'Back' }).last().click();
+        await openWifi(page, 'Manage on site');
+        await expect(field(page, 'Password')).toHaveValue('Season 2027');
+      });
+    });
+  }
+});
