@@ -142,3 +142,24 @@ test('what it may have changed is read anew before it counts as done, also when 
   answer();
   list.unmount();
 });
+
+test('a first read that began before the write does not stay with what was there then', async () => {
+  let held = 'old';
+  const answers: (() => void)[] = [];
+  const read = async () => {
+    const name = held;
+    await new Promise<void>((resolve) => answers.push(resolve));
+    return { success: true, name };
+  };
+  const list = renderHook(() => useRead(['lan'], read), { wrapper: Screen });
+  await waitFor(() => expect(answers).toHaveLength(1));
+  const screen = open({ keys: ['lan'] });
+  screen.run('one');
+  held = 'new';
+  await screen.runs[0]?.end({ success: true });
+  await act(async () => {
+    for (const answer of answers) answer();
+  });
+  await waitFor(() => expect(list.result.current.data?.name).toBe('new'));
+  list.unmount();
+});

@@ -25,6 +25,12 @@ const attempt = async <Result>(work: () => Promise<Result>): Promise<{ result: R
   }
 };
 
+/** A read that has begun before the write knows nothing of it. */
+const renew = async (queryKey: readonly (string | number)[]) => {
+  await queryClient.cancelQueries({ queryKey });
+  await queryClient.invalidateQueries({ queryKey });
+};
+
 /**
  * The way screens write. One run at a time: what is pressed meanwhile is dropped. What has begun runs to its end, also when
  * its screen closes, and then renews the reads whose keys begin with `keys` (empty: none).
@@ -59,7 +65,7 @@ export const useWrite = <Args extends unknown[], Result>(
     const outcome = await attempt(() => work(...args));
     const fault = 'fault' in outcome ? outcome.fault : undefined;
     try {
-      const renewed = keys.length && queryClient.invalidateQueries({ queryKey: keys });
+      const renewed = keys.length && renew(keys);
       const isInFront = isDrawn.current && screen?.isFocused() !== false;
       if ('result' in outcome) {
         if (isInFront) onDone?.(outcome.result);

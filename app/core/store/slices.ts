@@ -54,8 +54,9 @@ const app = slice<AppSlice>(
       const { id, ovraParentGroupId } = tenant;
       return { defaultTenantId: id, ...(typeof ovraParentGroupId === 'string' ? { pgid: ovraParentGroupId } : {}) };
     },
-    clearAccount: ({ owner }, isSigningOut) => ({
-      owner: isSigningOut ? null : owner,
+    clearAccount: ({ owner, account }, isSigningOut) => ({
+      // Earlier versions kept no owner.
+      owner: isSigningOut ? null : (owner ?? account),
       nimboAuth: null,
       account: null,
       userFlag: null,

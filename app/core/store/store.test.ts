@@ -181,6 +181,16 @@ describe('the login record', () => {
   });
 });
 
+test('an expired login that an earlier version kept still says whose networks are in sight', async () => {
+  const { store, appActions } = await start();
+  store.dispatch(appActions.setNimboAuth(auth));
+  store.dispatch({ type: 'restoreSlices', slices: { app: { ...store.getState().app, owner: undefined } } });
+  store.dispatch(appActions.clearAccount());
+  expect(store.getState().app.owner).toBe(auth.account);
+  store.dispatch(appActions.clearAccount(true));
+  expect(store.getState().app.owner).toBeNull();
+});
+
 test('a message on the clipboard that offers a network is recognised, in every language, and one’s own is not', async () => {
   const { store, appActions } = await start();
   store.dispatch(appActions.setNimboAuth(auth));

@@ -68,7 +68,7 @@ const logInBy =
   async ({ navMethod, ...payload }: Login): Promise<void> => {
     const page = pageInFront();
     const reply = await nimboPost<LoginReply>(path, payload, {}, TIMEOUT, false);
-    await completeLogin(accepted(reply), { page, navMethod });
+    await completeLogin({ account: payload.account, ...accepted(reply) }, { page, navMethod });
   };
 
 const loginFailed = (error: unknown, { account }: Login) => {

@@ -27,13 +27,16 @@ const knock = (host: string, port: number) =>
 
 /** At which port an address answered. */
 const doors = new Map<string, number>();
-let packets = 0;
+/** How many packets each address was sent before one answered. */
+const unanswered = new Map<string, number>();
 
 const send = async (address: string) => {
   const isInRoom = isPrivateAddress(address);
   // At port 80 many a gateway without Internet answers for everybody.
   const ports = isInRoom ? [80, 443] : [443, 53];
-  const port = doors.get(address) ?? ports[packets++ % ports.length] ?? 443;
+  const before = unanswered.get(address) ?? 0;
+  unanswered.set(address, before + 1);
+  const port = doors.get(address) ?? ports[before % ports.length] ?? 443;
   const delay = await (isInRoom ? overWifi : overInternet)(() => knock(address, port));
   if (delay !== undefined) doors.set(address, port);
   else if (doors.get(address) === port) doors.delete(address);

@@ -50,11 +50,15 @@ let ownSsid = '';
 export const isOnOwnWifi = async () => ownSsid !== '' && (await wifi.getSSID()) === ownSsid;
 
 const join = async (given: typeof WifiManager, ssid: string, password: string) => {
-  await given.connectToProtectedWifiSSID({ ssid, password, timeout: ASKING_TIME });
-  if (Platform.OS === 'ios') return;
-  ownSsid = ssid;
-  // The library has tied the whole application to the Wi-Fi, which may have no Internet.
-  await wifi.forceWifiUsage(false);
+  const joining = given.connectToProtectedWifiSSID({ ssid, password, timeout: ASKING_TIME });
+  if (Platform.OS === 'ios') return joining;
+  try {
+    await joining;
+    ownSsid = ssid;
+  } finally {
+    // The library ties the whole application to the Wi-Fi, which may have no Internet, also when it then gives up.
+    await wifi.forceWifiUsage(false);
+  }
 };
 
 export const wifi: Wifi = {

@@ -48,6 +48,8 @@ test('joining lasts as long as the user takes, and leaves the cloud within reach
 test('a user who refuses, a missing permission and a password that no Wi-Fi has are told apart', async () => {
   manager.connectToProtectedWifiSSID.mockRejectedValue(new Error('didNotFindNetwork'));
   expect(await join()).toBe('refused');
+  // The library may have tied the application to a Wi-Fi on which it then gave up.
+  expect(manager.forceWifiUsageWithOptions).toHaveBeenLastCalledWith(false, expect.anything());
   expect(await join('Schlüssel')).toBe('refused');
   expect(manager.connectToProtectedWifiSSID).toHaveBeenCalledTimes(1);
   manager.loadWifiList.mockRejectedValue(new Error('Location permission is not granted'));
