@@ -70,6 +70,7 @@ test.describe('a hotel with its devices', () => {
         await step(page, 'sees it come back', async () => {
           await expect(page.getByText('Cellar gateway is back')).toBeVisible({ timeout: 40000 });
           await expect(page.getByText('Online', { exact: true }).last()).toBeVisible();
+          await expect(page.getByText('This device is offline')).toBeHidden();
         });
         await step(page, 'finds it in the list by its new name', async () => {
           await page.getByRole('button', { name: 'Back' }).last().click();

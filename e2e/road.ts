@@ -14,7 +14,8 @@ let pictures = 0;
 export const step = async (page: Page, title: string, work: () => Promise<unknown>): Promise<void> => {
   await test.step(title, work);
   const { SHOTS } = process.env;
-  if (!SHOTS) return;
+  // Who restarts the application goes on with another page.
+  if (!SHOTS || page.isClosed()) return;
   const name = [...test.info().titlePath, `${++pictures}`.padStart(2, '0'), title].join(' ').replace(/[^\w ]+/g, '');
   // What moves in or out comes to rest.
   await page.waitForTimeout(500);

@@ -1,7 +1,6 @@
 import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
-import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { getCommonType } from '#/model/catalog/deviceKinds';
@@ -23,28 +22,31 @@ export default function DeviceBasics({ route }: ScreenProps<Names>) {
   const t = I18n.t;
   const page = route.params;
   const { network, fromNimbo, item } = page;
-  const { online } = transformDeviceInfo(item, fromNimbo);
   const isWireless = ['AP', 'QO'].includes(getCommonType(item.productType));
   return (
     <DeviceFrame page={page} mayRemove>
-      {online === 'ON' ? null : (
-        <Notice
-          text={t('devDetail.isOffline')}
-          action={t('devDetail.why')}
-          onAction={() => whyOffline(network, fromNimbo, item)}
-        />
-      )}
-      {isWireless && online === 'ON' ? (
-        <>
-          <Rows>
-            <Row
-              title={t('netInfo.userList')}
-              onPress={() => navigate('NetStaInfo', { network, fromNimbo, info: item })}
+      {(isOnline) => {
+        if (!isOnline) {
+          return (
+            <Notice
+              text={t('devDetail.isOffline')}
+              action={t('devDetail.why')}
+              onAction={() => whyOffline(network, fromNimbo, item)}
             />
-          </Rows>
-          <RadioRows page={page} />
-        </>
-      ) : null}
+          );
+        }
+        return isWireless ? (
+          <>
+            <Rows>
+              <Row
+                title={t('netInfo.userList')}
+                onPress={() => navigate('NetStaInfo', { network, fromNimbo, info: item })}
+              />
+            </Rows>
+            <RadioRows page={page} />
+          </>
+        ) : null;
+      }}
     </DeviceFrame>
   );
 }

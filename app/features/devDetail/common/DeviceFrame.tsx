@@ -19,7 +19,12 @@ import { useWebAccess } from './useWebAccess';
 /** Switches with pages of their own take no orders from the network's main device. */
 const takesOrders = ({ fromNimbo, item }: DevicePage) => fromNimbo || !['LOQ', 'SWITCH'].includes(item.productType);
 
-type Props = { page: DevicePage; mayRemove?: boolean; children?: ReactNode };
+type Props = {
+  page: DevicePage;
+  mayRemove?: boolean;
+  /** As a function it is told whether the device is there now, which the list that led here may not know. */
+  children?: ReactNode | ((isOnline: boolean) => ReactNode);
+};
 
 /** What all device pages have in common: whether the device is there, and what can be done with it. */
 export function DeviceFrame({ page, mayRemove, children }: Props) {
@@ -69,7 +74,7 @@ export function DeviceFrame({ page, mayRemove, children }: Props) {
     <Screen foot={foot.length ? foot : undefined} refreshing={self.isRefetching} onRefresh={refresh}>
       {isRestarting ? <Notice tone="primary" icon="restart" text={t('devDetail.restartingText')} /> : null}
       <DeviceHead device={device} fromNimbo={fromNimbo} isRestarting={isRestarting} />
-      {children}
+      {children instanceof Function ? !isRestarting && children(isOnline) : children}
       <UpgradeRow page={page} device={device} />
       {mayRemove && (fromNimbo || !isOnline) ? (
         <Rows>

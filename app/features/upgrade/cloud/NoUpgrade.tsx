@@ -9,7 +9,7 @@ import { getDevicesList } from '#/model/devices/getDevicesList';
 import { versionLabel } from '../versionLabel';
 import { CardList } from './CardList';
 import { CardPage } from './CardPage';
-import { groupDevices, groupTitle } from './groups';
+import { groupCards } from './groups';
 
 /** Every device of the network runs the firmware that the cloud recommends. */
 export default function NoUpgrade({ route }: ScreenProps<'NoUpgrade'>) {
@@ -36,11 +36,7 @@ export default function NoUpgrade({ route }: ScreenProps<'NoUpgrade'>) {
               text={I18n.t('deviceUpdate.upToDateNote')}
             />
           }
-          cards={groupDevices(deviceList).map((group) => ({
-            key: group.productClass,
-            title: groupTitle(group),
-            rows: group.deviceList,
-          }))}
+          cards={groupCards(deviceList)}
           keyOf={({ serialNumber }) => serialNumber}
         >
           {(device) => (

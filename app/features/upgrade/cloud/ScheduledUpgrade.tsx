@@ -23,7 +23,7 @@ import {
   type RecommendUpgradeDevice,
   type UpgradeCheckResult,
 } from './cloudUpgradeApi';
-import { groupDevices, groupTitle } from './groups';
+import { groupCards } from './groups';
 import { openRunning } from './openRunning';
 import { readJob } from './readJob';
 import { hourText, upgradeStatusText } from './startText';
@@ -161,11 +161,7 @@ export function ScheduledUpgrade({ route, begin, onFree }: Props) {
               text={I18n.t('deviceUpdate.needToUpgradeTips')}
             />
           }
-          cards={groupDevices(devices).map((group) => ({
-            key: group.productClass,
-            title: groupTitle(group),
-            rows: group.deviceList,
-          }))}
+          cards={groupCards(devices)}
           keyOf={({ serialNumber }) => serialNumber}
         >
           {(device) => (

@@ -22,7 +22,7 @@ import { versionLabel } from '../versionLabel';
 import { CardList } from './CardList';
 import type { RecommendUpgradeDevice, UpgradeHourSlot } from './cloudUpgradeApi';
 import { createUpgradeSchedule, updateAllIn } from './cloudUpgradeApiIntl';
-import { groupDevices, groupTitle } from './groups';
+import { groupCards } from './groups';
 import { HourSlots } from './HourSlots';
 import { openRunning } from './openRunning';
 import { ScheduledUpgrade } from './ScheduledUpgrade';
@@ -122,11 +122,7 @@ function Ready({ route, devices, onScheduled }: ReadyProps) {
             text={I18n.t('deviceUpdate.needToUpgradeTips')}
           />
         }
-        cards={groupDevices(devices).map((group) => ({
-          key: group.productClass,
-          title: groupTitle(group),
-          rows: group.deviceList,
-        }))}
+        cards={groupCards(devices)}
         keyOf={({ serialNumber }) => serialNumber}
       >
         {(device) => (

@@ -28,3 +28,11 @@ export const groupTitle = ({
   productClass,
 }: Pick<UpgradeProductGroup<Device>, 'commonType' | 'productClass'>) =>
   `${getUpgradeCommonTypeName(commonType)} | ${productClass}`;
+
+/** The groups as `CardList` takes them. */
+export const groupCards = <D extends Device>(devices: readonly D[]) =>
+  groupDevices(devices).map((group) => ({
+    key: group.productClass,
+    title: groupTitle(group),
+    rows: group.deviceList,
+  }));
