@@ -1,8 +1,8 @@
-import { expect, test } from '@playwright/test';
+import { expect, type Page, test } from '@playwright/test';
 import { addClients } from '../simulator/site/make';
 import { type Simulator, startSimulator } from '../simulator/start';
 import type { Client } from '../simulator/world';
-import { acknowledge, begin, project, step } from './road';
+import { acknowledge, begin, project, restart, step } from './road';
 
 const GUEST = 'Phone of room 214';
 
@@ -20,38 +20,47 @@ test.describe('on a site with 2,000 clients', () => {
   });
   test.afterAll(() => site.close());
 
-  test("intl: one guest's phone is kept off the Wi-Fi", async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: site.url });
+  const find = async (page: Page) => {
+    await project(page, 'Harbor View Hotel').click();
+    await page.getByRole('button', { name: 'Manage through the cloud' }).click();
+    await page.getByRole('button', { name: /^Clients now/ }).click();
+    await page.getByRole('searchbox', { name: /^Search \d+ clients$/ }).fill('room 214');
+    await page.getByRole('button', { name: GUEST }).click();
+    await expect(page.getByRole('button', { name: 'Block on this Wi-Fi' })).toBeVisible();
+  };
+  const block = async (page: Page) => {
+    await page.getByRole('button', { name: 'Block on this Wi-Fi' }).click();
+    await page.getByRole('alertdialog').getByRole('button', { name: 'Block' }).click();
+  };
+
+  test("intl: one guest's phone is kept off the Wi-Fi, and let in again", async ({ browser }) => {
+    let page = await (await browser.newContext({ baseURL: site.url })).newPage();
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
-    await step(page, 'opens the clients of the hotel', async () => {
-      await project(page, 'Harbor View Hotel').click();
-      await page.getByRole('button', { name: 'Manage through the cloud' }).click();
-      await page.getByRole('button', { name: /^Clients now/ }).click();
-    });
-    await step(page, 'finds the phone', async () => {
-      await page.getByRole('searchbox', { name: /^Search \d+ clients$/ }).fill('room 214');
-      await page.getByRole('button', { name: GUEST }).click();
-    });
-    const block = async () => {
-      await page.getByRole('button', { name: 'Block on this Wi-Fi' }).click();
-      await page.getByRole('alertdialog').getByRole('button', { name: 'Block' }).click();
-    };
+    await step(page, 'finds the phone', () => find(page));
     await step(page, 'loses the connection on the way', async () => {
-      await expect(page.getByRole('button', { name: 'Block on this Wi-Fi' })).toBeVisible();
       await page.context().setOffline(true);
-      await block();
+      await block(page);
       await acknowledge(page, 'connection');
       expect(guest.online).toBe(true);
-    });
-    await step(page, 'blocks it', async () => {
       await page.context().setOffline(false);
-      await block();
+    });
+    await step(page, 'opens the application again and blocks it', async () => {
+      page = await restart(page);
+      await find(page);
+      await block(page);
       await expect(page.getByText('Blocked', { exact: true })).toBeVisible();
       expect(guest.online).toBe(false);
     });
     await step(page, 'misses it among the clients', async () => {
       await page.getByRole('button', { name: 'Back' }).click();
       await expect(page.getByText('No client found')).toBeVisible();
+    });
+    await step(page, 'lets it in again', async () => {
+      await page.getByRole('button', { name: 'Show' }).click();
+      await page.getByRole('button', { name: /^All of this network/ }).click();
+      await page.getByRole('button', { name: 'Delete', exact: true }).click();
+      await page.getByRole('button', { name: 'Save' }).click();
+      await expect.poll(() => guest.online).toBe(true);
     });
   });
 });

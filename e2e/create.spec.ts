@@ -1,7 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, field, newAccount, project, step } from './road';
-
-const FACTORY = '@Tolvar-m7F3A';
+import { begin, field, newAccount, phone, project, restart, step, world } from './road';
 
 /** The phone's own list of Wi-Fis. */
 const chooseWifi = (page: Page, ssid: string) =>
@@ -9,41 +7,81 @@ const chooseWifi = (page: Page, ssid: string) =>
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
-test('intl: an installer makes new devices a network around a gateway', async ({ page, request }) => {
+/** The phone is on the Wi-Fi of the hotel around it. */
+const findDevices = async (page: Page, ssid: string, count: number) => {
+  await press(page, 'New project');
+  await page.getByRole('button', { name: /^Join the Wi-Fi/ }).click();
+  await press(page, 'The devices are ready');
+  await press(page, 'Add another');
+  await press(page, 'Choose the Wi-Fi');
+  await chooseWifi(page, ssid);
+  await expect(page.getByRole('heading', { name: `Found ${count} devices` })).toBeVisible({ timeout: 60000 });
+};
+
+const nameProject = async (page: Page, name: string) => {
+  await press(page, 'Set up');
+  await field(page, 'Project name').fill(name);
+  await field(page, 'Password of the devices').fill('Harbour-2026');
+  await press(page, 'Next');
+};
+
+const nameWifi = async (page: Page, name: string) => {
+  await field(page, 'Name').fill(name);
+  await field(page, 'Password').fill('flat white 7');
+  await press(page, 'Save');
+};
+
+test('intl: an installer makes new devices a network, and the application ends on the way', async ({
+  page: first,
+  request,
+}) => {
   test.setTimeout(240000);
   const name = 'Harbour cafe';
+  let page = first;
   await begin(page, 'intl', await newAccount(request, 'intl'));
-  await step(page, 'begins a project', async () => {
-    await press(page, 'New project');
-    await page.getByRole('button', { name: /^Join the Wi-Fi/ }).click();
-    await press(page, 'The devices are ready');
-  });
-  await step(page, 'joins the Wi-Fi of the new gateway', async () => {
-    // The phone is on the Wi-Fi of the hotel around it.
-    await press(page, 'Add another');
-    await press(page, 'Choose the Wi-Fi');
-    await chooseWifi(page, FACTORY);
-    await expect(page.getByRole('heading', { name: 'Found 4 devices' })).toBeVisible({ timeout: 60000 });
-  });
-  await step(page, 'names the project', async () => {
-    await press(page, 'Set up');
-    await field(page, 'Project name').fill(name);
-    await field(page, 'Password of the devices').fill('Harbour-2026');
-    await press(page, 'Next');
-  });
-  await step(page, 'enters the Internet line', async () => {
+  await step(page, 'finds the gateway and what hangs on it', () => findDevices(page, '@Tolvar-m7F3A', 4));
+  await step(page, 'names the project', () => nameProject(page, name));
+  await step(page, 'creates it without Internet, and the phone goes off', async () => {
+    await page.route(/\/cloud/, () => {});
     await press(page, 'Create');
-    await expect(page.getByRole('heading', { name: `${name} is set up` })).toBeVisible({ timeout: 120000 });
+    await expect(page.locator('[aria-current="step"]', { hasText: 'Checking the new network' })).toBeVisible();
+    page = await restart(page);
+  });
+  await step(page, 'finds it among the projects', async () => {
+    await expect(project(page, name)).toBeVisible({ timeout: 60000 });
+    await expect
+      .poll(async () => (await world(request, 'networks')).map((network: { name: string }) => network.name))
+      .toContain(name);
+  });
+  await step(page, 'gives it the Wi-Fi that it still lacks', async () => {
+    await project(page, name).click();
+    await press(page, 'Manage on site');
+    await press(page, 'Set it up');
+    await nameWifi(page, name);
+    await expect(project(page, name)).toBeVisible({ timeout: 120000 });
+    expect(await phone(page, 'wifi')).toMatchObject({ ssid: name });
+  });
+});
+
+test('intl: an installer makes new devices a network around a command-line router', async ({ page, request }) => {
+  test.setTimeout(240000);
+  const name = 'Riverside bakery';
+  await begin(page, 'intl', await newAccount(request, 'intl'));
+  await step(page, 'finds the router and its access points', () => findDevices(page, '@Tolvar-m4D7E', 3));
+  await step(page, 'names the project', () => nameProject(page, name));
+  await step(page, "enters the provider's account", async () => {
+    await page.getByRole('radio', { name: 'PPPoE' }).click();
+    await press(page, 'Create');
+    await expect(page.getByText(/^WAN0: /)).toBeVisible();
+    await field(page, 'Account').fill('bakery@isp');
+    await field(page, 'Password').fill(`it's "ours"`);
+    await press(page, 'Create');
+    await press(page, 'Got it');
+    await expect(page.getByRole('heading', { name: `${name} is set up` })).toBeVisible();
   });
   await step(page, 'gives it a Wi-Fi', async () => {
     await press(page, 'Name the Wi-Fi');
-    await field(page, 'Name').fill(name);
-    await field(page, 'Password').fill('flat white 7');
-    await press(page, 'Save');
+    await nameWifi(page, name);
     await expect(page.getByText('Managed on site')).toBeVisible({ timeout: 120000 });
-  });
-  await step(page, 'finds it among the projects', async () => {
-    await press(page, 'Back');
-    await expect(project(page, name)).toBeVisible();
   });
 });

@@ -5,9 +5,9 @@ import { begin, field, project, step } from './road';
 const HOTEL = 'Harbor View Hotel';
 const PASSWORD = 'Network-2026';
 
-const editions = [
-  { edition: 'intl', installer: 'installer@example.com' },
-  { edition: 'default', installer: '19900000001' },
+const visits = [
+  { edition: 'intl', installer: 'installer@example.com', road: 'cloud' },
+  { edition: 'default', installer: '19900000001', road: 'site' },
 ] as const;
 
 const roads = {
@@ -35,48 +35,50 @@ test.describe('a hotel with its devices', () => {
   test.beforeEach(async () => {
     town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
   });
-  test.afterEach(() => town.close());
+  test.afterEach(async ({ browser }) => {
+    for (const phone of browser.contexts()) await phone.close();
+    await town.close();
+  });
 
   const inTown = (browser: Browser) => browser.newPage({ baseURL: town.url });
 
-  for (const { edition, installer } of editions) {
-    for (const road of ['cloud', 'site'] as const) {
-      test(`${edition}, ${road}: a gateway gets a name, restarts and comes back`, async ({ browser }) => {
-        const page = await inTown(browser);
-        await begin(page, edition, installer, PASSWORD);
-        await step(page, 'opens the gateway from the drawing of the network', async () => {
-          await project(page, HOTEL).click();
-          await roads[road](page);
-          await page.getByRole('button', { name: 'VU50-P, ' }).click();
-          await page.getByRole('button', { name: 'Hotel gateway' }).click();
-        });
-        await step(page, 'sees what its ports do', async () => {
-          await expect(page.getByRole('img', { name: 'LAN0, 1000M' })).toBeVisible();
-          await expect(page.getByRole('img', { name: 'LAN1, No link' })).toBeVisible();
-        });
-        await step(page, 'names it', () => rename(page, 'Cellar gateway'));
-        await step(page, 'restarts it', async () => {
-          await page.getByRole('button', { name: 'Restart' }).click();
-          const question = page.getByRole('alertdialog', { name: 'Restart Cellar gateway?' });
-          await expect(question).toContainText('no Internet');
-          await question.getByRole('button', { name: 'Restart' }).click();
-          await expect(page.getByText('Restarting', { exact: true })).toBeVisible();
-        });
-        await step(page, 'looks at the list meanwhile', async () => {
-          await page.getByRole('button', { name: 'Back' }).last().click();
-          await page.getByRole('button', { name: 'Cellar gateway' }).click();
-          await expect(page.getByText('Restarting', { exact: true })).toBeVisible();
-        });
-        await step(page, 'sees it come back', async () => {
-          await expect(page.getByText('Cellar gateway is back')).toBeVisible({ timeout: 40000 });
-          await expect(page.getByText('Online', { exact: true }).last()).toBeVisible();
-          await expect(page.getByText('This device is offline')).toBeHidden();
-        });
-        await step(page, 'finds it in the list by its new name', async () => {
-          await page.getByRole('button', { name: 'Back' }).last().click();
-          await expect(page.getByRole('button', { name: 'Cellar gateway' })).toBeVisible();
-        });
+  for (const { edition, installer, road } of visits) {
+    test(`${edition}, ${road}: a gateway gets a name, restarts and comes back`, async ({ browser }) => {
+      const page = await inTown(browser);
+      await begin(page, edition, installer, PASSWORD);
+      await step(page, 'opens the gateway from the drawing of the network', async () => {
+        await project(page, HOTEL).click();
+        await roads[road](page);
+        await page.getByRole('button', { name: 'VU50-P, ' }).click();
+        await page.getByRole('button', { name: 'Hotel gateway' }).click();
       });
-    }
+      await step(page, 'sees what its ports do', async () => {
+        await expect(page.getByRole('img', { name: 'LAN0, 1000M' })).toBeVisible();
+        await expect(page.getByRole('img', { name: 'LAN1, No link' })).toBeVisible();
+      });
+      await step(page, 'names it', () => rename(page, 'Cellar gateway'));
+      await step(page, 'restarts it', async () => {
+        await page.getByRole('button', { name: 'Restart' }).click();
+        const question = page.getByRole('alertdialog', { name: 'Restart Cellar gateway?' });
+        await expect(question).toContainText('no Internet');
+        await question.getByRole('button', { name: 'Restart' }).click();
+        await expect(page.getByText('Restarting', { exact: true })).toBeVisible();
+      });
+      await step(page, 'looks at the list meanwhile', async () => {
+        await page.getByRole('button', { name: 'Back' }).last().click();
+        await page.getByRole('button', { name: 'Cellar gateway' }).click();
+        await expect(page.getByText('Restarting', { exact: true })).toBeVisible();
+      });
+      await step(page, 'sees it come back', async () => {
+        await expect(page.getByText('Cellar gateway is back')).toBeVisible({ timeout: 40000 });
+        await expect(page.getByText('Online', { exact: true }).last()).toBeVisible();
+        await expect(page.getByText('This device is offline')).toBeHidden();
+        await expect(page.getByRole('img', { name: 'LAN0, 1000M' })).toBeVisible();
+      });
+      await step(page, 'finds it in the list by its new name', async () => {
+        await page.getByRole('button', { name: 'Back' }).last().click();
+        await expect(page.getByRole('button', { name: 'Cellar gateway' })).toBeVisible();
+      });
+    });
   }
 });

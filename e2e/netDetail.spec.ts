@@ -1,6 +1,6 @@
 import { expect, test } from '@playwright/test';
 import { type Simulator, startSimulator } from '../simulator/start';
-import { begin, field, phone, project, step } from './road';
+import { begin, field, phone, project, restart, step } from './road';
 
 const PASSWORD = 'Network-2026';
 
@@ -36,6 +36,43 @@ test.describe("a network's page", () => {
     });
   });
 
+  test('who looks after a hotel finds what is off and why, restarts it and sees it come back', async ({ browser }) => {
+    let page = await (await browser.newContext({ baseURL: town.url })).newPage();
+    await begin(page, 'intl', 'installer@example.com', PASSWORD);
+    const open = async () => {
+      await project(page, 'Harbor View Hotel').click();
+      await page.getByRole('button', { name: 'Manage through the cloud' }).click();
+    };
+    const restarting = () => town.world.devices.filter(({ awayUntil }) => awayUntil > town.world.clock.now());
+    await open();
+    await step(page, 'learns which access points are off, and why', async () => {
+      await expect(page.getByRole('button', { name: /^Devices online 27\/29/ })).toBeVisible();
+      await page.getByRole('button', { name: 'Find out why' }).click();
+      await expect(page.getByText('Floor 2 room 205', { exact: true })).toBeVisible();
+      await page.getByRole('button', { name: 'Back' }).last().click();
+    });
+    await step(page, 'restarts the network', async () => {
+      await page.getByRole('button', { name: 'Restart', exact: true }).click();
+      await page.getByRole('alertdialog').getByRole('button', { name: 'Restart', exact: true }).click();
+      await page.getByRole('button', { name: 'Got it' }).click();
+      // They take as long as this road does.
+      for (const device of restarting()) device.awayUntil = Number.POSITIVE_INFINITY;
+      await open();
+      await expect(page.getByText(/^The devices are restarting/)).toBeVisible();
+      await expect(page.getByRole('button', { name: /^Devices online 8\/29/ })).toBeVisible();
+    });
+    await step(page, 'the application ends meanwhile', async () => {
+      page = await restart(page);
+      await open();
+      await expect(page.getByText(/^The devices are restarting/)).toBeVisible();
+    });
+    await step(page, 'sees it come back', async () => {
+      for (const device of restarting()) device.awayUntil = 0;
+      await expect(page.getByRole('button', { name: /^Devices online 27\/29/ })).toBeVisible();
+      await expect(page.getByText(/^The devices are restarting/)).toBeHidden();
+    });
+  });
+
   test('through the cloud a cut line is told, and nothing turns into 0', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });
     await begin(page, 'default', '19900000001', PASSWORD);
@@ -46,7 +83,7 @@ test.describe("a network's page", () => {
       await page.context().setOffline(true);
       await page.getByRole('button', { name: 'Load again' }).click();
       await expect(page.getByRole('button', { name: /^Clients now –/ })).toBeVisible();
-      await expect(page.getByRole('button', { name: /^Devices online 27\/29/ })).toBeVisible();
+      await expect(page.getByRole('button', { name: /^Devices online – Last known: 27\/29/ })).toBeVisible();
     });
     await step(page, 'has it back', async () => {
       await page.context().setOffline(false);

@@ -1,53 +1,66 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, openTab, restart, step, world } from './road';
+import { type Simulator, startSimulator } from '../simulator/start';
+import { begin, project, restart, step } from './road';
 
 const NEW = 'X62P7, Release(06186207)';
-
-/** A page of the cloud offers the upgrade of a project. */
-const openUpgrade = async (page: Page, lnid: string) => {
-  await openTab(page, 'Discover');
-  const frame = page.frameLocator('iframe').first().locator('body');
-  await frame.evaluate((_, message) => parent.postMessage(message, '*'), offer(lnid));
-};
-const offer = (lnid: string) => JSON.stringify({ command: 'upgradeNet', payload: { lnid } });
 
 const sites = [
   {
     edition: 'intl',
     installer: 'installer@example.com',
-    lnid: 'cedarlane00001',
+    name: 'Cedar Lane Villa',
     well: 'Villa router',
     ill: 'Upstairs',
   },
-  { edition: 'default', installer: '19900000001', lnid: 'riverside00001', well: 'Ward', ill: 'Waiting room' },
+  { edition: 'default', installer: '19900000001', name: 'Riverside Clinic', well: 'Ward', ill: 'Waiting room' },
 ] as const;
 
-for (const { edition, installer, lnid, well, ill } of sites) {
-  test(`${edition}: an installer upgrades a site and reads what became of it`, async ({ page: first, request }) => {
-    test.slow();
-    let page = first;
-    const devices: { networkId: string; hostName: string; serialNumber: string }[] = await world(request, 'devices');
-    for (const { hostName, serialNumber } of devices.filter(({ networkId }) => networkId === lnid)) {
-      if (hostName !== well && hostName !== ill) continue;
-      const documents = hostName === ill ? { firmware: 'kept' } : {};
-      await world(request, `devices/${serialNumber}`, { recommended: NEW, documents });
-    }
-    await begin(page, edition, installer, 'Network-2026');
-    await step(page, 'starts the upgrade', async () => {
-      await openUpgrade(page, lnid);
-      await page.getByRole('button', { name: 'Upgrade now' }).click();
-      await expect(page.getByText('Restarting').first()).toBeVisible();
-    });
-    page = await restart(page);
-    await step(page, 'opens the application again and finds the upgrade under way', async () => {
-      await openUpgrade(page, lnid);
-      await expect(page.getByRole('progressbar')).toBeVisible();
-    });
-    await step(page, 'reads which device was not upgraded', async () => {
-      await expect(page.getByRole('heading', { name: 'Last upgrade' })).toBeVisible({ timeout: 60000 });
-      await expect(page.getByText('It still runs X62P2')).toBeVisible();
-      const order = await page.getByText(/^(Failed|Done|Villa router|Upstairs|Ward|Waiting room)$/).allInnerTexts();
-      expect(order.slice(-4)).toEqual(['Failed', ill, 'Done', well]);
-    });
+const openUpgrade = async (page: Page, name: string) => {
+  await project(page, name).click();
+  await page.getByRole('button', { name: 'Manage through the cloud' }).click();
+  await page.getByRole('button', { name: 'Firmware upgrade' }).click();
+};
+
+test.describe('firmware', () => {
+  let town: Simulator;
+  test.beforeAll(async () => {
+    town = await startSimulator({ speed: 20, devServer: process.env.BASE_URL });
   });
-}
+  test.afterAll(() => town.close());
+
+  for (const { edition, installer, name, well, ill } of sites) {
+    test(`${edition}: an installer upgrades a site and reads what became of it`, async ({ browser }) => {
+      const { devices, networks, clock } = town.world;
+      for (const device of devices) {
+        if (device.hostName === well) device.recommended = NEW;
+        if (device.hostName === ill) Object.assign(device, { recommended: NEW, documents: { firmware: 'kept' } });
+      }
+      const jobs = () => networks.find((network) => network.name === name)?.documents.upgradeJobs ?? [];
+      let page = await (await browser.newContext({ baseURL: town.url })).newPage();
+      await begin(page, edition, installer, 'Network-2026');
+      await step(page, 'starts the upgrade', async () => {
+        await openUpgrade(page, name);
+        await page.getByRole('button', { name: 'Upgrade now' }).click();
+        await expect(page.getByRole('progressbar', { name: 'Installing the new firmware' })).toBeVisible();
+      });
+      // It goes on until he is back.
+      const [job] = jobs();
+      const { ends } = job;
+      job.ends = Number.POSITIVE_INFINITY;
+      await step(page, 'opens the application again and finds the upgrade under way', async () => {
+        page = await restart(page);
+        await openUpgrade(page, name);
+        await expect(page.getByRole('progressbar', { name: 'Installing the new firmware' })).toBeVisible();
+        expect(jobs()).toHaveLength(1);
+      });
+      await step(page, 'reads which device was not upgraded', async () => {
+        await expect.poll(() => clock.now()).toBeGreaterThan(ends);
+        job.ends = ends;
+        await expect(page.getByRole('heading', { name: 'Last upgrade' })).toBeVisible();
+        await expect(page.getByText('It still runs X62P2')).toBeVisible();
+        const order = await page.getByText(new RegExp(`^(Failed|Done|${well}|${ill})$`)).allInnerTexts();
+        expect(order.slice(-4)).toEqual(['Failed', ill, 'Done', well]);
+      });
+    });
+  }
+});

@@ -30,7 +30,10 @@ test.describe('the Wi-Fi of a hotel', () => {
   test.beforeEach(async () => {
     town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
   });
-  test.afterEach(() => town.close());
+  test.afterEach(async ({ browser }) => {
+    for (const phone of browser.contexts()) await phone.close();
+    await town.close();
+  });
 
   const inTown = (browser: Browser) => browser.newPage({ baseURL: town.url });
 
@@ -54,12 +57,17 @@ test.describe('the Wi-Fi of a hotel', () => {
       });
       await step(page, 'loses the connection while changing it there', async () => {
         await field(page, 'Password').fill('Season 2027');
-        await page.context().setOffline(true);
+        // The cloud does it, and its answer never arrives.
+        await page.route(/\/networks\/\d+\/wifi/, async (route) => {
+          if (route.request().method() !== 'POST') return route.continue();
+          await route.fetch();
+          await route.abort();
+        });
         await save(page);
         await acknowledge(page, 'connection');
       });
       await step(page, 'saves it once more', async () => {
-        await page.context().setOffline(false);
+        await page.unrouteAll();
         await save(page);
         await acknowledge(page, 'The Wi-Fi settings are saved');
       });

@@ -7,5 +7,7 @@ const { measureStart } = await import('./bench/start.mjs');
 await measureStart();
 const { measureProjects } = await import('./bench/projects.mjs');
 await measureProjects();
+const { measureSite } = await import('./bench/site.mjs');
+await measureSite();
 const { code } = await tool('jest', ['--config', 'jest.bench.config.js', '--runInBand'], { show: true });
 process.exit(code);

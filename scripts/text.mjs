@@ -2,11 +2,13 @@
 // Adds or replaces texts of the catalogue: npm run -s text -- common.ok "OK" "确定" [key "English" "中文" …]
 // With --home they go into the set of the home editions. --remove takes texts away: npm run -s text -- --remove KEY …
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmdirSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
 const root = join(dirname(fileURLToPath(import.meta.url)), '..', 'app', 'core', 'text');
-const lock = join(root, '.lock');
+// Outside the sources: the bundler watches these, and ends when a folder is gone before it could look.
+const lock = join(tmpdir(), 'network-app-texts.lock');
 const args = process.argv.slice(2);
 const set = args.includes('--home') ? 'home' : 'installer';
 const removing = args.includes('--remove');

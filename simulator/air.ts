@@ -37,6 +37,8 @@ export const receivable = (world: World, phone: Phone): Air[] => {
     const senders = devicesAt(world, lanId).filter(
       (device) => isUp(world, device) && WITH_RADIO.test(device.productType),
     );
+    // A gateway without radios leaves the Wi-Fi to the access points behind it.
+    const points = senders.filter(({ radios, networkId }) => radios.length || networkId === '0');
     const strength = Math.max(-84, -42 - distance * 5);
     const ssids =
       lan.airBefore && lan.airBefore.until > world.clock.now()
@@ -44,7 +46,7 @@ export const receivable = (world: World, phone: Phone): Air[] => {
         : lan.documents.wireless?.ssidList;
     for (const ssid of ssids ?? []) {
       if (ssid.enable === 'false' || ssid.ishidden === 'true') continue;
-      senders.slice(0, 2).forEach((device, i) => {
+      (points.length ? points : senders).slice(0, 2).forEach((device, i) => {
         for (const radio of `${ssid.relatedRadio ?? '1,2'}`.split(',').map(Number)) {
           air.push({
             ssid: ssid.ssidName,
@@ -77,9 +79,12 @@ export const receivable = (world: World, phone: Phone): Air[] => {
   return air.sort((a, b) => b.level - a.level);
 };
 
-/** The Wi-Fi that the phone is on, null when there is none or it has gone. */
-export const joinedAir = (world: World, phone: Phone): Air | null =>
-  (phone.wifiOn && phone.ssid && receivable(world, phone).find(({ ssid }) => ssid === phone.ssid)) || null;
+/** The Wi-Fi that the phone is on, null when there is none, or when it has gone or has another password by now. */
+export const joinedAir = (world: World, phone: Phone): Air | null => {
+  if (!phone.wifiOn || !phone.ssid) return null;
+  const isJoined = ({ ssid, password }: Air) => ssid === phone.ssid && password === (phone.known[ssid] ?? '');
+  return receivable(world, phone).find(isJoined) ?? null;
+};
 
 export type JoinResult = 'joined' | 'wrongPassword' | 'notFound' | 'wifiOff';
 
@@ -91,7 +96,7 @@ export const joinWifi = (world: World, phone: Phone, ssid: string, password?: st
   const given = password || phone.known[ssid] || '';
   if (air.password && given !== air.password) return 'wrongPassword';
   phone.ssid = ssid;
-  phone.known[ssid] = given;
+  phone.known[ssid] = air.password;
   const lan = world.lans.find(({ id }) => id === air.lanId);
   phone.ip = (lan?.gateway ?? '192.168.1.1').replace(/\d+$/, '200');
   return 'joined';

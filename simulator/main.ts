@@ -1,5 +1,5 @@
 /// <reference types="node" />
-import { startSimulator } from './start';
+import { type SimulatorOptions, startSimulator } from './start';
 
 /** `npx tsx simulator/main.ts`; everything is taken from the environment. */
 const { PORT, SPEED, SITE, NETWORKS, EDITION, WEB_FOLDER, DEV_SERVER, DEVICE_KEY } = process.env;
@@ -7,7 +7,7 @@ const { PORT, SPEED, SITE, NETWORKS, EDITION, WEB_FOLDER, DEV_SERVER, DEVICE_KEY
 startSimulator({
   port: Number(PORT ?? 5066),
   speed: Number(SPEED ?? 1),
-  site: SITE as 'standard' | 'large' | 'empty' | undefined,
+  site: SITE as SimulatorOptions['site'],
   networks: NETWORKS ? Number(NETWORKS) : undefined,
   edition: EDITION,
   folder: WEB_FOLDER,

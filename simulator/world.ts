@@ -124,7 +124,16 @@ export type Device = {
   startTime: number;
   firstOnLineTime: number;
   /** Radios by band: 1 = 2.4 GHz, 2 = 5 GHz. */
-  radios: { radioId: number; channel: number; bandwidth: number; power: number; chutil: number }[];
+  radios: {
+    radioId: number;
+    channel: number;
+    bandwidth: number;
+    power: number;
+    /** How busy the channel is, in percent. */
+    chutil: number;
+    /** Its channel was chosen by hand. */
+    fixed?: boolean;
+  }[];
   /** The documents of its web API that belong to it alone, by module name. */
   documents: Doc;
 };

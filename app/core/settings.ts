@@ -48,6 +48,11 @@ export type WebPages = {
   teachingArticle: string;
   /** Where the films for the international edition lie. */
   films: string;
+  /** Below it lie the short links with which an owner takes over his network. */
+  shortLinks: string;
+  /** The owners' program within WeChat, and what opens where there is none. */
+  miniProgram: string;
+  operations: string;
 };
 
 export type Settings = {

@@ -34,7 +34,7 @@ beforeEach(() => {
 afterEach(() => queryClient.clear());
 
 /** A screen with a write that ends when it is told to. */
-const open = ({ keys = [] as string[], showsFault = true } = {}) => {
+const open = ({ keys = [] as string[], showsFault = true, name = undefined as string | undefined } = {}) => {
   const runs: { name: string; end: (reply: Reply | Error) => Promise<void> }[] = [];
   const work = (name: string) =>
     new Promise<Reply>((resolve, reject) => {
@@ -45,7 +45,7 @@ const open = ({ keys = [] as string[], showsFault = true } = {}) => {
   const onDone = jest.fn();
   const hook = renderHook(
     () => {
-      const write = useWrite(work, keys, onDone);
+      const write = useWrite(work, keys, onDone, name);
       return showsFault ? { ...write } : write;
     },
     { wrapper: Screen },
@@ -95,6 +95,28 @@ test.each(Object.entries(leave))('when the screen %s, a success leads nowhere an
   go(failing);
   await failing.runs[0]?.end(new Error('no answer'));
   expect(told()).toMatchObject([{ kind: 'alert', title: 'Wi-Fi', message: 'no answer' }]);
+});
+
+test('a screen that is opened again while its write runs finds it busy, and gets its end', async () => {
+  const first = open({ name: 'restart 7' });
+  first.run('one');
+  first.unmount();
+  const again = open({ name: 'restart 7' });
+  const other = open({ name: 'restart 8' });
+  expect([again.result.current.isBusy, other.result.current.isBusy]).toEqual([true, false]);
+  again.run('two');
+  expect(again.runs).toEqual([]);
+  await first.runs[0]?.end({ success: true, name: 'new' });
+  expect(first.onDone).not.toHaveBeenCalled();
+  expect(again.onDone.mock.calls).toEqual([[{ success: true, name: 'new' }]]);
+  expect(again.result.current.isBusy).toBe(false);
+
+  again.run('two');
+  again.unmount();
+  const last = open({ name: 'restart 7' });
+  await again.runs[0]?.end(new Error('no answer'));
+  expect(last.result.current).toMatchObject({ isBusy: false, fault: 'no answer' });
+  expect(told()).toEqual([]);
 });
 
 test('a screen that does not show its failures has them told', async () => {

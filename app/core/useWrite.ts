@@ -31,6 +31,19 @@ const renew = async (queryKey: readonly (string | number)[]) => {
   await queryClient.invalidateQueries({ queryKey });
 };
 
+type State = { isBusy: boolean; fault?: string };
+
+/** Where a write shows: the screen that began it, or the same one opened again. */
+type Place<Result> = {
+  isInFront(): boolean;
+  showsFault: boolean;
+  onDone?(result: Result): void;
+  show(state: State): void;
+};
+
+/** The writes under way, by their names or, without one, by the place that began them. */
+const underWay = new Map<unknown, Set<Place<never>>>();
+
 /**
  * The way screens write. One run at a time: what is pressed meanwhile is dropped. What has begun runs to its end, also when
  * its screen closes, and then renews the reads whose keys begin with `keys` (empty: none).
@@ -38,27 +51,36 @@ const renew = async (queryKey: readonly (string | number)[]) => {
  * `onDone` follows only while the screen is still in front, so that a late success leads nobody away from where he is by
  * then; what must follow in any case belongs into `work`. A screen that takes `fault` shows it. Without that, or when it is
  * no longer in front, a dialog tells of the failure, unless the login has changed.
+ *
+ * `name` is for what takes its time and must not be done twice, such as `restart ${serialNumber}`. A screen that is closed
+ * and opened again finds such a write still busy, and gets its end.
  */
 export const useWrite = <Args extends unknown[], Result>(
   work: (...args: Args) => Promise<Result>,
   keys: readonly (string | number)[],
   onDone?: (result: Result) => void,
+  name?: string,
 ) => {
   const screen = useContext(NavigationContext);
-  const [state, setState] = useState<{ isBusy: boolean; fault?: string }>({ isBusy: false });
-  const isRunning = useRef(false);
-  const isDrawn = useRef(true);
-  const showsFault = useRef(false);
+  const [state, setState] = useState<State>({ isBusy: false });
+  const place = useRef<Place<Result>>({ isInFront: () => false, showsFault: false, show: setState }).current;
+  place.onDone = onDone;
+  const id = name ?? place;
   useEffect(() => {
-    isDrawn.current = true;
+    place.isInFront = () => screen?.isFocused() !== false;
+    const isBusy = underWay.has(id);
+    underWay.get(id)?.add(place);
+    setState((now) => (now.isBusy === isBusy ? now : { isBusy }));
     return () => {
-      isDrawn.current = false;
+      place.isInFront = () => false;
+      underWay.get(id)?.delete(place);
     };
-  }, []);
+  }, [id, place, screen]);
 
   const write = async (args: Args) => {
-    if (isRunning.current) return;
-    isRunning.current = true;
+    if (underWay.has(id)) return;
+    const places = new Set([place]);
+    underWay.set(id, places);
     setState({ isBusy: true });
     const login = store.getState().app.nimboAuth;
     const title = screenTitle();
@@ -66,24 +88,25 @@ export const useWrite = <Args extends unknown[], Result>(
     const fault = 'fault' in outcome ? outcome.fault : undefined;
     try {
       const renewed = keys.length && renew(keys);
-      const isInFront = isDrawn.current && screen?.isFocused() !== false;
+      const front = [...places].find((one) => one.isInFront());
       if ('result' in outcome) {
-        if (isInFront) onDone?.(outcome.result);
+        // Where it began, the user may have typed on meanwhile.
+        (front === place ? onDone : front?.onDone)?.(outcome.result);
         // Until then the screen shows what was there before.
         await renewed;
-      } else if (!(isInFront && showsFault.current) && isCurrentLogin(login)) {
+      } else if (!front?.showsFault && isCurrentLogin(login)) {
         overlays.show({ kind: 'alert', title, message: fault, buttons: [{ text: I18n.t('common.confirm') }] });
       }
     } finally {
-      isRunning.current = false;
-      setState({ isBusy: false, fault });
+      underWay.delete(id);
+      for (const { show } of places) show({ isBusy: false, fault });
     }
   };
   return {
     run: (...args: Args): void => void write(args),
     isBusy: state.isBusy,
     get fault() {
-      showsFault.current = true;
+      place.showsFault = true;
       return state.fault;
     },
   };

@@ -53,7 +53,7 @@ test('10,000 networks', async () => {
     async () => {
       for (const key of kept.keys()) {
         const lines = (await storage.getItem(key))?.split('\n') ?? [];
-        for (const line of lines) JSON.parse(line.split('\t')[0] ?? '');
+        for (const line of lines) JSON.parse(line.split('\t')[1] ?? '');
       }
     },
   );

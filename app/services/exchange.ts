@@ -19,6 +19,11 @@ export type Body = { code?: number; msg?: unknown; result?: unknown };
 
 const DEFAULT_TIMEOUT = 21000;
 
+/** The log keeps hundreds of lines, and goes through each for secrets: a list of thousands stands there by its beginning. */
+const LOGGED = 4000;
+const beginningOf = (text: string) =>
+  text.length > LOGGED ? `${text.slice(0, LOGGED)}… (${text.length} characters)` : text;
+
 export const parseJson = (text: string): unknown => {
   try {
     return JSON.parse(text);
@@ -65,7 +70,7 @@ export const exchange = async (
       signal: cancel.signal,
       onUploadProgress: options.onUploadProgress,
     });
-    line('[RESP]', reply.status, reply.text);
+    line('[RESP]', reply.status, beginningOf(reply.text));
     return reply;
   } catch (error) {
     line('[FAILED]', late ? 'timeout' : String(error));

@@ -27,11 +27,14 @@ const renewProjects = () => {
   if (innermostRoute(currentNav())?.routeName === 'Project') void syncNetworks();
 };
 
-/** What was made without a connection goes to the cloud wherever the user is. */
-const onConnection = ({ isConnected }: Connection) => {
-  if (!isConnected) return;
+/** What was made without Internet goes to the cloud wherever the user is. */
+const catchUp = () => {
   renewProjects();
   if (networkStore.hasUnSyncNetwork()) void syncNetworks(true);
+};
+
+const onConnection = ({ isConnected }: Connection) => {
+  if (isConnected) catchUp();
 };
 
 let lastState: AppState = 'inactive';
@@ -44,7 +47,7 @@ const onAppState = (state: AppState) => {
   if (state !== 'active') return;
   trackEvent(eventRecords.evActive);
   onFront(innermostRoute(currentNav())?.routeName);
-  renewProjects();
+  catchUp();
 };
 
 /** Runs once, when the stored state is back and before the first screen. */

@@ -5,7 +5,7 @@ import { store } from '#/core/store/store';
 import { endProcess, uploadPerfProcesses } from '#/core/telemetry/perf';
 import { getAppUserCenterHome, getUserAccountInfo } from '#/features/account';
 import { getProviderMember, getTeamMemberSelf, uploadWechatInfo } from '#/features/company';
-import { getAllNotices, getGlobleNoticeNums, getNoticeClassSummary } from '#/features/notices';
+import { getGlobleNoticeNums, getNoticeClassSummary, readNotices } from '#/features/notices';
 import { noticeRecvShareNetwork } from '#/model/share/noticeRecvShareNetwork';
 import { syncNetworks } from '#/model/sync/syncNetworks';
 import { syncSceneConfig } from '#/model/sync/syncSceneConfig';
@@ -114,7 +114,7 @@ export const onFront = (page: string | undefined) => {
 /** Brings up to date what the page now on screen depends on. */
 export const refreshPage = async (page: string | undefined) => {
   if (page === 'ExampleNoticeCenter') {
-    return whileFetching(async () => void store.dispatch(appActions.setNoticeList(await getAllNotices(false))));
+    return whileFetching(() => readNotices(false));
   }
   if (page === 'MsgLargeClassList') {
     return whileFetching(

@@ -13,9 +13,11 @@ import { diagnosticsRoutes } from '#/features/diagnostics/routes';
 import { netDetailRoutes } from '#/features/netDetail/routes';
 import { netSettingsRoutes } from '#/features/netSettings/routes';
 import { netShareRoutes } from '#/features/netShare/routes';
+import { messageCenterRoutes } from '#/features/notices/routes';
 import { laterRoutes, projectHomeRoutes, type TabRoutes } from '#/features/projectHome/routes';
 import { searchRoutes } from '#/features/search/routes';
 import { upgradeRoutes } from '#/features/upgrade/routes';
+import { optimizeRoutes } from '#/features/wireless/routes';
 import { homeStackRoutes } from '#/home/routes';
 
 /** The developers' gallery of the controls. */
@@ -42,7 +44,9 @@ const everywhere = [
   createNetRoutes,
   devDetailRoutes,
   diagnosticsRoutes,
+  messageCenterRoutes,
   upgradeRoutes,
+  optimizeRoutes,
 ] as const;
 const forInstallers = [projectHomeRoutes, appPagesRoutes, searchRoutes] as const;
 const forHomes = [homeStackRoutes] as const;

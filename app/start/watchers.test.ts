@@ -1,27 +1,25 @@
 import { commonDelay } from '#/core/helpers/time';
 import { appActions } from '#/core/store/actions';
 import { runWatchers, store } from '#/core/store/store';
-import { type NoticeRecord, noticeSources } from '#/features/notices';
+import { addNoticeRemoteHandler } from '#/features/notices';
 import './watchers';
 
 beforeAll(() => void jest.spyOn(console, 'log').mockImplementation());
 
-test('of the networks asked for during a scan the last one is scanned next, and its notices stay', async () => {
-  const scanned: string[] = [];
-  let answer = () => {};
-  noticeSources.remote.push(async ({ lnid = '' }) => {
-    scanned.push(lnid);
+test('each network that is asked for is scanned at once, and the notices of the last one stay', async () => {
+  const answers: Record<string, () => void> = {};
+  addNoticeRemoteHandler(async ({ lnid }) => {
     await new Promise<void>((resolve) => {
-      answer = resolve;
+      answers[lnid] = resolve;
     });
-    return [{ lnid }] as unknown as NoticeRecord[];
-  });
+    return [{ data: { warnType: 1, sn: lnid }, navigateFunc: async () => {} }];
+  }, 'slow');
   runWatchers();
-  for (const lnid of ['a', 'b', 'c']) store.dispatch(appActions.scanNotice({ network: { lnid } }));
-  answer();
+  for (const lnid of ['a', 'b']) store.dispatch(appActions.scanNotice({ network: { lnid } }));
   await commonDelay(10);
-  answer();
+  answers.b?.();
   await commonDelay(10);
-  expect(scanned).toEqual(['a', 'c']);
-  expect(store.getState().notice.noticeList).toEqual([{ lnid: 'c' }]);
+  answers.a?.();
+  await commonDelay(10);
+  expect(store.getState().notice.noticeList).toMatchObject([{ data: { sn: 'b' } }]);
 });

@@ -1,12 +1,11 @@
-import { buffers, type Channel } from 'redux-saga';
-import { actionChannel, call, put, spawn, take } from 'redux-saga/effects';
+import { call, spawn, take } from 'redux-saga/effects';
 import { innermostRoute, type NavRoute, type NavState, reset } from '#/core/navigation';
 import { type Action, appActions, getType } from '#/core/store/actions';
 import { NAV_CHANGED } from '#/core/store/slices';
 import { addWatcher, type Watcher } from '#/core/store/watchers';
 import { normalizeRecordParams } from '#/core/telemetry/recordParams';
 import { trackPage } from '#/core/telemetry/trackEvent';
-import { getAllNotices } from '#/features/notices';
+import { readNotices } from '#/features/notices';
 import { refreshPage } from './refresh';
 
 type NavChange = Action<{ state: NavState; cause?: { type: string; payload?: { params?: object } } }>;
@@ -38,22 +37,27 @@ function* watchRoutes(): ReturnType<Watcher> {
   }
 }
 
-type Scan = Action<{ force?: boolean; network?: { lnid?: string }; mode?: string; extraData?: unknown }>;
+type Scan = Action<{
+  force?: boolean;
+  network?: Parameters<typeof readNotices>[1];
+  mode?: string;
+  extraData?: Parameters<typeof readNotices>[3];
+}>;
 
 export function* scanNoticeSaga({ type, payload = {} }: Scan): Generator {
-  const { force = true, network = null, mode = 'remote', extraData } = payload;
+  // Without a network it is about the one that is looked at, in the way in which that is done.
+  const { force = true, network, mode = network ? 'remote' : undefined, extraData } = payload;
   console.log(type, { force, lnid: network?.lnid, mode });
   try {
-    yield put(appActions.setNoticeList(yield call(getAllNotices, force, network, mode, extraData)));
+    yield call(readNotices, force, network, mode, extraData);
   } catch (error) {
     console.log('notice scan failed', error);
   }
 }
 
-/** Scans never overlap. Of those that are asked for during another, the last one follows. */
+/** None is dropped and none waits: what a slow network answers later shows on no other. */
 function* watchScans(): ReturnType<Watcher> {
-  const asked: Channel<Scan> = yield actionChannel(getType(appActions.scanNotice), buffers.sliding<Scan>(1));
-  while (true) yield call(scanNoticeSaga, yield take(asked));
+  while (true) yield spawn(scanNoticeSaga, yield take(getType(appActions.scanNotice)));
 }
 
 addWatcher(

@@ -1,4 +1,4 @@
-import { lanOf } from '../air';
+import { isUp, lanOf } from '../air';
 import { deviceOf, devicesOf, dotted, lanOfNetwork, networkOf } from '../cloudWorld';
 import { type CloudAsk, Refusal, route } from '../routes';
 import type { Client, Device, Doc, Network, World } from '../world';
@@ -11,8 +11,10 @@ const aliases = (world: World): Record<string, string> => {
   return world.documents.aliases;
 };
 
+const deviceCalled = (world: World, sn?: string) => world.devices.find(({ serialNumber }) => serialNumber === sn);
+
 const clientRow = (world: World, client: Client): Doc => {
-  const parent = world.devices.find(({ serialNumber }) => serialNumber === client.parentSn);
+  const parent = deviceCalled(world, client.parentSn);
   const radio = parent?.radios[client.band === '5G' ? 1 : 0];
   const time = world.clock.now() - client.since;
   return {
@@ -45,7 +47,8 @@ const clientRow = (world: World, client: Client): Doc => {
 };
 
 export const clientsOfNetwork = (world: World, network: Network) => {
-  const own = new Set(devicesOf(world, network).map(({ serialNumber }) => serialNumber));
+  const there = devicesOf(world, network).filter((device) => isUp(world, device));
+  const own = new Set(there.map(({ serialNumber }) => serialNumber));
   return world.clients.filter(({ parentSn, online }) => online && own.has(parentSn));
 };
 

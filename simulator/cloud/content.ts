@@ -190,3 +190,16 @@ const page = ({ path }: CloudAsk) => {
 ${name === 'privacy' ? policy : '<h2>A page of the cloud</h2><p>Here stands what its editors write.</p>'}`);
 };
 route('GET', '/pages/:rest*', page, { open: true });
+
+const models: Record<string, string[]> = {
+  AP: ['KIV20', 'KIV40', 'KIV60', 'HUX30'],
+  SWITCH: ['LQ5-P', 'LQ10-P', 'LQ18-P', 'LQ26-P'],
+  GATEWAY: ['VU31', 'VU32', 'VU50-P'],
+};
+
+route(
+  'GET',
+  '/service/api/ovraapp/model/list',
+  ({ query }) => ({ list: (models[query.device_class ?? ''] ?? []).map((deviceModel) => ({ deviceModel })) }),
+  { open: true },
+);

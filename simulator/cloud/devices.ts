@@ -13,7 +13,7 @@ import {
 import { restart } from '../device/life';
 import { commonTypeOf } from '../models';
 import { type CloudAsk, Refusal, route } from '../routes';
-import { addDevice } from '../site/make';
+import { addDevice, addLan } from '../site/make';
 import type { Device, Doc, Network, World } from '../world';
 
 const rowsOf = (world: World, network: Network) =>
@@ -149,23 +149,24 @@ const add = (ask: CloudAsk, groupId: unknown, given: Doc) => {
   const known = world.devices.find(({ serialNumber }) => serialNumber === sn);
   if (known && known.networkId === network.lnid) throw new Refusal(4002, 'The device is in this network already');
   if (known && world.networks.some(({ lnid }) => lnid === known.networkId)) {
-    throw new Refusal(4018, 'The device belongs to another account');
+    // The cloud leaves the place of the other account's name unfilled.
+    throw new Refusal(4018, 'The device is bound to {1}');
   }
   if (given.userPassword !== undefined && known && known.password !== given.userPassword) {
     throw new Refusal(4019, 'The device refuses this password');
   }
-  const lan = devicesOf(world, network).map((device) => lanOf(world, device))[0];
+  const site = () =>
+    devicesOf(world, network).map((one) => lanOf(world, one))[0] ??
+    addLan(world, { id: network.lnid, name: network.name });
   const device =
     known ??
-    (lan &&
-      addDevice(world, lan, {
-        serialNumber: sn,
-        productType: given.type || given.productType || 'KIV',
-        productClass: given.productClass || 'KIV24',
-        status: 'NEVER_ON',
-        ...(given.mac ? { mac: given.mac } : {}),
-      }));
-  if (!device) throw new Refusal(4005, 'The network has no devices yet');
+    addDevice(world, site(), {
+      serialNumber: sn,
+      productType: given.type || given.productType || 'KIV',
+      productClass: `${given.productClass || 'KIV24'}`.replace('QK-', ''),
+      status: 'NEVER_ON',
+      ...(given.mac ? { mac: given.mac } : {}),
+    });
   Object.assign(device, { networkId: network.lnid, networkName: network.name }, name ? { hostName: name } : {});
   return sn;
 };

@@ -6,24 +6,38 @@ const low = Array.from({ length: 13 }, (_, i) => i + 1);
 const high = [36, 40, 44, 48, 52, 56, 60, 64, 149, 153, 157, 161, 165];
 const indoorOnly = (channel: number) => channel > 48 && channel < 149;
 
-route('GET', '/service/api/conf/radio/countries', () => ({
-  list: [
-    { name: 'China', countryCode: 'CN' },
-    { name: 'United States', countryCode: 'US' },
-    { name: 'Germany', countryCode: 'DE' },
-    { name: 'Indonesia', countryCode: 'ID' },
-  ],
-}));
+const countries = [
+  { desc: 'China', code: 'CN' },
+  { desc: 'United States', code: 'US' },
+  { desc: 'Germany', code: 'DE' },
+  { desc: 'Indonesia', code: 'ID' },
+];
+
+route('GET', '/service/api/conf/radio/countries', () => ({ data: countries }));
 
 /** Width and country as the network's Wi-Fi document has them. */
 route('GET', '/service/api/conf/radio/group/:groupId/width', (ask) => {
   const lan = lanOfNetwork(ask.world, networkOf(ask, ask.params.groupId).lnid);
   const radios: Doc[] = lan?.documents.wireless?.radioList ?? [];
+  const countryCode = radios[0]?.country ?? 'CN';
   return {
-    countryCode: radios[0]?.country ?? 'CN',
+    countryCode,
+    countryCodeDesc: countries.find(({ code }) => code === countryCode)?.desc ?? '',
     bandWidthRadio1: radios[0]?.bandWidth ?? '20',
     bandWidthRadio2: radios[1]?.bandWidth ?? '80',
+    bandWidthRadio3: radios[2]?.bandWidth ?? '',
   };
+});
+
+route('PUT', '/service/api/conf/radio/group/:groupId/width', (ask) => {
+  const network = mayWrite(ask, networkOf(ask, ask.params.groupId));
+  const { countryCode: country, ...widths } = ask.body;
+  if (!countries.some(({ code }) => code === country)) throw new Refusal(4000, 'The country does not exist');
+  const radios: Doc[] = lanOfNetwork(ask.world, network.lnid)?.documents.wireless?.radioList ?? [];
+  radios.forEach((radio, i) => {
+    Object.assign(radio, { country, bandWidth: widths[`bandWidthRadio${i + 1}`] || radio.bandWidth });
+  });
+  return {};
 });
 
 route('GET', '/service/api/conf/radio/channels/:country/:place', ({ params }) => {
@@ -40,9 +54,10 @@ route('GET', '/service/api/conf/radio/channels/:country/:place', ({ params }) =>
 });
 
 route('GET', '/service/api/conf/dev_confs/channel_power/device/:sn', (ask) => ({
-  radioList: deviceOf(ask, ask.params.sn).radios.map(({ radioId, channel, power }) => ({
+  radioList: deviceOf(ask, ask.params.sn).radios.map(({ radioId, channel, power, fixed }) => ({
     radioId,
-    channel: `${channel}`,
+    // Only who has chosen "auto" hears of it again.
+    channel: fixed === false ? 'auto' : `${channel}`,
     transmitPower: `${power}`,
   })),
 }));
@@ -56,7 +71,9 @@ route('PUT', '/service/api/conf/dev_confs/channel_power/group/:groupId', (ask) =
     device.radios.forEach((radio, i) => {
       const band = i ? '5g' : '2g';
       // "auto" leaves the choice to the device, which stays where it is.
-      if (Number(row[`channel${band}`])) radio.channel = Number(row[`channel${band}`]);
+      const channel = row[`channel${band}`];
+      if (channel) radio.fixed = channel !== 'auto';
+      if (Number(channel)) radio.channel = Number(channel);
       if (Number(row[`power${band}`])) radio.power = Number(row[`power${band}`]);
     });
   }

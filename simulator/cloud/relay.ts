@@ -1,3 +1,4 @@
+import { devicesAt, isUp } from '../air';
 import { deviceOf, onlineStatus } from '../cloudWorld';
 import { routerPrints } from '../device/router';
 import { runCommand } from '../device/webApi';
@@ -13,6 +14,10 @@ const methods: Record<string, string> = {
   dev_cap: 'devCap',
 };
 
+/** Looks for a smart switch at its own address, from a second address that the device takes for the moment. */
+const SWITCH_PROBE =
+  /^if \[ -n "\$\(ip addr show (br-[lw]an) \|grep 10\.44\.77\.100\)" \]; then ip addr del 10\.44\.77\.100\/24 dev \1 2>\/dev\/null; fi && ip addr add 10\.44\.77\.100\/24 dev \1 2>\/dev\/null && dev_sta get -m neighborReachable '\{"ip":"10\.44\.77\.200"\}'(?:;| &&) ip addr del 10\.44\.77\.100\/24 dev \1 2>\/dev\/null$/;
+
 type Echo = { command: string; response: string; rsp: unknown };
 
 /**
@@ -20,6 +25,11 @@ type Echo = { command: string; response: string; rsp: unknown };
  * prints its document and nothing when there is none, any other prints what became of it.
  */
 const runLine = (world: World, device: Device, command: string): Echo => {
+  if (SWITCH_PROBE.test(command)) {
+    const isThere = devicesAt(world, device.lanId).some((one) => one.productType === 'LOQ' && isUp(world, one));
+    const rsp = { connected: `${isThere}` };
+    return { command, response: JSON.stringify(rsp), rsp };
+  }
   if (device.productType === 'GATEWAY') {
     const rsp = routerPrints(world, device, command) ?? '';
     return { command, response: typeof rsp === 'string' ? rsp : JSON.stringify(rsp), rsp };
@@ -78,6 +88,8 @@ route('POST', '/service/api/maint/web_cli_echo', (ask) => {
   const finish = () => answersOf(world, devices, lines, ({ command, response }) => ({ command, response }));
   const sn = devices[0]?.serialNumber ?? '';
   world.jobs.set(id, { id, kind: 'relay', deviceSn: sn, groupId: 0, started: now, ends: now + ANSWER_TIME, finish });
+  // The devices do it whether or not anybody reads what came of it.
+  world.clock.after(ANSWER_TIME + 1, () => resultOf(world, id));
   return { jobId: id };
 });
 

@@ -1,5 +1,5 @@
 import { devicesOf, networkOf, networksOf, onlineStatus, paged } from '../cloudWorld';
-import { type CloudAsk, route } from '../routes';
+import { type CloudAsk, Refusal, route } from '../routes';
 import type { Doc, Network } from '../world';
 
 const OFFLINE = 1001;
@@ -57,10 +57,9 @@ route('POST', '/networks/warnings', (ask) => {
 
 route('DELETE', '/service/api/warn/warnlog/:id/del', (ask) => {
   const id = Number(ask.params.id);
-  for (const network of networksOf(ask)) {
-    if (!warningsOf(ask, network).some((row) => row.id === id)) continue;
-    network.documents.goneWarnings = [...(network.documents.goneWarnings ?? []), id];
-  }
+  const network = networksOf(ask).find((one) => warningsOf(ask, one).some((row) => row.id === id));
+  if (!network) throw new Refusal(2, '参数id错误');
+  network.documents.goneWarnings = [...(network.documents.goneWarnings ?? []), id];
   return {};
 });
 

@@ -1,4 +1,4 @@
-import { devicesAt } from '../air';
+import { devicesAt, joinedAir, leaveWifi } from '../air';
 import { applyMacFilters } from '../macFilter';
 import { Refusal } from '../routes';
 import { wirelessDocument } from '../site/make';
@@ -79,16 +79,20 @@ const networkDocument = ({ world, lan, device }: Call): Doc => {
   };
 };
 
-/** A new LAN address moves the whole place to another range. */
-const followLan = (world: World, lan: Lan, device: Device, document: Doc) => {
-  const address = document.lan?.[0]?.ipaddr;
-  if (!address || device.serialNumber !== lan.mainSn || address === lan.gateway) return;
-  const start = `${address}`.replace(/\d+$/, '');
+/** A new address of the router moves the whole place to another range, and who was on its Wi-Fi has to join again. */
+export const moveLan = (world: World, lan: Lan, router: Device, address: string, mask = lan.mask) => {
+  if (address === lan.gateway) return;
+  for (const phone of world.phones.values()) if (joinedAir(world, phone)?.lanId === lan.id) leaveWifi(phone);
+  const start = address.replace(/\d+$/, '');
   const moved = (ip: string) => ip.replace(/^.*\./, start);
-  for (const one of devicesAt(world, lan.id)) one.ip = one === device ? address : moved(one.ip);
+  for (const one of devicesAt(world, lan.id)) one.ip = one === router ? address : moved(one.ip);
   for (const client of world.clients) if (client.lanId === lan.id) client.ip = moved(client.ip);
-  lan.gateway = address;
-  lan.mask = document.lan[0].netmask ?? lan.mask;
+  Object.assign(lan, { gateway: address, mask });
+};
+
+const followLan = (world: World, lan: Lan, device: Device, document: Doc) => {
+  const { ipaddr, netmask } = document.lan?.[0] ?? {};
+  if (ipaddr && device.serialNumber === lan.mainSn) moveLan(world, lan, device, `${ipaddr}`, netmask);
 };
 
 configDocument('devConfig', 'network', networkDocument, ({ world, lan, device, data }) =>

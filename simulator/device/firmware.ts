@@ -1,6 +1,7 @@
 import { devicesAt } from '../air';
 import { install, versionFor } from '../firmwareFile';
 import { Answer, type DeviceAsk, devicePages, Refusal } from '../routes';
+import { knowsPassword, takesLogin } from './smartSwitch';
 import { page, systemCall, withSession } from './webApi';
 
 // Firmware that a phone brings: the file first, then the order to install it.
@@ -31,10 +32,8 @@ const switchPage = devicePages(({ productType }) => productType === 'LOQ');
 
 const withPassword = (handler: (ask: DeviceAsk) => unknown) => (ask: DeviceAsk) => {
   const { headers, device } = ask;
-  const given = `${headers.authorization}`;
-  const isAllowed = given.startsWith('Digest ')
-    ? given.includes(`opaque="${device.serialNumber}"`)
-    : given === `Basic ${Buffer.from(`admin:${device.password}`).toString('base64')}`;
+  // These pages take the plain password of every generation, too.
+  const isAllowed = knowsPassword(device, headers.authorization) || takesLogin(device, headers.authorization);
   return isAllowed ? handler(ask) : new Answer({ code: 401, result: 'wrong password' }, 401);
 };
 

@@ -1,4 +1,5 @@
 import { lanOf } from '../air';
+import { uplinkRate } from '../cables';
 import { commonTypeOf } from '../models';
 import type { Device } from '../world';
 import { wanAddress } from './state';
@@ -18,7 +19,7 @@ command('devSta.get', 'port_status', ({ world, device }) => ({
     name,
     portId,
     status: port.up && port.enabled ? 'on' : 'off',
-    speed: `${port.speed}`,
+    speed: `${port.linkedTo && port.linkedTo === device.parentSn ? Math.min(port.speed, uplinkRate(world, device)) : port.speed}`,
     duplex: port.duplex,
     type: name === 'LAN' ? 'LAN' : 'WAN',
     alias: port.alias || port.name,

@@ -3,6 +3,7 @@ import { lanOf } from '../air';
 import { decipher } from '../cipher';
 import { Answer, type DeviceAsk, devicePages } from '../routes';
 import type { Device, Doc, Lan, World } from '../world';
+import { moveLan } from './config';
 import { restart } from './life';
 import { trafficNow, wanAddress } from './state';
 
@@ -151,12 +152,13 @@ const logIn = ({ world, device, body }: DeviceAsk) => {
   return ok({ auth: sid });
 };
 
-const setInterfaces = ({ device, body }: DeviceAsk, lan: Lan) => {
+const setInterfaces = ({ world, device, body }: DeviceAsk, lan: Lan) => {
   const { wan, lan: inside } = interfacesOf(lan, device);
   for (const item of (body.intfArr ?? []) as Doc[]) {
     if (item.type === 'lan') {
       const line = inside.find(({ name }) => name === item.name);
       if (!line) return no(1, `no interface ${item.name}`);
+      if (line.ip === device.ip) moveLan(world, lan, device, item.ip, item.mask);
       Object.assign(line, { ip: item.ip, mask: item.mask });
       continue;
     }

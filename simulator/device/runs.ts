@@ -1,4 +1,5 @@
 import { devicesAt, isUp } from '../air';
+import { pathRate } from '../cables';
 import { Refusal } from '../routes';
 import type { Device, Doc } from '../world';
 import { type Call, command } from './webApi';
@@ -20,10 +21,12 @@ command('devSta.get', 'speedtest', (call) => {
   const done = passed(call, 16);
   if (done === null) return { status: 'idle', download: '0', upload: '0' };
   if (!call.lan.internet) return { status: 'error', download: '0', upload: '0' };
+  // A device measures a little less than its cables carry.
+  const cables = pathRate(call.world, call.device) * 0.8;
   return {
     status: done < 0.5 ? 'download' : done < 1 ? 'upload' : 'finish',
-    download: (486.2 * Math.min(1, done * 2)).toFixed(2),
-    upload: (done < 0.5 ? 0 : 96.4 * (done * 2 - 1)).toFixed(2),
+    download: (Math.min(486.2, cables) * Math.min(1, done * 2)).toFixed(2),
+    upload: (done < 0.5 ? 0 : Math.min(96.4, cables) * (done * 2 - 1)).toFixed(2),
   };
 });
 
@@ -100,7 +103,7 @@ command('devSta.set', 'fastAutoChan', ({ world, lan, data }) => {
   devicesAt(world, lan.id)
     .filter((device) => device.radios.length && (!wanted.length || wanted.includes(device.serialNumber)))
     .forEach((device, i) => {
-      const [low, high] = device.radios;
+      const [low, high] = device.radios.map((radio) => (radio.fixed ? undefined : radio));
       if (low) Object.assign(low, { channel: [1, 6, 11][i % 3], chutil: Math.max(8, low.chutil - 12) });
       if (high) Object.assign(high, { channel: [36, 149, 44, 157][i % 4], chutil: Math.max(4, high.chutil - 8) });
     });
@@ -132,7 +135,11 @@ command('devSta.get', 'zar', (call) => {
   };
 });
 
-command('devSta.get', 'pppoe_learn', () => ({ username: '', password: '' }));
+/** What the old router on its LAN port sends: the device's document `oldRouter`. */
+command('devSta.get', 'pppoe_learn', ({ device }) => {
+  if (!device.documents.oldRouter) throw new Refusal(1, '未学习到账号');
+  return device.documents.oldRouter;
+});
 command('devSta.set', 'pppoeCheck', (call) => {
   begin(call);
   call.device.documents.pppoeAsked = call.data;

@@ -168,5 +168,8 @@ systemCall('system', 'reboot', ({ world, device }) => restart(world, device));
 
 command('devCap.get', 'dev_type', ({ device }) => ({ dev_type: device.productClass, productType: device.productType }));
 command('devCap.get', 'wantag', ({ device }) => (device.productType === 'VUX' ? '1' : '0'));
-command('devCap.get', 'eth_port', ({ device }) => ({ wan_number: device.productType === 'VUX' ? 2 : 1 }));
+/** The larger gateways take four Internet lines. */
+const mostLines = ({ productType, productClass }: Device) =>
+  productType !== 'VUX' ? 1 : productClass.startsWith('VU50') ? 4 : 2;
+command('devCap.get', 'eth_port', ({ device }) => ({ wan_number: mostLines(device) }));
 command('devCap.get', 'kestro', () => ({ multi_wan: 1, zar: '1', poe: '1', mesh: '1' }));

@@ -23,6 +23,10 @@ const commands = new Map<string, (call: Call) => unknown>();
 export const command = (method: string, module: string, handler: (call: Call) => unknown) =>
   commands.set(`${method} ${module}`, handler);
 
+/** The same for managed switches, which answer some modules in a way of their own. */
+export const switchCommand = (method: string, module: string, handler: (call: Call) => unknown) =>
+  commands.set(`FEP ${method} ${module}`, handler);
+
 const owner = ({ device, lan, method }: Call): Doc =>
   method.startsWith('acConfig') ? lan.documents : device.documents;
 
@@ -128,7 +132,7 @@ const isLoggedIn = ({ world, device, query }: DeviceAsk) => {
 /** Runs one command on a device, whoever brings it: its web API or the cloud. */
 export const runCommand = (world: World, device: Device, method: string, params: Doc): Doc => {
   const module = `${params.module ?? ''}`;
-  const handler = commands.get(`${method} ${module}`);
+  const handler = commands.get(`${device.productType} ${method} ${module}`) ?? commands.get(`${method} ${module}`);
   if (!handler) {
     console.warn(`${device.productClass} knows no ${method} ${module}`);
     return { code: 1, error: `unknown module ${module}` };
@@ -152,14 +156,18 @@ const answerCommand = ({ world, device, body }: DeviceAsk): Doc => {
     return 'data' in reply ? { ...reply, data: asText(reply.data) } : reply;
   }
   const list = (params.params ?? []) as Doc[];
-  return {
-    code: 0,
-    data: asText(list.map((one) => asText(runCommand(world, device, one.method, one.params ?? {})))),
+  const run = (one: Doc) => {
+    const reply = runCommand(world, device, one.method, one.params ?? {});
+    // In a batch managed switches leave the envelopes away.
+    return device.productType === 'FEP' && 'data' in reply ? reply.data : reply;
   };
+  return { code: 0, data: asText(list.map((one) => asText(run(one)))) };
 };
 
 export const withSession = (handler: (ask: DeviceAsk) => unknown) => (ask: DeviceAsk) =>
-  isLoggedIn(ask) ? handler(ask) : { code: 2, error: 'session expired' };
+  isLoggedIn(ask)
+    ? handler(ask)
+    : new Answer({ code: 2, error: 'session expired' }, ask.device.productType === 'FEP' ? 403 : 200);
 
 const API = '/cgi-bin/luci/api';
 

@@ -1,4 +1,5 @@
 import { joinedAir, whoAnswers } from '../air';
+import { pathRate } from '../cables';
 import { hasWebApi } from '../models';
 import { Answer, type DeviceAsk, devicePages, NOBODY, phoneRoute, route } from '../routes';
 import type { Phone, World } from '../world';
@@ -51,7 +52,14 @@ route(
 /** What the line to the Internet carries each way, in Mbit/s, unless the phone has a `line` of its own. */
 const LINE = { download: 120, upload: 40 };
 
-const lineOf = (phone: Phone): typeof LINE => phone.documents.line ?? LINE;
+/** Through a Wi-Fi it is no more than the cables of its access point carry. */
+const lineOf = (world: World, phone: Phone): typeof LINE => {
+  const { download, upload } = phone.documents.line ?? LINE;
+  const sn = joinedAir(world, phone)?.deviceSn;
+  const point = world.devices.find(({ serialNumber }) => serialNumber === sn);
+  const cables = point ? pathRate(world, point) : Number.POSITIVE_INFINITY;
+  return { download: Math.min(download, cables), upload: Math.min(upload, cables) };
+};
 
 /** Every phone has one way in and one way out; transfers stand in line there. */
 const free = new WeakMap<Phone, { download: number; upload: number }>();
@@ -75,13 +83,13 @@ const LARGEST = 1 << 26;
 phoneRoute('GET', '/speed/:server', async ({ world, phone, query }) => {
   if (!hasInternet(world, phone)) return NOBODY;
   const size = Math.min(Number(query.size) || 0, LARGEST);
-  await carry(world, phone, 'download', size, lineOf(phone).download);
+  await carry(world, phone, 'download', size, lineOf(world, phone).download);
   return bytes(size);
 });
 
 phoneRoute('POST', '/speed/:server', async ({ world, phone, raw }) => {
   if (!hasInternet(world, phone)) return NOBODY;
-  await carry(world, phone, 'upload', raw.length, lineOf(phone).upload);
+  await carry(world, phone, 'upload', raw.length, lineOf(world, phone).upload);
   return {};
 });
 

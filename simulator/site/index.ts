@@ -2,7 +2,7 @@ import { kumaFirmware } from '../models';
 import type { World } from '../world';
 import { addAccount, addClients, addDevice, addLan, addNetwork, DAY, plug } from './make';
 
-export type SiteName = 'standard' | 'large' | 'empty';
+export type SiteName = 'standard' | 'large' | 'wide' | 'empty';
 
 const hotel = (world: World, tenantId: number) => {
   const lan = addLan(world, {
@@ -46,6 +46,9 @@ const hotel = (world: World, tenantId: number) => {
   for (const point of points.slice(0, 3)) point.recommended = point.software.replace('P2', 'P5');
 };
 
+/** Firmware texts begin with the line that a device belongs to. */
+const firmwareOf = (line: 'VU' | 'AP') => `${line}_3.0(1)B62P2, Release(06186202)`;
+
 const office = (world: World, tenantId: number) => {
   const lan = addLan(world, {
     id: 'office',
@@ -56,11 +59,21 @@ const office = (world: World, tenantId: number) => {
       { name: 'MapleStreet-Visitors', guest: true, vlan: 30 },
     ],
   });
-  const gateway = addDevice(world, lan, { productType: 'VUX', productClass: 'VU32', hostName: 'Office gateway' });
+  const gateway = addDevice(world, lan, {
+    productType: 'VUX',
+    productClass: 'VU32',
+    hostName: 'Office gateway',
+    software: firmwareOf('VU'),
+  });
   const access = addDevice(world, lan, { productType: 'LOQ', productClass: 'LQ10-P', hostName: 'Office switch' });
   plug(gateway, access);
   const points = ['Open space', 'Meeting room', 'Reception'].map((hostName) => {
-    const point = addDevice(world, lan, { productType: 'KIV', productClass: 'KIV24', hostName });
+    const point = addDevice(world, lan, {
+      productType: 'KIV',
+      productClass: 'KIV24',
+      hostName,
+      software: firmwareOf('AP'),
+    });
     plug(access, point);
     return point;
   });
@@ -274,6 +287,30 @@ const many = (world: World, tenantId: number, count: number) => {
   }
 };
 
+/** A network as wide as it gets, beside a small one. */
+const wide = (world: World, tenantId: number) => {
+  for (const { name, points, clients } of [
+    { name: 'Grand Resort', points: 470, clients: 2000 },
+    { name: 'Corner Shop', points: 1, clients: 12 },
+  ]) {
+    const lan = addLan(world, { id: name, name, ssids: [{ name, password: 'Wide-2026' }] });
+    const gateway = addDevice(world, lan, { productType: 'VUX', productClass: 'VU50-P', hostName: 'Gateway' });
+    const switches = Array.from({ length: Math.ceil(points / 16) - (points > 16 ? 1 : 0) }, (_, i) => {
+      const one = addDevice(world, lan, { productType: 'LOQ', productClass: 'LQ18-P', hostName: `Switch ${i + 1}` });
+      plug(gateway, one);
+      return one;
+    });
+    const all = Array.from({ length: points }, (_, i) => {
+      const productClass = i % 3 ? 'KIV24' : 'KIV40';
+      const point = addDevice(world, lan, { productType: 'KIV', productClass, hostName: `Room ${i + 100}` });
+      plug(switches[i % switches.length] ?? gateway, point);
+      return point;
+    });
+    addNetwork(world, [lan], { name, tenantId, lnid: name.replace(' ', '').toLowerCase() });
+    addClients(world, lan, clients, all, switches);
+  }
+};
+
 /** Fills an empty world. */
 export const settle = (world: World, site: SiteName, networks = 500) => {
   if (site === 'empty') return;
@@ -311,6 +348,7 @@ export const settle = (world: World, site: SiteName, networks = 500) => {
   shared(world, colleague.tenant.id, installer.account.id);
   home(world, owner.tenant.id);
   unpacked(world);
+  if (site === 'wide') wide(world, installer.tenant.id);
   if (site === 'large') many(world, installer.tenant.id, networks);
   const near = [
     'hotel',

@@ -120,7 +120,7 @@ const styles = StyleSheet.create({
     borderRadius: 1,
     backgroundColor: Colors.line2,
   },
-  underMark: { marginTop: space.s, paddingRight: space.xs, gap: 2 },
+  underMark: { marginTop: space.s, paddingRight: space.s, gap: 2 },
   rail: { alignItems: 'center' },
   down: { flex: 1, width: 2, minHeight: 16, marginVertical: space.xs, borderRadius: 1, backgroundColor: Colors.line2 },
   besideMark: { flex: 1, marginLeft: space.m, paddingBottom: space.l, gap: 2 },

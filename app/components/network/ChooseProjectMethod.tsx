@@ -1,10 +1,10 @@
-import { navigate } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { getImage } from '../picture/getImage';
 import { Picture } from '../picture/Picture';
 import { ChooseCard, type ChooseProps, ChooseSheet } from './ChooseSheet';
+import { explainWays } from './explainWays';
 
 /** Asks, at the start of a new project, how its devices are to be added. A choice does not close it. */
 export function ChooseProjectMethod({ isOpen, onClosed, _tabCreateOrScan }: ChooseProps) {
@@ -16,17 +16,12 @@ export function ChooseProjectMethod({ isOpen, onClosed, _tabCreateOrScan }: Choo
     trackEvent(eventRecords.evClickConnectWiFiToAdd3, { nowHasProject: false });
     _tabCreateOrScan?.('create');
   };
-  const explain = () => {
-    onClosed?.();
-    navigate('Difference', { onPressScanToAdd: scan, onPressConnectToAdd: connect, onClosed });
-    trackEvent(eventRecords.evClickDifference3, { nowHasProject: true });
-  };
   const picture = (name: string) => <Picture source={getImage(name)} style={{ width: 124 }} />;
   return (
     <ChooseSheet
       isOpen={isOpen}
       onClosed={onClosed}
-      onHelp={explain}
+      onHelp={() => explainWays(scan, connect, onClosed)}
       title={I18n.t('createNet3.addNewProject')}
       question={I18n.t('createNet3.haveVanloAP')}
       minHeight={345}

@@ -4,23 +4,35 @@ import { getImage } from '../picture/getImage';
 import { Picture } from '../picture/Picture';
 import { IconTile } from '../screen/IconTile';
 import { ChooseCard, type ChooseProps, ChooseSheet } from './ChooseSheet';
+import { explainWays } from './explainWays';
 
 /** The earlier form of `ChooseProjectMethod`. */
-export const ChooseProjectMethodOld = ({ isOpen, onClosed, _tabCreateOrScan }: ChooseProps) => (
-  <ChooseSheet isOpen={isOpen} onClosed={onClosed} title={I18n.t('projectV2.pleaseSelectAddWay')} minHeight={300}>
-    <ChooseCard
-      picture={<IconTile name="saoma" size={56} round />}
-      name={I18n.t('projectV2.sweepCode')}
-      way={I18n.t('projectV2.noApUsed')}
-      onPress={() => _tabCreateOrScan?.('scan')}
-    />
-    <ChooseCard
-      picture={<IconTile name="wifipeizhi_new" size={56} round />}
-      name={I18n.t('projectV2.connWifiAdd')}
-      way={I18n.t('projectV2.includeApUsed')}
-      onPress={() => _tabCreateOrScan?.('create')}
+export function ChooseProjectMethodOld({ isOpen, onClosed, _tabCreateOrScan }: ChooseProps) {
+  const isIntl = Constant.isIntlVersion();
+  const scan = () => _tabCreateOrScan?.('scan');
+  const connect = () => _tabCreateOrScan?.('create');
+  return (
+    <ChooseSheet
+      isOpen={isOpen}
+      onClosed={onClosed}
+      onHelp={isIntl ? () => explainWays(scan, connect, onClosed) : undefined}
+      title={I18n.t('projectV2.pleaseSelectAddWay')}
+      minHeight={300}
     >
-      {Constant.isIntlVersion() ? <Picture source={getImage('ovraNetwork')} style={{ width: 96 }} /> : null}
-    </ChooseCard>
-  </ChooseSheet>
-);
+      <ChooseCard
+        picture={<IconTile name="saoma" size={56} round />}
+        name={I18n.t('projectV2.sweepCode')}
+        way={I18n.t('projectV2.noApUsed')}
+        onPress={scan}
+      />
+      <ChooseCard
+        picture={<IconTile name="wifipeizhi_new" size={56} round />}
+        name={I18n.t('projectV2.connWifiAdd')}
+        way={I18n.t('projectV2.includeApUsed')}
+        onPress={connect}
+      >
+        {isIntl ? <Picture source={getImage('ovraNetwork')} style={{ width: 96 }} /> : null}
+      </ChooseCard>
+    </ChooseSheet>
+  );
+}

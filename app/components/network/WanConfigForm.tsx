@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
@@ -41,10 +41,10 @@ const tabs = [
 ];
 
 const lineOf = (present: WanConfig = {}): Line => {
-  const { proto, username = '', password = '', ip = '', mask = '', gateway = '', dns = '' } = present;
+  const { proto, username = '', user = username, password = '', ip = '', mask = '', gateway = '', dns = '' } = present;
+  const { vlanTagging = false, vlanId = '' } = present;
   const isKnown = proto === 'pppoe' || proto === 'static';
-  const address = { ip, mask, gateway, dns };
-  return { proto: isKnown ? proto : 'dhcp', user: username, password, ...address, vlanTagging: false, vlanId: '' };
+  return { proto: isKnown ? proto : 'dhcp', user, password, ip, mask, gateway, dns, vlanTagging, vlanId };
 };
 
 /** How one line goes online. */
@@ -68,8 +68,19 @@ export function WanConfigForm({
     setLine(latest.current);
     inputCallBack({ wanName, ...latest.current });
   };
+  const [isLearning, setLearning] = useState(false);
+  const isGone = useRef(false);
+  useEffect(() => {
+    isGone.current = false;
+    return () => {
+      isGone.current = true;
+    };
+  }, []);
   const learn = async () => {
+    setLearning(true);
     const account = await showPppoeLearnCallBack?.();
+    if (isGone.current) return;
+    setLearning(false);
     if (account) change({ user: account.user ?? '', password: account.password ?? '' });
   };
   return (
@@ -104,8 +115,10 @@ export function WanConfigForm({
             />
           </Field>
           {isShowPppoeLearn ? (
-            <Press role="link" reach={12} onPress={() => void learn()} style={styles.learn}>
-              <Text style={styles.link}>{I18n.t('createNet.importCredential')}</Text>
+            <Press role="link" reach={12} disabled={isLearning} onPress={() => void learn()} style={styles.learn}>
+              <Text aria-live="polite" style={[styles.link, isLearning && styles.waiting]}>
+                {I18n.t(isLearning ? 'createNet.learning' : 'createNet.importCredential')}
+              </Text>
             </Press>
           ) : null}
         </>
@@ -149,4 +162,5 @@ const styles = StyleSheet.create({
   note: type.note,
   learn: { alignSelf: 'flex-end' },
   link: { ...type.text, color: Colors.blue1 },
+  waiting: { color: Colors.text2 },
 });

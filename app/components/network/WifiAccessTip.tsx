@@ -49,7 +49,7 @@ function Page({ ssidName, onCancel, onChange, onStart }: Omit<Props, 'visible'>)
           <Text role="heading" style={styles.title}>
             {I18n.t('wifi.accessing')}
           </Text>
-          <Text style={styles.ssid}>Wi-Fi:{ssidName}</Text>
+          <Text style={styles.ssid}>Wi-Fi: {ssidName}</Text>
           <Picture source={getImage('useWifi')} style={styles.picture} />
           <Button size="middle" onPress={() => onChange?.('change')} style={styles.change}>
             {I18n.t('wifi.changeWifi')}

@@ -16,6 +16,8 @@ export type SceneCardProps = {
   updateApplyStatus: (update?: { name?: string; status?: boolean | string }) => void;
   /** Another number after each refresh of the page. */
   time?: number;
+  /** For the card of the cameras, which is shown while they are off: has them looked after. */
+  gotoEnableCCTV?: () => void;
 };
 
 const cards = new Map<string, ComponentType<SceneCardProps>>();

@@ -1,4 +1,4 @@
-import { StyleSheet, Text } from 'react-native';
+import { StyleSheet, Text, useWindowDimensions } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { Iconfont, type IconName } from '../icon/Iconfont';
 import { Press } from '../kit/Press';
@@ -6,13 +6,24 @@ import { radius, shadow, type } from '../theme';
 
 type Props = { icon?: IconName | (string & {}); label: string; onPress: () => void };
 
+/** From this height on there is room for its words beside the rows. */
+const ROOMY = 640;
+
 /** The one thing a list screen is there to start. */
-export const FloatingButton = ({ icon = 'jia', label, onPress }: Props) => (
-  <Press onPress={onPress} style={styles.button} pressedStyle={styles.pressed}>
-    <Iconfont name={icon} color={Colors.bg3} />
-    <Text style={styles.label}>{label}</Text>
-  </Press>
-);
+export const FloatingButton = ({ icon = 'jia', label, onPress }: Props) => {
+  const isLow = useWindowDimensions().height < ROOMY;
+  return (
+    <Press
+      aria-label={label}
+      onPress={onPress}
+      style={[styles.button, isLow && styles.round]}
+      pressedStyle={styles.pressed}
+    >
+      <Iconfont name={icon} color={Colors.bg3} />
+      {isLow ? null : <Text style={styles.label}>{label}</Text>}
+    </Press>
+  );
+};
 
 const styles = StyleSheet.create({
   button: {
@@ -25,6 +36,7 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.primary5,
     ...shadow.floating,
   },
+  round: { width: 52, paddingHorizontal: 0, justifyContent: 'center' },
   pressed: { backgroundColor: Colors.primary6 },
   label: { ...type.name, color: Colors.bg3 },
 });

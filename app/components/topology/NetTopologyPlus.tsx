@@ -63,7 +63,7 @@ const Trunk = ({ color, height = 16 }: { color: string; height?: number }) => (
 
 /** Where the screen works stands on the picture; its place follows the words' length. */
 const wayBadge = (fromNimbo: boolean, chinese: boolean) => {
-  if (fromNimbo) return { width: chinese ? 20 : 25, right: 8 };
+  if (fromNimbo) return chinese ? { width: 24, right: 6 } : { width: 32, right: 2 };
   return chinese ? { width: 25, right: 5 } : { width: 40, left: 25 };
 };
 

@@ -67,8 +67,11 @@ test('a failed read never lets the stored records be overwritten', async () => {
 });
 
 test('secrets outlast a start at which their key cannot be read', async () => {
+  const fronts: ((state: string) => void)[] = [];
   const start = (): LocalJsonStore<Bridge> => {
     jest.resetModules();
+    const addAppStateListener = (front: () => void) => ({ remove: () => {}, isNew: fronts.push(front) });
+    jest.doMock('#/platform/phone', () => ({ addAppStateListener }));
     jest.doMock('#/platform/storage', () => ({ storage }));
     jest.doMock('#/platform/secureStore', () => ({ secureStore }));
     const again: typeof import('./LocalJsonStore') = require('./LocalJsonStore');
@@ -81,7 +84,12 @@ test('secrets outlast a start at which their key cannot be read', async () => {
   const store = start();
   const locked = jest.spyOn(secureStore, 'getItem').mockRejectedValue(new Error('locked'));
   await store.load();
+  const other = start();
+  await other.load();
   locked.mockRestore();
+  for (const front of fronts) front('active');
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(names(other)).toEqual(['old']);
   store.push({ name: 'new' });
   await new Promise((resolve) => setTimeout(resolve, 20));
   for (const spy of quiet) spy.mockRestore();

@@ -1,5 +1,6 @@
 import { phoneStorage } from '#/core/storage/phoneStorage';
 import { openVault, type Vault } from '#/core/storage/secrets';
+import { untilDone } from '#/core/storage/untilDone';
 import { isSecretName } from '#/core/telemetry/secretFields';
 
 const SEALED = '$sealed';
@@ -13,6 +14,8 @@ const toText = (records: object[], vault: Vault) =>
 const fromText = <T>(text: string, vault: Vault): T[] =>
   JSON.parse(text, (_, value) => (value?.[SEALED] ? (vault.unseal(value[SEALED]) ?? '') : value));
 
+type Change = 'read' | 'written';
+
 /**
  * A small list of records that survives restarts, in the order in which they were added. It hands out its own records:
  * change one and pass it to `update`. Every change is written whole, then announced.
@@ -22,6 +25,12 @@ export class LocalJsonStore<T extends object = Record<string, unknown>> {
   private records: T[] = [];
   /** The stored records are among ours, or nobody wants them any more. */
   private isRead = false;
+  /** What could not be done yet. */
+  private readonly left = new Set<Change>();
+  private readonly settle = untilDone(
+    () => (this.left.has('written') ? this.write() : this.load()),
+    () => !this.left.size,
+  );
   private readonly listeners = new Set<() => void>();
 
   constructor(name: string) {
@@ -99,9 +108,18 @@ export class LocalJsonStore<T extends object = Record<string, unknown>> {
     }).finally(() => this.announce());
   }
 
-  private change(what: string, change: Parameters<typeof phoneStorage.changeItem>[1]): Promise<void> {
+  private change(what: Change, change: Parameters<typeof phoneStorage.changeItem>[1]): Promise<void> {
     return phoneStorage
       .changeItem(this.key, change)
-      .catch((error) => console.error(`${this.key} cannot be ${what}:`, error));
+      .then(() => {
+        // Whoever writes has read.
+        if (what === 'written') this.left.clear();
+        else this.left.delete(what);
+      })
+      .catch((error) => {
+        console.error(`${this.key} cannot be ${what}:`, error);
+        this.left.add(what);
+        this.settle();
+      });
   }
 }

@@ -1,6 +1,7 @@
 import type { Reducer, Store } from 'redux';
 import { phoneStorage } from './phoneStorage';
 import { openVault } from './secrets';
+import { untilDone } from './untilDone';
 
 type Slice = Record<string, unknown>;
 type State = Record<string, Slice>;
@@ -9,9 +10,12 @@ type Rule = {
   passing?: string[];
   /** Fields that rest enciphered. */
   secret?: string[];
+  /** What earlier versions did not store, from what they did. */
+  complete?: (slice: Slice) => Slice;
 };
 
-const RESTORE = 'restoreSlices';
+/** The action with which stored slices come into the store: at the start, and later what could not be read then. */
+export const RESTORE = 'restoreSlices';
 
 /** Lets the stored slices take their places in the state. */
 export const restorable =
@@ -42,11 +46,20 @@ const toText = (value: unknown): string | undefined => {
 
 const openedVault = () => openVault().catch((error) => void console.log('secrets stay closed:', error));
 
-/** A slice rests as a record of its fields, each of them a text. */
-const keepSlice = (name: string, { passing = [], secret = [] }: Rule, getSlice: () => Slice) => {
+/** A slice rests as a record of its fields, each of them a text. `onLeft`: some could not be written. */
+const keepSlice = (
+  name: string,
+  { passing = [], secret = [], complete }: Rule,
+  getSlice: () => Slice,
+  onLeft: () => void,
+) => {
   const key = `root:${name}`;
   /** Fields that may lie in storage otherwise than here. */
   const due = new Set<string>();
+  /** Fields that have been changed here. */
+  const changed = new Set<string>();
+  /** Not all of the stored fields could be read or opened yet. */
+  let isLeft = true;
   let seen = getSlice();
   let next: Promise<void> | undefined;
 
@@ -76,24 +89,34 @@ const keepSlice = (name: string, { passing = [], secret = [] }: Rule, getSlice: 
   };
 
   const save = (): Promise<void> => {
-    next ??= write().catch((error) => console.error(`${key} cannot be written:`, error));
+    next ??= write()
+      .catch((error) => console.error(`${key} cannot be written:`, error))
+      .then(() => {
+        if (due.size && !next) onLeft();
+      });
     return next;
   };
 
   return {
     save,
 
+    isRead: () => !isLeft,
+    isSettled: () => !isLeft && !due.size,
+
+    /** Gives the stored fields; what can't be read or opened now is left for the next call. */
     read: async (): Promise<Slice> => {
+      if (!isLeft) return {};
       try {
         const { _persist, ...texts } = parse(await phoneStorage.getItem(key)) ?? {};
-        const vault = secret.some((field) => field in texts) ? await openedVault() : undefined;
+        const isSealed = secret.some((field) => parse(texts[field]));
+        const vault = isSealed ? await openedVault() : undefined;
         const fields: Slice = {};
         for (const [field, text] of Object.entries<string>(texts)) {
           const value = parse(text);
           const opened = value && secret.includes(field) ? parse(vault?.unseal(value)) : value;
           if (opened !== undefined) fields[field] = opened;
         }
-        seen = { ...seen, ...fields };
+        isLeft = isSealed && !vault;
         return fields;
       } catch (error) {
         console.error(`${key} cannot be read:`, error);
@@ -101,11 +124,21 @@ const keepSlice = (name: string, { passing = [], secret = [] }: Rule, getSlice: 
       }
     },
 
+    /** The slice with the stored fields. What has been changed here since the start holds. */
+    join: (fields: Slice): Slice => {
+      const found = Object.fromEntries(Object.entries(fields).filter(([field]) => !changed.has(field)));
+      seen = { ...seen, ...found };
+      const slice = { ...getSlice(), ...found };
+      return { ...slice, ...complete?.(slice) };
+    },
+
     look: () => {
       const slice = getSlice();
       if (slice === seen) return;
       for (const field of Object.keys(slice)) {
-        if (slice[field] !== seen[field] && !passing.includes(field)) due.add(field);
+        if (slice[field] === seen[field] || passing.includes(field)) continue;
+        due.add(field);
+        changed.add(field);
       }
       seen = slice;
       if (due.size) void save();
@@ -121,21 +154,39 @@ export const keepSlices = (store: Store, rules: Record<string, Rule>) => {
   const getState = (): State => store.getState();
   const slices = Object.entries(rules).map(([name, rule]) => ({
     name,
-    ...keepSlice(name, rule, () => getState()[name] as Slice),
+    ...keepSlice(
+      name,
+      rule,
+      () => getState()[name] as Slice,
+      () => settle(),
+    ),
   }));
 
   const restore = async () => {
-    const stored = await Promise.all(slices.map(async ({ name, read }) => [name, await read()] as const));
-    const state = getState();
-    const restored = stored.map(([name, fields]) => [name, { ...state[name], ...fields }]);
-    store.dispatch({ type: RESTORE, slices: Object.fromEntries(restored) });
-    const look = () => {
-      for (const slice of slices) slice.look();
-    };
+    const stored = await Promise.all(slices.map(async (slice) => [slice, await slice.read()] as const));
+    const found = stored.filter(([, fields]) => Object.keys(fields).length);
+    if (!found.length) return;
+    store.dispatch({
+      type: RESTORE,
+      slices: Object.fromEntries(found.map(([{ name, join }, fields]) => [name, join(fields)])),
+    });
+  };
+
+  const isSettled = () => slices.every((slice) => slice.isSettled());
+  const settle = untilDone(async () => {
+    await restore();
+    await Promise.all(slices.map(({ save }) => save()));
+  }, isSettled);
+
+  const look = () => {
+    for (const slice of slices) slice.look();
+  };
+  const restored = restore().then(() => {
     store.subscribe(look);
     look();
-  };
-  const restored = restore();
+    // What could not be written asks for it by itself.
+    if (!slices.every(({ isRead }) => isRead())) settle();
+  });
 
   return {
     /** Settled once the stored slices are in the store. */

@@ -93,6 +93,7 @@ const account = [
 const others = [
   // notices
   'setNoticeList',
+  'setNoticesUnread',
   'setNoticeClassSummaryList',
   'setSleepyMsgTotalNum',
   'scanNotice',

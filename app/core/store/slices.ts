@@ -179,9 +179,15 @@ export const slices = {
     {},
     {
       setNoticeList: (_, list) => ({ noticeList: listCopy(list) }),
+      setNoticesUnread: 'noticesUnread',
       setNoticeClassSummaryList: (_, list) => ({ noticeClassSummaryList: listCopy(list) }),
       setSleepyMsgTotalNum: 'sleepyMsgTotalNum',
-      clearAccount: () => ({ noticeList: undefined, noticeClassSummaryList: undefined, sleepyMsgTotalNum: undefined }),
+      clearAccount: () => ({
+        noticeList: undefined,
+        noticesUnread: undefined,
+        noticeClassSummaryList: undefined,
+        sleepyMsgTotalNum: undefined,
+      }),
     },
   ),
   switch: slice(emptySwitch, {

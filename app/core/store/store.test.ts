@@ -12,6 +12,10 @@ type Run = {
 };
 
 let last: Run | undefined;
+const listeners = new Set<(state: string) => void>();
+const comeToFront = () => {
+  for (const listener of [...listeners]) listener('active');
+};
 
 /** Ends the last run and starts the application's store anew, over what that left on the phone. */
 const start = async (): Promise<Run> => {
@@ -20,6 +24,12 @@ const start = async (): Promise<Run> => {
   jest.isolateModules(() => {
     jest.doMock('#/platform/storage', () => ({ storage }));
     jest.doMock('#/platform/secureStore', () => ({ secureStore }));
+    jest.doMock('#/platform/phone', () => ({
+      addAppStateListener: (listener: () => void) => {
+        listeners.add(listener);
+        return { remove: () => listeners.delete(listener) };
+      },
+    }));
     run = { ...require('./store'), ...require('./actions') };
   });
   await run.persistor.restored;
@@ -143,6 +153,32 @@ describe('a phone that is not quite there', () => {
     }
   });
 
+  test.each([
+    ['secure storage', () => refuse(jest.spyOn(secureStore, 'getItem'))],
+    ['storage', () => refuse(jest.spyOn(storage, 'getItem'))],
+  ])('a login that %s refused at the start is back with the user, unless he has signed in anew', async (_, lock) => {
+    const first = await start();
+    first.store.dispatch(first.appActions.setNimboAuth(auth));
+    first.store.dispatch(first.appActions.setWifiUrl('kept'));
+    await first.persistor.flush();
+
+    for (const anew of [undefined, { ...auth, key: 'another-key' }]) {
+      const locked = lock();
+      const { store, appActions, persistor } = await start();
+      expect(store.getState().app.nimboAuth).toBeUndefined();
+      if (anew) store.dispatch(appActions.setNimboAuth(anew));
+      await persistor.flush();
+      locked.mockRestore();
+      comeToFront();
+      while (listeners.size) await commonDelay(10);
+      const expected = { nimboAuth: anew ?? auth, wifiUrl: 'kept' };
+      expect(store.getState().app).toMatchObject(expected);
+      // Killed now, without another write.
+      last = undefined;
+      expect((await start()).store.getState().app).toMatchObject(expected);
+    }
+  });
+
   test('a key that cannot be kept seals nothing that has to last', async () => {
     await last?.persistor.flush();
     await secureStore.removeItem('atRest');
@@ -154,6 +190,20 @@ describe('a phone that is not quite there', () => {
     await persistor.flush();
     expect((await start()).store.getState().app.nimboAuth).toEqual(auth);
   });
+});
+
+test('the networks of a login that ran out in an earlier version keep their owner', async () => {
+  await last?.persistor.flush();
+  last = undefined;
+  const texts = { nimboAuth: 'null', account: 'null', accountList: '[null,"a@example.com","b@example.com"]' };
+  await storage.setItem('root:app', JSON.stringify(texts));
+  const { store, appActions } = await start();
+  expect(store.getState().app.owner).toBe('a@example.com');
+  store.dispatch(appActions.setAccountList(['c@example.com', 'a@example.com']));
+  const second = await start();
+  expect(second.store.getState().app.owner).toBe('a@example.com');
+  second.store.dispatch(appActions.clearAccount(true));
+  expect((await start()).store.getState().app.owner).toBeNull();
 });
 
 describe('the login record', () => {

@@ -16,8 +16,12 @@ const watcherTasks = createSagaMiddleware({ onError: (error) => console.log('a w
 
 export const store = createStore(restorable(rootReducer), applyMiddleware(watcherTasks));
 
+/** A login that ran out in an earlier version left nobody's name but in the history, where it is the first. */
+const completeApp = ({ nimboAuth, owner, accountList }: Partial<AppSlice>) =>
+  nimboAuth === null && owner === undefined ? { owner: accountList?.find(Boolean) ?? null } : {};
+
 export const persistor = keepSlices(store, {
-  app: { passing: PASSING, secret: SECRET },
+  app: { passing: PASSING, secret: SECRET, complete: completeApp },
   deviceTypeMap: {},
   home: {},
   userCenter: {},

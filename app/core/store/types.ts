@@ -101,6 +101,8 @@ export type AppSlice = {
 
 type NoticeSlice = {
   noticeList?: Unknown[];
+  /** Not everything could be read: there may be more notices than these. */
+  noticesUnread?: boolean;
   noticeClassSummaryList?: Unknown[];
   sleepyMsgTotalNum?: number;
 };

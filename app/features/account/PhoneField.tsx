@@ -4,11 +4,11 @@ import { Input, type InputProps } from '#/components/screen/Input';
 import type { Creator } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { useCountdown } from '#/core/useCountdown';
 import { isPhoneNumber, phoneDigits } from './accountRules';
 import { CodeButton } from './CodeButton';
 import { mayUseNetwork } from './mayUseNetwork';
 import { useAccountState } from './useAccountState';
-import { useCountdown } from './useCountdown';
 
 type Props = Omit<InputProps, 'value' | 'onChangeText'> & {
   value: string;

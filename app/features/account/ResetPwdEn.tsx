@@ -4,6 +4,7 @@ import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { useCountdown } from '#/core/useCountdown';
 import { useWrite } from '#/core/useWrite';
 import { nimboPost } from '#/services/cloud/transport';
 import { isMailAddress } from './accountRules';
@@ -13,7 +14,6 @@ import { ResetForm } from './ResetForm';
 import type { Reply } from './refusals';
 import { getMailState, isUnactivated, NO_ACCOUNT } from './registration';
 import { useAccountState } from './useAccountState';
-import { useCountdown } from './useCountdown';
 
 /** A new password for an account that is known by its mail address. */
 export default function ResetPwdEn({ route }: ScreenProps<'ResetPwdEn'>) {

@@ -3,7 +3,7 @@ import { I18n } from '#/core/text/I18n';
 import { DonePage } from './DonePage';
 
 export default function ResetPwdSucceed() {
-  useHeader({ title: I18n.t('account.forgetPassword') });
+  useHeader({ title: I18n.t('account.resetPassword') });
   return (
     <DonePage
       icon="weixiao-"

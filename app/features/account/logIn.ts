@@ -1,16 +1,19 @@
 import { Constant } from '#/core/constants/Constant';
+import { route } from '#/core/constants/paths/route';
 import { Urls } from '#/core/constants/Urls';
 import { innermostRoute, isOpen, navigateByName, type OpenRoute, reset } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { persistor, store } from '#/core/store/store';
 import type { NimboAuth } from '#/core/store/types';
+import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { push } from '#/platform/push';
 import { recordAuthProfile } from '#/services/cloud/authProfile';
-import { nimboGet } from '#/services/cloud/transport';
+import { nimboGet, nimboPost } from '#/services/cloud/transport';
 import type { ChatUser } from '#/services/cloud/wechat';
-import { importMissing, takeOverNetworks } from './ownNetworks';
+import { addToLogin } from './accountState';
+import { importMissing, knownName, takeOverNetworks } from './ownNetworks';
 import { accepted, type Reply } from './refusals';
 import { endLogin, forgetDetails } from './session';
 import { withTries } from './withTries';
@@ -58,6 +61,26 @@ const importRefused = async (login: NimboAuth) => {
   }
 };
 
+/** Replies to a login may leave out the account's name, without which the user's networks would be nobody's. */
+const accountOf = async ({ key, userFlag }: LoginReply): Promise<string> => {
+  const known = await knownName(userFlag);
+  if (known) return known;
+  const body = { method: 'GET', route: Urls.nimboPath.getAccountInfo, timeout: 8000 };
+  const found = accepted(await nimboPost(route`/proxy/nimbo/key/${key}`, body, {}, 10000));
+  // His flag tells him from everybody else as well. A later login that knows his name takes his networks over.
+  const name = found.phone || found.userName || found.account || userFlag;
+  if (!name) throw new Error(I18n.t('common.unknownError'));
+  return name;
+};
+
+/** A login that an earlier version kept without the account's name gets it. */
+export const nameLogin = async (login: NimboAuth): Promise<void> => {
+  const account = await accountOf(login);
+  if (!isCurrentLogin(login)) return;
+  await takeOverNetworks(account, login.userFlag);
+  addToLogin(login.key, { account });
+};
+
 type Origin = {
   /** The page on which the user asked for it. */
   page: string | undefined;
@@ -71,18 +94,23 @@ export const completeLogin = async (
   { code, msg, success, ...login }: LoginReply,
   { page, navMethod, chatUser }: Origin,
 ): Promise<void> => {
-  const { account = '', userFlag } = login;
-  const { app } = store.getState();
-  const isReturning = !!userFlag && app.userFlag === userFlag;
+  const { userFlag } = login;
+  const account = login.account || (await accountOf(login));
+  login.account = account;
+  const isReturning = !!userFlag && store.getState().app.userFlag === userFlag;
   if (!isReturning) {
-    // Nothing of somebody else is for the next one to see, nor may his synchronisation go on.
-    if (app.nimboAuth) endLogin();
+    // Nothing of somebody else is for the next one to see, nor may his synchronisation go on. His login may be one that
+    // can't be read yet.
+    endLogin();
     forgetDetails();
   }
   await takeOverNetworks(account, userFlag);
   // Whoever showed his WeChat and left must not be bound to the account of the next one.
   store.dispatch(appActions.setUserInfo(chatUser ?? null));
   store.dispatch(appActions.setNimboAuth(login));
+  // Nobody can sign in with that.
+  if (account === userFlag)
+    store.dispatch(appActions.setAccountList(store.getState().app.accountList?.filter((name) => name !== account)));
   await persistor.flush();
   leadOn(page, navMethod);
   if (!Constant.isIntlVersion()) push.setAlias({ sequence: 0, alias: account });

@@ -7,6 +7,7 @@ import { appActions } from '#/core/store/actions';
 import { persistor, store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkStore } from '#/model/store/networkStore';
 import { splitSecrets } from '#/model/store/recordSecrets';
 import { syncNetworks } from '#/model/sync/syncNetworks';
 import { clearSyncingFlag } from '#/model/sync/syncRun';
@@ -50,19 +51,22 @@ const report = async (networks: NetworkRecord[]) => {
   if (code || status_code) throw new Error(msg);
 };
 
+/** What the cloud can be given: a network whose Wi-Fi passwords can't be read stays here until its owner comes back. */
+const isWhole = (network: NetworkRecord) => networkStore.isUnlocked(network);
+
 /** Why this is no time to sign out. Title and text, or nothing. */
 const objection = async (account: string): Promise<[string, string] | undefined> => {
-  const waits = (status: 'NOSYNC' | 'DELETE') => pendingNetworks(account, status).length > 0;
+  const waits = () => pendingNetworks(account, 'NOSYNC').some(isWhole);
   if (!(await cloudAnswers())) return ['account.exitAccountFail', 'common.noAccess'];
   clearSyncingFlag();
-  for (let i = 0; i < PUSHES && waits('NOSYNC'); i++) {
+  for (let i = 0; i < PUSHES && waits(); i++) {
     await syncNetworks(true);
     await commonDelay(PAUSE);
   }
-  if (waits('NOSYNC')) return ['account.exitAccountFail', 'sync.syncNotFinished'];
+  if (waits()) return ['account.exitAccountFail', 'sync.syncNotFinished'];
   // A synchronisation begins with the deletions. What is not deleted in time waits here for its owner.
-  if (waits('DELETE')) await Promise.race([syncNetworks(), commonDelay(PATIENCE)]);
-  const refused = pendingNetworks(account, 'SYNCERR');
+  if (pendingNetworks(account, 'DELETE').length) await Promise.race([syncNetworks(), commonDelay(PATIENCE)]);
+  const refused = pendingNetworks(account, 'SYNCERR').filter(isWhole);
   try {
     if (refused.length) await report(refused);
   } catch (error) {
@@ -87,7 +91,8 @@ export const logOut = async (): Promise<void> => {
   if (!Constant.isIntlVersion()) push.deleteAlias({ sequence: 0 });
   // Whoever closes the application now must not find himself signed in, and some of his networks gone.
   await persistor.flush();
-  await leaveNetworks(account);
+  const left = await leaveNetworks(account);
   if (Constant.isHomeApp()) void preLogin();
   leadOut();
+  if (!left.every(isWhole)) tell('common.notice', I18n.t('account.leftOnPhone'));
 };

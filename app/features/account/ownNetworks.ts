@@ -24,6 +24,13 @@ const namesOf = async (account: string, userFlag = ''): Promise<Set<string>> => 
   return new Set([account, ...Object.keys(names ?? {}).filter((name) => userFlag && names?.[name] === userFlag)]);
 };
 
+/** The name under which this user signed in here before. */
+export const knownName = async (userFlag: string | undefined): Promise<string | undefined> => {
+  const names = await kvStorage.readData<Names>('accountNames').catch((): Names => ({}));
+  const isHis = (name: string) => name && name !== userFlag && names[name] === userFlag;
+  return userFlag ? Object.keys(names).findLast(isHis) : undefined;
+};
+
 /** Somebody signs in: his networks and those made while nobody was signed in are his, the others go or stay hidden. */
 export const takeOverNetworks = async (account: string, userFlag?: string): Promise<void> => {
   await networkStore.loading;
@@ -63,10 +70,16 @@ export const pendingNetworks = (account: string, status: SyncStatus): NetworkRec
   });
 };
 
-/** Somebody signs out, whose refused networks the cloud has taken note of by now. */
-export const leaveNetworks = async (account: string): Promise<void> => {
-  await noteTaken(pendingNetworks(account, 'SYNCERR')).catch((error) =>
-    console.log('refused networks not noted', error),
-  );
+/**
+ * Somebody signs out, whose refused networks the cloud has taken note of by now. Gives those of his networks that stay here
+ * and nowhere else.
+ */
+export const leaveNetworks = async (account: string): Promise<NetworkRecord[]> => {
+  const refused = pendingNetworks(account, 'SYNCERR');
+  await noteTaken(refused).catch((error) => console.log('refused networks not noted', error));
+  const left = [...refused, ...pendingNetworks(account, 'NOSYNC')];
+  for (const network of left) network.nimboUserId = account;
   await release(() => true);
+  if (left.length) await networkStore.flushDb();
+  return left;
 };

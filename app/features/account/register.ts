@@ -58,7 +58,7 @@ const registerByPhone = async ({ userInfo, ...form }: PhoneForm) => {
   const reply = userInfo
     ? await wechatRegister(userInfo, Urls.ovraAppID, form.tel, form.password, form.captcha)
     : await nimboPost<LoginReply>('/account/register/phone', form, {}, TIMEOUT, false);
-  await completeLogin({ account: form.tel, ...accepted(reply) }, { page, chatUser: userInfo });
+  await completeLogin({ ...accepted(reply), account: reply.account || form.tel }, { page, chatUser: userInfo });
 };
 
 export const register = (payload: { nimboRegisterData: MailForm } & PhoneForm): Promise<void> =>

@@ -2,11 +2,14 @@ import { entries } from 'idb-keyval';
 import { commonDelay } from '#/core/helpers/time';
 import { overlays } from '#/core/overlays';
 import { configure } from '#/core/settings';
+import { RESTORE } from '#/core/storage/keepSlices';
+import { kvStorage } from '#/core/storage/kvStorage';
 import { appActions } from '#/core/store/actions';
 import { navChanged } from '#/core/store/slices';
 import { runWatchers, store } from '#/core/store/store';
+import type { NimboAuth } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
-import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { type Fault, useFaultyLine } from '#/model/faultyLine.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { getOwner, isOwnedBy } from '#/model/store/ownership';
@@ -203,6 +206,20 @@ test('signing out loses nothing that is on this phone only, and shows it to nobo
   expect(named('refused')).toBeUndefined();
 }, 30000);
 
+test('who signs out leaves networks here whose Wi-Fi passwords cannot be read, and is told', async () => {
+  await signIn(INSTALLER);
+  await networkStore.createNetwork(own('unreadable', { nimboUserId: undefined }));
+  const isUnlocked = jest.spyOn(networkStore, 'isUnlocked').mockImplementation(({ lnid }) => lnid !== 'unreadable');
+  expect(await outcome(appActions.logout())).toEqual({ opened: ['Login'], told: [I18n.t('account.leftOnPhone')] });
+  isUnlocked.mockRestore();
+  expect(sim.world.networks.some(({ lnid }) => lnid === 'unreadable')).toBe(false);
+  await signIn(COLLEAGUE);
+  expect(inSight()).not.toContain('unreadable');
+  await signIn(INSTALLER);
+  expect(inSight()).toContain('unreadable');
+  await networkStore.deleteNetwork('unreadable');
+}, 30000);
+
 test('signing out does not wait for a synchronisation', async () => {
   await syncNetworks();
   const { lnid } = networkStore.queryNetwork({ filter: isOwnedBy(INSTALLER) })[0] as NetworkRecord;
@@ -252,6 +269,43 @@ test('a WeChat user is kept for the account that he signs in to, and for no othe
   store.dispatch(appActions.setUserInfo({ unionid: 'colleague' }));
   await outcome(appActions.wechatLogin(login));
   expect(app()).toMatchObject({ account: COLLEAGUE, userInfo: { unionid: 'colleague' } });
+});
+
+test('the networks of who signs in at one tap are his, also where the reply does not name him', async () => {
+  store.dispatch(appActions.keyExpire());
+  const tel = account(INSTALLER)?.phone;
+  const tap = () => outcome(appActions.oneKeyLogin({ appName: 'app', token: `token-${tel}`, navMethod: '' }));
+  const nameless = async (answer?: Fault) => {
+    line.fault = ({ route }) => (route.includes('/login/onekey') ? { ...reply, account: undefined } : answer);
+    return (await tap()).opened;
+  };
+  const reply = await nimboPost('/login/onekey', { token: `token-${tel}` });
+  expect(reply.key).toBeTruthy();
+  await kvStorage.save('accountNames', {});
+  await networkStore.createNetwork(own('of-the-nameless', { nimboUserId: undefined }));
+  expect(await nameless({ code: 0 })).toEqual(['HomeTabs']);
+  expect(app().accountList).not.toContain(app().userFlag);
+  expect(inSight()).toContain('of-the-nameless');
+  store.dispatch(appActions.keyExpire());
+  expect(await nameless()).toEqual(['HomeTabs']);
+  expect(inSight()).toContain('of-the-nameless');
+  expect(app()).toMatchObject({ owner: tel, nimboAuth: { account: tel } });
+  store.dispatch(appActions.keyExpire());
+  expect(await nameless('cut')).toEqual(['HomeTabs']);
+  expect(app().owner).toBe(tel);
+  line.mend();
+});
+
+test('a login that can be read late leads on from the page that asks for one', async () => {
+  const { account: name, ...login } = app().nimboAuth as NimboAuth;
+  store.dispatch(appActions.keyExpire());
+  store.dispatch(navChanged({ index: 0, routes: [{ routeName: 'Login', key: 'Login' }] }));
+  opened.length = 0;
+  // An earlier version may have kept it without its name.
+  store.dispatch({ type: RESTORE, slices: { app: { ...app(), nimboAuth: login } } } as never);
+  expect(opened).toEqual(['HomeTabs']);
+  await until(() => app().nimboAuth?.account);
+  expect(app().nimboAuth?.account).toBe(name);
 });
 
 test('an answer from WeChat is for whoever still waits for it', async () => {

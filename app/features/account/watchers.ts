@@ -10,6 +10,7 @@ import { toast } from '#/core/helpers/toast';
 import { lazyScreen } from '#/core/lazyScreen';
 import { back, currentNav, innermostRoute } from '#/core/navigation';
 import { overlays } from '#/core/overlays';
+import { RESTORE } from '#/core/storage/keepSlices';
 import { type Action, appActions, type Creator } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { addWatcher, type Watcher } from '#/core/store/watchers';
@@ -18,7 +19,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { nimboGet, nimboPost } from '#/services/cloud/transport';
 import { tellUnactivated } from './activation';
-import { completeLogin, type LoginReply, pageInFront } from './logIn';
+import { completeLogin, type LoginReply, leadOn, nameLogin, pageInFront } from './logIn';
 import { logOut } from './logOut';
 import { accepted, messageOf, Refused, type Reply } from './refusals';
 import { register, resetPassword } from './register';
@@ -38,7 +39,11 @@ type Rule<P> = {
 };
 
 /** One task: an action at a time. What comes of the same type meanwhile is not seen. */
-const on = <P>(action: Creator, work: (payload: P) => unknown, { busy, pause, failed }: Rule<P> = {}): Watcher =>
+const on = <P>(
+  action: Pick<Creator, 'type'>,
+  work: (payload: P) => unknown,
+  { busy, pause, failed }: Rule<P> = {},
+): Watcher =>
   function* () {
     while (true) {
       const { payload }: Action<P> = yield take(action.type);
@@ -67,8 +72,8 @@ const logInBy =
   (path: string) =>
   async ({ navMethod, ...payload }: Login): Promise<void> => {
     const page = pageInFront();
-    const reply = await nimboPost<LoginReply>(path, payload, {}, TIMEOUT, false);
-    await completeLogin({ account: payload.account, ...accepted(reply) }, { page, navMethod });
+    const reply = accepted(await nimboPost<LoginReply>(path, payload, {}, TIMEOUT, false));
+    await completeLogin({ ...reply, account: reply.account || payload.account }, { page, navMethod });
   };
 
 const loginFailed = (error: unknown, { account }: Login) => {
@@ -88,15 +93,17 @@ const codeFailed = (error: unknown, payload: Login) => {
   else loginFailed(error, payload);
 };
 
-/** The cloud has recognised the WeChat user already; what may be missing is the account's name. */
-const logInByWechat = async ({ navMethod, ...login }: LoginReply & { navMethod?: string }) => {
-  const page = pageInFront();
-  if (!login.account) {
-    const body = { method: 'GET', route: Urls.nimboPath.getAccountInfo, timeout: 8000 };
-    const found = accepted(await nimboPost(route`/proxy/nimbo/key/${login.key}`, body, {}, TIMEOUT));
-    login.account = found.phone || found.userName || found.account;
-  }
-  await completeLogin(login, { page, navMethod, chatUser: store.getState().app.userInfo });
+/** The cloud has recognised the WeChat user already. */
+const logInByWechat = ({ navMethod, ...login }: LoginReply & { navMethod?: string }) =>
+  completeLogin(login, { page: pageInFront(), navMethod, chatUser: store.getState().app.userInfo });
+
+/** The phone's storage gave a login, perhaps only after the start: who was asked to sign in need not do so any more. */
+const resume = async () => {
+  const { app, nav } = store.getState();
+  const login = app.nimboAuth;
+  if (!login?.key) return;
+  if (!app.fetching && innermostRoute(nav)?.routeName === 'Login') leadOn(pageInFront());
+  if (!login.account) await nameLogin(login);
 };
 
 /** Asks for a code by SMS; `smsMsg` tells the screen how that went. */
@@ -165,6 +172,7 @@ addWatcher(
   on(appActions.setNimboAuth, () => {}),
   on(appActions.logout, logOut, { busy: true, failed: alert('account.exitAccountFail') }),
   on(appActions.keyExpire, expire),
+  on({ type: RESTORE }, resume),
   on(appActions.indexData, () => {}),
   on(appActions.toggleHelpVedioFloatWindow, showHelpVideo),
   on(appActions.oneKeyLogin, logInBy('/login/onekey'), login),

@@ -1,2 +1,4 @@
+export { codeFromPicture } from './scan/codeFromPicture';
+export { type CodeTarget, codeTarget } from './scan/codeTarget';
 export { checkKorimoUpdate, type Release, type Update } from './update/release';
 export { useInstall } from './update/useInstall';

@@ -38,6 +38,7 @@ declare module '#/core/navigation' {
     FaqDeviceDeng: undefined;
     SellPoint: undefined;
     ProjectExperience: undefined;
+    TryNetDemo: undefined;
     Knowledge: undefined;
     TeachingVideo: undefined;
     GuideVideo: undefined;
@@ -49,6 +50,8 @@ declare module '#/core/navigation' {
     FacebookList: undefined;
   }
 }
+
+const experience = lazyScreen(() => import('./help/ProjectExperience'));
 
 const pages = {
   Suggestion: { screen: lazyScreen(() => import('./feedback/Suggestion')) },
@@ -77,10 +80,8 @@ const pages = {
   FaqDevice: { screen: lazyScreen(() => import('./help/FaqDevice')) },
   FaqDeviceDeng: { screen: lazyScreen(() => import('./help/FaqDeviceDeng')) },
   SellPoint: { screen: lazyScreen(() => import('./help/SellPoint')) },
-  ProjectExperience: searchable(
-    'knowledge.createNetDemoTitle',
-    lazyScreen(() => import('./help/ProjectExperience')),
-  ),
+  ProjectExperience: searchable('knowledge.createNetDemoTitle', experience),
+  TryNetDemo: { screen: experience },
   Knowledge: { screen: lazyScreen(() => import('./web/Knowledge')) },
   TeachingVideo: { screen: lazyScreen(() => import('./web/TeachingVideo')) },
   GuideVideo: { screen: lazyScreen(() => import('./web/GuideVideo')) },

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { passwordScreen } from '#/components/overlay/askDevicePassword';
+import { kestroMsgMap } from '#/core/helpers/kestroMsgMap';
 import { commonDelay, type StopFlag } from '#/core/helpers/time';
 import { back } from '#/core/navigation';
 import { getCreateNetUuid } from '#/core/telemetry/creationRun';
@@ -75,8 +76,8 @@ type Login = { code: number; msg: string; data?: RouterNetwork };
 const _loginKov = async (ip: string, password: string): Promise<Login> => {
   const { code, msg, kestroSid } = await kovLogin(ip, password);
   if (code !== 0 || !kestroSid) {
-    const text = code === WRONG_PASSWORD && msg ? msg : I18n.t('ConflictHandle.routerLoginFailed');
-    return { code: LOGIN_FAILED, msg: text };
+    if (code !== WRONG_PASSWORD) return { code: LOGIN_FAILED, msg: I18n.t('ConflictHandle.routerLoginFailed') };
+    return { code: LOGIN_FAILED, msg: kestroMsgMap(msg) || I18n.t('ConflictHandle.wrongPwdNeedTryAgain') };
   }
   const { data, ...reply } = await kovGetNetworkIdInfo(ip, kestroSid);
   const network: RouterNetwork | undefined = typeof data === 'string' && data ? JSON.parse(data) : data || undefined;

@@ -2,7 +2,10 @@ import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { WanConfig } from '#/model/wan/WanConfig';
 import type { IntfConflict } from '#/services/device/kov/interfaces';
+import type { NewDevice } from './addDevice/NewDevice';
+import type { AddDeviceHistoryItem } from './domain/addDeviceHistory';
 import type { NetworkData } from './domain/types';
 
 /** `ssidName`: the Wi-Fi that the phone was on when the user began. */
@@ -14,6 +17,7 @@ export type Discovered = {
   kestroSid: string;
   networkData: NetworkData;
   mainDevice: DeviceRecord;
+  /** Without those of somebody else, which `conflictCount` tells. */
   resultCount: number;
   conflictCount: number;
   resultDeviceList: DeviceRecord[];
@@ -26,9 +30,8 @@ export type Created = Omit<Discovered, 'kestroSid'> & {
   isConnectNetwork: boolean;
   /** The new network reaches the Internet. */
   isOnline: boolean;
-  /** The cloud's scene type, and the user's own name for it. */
+  /** The cloud's scene type. */
   sceneSelected: string;
-  sceneAlias: string;
   networkMgrPwd: string;
   /** Milliseconds. */
   createNetTakeTime: number;
@@ -38,42 +41,122 @@ export type Created = Omit<Discovered, 'kestroSid'> & {
   overlaps: IntfConflict[];
 };
 
+type Discovery = {
+  SSID: string;
+  isSsidConnected?: boolean;
+  isNewNetwork?: boolean;
+  showLoadingPortText?: string;
+  isAdd?: boolean;
+  onRefreshFunc?: (ssid: string) => void;
+};
+
+type FirstWifi = {
+  network: NetworkRecord;
+  fromNimbo?: boolean;
+  /** Called off, it leads to the home and not one screen back. */
+  isNeedGotoHome?: boolean;
+  isGotoNetworkDetail?: boolean;
+  /** Opened by a network that was never given a Wi-Fi of its own. */
+  isDefaultSet?: boolean;
+  networkData?: Pick<NetworkData, 'isNeedConfigNetwork'>;
+};
+
+type Account = Pick<WanConfig, 'user' | 'password'>;
+
+/** How the main device is reached for its self-check. `type`: what went wrong before, if anything. */
+export type CheckParams = {
+  SSID: string;
+  type: 'type254' | 'type253';
+  /** Of the Wi-Fi. */
+  password: string;
+  kestropassword: string;
+  isCheckLogin: boolean;
+  isCheckNeighbor: boolean;
+  kestroSid: string;
+  /** In place of the self-check: whether the device reaches `ip`. */
+  isCheckPing?: boolean;
+  ip?: string;
+};
+
 declare module '#/core/navigation' {
   interface Routes {
+    /** `network`: the one that the device is to join; without it a new project begins. */
+    ScanDeviceQrCode: {
+      network?: NetworkRecord;
+      isNetInfoDetail?: boolean;
+      /** 1: the serial number is typed. */
+      activeTab?: number;
+      /** A device whose code was read already. */
+      qrCodeInfo?: Partial<NewDevice>;
+    };
+    ScanCreateNewNet: NewDevice & { activeTab: 0 | 1 };
+    KeepAddDevice: AddDeviceHistoryItem & { network: NetworkRecord };
+    FindNeighborLoq: { network: NetworkRecord };
+    GetAccountAndPsw: {
+      /** Has the device listen: the account, or nothing when none was heard. */
+      learn: () => Promise<Account | undefined>;
+      /** Without an account when the user has changed his mind. */
+      onAccount: (account?: Account) => void;
+    };
+    FindNetwork: undefined;
+    DeviceCheck: CheckParams;
+    CreateNetPreWork: undefined;
+    CreateLoqPreWork: undefined;
+    Difference: { onPressScanToAdd: () => void; onPressConnectToAdd: () => void; onClosed?: () => void };
+
     PrePareNet3: WifiStart;
     PrePareNetWifi3: WifiStart;
-    FindNetTopo3: {
-      SSID: string;
-      isSsidConnected?: boolean;
-      isNewNetwork?: boolean;
-      showLoadingPortText?: string;
-      isAdd?: boolean;
-      onRefreshFunc?: (ssid: string) => void;
-    };
+    FindNetTopo3: Discovery;
     CreateNet3: Discovered;
     CreateNetSuccess3: Created;
-    CreateNetSetWifi3: {
-      network: NetworkRecord;
-      fromNimbo?: boolean;
-      /** Called off, it leads to the home and not one screen back. */
-      isNeedGotoHome?: boolean;
-      isGotoNetworkDetail?: boolean;
-      /** Opened by a network that was never given a Wi-Fi of its own. */
-      isDefaultSet?: boolean;
-      networkData?: Pick<NetworkData, 'isNeedConfigNetwork'>;
-    };
+    CreateNetSetWifi3: FirstWifi;
+    CreateNetInfo: undefined;
+    SONModelList: undefined;
+
+    PrePareNet: WifiStart;
+    PrePareNetWifi: WifiStart;
+    FindNetTopo: Discovery;
+    CreateNet: Discovered;
+    CreateNetSuccess: Created;
+    CreateNetSetWifi: FirstWifi;
   }
 }
+
+const begin = { screen: lazyScreen(() => import('./wizard/PrePareNet3')) };
+const join = { screen: lazyScreen(() => import('./wizard/PrePareNetWifi3')) };
+const find = { screen: lazyScreen(() => import('./wizard/FindNetTopo3')) };
+const create = { screen: lazyScreen(() => import('./wizard/CreateNet3')) };
+const success = { screen: lazyScreen(() => import('./wizard/CreateNetSuccess3')) };
+const setWifi = { screen: lazyScreen(() => import('./wizard/CreateNetSetWifi3')) };
 
 export const createNetRoutes = {
   default: {
     default: {
-      PrePareNet3: { screen: lazyScreen(() => import('./wizard/PrePareNet3')) },
-      PrePareNetWifi3: { screen: lazyScreen(() => import('./wizard/PrePareNetWifi3')) },
-      FindNetTopo3: { screen: lazyScreen(() => import('./wizard/FindNetTopo3')) },
-      CreateNet3: { screen: lazyScreen(() => import('./wizard/CreateNet3')) },
-      CreateNetSetWifi3: { screen: lazyScreen(() => import('./wizard/CreateNetSetWifi3')) },
-      CreateNetSuccess3: { screen: lazyScreen(() => import('./wizard/CreateNetSuccess3')) },
+      CreateNetInfo: { screen: lazyScreen(() => import('./start/CreateNetInfo')) },
+      Difference: { screen: lazyScreen(() => import('./start/Difference')) },
+      SONModelList: { screen: lazyScreen(() => import('./start/SONModelList')) },
+      ScanDeviceQrCode: { screen: lazyScreen(() => import('./addDevice/ScanDeviceQrCode')) },
+      ScanCreateNewNet: { screen: lazyScreen(() => import('./addDevice/ScanCreateNewNet')) },
+      KeepAddDevice: { screen: lazyScreen(() => import('./addDevice/KeepAddDevice')) },
+      FindNeighborLoq: { screen: lazyScreen(() => import('./addDevice/FindNeighborLoq')) },
+      GetAccountAndPsw: { screen: lazyScreen(() => import('./addDevice/GetAccountAndPsw')) },
+      FindNetwork: { screen: lazyScreen(() => import('./discovery/FindNetwork')) },
+      DeviceCheck: { screen: lazyScreen(() => import('./discovery/DeviceCheck')) },
+      CreateNetPreWork: { screen: lazyScreen(() => import('./discovery/CreateNetPreWork')) },
+      CreateLoqPreWork: { screen: lazyScreen(() => import('./discovery/CreateLoqPreWork')) },
+      PrePareNet3: begin,
+      PrePareNetWifi3: join,
+      FindNetTopo3: find,
+      CreateNet3: create,
+      CreateNetSuccess3: success,
+      CreateNetSetWifi3: setWifi,
+      // By these names the wizard is known in China.
+      PrePareNet: begin,
+      PrePareNetWifi: join,
+      FindNetTopo: find,
+      CreateNet: create,
+      CreateNetSuccess: success,
+      CreateNetSetWifi: setWifi,
     },
   },
 } satisfies ModuleScreenMap;

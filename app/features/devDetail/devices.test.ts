@@ -2,12 +2,15 @@ import { askDevicePassword } from '#/components/overlay/askDevicePassword';
 import { poll } from '#/core/helpers/poll';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { PortState } from '#/services/device/ports';
 import { useSimulator } from '#/testing/simulator';
 import type { Device } from '../../../simulator/world';
+import { atDevice } from './common/access';
 import { followRestart, removeDevice, renameDevice, restartDevice } from './common/deviceActions';
+import { readDevice } from './common/useDevice';
 import { gatewayPort } from './gateway/ports';
 import { bitsOf, rateText } from './gateway/rates';
 import { readGateway } from './gateway/readGateway';
@@ -21,6 +24,7 @@ jest.mock('#/components/overlay/askDevicePassword', () => ({
 const typed = jest.mocked(askDevicePassword);
 
 const sim = useSimulator({ speed: 50 });
+const line = useFaultyLine(sim, '/');
 const PASSWORD = 'Network-2026';
 
 beforeAll(async () => {
@@ -125,6 +129,45 @@ test('what is refused is told, and nothing is followed', async () => {
   // On site only a device that is off can go.
   await expect(removeDevice(site)).rejects.toThrow();
   expect(sim.world.devices).toContain(device);
+});
+
+test('a device is told as it is now, also when the session has ended', async () => {
+  const { device, cloud, site } = await atHotel();
+  const point = sim.world.devices.find(({ lanId, productType }) => lanId === device.lanId && productType === 'KIV');
+  const item = { serialNumber: point?.serialNumber, onlineStatus: 'ON' } as DeviceRecord;
+  Object.assign(point as Device, { status: 'OFF' });
+  device.sessions.clear();
+  expect(await readDevice({ ...site, item })).toMatchObject({ onlineStatus: 'OFF' });
+  expect(await readDevice({ ...cloud, item })).toMatchObject({ onlineStatus: 'OFF' });
+  line.fault = () => 'cut';
+  await expect(readDevice({ ...cloud, item })).rejects.toThrow();
+  line.mend();
+
+  // It is gone, though the answer is lost: another try finds nothing to do.
+  line.fault = ({ method }) => (method === 'DELETE' ? 'lost' : undefined);
+  await removeDevice({ ...cloud, item });
+  line.mend();
+  await removeDevice({ ...cloud, item });
+  expect(point?.networkId).toBe('0');
+});
+
+test('a device with another password hears the wrong one once', async () => {
+  const { device, site } = await atHotel();
+  const point = sim.world.devices.find(
+    ({ lanId, productType, status }) => lanId === device.lanId && productType === 'KIV' && status === 'ON',
+  ) as Device;
+  point.password = 'Other-2026';
+  const item = { serialNumber: point.serialNumber, localIp: point.ip } as DeviceRecord;
+  const visit = (network: NetworkRecord) => atDevice({ network, item }, async (_, sid) => sid);
+  const visits = (network: NetworkRecord) => Promise.allSettled([visit(network), visit(network), visit(network)]);
+  await visits(site.network);
+  await visits(site.network);
+  expect(point.failedLogins).toBe(1);
+
+  typed.mockClear().mockResolvedValueOnce('Other-2026');
+  const sessions = await visits({ ...site.network, gwLayerDevices: [item] });
+  expect(sessions.map(({ status }) => status)).toEqual(Array(3).fill('fulfilled'));
+  expect(typed).toHaveBeenCalledTimes(1);
 });
 
 test('ports, rates and VLANs of every sort', () => {

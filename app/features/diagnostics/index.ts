@@ -1,1 +1,2 @@
 export { readCheckHistory, removeCheckHistory, saveCheckHistory } from './checkHistory';
+export { getDiagnosisNetworkLastState } from './risk/riskCheck';

@@ -8,8 +8,12 @@ type Opened = {
   fromNimbo: boolean;
   /** False: the way back leads one step back, and not to the home. */
   isGotoHome?: boolean;
+  /** True: it has just been shared, and is not asked for its scene. */
+  isShareProject?: boolean;
   /** Set by the page: reads it anew. */
   onRefreshFunc?: () => void;
+  /** Set by the page: a scene programme tells that it is open or closed. */
+  loadData?: (update?: { name?: string; status?: boolean | string }) => void;
 };
 
 declare module '#/core/navigation' {
@@ -17,6 +21,8 @@ declare module '#/core/navigation' {
     NetInfoDetailTabs: Opened;
     /** `iosRefresh`: the phone has just joined the Wi-Fi, and an iPhone may not tell yet. */
     NetInfoDetailTabsLocal: Opened & { iosRefresh?: boolean; firstCreateNet?: boolean };
+    NetInfoDetailTabsNimboOld: Opened;
+    NetInfoDetailTabsLocalOld: Opened & { iosRefresh?: boolean };
   }
 }
 
@@ -25,6 +31,8 @@ export const netDetailRoutes = {
     default: {
       NetInfoDetailTabs: { screen: lazyScreen(() => import('./page/NetInfoDetailTabs')) },
       NetInfoDetailTabsLocal: { screen: lazyScreen(() => import('./page/NetInfoDetailTabsLocal')) },
+      NetInfoDetailTabsNimboOld: { screen: lazyScreen(() => import('./page/NetInfoDetailTabsNimboOld')) },
+      NetInfoDetailTabsLocalOld: { screen: lazyScreen(() => import('./page/NetInfoDetailTabsLocalOld')) },
     },
   },
 } satisfies ModuleScreenMap;

@@ -2,6 +2,7 @@ import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { HomeWifiGroup } from '#/model/settings/wirelessConfigApi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { FlowControl } from '#/services/device/flowControl';
 import type { Ssid } from '#/services/device/wireless';
 
 type Owner = { network: NetworkRecord; fromNimbo?: boolean };
@@ -21,6 +22,18 @@ declare module '#/core/navigation' {
     EditNetSetWifi: { network: NetworkRecord };
     EditKestroPassword: Owner;
     EditNetName: Owner;
+    EditNetAccount: Owner;
+    MultiWanConfig: Owner;
+    EditLan: Owner;
+    /** `intFlowData`: what the opener has read already. `refresh` is told what was saved. */
+    EditIntFlowCtrl: Owner & {
+      intFlowData?: FlowControl;
+      isFromScene?: boolean;
+      refresh?: (isOpen: boolean, settings: FlowControl) => void;
+    };
+    /** Of a command-line router, and only on site. */
+    KovLanConfig: Owner;
+    KovNetConfig: Owner;
   }
 }
 
@@ -35,6 +48,12 @@ export const netSettingsRoutes = {
       EditNetSetWifi: { screen: lazyScreen(() => import('./wifi/EditNetSetWifi')) },
       EditKestroPassword: { screen: lazyScreen(() => import('./wifi/EditKestroPassword')) },
       EditNetName: { screen: lazyScreen(() => import('./wifi/EditNetName')) },
+      EditNetAccount: { screen: lazyScreen(() => import('./gateway/EditNetAccount')) },
+      MultiWanConfig: { screen: lazyScreen(() => import('./gateway/MultiWanConfig')) },
+      EditLan: { screen: lazyScreen(() => import('./gateway/EditLan')) },
+      EditIntFlowCtrl: { screen: lazyScreen(() => import('./gateway/EditIntFlowCtrl')) },
+      KovLanConfig: { screen: lazyScreen(() => import('./router/KovLanConfig')) },
+      KovNetConfig: { screen: lazyScreen(() => import('./router/KovNetConfig')) },
     },
   },
 } satisfies ModuleScreenMap;

@@ -32,6 +32,7 @@ export default function EditSharePermit({ route }: ScreenProps<'EditSharePermit'
     },
     partnersKey(network),
     () => back(),
+    `permit ${network.lnid} ${userId}`,
   );
   const askToEnd = () =>
     ask({

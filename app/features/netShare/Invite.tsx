@@ -1,14 +1,13 @@
 import { useState } from 'react';
-import { ActivityIndicator, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { Failure } from '#/components/screen/Failure';
+import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
 import { ShareModal } from '#/components/share/ShareModal';
 import { ShareModalEn } from '#/components/share/ShareModalEn';
 import { shareToWechatSession, type WechatShareMessage } from '#/components/share/shareToWechat';
 import { space } from '#/components/theme';
-import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { READ_AND_WRITE } from '#/model/share/shareNetToOthers';
@@ -27,54 +26,53 @@ export function Invite({ network, title, isIntl = false }: Props) {
   useHeader({ title, hidden: true });
   const [receiver, setReceiver] = useState(receivers()[0]?.value ?? '');
   const [mode, setMode] = useState(READ_AND_WRITE);
-  const [isOpen, setOpen] = useState(false);
-  const { message, error, retry } = useInvitation(network, mode, receiver);
+  /** What lies in the open sheet. */
+  const [message, setMessage] = useState<string>();
+  const { run, isBusy, fault } = useInvitation(network);
+  const invite = (passOn: (message: string) => void) => run({ mode, receiver }, passOn);
   const shareData: WechatShareMessage = { type: 'text', description: message };
 
-  const copy = () =>
-    clipboard.setString(message ?? '').then(
+  const copy = (text: string) =>
+    clipboard.setString(text).then(
       () => true,
       () => false,
     );
-  const copyAndTell = async () => toast.showCenterTips(t((await copy()) ? 'netShare.copied' : 'netShare.notCopied'));
-  const open = () => {
-    if (!isIntl) void copy();
-    setOpen(true);
+  const copyAndTell = async (text: string) =>
+    toast.showCenterTips(t((await copy(text)) ? 'netShare.copied' : 'netShare.notCopied'));
+  const open = (text: string) => {
+    if (!isIntl) void copy(text);
+    setMessage(text);
   };
-  const close = () => setOpen(false);
+  const close = () => setMessage(undefined);
   const send = async () => {
     close();
     const { code, msg } = await shareToWechatSession(shareData);
     toast.showCenterTips(code ? msg : t('share.shareToWechatSuccess'));
   };
-  const sheet = { isOpen, onClosed: close, closeShareModal: close, shareToSession: () => void send() };
+  const sheet = { isOpen: !!message, onClosed: close, closeShareModal: close, shareToSession: () => void send() };
   const invitation = t('netShare.shareInvitationGenerated');
 
   const shareButton = (
-    <Button key="share" type="primary" disabled={!message} onPress={open}>
-      {t(message ? 'netShare.managedImmediately' : 'netShare.rebuildManagedInformation')}
+    <Button key="share" type="primary" loading={isBusy} onPress={() => invite(open)}>
+      {t(isBusy ? 'netShare.rebuildManagedInformation' : 'netShare.managedImmediately')}
     </Button>
   );
   const copyButton = (
-    <Button key="copy" onPress={() => void copyAndTell()}>
+    <Button key="copy" disabled={isBusy} onPress={() => invite((text) => void copyAndTell(text))}>
       {t('netShare.copy')}
     </Button>
   );
   return (
     <>
       <BrandBand title={title} network={network} centred={isIntl} />
-      <Screen
-        style={styles.page}
-        foot={error ? undefined : isIntl && message ? [copyButton, shareButton] : shareButton}
-      >
+      <Screen style={styles.page} foot={isIntl ? [copyButton, shareButton] : shareButton}>
         {network.isBridgeProject ? null : (
           <>
             <Tiles label={t('netShare.acceptor')} choices={receivers()} value={receiver} onChange={setReceiver} />
             <Tiles label={t('netShare.sharingModel')} choices={modes()} value={mode} onChange={setMode} />
           </>
         )}
-        {error ? <Failure title={t('netShare.noInvitation')} message={error} onRetry={retry} /> : null}
-        {message || error ? null : <ActivityIndicator size="large" color={Colors.primary5} style={styles.wait} />}
+        {fault ? <Notice tone="danger" text={`${t('netShare.noInvitation')}: ${fault}`} /> : null}
       </Screen>
       {isIntl ? (
         <ShareModalEn
@@ -93,4 +91,4 @@ export function Invite({ network, title, isIntl = false }: Props) {
   );
 }
 
-const styles = StyleSheet.create({ page: { gap: space.xl }, wait: { padding: space.l } });
+const styles = StyleSheet.create({ page: { gap: space.xl } });

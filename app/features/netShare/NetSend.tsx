@@ -33,10 +33,11 @@ export default function NetSend({ route }: ScreenProps<'NetSend'>) {
       if (!reply.success) throw new Error(reply.msg || t('NetSend.failed'));
       // The record of a network that stays shared with us keeps the password of its devices.
       await syncShareNetworks();
-      return reply as { qrCodeUrl?: string };
+      return { phone: account, qrCodeUrl: (reply as { qrCodeUrl?: string }).qrCodeUrl };
     },
     [],
-    ({ qrCodeUrl }) => navigate('NetSendByQrCode', { sendParams: { phone: account, qrCodeUrl } }),
+    (sendParams) => navigate('NetSendByQrCode', { sendParams }),
+    `send ${network.lnid}`,
   );
   const problem = () => {
     if (!account) return t(isIntl ? 'NetSend.whichAccount' : 'NetSend.whichPhone');

@@ -1,4 +1,4 @@
-import { renderHook, waitFor } from '@testing-library/react-native';
+import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { configure } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
@@ -42,23 +42,34 @@ test.each([
   store.dispatch(appActions.clearAccount());
 });
 
-test('a cloud that refuses without a reason leaves nobody waiting for the invitation', async () => {
-  await signIn();
-  const office = networkOf(sim, 'maplestreet001');
-  line.fault = ({ route }) => (route.includes('cooperate/share') ? { code: 5 } : undefined);
-  const { result } = renderHook(() => useInvitation(office, 3, ''));
-  await waitFor(() => expect(result.current.error).toBe(I18n.t('common.unknownError')));
-});
+const codes = () => line.asked.filter(({ route }) => route.includes('cooperate/share'));
 
-test('who changes his mind and back asks the cloud once for each choice', async () => {
+test('nothing is shared before somebody asks for it, and then once for each choice', async () => {
+  await signIn();
   line.mend();
-  const office = networkOf(sim, 'maplestreet001');
-  const { result, rerender } = renderHook((mode: number) => useInvitation(office, mode, ''), { initialProps: 3 });
-  for (const mode of [1, 3]) rerender(mode);
-  await waitFor(() => expect(result.current.message).toBeTruthy());
-  rerender(1);
-  await waitFor(() => expect(result.current.message).toBeTruthy());
-  expect(line.asked.filter(({ route }) => route.includes('cooperate/share'))).toHaveLength(2);
+  const { result } = renderHook(() => useInvitation(networkOf(sim, 'maplestreet001')));
+  expect(codes()).toEqual([]);
+  const passOn = jest.fn();
+  const invite = async (mode: number) => {
+    passOn.mockClear();
+    act(() => result.current.run({ mode, receiver: 'Colleague' }, passOn));
+    await waitFor(() => expect(result.current.isBusy).toBe(false));
+    return passOn.mock.calls.flat();
+  };
+  const [first] = await invite(3);
+  expect(first).toBeTruthy();
+  expect(await invite(1)).not.toEqual([first]);
+  expect(await invite(3)).toEqual([first]);
+  expect(codes().map(({ data }) => data)).toMatchObject([
+    { operation: 3, aliasName: 'Colleague' },
+    { operation: 1, aliasName: 'Colleague' },
+  ]);
+
+  line.fault = ({ route }) => (route.includes('cooperate/share') ? { code: 5 } : undefined);
+  expect(await invite(2)).toEqual([]);
+  expect(result.current.fault).toBe(I18n.t('common.unknownError'));
+  line.mend();
+  expect(await invite(2)).toHaveLength(1);
 });
 
 test('a share lasts until 2038, for reading and writing, unless it says otherwise', async () => {

@@ -1,12 +1,16 @@
-import { useEffect, useRef, useState } from 'react';
+import { useRef } from 'react';
 import { Constant } from '#/core/constants/Constant';
 import { store } from '#/core/store/store';
+import { userLogShare } from '#/core/telemetry/userLog';
+import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
 import { shareNetToOthers } from '#/model/share/shareNetToOthers';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { callInTenant } from '#/services/cloud/tenants';
 
-type Invitation = { message?: string; error?: string };
+/** What the receiver may do, and who he is. */
+export type Choice = { mode: number; receiver: string };
 
 /** The message that the receiver's application finds on the clipboard. */
 export const messageOf = ({ networkName }: Pick<NetworkRecord, 'networkName'>, shareCode: string): string => {
@@ -17,30 +21,29 @@ export const messageOf = ({ networkName }: Pick<NetworkRecord, 'networkName'>, s
   });
 };
 
-const invite = async (network: NetworkRecord, mode: number, receiver: string): Promise<Invitation> => {
+/** Offers a network to whoever gets the code. */
+export const makeShareCode = async (network: NetworkRecord, mode?: number, receiver?: string): Promise<string> => {
   const offer = () => shareNetToOthers(network.nimboGroupId, null, mode, receiver);
   const { success, msg, shareCode } = await callInTenant(network, offer);
-  return success && shareCode
-    ? { message: messageOf(network, shareCode) }
-    : { error: msg || I18n.t('common.unknownError') };
+  if (!success || !shareCode) throw new Error(msg || I18n.t('common.unknownError'));
+  const { networkShare } = userLogData;
+  userLogShare(networkShare, networkShare.networkSharing, network.nimboGroupId, network.lnid);
+  return shareCode;
 };
 
-/** The invitation for what is chosen: none while the cloud is making it. Each choice is asked for once. */
-export const useInvitation = (network: NetworkRecord, mode: number, receiver: string) => {
-  const choice = `${network.nimboGroupId} ${mode} ${receiver}`;
-  const asked = useRef(new Set<string>());
-  const [invitations, setInvitations] = useState<Record<string, Invitation>>({});
-  const ask = () => {
-    if (asked.current.has(choice)) return;
-    asked.current.add(choice);
-    const keep = (invitation: Invitation) => setInvitations((now) => ({ ...now, [choice]: invitation }));
-    keep({});
-    void invite(network, mode, receiver).then((invitation) => {
-      if (invitation.error) asked.current.delete(choice);
-      keep(invitation);
-    });
-  };
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the choice holds what it depends on
-  useEffect(ask, [choice]);
-  return { ...invitations[choice], retry: ask };
+/**
+ * Makes the invitation for what is chosen once the user wants to pass it on, and then does so. Each choice has one,
+ * however often it is passed on.
+ */
+export const useInvitation = (network: NetworkRecord) => {
+  const made = useRef<Record<string, string>>({});
+  return useWrite(
+    async ({ mode, receiver }: Choice, passOn: (message: string) => void) => {
+      const choice = `${mode} ${receiver}`;
+      made.current[choice] ??= messageOf(network, await makeShareCode(network, mode, receiver));
+      return { message: made.current[choice], passOn };
+    },
+    [],
+    ({ message, passOn }) => passOn(message),
+  );
 };

@@ -1,3 +1,9 @@
-export { getAllNotices, getGlobleNoticeNums, getNoticeClassSummary } from './allNotices';
-export type { NoticeRecord } from './NoticeRecord';
-export { noticeSources } from './sources';
+import './sources/noticeNavigatorsModule';
+import './sources/noticeSourcesModule';
+
+export { addGlobleNoticeHandler, getGlobleNoticeNums, getNoticeClassSummary } from './registry/accountNotices';
+export type { NoticeRecord } from './registry/NoticeRecord';
+export { addNoticeRemoteHandler, readNotices } from './registry/networkNotices';
+export { addNoticeNavigator } from './sources/alarmOpeners';
+export { getWarningSwitch, switchWarning } from './sources/warnSwitches';
+export { useNotices } from './useNotices';

@@ -101,6 +101,28 @@ export default function Project() {
   };
   const page = face();
   const refresh = isLoggedIn ? <RefreshControl refreshing={isPulled} onRefresh={pull} /> : undefined;
+  // They move with the list: a low screen has room for one of the two.
+  const notices = (
+    <>
+      {isNoNet ? (
+        <View style={styles.notice}>
+          <Notice
+            tone="danger"
+            icon="zhuyi"
+            text={I18n.t('projectV2.currentNetUseless')}
+            action={I18n.t('projectV2.why')}
+            onAction={explainNoInternet}
+          />
+        </View>
+      ) : null}
+      {!isLoggedIn && own.length ? (
+        <View style={styles.notice}>
+          <Notice text={I18n.t('projectV2.signedOut')} action={I18n.t('projectV2.goLogin')} onAction={gotoLogin} />
+        </View>
+      ) : null}
+      <Activation style={styles.notice} />
+    </>
+  );
 
   return (
     <View testID="first-screen" style={styles.page}>
@@ -120,34 +142,19 @@ export default function Project() {
       </View>
       <View style={styles.fill}>
         <FilterPanel filter={filter} />
-        {isNoNet ? (
-          <View style={styles.notice}>
-            <Notice
-              tone="danger"
-              icon="zhuyi"
-              text={I18n.t('projectV2.currentNetUseless')}
-              action={I18n.t('projectV2.why')}
-              onAction={explainNoInternet}
-            />
-          </View>
-        ) : null}
-        {!isLoggedIn && own.length ? (
-          <View style={styles.notice}>
-            <Notice text={I18n.t('projectV2.signedOut')} action={I18n.t('projectV2.goLogin')} onAction={gotoLogin} />
-          </View>
-        ) : null}
-        <Activation style={styles.notice} />
         {page ? (
           <ScrollView
             contentContainerStyle={styles.content}
             keyboardShouldPersistTaps="handled"
             refreshControl={refresh}
           >
+            {notices}
             {searchValue ? <View style={styles.gap} /> : <ToolBar />}
             <View style={styles.face}>{page}</View>
           </ScrollView>
         ) : (
           <ProjectList
+            head={notices}
             projects={found}
             version={version}
             typed={searchValue}

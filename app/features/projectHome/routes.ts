@@ -4,8 +4,6 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import Advertising from './Advertising';
 import { homeTabs, introduction } from './firstScreens';
 
-type WifiStart = { isNeedListenPing: boolean; ssidName?: string };
-
 /** The tabs of the home. */
 export interface TabRoutes {
   Project: undefined;
@@ -23,26 +21,13 @@ declare module '#/core/navigation' {
     Introduction: undefined;
     BridgeNetworkDetail: { network: NetworkRecord; fromNimbo: boolean };
     NetBrideProjectDetail: undefined;
-    PrePareNet: WifiStart;
-    SpeedTestIndex: undefined;
     AddProject: undefined;
     /** The bridge whose code was read, whose Wi-Fi the phone is on, or that was found. */
     BridgeCreate:
       | { m: string; d: string; s: string }
+      | { isSnCreate: true; s: string }
       | { wifiName: string; isConnectCreate: true }
       | { deviceInfo: object };
-    /** `type`: what is looked at. */
-    DeviceCheck: {
-      SSID: string;
-      type: 'type254' | 'type253';
-      password: string;
-      kestropassword: string;
-      isCheckLogin: boolean;
-      isCheckNeighbor: boolean;
-      kestroSid: string;
-    };
-    ScanDeviceQrCode: { activeTab?: number; qrCodeInfo?: object; network?: NetworkRecord };
-    Difference: { onPressScanToAdd: () => void; onPressConnectToAdd: () => void; onClosed?: () => void };
   }
 }
 
@@ -66,13 +51,8 @@ export const laterRoutes = {
     default: {
       BridgeNetworkDetail: later,
       NetBrideProjectDetail: later,
-      PrePareNet: later,
-      SpeedTestIndex: later,
       AddProject: later,
       BridgeCreate: later,
-      DeviceCheck: later,
-      ScanDeviceQrCode: later,
-      Difference: later,
     },
   },
 } satisfies ModuleScreenMap;

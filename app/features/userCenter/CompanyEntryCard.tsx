@@ -53,7 +53,7 @@ export function CompanyEntryCard() {
       pressedStyle={styles.pressed}
     >
       <View style={styles.names}>
-        <Text numberOfLines={1} style={styles.name}>
+        <Text numberOfLines={2} style={styles.name}>
           {name}
         </Text>
         {rolesName ? (
@@ -71,17 +71,18 @@ export function CompanyEntryCard() {
 
 const styles = StyleSheet.create({
   card: {
-    height: 44,
+    minHeight: 44,
     flexDirection: 'row',
     alignItems: 'center',
     gap: space.s,
     paddingHorizontal: space.l,
+    paddingVertical: space.s,
     borderRadius: radius.card,
     backgroundColor: Colors.bg3,
     ...shadow.card,
   },
   pressed: { backgroundColor: Colors.primary01 },
-  names: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 6 },
+  names: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 6, rowGap: 2 },
   name: { ...type.name, maxWidth: 180, flexShrink: 1 },
   badge: {
     ...type.note,

@@ -31,8 +31,10 @@ const readDevices = cloudCall(
 );
 
 const readWithVersions = async (groupId: number, query: Enriched) => {
-  const reply = await readDevices(groupId, query);
-  const { deviceList = [] } = reply.list?.length ? await getRecommendUpgradeList(groupId) : {};
+  const [reply, { deviceList = [] }] = await Promise.all([
+    readDevices(groupId, query),
+    getRecommendUpgradeList(groupId),
+  ]);
   return { ...reply, versions: new Map(deviceList.map((each) => [each.serialNumber, each.recommendSoftwareVersion])) };
 };
 

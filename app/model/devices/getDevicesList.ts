@@ -1,4 +1,6 @@
 import { commonDelay } from '#/core/helpers/time';
+import { WrongPassword } from '#/model/onSite/deviceAccess';
+import { openUnasked } from '#/model/onSite/knownPasswords';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { modesOf } from '#/model/topology/layers';
 import { fetchKUMAACDeviceInfo, getDeviceInfoFromNimbo } from '#/services/cloud/devices';
@@ -13,6 +15,7 @@ import { findLocalDevice, getDevicesListFromLocal } from './localDevices';
 
 const NOT_FOUND = 1002;
 const GRACE = 2000;
+const REFUSED = -2;
 
 type Found = { success: boolean; msg: string } & DeviceRecord;
 /** `success` is in every answer. `data` is the one device that was asked for by its serial number. */
@@ -42,9 +45,12 @@ const ofLayer = (list: DeviceList, { workRole, status, productClass }: DeviceLis
 
 /** The serial number of the device that the phone is joined to, where the phone can ask it. */
 const getDirectSn = async (network: NetworkRecord) => {
-  if (!network.kestroPassword || network.mainDeviceUrl) return undefined;
-  const { code, apInfo } = await getDirectConnectApInfo(network);
-  return code === 0 ? apInfo?.serial_num : undefined;
+  if (network.mainDeviceUrl) return undefined;
+  return openUnasked(network, `joined to ${network.lnid}`, async (kestroPassword) => {
+    const { code, msg, apInfo } = await getDirectConnectApInfo({ ...network, kestroPassword });
+    if (code === REFUSED) throw new WrongPassword(msg);
+    return apInfo?.serial_num ?? '';
+  });
 };
 
 /** The device that the phone is joined to is marked; where that device doesn't answer soon, the list doesn't wait. */

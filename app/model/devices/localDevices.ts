@@ -1,8 +1,9 @@
+import { routerAt } from '#/model/onSite/deviceAccess';
+import { openUnasked } from '#/model/onSite/knownPasswords';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isFinal, messageOf } from '#/services/device/DeviceError';
 import { _kestroDevList, fetchLoqDeviceListFromKestroUrl, getKestroStaList } from '#/services/device/deviceLists';
 import { mainDevice } from '#/services/device/deviceNetwork';
-import { kovLogin } from '#/services/device/kov/access';
 import { kovGetHostName } from '#/services/device/kov/system';
 import { kestroNeighborUrl, type Neighbor } from '#/services/device/neighbors';
 import type { DeviceList, DeviceListQuery } from './DeviceListQuery';
@@ -28,9 +29,9 @@ const getNeighborList = async (host: string | undefined, token: string | undefin
 };
 
 /** The name that the router itself bears; the main device may know an older one. */
-const readHostName = async ({ ip }: Neighbor, password: string): Promise<string | undefined> => {
-  const { kestroSid } = await kovLogin(ip, password);
-  return kestroSid ? (await kovGetHostName(ip, kestroSid)).data : undefined;
+const readHostName = async ({ ip }: Neighbor, network: NetworkRecord): Promise<string | undefined> => {
+  const sid = await openUnasked(network, ip, routerAt(ip).open).catch(() => undefined);
+  return sid ? (await kovGetHostName(ip, sid)).data : undefined;
 };
 
 /** The network's routers of the command-line family, as the main device sees them. */
@@ -44,7 +45,7 @@ export const getNeighborKovDeviceInfo = async (
     /^(?:QK-)?(?:KOV|VU)/i.test(deviceType) && `${networkId}` === lnid && software?.includes('KUMA');
   const [first, ...others] = data.filter(isRouter);
   if (!first) return { ...answer, data: [] };
-  const hostName = network.kestroPassword && (await readHostName(first, network.kestroPassword));
+  const hostName = await readHostName(first, network);
   return { ...answer, data: [hostName ? { ...first, hostName } : first, ...others] };
 };
 

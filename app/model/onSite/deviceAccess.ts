@@ -42,12 +42,12 @@ export const routerAt = (ip: string): DeviceAccess => ({
   setPassword: (sid, password) => taken(kovSetWebPassword(ip, sid, password)),
 });
 
-/** A device with the web API. */
-export const deviceAt = (ip: string): DeviceAccess => {
-  const host = `http://${ip}`;
+/** A device with the web API, by its address or URL. `tryLimit`: how often one is asked again that gives no clear answer. */
+export const deviceAt = (address: string, tryLimit = 0, stopFlag = { stop: false }): DeviceAccess => {
+  const host = address.includes('://') ? address : `http://${address}`;
   return {
     open: async (password) => {
-      const sid = await kestroLoginDev(host, DEVICE_ADMIN_USER, password, 0, { stop: false }).catch((error) => {
+      const sid = await kestroLoginDev(host, DEVICE_ADMIN_USER, password, tryLimit, stopFlag).catch((error) => {
         // It says how many tries are left, or for how long it is locked.
         throw isRefusal(error) && sessionEnded(error) ? new WrongPassword(error.message) : error;
       });

@@ -3,6 +3,7 @@ import { I18n } from '#/core/text/I18n';
 import { DeviceError, messageOf, reworded } from '#/services/device/DeviceError';
 import { encipherDevicePassword, kestroSignIn } from '#/services/device/login';
 import { keepOnRecord, type OnSiteNetwork } from './keepOnRecord';
+import { passwordsOf } from './knownPasswords';
 
 type Prompt = { onInputPwdConfirm?: (password: string) => void; onInputPwdCancel?: () => void };
 
@@ -37,9 +38,8 @@ export const kestroReLogin = async (
   askForPassword = true,
   enciphered = false,
 ): Promise<string | undefined> => {
-  const { kestroPassword: known, triedPassword } = network;
-  // An empty one, as of a record whose passwords can't be read yet, would only count towards the device's lock.
-  const passwords = [known, triedPassword].filter((one) => !!one);
+  const { kestroPassword: known } = network;
+  const passwords = passwordsOf(network);
   let sid: string | undefined;
   for (let failures = 0; !stopFlag.stop; ) {
     try {

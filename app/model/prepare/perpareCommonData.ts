@@ -1,4 +1,5 @@
 import { I18n } from '#/core/text/I18n';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getMasterInfo } from '#/model/devices/getMasterInfo';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { getWireless } from '#/model/settings/getWireless';
@@ -40,23 +41,49 @@ const failed = (key: string): PreparationFailure => ({ success: false, msg: I18n
 
 type Preparation = PreparedNetwork | PreparationFailure;
 
-const prepare = async (network: NetworkRecord, remote: boolean, full: boolean): Promise<Preparation> => {
-  const networkName = network.networkName || I18n.t('domain.networkDetailPage');
+/** Devices that are read anew come without the sessions that the phone has at them. */
+const keepSessions = (devices: DeviceRecord[], before: DeviceRecord[] = []) => {
+  for (const device of devices) {
+    device.kestroSid ||= before.find(({ serialNumber }) => serialNumber === device.serialNumber)?.kestroSid;
+  }
+};
 
-  const masters = await getMasterInfo(network, remote);
+/** Brings the devices on the record up to date, in place: main devices, topology and what follows from them. */
+export const readState = async (
+  network: NetworkRecord,
+  remote: boolean,
+  withClassList = false,
+): Promise<PreparationFailure | { success: true; msg: string; state: Partial<NetworkRecord> }> => {
+  const askMasters = getMasterInfo(network, remote);
+  const askTopology = () => buildTopoInfo(network, remote, withClassList);
+  // The cloud answers both at once; on site the list is read with the help of the main device's record.
+  const early = remote ? askTopology() : undefined;
+  const masters = await askMasters;
   if (!masters.success) return failed('domain.cannotGetMainDev');
   const { success: _, msg: __, ...mainDevices } = masters;
   Object.assign(network, mainDevices);
 
-  const topology = await buildTopoInfo(network, remote, !full);
+  const topology = await (early ?? askTopology());
   if (!topology.success) return failed('domain.getTopoFailed');
   const { success, msg, ...devices } = topology;
+  keepSessions(devices.gwLayerDevices, network.gwLayerDevices);
   const skills = getSkillsByLayers(devices.layers, [remote ? 'remoteOnly' : 'localOnly']);
   Object.assign(network, devices, { skills });
-
-  const topoInfo = buildTopoOldDataFromLayers(network, remote);
-  const { topoType, phase, onlineCount, offlineCount } = topoInfo;
+  const { topoType, phase } = buildTopoOldDataFromLayers(network, remote);
   Object.assign(network, { topoType, phase });
+  return { success, msg, state: { ...mainDevices, ...devices, skills, topoType, phase } };
+};
+
+const prepare = async (
+  network: NetworkRecord,
+  remote: boolean,
+  full: boolean,
+  onState?: () => void,
+): Promise<Preparation> => {
+  const networkName = network.networkName || I18n.t('domain.networkDetailPage');
+  const read = await readState(network, remote, !full);
+  if (!read.success) return read;
+  onState?.();
 
   try {
     network.ssidList = await getWireless(network, remote, full);
@@ -76,14 +103,15 @@ const prepare = async (network: NetworkRecord, remote: boolean, full: boolean): 
 
   if (full) {
     void findNetworkScene(network, remote);
-    const { ssidList } = network;
-    void keepOnRecord(network, { ...mainDevices, ...devices, skills, topoType, phase, ssidList }, true);
+    void keepOnRecord(network, { ...read.state, ssidList: network.ssidList }, true);
     await initSmartScene(network, remote);
   }
+  const topoInfo = buildTopoOldDataFromLayers(network, remote);
+  const { topoType, phase, onlineCount, offlineCount } = topoInfo;
   return {
     ...network,
-    success,
-    msg,
+    success: true,
+    msg: '',
     networkName,
     failReason: '',
     showLoadingPortText: '',
@@ -100,11 +128,17 @@ const prepare = async (network: NetworkRecord, remote: boolean, full: boolean): 
 
 /**
  * Brings the record up to date, in place, from the cloud or from the network's main device: main devices, topology,
- * skills, SSIDs and scene. Without `full` nothing is stored and the scene is left alone. Never fails.
+ * skills, SSIDs and scene. Without `full` nothing is stored and the scene is left alone. `onState` is called once the
+ * record tells how the devices are. Never fails.
  */
-export const perpareCommonData = async (network: NetworkRecord, remote = true, full = true): Promise<Preparation> => {
+export const perpareCommonData = async (
+  network: NetworkRecord,
+  remote = true,
+  full = true,
+  onState?: () => void,
+): Promise<Preparation> => {
   try {
-    return await prepare(network, remote, full);
+    return await prepare(network, remote, full, onState);
   } catch (error) {
     return { success: false, msg: messageOf(error) };
   }

@@ -31,7 +31,7 @@ test('on site it asks the device in the room, and counts the visits that succeed
 });
 
 test('a gateway beside the main device gets a session, and only an address on site the password', async () => {
-  const signInAt = jest.spyOn(login, 'loginKestro').mockResolvedValue({ success: true, msg: '', kestroSid: 'fresh' });
+  const signInAt = jest.spyOn(login, 'kestroLoginDev').mockResolvedValue('fresh');
   await prepareLocalData(hotel);
   expect(signInAt).not.toHaveBeenCalled();
   const gateway = { ...hotel.gwLayerDevices?.[0], serialNumber: 'OTHER' } as NonNullable<

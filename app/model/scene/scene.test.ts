@@ -36,6 +36,11 @@ test('the cloud hears of the devices and switches around the main device, and a 
   expect(told.filter(({ devSn }) => devSn)).toHaveLength(3);
 
   if (main) main.documents.neighbours = undefined;
+  // Its new password arrived, the answer to that did not.
+  const tried = { ...network, kestroPassword: 'old-2026', triedPassword: network.kestroPassword };
+  expect(await triggerNeighbor(tried)).toMatchObject({ success: true });
+
+  if (main) main.documents.neighbours = undefined;
   const failed = await triggerNeighbor({ ...network, kestroPassword: 'wrong-2026' });
   expect(failed).toEqual({ success: false, msg: I18n.t('sceneConfig.loginDeviceFail') });
   expect(main?.documents.neighbours).toBeUndefined();

@@ -1,13 +1,13 @@
 import { Urls } from '#/core/constants/Urls';
-import { DEVICE_ADMIN_USER } from '#/core/deviceAccount';
 import { withTimeout } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
+import { deviceAt } from '#/model/onSite/deviceAccess';
+import { openWithPassword } from '#/model/onSite/knownPasswords';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { failed } from '#/services/cloud/cloudCall';
 import { sendNeighborInfo } from '#/services/cloud/sceneProbe';
 import { callInTenant } from '#/services/cloud/tenants';
 import { fetchLoqDeviceListFromKestroUrl } from '#/services/device/deviceLists';
-import { loginKestro } from '#/services/device/login';
 import { kestroNeighborUrl } from '#/services/device/neighbors';
 
 const ATTEMPTS = 3;
@@ -18,15 +18,13 @@ const refused = (key: string): Outcome => ({ success: false, msg: I18n.t(key) })
 
 /** Hands the cloud what the network's main device sees around it: devices and smart switches. */
 export const triggerNeighbor = async (network: NetworkRecord, attempt = 1): Promise<Outcome> => {
-  const { mainDeviceUrl: host, kestroPassword = '', lnid, mainDeviceSn = '', mainProductType = '' } = network;
+  const { mainDeviceUrl: host, lnid, mainDeviceSn = '', mainProductType = '' } = network;
   if (attempt > ATTEMPTS) return refused('sceneConfig.devNeighborUploadFail');
   let sid: string | undefined;
   try {
     const stopFlag = { stop: false };
-    const login = loginKestro(host ?? Urls.kestro, DEVICE_ADMIN_USER, kestroPassword, 50, stopFlag);
-    const answer = await withTimeout(login, 30000, stopFlag);
-    if (!answer.success) return { success: false, msg: answer.msg };
-    sid = answer.kestroSid;
+    const { open } = deviceAt(host || Urls.kestro, 50, stopFlag);
+    sid = (await withTimeout(openWithPassword(network, open), 30000, stopFlag))?.opened;
   } catch (error) {
     return failed(error);
   }

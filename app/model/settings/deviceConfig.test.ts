@@ -1,6 +1,7 @@
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { withTenant } from '#/services/cloud/tenants';
+import type { WanLanConfig } from '#/services/device/wanLan';
 import { useSimulator } from '#/testing/simulator';
 import { mainDeviceOf, readDeviceConfig, writeDeviceConfig } from './deviceConfig';
 
@@ -29,7 +30,7 @@ test.each(['cloud', 'site'] as const)(
     // Somebody else changes it while the form is open.
     gateway?.documents.flowctrl && Object.assign(gateway.documents.flowctrl, { list: [{ ifname: "br-wan'x" }] });
     const edit = (document: typeof before) => void Object.assign(document, { tcSwitch: 'on' });
-    expect(await writeDeviceConfig(network, fromNimbo, 'flowctrl', edit)).toEqual({ success: true, msg: '' });
+    expect(await writeDeviceConfig(network, fromNimbo, { flowctrl: edit })).toEqual({});
     const now = await readDeviceConfig(network, fromNimbo, 'flowctrl');
     expect(now).toMatchObject({ tcSwitch: 'on', list: [{ ifname: "br-wan'x" }], configId: now.configTime });
     expect((await readDeviceConfig(network, fromNimbo, 'wireless')).ssidList).toHaveLength(2);
@@ -39,13 +40,8 @@ test.each(['cloud', 'site'] as const)(
 
 test('on site the record learns the ports that were written', async () => {
   const { site } = records;
-  const done = await writeDeviceConfig(
-    site,
-    false,
-    'network',
-    ({ lan }) => void Object.assign(lan?.[0] ?? {}, { leasetime: '60' }),
-  );
-  expect(done.success).toBe(true);
+  const network = ({ lan }: WanLanConfig) => void Object.assign(lan?.[0] ?? {}, { leasetime: '60' });
+  expect(await writeDeviceConfig(site, false, { network })).toEqual({});
   expect(site.lanInfo).toMatchObject({ leasetime: '60' });
 });
 
@@ -59,8 +55,5 @@ test('a gateway beside the main device is asked itself, and one that does not an
   expect([await address(), await address(mainDeviceOf(other))]).toEqual([point?.ip, find('VUX')?.ip]);
   if (point) point.status = 'OFF';
   await expect(address()).rejects.toThrow(/./);
-  expect(await writeDeviceConfig(other, true, 'network', () => {})).toMatchObject({
-    success: false,
-    msg: expect.stringMatching(/./),
-  });
+  await expect(writeDeviceConfig(other, true, { network: () => {} })).rejects.toThrow(/./);
 });

@@ -1,110 +1,239 @@
 import { I18n } from '#/core/text/I18n';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { failed } from '#/services/cloud/cloudCall';
-import { webcliCheckSetResult, webcliSendCommand } from '#/services/cloud/commandRelay';
+import { untilItAnswers } from '#/model/wan/gatewayLines';
+import { type CommandEcho, webcliCheckSetResult, webcliSendCommand } from '#/services/cloud/commandRelay';
 import { devCommands, settingLine } from '#/services/cloud/devCommands';
-import type { Host, Sid } from '#/services/device/deviceCommand';
+import { DeviceError, isRefusal, reworded } from '#/services/device/DeviceError';
+import type { DeviceResult, Host, Sid } from '#/services/device/deviceCommand';
 import { type FlowControl, kestroGetFlowCtrl, kestroSetWanFlowCtrl } from '#/services/device/flowControl';
+import {
+  kestroGetWanMllbConfig,
+  kestroGetWanRouteDbConfig,
+  kestroSetWanMllbConfig,
+  kestroSetWanRouteDbConfig,
+  type LineBalancing,
+  type ProviderRoutes,
+} from '#/services/device/lineBalancing';
 import { stamp } from '#/services/device/stamp';
 import { kestroGetWanTagSkill, readPorts, type WanLanConfig, writePorts } from '#/services/device/wanLan';
+import { kestroGetDefaultWanNumberCap, kestroGetWanNumberCap } from '#/services/device/wanLines';
 import { kestroGetWirelessUrl, type WirelessConfig } from '#/services/device/wireless';
 import { inGroup } from './inGroup';
 
-type Device = { sn?: string; host: Host; sid: Sid };
+export type ConfigDevice = { sn?: string; host: Host; sid: Sid };
 
-export const mainDeviceOf = ({ mainDeviceSn, kestroUserToken }: NetworkRecord): Device => ({
+export const mainDeviceOf = ({ mainDeviceSn, kestroUserToken }: NetworkRecord): ConfigDevice => ({
   sn: mainDeviceSn,
   host: undefined,
   sid: kestroUserToken,
 });
 
 /** The network's first gateway, which need not be its main device; that one when there is none. */
-export const gatewayOf = (network: NetworkRecord): Device => {
+export const gatewayOf = (network: NetworkRecord): ConfigDevice => {
   const gateway = network.gwLayerDevices?.[0];
   if (!gateway || gateway.serialNumber === network.mainDeviceSn) return mainDeviceOf(network);
   return { sn: gateway.serialNumber, host: gateway.localIp, sid: gateway.kestroSid };
 };
 
-type Documents = {
-  flowctrl: FlowControl;
+/** What can be written. */
+type Settings = {
   network: WanLanConfig;
+  /** Which provider's addresses go over which line, and how the rest is shared. */
+  route_db: ProviderRoutes;
+  mllb: LineBalancing;
+  flowctrl: FlowControl;
+};
+
+type Documents = Settings & {
   wireless: WirelessConfig;
   /** Whether the WAN line can be tagged with a VLAN. */
   wantag: boolean;
+  /** How many Internet lines there may be, and how many there are at least. */
+  mostLines: number;
+  fewestLines: number;
 };
 
-const lines = {
-  flowctrl: { get: devCommands.getFlowCtrl, set: devCommands.setFlowCtrl },
-  network: { get: devCommands.getWanLan, set: devCommands.setWanLan },
-  wireless: { get: devCommands.getWireless },
-  wantag: { get: devCommands.getWanTagSkill },
+type Echo = CommandEcho['cliResponseList'][number];
+
+const demand = async <T>(reply: Promise<DeviceResult<T>>): Promise<T> => {
+  const { success, code, msg, data } = await reply;
+  if (success) return data as T;
+  const error = new DeviceError(msg || I18n.t('utils.deviceRefused'), code === 2 ? 401 : code);
+  throw code === -1 ? reworded(error.message, error) : error;
 };
 
-const readOnSite: { [M in keyof Documents]: (host: Host, sid: Sid) => Promise<Documents[M]> } = {
-  flowctrl: kestroGetFlowCtrl,
-  network: readPorts,
-  wireless: kestroGetWirelessUrl,
-  wantag: kestroGetWanTagSkill,
+const document = ({ rsp }: Echo) => rsp || undefined;
+const count = (field: string) => (echo: Echo) => Number(echo.rsp?.[field]) || 1;
+
+type Source<T> = {
+  /** The command line for the cloud's relay, and what its echo says; undefined: nothing. */
+  line: string;
+  from: (echo: Echo) => T | undefined;
+  onSite: (host: Host, sid: Sid) => Promise<T>;
+};
+
+const sources: { [M in keyof Documents]: Source<Documents[M]> } = {
+  network: { line: devCommands.getWanLan, from: document, onSite: readPorts },
+  route_db: {
+    line: devCommands.getRouteDb,
+    // It is a state, and these tell how the reading went.
+    from: ({ rsp }) => rsp && { ...rsp, code: undefined },
+    onSite: (host, sid) => demand(kestroGetWanRouteDbConfig(host, sid)),
+  },
+  mllb: { line: devCommands.getMllb, from: document, onSite: (host, sid) => demand(kestroGetWanMllbConfig(host, sid)) },
+  flowctrl: { line: devCommands.getFlowCtrl, from: document, onSite: kestroGetFlowCtrl },
+  wireless: { line: devCommands.getWireless, from: document, onSite: kestroGetWirelessUrl },
+  wantag: {
+    line: devCommands.getWanTagSkill,
+    from: ({ response }) => !!response?.includes('1'),
+    onSite: kestroGetWanTagSkill,
+  },
+  mostLines: { line: devCommands.getPortSkill, from: count('wan_number'), onSite: kestroGetWanNumberCap },
+  fewestLines: { line: devCommands.getWebSkill, from: count('multi_wan'), onSite: kestroGetDefaultWanNumberCap },
+};
+
+type Target<T> = {
+  line: string;
+  /** What the relay's line says beside the document. */
+  more?: object;
+  onSite: (host: Host, sid: Sid, document: T) => Promise<unknown>;
+};
+
+/** In the order in which they are written: the lines come before what is said of them. */
+const targets: { [M in keyof Settings]: Target<Settings[M]> } = {
+  network: { line: devCommands.setWanLan, onSite: writePorts },
+  route_db: {
+    line: devCommands.setRouteDb,
+    more: { func: 'set' },
+    onSite: (...all) => demand(kestroSetWanRouteDbConfig(...all)),
+  },
+  mllb: { line: devCommands.setMllb, onSite: (...all) => demand(kestroSetWanMllbConfig(...all)) },
+  flowctrl: { line: devCommands.setFlowCtrl, onSite: (...all) => demand(kestroSetWanFlowCtrl(...all)) },
 };
 
 /** What the network remembers of its ports. */
 const keepPorts = (network: NetworkRecord, { wan, lan }: WanLanConfig) =>
   keepOnRecord(network, { ...(wan?.[0] && { wanInfo: wan[0] }), ...(lan?.[0] && { lanInfo: lan[0] }) }, true);
 
-const readInCloud = async <M extends keyof Documents>(network: NetworkRecord, module: M, { sn = '' }: Device) => {
-  const line = lines[module].get;
-  const echo = await webcliSendCommand([sn], [line], undefined, undefined, network.isTolvarDemo);
+const readInCloud = async (network: NetworkRecord, modules: (keyof Documents)[], { sn = '' }: ConfigDevice) => {
+  const lines = modules.map((module) => sources[module].line);
+  const echo = await inGroup(network, () => webcliSendCommand([sn], lines, undefined, undefined, network.isTolvarDemo));
   if (!Array.isArray(echo)) throw new Error(echo.msg);
   const [first] = echo;
   if (first?.status !== 'FINISH') throw new Error(I18n.t('sceneConfig.controlTimeout'));
-  const answer = first.cliResponseList?.find(({ command }) => command === line);
-  if (module === 'wantag') return !!answer?.response?.includes('1') as Documents[M];
-  if (!answer?.rsp) throw new Error(I18n.t('sceneConfig.notCommandReturned'));
-  return answer.rsp as Documents[M];
+  return modules.map((module) => {
+    const { line, from } = sources[module];
+    const answer = first.cliResponseList?.find(({ command }) => command === line);
+    const found = answer && from(answer);
+    if (found === undefined) throw new Error(I18n.t('sceneConfig.notCommandReturned'));
+    return found;
+  });
+};
+
+const readOnSite = async (network: NetworkRecord, modules: (keyof Documents)[], { host, sid }: ConfigDevice) => {
+  const found = [];
+  for (const module of modules) {
+    const read = await sources[module].onSite(host, sid);
+    if (module === 'network') await keepPorts(network, read as WanLanConfig);
+    found.push(read);
+  }
+  return found;
 };
 
 /**
- * One of the documents that a gateway is set up by: bandwidth control, its WAN and LAN ports, the Wi-Fi. Through the
- * cloud or on site, from the gateway unless another device is given. Fails with the text to show.
+ * What a gateway is set up by, through the cloud or on site; from the network's gateway unless another device is given.
+ * Fails with the text to show.
  */
+export const readDeviceConfigs = async <M extends keyof Documents>(
+  network: NetworkRecord,
+  fromNimbo: boolean,
+  modules: M[],
+  device = gatewayOf(network),
+): Promise<Pick<Documents, M>> => {
+  const found = await (fromNimbo ? readInCloud : readOnSite)(network, modules, device);
+  return Object.fromEntries(modules.map((module, at) => [module, found[at]])) as Pick<Documents, M>;
+};
+
+/** One of these documents. */
 export const readDeviceConfig = async <M extends keyof Documents>(
   network: NetworkRecord,
   fromNimbo: boolean,
   module: M,
-  device = gatewayOf(network),
-): Promise<Documents[M]> => {
-  if (fromNimbo) return inGroup(network, () => readInCloud(network, module, device));
-  const document = await readOnSite[module](device.host, device.sid);
-  if (module === 'network') await keepPorts(network, document as WanLanConfig);
-  return document;
-};
+  device?: ConfigDevice,
+): Promise<Documents[M]> => (await readDeviceConfigs(network, fromNimbo, [module], device))[module];
 
-/** Reads the document afresh, lets `edit` change it, and writes it back whole. Never fails: the outcome tells. */
-export const writeDeviceConfig = async <M extends 'flowctrl' | 'network'>(
+/** Each changes its document in place, and one that is so already not at all. */
+export type ConfigEdits = { [M in keyof Settings]?: (document: Settings[M]) => void };
+
+type Change = { module: keyof Settings; document: object };
+
+const textOf = (document: object) =>
+  JSON.stringify(document, (_, value) => (typeof value === 'number' ? `${value}` : value));
+
+/** What the edits would change in the device now. */
+const changesBy = async (
+  edits: ConfigEdits,
   network: NetworkRecord,
   fromNimbo: boolean,
-  module: M,
-  edit: (document: Documents[M]) => void,
-  device = gatewayOf(network),
-): Promise<{ success: boolean; msg: string }> => {
-  try {
-    const document = stamp(await readDeviceConfig(network, fromNimbo, module, device));
-    edit(document);
-    if (fromNimbo) {
-      const line = settingLine(lines[module].set, document);
-      const echo = await inGroup(network, () => webcliSendCommand([device.sn ?? ''], [line]));
-      const { success, msgList } = webcliCheckSetResult(echo);
-      return { success, msg: msgList.join('\n') };
+  device?: ConfigDevice,
+): Promise<Change[]> => {
+  const modules = (Object.keys(targets) as (keyof Settings)[]).filter((module) => edits[module]);
+  const documents = await readDeviceConfigs(network, fromNimbo, modules, device);
+  return modules.flatMap((module) => {
+    const document = documents[module];
+    const before = textOf(document);
+    edits[module]?.(document as never);
+    return textOf(document) === before ? [] : [{ module, document }];
+  });
+};
+
+const writeInCloud = async (network: NetworkRecord, changes: Change[], { sn = '' }: ConfigDevice) => {
+  const lines = changes.map(({ module, document }) => {
+    const { line, more } = targets[module];
+    return settingLine(line, { ...more, ...document });
+  });
+  // All at once: the first may take the gateway off the Internet for a while.
+  const echo = await inGroup(network, () => webcliSendCommand([sn], lines));
+  const { success, msgList, failCmd } = webcliCheckSetResult(echo);
+  if (success) return;
+  const refusal = new DeviceError(msgList.join('\n'), 0);
+  throw failCmd.length ? refusal : reworded(refusal.message, refusal);
+};
+
+const writeOnSite = async (network: NetworkRecord, changes: Change[], { host, sid }: ConfigDevice) => {
+  for (const [at, { module, document }] of changes.entries()) {
+    try {
+      await targets[module].onSite(host, sid, document as never);
+    } catch (error) {
+      if (!at || !isRefusal(error)) throw error;
+      throw new DeviceError(I18n.t('createNet.partlySaved', { reason: error.message }), error.code);
     }
-    if (module === 'flowctrl') {
-      const { success, msg } = await kestroSetWanFlowCtrl(device.host, device.sid, document as FlowControl);
-      return { success, msg };
-    }
-    await writePorts(device.host, device.sid, document as WanLanConfig);
+    if (module !== 'network') continue;
     await keepPorts(network, document as WanLanConfig);
-    return { success: true, msg: '' };
-  } catch (error) {
-    return failed(error);
+    if (changes.length > 1) await untilItAnswers({ host, sid });
+  }
+};
+
+/**
+ * Changes documents of a gateway, beginning with what it holds at that moment; what is so already is not written again.
+ * Fails with the text to show. Where the answer was lost the gateway may have done it all the same: then that failure is
+ * the result.
+ */
+export const writeDeviceConfig = async (
+  network: NetworkRecord,
+  fromNimbo: boolean,
+  edits: ConfigEdits,
+  device = gatewayOf(network),
+): Promise<{ unanswered?: unknown }> => {
+  const changes = await changesBy(edits, network, fromNimbo, device);
+  for (const { module, document } of changes) if (module !== 'route_db') stamp(document);
+  if (!changes.length) return {};
+  try {
+    await (fromNimbo ? writeInCloud : writeOnSite)(network, changes, device);
+    return {};
+  } catch (unanswered) {
+    if (isRefusal(unanswered)) throw unanswered;
+    return { unanswered };
   }
 };

@@ -28,5 +28,7 @@ const getWirelessByNimbo = (network: NetworkRecord, save: boolean) =>
 export const getWireless = async (network: NetworkRecord, remote = true, save = false): Promise<Ssid[]> => {
   if (remote) return getWirelessByNimbo(network, save);
   const { ssidList } = await kestroGetWireless(network);
-  return asRead(network.lnid, Array.isArray(ssidList) ? ssidList : []);
+  const list = Array.isArray(ssidList) ? ssidList : [];
+  if (list.length) await keepOnRecord(network, mainSsidOf(list), save);
+  return asRead(network.lnid, list);
 };

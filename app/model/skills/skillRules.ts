@@ -46,7 +46,9 @@ const rows: [productTypes: string[], skills: SkillName[], when?: Omit<SkillRule,
   [[...aps, ...routers], ['channelOptimize', 'fiveGfirst', 'staBwList'], { rules: online }],
   [[...aps, ...routers, ...gateways], ['speedTest', 'netTest'], { rules: onSite }],
   [aps, ['netRoaming'], { rules: onSite, layerName: 'apLayer' }],
-  [aps, ['roamingTuning', 'staLoadBalance', 'sceneAP'], { rules: online, layerName: 'apLayer' }],
+  [aps, ['roamingTuning', 'sceneAP'], { rules: online, layerName: 'apLayer' }],
+  // The controller spreads the clients; one that is offline says so itself.
+  [['DUX'], ['staLoadBalance']],
 
   [switches, ['loopCheck', 'dhcpSnooping'], { rules: online }],
   [['LOQ'], ['loqConflictCheck'], { rules: online }],

@@ -90,6 +90,8 @@ export type NetworkRecord = Partial<DeviceKindCounts> & {
   riskNum?: number;
   sceneType?: string;
   networkScene?: string;
+  /** The kind of place that was chosen here and that the cloud has still to be told. */
+  placeDue?: { scene: string; alias: string };
   routerQOSn?: string;
 
   isAppCreate?: boolean;

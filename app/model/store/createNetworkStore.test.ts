@@ -3,10 +3,17 @@ import { createNetworkStore } from './createNetworkStore';
 import type { LineStorage } from './lineChunks';
 import type { NetworkRecord } from './NetworkRecord';
 
+/** What the stores want to try again later; a test says when that is. */
+const mockLater = new Set<() => Promise<unknown>>();
+jest.mock('#/core/storage/untilDone', () => ({
+  untilDone: (work: () => Promise<unknown>) => () => void mockLater.add(work),
+}));
+beforeEach(() => mockLater.clear());
+
 /** Storage that can be told to fail, and to lose what is written from a moment on, as when the phone is switched off. */
 const phone = () => {
   const kept = new Map<string, string>();
-  const state = { failing: false, off: false, unreadable: '', writes: 0, locked: false };
+  const state = { failing: false, off: false, unreadable: '', writes: 0, locked: false, key: 'the key' };
   const storage: LineStorage = {
     getItem: async (key) => {
       if (key === state.unreadable) throw new Error('disk error');
@@ -22,7 +29,15 @@ const phone = () => {
   const open = () =>
     createNetworkStore(storage, async () => {
       if (state.locked) throw new Error('locked');
-      return { seal: (text) => encipher(text, 'the key'), unseal: (text) => decipher(text, 'the key') };
+      const { key } = state;
+      const unseal = (text: string) => {
+        try {
+          return decipher(text, key);
+        } catch {
+          return null;
+        }
+      };
+      return { seal: (text) => encipher(text, key), unseal };
     });
   const start = async () => {
     const store = open();
@@ -39,6 +54,7 @@ const network = (lnid: string, more: Partial<NetworkRecord> = {}): NetworkRecord
   syncNimboStatus: 'SYNCOK',
   ...more,
 });
+type Store = ReturnType<typeof createNetworkStore>;
 const names = (records: NetworkRecord[]) => records.map(({ lnid }) => lnid);
 
 let error: jest.SpyInstance;
@@ -155,6 +171,69 @@ test('passwords and sessions do not lie open in storage, and outlast a key that 
   }
 });
 
+const wifi = {
+  mainSsid: 'office',
+  ssidPassword: 'hush',
+  ssidList: [
+    { ssidName: 'office', encryptionMode: 'wpa2-psk', password: 'hush' },
+    { ssidName: 'hall', encryptionMode: 'open' },
+  ],
+};
+
+test.each<[string, Partial<NetworkRecord>, (on: ReturnType<typeof phone>) => void]>([
+  ['the key to them is gone', wifi, ({ state }) => Object.assign(state, { key: 'another' })],
+  ['they were never sealed', wifi, () => {}],
+  [
+    'nobody noted where they were',
+    wifi,
+    ({ state, kept }) => {
+      state.key = 'another';
+      for (const [key, text] of kept) kept.set(key, text.replace(/\t[^\t]*$/, ''));
+    },
+  ],
+  [
+    'there is one Wi-Fi',
+    { mainSsid: 'office', ssidPassword: 'hush' },
+    ({ state }) => Object.assign(state, { key: 'another' }),
+  ],
+])('Wi-Fi passwords are missed until they are set again: %s', async (how, secrets, lose) => {
+  const device = phone();
+  const { start, state } = device;
+  state.locked = how.includes('never');
+  await (await start()).createNetwork(network('a', structuredClone(secrets)));
+  state.locked = false;
+  lose(device);
+
+  const store = await start();
+  // Somebody signs in to the device, which gives new secrets.
+  await store.updateNetwork({ lnid: 'a', kestroPassword: 'typed', kestroUserToken: 'session' });
+  const again = await start();
+  for (const one of [store, again])
+    expect([one.isUnlocked({ lnid: 'a' }), one.isWifiLost({ lnid: 'a' })]).toEqual([false, true]);
+  expect(again.queryNetwork()[0]?.kestroPassword).toBe('typed');
+
+  await again.updateNetwork({ lnid: 'a', ssidList: structuredClone(wifi.ssidList) });
+  for (const one of [again, await start()]) expect(one.isUnlocked({ lnid: 'a' })).toBe(true);
+});
+
+test('a Wi-Fi password that was changed but could not be sealed does not give way to the one before', async () => {
+  const { start, state } = phone();
+  await (await start()).createNetwork(network('a', structuredClone(wifi)));
+  state.locked = true;
+  const [first, second] = wifi.ssidList;
+  await (await start()).updateNetwork({
+    lnid: 'a',
+    ssidList: [{ ...first, ssidName: 'office', password: 'new' }, second as never],
+  });
+  state.locked = false;
+  const store = await start();
+  await store.flushDb();
+  for (const one of [store, await start()]) {
+    expect(one.queryNetwork()[0]?.ssidList?.[0]).not.toHaveProperty('password');
+    expect(one.isWifiLost({ lnid: 'a' })).toBe(true);
+  }
+});
+
 test('what an earlier version stored is read, and stays when it is written anew', async () => {
   const { start, kept } = phone();
   const old = network('a', { syncNimboTime: 5, staCount: 3 });
@@ -231,6 +310,70 @@ test('what cannot be read costs nothing else', async () => {
 
   kept.set(key, text.replace('{"lnid":"n1"', '{"lni'));
   expect((await start()).getNetworkCount()).toBe(40);
+});
+
+test('a part that could not be read is read again, and the line that was written last holds', async () => {
+  const { start, state, kept } = phone();
+  const first = await start();
+  await first.importNetworks([network('a', { kestroPassword: 'mine' }), network('b'), network('c')]);
+  state.unreadable = [...kept.keys()].find((key) => key.startsWith('networks:')) as string;
+
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 60000);
+  const store = await start();
+  expect(store.getNetworkCount()).toBe(0);
+  // The cloud tells of them once more, and the user removes one.
+  store.upsertNetworkInMem(network('a', { networkName: 'renamed' }));
+  store.upsertNetworkInMem(network('b'));
+  await store.flushDb();
+  await store.deleteNetwork('b');
+  const expected = [network('a', { networkName: 'renamed', kestroPassword: 'mine' }), network('c')];
+
+  const cut = new Map(kept);
+  state.unreadable = '';
+  for (const work of mockLater) await work();
+  await store.flushDb();
+  for (const one of [store, await start()]) expect(one.queryNetwork({ sort: { lnid: 1 } })).toEqual(expected);
+
+  // The same when the application ends before that, whichever part is read first.
+  for (const isTurned of [false, true]) {
+    kept.clear();
+    for (const [key, text] of cut)
+      kept.set(isTurned ? key.replace(/:(.*)/, (_, id) => `:${[...id].reverse().join('')}`) : key, text);
+    // The second start finds what the first one has put in order.
+    for (let i = 0; i < 2; i++) {
+      const again = await start();
+      expect(again.queryNetwork({ sort: { lnid: 1 } })).toEqual(expected);
+      await again.flushDb();
+    }
+  }
+  jest.restoreAllMocks();
+});
+
+test.each<[string, (store: Store) => Promise<void>, string[]]>([
+  ['deleted', (store) => store.deleteNetwork('a'), ['b', 'new']],
+  ['cleared', (store) => store.clearNetworks(), ['new']],
+])('what was %s while it could not be read stays away, however often the application ends', async (_, clear, left) => {
+  const { start, state, kept } = phone();
+  await (await start()).importNetworks([network('a'), network('b')]);
+  const key = [...kept.keys()].find((name) => name.startsWith('networks:')) as string;
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 60000);
+  state.unreadable = key;
+  const store = await start();
+  await clear(store);
+  await store.createNetwork(network('new'));
+  await (await start()).flushDb();
+  state.unreadable = '';
+  for (let i = 0; i < 3; i++) {
+    const again = await start();
+    expect(names(again.queryNetwork({ sort: { lnid: 1 } }))).toEqual(left);
+    await again.flushDb();
+  }
+  // Nothing is left to remember.
+  const lines = [...kept].flatMap(([name, text]) => (name.startsWith('networks:') ? text.split('\n') : []));
+  expect(lines.filter(Boolean)).toHaveLength(left.length);
+  await (await start()).createNetwork(network('a'));
+  expect(names((await start()).queryNetwork())).toContain('a');
+  jest.restoreAllMocks();
 });
 
 test('what is done while the records are still being read holds', async () => {

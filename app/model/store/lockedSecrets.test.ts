@@ -19,9 +19,13 @@ const start = async () => {
   return { networkStore, signIn, syncNetworks };
 };
 
-test('a network goes to the cloud only with its Wi-Fi passwords', async () => {
+beforeEach(() => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
-  const ssidList = [{ ssidName: 'office', password: 'welcome-2026' }];
+});
+
+const ssidList = [{ ssidName: 'office', password: 'welcome-2026' }];
+
+test('a network goes to the cloud only with its Wi-Fi passwords', async () => {
   const first = await start();
   const network = { lnid: 'made-on-site', networkName: 'Site', syncNimboStatus: 'NOSYNC', ssidList } as const;
   await first.networkStore.createNetwork({ ...network });
@@ -39,4 +43,25 @@ test('a network goes to the cloud only with its Wi-Fi passwords', async () => {
   await syncNetworks();
   expect([made()?.syncNimboStatus, isInCloud()]).toEqual(['SYNCOK', true]);
   expect(made()?.ssidList).toEqual(ssidList);
+});
+
+test('a network whose Wi-Fi passwords are gone says so, and goes to the cloud when they are read again', async () => {
+  const first = await start();
+  const network = { lnid: 'lost', networkName: 'Lost', syncNimboStatus: 'NOSYNC', mainSsid: 'office' } as const;
+  await first.networkStore.createNetwork({ ...network, ssidPassword: 'welcome-2026', ssidList });
+  await secureStore.removeItem('atRest');
+
+  const { networkStore, signIn, syncNetworks } = await start();
+  const inCloud = () => sim.world.networks.find(({ lnid }) => lnid === 'lost');
+  const record = () => networkStore.queryNetwork({ filter: ({ lnid }) => lnid === 'lost' })[0];
+  await networkStore.updateNetwork({ lnid: 'lost', kestroUserToken: 'session', kestroPassword: 'typed' });
+  await signIn();
+  await syncNetworks();
+  expect(inCloud()).toBeUndefined();
+  expect(record()).toMatchObject({ syncNimboStatus: 'SYNCERR', syncErrorMsg: expect.stringContaining('Wi-Fi') });
+
+  // As when the project is opened on site.
+  await networkStore.updateNetwork({ lnid: 'lost', ssidList });
+  await syncNetworks();
+  expect([record()?.syncNimboStatus, !!inCloud()]).toEqual(['SYNCOK', true]);
 });

@@ -1,4 +1,5 @@
 import { isSecretName } from '#/core/telemetry/secretFields';
+import type { NetworkRecord } from './NetworkRecord';
 
 type Path = string[];
 type Fields = Record<string, unknown>;
@@ -39,20 +40,47 @@ const split = (value: Fields, path: Path, found: [Path, unknown][]): Fields => {
 };
 
 /** A record as two JSON texts: what may lie open, and its secrets with their places; empty when it has none. */
-export const splitSecrets = (record: object): { open: string; secrets: string } => {
+export const splitSecrets = (record: object): { open: string; secrets: string; found: [Path, unknown][] } => {
   const found: [Path, unknown][] = [];
   const open = JSON.stringify(split(record as Fields, [], found));
-  return { open, secrets: found.length ? JSON.stringify(found) : '' };
+  return { open, secrets: found.length ? JSON.stringify(found) : '', found };
 };
 
+const holderAt = (record: object, path: Path): Fields | undefined =>
+  path.reduce<Fields | undefined>((part, step) => part?.[step] as Fields, record as Fields);
+
 /**
- * Puts secrets back into their places. What has been set since holds, and what has outlived its place is dropped: they
- * may come long after the record.
+ * Puts secrets back into their places, but for `outdated` ones. What has been set since holds, and what has outlived its
+ * place is dropped: they may come long after the record.
  */
-export const joinSecrets = (record: object, secrets: string): void => {
+export const joinSecrets = (record: object, secrets: string, outdated: string[] = []): void => {
   for (const [path, secret] of secrets ? (JSON.parse(secrets) as [Path, unknown][]) : []) {
+    if (outdated.includes(path.join('.'))) continue;
     const name = path.pop() as string;
-    const holder = path.reduce<Fields | undefined>((part, step) => part?.[step] as Fields, record as Fields);
+    const holder = holderAt(record, path);
     if (holder && !(name in holder)) holder[name] = secret;
   }
 };
+
+/** The places of the Wi-Fi passwords, such as "ssidList.0.password". What else is lost, the devices are asked for anew. */
+export const wifiPlaces = (found: [Path, unknown][]): string[] =>
+  found.filter(([[field]]) => field === 'ssidList' || field === 'ssidPassword').map(([path]) => path.join('.'));
+
+/** Where a Wi-Fi can have a password, for records of which nobody noted where it had one. */
+export const likelyWifiPlaces = ({ mainSsid, ssidList = [] }: NetworkRecord): string[] => [
+  ...(mainSsid ? ['ssidPassword'] : []),
+  ...ssidList.map((_, i) => `ssidList.${i}.password`),
+];
+
+/** Those of the places that still want their password. */
+export const emptyPlaces = (record: NetworkRecord, places: string[]): string[] =>
+  places.filter((place) => {
+    const path = place.split('.');
+    const name = path.pop() as string;
+    const holder = holderAt(record, path);
+    return !!holder && !(name in holder) && holder.encryptionMode !== 'open';
+  });
+
+/** The first SSID has the record's own password, too. */
+export const isWifiMissing = (record: NetworkRecord, places: string[]): boolean =>
+  emptyPlaces(record, places).some((place) => place !== 'ssidPassword' || !record.ssidList?.length);

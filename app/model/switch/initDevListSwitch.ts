@@ -6,8 +6,8 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 export const _initDevListSwitch = async (
   network: NetworkRecord,
   fromNimbo: boolean,
-): Promise<{ switchDevList: DeviceRecord[]; success: boolean }> => {
+): Promise<{ switchDevList: DeviceRecord[]; success: boolean; msg: string }> => {
   const query = { productType: 'LOQ,FEP,SWITCH', page: 1, perPage: 1000 };
-  const { success, deviceList } = await getDevicesList(network, fromNimbo, query);
-  return { switchDevList: success ? [...deviceList] : [], success };
+  const { success, msg, deviceList } = await getDevicesList(network, fromNimbo, query);
+  return { switchDevList: success ? [...deviceList] : [], success, msg };
 };

@@ -5,6 +5,7 @@ import { store } from '#/core/store/store';
 import type { NimboAuth } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { DEFAULT_GATEWAY_MODEL } from '#/model/catalog/models';
+import { mainSsidOf } from '#/model/onSite/wireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isRenamedByNimbo } from '#/model/store/names';
 import { networkStore } from '#/model/store/networkStore';
@@ -76,7 +77,7 @@ const installerPush = (network: NetworkRecord): Row<Pushed> => ({
     lgid: network.lgid,
     name: network.networkName,
     ssid: network.mainSsid,
-    password: network.ssidPassword || '',
+    password: network.ssidPassword || mainSsidOf(network.ssidList ?? []).ssidPassword || '',
     fowardType: network.fowardType || 'bridge',
     configId: network.wirelessConfigId,
     device: mainDevice(network),
@@ -90,11 +91,14 @@ const installerPush = (network: NetworkRecord): Row<Pushed> => ({
 
 const stored = (lnid: string) => networkStore.queryNetwork({ filter: (record) => record.lnid === lnid })[0];
 
-/** Neither removed by now nor pushed already, and not without its Wi-Fi passwords. */
-const isDue = ({ lnid }: NetworkRecord) => {
+/** Neither removed by now nor pushed already. */
+const isWanted = ({ lnid }: NetworkRecord) => {
   const record = stored(lnid);
-  return !!record && record.syncNimboStatus !== 'DELETE' && !record.nimboGroupId && networkStore.isUnlocked(record);
+  return !!record && record.syncNimboStatus !== 'DELETE' && !record.nimboGroupId;
 };
+
+/** Not without its Wi-Fi passwords. */
+const isDue = (network: NetworkRecord) => isWanted(network) && networkStore.isUnlocked(network);
 
 const isLoggedIn = ({ account }: NimboAuth) => store.getState().app.nimboAuth?.account === account;
 
@@ -166,17 +170,18 @@ export const pushNetworkToServer = async (
   nimboAuth: NimboAuth,
   tenantId?: number,
 ): Promise<void> => {
+  const { lnid } = network;
+  const refuse = (syncErrorMsg: string) =>
+    networkStore.updateNetwork({ lnid, nimboUserId: nimboAuth.account, syncNimboStatus: 'SYNCERR', syncErrorMsg });
+  if (isWanted(network) && networkStore.isWifiLost(network)) return refuse(I18n.t('sync.wifiLost'));
   if (!isDue(network)) return;
   const place = { tenantId };
   try {
     await withTenant(place, () => push(network, nimboAuth, place.tenantId as number), { anew: true });
   } catch (error) {
-    console.log(`network ${network.lnid} not pushed`, error);
+    console.log(`network ${lnid} not pushed`, error);
     const isHomeless = place.tenantId === undefined;
     if (!isHomeless || !isDue(network) || !isLoggedIn(nimboAuth)) return;
-    const syncErrorMsg = `${I18n.t('common.failed')}, ${I18n.t('common.waitForAMoment')}`;
-    const { lnid } = network;
-    const { account } = nimboAuth;
-    await networkStore.updateNetwork({ lnid, nimboUserId: account, syncNimboStatus: 'SYNCERR', syncErrorMsg });
+    await refuse(`${I18n.t('common.failed')}, ${I18n.t('common.waitForAMoment')}`);
   }
 };

@@ -167,6 +167,17 @@ describe('whatever fails, nothing is lost', () => {
   });
 });
 
+test.each<Fault>(['cut', { code: 5001 }])('the kind of place follows a network to the cloud: %j', async (fault) => {
+  await create('made-on-site', { placeDue: { scene: 'HOTEL', alias: '' } });
+  line.fault = ({ route }) => (route.includes('updscene') ? fault : undefined);
+  await syncNetworks();
+  expect(inCloud('made-on-site')?.sceneType).not.toBe('HOTEL');
+  line.mend();
+  await syncNetworks();
+  expect(inCloud('made-on-site')?.sceneType).toBe('HOTEL');
+  expect(find('made-on-site')?.placeDue).toBeUndefined();
+});
+
 /** Several phones, one at a time in the hand: each has records of its own. */
 const pockets = new Map<string, NetworkRecord[]>();
 const takeUp = async (phone: string, account = INSTALLER) => {

@@ -9,6 +9,7 @@ import { pullDetails } from './pullDetails';
 import { pullOwn } from './pullOwn';
 import { pullShared } from './pullShared';
 import { pushNetworkToServer } from './pushNetworkToServer';
+import { sendPlaces } from './sendPlaces';
 import { clearSyncingFlag, type SyncRun, setSyncingFlag } from './syncRun';
 import { dropUnlisted, type Unlisted } from './unlisted';
 
@@ -34,6 +35,7 @@ const settleShared = async (run: SyncRun, unlisted: Unlisted = new Map()) => {
 /** The steps of a synchronisation in their order: what happened here goes to the cloud before the cloud's lists come. */
 const runIn = async (run: SyncRun, onlyPush: boolean) => {
   await pushNew(run, onlyPush);
+  await sendPlaces(run);
   const refused = onlyPush || run.over ? [] : await deleteRemoved(run);
   if (run.over) return;
   const unlisted = onlyPush ? undefined : await pullOwn(run, refused);

@@ -1,5 +1,5 @@
 import { I18n } from '#/core/text/I18n';
-import { layerOf } from './layers';
+import { HIDDEN_SWITCH, layerOf } from './layers';
 import type { Counts, LayerMember, LayerName, TopoDrawItem, TopoLayer } from './TopoLayer';
 
 const countsOf = ({ onlineCount, offlineCount, totalCount }: Counts): Counts => ({
@@ -10,7 +10,8 @@ const countsOf = ({ onlineCount, offlineCount, totalCount }: Counts): Counts => 
 
 const single = (member: LayerMember, levelType: LayerName): TopoDrawItem => {
   const model = member.deviceType || member.productClass;
-  return { ...countsOf(member), imgUri: model, imgName: model, levelType, productClass: member.productClass };
+  const imgName = model === HIDDEN_SWITCH ? I18n.t('NetInfoDetail.smartMonitorSw') : model;
+  return { ...countsOf(member), imgUri: model, imgName, levelType, productClass: member.productClass };
 };
 
 const blocks = (layer: TopoLayer) => layer.members.map((member) => single(member, layer.name));

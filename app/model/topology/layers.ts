@@ -62,3 +62,12 @@ export const topoTypeOf = (layers: TopoLayer[] | null | undefined): TopoType => 
   if (hasGateway) return hasAp ? 'vuap' : 'vu';
   return hasAp ? 'ap' : 'none';
 };
+
+/** Stands for a switch that the main device doesn't tell of. */
+export const HIDDEN_SWITCH = 'virtual-LOQ';
+
+export const withHiddenSwitch = (layers: TopoLayer[]): TopoLayer[] => {
+  const counts: Counts = { onlineCount: 1, offlineCount: 0, totalCount: 1 };
+  const member = { deviceType: HIDDEN_SWITCH, productClass: HIDDEN_SWITCH, productType: 'LOQ', ...counts };
+  return layers.map((layer) => (layer.name === 'switchLayer' ? { ...layer, ...counts, members: [member] } : layer));
+};

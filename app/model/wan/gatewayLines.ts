@@ -154,7 +154,7 @@ const isSame = (line: WanLine, present: WanLine | undefined) =>
 /** A gateway whose lines have changed answers nobody for a while. */
 const SETTLING = { every: 1000, tries: 20 };
 
-const untilItAnswers = ({ host, sid }: Door) =>
+export const untilItAnswers = ({ host, sid }: Door) =>
   poll(
     () => kestroGetNetworkId(host, sid),
     ({ code }) => code === 0,

@@ -153,10 +153,12 @@ export const createMeasurement = ({ ping, request, dnsEvent }: Means): Measureme
       const choice = channel > 14 ? [36, 52, 149, 161] : [1, 6, 11];
       const bestChannel = choice.reduce((best, one) => (strong(one) < strong(best) ? one : best), channel || 1);
       const scanResult = JSON.stringify(others);
-      emit('interfereTest', { isInterfereOk: strong(channel) < DISTURBED, channel, bestChannel, scanResult });
+      // A phone that is on a Wi-Fi and hears none has not listened.
+      const isInterfereOk = channel && found.length ? strong(channel) < DISTURBED : undefined;
+      emit('interfereTest', { isInterfereOk, channel, bestChannel, scanResult });
     } catch (error) {
       console.log('interfereTest', `${error}`);
-      emit('interfereTest', { isInterfereOk: true, channel: 0, bestChannel: 0, scanResult: '' });
+      emit('interfereTest', { isInterfereOk: undefined, channel: 0, bestChannel: 0, scanResult: '' });
     }
   };
 

@@ -47,7 +47,8 @@ export type NeighbourNetwork = {
 };
 
 export type InterferenceResult = {
-  isInterfereOk: boolean;
+  /** Undefined when it could not be measured: neither fine nor disturbed. */
+  isInterfereOk: boolean | undefined;
   channel: number;
   bestChannel: number;
   /** JSON: `NeighbourNetwork[]`. */

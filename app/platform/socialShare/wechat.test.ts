@@ -8,6 +8,7 @@ jest.mock('native-wechat', () => ({
   sendAuthRequest: jest.fn(),
   shareText: jest.fn(),
   shareWebpage: jest.fn(),
+  shareMiniProgram: jest.fn(async () => true),
 }));
 const mockShared = jest.fn(async (_content: object) => true);
 jest.mock('../sharing', () => ({ share: (content: object) => mockShared(content) }));
@@ -34,7 +35,7 @@ test('WeChat is asked nothing before it knows the application', async () => {
   expect(await wechat.isWXAppInstalled()).toBe(true);
 });
 
-test('a user who comes back without an answer has refused', async () => {
+test('a user who says no, or comes back without an answer, has refused', async () => {
   wechatItself.sendAuthRequest.mockReturnValue(new Promise(() => {}));
   const asked = wechat.sendAuthRequest('snsapi_userinfo', 'login');
   await jest.advanceTimersByTimeAsync(60000);
@@ -42,6 +43,13 @@ test('a user who comes back without an answer has refused', async () => {
   change('active');
   await jest.advanceTimersByTimeAsync(2000);
   expect(await asked).toMatchObject({ errCode: -2 });
+
+  for (const code of [-2, -4]) {
+    wechatItself.sendAuthRequest.mockRejectedValueOnce(new Error(`[Native Wechat]: (${code}) null`));
+    expect(await wechat.sendAuthRequest('snsapi_userinfo', 'login')).toMatchObject({ errCode: -2 });
+  }
+  wechatItself.sendAuthRequest.mockRejectedValueOnce(new Error('[Native Wechat]: (-3) null'));
+  await expect(wechat.sendAuthRequest('snsapi_userinfo', 'login')).rejects.toThrow('-3');
 
   wechatItself.sendAuthRequest.mockResolvedValue({ data: { code: 'c1' } } as never);
   expect(await wechat.sendAuthRequest('snsapi_userinfo', 'login')).toMatchObject({ errCode: 0, code: 'c1' });
@@ -57,6 +65,9 @@ test('a card goes without a picture that could not be fetched, and files go by t
   };
   expect(await wechat.shareToSession(card as never)).toMatchObject({ errCode: 0 });
   expect(wechatItself.shareWebpage.mock.lastCall?.[0]).not.toHaveProperty('coverUrl');
+  await wechat.shareToSession({ ...card, type: 'miniProgram', userName: 'gh_1', path: 'pages/take?code=1' });
+  const asked = { userName: 'gh_1', path: 'pages/take?code=1', miniprogramType: 0, withShareTicket: false };
+  expect(wechatItself.shareMiniProgram).toHaveBeenCalledWith(expect.objectContaining(asked));
   await wechat.shareToTimeline({ type: 'imageFile', imageUrl: 'file:///cache/code.png' });
   expect(mockShared).toHaveBeenCalledWith(expect.objectContaining({ file: 'file:///cache/code.png' }));
 });

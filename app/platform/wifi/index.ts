@@ -80,7 +80,8 @@ export const wifi: Wifi = {
       return 'joined';
     } catch (error) {
       console.log('Wi-Fi not joined', error);
-      return 'refused';
+      const { code } = error as { code?: string };
+      return Platform.OS === 'ios' && code === 'unableToConnect' ? 'notReached' : 'refused';
     }
   },
 

@@ -63,3 +63,15 @@ test('a scan whose end is never told ends all the same', async () => {
   await jest.advanceTimersByTimeAsync(10000);
   expect(await joined).toBe('notFound');
 });
+
+test('an iPhone that gets nowhere may try again, one whose user refuses may not', async () => {
+  jest.replaceProperty(Platform, 'OS', 'ios');
+  const fail = (code: string) =>
+    manager.connectToProtectedWifiSSID.mockRejectedValueOnce(Object.assign(new Error('Unable to connect'), { code }));
+  fail('unableToConnect');
+  expect(await join()).toBe('notReached');
+  for (const code of ['userDenied', 'invalidPassphrase']) {
+    fail(code);
+    expect(await join()).toBe('refused');
+  }
+});

@@ -19,8 +19,12 @@ export type Wifi = {
   loadWifiList(): Promise<string>;
   /** The same after a new scan. */
   reScanAndLoadWifiList(): Promise<string>;
-  /** Newer phones ask the user first: this takes as long as he does, and "refused" may be his answer or the Wi-Fi's. */
-  findAndConnect(ssid: string, password: string): Promise<'joined' | 'notFound' | 'refused'>;
+  /**
+   * Newer phones ask the user first: this takes as long as he does, and "refused" may be his answer or the Wi-Fi's.
+   * "notReached": an iPhone agreed and got nowhere. It doesn't tell a Wi-Fi that is away, or just restarts, from a wrong
+   * password, so that another try may do, but not for ever.
+   */
+  findAndConnect(ssid: string, password: string): Promise<'joined' | 'notFound' | 'notReached' | 'refused'>;
 
   /** "<unknown ssid>" when the phone is on none or may not tell. */
   getSSID(): Promise<string>;

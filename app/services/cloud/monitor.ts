@@ -30,6 +30,8 @@ export type WarnQuery = {
   perPage: number;
   groupId?: GroupId;
   sn?: string;
+  startTime?: number;
+  endTime?: number;
   isEliminate?: boolean;
   allOvra?: boolean;
   warningTypes?: number[];

@@ -17,6 +17,9 @@ export const getWebPages = (): WebPages => {
     knowledgeArticle: `${pages}/articles/knowledge`,
     teachingArticle: `${pages}/articles/teaching`,
     films: pages,
+    shortLinks: pages,
+    miniProgram: '',
+    operations: pages,
     ...settings.webPages,
   };
 };

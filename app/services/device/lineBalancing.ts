@@ -9,8 +9,18 @@ export type LineBalancing = Partial<Stamps> & {
   mode?: 'weight' | 'master';
   policy?: 'session' | 'sip';
   intf_cnt?: number;
-  weight_list?: { ifname: string; w: number }[];
-  master_list?: { ifname: string; m: number; w: number }[];
+  weight_list?: { ifname: string; w: number | string }[];
+  /** `m`: "1" for a main line, "0" for one that waits until these fail. */
+  master_list?: { ifname: string; m: number | string; w: number | string }[];
+  [field: string]: unknown;
+};
+
+/** Whose addresses go over which line, one provider for each. Older gateways tell of two lines as `wan` and `wan1`. */
+export type ProviderRoutes = {
+  enable?: '1' | '0';
+  isp_list?: { isp: string }[];
+  wan?: string;
+  wan1?: string;
   [field: string]: unknown;
 };
 
@@ -32,6 +42,7 @@ export const kestroGetWanRouteDbConfig = deviceCommand({
   module: 'route_db',
   data: { func: 'state' },
   form: 'record',
+  result: as<ProviderRoutes>,
 });
 
 export const kestroSetWanRouteDbConfig = deviceCommand((host: Host, sid: Sid, settings: object, slow?: boolean) => ({

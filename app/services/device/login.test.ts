@@ -49,10 +49,11 @@ test('a stopped login asks nothing', async () => {
 
 test('the joined device is asked with the password of the network', async () => {
   const joined = { ...(await getDirectConnectApInfo({ kestroPassword: 'Network-2026' })) };
-  expect(joined).toMatchObject({ code: 0, msg: '', apInfo: { productType: 'VUX' }, token254: expect.any(String) });
+  expect(joined).toMatchObject({ code: 0, msg: '', apInfo: { productType: 'KIV' }, token254: expect.any(String) });
+  const point = sim.world.devices.find(({ serialNumber }) => serialNumber === joined.apInfo?.serial_num) as Device;
   const refused = (msg: string) => ({ code: -2, msg });
   const wrong = { kestroPassword: 'wrong' };
   expect(await getDirectConnectApInfo(wrong)).toEqual(refused(I18n.t('utils.mayPwdIncorrect')));
-  gateway.failedLogins = 6;
+  point.failedLogins = 6;
   expect(await getDirectConnectApInfo(wrong)).toEqual(refused(I18n.t('common.kestroErrorPassword', { num: 3 })));
 });

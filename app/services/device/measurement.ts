@@ -71,7 +71,8 @@ let vendors: Promise<Record<string, string>> | undefined;
 /** In a browser the table comes over the network: what fails is tried again the next time. */
 const loadVendors = () => {
   vendors ??= import('./apVendors.json').then(
-    (table) => table.default,
+    // Not every bundler puts the table under a name.
+    (table) => table.default ?? table,
     () => {
       vendors = undefined;
       return {};
@@ -83,8 +84,12 @@ const loadVendors = () => {
 /** Loads the table of other makers' access points. */
 export const initApOui = () => void loadVendors();
 
-/** Who made the access point that the phone is on; empty when that is not known. */
-export const getApOui = async (handler: (vendor: string) => void) => {
-  const bssid = formatMac(await wifi.getBSSID().catch(() => '')).toUpperCase();
-  handler(checkTolvarPorductByOui(bssid) ? 'Tolvar' : ((await loadVendors())[bssid.slice(0, 8)] ?? ''));
+/** Who made the device with this MAC; empty when that is not known. */
+export const getDeviceOui = async (mac: string): Promise<string> => {
+  const id = formatMac(mac).toUpperCase();
+  return checkTolvarPorductByOui(id) ? 'Tolvar' : ((await loadVendors())[id.slice(0, 8)] ?? '');
 };
+
+/** The same of the access point that the phone is on. */
+export const getApOui = async (handler: (vendor: string) => void) =>
+  handler(await getDeviceOui(await wifi.getBSSID().catch(() => '')));

@@ -46,13 +46,17 @@ export const wifiSsidLinkCheckIos = async (ssid: string) => !!ssid && (await rea
 const JOIN_TIME = 6000;
 const ADDRESS_READS = 4;
 
-/** 0: joined, with an address; 1: not found; 2: no address in time; 3: the phone stayed on another Wi-Fi, or went there. */
+/**
+ * 0: joined, with an address; 1: not found or not reached, which may change soon; 2: no address in time; 3: the phone
+ * stayed on another Wi-Fi, or went there.
+ */
 export const wifiFindAndConnect = async (ssid: string, password: string, wait?: number): Promise<0 | 1 | 2 | 3> => {
   if ((await wifiSsidLinkCheck(ssid)) === 0) return 0;
   const outcome = await wifi.findAndConnect(ssid, password);
   if (outcome === 'notFound') return 1;
   const link = await wifiSsidLinkCheck(ssid);
   if (link === 0) return 0;
+  if (outcome === 'notReached') return 1;
   if (outcome === 'refused') return link === 1 ? 2 : 3;
   await commonDelay(wait || JOIN_TIME);
   for (let reads = 1; !(await checkAndroidIp()); reads++) {

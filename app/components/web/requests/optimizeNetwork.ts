@@ -1,13 +1,11 @@
 import { toast } from '#/core/helpers/toast';
-import { judgeNewVersion } from '#/core/helpers/version';
 import { overlays } from '#/core/overlays';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
-import { callInTenant } from '#/services/cloud/tenants';
-import { createMasterDeviceWebTunnel, getNetworkMasters } from '#/services/cloud/webTunnels';
+import { openMainDevice } from '../../network/openMainDevice';
 import { type Fields, type PageHost, textOf } from './PageHost';
 import { pageService } from './pageServices';
 
@@ -41,26 +39,10 @@ const askToUpgrade = (network: NetworkRecord) =>
     ],
   });
 
-const isNewEnough = (version = '') =>
-  (version.includes('VU') && judgeNewVersion(version, 12)) || (version.includes('AP') && judgeNewVersion(version, 11));
-
-type Outcome = { tunnel: object } | { tooOld: true } | { tip: string };
-
-const prepare = async (network: NetworkRecord): Promise<Outcome> => {
-  const cannot = (why?: string) => ({ tip: I18n.t('netInfo.notOptimizeChannel') + (why ?? '') });
-  const {
-    success,
-    msg,
-    onlineDeviceList: masters = [],
-  } = await callInTenant(network, () => getNetworkMasters(network));
-  if (!success) return cannot(msg);
-  const [master] = masters;
-  if (!master) return cannot(I18n.t('netInfo.notFoundMainDev'));
-  if (masters.length > 1) return { tip: I18n.t('netInfo.multiplePhysicalNet') };
-  if (!isNewEnough(master.softwareVersion)) return { tooOld: true };
-  const opened = await createMasterDeviceWebTunnel(network, master.serialNumber);
-  if (opened.code || !opened.deviceTunnelInfo) return cannot(opened.msg || I18n.t('netInfo.createChannelFail'));
-  return { tunnel: opened.deviceTunnelInfo };
+const prepare = async (network: NetworkRecord) => {
+  const opened = await openMainDevice(network);
+  if (!('reason' in opened)) return opened;
+  return { tip: opened.isSeveral ? opened.reason : I18n.t('netInfo.notOptimizeChannel') + opened.reason };
 };
 
 /** Checks the network and opens its channel optimisation through the cloud. */
@@ -69,7 +51,7 @@ export const gotoOptimizeNet = async (host: PageHost, fields: Fields) => {
   if (!network) return;
   if (!network.nimboGroupId) return toast.showCenterTips(I18n.t('netInfo.optimizeChannelTip'), 3000);
   host.busy(I18n.t('netInfo.loadingInfo'));
-  let outcome: Outcome;
+  let outcome: Awaited<ReturnType<typeof prepare>>;
   try {
     outcome = await prepare(network);
   } catch (error) {

@@ -12,12 +12,12 @@ import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { useCountdown } from '#/core/useCountdown';
 import { useWrite } from '#/core/useWrite';
 import { bindPhoneToAccount, getVerifyCodeForBindPhone } from '#/services/cloud/accountInfo';
 import { isPhoneNumber, phoneDigits } from '../accountRules';
 import { accepted } from '../refusals';
 import { useAccountState } from '../useAccountState';
-import { useCountdown } from '../useCountdown';
 import { useFieldOrder } from '../useFieldOrder';
 import { bindingsKey, useBindings } from './bindings';
 

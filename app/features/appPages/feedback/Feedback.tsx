@@ -42,21 +42,26 @@ export default function Feedback({ route }: ScreenProps<'Feedback'>) {
     mail: isMail(mail.trim()) ? undefined : I18n.t('FeedbackIntl.mailError'),
     content: content.trim() ? undefined : I18n.t('suggestion.missing'),
   };
-  const { run, isBusy } = useWrite(async () => {
-    const imgidList: string[] = [];
-    try {
-      for (const picture of Object.values(pictures)) {
-        if (isPicture(picture)) imgidList.push(await keepPicture(picture));
+  const { run, isBusy } = useWrite(
+    async () => {
+      const imgidList: string[] = [];
+      try {
+        for (const picture of Object.values(pictures)) {
+          if (isPicture(picture)) imgidList.push(await keepPicture(picture));
+        }
+      } catch (error) {
+        console.log('a picture could not be sent', error instanceof Error ? error.message : error);
+        throw new Error(I18n.t('FeedbackIntl.notUploaded'));
       }
-    } catch (error) {
-      console.log('a picture could not be sent', error instanceof Error ? error.message : error);
-      throw new Error(I18n.t('FeedbackIntl.notUploaded'));
-    }
-    const text = subject.trim() ? `${subject.trim()}\n\n${content}` : content;
-    // The user may be on another page by now.
-    const form = feedbackForm({ content: text, contact: mail, imgidList });
-    store.dispatch(appActions.suggestion({ ...form, page: { key: route.key } }));
-  }, []);
+      const text = subject.trim() ? `${subject.trim()}\n\n${content}` : content;
+      // The user may be on another page by now.
+      const form = feedbackForm({ content: text, contact: mail, imgidList });
+      store.dispatch(appActions.suggestion({ ...form, page: { key: route.key } }));
+    },
+    [],
+    undefined,
+    'feedback',
+  );
   const sending = useSelector(({ app }: StoreState) => !!app.fetching) || isBusy;
   const send = () => {
     setAsked(true);

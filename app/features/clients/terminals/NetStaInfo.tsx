@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Empty } from '#/components/screen/Empty';
 import { LongRows } from '#/components/screen/LongRows';
@@ -15,9 +15,10 @@ import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { ClientRow } from './ClientRow';
 import type { StaInfo } from './getStaInfoList';
-import { useClients, useIsOwn } from './reads';
+import { useClients, useFilters, useIsOwn } from './reads';
 import { MANY, searchClients } from './searchClients';
 import { getWeakSignalValue } from './staFacts';
+import { filterFor } from './staFilter';
 
 const isWeak = ({ rssi }: StaInfo) => Number.parseInt(`${rssi}`, 10) < getWeakSignalValue();
 
@@ -39,9 +40,23 @@ export default function NetStaInfo({ route }: ScreenProps<'NetStaInfo'>) {
   const open = (item: StaInfo) =>
     navigate('StaDetailInfo', { item, network, fromNimbo, title: transformStaInfo(item, fromNimbo).aliasNameShow });
 
+  // Whoever is kept off is not among the clients: here is the way to let him in again.
+  const filters = useFilters(network, fromNimbo);
+  const filter = filters.data && filterFor(filters.data);
+  const blocked =
+    filter?.type === 'deny' && filter.macList.length ? (
+      <Notice
+        tone="primary"
+        text={t('netInfo.blockedCount', { count: filter.macList.length })}
+        action={t('netInfo.showBlocked')}
+        onAction={() => navigate('StaBlackWhiteList', { network, fromNimbo })}
+      />
+    ) : null;
+
   if (!clients.length) {
     return (
       <Screen refreshing={read.isRefetching} onRefresh={() => void read.refetch()}>
+        {blocked}
         <Reading read={read} failure={t('netInfo.clientsNotRead')}>
           {() => <Empty icon="account-multiple" title={t('netInfo.noClients')} text={t('netInfo.noClientsText')} />}
         </Reading>
@@ -70,7 +85,14 @@ export default function NetStaInfo({ route }: ScreenProps<'NetStaInfo'>) {
         maintainVisibleContentPosition={{ disabled: true }}
         refreshing={read.isRefetching}
         onRefresh={() => void read.refetch()}
-        ListHeaderComponent={read.error ? <Notice text={t('components.notRenewed')} /> : null}
+        ListHeaderComponent={
+          read.error || blocked ? (
+            <View style={styles.notices}>
+              {read.error ? <Notice text={t('components.notRenewed')} /> : null}
+              {blocked}
+            </View>
+          ) : null
+        }
         ListEmptyComponent={<Empty icon="fangdajing" title={t('netInfo.noClientFound')} />}
         renderRow={(client) => (
           <ClientRow
@@ -87,5 +109,6 @@ export default function NetStaInfo({ route }: ScreenProps<'NetStaInfo'>) {
 
 const styles = StyleSheet.create({
   search: { paddingBottom: space.m },
+  notices: { gap: space.m, paddingBottom: space.m },
   own: { borderWidth: 1, borderColor: Colors.text4, backgroundColor: 'transparent' },
 });

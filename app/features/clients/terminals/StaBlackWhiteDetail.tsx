@@ -110,10 +110,10 @@ function Editor({ route, wlanId, stored }: EditorProps) {
       trackEvent(eventRecords.evClickSaveBlackWhite, { isGlobal, type: kind }, { network, fromNimbo });
       const filters = await getAllWirelessStaFilter(network, fromNimbo);
       if (!filters.success) return filters;
-      const now = filterFor(filters, wlanId);
-      if (now.type !== before.type && now.macList.length) throw new Error(t('StaBlackWhiteDetail.changedMeanwhile'));
-      const macList = withOthersEdits(before.macList, list, now.macList);
-      return setAllWirelessStaFilter(network, fromNimbo, { templateId, type: kind, macList, wlanId }, ssidList);
+      const edited = withOthersEdits(before, { type: kind, macList: list }, filterFor(filters, wlanId));
+      if (!edited) throw new Error(t('StaBlackWhiteDetail.changedMeanwhile'));
+      if (edited.macList.length > limitNum) throw new Error(t('StaBlackWhiteDetail.outRange', { limitNum }));
+      return setAllWirelessStaFilter(network, fromNimbo, { ...edited, templateId, wlanId }, ssidList);
     },
     ['staFilter', network.lnid],
     ({ msg }) => {

@@ -3,7 +3,7 @@ import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { failed } from '#/services/cloud/cloudCall';
-import { type MacEntry, readNetworkFilter, sameMac, setAllWirelessStaFilter } from './staFilter';
+import { limitOf, type MacEntry, readNetworkFilter, sameMac, setAllWirelessStaFilter } from './staFilter';
 
 // The clients that a network's whole Wi-Fi turns away. Unless it is said otherwise, the list is the cloud's.
 
@@ -18,7 +18,12 @@ const read = async (network: NetworkRecord, fromNimbo = true): Promise<MacEntry[
 
 const change = async (network: NetworkRecord, edit: (list: MacEntry[]) => MacEntry[], fromNimbo = true) => {
   try {
-    const macList = edit(await read(network, fromNimbo));
+    const now = await read(network, fromNimbo);
+    const macList = edit(now);
+    const limitNum = limitOf({});
+    if (macList.length > Math.max(limitNum, now.length)) {
+      throw new Error(I18n.t('StaBlackWhiteDetail.outRange', { limitNum }));
+    }
     const outcome = await setAllWirelessStaFilter(network, fromNimbo, { type: 'deny', macList });
     // Who is on the network has changed with it.
     store.dispatch(appActions.clearCloudStaList());

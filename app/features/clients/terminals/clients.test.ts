@@ -2,6 +2,7 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { getMasterInfo } from '#/model/devices/getMasterInfo';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useSimulator } from '#/testing/simulator';
@@ -13,13 +14,16 @@ import { searchClients } from './searchClients';
 import {
   entryOf,
   getAllWirelessStaFilter,
+  type MacEntry,
   macKey,
+  type StaFilter,
   type StaFilterChange,
   setAllWirelessStaFilter,
   withOthersEdits,
 } from './staFilter';
 
 const sim = useSimulator({ speed: 20 });
+const line = useFaultyLine(sim, '/lan');
 let cloud: NetworkRecord;
 let local: NetworkRecord;
 let lan: Lan;
@@ -145,11 +149,47 @@ describe('who may join', () => {
     expect(await getAllWirelessStaFilter({ ...local, kestroUserToken: 'old' }, false)).toMatchObject({ success: true });
   });
 
-  test('what others add and remove while a list is edited stays so', () => {
-    const entry = (byte: string) => entryOf(`${byte}:00:00`, byte);
-    const [a, b, c, d] = [entry('aa'), entry('bb'), entry('cc'), entry('dd')];
+  test('what others add and remove while a filter is edited stays so, and nobody gets in by that', () => {
+    const [a, b, c, d] = ['aa', 'bb', 'cc', 'dd'].map((byte) => entryOf(`${byte}:00:00`, byte)) as [
+      MacEntry,
+      MacEntry,
+      MacEntry,
+      MacEntry,
+    ];
+    const deny = (...macList: MacEntry[]): StaFilter => ({ type: 'deny', macList });
+    const allow = (...macList: MacEntry[]): StaFilter => ({ type: 'allow', macList });
     const renamed = { mac: 'BB:00:00', name: 'Bar' };
-    expect(withOthersEdits([a, b], [renamed, c], [b, d])).toEqual([renamed, c, d]);
-    expect(withOthersEdits([a, b], [a, b], [b])).toEqual([b]);
+    const cases: [string, StaFilter, StaFilter, StaFilter, StaFilter | undefined][] = [
+      ['one removed, one added', deny(a, b), deny(renamed, c), deny(b, d), deny(renamed, c, d)],
+      ['one removed', deny(a, b), deny(a, b), deny(b), deny(b)],
+      ['an allow list in its place', deny(a), allow(b), deny(a), allow(b)],
+      ['that, while another was blocked', deny(), allow(b), deny(a), undefined],
+      ['that, by another', deny(a), deny(a, b), allow(c), undefined],
+      ['the last that was allowed removed', allow(a), allow(a), allow(), undefined],
+    ];
+    for (const [name, before, edited, now, after] of cases) {
+      expect([name, withOthersEdits(before, edited, now)]).toEqual([name, after]);
+    }
+  });
+
+  test('a busy device that answers without its list loses nothing; an empty list may be a record', async () => {
+    const stored = { type: 'deny', macList: [entryOf('aa:bb:cc:dd:ee:02', 'Kept')] };
+    const entry = entryOf('aa:bb:cc:dd:ee:01', 'Emma');
+    Object.assign(lan.documents, { wirelessMacFilter: stored, ssidMacFilter: { list: [{ wlanId: 1, ...stored }] } });
+    line.fault = ({ data: { method } }) => (method === 'acConfig.get' ? { code: 0 } : undefined);
+    const busy = { success: false, msg: I18n.t('utils.deviceBusy') };
+    expect(await setBlocked(local, false, entry, true)).toMatchObject(busy);
+    const change: StaFilterChange = { wlanId: 2, type: 'deny', macList: [entry] };
+    expect(await setAllWirelessStaFilter(local, false, change)).toMatchObject(busy);
+    line.mend();
+    expect(lan.documents).toMatchObject({ wirelessMacFilter: stored, ssidMacFilter: { list: [{ wlanId: 1 }] } });
+
+    line.fault = ({ data: { method, params } }) => {
+      const { module } = (params ?? {}) as { module?: string };
+      if (method !== 'acConfig.get') return undefined;
+      return { code: 0, data: JSON.stringify(module === 'ssidMacFilter' ? { list: {} } : { macList: {} }) };
+    };
+    expect(await getAllWirelessStaFilter(local, false)).toMatchObject({ globalData: { macList: [] }, ssidMacList: [] });
+    line.mend();
   });
 });

@@ -99,6 +99,7 @@ const missingIn = async (report: StaInfo[], all: StaInfo[], network: NetworkReco
 const readInCloud = async (network: NetworkRecord, filter?: Filter, guard = false): Promise<StaListResult> => {
   const masters = network.masterList ?? [];
   const [main, ...others] = masters.filter(({ onlineStatus }) => onlineStatus === 'ON');
+  const capacity = getCloudAbility('TERMINAL', ['max_user']);
   let all: StaInfo[] = [];
   if (masters.length !== 1 || masters[0]?.productType !== 'WIM') {
     const { success, msg, list } = await callInTenant(network, () =>
@@ -107,7 +108,7 @@ const readInCloud = async (network: NetworkRecord, filter?: Filter, guard = fals
     if (!success) return { success, msg };
     all = (list ?? []) as StaInfo[];
   }
-  const { ability } = await getCloudAbility('TERMINAL', ['max_user']);
+  const { ability } = await capacity;
   const limit = Number.parseInt(ability?.max_user ?? '', 10) || 0;
   if (!limit || all.length > limit || !main || others.length) return { success: true, msg: '', staList: all };
 

@@ -43,9 +43,12 @@ export type StaFilterChange = StaFilter & { wlanId?: Id; templateId?: Id };
 
 const sameId = (a?: Id, b?: Id) => `${a}` === `${b}`;
 
+/** Some devices write an empty list as a record. */
+const listOf = <T>(stored: T[] | undefined): T[] => (Array.isArray(stored) ? stored : []);
+
 const filterOf = (stored?: Partial<StaFilter>): StaFilter => ({
   type: stored?.type === 'allow' ? 'allow' : 'deny',
-  macList: (stored?.macList ?? []).map(({ mac, name }) => ({ mac: formatMac(mac), name: name ?? '' })),
+  macList: listOf(stored?.macList).map(({ mac, name }) => ({ mac: formatMac(mac), name: name ?? '' })),
 });
 
 type Reply = { success: boolean; code?: number; msg?: string };
@@ -62,19 +65,26 @@ const need = <R extends Reply>(reply: R): R => {
 const onSite = (network: NetworkRecord, call: (sid: Sid) => Promise<DeviceResult>) =>
   atMainDevice(network, async (_, sid) => need(await call(sid)));
 
+/** A busy device answers without its document: that is no empty one, over which could be written. */
+const documentOf = async (network: NetworkRecord, read: (sid: Sid) => Promise<DeviceResult>) => {
+  const { data } = await onSite(network, read);
+  if (data === undefined || data === null) throw new DeviceError(I18n.t('utils.deviceBusy'), 0, 'busy');
+  return data;
+};
+
 /** The filter of the whole network. Fails with the text to show. */
 export const readNetworkFilter = async (network: NetworkRecord, fromNimbo: boolean): Promise<StaFilter> =>
   filterOf(
     fromNimbo
       ? need(await callInTenant(network, () => getGlobalMacFilterList(network.nimboGroupId))).info
-      : (await onSite(network, getKestroWirelessMacFilter)).data,
+      : await documentOf(network, getKestroWirelessMacFilter),
   );
 
 const readSsidFilters = async (network: NetworkRecord, fromNimbo: boolean): Promise<SsidFilter[]> => {
   const list = fromNimbo
     ? need(await callInTenant(network, () => getSsidMacFilterList(network.nimboGroupId))).data
-    : (await onSite(network, getKestroSsidMacFilter)).data?.list;
-  return ((list ?? []) as SsidFilter[]).map((stored) => ({ ...filterOf(stored), wlanId: stored.wlanId }));
+    : (await documentOf(network, getKestroSsidMacFilter)).list;
+  return listOf<SsidFilter>(list).map((stored) => ({ ...filterOf(stored), wlanId: stored.wlanId }));
 };
 
 /** The network's filters, from the cloud or from its main device. Never fails: look at `success`. */
@@ -95,13 +105,13 @@ const writeInCloud = ({ nimboGroupId }: NetworkRecord, { wlanId, templateId = 0,
 /** The device keeps one document for all SSIDs: what it holds now for the others goes back as it is. */
 const writeOnSite = async (network: NetworkRecord, { wlanId, type, macList }: StaFilterChange) => {
   if (wlanId === undefined) {
-    const { data } = await onSite(network, getKestroWirelessMacFilter);
-    return onSite(network, (sid) => setKestroWirelessMacFilter(sid, stamp({ ...data, type, macList })));
+    const now = await documentOf(network, getKestroWirelessMacFilter);
+    return onSite(network, (sid) => setKestroWirelessMacFilter(sid, stamp({ ...now, type, macList })));
   }
-  const { data } = await onSite(network, getKestroSsidMacFilter);
-  const others = ((data?.list ?? []) as SsidFilter[]).filter((one) => !sameId(one.wlanId, wlanId));
+  const now = await documentOf(network, getKestroSsidMacFilter);
+  const others = listOf<SsidFilter>(now.list).filter((one) => !sameId(one.wlanId, wlanId));
   const list = macList.length ? [...others, { wlanId, type, macList }] : others;
-  return onSite(network, (sid) => setKestroSsidMacFilter(sid, stamp({ ...data, list })));
+  return onSite(network, (sid) => setKestroSsidMacFilter(sid, stamp({ ...now, list })));
 };
 
 /** Writes one filter whole; an empty deny list ends it. `msg` is for the user in either case. Never fails. */
@@ -129,14 +139,17 @@ export const macKey = (mac: string): string => formatMac(mac).toLowerCase();
 
 export const sameMac = (a: string, b: string): boolean => macKey(a) === macKey(b);
 
-/** What was edited, in a list that others may have changed since it was read: their additions and removals stay. */
-export const withOthersEdits = (before: MacEntry[], edited: MacEntry[], now: MacEntry[]): MacEntry[] => {
-  const keysOf = (list: MacEntry[]) => new Set(list.map(({ mac }) => macKey(mac)));
-  const [had, has, wants] = [keysOf(before), keysOf(now), keysOf(edited)];
-  return [
-    ...edited.filter(({ mac }) => !had.has(macKey(mac)) || has.has(macKey(mac))),
-    ...now.filter(({ mac }) => !had.has(macKey(mac)) && !wants.has(macKey(mac))),
-  ];
+/**
+ * What was edited, in a filter that others may have changed since it was read: their additions and removals stay. Nothing
+ * where that would turn a filter around, so that those get in who are to stay out, or would let nobody in.
+ */
+export const withOthersEdits = (before: StaFilter, edited: StaFilter, now: StaFilter): StaFilter | undefined => {
+  const keysOf = ({ macList }: StaFilter) => new Set(macList.map(({ mac }) => macKey(mac)));
+  const [had, has, wants] = [before, now, edited].map(keysOf) as [Set<string>, Set<string>, Set<string>];
+  const added = now.macList.filter(({ mac }) => !had.has(macKey(mac)) && !wants.has(macKey(mac)));
+  const macList = [...edited.macList.filter(({ mac }) => !had.has(macKey(mac)) || has.has(macKey(mac))), ...added];
+  const isTurned = now.type === before.type ? edited.type !== now.type && added.length : now.macList.length;
+  return isTurned || (edited.type === 'allow' && !macList.length) ? undefined : { type: edited.type, macList };
 };
 
 /** The most entries that one list takes. */

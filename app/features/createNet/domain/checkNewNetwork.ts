@@ -24,6 +24,8 @@ export type NewNetworkCheck = {
 
 /** A device that has got its lines takes a moment, and so does the phone that has lost its Wi-Fi meanwhile. */
 const LINES = 60000;
+/** Once the network answers: a line without Internet says so for good. */
+const INTERNET = 20000;
 const WIFI = 15000;
 const CLOUD = 15000;
 
@@ -38,6 +40,7 @@ export const checkNewNetwork = async (
   if (!network) return check;
 
   const begun = Date.now();
+  let reached = 0;
   const look = async () => {
     check.isOnWifi = (await checkWifiConnect([{ ssidName }], ssidName)).success;
     if (!check.isOnWifi) return Date.now() - begun > WIFI;
@@ -47,9 +50,10 @@ export const checkNewNetwork = async (
     const { networkInfo } = await getFactoryStatus(Urls.kestro, kestroSid);
     check.isConnectNetwork = `${networkInfo?.networkId}` === lnid;
     if (!check.isConnectNetwork) return !!networkInfo;
+    reached ||= Date.now();
     await networkStore.updateNetwork({ lnid, kestroUserToken: kestroSid });
     check.isOnline = (await kestroNetworkConnect(kestroSid, false)).data?.connnected === 'true';
-    return check.isOnline;
+    return check.isOnline || Date.now() - reached > INTERNET;
   };
   await poll(look, (isOver) => isOver, { every: 3000, until: begun + LINES, stopFlag });
 

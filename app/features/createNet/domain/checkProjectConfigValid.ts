@@ -5,10 +5,14 @@ import { findRecord } from './newProject';
 
 const LONGEST_ALIAS = 64;
 
-const refused = (key: string): Validity => ({ isValid: false, msg: I18n.t(key) });
+type Field = 'name' | 'password' | 'scene' | 'alias';
+type Checked = Validity & { field?: Field };
+
+const refused = (field: Field, key: string): Checked => ({ isValid: false, msg: I18n.t(key), field });
 
 /**
- * Whether a network may be created under this name, with this password and scene. `networkId`: the network at hand, whose
+ * Whether a network may be created under this name, with this password and scene, and else which of them is wrong.
+ * `networkId`: the network at hand, whose
  * creation may have come far enough for a record of that name.
  */
 export const checkProjectConfigValid = (
@@ -17,14 +21,14 @@ export const checkProjectConfigValid = (
   sceneKey?: string,
   sceneAlias = '',
   networkId = '',
-): Validity => {
+): Checked => {
   const isOwn = findRecord(networkId)?.networkName === networkName;
   const { success, message } = isOwn ? checkName(networkName, 'progectName') : validateName(networkName);
-  if (!success) return { isValid: false, msg: message };
-  if (!networkMgrPwd || typeof networkMgrPwd !== 'string') return refused('domain.setDevMngPassword');
+  if (!success) return { isValid: false, msg: message, field: 'name' };
+  if (!networkMgrPwd || typeof networkMgrPwd !== 'string') return refused('password', 'domain.setDevMngPassword');
   const password = checkKestroPassword(networkMgrPwd);
-  if (!password.isValid) return password;
-  if (!sceneKey) return refused('domain.selectProgramType');
-  if (sceneKey === 'COMMON' && sceneAlias.length > LONGEST_ALIAS) return refused('domain.aliasSceneName');
+  if (!password.isValid) return { ...password, field: 'password' };
+  if (!sceneKey) return refused('scene', 'domain.selectProgramType');
+  if (sceneKey === 'COMMON' && sceneAlias.length > LONGEST_ALIAS) return refused('alias', 'domain.aliasSceneName');
   return { isValid: true, msg: '' };
 };

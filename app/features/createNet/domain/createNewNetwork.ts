@@ -20,7 +20,7 @@ import {
   takeInTurn,
   UNANSWERED,
 } from './steps';
-import type { CreationResult, NetworkConfigRequest, NetworkData } from './types';
+import type { CreationResult, CreationStage, NetworkConfigRequest, NetworkData } from './types';
 
 const zoneStep = (site: Site): Step => {
   const { host, timeStamp, networkId } = site;
@@ -49,6 +49,7 @@ export const createNewNetwork = async (
   timeStamp: number,
   kestroSid: string,
   request: NetworkConfigRequest,
+  onStage: (stage: CreationStage) => void = () => {},
 ): Promise<CreationResult> => {
   const { routeDevice, isNeedConfigNetwork, isSupportTimeZone, productTypeCountList } = networkData;
   const sid = networkData.kestroUserToken || kestroSid;
@@ -57,14 +58,18 @@ export const createNewNetwork = async (
     routeDevice && isKumaKov(routeDevice.productClass, routeDevice.softwareVersion) ? routeDevice : undefined;
   const checkIntfConflict: IntfConflictCheck = {};
 
+  onStage('password');
   await begin(site);
   if (router) await renewRouter(router, request.networkMgrPwd);
 
-  let result = await takeInTurn([
-    passwordStep(site),
-    ...(isNeedConfigNetwork && request.isNeedConfigNet ? [linesStep(site, checkIntfConflict)] : []),
-    groupStep(site),
-  ]);
+  let result = await takeInTurn([passwordStep(site)]);
+  if (result.code === 0 && isNeedConfigNetwork && request.isNeedConfigNet) {
+    onStage('lines');
+    result = await takeInTurn([linesStep(site, checkIntfConflict)]);
+  }
+  if (result.code !== 0) return { ...result, checkIntfConflict };
+  onStage('join');
+  result = await takeInTurn([groupStep(site)]);
   if (result.code === 0 && router) result = await setUpRouter(router, site);
   if (result.code === 0 && isSupportTimeZone) result = await takeInTurn([zoneStep(site)]);
   if (result.code !== 0) return { ...result, checkIntfConflict };

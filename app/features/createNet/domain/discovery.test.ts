@@ -39,6 +39,21 @@ test('a wrong password is asked for again, also by a device that counts the trie
   gateway.password = FACTORY;
 });
 
+test('a known password that was refused is not tried again: each try counts', async () => {
+  const [gateway] = devices('new');
+  Object.assign(gateway, { password: 'unknown', failedLogins: 0 });
+  await networkStore.createNetwork({ lnid: 'before', mainSsid: '@Tolvar-m7F3A', kestroPassword: 'Before-2026' });
+  const tries = async (typed?: string) => {
+    await discoverOn('@Tolvar-m7F3A', typed);
+    return gateway.failedLogins;
+  };
+  expect([await tries(), await tries('typed'), await tries('another')]).toEqual([2, 3, 4]);
+  // Somebody has given the devices that password since.
+  gateway.password = 'Before-2026';
+  expect(await discoverOn('@Tolvar-m7F3A', 'Before-2026')).toMatchObject({ code: 0 });
+  gateway.password = FACTORY;
+});
+
 test("a router's own password is asked for by itself", async () => {
   const [router] = devices('new-kov');
   router.password = 'Router-2026';

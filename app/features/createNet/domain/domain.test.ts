@@ -112,7 +112,10 @@ test.each([
   ['Harbour', 'Harbour-2026', 'COMMON', 'a'.repeat(65), 'domain.aliasSceneName'],
   ['a'.repeat(32), 'Harbour-2026', 'COMMON', 'a'.repeat(64), ''],
 ])('%s, %s, %s, %s: %s', (name, password, scene, alias, key) => {
-  expect(checkProjectConfigValid(name, password, scene, alias)).toEqual({ isValid: !key, msg: key && I18n.t(key) });
+  expect(checkProjectConfigValid(name, password, scene, alias)).toMatchObject({
+    isValid: !key,
+    msg: key && I18n.t(key),
+  });
 });
 
 test('the advice fits the phone', () => {

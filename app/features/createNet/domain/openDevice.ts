@@ -5,6 +5,9 @@ import type { Failed } from './types';
 
 const MOST = 4;
 
+/** What the devices on a Wi-Fi have refused. Devices count the tries, so only the user's own word is tried again. */
+const refused = new Map<string, Set<string>>();
+
 /** Passwords that devices on this Wi-Fi may have got from us, after the one that was typed. */
 const passwordsFor = async (typed: string, ssidName: string) => {
   const begun = (await readBegun()).filter(({ foundOn }) => foundOn === ssidName);
@@ -15,7 +18,8 @@ const passwordsFor = async (typed: string, ssidName: string) => {
     ...begun.flatMap(({ networkMgrPwd, kestroPassword }) => [networkMgrPwd, kestroPassword]),
     ...here.map(({ kestroPassword }) => kestroPassword),
   ];
-  return [...new Set([typed, ...known.flatMap((password) => password || [])])].slice(0, MOST);
+  const untried = known.flatMap((password) => (password && !refused.get(ssidName)?.has(password) ? password : []));
+  return [...new Set([typed, ...untried])].slice(0, MOST);
 };
 
 /** Signs in with the password that was typed or, where a creation has broken off, with the one of that time. */
@@ -25,11 +29,16 @@ export const openDevice = async (
   ssidName: string,
 ): Promise<{ code: 0; kestroSid: string; kestroPassword: string } | Failed> => {
   let refusal: Failed | undefined;
+  const others = new Set(refused.get(ssidName));
   for (const kestroPassword of await passwordsFor(typed, ssidName)) {
     const login = await loginNewDevice(kestroAddress, kestroPassword, ssidName);
-    if (!('error' in login)) return { ...login, kestroPassword };
+    if (!('error' in login)) {
+      refused.delete(ssidName);
+      return { ...login, kestroPassword };
+    }
     refusal = login;
     if (login.error !== 'kestroPasswordError') break;
+    refused.set(ssidName, others.add(kestroPassword));
   }
   return refusal as Failed;
 };

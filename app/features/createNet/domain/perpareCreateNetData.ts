@@ -1,6 +1,7 @@
 import { Errorcode } from '#/core/constants/Errorcode';
 import { Urls } from '#/core/constants/Urls';
 import { DEVICE_ADMIN_USER, DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
+import { kestroMsgMap } from '#/core/helpers/kestroMsgMap';
 import { poll } from '#/core/helpers/poll';
 import { isKumaKov } from '#/model/catalog/deviceKinds';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
@@ -104,7 +105,9 @@ const openEgress = async (
   if (isKumaKov(device.productClass, device.softwareVersion)) {
     const { code, msg = '', isRefused } = await openRouter(device, passwords);
     if (code === 0) return undefined;
-    return isRefused ? failure('routeDevicePasswordError', msg) : unread(msg || Errorcode.fxsb_loginPostError.showmsg);
+    return isRefused
+      ? failure('routeDevicePasswordError', kestroMsgMap(msg))
+      : unread(msg || Errorcode.fxsb_loginPostError.showmsg);
   }
   const isMain = device.serialNumber === info.serial_num;
   const login = isMain

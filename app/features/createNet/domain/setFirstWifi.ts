@@ -1,10 +1,14 @@
 import { poll } from '#/core/helpers/poll';
 import type { StopFlag } from '#/core/helpers/time';
+import { reasonOf } from '#/core/reasonOf';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { kestroReLogin } from '#/model/onSite/reLogin';
 import { kestroSetWireless, mainSsidOf } from '#/model/onSite/wireless';
 import { getWirelessListInfo, setWirelessConfig } from '#/model/settings/wirelessConfigApi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { setRadioCountry } from '#/services/cloud/radioCountry';
+import { withTenant } from '#/services/cloud/tenants';
+import { setKestroFeatureLib } from '#/services/device/ability';
 import { isRefusal, messageOf } from '#/services/device/DeviceError';
 import { wifiFindAndConnect } from '#/services/device/phoneWifi';
 import { kestroGetWireless, type Radio, type Ssid } from '#/services/device/wireless';
@@ -50,6 +54,17 @@ export const isWifiSet = async (network: NetworkRecord, wanted: FirstWifi): Prom
   }
 };
 
+/** The country comes first: refused, it leaves everything as it was. */
+const throughCloud = async (network: NetworkRecord, ssidList: Ssid[], country = ''): Promise<WifiOutcome> => {
+  try {
+    if (country) await withTenant(network, () => setRadioCountry(network, country));
+    const { code, msg } = await setWirelessConfig(network, true, ssidList);
+    return { state: code === 0 ? 'done' : 'refused', msg };
+  } catch (error) {
+    return { state: 'refused', msg: reasonOf(error) ?? '' };
+  }
+};
+
 const NOT_FOUND = 1;
 /** The devices send out the old name a moment longer, then none, then the new one. */
 const RESTART = 60000;
@@ -65,12 +80,10 @@ export const setFirstWifi = async (
   if (present.code !== 0) return { state: 'refused', msg: present.msg };
   const [first, ...others] = present.ssidList;
   const ssidList: Ssid[] = [{ ...first, ...accessOf(wanted) }, ...others];
-  if (fromNimbo) {
-    const { code, msg } = await setWirelessConfig(network, true, ssidList);
-    return { state: code === 0 ? 'done' : 'refused', msg };
-  }
+  if (fromNimbo) return throughCloud(network, ssidList, wanted.country);
   let msg = '';
   try {
+    if (wanted.country && network.mainProductType === 'VUX') await setKestroFeatureLib(network);
     await kestroSetWireless(network, ssidList, wanted.country ? radiosIn(wanted.country) : []);
   } catch (error) {
     msg = messageOf(error);

@@ -58,7 +58,7 @@ export const takeInTurn = async (steps: Step[]): Promise<StepResult> => {
 const ENDED = 1002;
 
 /** The user may have thought for long, and a new password ends older sessions. */
-const renewSession = async (site: Site) => {
+export const renewSession = async (site: Pick<Site, 'host' | 'sid' | 'networkData'>) => {
   const { host, sid, networkData } = site;
   if ((await kestroGetNetworkId(host, sid)).code !== ENDED) return;
   const password = networkData.kestroPassword ?? '';

@@ -97,4 +97,7 @@ export type NetworkConfigRequest = WanRequest & {
   isNeedConfigNet?: boolean;
 };
 
+/** What the devices get at the moment: their password, the internet lines, their place in the network. */
+export type CreationStage = 'password' | 'lines' | 'join';
+
 export type CreationResult = StepResult & { checkIntfConflict: IntfConflictCheck };

@@ -1,10 +1,9 @@
-import { useState } from 'react';
-import { Keyboard, StyleSheet, Text } from 'react-native';
+import { useRef, useState } from 'react';
+import { Keyboard } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { ListPickerModal } from '#/components/overlay/ListPickerModal';
 import { Toast } from '#/components/overlay/Toast';
-import { Picture } from '#/components/picture/Picture';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
@@ -13,32 +12,25 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { StepHead } from '#/components/screen/StepHead';
-import { space, type } from '#/components/theme';
+import { goBackToPage } from '#/core/helpers/goBack';
 import { back, type ScreenProps, useBackButton } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { allSceneList } from '#/model/scene/sceneTables';
 import { checkWanLines } from '#/model/wan/checkWanLines';
-import { waitConnectCurrentWifi } from '#/services/device/phoneWifi';
 import { checkProjectConfigValid } from '../domain/checkProjectConfigValid';
+import { CreationRun } from './CreationRun';
 import { InternetLines } from './InternetLines';
+import { JoinAgain } from './JoinAgain';
+import { canLearn, learnAccount } from './learnAccount';
 import { firstLines, linesInUse } from './lines';
-import { Searching } from './Searching';
-import { type Stage, useCreation } from './useCreation';
+import { useCreation } from './useCreation';
 import { wizardSteps } from './wizardSteps';
 
 const USUAL_SCENE = 2;
 const OWN_SCENE = 'COMMON';
 
-const stageTexts = (stage: Stage) =>
-  ({
-    configure: { title: I18n.t('createNet2.configuring'), note: I18n.t('createNet2.configuringText') },
-    lines: { title: I18n.t('createNet2.linesStart'), note: I18n.t('createNet2.linesStartText') },
-    check: { title: I18n.t('createNet2.netCheck'), note: I18n.t('createNet2.netCheckText') },
-  })[stage];
-
 /** Names the new project, says how it goes online, and creates it. */
-export default function CreateNet3({ route }: ScreenProps<'CreateNet3'>) {
+export default function CreateNet3({ route }: ScreenProps<'CreateNet3' | 'CreateNet'>) {
   const t = I18n.t;
   const { networkData, ssidName } = route.params;
   const { isNeedConfigNetwork: hasLines, goesOn, wan } = networkData;
@@ -49,20 +41,18 @@ export default function CreateNet3({ route }: ScreenProps<'CreateNet3'>) {
   const [scene, setScene] = useState(allSceneList[USUAL_SCENE]);
   const [alias, setAlias] = useState('');
   const [isChoosing, setChoosing] = useState(false);
+  const [wrong, setWrong] = useState<ReturnType<typeof checkProjectConfigValid>>();
+  const errorOf = (field: string) => (wrong?.field === field ? wrong.msg : undefined);
+  const said = useRef(0);
   const [lines, setLines] = useState(() => firstLines(networkData));
-  const { networkId, creation, stage, waiting } = useCreation(route.params, lines.isRouter);
-  const rejoin = useWrite(
-    () => waitConnectCurrentWifi(ssidName),
-    [],
-    (isOn) => {
-      if (isOn && waiting) creation.run(waiting);
-    },
-  );
+  const { networkId, creation, plan, isOffWifi, revise, run, isConfigured } = useCreation(route.params, lines.isRouter);
   const { isBusy, fault } = creation;
 
   const onBack = () => {
     if (isBusy) return;
-    if (isAtLines) setAtLines(false);
+    if (plan && isConfigured) goBackToPage(undefined, 'HomeTabs');
+    else if (plan) revise();
+    else if (isAtLines) setAtLines(false);
     else back();
   };
   useHeader({ title: t('createNet3.addNewProject'), noBack: isBusy, onBack });
@@ -71,19 +61,23 @@ export default function CreateNet3({ route }: ScreenProps<'CreateNet3'>) {
   const key = scene?.nimboKey ?? '';
   const isSupportWanTag = !lines.isRouter && wan?.wanTagSkill === true;
 
-  const refuse = (text: string) => Toast.show({ text, duration: 5000 });
+  const refuseLines = (text: string) => {
+    said.current = Toast.show({ text, duration: 5000 });
+  };
   const goOn = () => {
     Keyboard.dismiss();
+    Toast.hide(said.current);
     if (!isFixed) {
-      const { isValid, msg } = checkProjectConfigValid(name, password, key, alias, networkId);
-      if (!isValid) return refuse(msg);
+      const checked = checkProjectConfigValid(name, password, key, alias, networkId);
+      setWrong(checked.isValid ? undefined : checked);
+      if (!checked.isValid) return;
     }
     if (hasLines && !isAtLines) return setAtLines(true);
     const inUse = linesInUse(lines);
     let isNeedConfigNet = false;
     if (hasLines) {
       const checked = checkWanLines(inUse, { wanConfigMap: lines.entered, isSupportWanTag }, wan?.wanConfig);
-      if (!checked.isValid) return refuse(checked.msg);
+      if (!checked.isValid) return refuseLines(checked.msg);
       isNeedConfigNet = checked.isConfigChange;
     }
     creation.run({
@@ -101,31 +95,25 @@ export default function CreateNet3({ route }: ScreenProps<'CreateNet3'>) {
     });
   };
 
-  const steps = <StepHead steps={wizardSteps(hasLines)} step={isAtLines ? 1 : 0} />;
-  if (isBusy) {
-    return (
-      <Screen top={steps}>
-        <Searching key={stage} seconds={stage === 'lines' ? 10 : 30} {...stageTexts(stage)} />
-      </Screen>
-    );
+  const steps = <StepHead steps={wizardSteps(hasLines, !isFixed)} step={hasLines && (isAtLines || plan) ? 1 : 0} />;
+  if (plan && isOffWifi && !isBusy) {
+    const skip = isConfigured ? () => creation.run(plan, true) : undefined;
+    return <JoinAgain top={steps} ssidName={ssidName} onJoined={() => creation.run(plan)} onSkip={skip} />;
   }
-  if (waiting) {
+  if (plan && (isBusy || fault)) {
+    const change = (
+      <Button key="change" onPress={revise}>
+        {t('createNet2.changeEntries')}
+      </Button>
+    );
+    const again = (
+      <Button key="again" type="primary" onPress={() => creation.run(plan)}>
+        {t('components.tryAgain')}
+      </Button>
+    );
     return (
-      <Screen
-        top={steps}
-        foot={
-          <Button type="primary" loading={rejoin.isBusy} onPress={() => rejoin.run()}>
-            {t('createNet2.disAndReconnect')}
-          </Button>
-        }
-      >
-        <Card style={styles.card}>
-          <Picture source={{ kind: 'wifi', name: ssidName }} style={styles.picture} />
-          <Text role="heading" style={[type.title, styles.centred]}>
-            {t('createNet2.reconnectToConfig')}
-          </Text>
-          <Text style={[type.text, styles.centred]}>{t('createNet2.reconnectWiFi', { name: ssidName })}</Text>
-        </Card>
+      <Screen top={steps} foot={isBusy ? undefined : [change, again]}>
+        <CreationRun {...run} fault={isBusy ? undefined : fault} />
       </Screen>
     );
   }
@@ -138,26 +126,40 @@ export default function CreateNet3({ route }: ScreenProps<'CreateNet3'>) {
         </Button>
       }
     >
-      {fault ? <Notice tone="danger" text={t('createNet2.notCreated', { reason: fault })} /> : null}
       {isAtLines ? (
-        <InternetLines lines={lines} isSupportWanTag={isSupportWanTag} onChange={setLines} />
+        <InternetLines
+          lines={lines}
+          isSupportWanTag={isSupportWanTag}
+          onChange={setLines}
+          onLearn={canLearn(networkData) ? () => learnAccount(route.params) : undefined}
+        />
       ) : (
         <>
           {goesOn ? <Notice tone="primary" text={t(isFixed ? 'createNet2.joinsRouter' : 'createNet2.goesOn')} /> : null}
           <Card>
-            <Field label={t('createNet2.projName')}>
+            <Field label={t('createNet2.projName')} error={errorOf('name')}>
               <Input
                 value={name}
-                onChangeText={setName}
+                onChangeText={(text) => {
+                  setName(text);
+                  setWrong(undefined);
+                }}
                 editable={!isFixed}
                 placeholder={t('createNet2.needCustmoerNameLocation')}
               />
             </Field>
             {isFixed ? null : (
-              <Field label={t('createNet2.projAdminPwd')} help={t('createNet2.projAdminPwdHelp')}>
+              <Field
+                label={t('createNet2.projAdminPwd')}
+                help={t('createNet2.projAdminPwdHelp')}
+                error={errorOf('password')}
+              >
                 <Input
                   value={password}
-                  onChangeText={setPassword}
+                  onChangeText={(text) => {
+                    setPassword(text);
+                    setWrong(undefined);
+                  }}
                   secureTextEntry
                   maxLength={31}
                   placeholder={t('createNet2.needMoreThan8')}
@@ -177,7 +179,7 @@ export default function CreateNet3({ route }: ScreenProps<'CreateNet3'>) {
           </Rows>
           {key === OWN_SCENE ? (
             <Card>
-              <Field label={t('createNet.scenarioName')}>
+              <Field label={t('createNet.scenarioName')} error={errorOf('alias')}>
                 <Input
                   defaultValue={alias}
                   onChangeText={(text) => setAlias(text.trim())}
@@ -201,9 +203,3 @@ export default function CreateNet3({ route }: ScreenProps<'CreateNet3'>) {
     </Screen>
   );
 }
-
-const styles = StyleSheet.create({
-  card: { alignItems: 'center', paddingVertical: space.xl },
-  picture: { width: 220 },
-  centred: { textAlign: 'center' },
-});

@@ -4,7 +4,6 @@ import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { ListPickerModal } from '#/components/overlay/ListPickerModal';
 import { SelectCheckSsidModal } from '#/components/overlay/SelectCheckSsidModal';
-import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
@@ -14,6 +13,7 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { StepHead } from '#/components/screen/StepHead';
 import { SwitchRow } from '#/components/screen/SwitchRow';
+import { Constant } from '#/core/constants/Constant';
 import { goBackToPage } from '#/core/helpers/goBack';
 import { back, navigate, type ScreenProps, useBackButton } from '#/core/navigation';
 import { store } from '#/core/store/store';
@@ -24,13 +24,12 @@ import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { checkSsid, checkWifiPassword } from '#/model/validators';
 import { platformName } from '#/platform/phone';
+import { type Country, readRadioCountries } from '#/services/cloud/radioCountry';
 import { kestroCountryChannelList } from '#/services/device/country';
 import { checkWifiConnect, waitConnectCurrentWifi } from '#/services/device/phoneWifi';
 import { isWifiSet, setFirstWifi, type WifiOutcome } from '../domain/setFirstWifi';
 import { Searching } from './Searching';
 import { wizardSteps } from './wizardSteps';
-
-type Country = { name: string; shortName: string };
 
 /** The user's own, where the devices know it. */
 const usualCountry = (countries: Country[]) => {
@@ -40,19 +39,21 @@ const usualCountry = (countries: Country[]) => {
 };
 
 /** Gives a network its first Wi-Fi of its own. */
-export default function CreateNetSetWifi3({ route }: ScreenProps<'CreateNetSetWifi3'>) {
+export default function CreateNetSetWifi3({ route }: ScreenProps<'CreateNetSetWifi3' | 'CreateNetSetWifi'>) {
   const t = I18n.t;
   const { network, fromNimbo = false, isNeedGotoHome = true, isDefaultSet, networkData, ...more } = route.params;
   const [ssidName, setSsidName] = useState('');
   const [password, setPassword] = useState('');
   const [isOpen, setOpen] = useState(false);
+  const [wrong, setWrong] = useState<'name' | 'password'>();
   const [chosen, setChosen] = useState<Country>();
   const [isChoosing, setChoosing] = useState(false);
   /** The Wi-Fi that the phone has to be on before this goes on. */
   const [missing, setMissing] = useState('');
 
-  const countries = useRead(['countries', network.lnid ?? ''], async (): Promise<Country[]> => {
-    if (fromNimbo) return [];
+  const countries = useRead(['countries', network.lnid ?? '', `${fromNimbo}`], async (): Promise<Country[]> => {
+    if (!Constant.isIntlVersion()) return [];
+    if (fromNimbo) return readRadioCountries();
     const answer: unknown = await kestroCountryChannelList(network);
     return Array.isArray(answer) ? answer : [];
   });
@@ -101,9 +102,9 @@ export default function CreateNetSetWifi3({ route }: ScreenProps<'CreateNetSetWi
 
   const submit = () => {
     Keyboard.dismiss();
-    if (!checkSsid(ssidName)) return Toast.message(t('createNet2.inputWiFiName'));
-    if (!isOpen && !checkWifiPassword(password)) return Toast.message(t('createNet2.inputWiFiPwd'));
-    save.run(false);
+    const wrong = !checkSsid(ssidName) ? 'name' : !isOpen && !checkWifiPassword(password) ? 'password' : undefined;
+    setWrong(wrong);
+    if (!wrong) save.run(false);
   };
 
   const hasLines = networkData?.isNeedConfigNetwork;
@@ -126,14 +127,24 @@ export default function CreateNetSetWifi3({ route }: ScreenProps<'CreateNetSetWi
     >
       {fault ? <Notice tone="danger" text={fault} /> : null}
       <Card title={t('createNet2.inputWiFiNamePwd')}>
-        <Field label={t('createNet2.WiFiName')}>
-          <Input value={ssidName} onChangeText={setSsidName} placeholder={t('createNet2.WiFiNameSupportChinese')} />
+        <Field label={t('createNet2.WiFiName')} error={wrong === 'name' ? t('createNet2.inputWiFiName') : undefined}>
+          <Input
+            value={ssidName}
+            onChangeText={(text) => {
+              setSsidName(text);
+              setWrong(undefined);
+            }}
+            placeholder={t('createNet2.WiFiNameSupportChinese')}
+          />
         </Field>
         {isOpen ? null : (
-          <Field label={t('createNet2.WiFiPwd')}>
+          <Field label={t('createNet2.WiFiPwd')} error={wrong === 'password' ? t('createNet.pwdRange8_16') : undefined}>
             <Input
               value={password}
-              onChangeText={setPassword}
+              onChangeText={(text) => {
+                setPassword(text);
+                setWrong(undefined);
+              }}
               secureTextEntry
               maxLength={16}
               placeholder={t('createNet2.WiFiPwd8More')}
@@ -141,7 +152,7 @@ export default function CreateNetSetWifi3({ route }: ScreenProps<'CreateNetSetWi
           </Field>
         )}
       </Card>
-      <Rows note={t('createNet2.wifiRestarts')}>
+      <Rows note={t(fromNimbo ? 'createNet2.wifiRestartsThere' : 'createNet2.wifiRestarts')}>
         <SwitchRow title={t('createNet2.openWiFi')} value={isOpen} onChange={setOpen} />
         {country ? (
           <Row

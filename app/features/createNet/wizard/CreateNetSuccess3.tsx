@@ -6,10 +6,12 @@ import { Button } from '#/components/kit/Button';
 import { Card } from '#/components/screen/Card';
 import { Figure } from '#/components/screen/Figure';
 import { Notice } from '#/components/screen/Notice';
+import { Row } from '#/components/screen/Row';
 import { Screen } from '#/components/screen/Screen';
 import { StepHead } from '#/components/screen/StepHead';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { Constant } from '#/core/constants/Constant';
 import { goBackToPage } from '#/core/helpers/goBack';
 import { nimboKeyMapSceneTypeName } from '#/core/helpers/sceneType';
 import { navigate, type ScreenProps, useBackButton } from '#/core/navigation';
@@ -20,39 +22,29 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { collectPTechData } from '#/core/telemetry/perf';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { CreationTime } from '../start/CreationTime';
+import { canSetScene } from '../start/canSetScene';
+import { spentTime } from '../start/creationTime';
+import { openScenes } from '../start/openScenes';
+import { PassOn } from '../start/PassOn';
+import { useReached } from '../start/useReached';
 import { tellCloud } from './afterCreation';
 import { useSpeedTest } from './useSpeedTest';
 import { wizardSteps } from './wizardSteps';
 
 const goHome = () => goBackToPage(undefined, 'HomeTabs');
 
-/** "1 min 20 s" */
-const spent = (milliseconds: number) => {
-  const all = Math.floor(milliseconds / 1000);
-  const hours = Math.floor(all / 3600);
-  const minutes = Math.floor((all % 3600) / 60);
-  const parts =
-    all < 60 ? [] : [...(hours ? [`${hours} ${I18n.t('common.hour')}`] : []), `${minutes} ${I18n.t('common.minute')}`];
-  return [...parts, ...(hours ? [] : [`${all % 60} ${I18n.t('common.second')}`])].join(' ');
-};
-
 const rate = (speed?: number) => (speed === undefined ? '–' : speed.toFixed(2));
 
 /** The new network is there: whether it works, how fast it is, and the way on. */
-export default function CreateNetSuccess3({ route }: ScreenProps<'CreateNetSuccess3'>) {
+export default function CreateNetSuccess3({ route }: ScreenProps<'CreateNetSuccess3' | 'CreateNetSuccess'>) {
   const t = I18n.t;
-  const { network, networkData, mainDevice, isConnectNetwork, isOnline, isNeedSetWifi, ...more } = route.params;
-  const {
-    sceneSelected,
-    sceneAlias,
-    networkMgrPwd,
-    createNetTakeTime,
-    resultCount,
-    conflictCount,
-    ssidName,
-    overlaps,
-  } = more;
-  const { lnid, networkName = '' } = network;
+  const { networkData, mainDevice, isNeedSetWifi, sceneSelected, ...more } = route.params;
+  const { networkMgrPwd, createNetTakeTime, resultCount, ssidName, overlaps } = more;
+  const { lnid, networkName = '' } = more.network;
+  const isHomeRouter = mainDevice.productType === 'WIM';
+  const hasScenes = canSetScene(route.params);
   useHeader({ title: networkName, onBack: goHome });
   useBackButton(goHome);
 
@@ -68,6 +60,11 @@ export default function CreateNetSuccess3({ route }: ScreenProps<'CreateNetSucce
     record('SPEED_TEST_RESULT', fault ? {} : measured, fault ? -1 : 0, fault);
   });
   const { isRunning, down, up, fault } = test.speeds;
+  const measure = () => {
+    record('SPEED_TEST_START');
+    test.start();
+  };
+  const { network, isConnectNetwork, isOnline, isLooking, look } = useReached(route.params, measure);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each network
   useEffect(() => {
@@ -75,11 +72,9 @@ export default function CreateNetSuccess3({ route }: ScreenProps<'CreateNetSucce
     const { routeDevice } = networkData;
     trackEvent(eventRecords.evCreateSuccess, { lnid, networkName }, { network, routeDevice, mainDevice, networkScene });
     trackEvent(eventRecords.evSelectScene2, { scene: networkScene, from: '开局流程' });
-    record('SENCE_CONFIG_CON', { supportSence: false, routeDevice });
-    void tellCloud(network, networkMgrPwd, sceneSelected, sceneAlias);
-    if (!isConnectNetwork || !isOnline) return;
-    record('SPEED_TEST_START');
-    test.start();
+    record('SENCE_CONFIG_CON', { supportSence: hasScenes, routeDevice });
+    void tellCloud(network, networkMgrPwd);
+    if (isConnectNetwork && isOnline) measure();
   }, []);
 
   const testAgain = () => {
@@ -90,6 +85,10 @@ export default function CreateNetSuccess3({ route }: ScreenProps<'CreateNetSucce
   const goOn = () => {
     trackEvent(eventRecords.evCreateNetClickNetworkDetail, { lnid, networkName }, { network, mainDevice });
     record('CREACT_NET_NEXT_STEP', { select: 'VIEW_DETAIL' });
+    if (isNeedSetWifi && isHomeRouter && !Constant.isIntlVersion()) {
+      const { masterList } = networkData;
+      return navigate('HomeWifiList', { network: { ...network, masterList }, isGotoNetworkDetail: true });
+    }
     if (isNeedSetWifi) {
       return navigate('CreateNetSetWifi3', { network, networkData, isGotoNetworkDetail: true, isNeedGotoHome: true });
     }
@@ -97,10 +96,16 @@ export default function CreateNetSuccess3({ route }: ScreenProps<'CreateNetSucce
     navigate('NetInfoDetailTabsLocal', { network, localOnly: true, fromNimbo: false, firstCreateNet: true });
   };
 
+  const scenes = useWrite(() => openScenes(route.params), []);
+  const setScene = () => {
+    record('CREACT_NET_NEXT_STEP', { select: 'CONFIG_SCENE' });
+    scenes.run();
+  };
+
   const hasLines = networkData.isNeedConfigNetwork;
   return (
     <Screen
-      top={<StepHead steps={wizardSteps(hasLines)} step={hasLines ? 1 : 0} />}
+      top={<StepHead steps={wizardSteps(hasLines, isNeedSetWifi)} step={hasLines ? 1 : 0} />}
       foot={
         <Button type="primary" onPress={goOn}>
           {t(isNeedSetWifi ? 'createNet2.setWifiNow' : 'createNet2.openProject')}
@@ -115,18 +120,23 @@ export default function CreateNetSuccess3({ route }: ScreenProps<'CreateNetSucce
               {t('createNet2.created', { name: networkName })}
             </Text>
             <Text style={type.note}>
-              {t('createNet2.createdText', { count: resultCount - conflictCount, time: spent(createNetTakeTime) })}
+              {t('createNet2.createdText', { count: resultCount, time: spentTime(createNetTakeTime) })}
             </Text>
           </View>
         </View>
       </Card>
       {isConnectNetwork ? null : <Notice text={t('createNet2.notReached')} />}
       {isConnectNetwork && !isOnline ? <Notice text={t('createNet2.notOnline')} /> : null}
+      {isConnectNetwork && isOnline ? null : (
+        <Button type="text" loading={isLooking} onPress={look}>
+          {t(isLooking ? 'createNet2.netCheck' : 'createNet2.checkAgain')}
+        </Button>
+      )}
       {overlaps.map(({ wanIntf, conflictIntf, ip }) => (
         <Notice key={wanIntf} text={t('createNet2.overlaps', { wan: wanIntf, other: conflictIntf, ip })} />
       ))}
       {network.nimboGroupId ? null : <Notice tone="primary" text={t('createNet2.cloudLater')} />}
-      {isConnectNetwork ? (
+      {isConnectNetwork && isOnline ? (
         <>
           <View style={styles.figures}>
             <Figure label={t('createNet2.download')} value={rate(down)} note="Mbit/s" />
@@ -138,6 +148,18 @@ export default function CreateNetSuccess3({ route }: ScreenProps<'CreateNetSucce
           </Button>
         </>
       ) : null}
+      <PassOn network={network} createNetTakeTime={createNetTakeTime} isForOwner={isHomeRouter && isConnectNetwork}>
+        {hasScenes ? (
+          <Row
+            icon="office"
+            title={t('createNet.setScene')}
+            note={t('createNet.setSceneNote', { scene: nimboKeyMapSceneTypeName(sceneSelected) })}
+            disabled={scenes.isBusy}
+            onPress={setScene}
+          />
+        ) : null}
+      </PassOn>
+      {resultCount ? <CreationTime milliseconds={createNetTakeTime} /> : null}
     </Screen>
   );
 }

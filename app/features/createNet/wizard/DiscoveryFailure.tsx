@@ -12,18 +12,26 @@ import { type FindDevErrorAdvice, getFindDevErrorAdvice } from '../domain/getFin
 type Props = {
   error: string;
   reason: string;
+  /** The user has typed a password, and it was not the right one. */
+  isRefused: boolean;
   onRetry: () => void;
   onCheck: (type: NonNullable<FindDevErrorAdvice['type']>) => void;
   onPassword: (password: string) => void;
 };
 
-function PasswordQuestion({ error, reason, onPassword }: Pick<Props, 'error' | 'reason' | 'onPassword'>) {
+type Question = Pick<Props, 'error' | 'reason' | 'isRefused' | 'onPassword'>;
+
+function PasswordQuestion({ error, reason, isRefused, onPassword }: Question) {
   const t = I18n.t;
   const [password, setPassword] = useState('');
   const isRouter = error === 'routeDevicePasswordError';
   return (
     <Card title={t(isRouter ? 'createNet2.routerPassword' : 'createNet2.needCorrectAdminPwd')}>
-      <Field label={t('createNet2.pwd')} help={t('createNet2.pwdHelp')} error={reason || undefined}>
+      <Field
+        label={t('createNet2.pwd')}
+        help={t('createNet2.pwdHelp')}
+        error={reason || (isRefused ? t('createNet2.pwdRefused') : undefined)}
+      >
         <Input
           value={password}
           onChangeText={setPassword}
@@ -39,7 +47,7 @@ function PasswordQuestion({ error, reason, onPassword }: Pick<Props, 'error' | '
 }
 
 /** Why no device was found, and what can be done. */
-export function DiscoveryFailure({ error, reason, onRetry, onCheck, onPassword }: Props) {
+export function DiscoveryFailure({ error, reason, isRefused, onRetry, onCheck, onPassword }: Props) {
   const [isMetered, setMetered] = useState(false);
   useEffect(() => {
     if (platformName !== 'android') return;
@@ -49,7 +57,7 @@ export function DiscoveryFailure({ error, reason, onRetry, onCheck, onPassword }
     );
   }, []);
   if (error === 'kestroPasswordError' || error === 'routeDevicePasswordError') {
-    return <PasswordQuestion {...{ error, reason, onPassword }} />;
+    return <PasswordQuestion {...{ error, reason, isRefused, onPassword }} />;
   }
   const { advice1, advice2, needButton, type } = getFindDevErrorAdvice(isMetered, error, platformName);
   return (

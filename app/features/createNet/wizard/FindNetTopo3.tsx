@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Screen } from '#/components/screen/Screen';
+import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
 import { isOpen, navigate, replace, type ScreenProps, setParams } from '#/core/navigation';
 import { store } from '#/core/store/store';
 import { getCreateNetUuid } from '#/core/telemetry/creationRun';
@@ -20,7 +21,7 @@ import { notOnWifi, useDiscovery } from './useDiscovery';
 const USUAL_SECONDS = 30;
 
 /** Finds the new devices behind the Wi-Fi that the phone has joined. */
-export default function FindNetTopo3({ route }: ScreenProps<'FindNetTopo3'>) {
+export default function FindNetTopo3({ route }: ScreenProps<'FindNetTopo3' | 'FindNetTopo'>) {
   const t = I18n.t;
   const { SSID } = route.params;
   useHeader({ title: t('createNet3.devicesTitle'), subtitle: SSID });
@@ -92,11 +93,15 @@ export default function FindNetTopo3({ route }: ScreenProps<'FindNetTopo3'>) {
 
   if (outcome?.error) {
     const { error, errorCodeString } = outcome;
+    const isRouterPassword = error === 'routeDevicePasswordError';
+    const { kestroPassword, routePassword } = asked.current;
+    const isTyped = (isRouterPassword ? routePassword : kestroPassword) !== DEVICE_FACTORY_PASSWORD;
     return (
       <Screen>
         <DiscoveryFailure
           error={error}
           reason={errorCodeString}
+          isRefused={isTyped}
           onRetry={() => {
             trackEvent(eventRecords.evFindTopoReStryDiscovery, {}, { netowrkData: {} });
             void run();
@@ -105,12 +110,18 @@ export default function FindNetTopo3({ route }: ScreenProps<'FindNetTopo3'>) {
             const check = { errorCode: errorCodeString, errorMsg: error, checkType: type };
             trackEvent(eventRecords.evFindTopoClickCheck, check);
             record('NET_SELF_CHECK', { wifiName: SSID, type }, '网络检查');
-            const { kestroPassword: kestropassword } = asked.current;
             const how = { isCheckLogin: true, isCheckNeighbor: false };
-            navigate('DeviceCheck', { SSID, type, password: '', kestropassword, ...how, kestroSid: '' });
+            navigate('DeviceCheck', {
+              SSID,
+              type,
+              password: '',
+              kestropassword: kestroPassword,
+              ...how,
+              kestroSid: '',
+            });
           }}
           onPassword={(password) =>
-            void run(error === 'routeDevicePasswordError' ? { routePassword: password } : { kestroPassword: password })
+            void run(isRouterPassword ? { routePassword: password } : { kestroPassword: password })
           }
         />
       </Screen>

@@ -1,3 +1,4 @@
+import type { ComponentProps } from 'react';
 import { Text } from 'react-native';
 import { WanConfigForm } from '#/components/network/WanConfigForm';
 import { Card } from '#/components/screen/Card';
@@ -9,7 +10,13 @@ import { I18n } from '#/core/text/I18n';
 import type { WanRouteLine } from '#/model/wan/WanConfig';
 import { chooseLine, type Lines } from './lines';
 
-type Props = { lines: Lines; isSupportWanTag: boolean; onChange: (change: (lines: Lines) => Lines) => void };
+type Props = {
+  lines: Lines;
+  isSupportWanTag: boolean;
+  onChange: (change: (lines: Lines) => Lines) => void;
+  /** Takes the account from the customer's old router, where the device can. */
+  onLearn?: ComponentProps<typeof WanConfigForm>['showPppoeLearnCallBack'];
+};
 
 const countName = (count: number) =>
   [
@@ -20,16 +27,18 @@ const countName = (count: number) =>
   ][count - 1];
 
 /** How the network goes online, line by line. */
-export function InternetLines({ lines, isSupportWanTag, onChange }: Props) {
+export function InternetLines({ lines, isSupportWanTag, onChange, onLearn }: Props) {
   const t = I18n.t;
-  const { isRouter, options } = lines;
+  const { isRouter, options, entered } = lines;
   const choose = (at: number) => onChange((now) => chooseLine(now, at));
-  const form = ({ name, config }: WanRouteLine) => (
+  const form = ({ name }: WanRouteLine) => (
     <WanConfigForm
       wanName={name}
-      wanConfig={config}
-      isShowOldConfig={isRouter}
+      wanConfig={entered[name]}
+      isShowOldConfig
       isSupportWanTag={isSupportWanTag}
+      isShowPppoeLearn={!!onLearn}
+      showPppoeLearnCallBack={onLearn}
       inputCallBack={(line) => onChange((now) => ({ ...now, entered: { ...now.entered, [name]: line } }))}
     />
   );

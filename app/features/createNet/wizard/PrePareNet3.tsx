@@ -48,7 +48,7 @@ const adviceFor = (isBridge: boolean): Advice[] => {
 };
 
 /** The first step to a new project: what it will be, and how its devices are made ready. */
-export default function PrePareNet3({ route }: ScreenProps<'PrePareNet3'>) {
+export default function PrePareNet3({ route }: ScreenProps<'PrePareNet3' | 'PrePareNet'>) {
   const t = I18n.t;
   const [kind, setKind] = useState(0);
   useHeader({ title: t('createNet3.addNewProject') });

@@ -38,7 +38,7 @@ const goOn = (wifiName: string, event = eventRecords.evConnectNetAndFindTopo) =>
 const MANY = 3;
 
 /** Brings the phone onto the Wi-Fi of a new device. */
-export default function PrePareNetWifi3({ route }: ScreenProps<'PrePareNetWifi3'>) {
+export default function PrePareNetWifi3({ route }: ScreenProps<'PrePareNetWifi3' | 'PrePareNetWifi'>) {
   const t = I18n.t;
   useHeader({ title: t('createNet2.joinDeviceWifi') });
   /** The Wi-Fi of a network that is set up, and that the phone is on. */

@@ -17,6 +17,8 @@ const dhcp = (): WanConfig => ({ proto: 'dhcp' });
 const present = (config: WanConfig = {}): WanConfig => ({
   ...config,
   user: config.user ?? config.username,
+  vlanTagging: config.tag === '1',
+  vlanId: `${config.vlanid ?? ''}`,
   proto: config.proto === 'pppoe' || config.proto === 'static' ? config.proto : 'dhcp',
 });
 
@@ -25,21 +27,23 @@ export const linesInUse = ({ isRouter, options }: Pick<Lines, 'isRouter' | 'opti
   return (option?.wan ?? []).filter(({ expand }) => !isRouter || expand).map(({ name }) => name);
 };
 
-export const firstLines = ({ routeDevice, wan }: NetworkData): Lines => {
+/** What a router's ports do, and what an earlier try has set, is where the user begins. */
+export const firstLines = ({ routeDevice, wan, goesOn }: NetworkData): Lines => {
   const isRouter = isKumaKov(routeDevice?.productClass, routeDevice?.softwareVersion);
-  const [first, ...others] = structuredClone(wan?.wanRouteList ?? []);
-  const isChosen = isRouter || first?.expand || !others.some(({ expand }) => expand);
-  const options = first ? [{ ...first, expand: isChosen }, ...others] : [];
+  const set = isRouter || goesOn ? (wan?.wanConfig ?? []) : [];
+  const all = structuredClone(wan?.wanRouteList ?? []);
+  const chosen =
+    (!isRouter && all.find((option) => option.wan.length === set.length)) || all.find(({ expand }) => expand) || all[0];
+  const options = all.map((option) => ({ ...option, expand: option === chosen }));
   // A router with a single port has no switch for it.
-  const [only, ...more] = first?.wan ?? [];
+  const [only, ...more] = chosen?.wan ?? [];
   if (isRouter && only && !more.length) only.expand = true;
-  const inUse = linesInUse({ isRouter, options });
-  const configOf = (name: string) => first?.wan.find((line) => line.name === name)?.config;
-  return {
-    isRouter,
-    options,
-    entered: Object.fromEntries(inUse.map((name) => [name, isRouter ? present(configOf(name)) : dhcp()])),
-  };
+  const configOf = (name: string) => set.find(({ wanName }) => wanName === name);
+  const entered = linesInUse({ isRouter, options }).map((name) => {
+    const config = configOf(name);
+    return [name, config ? present(config) : dhcp()];
+  });
+  return { isRouter, options, entered: Object.fromEntries(entered) };
 };
 
 /** With another choice of how many lines are used, or on a router with one of its ports switched. */

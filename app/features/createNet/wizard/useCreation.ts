@@ -1,4 +1,3 @@
-import { useRef, useState } from 'react';
 import { Errorcode } from '#/core/constants/Errorcode';
 import { Urls } from '#/core/constants/Urls';
 import { commonDelay, getTimeStamp } from '#/core/helpers/time';
@@ -10,18 +9,24 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { createLnid } from '#/model/store/names';
-import type { IntfConflictCheck } from '#/model/wan/WanConfig';
+import { networkStore } from '#/model/store/networkStore';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 import { checkNewNetwork } from '../domain/checkNewNetwork';
 import { createNewNetwork } from '../domain/createNewNetwork';
-import { createNewNetworkProject } from '../domain/newProject';
+import { createNewNetworkProject, findRecord } from '../domain/newProject';
 import { findIntfConflicts } from '../domain/newRouter';
-import type { NetworkConfigRequest } from '../domain/types';
 import type { Created, Discovered } from '../routes';
+import { type Plan, type Stage, useSession } from './creationSession';
 import { kindOfWifi } from './findDevice';
 
-export type Plan = { request: NetworkConfigRequest; scene: string; alias: string };
-export type Stage = 'configure' | 'lines' | 'check';
+const stagesOf = (plan: Plan | undefined): Stage[] =>
+  plan?.request.isNeedConfigNet ? ['password', 'lines', 'join', 'start', 'check'] : ['password', 'join', 'check'];
+
+/** Seconds that it usually takes: several lines are slower than one, and so is a router. */
+const usualTime = (plan: Plan | undefined, isRouter: boolean) => {
+  if (!plan?.request.isNeedConfigNet) return 30;
+  return isRouter || plan.request.currentRoute > 1 ? 90 : 60;
+};
 
 /** The device's own text, or the number of one of ours. */
 const reasonOf = (msg: string | number) =>
@@ -35,29 +40,26 @@ const GATEWAY_LINES = 10000;
 export const useCreation = (found: Discovered, isRouter: boolean) => {
   const { networkData, mainDevice, kestroSid, ssidName, resultCount, conflictCount, resultDeviceList } = found;
   const { goesOn } = networkData;
-  const [{ networkId, timeStamp }] = useState(() => ({
+  const { session, change, during } = useSession(mainDevice.serialNumber, () => ({
     networkId: goesOn?.networkId ?? createLnid(mainDevice.serialNumber),
     timeStamp: goesOn?.timeStamp ?? getTimeStamp(),
+    stage: 'password',
   }));
-  const [stage, setStage] = useState<Stage>('configure');
-  /** The user has to join the device's Wi-Fi again before this goes on. */
-  const [waiting, setWaiting] = useState<Plan>();
-  /** Set once the devices are configured: only the check is left. */
-  const configured = useRef<{ createNetTakeTime: number; lines: IntfConflictCheck }>(undefined);
+  const { networkId, timeStamp, plan, stage } = session;
+  const setStage = (next: Stage) => change({ stage: next });
 
   const configure = async (plan: Plan) => {
-    const { request, scene } = plan;
+    const { request, scene, alias } = plan;
     const { networkName, networkMgrPwd, wanConfigMap, isNeedConfigNet } = request;
     const ids = { uuid: getCreateNetUuid(), lnid: networkId, sn: mainDevice.serialNumber };
     const lines = isNeedConfigNet ? Object.entries(wanConfigMap) : [];
     const wan = lines.map(([intf, { proto }]) => ({ intf, proto }));
     const begun = Date.now();
     collectPTechData({ ...ids, eventName: 'CONF_START', code: 0, msg: '' }, { networkName, wan, scence: scene });
-    const deviceCount = resultCount - conflictCount;
-    trackEvent(eventRecords.evCreateSetNetwork, { lnid: networkId, networkName, deviceCount });
+    trackEvent(eventRecords.evCreateSetNetwork, { lnid: networkId, networkName, deviceCount: resultCount });
 
     const devices = [networkData, mainDevice, networkId, timeStamp, kestroSid] as const;
-    const { code, msg, checkIntfConflict } = await createNewNetwork(Urls.kestro, ...devices, request);
+    const { code, msg } = await createNewNetwork(Urls.kestro, ...devices, request, setStage);
     const createNetTakeTime = Date.now() - (getCreateNetTime() ?? begun);
     const useTime = Date.now() - begun;
     collectPTechData({ ...ids, eventName: 'CONF_END', code, msg: `${msg}` }, { wifiName: ssidName, useTime });
@@ -65,44 +67,64 @@ export const useCreation = (found: Discovered, isRouter: boolean) => {
 
     const project = { networkId, networkName, networkMgrPwd, mainDevice, networkData, kestroSid, timeStamp };
     await createNewNetworkProject({ ...project, selectedValue: scene, createNetTakeTime });
-    configured.current = { createNetTakeTime, lines: checkIntfConflict };
+    await networkStore.updateNetwork({ lnid: networkId, placeDue: { scene, alias } });
+    change({ configured: { createNetTakeTime } });
     if (!isNeedConfigNet) return;
-    setStage('lines');
+    setStage('start');
     await commonDelay(isRouter ? ROUTER_LINES : GATEWAY_LINES);
   };
 
-  /** A line that got its address from outside may be in the range of another interface. */
-  const findOverlaps = async () => {
-    const { isNeedCheckDhcp, isNeedCheckPppoe } = configured.current?.lines ?? {};
+  /** A line that gets its address from outside may be in the range of another interface, also when it was left as it was. */
+  const findOverlaps = async ({ request }: Plan) => {
     const { routeDevice } = networkData;
-    if (!isRouter || !routeDevice || !(isNeedCheckDhcp || isNeedCheckPppoe)) return [];
-    return findIntfConflicts(routeDevice, { isNeedCheckDhcp, isNeedCheckPppoe }).catch(() => []);
+    const kinds = Object.values(request.wanConfigMap).map(({ proto }) => proto);
+    const lines = { isNeedCheckDhcp: kinds.includes('dhcp'), isNeedCheckPppoe: kinds.includes('pppoe') };
+    if (!isRouter || !routeDevice || !(lines.isNeedCheckDhcp || lines.isNeedCheckPppoe)) return [];
+    return findIntfConflicts(routeDevice, lines).catch(() => []);
   };
 
+  const check = async () => {
+    setStage('check');
+    return checkNewNetwork(networkId, ssidName);
+  };
+  const unchecked = () => ({
+    ...{ isOnWifi: true, isConnectNetwork: false, isOnline: false },
+    network: findRecord(networkId),
+  });
+
+  const create = async (plan: Plan, isUnchecked = false): Promise<Created | undefined> => {
+    change({ plan, isOffWifi: false });
+    if (!session.configured) {
+      setStage('password');
+      if (!(await checkWifiConnect([{ ssidName }], ssidName)).success) return undefined;
+      await configure(plan);
+    }
+    const { network, isOnWifi, isConnectNetwork, isOnline } = isUnchecked ? unchecked() : await check();
+    if (!isOnWifi || !network) return undefined;
+    return {
+      ...{ network, isConnectNetwork, isOnline, networkData, mainDevice, ssidName },
+      ...{ resultCount, conflictCount, resultDeviceList },
+      overlaps: isConnectNetwork ? await findOverlaps(plan) : [],
+      sceneSelected: plan.scene,
+      networkMgrPwd: plan.request.networkMgrPwd,
+      createNetTakeTime: session.configured?.createNetTakeTime ?? 0,
+      isNeedSetWifi: !goesOn?.isFixed && kindOfWifi(network.mainSsid ?? ssidName) !== 'configured',
+    };
+  };
   const creation = useWrite(
-    async (plan: Plan): Promise<Created | Plan> => {
-      setWaiting(undefined);
-      if (!configured.current) {
-        setStage('configure');
-        if (!(await checkWifiConnect([{ ssidName }], ssidName)).success) return plan;
-        await configure(plan);
-      }
-      setStage('check');
-      const { network, isOnWifi, isConnectNetwork, isOnline } = await checkNewNetwork(networkId, ssidName);
-      if (!isOnWifi || !network) return plan;
-      return {
-        ...{ network, isConnectNetwork, isOnline, networkData, mainDevice, ssidName },
-        ...{ resultCount, conflictCount, resultDeviceList },
-        overlaps: await findOverlaps(),
-        sceneSelected: plan.scene,
-        sceneAlias: plan.alias,
-        networkMgrPwd: plan.request.networkMgrPwd,
-        createNetTakeTime: configured.current?.createNetTakeTime ?? 0,
-        isNeedSetWifi: !goesOn?.isFixed && kindOfWifi(network.mainSsid ?? ssidName) !== 'configured',
-      };
-    },
+    (...args: Parameters<typeof create>) => during(() => create(...args)),
     [],
-    (outcome) => ('network' in outcome ? navigate('CreateNetSuccess3', outcome) : setWaiting(outcome)),
+    (created) => (created ? navigate('CreateNetSuccess3', created) : change({ isOffWifi: true })),
+    `create ${mainDevice.serialNumber}`,
   );
-  return { networkId, creation, stage, waiting };
+  return {
+    networkId,
+    creation,
+    plan,
+    isOffWifi: session.isOffWifi,
+    revise: () => change({ plan: undefined, isOffWifi: false }),
+    run: { stages: stagesOf(plan), stage, seconds: usualTime(plan, isRouter) },
+    /** The devices make up a network by now, whatever becomes of the check. */
+    isConfigured: !!session.configured,
+  };
 };

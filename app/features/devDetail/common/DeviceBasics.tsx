@@ -24,7 +24,7 @@ export default function DeviceBasics({ route }: ScreenProps<Names>) {
   const { network, fromNimbo, item } = page;
   const isWireless = ['AP', 'QO'].includes(getCommonType(item.productType));
   return (
-    <DeviceFrame page={page} mayRemove>
+    <DeviceFrame page={page} mayRemove isInterim={route.name === 'DevDetailInfo'}>
       {(isOnline) => {
         if (!isOnline) {
           return (

@@ -1,4 +1,5 @@
-import type { ReactElement, ReactNode } from 'react';
+import { useIsFocused } from '@react-navigation/native';
+import { type ReactElement, type ReactNode, useEffect, useRef } from 'react';
 import { StyleSheet } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -7,13 +8,15 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { space } from '#/components/theme';
+import { replace } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { queryClient, useRead } from '#/core/useRead';
-import { getDeviceInfo } from '#/model/devices/getDevicesList';
+import { queryClient } from '#/core/useRead';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { DeviceHead } from './DeviceHead';
-import type { DevicePage } from './devicePage';
+import { type DevicePage, navigationToGetRoute } from './devicePage';
 import { UpgradeRow } from './UpgradeRow';
-import { deviceKey, useDeviceActions } from './useDeviceActions';
+import { deviceKey, useDevice } from './useDevice';
+import { useDeviceActions } from './useDeviceActions';
 import { useWebAccess } from './useWebAccess';
 
 /** Switches with pages of their own take no orders from the network's main device. */
@@ -22,19 +25,50 @@ const takesOrders = ({ fromNimbo, item }: DevicePage) => fromNimbo || !['LOQ', '
 type Props = {
   page: DevicePage;
   mayRemove?: boolean;
+  /** Stands in for the device's own page until the device is there for that. */
+  isInterim?: boolean;
   /** As a function it is told whether the device is there now, which the list that led here may not know. */
   children?: ReactNode | ((isOnline: boolean) => ReactNode);
 };
 
+/** Opens the device's own page in place of this one once that can show it. */
+const useOwnPage = (page: DevicePage, device: DeviceRecord, isWaiting: boolean) => {
+  const { network, fromNimbo } = page;
+  const isInFront = useIsFocused();
+  useEffect(() => {
+    if (!isWaiting || !isInFront) return;
+    let isOpen = true;
+    void navigationToGetRoute(network, device, fromNimbo).then((name) => {
+      if (isOpen && name !== 'DevDetailInfo') replace(name, { ...page, item: device });
+    });
+    return () => {
+      isOpen = false;
+    };
+  }, [page, device, network, fromNimbo, isWaiting, isInFront]);
+};
+
+/** What could not be read while the device was away is read once it is back. */
+const useReturn = (isThere: boolean) => {
+  const wasThere = useRef(isThere);
+  useEffect(() => {
+    if (isThere && !wasThere.current) {
+      void queryClient.refetchQueries({ type: 'active', predicate: ({ state }) => state.status === 'error' });
+    }
+    wasThere.current = isThere;
+  }, [isThere]);
+};
+
 /** What all device pages have in common: whether the device is there, and what can be done with it. */
-export function DeviceFrame({ page, mayRemove, children }: Props) {
+export function DeviceFrame({ page, mayRemove, isInterim = false, children }: Props) {
   const t = I18n.t;
   const { network, fromNimbo, item } = page;
   const key = deviceKey(page);
   const { name, rename, restart, remove, isRenaming, isRestarting, isRemoving } = useDeviceActions(page);
   const web = useWebAccess(page);
-  const self = useRead([...key, 'self'], () => getDeviceInfo(network, fromNimbo, item.serialNumber));
-  const device = self.data?.code === 0 ? { ...item, ...self.data.data } : item;
+  const self = useDevice(page);
+  const device = self.data ?? item;
+  useOwnPage(page, device, isInterim && !isRestarting);
+  useReturn(!self.error && device.onlineStatus === 'ON');
   const isOnline = device.onlineStatus === 'ON' && !isRestarting;
   const refresh = () => void queryClient.invalidateQueries({ queryKey: key });
 
@@ -73,10 +107,13 @@ export function DeviceFrame({ page, mayRemove, children }: Props) {
   return (
     <Screen foot={foot.length ? foot : undefined} refreshing={self.isRefetching} onRefresh={refresh}>
       {isRestarting ? <Notice tone="primary" icon="restart" text={t('devDetail.restartingText')} /> : null}
+      {self.error && !isRestarting ? (
+        <Notice text={t('components.notRenewed')} action={t('components.tryAgain')} onAction={refresh} />
+      ) : null}
       <DeviceHead device={device} fromNimbo={fromNimbo} isRestarting={isRestarting} />
       {children instanceof Function ? !isRestarting && children(isOnline) : children}
       <UpgradeRow page={page} device={device} />
-      {mayRemove && (fromNimbo || !isOnline) ? (
+      {mayRemove && !isRestarting && (fromNimbo || !isOnline) ? (
         <Rows>
           <Row
             danger

@@ -5,7 +5,7 @@ import { useRead } from '#/core/useRead';
 import { atDevice } from './access';
 import type { DevicePage } from './devicePage';
 import { readRadios } from './readRadios';
-import { deviceKey } from './useDeviceActions';
+import { deviceKey } from './useDevice';
 
 const levels: Record<string, string | undefined> = {
   '100': 'devDetail.powerHigh',

@@ -8,7 +8,7 @@ import { deviceUpgradeProcess, isNeedUpgrade, openLocalUpgrade } from '#/feature
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { platformName } from '#/platform/phone';
 import type { DevicePage } from './devicePage';
-import { deviceKey } from './useDeviceActions';
+import { deviceKey } from './useDevice';
 
 type Props = { page: DevicePage; device: DeviceRecord };
 

@@ -1,6 +1,10 @@
 import { atMainDevice } from '#/components/network/mainDeviceSession';
+import { askDevicePassword } from '#/components/overlay/askDevicePassword';
 import { I18n } from '#/core/text/I18n';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { deviceAt } from '#/model/onSite/deviceAccess';
+import { openUnasked, openWithPassword } from '#/model/onSite/knownPasswords';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { DeviceError, sessionEnded } from '#/services/device/DeviceError';
 import type { DeviceResult, Host, Sid } from '#/services/device/deviceCommand';
 import type { DevicePage } from './devicePage';
@@ -20,6 +24,28 @@ export const demand = <T extends Pick<DeviceResult, 'code' | 'data'> & { msg?: s
   return reply;
 };
 
+const openSession = async (network: NetworkRecord, { localIp = '' }: DeviceRecord, isGateway: boolean) => {
+  const { open } = deviceAt(localIp);
+  const ask = () => askDevicePassword(I18n.t('createNet.needCorrectDevicePwd'));
+  const sid =
+    (await openUnasked(network, localIp, open)) ??
+    // What an access point adds to its page is not worth a question.
+    (isGateway ? (await openWithPassword({}, open, ask))?.opened : undefined);
+  if (!sid) throw new DeviceError(I18n.t('domain.passwordError'), ENDED);
+  return sid;
+};
+
+const logins = new Map<string, Promise<string>>();
+
+/** Whoever needs a session at the same time waits for the same one. */
+const login = (network: NetworkRecord, device: DeviceRecord, isGateway: boolean) => {
+  const { serialNumber } = device;
+  const session =
+    logins.get(serialNumber) ?? openSession(network, device, isGateway).finally(() => void logins.delete(serialNumber));
+  logins.set(serialNumber, session);
+  return session;
+};
+
 /** Any one device with the web API: only the main device shares the network's session. */
 export const atDevice = async <T>(
   { network, item }: Device,
@@ -27,7 +53,8 @@ export const atDevice = async <T>(
 ): Promise<T> => {
   const { serialNumber } = item;
   if (!network.mainDeviceSn || serialNumber === network.mainDeviceSn) return atMainDevice(network, work);
-  const device = network.gwLayerDevices?.find((one) => one.serialNumber === serialNumber) ?? item;
+  const gateway = network.gwLayerDevices?.find((one) => one.serialNumber === serialNumber);
+  const device = gateway ?? item;
   const { localIp = '', kestroSid } = device;
   if (kestroSid) {
     try {
@@ -36,7 +63,7 @@ export const atDevice = async <T>(
       if (!sessionEnded(error)) throw error;
     }
   }
-  device.kestroSid = await deviceAt(localIp).open(network.kestroPassword ?? '');
+  device.kestroSid = await login(network, device, !!gateway);
   return work(localIp, device.kestroSid);
 };
 

@@ -6,12 +6,12 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import type { Run } from '#/core/useRun';
 import { isKumaKov } from '#/model/catalog/deviceKinds';
-import { getDeviceInfo } from '#/model/devices/getDevicesList';
+import { getDeviceInfo, getDevicesList } from '#/model/devices/getDevicesList';
 import { inGroup } from '#/model/settings/inGroup';
 import { rebootSpecifiedDevice } from '#/services/cloud/deviceCare';
 import { setDevName } from '#/services/cloud/deviceClients';
 import { _deleteDevFromNimbo } from '#/services/cloud/devices';
-import { isRefusal } from '#/services/device/DeviceError';
+import { isRefusal, sessionEnded } from '#/services/device/DeviceError';
 import { kestroSetDevName } from '#/services/device/deviceName';
 import { kovGetHostName, kovReboot, kovSetHostName } from '#/services/device/kov/system';
 import { kestroDeleteDevice } from '#/services/device/leaveNetwork';
@@ -46,22 +46,25 @@ export const renameDevice = async (target: Target, name: string): Promise<void> 
   forgetList();
 };
 
-const rebootOnSite = async (target: Target) => {
+/** Whether the device has confirmed it: one that restarts at once gives no answer; one that refuses does. */
+const rebootOnSite = async (target: Target): Promise<boolean> => {
   const { network, item } = target;
   if (isRouter(target)) {
     const reply = await atRouter(target, kovReboot);
-    if (reply.code !== NO_ANSWER) demand(reply);
-    return;
+    if (reply.code === NO_ANSWER) return false;
+    demand(reply);
+    return true;
   }
   try {
     await atMainDevice(network, () => kestroRebootNet(network, [item.serialNumber]));
+    return true;
   } catch (error) {
-    // A device that restarts at once gives no answer; one that refuses does.
     if (isRefusal(error)) throw error;
+    return false;
   }
 };
 
-type Restart = { since: number; wasAway: boolean };
+type Restart = { since: number; wasAway: boolean; isConfirmed: boolean; sid?: string };
 const restarts = new Map<string, Restart>();
 
 /** How long the cloud may take to notice that a device is away. */
@@ -71,47 +74,69 @@ const LIMIT = 300_000;
 export const restartDevice = async (target: Target): Promise<void> => {
   const { network, fromNimbo, item } = target;
   trackEvent(eventRecords.ClickRebootVu, undefined, { network, fromNimbo });
+  let isConfirmed = true;
   if (fromNimbo) {
     const { success, msg } = await inGroup(network, () => rebootSpecifiedDevice([item.serialNumber]));
     if (!success) throw new Error(msg || I18n.t('netInfo.vuRebootFailed'));
   } else {
-    await rebootOnSite(target);
+    isConfirmed = await rebootOnSite(target);
   }
-  restarts.set(item.serialNumber, { since: Date.now(), wasAway: false });
+  restarts.set(item.serialNumber, { since: Date.now(), wasAway: false, isConfirmed, sid: network.kestroUserToken });
 };
 
 /** Asks with the old session: that it has ended is an answer, too. A login could count as a wrong one. */
-const answers = async (target: Target): Promise<boolean> => {
+const answers = async (target: Target, restart: Restart): Promise<boolean> => {
   const { network, fromNimbo, item } = target;
   const { serialNumber, localIp = '', kestroSid = '' } = item;
   if (!fromNimbo && isRouter(target)) return (await kovGetHostName(localIp, kestroSid)).code !== NO_ANSWER;
   if (!fromNimbo && serialNumber === network.mainDeviceSn) {
-    return kestroSysinfoUrl(network.mainDeviceUrl, network.kestroUserToken).then(() => true, isRefusal);
+    const { mainDeviceUrl, kestroUserToken } = network;
+    // Sessions end with a restart.
+    if (kestroUserToken !== restart.sid) restart.wasAway = true;
+    return kestroSysinfoUrl(mainDeviceUrl, kestroUserToken).then(
+      () => true,
+      (error) => {
+        restart.wasAway ||= sessionEnded(error);
+        return isRefusal(error);
+      },
+    );
   }
   return (await getDeviceInfo(network, fromNimbo, serialNumber)).data?.onlineStatus === 'ON';
 };
 
-/** Whether the device is restarting, for `useRun`. */
-export const followRestart = async (target: Target): Promise<Run & { isLost?: boolean }> => {
+/** Whether the device is restarting, for `useRun`. `isIgnored`: it never heard the order. */
+export const followRestart = async (target: Target): Promise<Run & { isLost?: boolean; isIgnored?: boolean }> => {
   const { serialNumber } = target.item;
   const restart = restarts.get(serialNumber);
   if (!restart) return { isRunning: false };
-  const isThere = await answers(target).catch(() => false);
+  const isThere = await answers(target, restart).catch(() => false);
   const passed = Date.now() - restart.since;
   restart.wasAway ||= !isThere;
   const isBack = isThere && (restart.wasAway || passed > UNNOTICED);
   if (!isBack && passed < LIMIT) return { isRunning: true };
   restarts.delete(serialNumber);
-  return { isRunning: false, isLost: !isBack };
+  return { isRunning: false, isLost: !isBack, ...(isBack && !restart.wasAway && { isIgnored: !restart.isConfirmed }) };
+};
+
+const isGone = async ({ network, fromNimbo, item }: Target) => {
+  forgetList();
+  const { success, deviceList } = await getDevicesList(network, fromNimbo);
+  return success && !deviceList.some(({ serialNumber }) => serialNumber === item.serialNumber);
 };
 
 /** Takes the device out of its network. On site only one that is offline. */
-export const removeDevice = async ({ network, fromNimbo, item }: Target): Promise<void> => {
+export const removeDevice = async (target: Target): Promise<void> => {
+  const { network, fromNimbo, item } = target;
   trackEvent(eventRecords.evDeleteDevice, undefined, { network, fromNimbo, item });
   const snList = [item.serialNumber];
-  const code = fromNimbo
-    ? await inGroup(network, () => _deleteDevFromNimbo(snList))
-    : await atMainDevice(network, () => kestroDeleteDevice(network, { snList }));
-  if (code !== 0) throw new Error(I18n.t('devDetail.delOffDevFail'));
+  try {
+    const code = fromNimbo
+      ? await inGroup(network, () => _deleteDevFromNimbo(snList))
+      : await atMainDevice(network, () => kestroDeleteDevice(network, { snList }));
+    if (code !== 0) throw new Error(I18n.t('devDetail.delOffDevFail'));
+  } catch (error) {
+    // The answer, or that to an earlier try, may have been lost.
+    if (!(await isGone(target))) throw error;
+  }
   forgetList();
 };

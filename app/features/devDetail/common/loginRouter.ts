@@ -2,7 +2,8 @@ import { askDevicePassword } from '#/components/overlay/askDevicePassword';
 import { tell } from '#/components/overlay/tell';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
-import { routerAt, WrongPassword } from '#/model/onSite/deviceAccess';
+import { routerAt } from '#/model/onSite/deviceAccess';
+import { openWithPassword, passwordsOf } from '#/model/onSite/knownPasswords';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { kovSetWebPassword } from '#/services/device/kov/access';
 
@@ -15,19 +16,12 @@ export const loginRouter = async (network: NetworkRecord, router: DeviceRecord):
   const { kestroPassword: own = '' } = network;
   const { localIp = '' } = router;
   const { open } = routerAt(localIp);
-  let password = own;
-  let sid: string | undefined;
-  while (!sid) {
-    try {
-      sid = await open(password);
-    } catch (error) {
-      if (!(error instanceof WrongPassword)) throw error;
-      const typed = await askDevicePassword(I18n.t('createNet.needCorrectDevicePwd'));
-      if (typed === undefined) return false;
-      password = typed;
-    }
-  }
-  if (own && password !== own && (await kovSetWebPassword(localIp, sid, own)).code === 0) {
+  const ask = () => askDevicePassword(I18n.t('createNet.needCorrectDevicePwd'));
+  const login = await openWithPassword(network, open, ask);
+  if (!login) return false;
+  let { opened: sid } = login;
+  const isForeign = own && !passwordsOf(network).includes(login.password);
+  if (isForeign && (await kovSetWebPassword(localIp, sid, own)).code === 0) {
     tell('common.notice', I18n.t('createNet.modifyPwd'));
     sid = await open(own);
   }

@@ -15,13 +15,7 @@ import { getCommonType } from '#/model/catalog/deviceKinds';
 import { checkEditDeviceName } from '#/model/validators';
 import { followRestart, removeDevice, renameDevice, restartDevice } from './deviceActions';
 import type { DevicePage } from './devicePage';
-
-/** The reads of a device's page begin with it. */
-export const deviceKey = ({ item, fromNimbo }: DevicePage) => [
-  'device',
-  item.serialNumber,
-  fromNimbo ? 'cloud' : 'site',
-];
+import { deviceKey } from './useDevice';
 
 /** What a restart does to the people on the network. */
 const effects: Record<string, string> = {
@@ -62,14 +56,20 @@ export const useDeviceActions = (page: DevicePage) => {
     [...key, 'restart'],
     () => followRestart(page),
     EVERY,
-    ({ isLost }) => {
+    ({ isLost, isIgnored }) => {
       void queryClient.invalidateQueries({ queryKey: key });
-      if (!isLost) Toast.success(t('devDetail.isBack', { name }));
+      if (isIgnored) refuse(t('devDetail.notRestarted', { name }));
+      else if (!isLost) Toast.success(t('devDetail.isBack', { name }));
       // On site the phone may have lost its Wi-Fi with the device, and joined another one.
       else void mayAct().then((isHere) => isHere && refuse(t('devDetail.notBack', { name })));
     },
   );
-  const restarting = useWrite(() => restartDevice(page), [...key, 'restart']);
+  const restarting = useWrite(
+    () => restartDevice(page),
+    [...key, 'restart'],
+    undefined,
+    `restart ${item.serialNumber}`,
+  );
   const restart = async () => {
     if (!(await mayAct())) return;
     const effect = t(effects[getCommonType(item.productType)] ?? 'devDetail.restartOther');
@@ -91,6 +91,7 @@ export const useDeviceActions = (page: DevicePage) => {
     },
     [],
     () => back(),
+    `remove ${item.serialNumber}`,
   );
   const remove = async () => {
     if (!(await mayAct())) return;

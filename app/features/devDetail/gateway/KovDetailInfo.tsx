@@ -5,7 +5,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { DeviceFrame } from '../common/DeviceFrame';
 import type { DevicePage } from '../common/devicePage';
-import { deviceKey } from '../common/useDeviceActions';
+import { deviceKey } from '../common/useDevice';
 import { Lines } from './Lines';
 import { Ports } from './Ports';
 import { readRouter } from './readRouter';

@@ -10,7 +10,7 @@ import { cloudGetZoMesh, cloudSetZoMesh } from '#/services/cloud/deviceState';
 import { getKestroZoMesh, setKestroZoMesh } from '#/services/device/mesh';
 import { atDevice, demand } from '../common/access';
 import type { DevicePage } from '../common/devicePage';
-import { deviceKey } from '../common/useDeviceActions';
+import { deviceKey } from '../common/useDevice';
 
 const FIRST_WITH_MESH = 35;
 

@@ -16,7 +16,7 @@ import type { WanLanConfig } from '#/services/device/wanLan';
 import { DeviceFrame } from '../common/DeviceFrame';
 import type { DevicePage } from '../common/devicePage';
 import { RadioRows } from '../common/RadioRows';
-import { deviceKey } from '../common/useDeviceActions';
+import { deviceKey, useDevice } from '../common/useDevice';
 import { Lines } from './Lines';
 import { hasMesh, Mesh } from './Mesh';
 import { Ports } from './Ports';
@@ -67,7 +67,7 @@ function Figures({ page, gateway }: { page: DevicePage; gateway?: Gateway }) {
 export default function VuDetailInfo({ route }: ScreenProps<'VuDetailInfo'>) {
   const page = route.params;
   const read = useRead([...deviceKey(page), 'ports'], () => readGateway(page));
-  const { deviceTypeName, online } = transformDeviceInfo(page.item, page.fromNimbo);
+  const { deviceTypeName, online } = transformDeviceInfo(useDevice(page).data ?? page.item, page.fromNimbo);
   const hasRadios = online === 'ON' && deviceTypeName.includes(WIRELESS_ROUTER_GATEWAY_MODEL);
   return (
     <DeviceFrame page={page}>

@@ -151,15 +151,22 @@ export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
           refreshing={read.isRefetching}
           onRefresh={renew}
           ListHeaderComponent={
-            lost.length && state !== 'ON' && !searchKey ? (
-              <View style={styles.notice}>
-                <Notice
-                  text={t('devDetail.pointsOffline', { count: lost.length })}
-                  action={t('devDetail.why')}
-                  onAction={() => whyOffline(network, fromNimbo)}
-                />
-              </View>
-            ) : null
+            <>
+              {read.error ? (
+                <View style={styles.notice}>
+                  <Notice text={t('components.notRenewed')} action={t('components.tryAgain')} onAction={renew} />
+                </View>
+              ) : null}
+              {lost.length && state !== 'ON' && !searchKey ? (
+                <View style={styles.notice}>
+                  <Notice
+                    text={t('devDetail.pointsOffline', { count: lost.length })}
+                    action={t('devDetail.why')}
+                    onAction={() => whyOffline(network, fromNimbo)}
+                  />
+                </View>
+              ) : null}
+            </>
           }
           renderRow={(device) => (
             <DeviceLine

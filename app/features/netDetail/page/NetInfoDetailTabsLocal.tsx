@@ -1,32 +1,43 @@
-import { useRef } from 'react';
+import { useRef, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Empty } from '#/components/screen/Empty';
 import { Failure } from '#/components/screen/Failure';
+import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { getAndroidNetInfoLocalErrMsg } from '#/core/helpers/localLoginError';
-import type { ScreenProps } from '#/core/navigation';
+import { type ScreenProps, setParams } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { switchWifiAndReadSsid } from '#/services/device/phoneWifi';
+import { beforeFirstVisit } from './beforeFirstVisit';
 import { enterOnSite, OtherWifi } from './enterOnSite';
 import { leavePage, NetworkPage } from './NetworkPage';
+import { isUnderWay, readRestart } from './restarts';
 
-type Props = ScreenProps<'NetInfoDetailTabsLocal'>;
+type Props = ScreenProps<'NetInfoDetailTabsLocal' | 'NetInfoDetailTabsLocalOld'>;
 type Entry = { isFetching: boolean; error: unknown; refetch: () => unknown };
 
 /** What stands there until the network's main device lets the phone in. */
-function Entrance({ route, entry, chooseWifi }: Props & { entry: Entry; chooseWifi: () => void }) {
+function Entrance({
+  route,
+  entry,
+  isElsewhere,
+  chooseWifi,
+}: Props & { entry: Entry; isElsewhere: boolean; chooseWifi: () => void }) {
   const t = I18n.t;
-  const { networkName, mainSsid, ssidList } = route.params.network;
+  const { lnid, networkName, mainSsid, ssidList } = route.params.network;
   const { isFetching, error, refetch } = entry;
+  const { data: mark } = useRead(['restart', lnid], () => readRestart(lnid));
+  const isRestarting = !!mark?.restart && isUnderWay(mark.restart, undefined);
   useHeader({
     title: networkName || t('domain.networkDetailPage'),
     subtitle: t('NetInfoDetail.onSite'),
     onBack: () => leavePage(route),
   });
-  if (isFetching) {
+  // While it is looked whether the phone has come to the right Wi-Fi, the page stays as it is.
+  if (isFetching && !isElsewhere) {
     return (
       <Screen>
         <Skeleton kind="block" />
@@ -39,6 +50,7 @@ function Entrance({ route, entry, chooseWifi }: Props & { entry: Entry; chooseWi
   if (error instanceof OtherWifi) {
     return (
       <Screen>
+        {isRestarting ? <Notice tone="primary" icon="restart" text={t('NetInfoDetail.restarting')} /> : null}
         <Empty
           icon="wifi-off"
           title={name ? t('components.joinWifi', { name }) : t('components.joinNetworkWifi')}
@@ -51,34 +63,50 @@ function Entrance({ route, entry, chooseWifi }: Props & { entry: Entry; chooseWi
   }
   return (
     <Screen foot={<Button onPress={chooseWifi}>{choose}</Button>}>
+      {isRestarting ? <Notice tone="primary" icon="restart" text={t('NetInfoDetail.restarting')} /> : null}
       <Failure title={t('NetInfoDetail.notReached')} error={error} onRetry={() => void refetch()} />
     </Screen>
   );
 }
 
+/** Whoever joins the right Wi-Fi in another way, or waits for it to come back, is let in so soon, in milliseconds. */
+const LOOK_AGAIN = 5000;
+
 /** A network, looked after from its own Wi-Fi, which the phone has to be on. */
-export default function NetInfoDetailTabsLocal({ route }: Props) {
+export default function NetInfoDetailTabsLocal({ route, isEarlier }: Props & { isEarlier?: boolean }) {
   const { network, iosRefresh } = route.params;
+  const [isElsewhere, setElsewhere] = useState(false);
   // The user has just chosen a Wi-Fi, perhaps one that the record doesn't know yet.
   const joined = useRef(iosRefresh);
-  // Another visit asks anew.
-  const entry = useRead(['onSite', network.lnid, route.key], async () => {
+  const enter = async () => {
+    const own = await beforeFirstVisit(network);
+    const entered = await enterOnSite(own, joined.current);
+    if (own !== network) setParams(route, { network: own });
+    return entered;
+  };
+  const read = async () => {
     try {
-      return await enterOnSite(network, joined.current);
+      const entered = await enter();
+      setElsewhere(false);
+      return entered;
     } catch (error) {
       joined.current = false;
+      setElsewhere(error instanceof OtherWifi);
       if (error instanceof OtherWifi) throw error;
       throw new Error((await getAndroidNetInfoLocalErrMsg(error as Error)).msg);
     }
-  });
+  };
+  // Another visit asks anew.
+  const entry = useRead(['onSite', network.lnid, route.key], read, isElsewhere ? LOOK_AGAIN : undefined);
   const chooseWifi = async () => {
     await switchWifiAndReadSsid().catch(() => '');
     joined.current = true;
+    setElsewhere(false);
     void entry.refetch();
   };
   return entry.data && !(entry.error instanceof OtherWifi) ? (
-    <NetworkPage route={route} />
+    <NetworkPage route={route} isEarlier={isEarlier} />
   ) : (
-    <Entrance route={route} entry={entry} chooseWifi={() => void chooseWifi()} />
+    <Entrance route={route} entry={entry} isElsewhere={isElsewhere} chooseWifi={() => void chooseWifi()} />
   );
 }

@@ -1,5 +1,7 @@
 import { readAtMainDevice } from '#/components/network/mainDeviceSession';
+import { commonDelay } from '#/core/helpers/time';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { platformName } from '#/platform/phone';
 import { kestroGetNetworkId } from '#/services/device/enrolment';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 
@@ -29,6 +31,8 @@ const reach = async (network: NetworkRecord) => {
 
 /** With `joined` any Wi-Fi will do, as long as it leads to the network. */
 export const enterOnSite = async (network: NetworkRecord, joined?: boolean) => {
+  // An iPhone that comes from its settings doesn't know its Wi-Fi at once.
+  if (platformName === 'ios') await commonDelay(1000);
   if (!joined && !(await isOnItsWifi(network))) throw new OtherWifi();
   try {
     return await reach(network);

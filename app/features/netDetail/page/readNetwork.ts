@@ -3,20 +3,64 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
+import { queryClient } from '#/core/useRead';
 import { clearAddDeviceHistoryList } from '#/features/createNet';
+import { readState } from '#/model/prepare/perpareCommonData';
 import { perpareData, prepareLocalData } from '#/model/prepare/perpareData';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
+export const stateKey = ({ lnid }: NetworkRecord, fromNimbo: boolean) => [
+  'network',
+  lnid,
+  fromNimbo ? 'cloud' : 'site',
+];
+
+/** With `force` everybody is asked, otherwise only those whose notices are out of date, or are another network's. */
+export const scanNotices = (network: NetworkRecord, fromNimbo: boolean, force: boolean, state: object = network) => {
+  const extraData = { reState: state, localState: state };
+  store.dispatch(appActions.scanNotice({ force, network, mode: fromNimbo ? 'remote' : 'local', extraData }));
+};
+
+/** When everything about a network was last read; in between its devices are enough. */
+const prepared = new Map<string, number>();
+const LASTS = 3 * 60000;
+
+const prepare = async (network: NetworkRecord, fromNimbo: boolean) => {
+  clearAddDeviceHistoryList();
+  // The page shows the devices while their settings are still being read.
+  const show = () => queryClient.setQueryData(stateKey(network, fromNimbo), { ...network });
+  const state = await (fromNimbo
+    ? perpareData(network, show)
+    : readAtMainDevice(network, () => prepareLocalData(network, true, show)));
+  // The devices are known even when the SSIDs are not.
+  if (!state.success && state.failReason !== 'noSsidList') throw new Error(state.msg);
+  trackEvent(eventRecords.evNetworkDetails, {}, { network, fromNimbo });
+  scanNotices(network, fromNimbo, true, state);
+};
+
+const renew = async (network: NetworkRecord, fromNimbo: boolean) => {
+  const read = () => readState(network, fromNimbo);
+  const { success, msg } = await (fromNimbo ? read() : readAtMainDevice(network, read));
+  if (!success) throw new Error(msg);
+  scanNotices(network, fromNimbo, false);
+};
+
 /** Brings the network's record up to date for its page. */
 export const readNetwork = async (network: NetworkRecord, fromNimbo: boolean): Promise<NetworkRecord> => {
-  clearAddDeviceHistoryList();
-  const prepared = await (fromNimbo
-    ? perpareData(network)
-    : readAtMainDevice(network, () => prepareLocalData(network)));
-  // The devices are known even when the SSIDs are not.
-  if (!prepared.success && prepared.failReason !== 'noSsidList') throw new Error(prepared.msg);
-  trackEvent(eventRecords.evNetworkDetails, {}, { network, fromNimbo });
-  const extraData = { reState: prepared, localState: prepared };
-  store.dispatch(appActions.scanNotice({ force: true, network, mode: fromNimbo ? 'remote' : 'local', extraData }));
+  const key = `${network.lnid} ${fromNimbo}`;
+  if (Date.now() - (prepared.get(key) ?? 0) < LASTS) {
+    await renew(network, fromNimbo);
+  } else {
+    await prepare(network, fromNimbo);
+    prepared.set(key, Date.now());
+  }
   return network;
+};
+
+/** The user wants to know: everything on the open page that reads of this network is read again, each for itself. */
+export const readAnew = ({ lnid }: NetworkRecord) => {
+  prepared.delete(`${lnid} true`);
+  prepared.delete(`${lnid} false`);
+  store.dispatch(appActions.clearCloudDeviceList());
+  return queryClient.refetchQueries({ type: 'active', predicate: ({ queryKey }) => queryKey[1] === lnid });
 };

@@ -5,6 +5,7 @@ import { cloudCall, route } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
 import { messageOf } from '#/services/device/DeviceError';
 import { kestroRebootNet } from '#/services/device/restart';
+import { followRestart } from './restarts';
 
 /** `code` is the cloud's: 5 when the user may not. */
 export type RebootOutcome = { success: boolean; msg: string; code?: number };
@@ -17,8 +18,7 @@ const rebootGroup = cloudCall((groupId: number) => ({
   timeout: 8000,
 }));
 
-/** Restarts the devices of a network. Never fails. */
-export const rebootNetwork = async (network: NetworkRecord, fromNimbo: boolean): Promise<RebootOutcome> => {
+const order = async (network: NetworkRecord, fromNimbo: boolean): Promise<RebootOutcome> => {
   if (!fromNimbo) {
     try {
       await atMainDevice(network, () => kestroRebootNet(network, []));
@@ -31,4 +31,11 @@ export const rebootNetwork = async (network: NetworkRecord, fromNimbo: boolean):
   if (!nimboGroupId) return { success: false, msg: I18n.t('sync.noSync') };
   const { code, success, msg } = await callInTenant(network, () => rebootGroup(nimboGroupId));
   return { code, success, msg: code === NOBODY_ONLINE ? I18n.t('domain.noOnlineApTip') : msg };
+};
+
+/** Restarts the devices of a network, which its page follows until they are back. Never fails. */
+export const rebootNetwork = async (network: NetworkRecord, fromNimbo: boolean): Promise<RebootOutcome> => {
+  const outcome = await order(network, fromNimbo);
+  if (outcome.success) await followRestart(network).catch((error) => console.log('the restart is not followed', error));
+  return outcome;
 };

@@ -9,7 +9,9 @@ type Tool = {
   label: string;
   icon: IconName;
   badge?: string;
-  /** For a tool that doesn't run here, and can be pressed all the same. */
+  /** It doesn't run here, and says why when it is pressed. */
+  pale?: boolean;
+  /** Where it does run. */
   mark?: { icon: IconName; text: string };
   onPress: () => void;
 };
@@ -17,14 +19,14 @@ type Tool = {
 /** Tools, four to a row. */
 export const ToolGrid = ({ tools }: { tools: Tool[] }) => (
   <View style={styles.grid}>
-    {tools.map(({ key, label, icon, badge, mark, onPress }) => (
+    {tools.map(({ key, label, icon, badge, pale, mark, onPress }) => (
       <View key={key} style={styles.cell}>
-        <ToolTile icon={icon} label={label} onPress={onPress} style={[styles.tool, mark && styles.pale]} />
+        <ToolTile icon={icon} label={label} onPress={onPress} style={[styles.tool, pale && styles.pale]} />
         {mark ? (
           <View role="img" aria-label={mark.text} style={styles.mark}>
             <Iconfont name={mark.icon} size={12} color={Colors.text2} />
           </View>
-        ) : badge ? (
+        ) : badge && !pale ? (
           <Text numberOfLines={1} maxFontSizeMultiplier={1.1} style={styles.badge}>
             {badge}
           </Text>

@@ -8,6 +8,8 @@ export type ToolboxProps = {
   fromNimbo: boolean;
   /** What the page has read of the topology. */
   reState?: { topoType?: string; topoInfo?: unknown };
+  /** It is the page without scenes, from which the newer one is a tool away. */
+  isEarlier?: boolean;
   /** Told when a scene application has been switched on or off. */
   updateApplyStatus?: (update: { name: string; status: boolean }) => void;
 };

@@ -5,10 +5,11 @@ import { Card } from '#/components/screen/Card';
 import { space, type } from '#/components/theme';
 import { appEvents } from '#/core/events';
 import { I18n } from '#/core/text/I18n';
-import { hasSkill } from '#/model/skills/skillNames';
 import { pressTool } from './pressTool';
+import { standingsOn } from './standing';
 import type { ToolboxProps } from './Toolbox';
 import { ToolGrid } from './ToolGrid';
+import { TopologyTools } from './TopologyTools';
 import { type ToolMenuEntry, toolsOfEdition } from './toolMenu';
 import { startTool } from './tools';
 import { useTools } from './useTools';
@@ -22,7 +23,7 @@ const cards = [
 
 /** All tools of a network, in cards. The page that holds it scrolls. */
 export function ToolboxMenu(props: ToolboxProps) {
-  const { network, fromNimbo } = props;
+  const { network, fromNimbo, isEarlier } = props;
   const { toolbox, overlay } = useTools(props);
   const latest = useRef(toolbox);
   latest.current = toolbox;
@@ -34,34 +35,47 @@ export function ToolboxMenu(props: ToolboxProps) {
     );
     return listener.remove;
   }, []);
-  const menu = toolsOfEdition();
+  const menu = toolsOfEdition(isEarlier);
+  const standingOf = standingsOn(network, fromNimbo);
   const mark = fromNimbo
     ? { icon: 'map-marker' as const, text: I18n.t('toolkit.onlyOnSite') }
     : { icon: 'cloud' as const, text: I18n.t('toolkit.onlyCloud') };
-  const isHere = ({ requiredSkill, only }: ToolMenuEntry) =>
-    hasSkill(network.skills, requiredSkill) && (!only || (only === 'cloud') === fromNimbo);
+  const press = (tool: ToolMenuEntry) => pressTool(tool, toolbox);
   return (
     <View style={styles.cards}>
       {cards.map(({ module, title }) => {
         const tools = menu.filter((tool) => tool.module === module);
         if (!tools.length) return null;
-        const legend = tools.every(isHere) ? undefined : (
+        if (module === 'topology') {
+          const reasonFor = (tool: ToolMenuEntry) =>
+            ({ here: undefined, elsewhere: mark.text, nowhere: I18n.t('toolBox.networkCannotUseThisFeature') })[
+              standingOf(tool)
+            ];
+          return (
+            <TopologyTools key={module} title={I18n.t(title)} tools={tools} reasonFor={reasonFor} onPress={press} />
+          );
+        }
+        const legend = tools.some((tool) => standingOf(tool) === 'elsewhere') ? (
           <View style={styles.legend}>
             <Iconfont name={mark.icon} size={14} color={type.note.color} />
             <Text style={type.note}>{mark.text}</Text>
           </View>
-        );
+        ) : undefined;
         return (
           <Card key={module} title={I18n.t(title)} more={legend}>
             <ToolGrid
-              tools={tools.map((tool) => ({
-                key: tool.key,
-                label: tool.name,
-                icon: tool.icon_name,
-                badge: tool.newBadge,
-                mark: isHere(tool) ? undefined : mark,
-                onPress: () => pressTool(tool, toolbox),
-              }))}
+              tools={tools.map((tool) => {
+                const standing = standingOf(tool);
+                return {
+                  key: tool.key,
+                  label: tool.name,
+                  icon: tool.icon_name,
+                  badge: tool.newBadge,
+                  pale: standing !== 'here',
+                  mark: standing === 'elsewhere' ? mark : undefined,
+                  onPress: () => press(tool),
+                };
+              })}
             />
           </Card>
         );

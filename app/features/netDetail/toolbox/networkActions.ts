@@ -6,22 +6,23 @@ import { navigate } from '#/core/navigation';
 import { reasonOf } from '#/core/reasonOf';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
-import { userLogConfig, userLogShare } from '#/core/telemetry/userLog';
+import { userLogConfig } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { removeCheckHistory } from '#/features/diagnostics';
+import { deviceUpgradeProcess } from '#/features/upgrade';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { setRestoreNetConf } from '#/model/settings/setRestoreNetConf';
-import { shareNetToOthers } from '#/model/share/shareNetToOthers';
+import { listShareNetworks } from '#/model/share/listShareNetworks';
 import { networkStore } from '#/model/store/networkStore';
+import { syncNetworks } from '#/model/sync/syncNetworks';
 import { syncEnd } from '#/model/sync/syncRun';
-import { callInTenant } from '#/services/cloud/tenants';
 import { kestroChangeCwmpToDemo } from '#/services/device/enrolment';
 import { rebootNetwork } from '../page/rebootNetwork';
 import { isInCloud, isOnSite } from './conditions';
 import type { Job, Toolbox } from './Toolbox';
 
-const { toolBox, networkShare } = userLogData;
+const { toolBox } = userLogData;
 
 const NO_RIGHT = 5;
 
@@ -64,19 +65,26 @@ export const restartNetwork = (toolbox: Toolbox) => {
   });
 };
 
-/** Takes all devices back to their factory settings, and the network out of the list and the cloud. */
+const own = {
+  title: 'NetInfoDetail.resetQuestion',
+  message: 'NetInfoDetail.rebootTip',
+  done: 'NetInfoDetail.resetDone',
+};
+const somebodyElses = {
+  title: 'toolBox.resetOthersQuestion',
+  message: 'toolBox.resetOthersEffect',
+  done: 'toolBox.resetOthersDone',
+};
+
+/** Takes all devices back to their factory settings, and the user's own network out of the list and the cloud. */
 export const resetNetwork = (toolbox: Toolbox) => {
   const { network, fromNimbo } = toolbox;
   const { nimboGroupId, lnid, networkName } = network;
   userLogConfig(toolBox, toolBox.networkRestore, nimboGroupId, lnid);
   if (!network.isTunnelCreateNet && !isOnSite(toolbox)) return;
-  const question = {
-    title: 'NetInfoDetail.resetQuestion',
-    message: 'NetInfoDetail.rebootTip',
-    act: 'toolkit.networkReset',
-    isDanger: true,
-  };
-  confirm(toolbox, question, async () => {
+  const isOwn = !listShareNetworks().some((shared) => shared.lnid === lnid);
+  const { done, ...question } = isOwn ? own : somebodyElses;
+  confirm(toolbox, { ...question, act: 'toolkit.networkReset', isDanger: true }, async () => {
     userLogConfig(toolBox, toolBox.networkRestoreFinish, nimboGroupId, lnid);
     const reset = () => setRestoreNetConf(network, [], 'true', fromNimbo);
     try {
@@ -84,24 +92,28 @@ export const resetNetwork = (toolbox: Toolbox) => {
     } catch (error) {
       throw failure('NetInfoDetail.failRebootDelete', reasonOf(error));
     }
-    await networkStore.upsertNetwork({ ...network, syncNimboStatus: 'DELETE' });
+    if (isOwn) {
+      await networkStore.updateNetwork({ lnid, syncNimboStatus: 'DELETE' });
+      // One that is under way may be past the deleting.
+      void syncEnd().then(() => syncNetworks());
+    }
     void removeCheckHistory(lnid);
     trackEvent(eventRecords.evDeleteNetwork, { networkName, lnid, reset: 'YES' }, { network });
-    return tellAndLeave('NetInfoDetail.resetDone');
+    return tellAndLeave(done);
   });
 };
 
-export const shareNetwork = ({ network, fromNimbo, run }: Toolbox) => {
-  const { nimboGroupId, lnid } = network;
+/** Who may see the network, and the way to invite somebody. */
+export const shareNetwork = ({ network, fromNimbo }: Toolbox) => {
   if (!isInCloud(network)) return;
-  run(async () => {
-    await syncEnd();
-    const { success, msg } = await callInTenant(network, () => shareNetToOthers(nimboGroupId));
-    if (!success) throw failure('NetInfoDetail.shareNetworkError', msg);
-    userLogShare(networkShare, networkShare.networkSharing, nimboGroupId, lnid);
-    trackEvent(eventRecords.shareNetworkFromDetail);
-    return () => navigate('NetShareIndex', { network, fromNimbo });
-  });
+  trackEvent(eventRecords.shareNetworkFromDetail);
+  navigate('NetShareIndex', { network, fromNimbo });
+};
+
+export const upgradeNetwork = ({ network, fromNimbo, run }: Toolbox) => {
+  if (!isInCloud(network)) return;
+  trackEvent(eventRecords.evClickUpdateBtn, {}, { network, fromNimbo });
+  run(async () => void (await deviceUpgradeProcess(undefined, network, true)));
 };
 
 /** From then on the demonstration cloud manages the devices. */

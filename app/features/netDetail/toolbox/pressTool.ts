@@ -8,11 +8,12 @@ import { isMixAP } from '#/model/catalog/deviceKinds';
 import { hasSkill } from '#/model/skills/skillNames';
 import { switchOver } from './conditions';
 import { resetNetwork } from './networkActions';
+import { standingsOn } from './standing';
 import type { Toolbox } from './Toolbox';
 import type { ToolMenuEntry } from './toolMenu';
 import { startTool } from './tools';
 
-/** A tool that the network doesn't offer here leads to the other way of managing it. */
+/** A tool that no device offers here may be there with the other way of managing the network. */
 export const pressTool = (tool: ToolMenuEntry, toolbox: Toolbox) => {
   const { network, fromNimbo } = toolbox;
   const isHasSkill = hasSkill(network.skills, tool.requiredSkill) || tool.key === 'changeDemo';
@@ -20,6 +21,9 @@ export const pressTool = (tool: ToolMenuEntry, toolbox: Toolbox) => {
   if (tool.key === 'networkReset' && fromNimbo && network.isTunnelCreateNet) return resetNetwork(toolbox);
   if (isHasSkill) return startTool(tool.key, toolbox);
   if (Constant.isIntlVersion() && isMixAP(network)) return tell('common.notice', I18n.t('mixScene.onsitetip2'));
+  if (standingsOn(network, fromNimbo)(tool) === 'nowhere') {
+    return tell('common.notice', I18n.t('toolBox.networkCannotUseThisFeature'));
+  }
   const ways = [I18n.t('toolBox.cloudMgnt'), I18n.t('toolBox.localMgnt')];
   const [model1, model2] = fromNimbo ? ways : ways.reverse();
   ask({

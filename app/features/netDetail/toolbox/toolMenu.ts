@@ -91,9 +91,13 @@ export const getToolMenu = (): ToolMenuEntry[] =>
     })),
   );
 
-/** The tools of the running edition. */
-export const toolsOfEdition = (): ToolMenuEntry[] => {
+/** The tools of the running edition. `isEarlier`: for the page without scenes, which leads to the newer one. */
+export const toolsOfEdition = (isEarlier = false): ToolMenuEntry[] => {
   const region = Constant.isIntlVersion() ? 'International' : 'China';
   const hasDemo = !!settings.demoCwmpUrl;
-  return getToolMenu().filter(({ key, appRegion }) => appRegion.includes(region) && (hasDemo || key !== 'changeDemo'));
+  return getToolMenu()
+    .filter(({ key, appRegion }) => appRegion.includes(region) && (hasDemo || key !== 'changeDemo'))
+    .map((tool) =>
+      isEarlier && tool.key === 'toggleSmartScene' ? { ...tool, name: I18n.t('toolkit.toggleSmartScene') } : tool,
+    );
 };

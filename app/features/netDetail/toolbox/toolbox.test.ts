@@ -1,9 +1,12 @@
 import { ask } from '#/components/overlay/ask';
-import { navigationRef } from '#/core/navigation';
+import { commonDelay } from '#/core/helpers/time';
+import { hasRoute, navigate, navigateByName } from '#/core/navigation';
 import { overlays } from '#/core/overlays';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
+import { syncEnd } from '#/model/sync/syncRun';
 import { useSimulator } from '#/testing/simulator';
 import { pressTool } from './pressTool';
 import { getSceneFeature, initSceneListName, type LegacySceneConfig } from './sceneFeatures';
@@ -11,17 +14,23 @@ import type { Job } from './Toolbox';
 import { getToolMenu, type ToolMenuEntry } from './toolMenu';
 
 jest.mock('#/components/overlay/ask', () => ({ ask: jest.fn() }));
+jest.mock('#/core/navigation', () => ({
+  ...jest.requireActual('#/core/navigation'),
+  hasRoute: jest.fn(),
+  navigate: jest.fn(),
+  navigateByName: jest.fn(() => true),
+}));
 const asked = jest.mocked(ask);
 
 const sim = useSimulator({ speed: 50 });
 
 beforeAll(async () => {
   for (const way of ['log', 'debug'] as const) jest.spyOn(console, way).mockImplementation(() => {});
-  jest.spyOn(navigationRef, 'isReady').mockReturnValue(false);
   await signIn();
 });
 beforeEach(() => {
-  asked.mockClear();
+  jest.clearAllMocks();
+  jest.mocked(hasRoute).mockReturnValue(false);
   for (const { id } of overlays.list()) overlays.close(id);
 });
 
@@ -54,23 +63,6 @@ test('a restart runs only after a yes, and is a success only when the cloud has 
   await expect(unknown.jobs[0]?.()).rejects.toThrow('not confirmed');
 });
 
-test('a project is deleted only once its devices have taken the reset', async () => {
-  const network = hotel({ isTunnelCreateNet: true, mainDeviceSn: 'NOBODY' });
-  await networkStore.upsertNetwork(network);
-  const stored = () => networkStore.queryNetwork({ filter: ({ lnid }) => lnid === network.lnid })[0]?.syncNimboStatus;
-  const before = stored();
-  const refused = press('networkReset', network);
-  refused.answer(1);
-  await expect(refused.jobs[0]?.()).rejects.toThrow('The project stays');
-  expect(stored()).toBe(before);
-
-  const main = sim.world.lans.find(({ mainSn }) => sim.world.devices.some((one) => one.serialNumber === mainSn));
-  const done = press('networkReset', { ...network, mainDeviceSn: main?.mainSn });
-  done.answer(1);
-  await done.jobs[0]?.();
-  expect(stored()).toBe('DELETE');
-});
-
 test.each([
   ['a reset of a network that was not set up from afar', 'networkReset', {}, true, 'only on site'],
   ['a tool that no device offers here', 'wanSet', { skills: [] }, true, 'through the cloud'],
@@ -79,6 +71,45 @@ test.each([
   const { jobs } = press(key, hotel(fields), fromNimbo);
   expect(jobs).toEqual([]);
   expect([asked.mock.lastCall?.[0].message, ...toldBriefly()].join()).toMatch(new RegExp(text));
+});
+
+const gateway = { serialNumber: 'G1', productType: 'VUX', productClass: 'VU32', softwareVersion: 'VU_3.0(1)B62P2' };
+
+test.each<[string, string, string, string[]]>([
+  ['networkTimeRestart', 'cloud', 'NetTimedReboot', ['fromNimbo']],
+  ['wifiManage', 'site', 'NetWifiList', ['fromNimbo']],
+  ['devManagePsw', 'site', 'EditKestroPassword', ['fromNimbo']],
+  ['appBlock', 'site', 'AppBlockList', ['fromNimbo']],
+  ['accessControl', 'site', 'AclUserList', ['fromNimbo', 'loadData']],
+  ['wanSet', 'site', 'MultiWanConfig', ['fromNimbo']],
+  ['lanSet', 'site', 'EditLan', ['fromNimbo']],
+  ['loopState', 'cloud', 'LoopSwitch', ['fromNimbo', 'updateDataFunc']],
+  ['dhcp_snooping', 'cloud', 'DhcpSnooping', ['checkDhcpOpenStatus', 'fromNimbo', 'isNewSwitchSnList', 'loqDevList']],
+  ['alarmOnOff', 'cloud', 'EditAlarmOnOff', ['fromNimbo']],
+  ['countryCode', 'cloud', 'ChannelWidthSettings', ['fromNimbo']],
+  ['cloudPrint', 'cloud', 'CloudPrinter', []],
+  ['openKestro', 'site', 'OpenKestro', ['fromNimbo']],
+  ['netTest', 'site', 'NetCheckIndex', ['topoInfo', 'topoType']],
+  ['netRoaming', 'site', 'NetRoamingIndex', ['topoInfo', 'topoType']],
+  ['roamingTuning', 'cloud', 'RoamOptimizeStart', ['topoInfo', 'topoType']],
+  ['highDensityEnvTesting', 'site', 'HighDensityInstructions', ['fromNimbo']],
+  ['channelOptimize', 'cloud', 'ChannelOptimize', ['fromNimbo']],
+  ['smartCheck', 'cloud', 'SmartCheckIndex', []],
+  ['deliveryReport', 'cloud', 'DeliveryReportIndex', []],
+  ['shareNet', 'cloud', 'NetShareIndex', ['fromNimbo']],
+  ['sendNet', 'cloud', 'NetSend', []],
+])('%s (%s) opens %s', async (key, way, screen, params) => {
+  jest.mocked(hasRoute).mockReturnValue(true);
+  const master = { ...gateway, onlineStatus: 'ON' } as DeviceRecord;
+  const lists = { masterList: [master], gwLayerDevices: [master] };
+  const { jobs, answer } = press(key, hotel(lists), way === 'cloud');
+  (await jobs[0]?.())?.();
+  answer(1);
+  const [opened] = [...jest.mocked(navigateByName).mock.calls, ...jest.mocked(navigate).mock.calls] as [
+    string,
+    object,
+  ][];
+  expect([opened?.[0], Object.keys(opened?.[1] ?? {}).sort()]).toEqual([screen, [...params, 'network'].sort()]);
 });
 
 test('items of a scene say what they do, own ones in place of those that come with it', () => {
@@ -108,4 +139,23 @@ test('items of a scene say what they do, own ones in place of those that come wi
     isOpenScene: true,
   });
   expect(initSceneListName('customize', null, [], {}, {})).toMatchObject({ sceneName: 'Your own', isOpenScene: false });
+});
+
+test('a project is deleted only once its devices have taken the reset', async () => {
+  const network = hotel({ isTunnelCreateNet: true, mainDeviceSn: 'NOBODY' });
+  await networkStore.upsertNetwork(network);
+  const stored = () => networkStore.queryNetwork({ filter: ({ lnid }) => lnid === network.lnid })[0]?.syncNimboStatus;
+  const before = stored();
+  const refused = press('networkReset', network);
+  refused.answer(1);
+  await expect(refused.jobs[0]?.()).rejects.toThrow('The project stays');
+  expect(stored()).toBe(before);
+
+  const main = sim.world.lans.find(({ mainSn }) => sim.world.devices.some((one) => one.serialNumber === mainSn));
+  const done = press('networkReset', { ...network, mainDeviceSn: main?.mainSn });
+  done.answer(1);
+  await done.jobs[0]?.();
+  expect(stored()).toBe('DELETE');
+  await commonDelay(0);
+  await syncEnd();
 });

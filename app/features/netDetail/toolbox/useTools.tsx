@@ -12,6 +12,7 @@ export const useTools = (props: ToolboxProps) => {
     (job: Job) => job(),
     [],
     (follow) => follow?.(),
+    `tools ${props.network.lnid}`,
   );
   const toolbox: Toolbox = { ...props, run, showGateways };
   const overlay = (

@@ -42,6 +42,7 @@ export default function EditKestroPassword({ route }: ScreenProps<'EditKestroPas
     },
     [],
     () => back(route),
+    `password ${network.lnid}`,
   );
   const submit = () => {
     setChecked(true);

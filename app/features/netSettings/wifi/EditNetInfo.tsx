@@ -32,6 +32,7 @@ import { getGroupTemplatesInfo } from '#/services/cloud/configTemplates';
 import { callInTenant } from '#/services/cloud/tenants';
 import type { Ssid } from '#/services/device/wireless';
 import { leaveWifi } from './leaveWifi';
+import { SaveNote } from './SaveNote';
 import { saveWifi } from './saveWifi';
 import { changesOf, faultsOf, formOf, hasIdeograph, isPpsk, newForm, type SsidForm } from './ssidForm';
 import { checkHomeSsidList, hasGuestPlace, isGuestSsid, isHomeRouter, mayDelete, sameSsid, withChanges } from './ssids';
@@ -83,13 +84,13 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
     const { wirelessConfig: log } = userLogData;
     const event = { add: log.wifiNew, edit: log.wifiSave, delete: log.wifiDelete }[operation];
     userLogConfig(log, event, network.nimboGroupId, network.lnid);
+    return ssid?.wlanId;
   };
+  /** The end of another one's save leads nobody away from this one. */
+  const leave = (saved: Ssid['wlanId']) => saved === ssid?.wlanId && leaveWifi(fromNimbo);
+  const name = `wifi ${network.lnid}`;
   const keys = ['wifi', network.lnid];
-  const save = useWrite(
-    () => write(edited, isEdit ? 'edit' : 'add'),
-    keys,
-    () => leaveWifi(fromNimbo),
-  );
+  const save = useWrite(() => write(edited, isEdit ? 'edit' : 'add'), keys, leave, name);
   const remove = useWrite(
     async (gone: Ssid) => {
       await write((list) => {
@@ -99,9 +100,11 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
         return list.filter((one) => !sameSsid(one, gone));
       }, 'delete');
       await clearFilter(network, fromNimbo, gone, ssidList);
+      return gone.wlanId;
     },
     keys,
-    () => leaveWifi(fromNimbo),
+    leave,
+    name,
   );
   const isBusy = save.isBusy || remove.isBusy;
   const isChanged = !!Object.keys(changes).length;
@@ -115,7 +118,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
     if (!mayDelete(ssidList, gone)) return tell('common.notice', t('netInfo.deleteAllNetTip'));
     ask({
       title: t('netInfo.deleteWifi', { name: gone.ssidName }),
-      message: t('netInfo.deleteWifiTip'),
+      message: `${t('netInfo.deleteWifiTip')} ${t('EditNetInfo.joinsAnother')}`,
       buttons: [
         { text: t('netInfo.think'), style: 'cancel' },
         { text: t('common.delete'), style: 'danger', onPress: () => remove.run(gone) },
@@ -145,12 +148,24 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
     <Screen
       foot={
         <View style={styles.foot}>
-          {isChanged ? (
-            <Text style={type.note}>
+          {isChanged || (isBusy && !fromNimbo) ? (
+            <SaveNote
+              faults={shown}
+              labels={{
+                ssidName: t('EditNetInfo.name'),
+                password: t('EditNetInfo.password'),
+                relatedRadio: t('EditNetInfo.band'),
+                vlanId: 'VLAN',
+                downRate: t('EditNetInfo.limitEach'),
+                upRate: t('EditNetInfo.limitEach'),
+                wlanDownRate: t('EditNetInfo.limitAll'),
+                wlanUpRate: t('EditNetInfo.limitAll'),
+              }}
+            >
               {isBusy && !fromNimbo
                 ? t('EditNetInfo.checking')
-                : [effectOf(changes, before), lost, fromNimbo ? '' : t('EditNetInfo.effectOwn')].join(' ')}
-            </Text>
+                : [effectOf(changes, before), lost, t('EditNetInfo.effectOwn')].filter(Boolean).join(' ')}
+            </SaveNote>
           ) : null}
           <Button type="primary" loading={isBusy} disabled={isBusy || !isChanged} onPress={onSave}>
             {t('common.save')}

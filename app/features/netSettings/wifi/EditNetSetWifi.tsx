@@ -16,6 +16,7 @@ import { useWrite } from '#/core/useWrite';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { setNetworkName } from '#/model/settings/setNetworkName';
 import { validateName } from '#/model/validateName';
+import { checkSsid, checkWifiPassword } from '#/model/validators';
 import { setMainSsid } from './mainSsid';
 
 /** Name and password of a network's first Wi-Fi, and the name of the network. */
@@ -37,10 +38,11 @@ export default function EditNetSetWifi({ route }: ScreenProps<'EditNetSetWifi'>)
     },
     ['wifi', network.lnid],
     () => back(route),
+    `name and wifi ${network.lnid}`,
   );
   const onNextPressed = () => {
-    if (!ssidName || ssidName.length > 32) return tell('createNet.wifiNameIllegal', t('createNet.inputWifiNameTip'));
-    if (!open && (password.length < 8 || password.length > 16)) {
+    if (!checkSsid(ssidName)) return tell('createNet.wifiNameIllegal', t('createNet.inputWifiNameTip'));
+    if (!open && (!checkWifiPassword(password) || password.length > 16)) {
       return tell('createNet.wifiPwdIllegal', t('createNet.pwdRange8_16'));
     }
     const { success, message } = validateName(name);

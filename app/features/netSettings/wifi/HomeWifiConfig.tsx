@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Text } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { ask } from '#/components/overlay/ask';
@@ -10,7 +10,7 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { Segments } from '#/components/screen/Segments';
 import { SwitchRow } from '#/components/screen/SwitchRow';
-import { type } from '#/components/theme';
+import { space } from '#/components/theme';
 import { judgeNewVersion } from '#/core/helpers/version';
 import type { ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -20,8 +20,9 @@ import { useWrite } from '#/core/useWrite';
 import { formatHomeWifiConfig, setWirelessConfig } from '#/model/settings/wirelessConfigApi';
 import type { Ssid } from '#/services/device/wireless';
 import { statusNames } from './HomeWifiList';
-import { type HomeWifiForm, homeFaultsOf, homeFormOf, homeSsidsOf, isFollowing, on5G } from './homeForm';
+import { type HomeWifiForm, homeFaultsOf, homeFormOf, homeSsidsOf, isFollowing, on5G, withEdits } from './homeForm';
 import { leaveWifi } from './leaveWifi';
+import { SaveNote } from './SaveNote';
 import { readWifi, saveWifi } from './saveWifi';
 
 /** A home router keeps no SSIDs but those of its three groups. */
@@ -45,7 +46,8 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
   const { network, fromNimbo = false, ssidConfig, ssidConfigList, loadData } = route.params;
   const { type: group, text } = ssidConfig;
   useHeader({ title: text, subtitle: network.networkName });
-  const [form, setForm] = useState(() => homeFormOf(ssidConfig));
+  const [before] = useState(() => homeFormOf(ssidConfig));
+  const [form, setForm] = useState(before);
   const [isNeedChange] = useState(isFollowing(form));
   const [maySteer, setMaySteer] = useState(judgeNewVersion(network.masterList?.[0]?.softwareVersion, 32));
   const [isChecked, setChecked] = useState(false);
@@ -77,18 +79,22 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
       const details = { type: group, relatedRadio: isDualfrequency, isEncryption: ssid.encryptionMode };
       trackEvent(eventRecords.evClickSaveWifi, details);
       const edited = (list: Ssid[]) => {
-        const others = formatHomeWifiConfig(list).filter((one) => one.type !== group);
-        return [...homeSsidsOf(form, group, fromNimbo, list), ...others.flatMap(({ ssidList }) => ssidList)];
+        const groups = formatHomeWifiConfig(list);
+        const own = groups.find((one) => one.type === group);
+        const others = groups.filter((one) => one !== own);
+        const next = own ? withEdits(own, before, form) : form;
+        return [...homeSsidsOf(next, group, fromNimbo, list), ...others.flatMap(({ ssidList }) => ssidList)];
       };
       await saveWifi(network, fromNimbo, edited, async (list) => {
         const { code, msg } = await setWirelessConfig(network, fromNimbo, list);
         if (code !== 0) throw new Error(msg);
       });
       if (fromNimbo) loadData?.({ name: statusNames[group], status: true });
-      return true;
+      return group;
     },
     ['wifi', network.lnid],
-    (isSaved) => isSaved && leaveWifi(fromNimbo),
+    (saved) => saved === group && leaveWifi(fromNimbo),
+    `wifi ${network.lnid}`,
   );
   const onSave = () => {
     setChecked(true);
@@ -98,9 +104,23 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
   return (
     <Screen
       foot={
-        <Button type="primary" loading={save.isBusy} onPress={onSave}>
-          {t('createNet2.save')}
-        </Button>
+        <View style={styles.foot}>
+          <SaveNote
+            faults={shown}
+            labels={{
+              g2SsidName: t('createNet2.WiFiName'),
+              g5SsidName: `${t('createNet2.WiFiName')} (5G)`,
+              password: t('createNet2.WiFiPwd'),
+            }}
+          >
+            {save.isBusy && !fromNimbo
+              ? t('EditNetInfo.checking')
+              : `${t('netInfo.homeEffect')} ${t('EditNetInfo.effectOwn')}`}
+          </SaveNote>
+          <Button type="primary" loading={save.isBusy} onPress={onSave}>
+            {t('createNet2.save')}
+          </Button>
+        </View>
       }
     >
       <Rows>
@@ -174,10 +194,8 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
           onChange={(on) => set({ axMode: `${on}` })}
         />
       </Rows>
-      <Text style={type.note}>
-        {t('netInfo.homeEffect')}
-        {fromNimbo ? '' : ` ${t('EditNetInfo.effectOwn')}`}
-      </Text>
     </Screen>
   );
 }
+
+const styles = StyleSheet.create({ foot: { gap: space.m } });

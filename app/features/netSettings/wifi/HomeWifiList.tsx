@@ -37,6 +37,8 @@ export default function HomeWifiList({ route }: ScreenProps<'HomeWifiList'>) {
       loadData?.({ name: statusNames[type], status: isOn });
     },
     ['wifi', network.lnid],
+    undefined,
+    `wifi ${network.lnid}`,
   );
   return (
     <Screen refreshing={read.isRefetching} onRefresh={() => void read.refetch()}>

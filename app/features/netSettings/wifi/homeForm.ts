@@ -36,6 +36,16 @@ export const homeFormOf = ({ type, ssidList }: HomeWifiGroup): HomeWifiForm => {
   };
 };
 
+const changed = <T extends object>(before: T, after: T) =>
+  Object.fromEntries(Object.entries(after).filter(([name, value]) => value !== before[name as keyof T])) as Partial<T>;
+
+/** The group as it is `now`, with what the user has changed since it was opened. */
+export const withEdits = (now: HomeWifiGroup, before: HomeWifiForm, form: HomeWifiForm): HomeWifiForm => {
+  if (!now.ssidList.length) return form;
+  const { ssid, ...names } = homeFormOf(now);
+  return { ...names, ...changed(before, form), ssid: { ...ssid, ...changed(before.ssid, form.ssid) } };
+};
+
 /** Whether the name on 5 GHz is made of the other one. */
 export const isFollowing = ({ g2SsidName, g5SsidName }: HomeWifiForm): boolean =>
   !g2SsidName || !g5SsidName || g5SsidName === on5G(g2SsidName);

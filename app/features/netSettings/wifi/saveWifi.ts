@@ -1,17 +1,19 @@
 import { atMainDevice } from '#/components/network/mainDeviceSession';
+import { tell } from '#/components/overlay/tell';
 import { poll } from '#/core/helpers/poll';
 import { I18n } from '#/core/text/I18n';
 import { getWireless } from '#/model/settings/getWireless';
 import { setWireless } from '#/model/settings/setWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { DeviceError, isRefusal } from '#/services/device/DeviceError';
+import { isObjectContained } from '#/model/validators';
+import { DeviceError, isRefusal, messageOf } from '#/services/device/DeviceError';
 import { checkWifiConnect, readCurrentSsid, wifiFindAndConnect, wifiSsidLinkCheck } from '#/services/device/phoneWifi';
 import type { Ssid } from '#/services/device/wireless';
-import { sameSsid } from './ssids';
+import { isGuestSsid, sameSsid } from './ssids';
 
 const readOnSite = async (network: NetworkRecord) => {
   try {
-    return await atMainDevice(network, () => getWireless(network, false));
+    return await atMainDevice(network, () => getWireless(network, false, true));
   } catch (error) {
     const { ssidList, mainSsid } = network;
     const { success, msg } = await checkWifiConnect(ssidList, mainSsid);
@@ -26,27 +28,70 @@ const NOT_FOUND = 1;
 /** The devices send out the old Wi-Fi a moment longer, then none, then the new one. */
 const LAST_MOMENT = 10;
 const RESTART = 60000;
+/** Through the cloud the devices hear of it later. */
+const LATEST = 90;
 
-const isOnAir = ({ enable, ishidden }: Ssid) => enable !== 'false' && ishidden !== 'true';
-const accessOf = ({ ssidName, password = '', enable = 'true' }: Ssid) => [ssidName, password, enable].join('\n');
+const isOff = ({ enable }: Ssid) => enable === 'false';
+const isHidden = ({ ishidden }: Ssid) => ishidden === 'true';
+const isOnAir = (ssid: Ssid) => !isOff(ssid) && !isHidden(ssid);
+const accessOf = (ssid: Ssid) => [ssid.ssidName, ssid.password ?? '', isOff(ssid), isHidden(ssid)].join('\n');
+
+/** Guests often reach the Internet alone, not the devices. */
+const nextBest = (ssidList: Ssid[]) => {
+  const onAir = ssidList.filter(isOnAir);
+  return onAir.find((ssid) => !isGuestSsid(ssid)) ?? onAir[0];
+};
 
 /** The phone's own Wi-Fi has changed: it joins it again, or another of the network. Fails with what the user must do. */
-const follow = async (current: string, own: Ssid | undefined, ssidList: Ssid[]) => {
-  const target = own && isOnAir(own) ? own : ssidList.find(isOnAir);
-  if (!target) throw new Error(I18n.t('EditNetInfo.noneOnAir'));
+const follow = async (
+  current: string,
+  own: Ssid | undefined,
+  ssidList: Ssid[],
+  advice = 'EditNetInfo.joinYourself',
+) => {
   const stays = () => wifiSsidLinkCheck(current);
-  await poll(stays, (link) => link !== 0, { every: 1000, tries: LAST_MOMENT });
+  const link = await poll(stays, (answer) => answer !== 0, { every: 1000, tries: LAST_MOMENT });
+  if (link === undefined && own?.ssidName === current && !isOff(own)) {
+    // Large sites take longer.
+    void followLater(current, own, ssidList);
+    return;
+  }
+  const target = own && isOnAir(own) ? own : nextBest(ssidList);
+  if (!target) throw new Error(I18n.t('EditNetInfo.noneOnAir'));
   const joined = await poll(
     () => wifiFindAndConnect(target.ssidName, target.password ?? ''),
     (answer) => answer !== NOT_FOUND,
     { every: 3000, until: Date.now() + RESTART },
   );
-  if (joined !== 0) throw new Error(I18n.t('EditNetInfo.joinYourself', { name: target.ssidName }));
+  if (joined !== 0) throw new Error(I18n.t(advice, { name: target.ssidName }));
+};
+
+/** Nobody waits for it: the change itself is done. Whoever has gone to another Wi-Fi meanwhile stays there. */
+const followLater = async (current: string, own: Ssid | undefined, ssidList: Ssid[]) => {
+  const left = await poll(readCurrentSsid, (ssid) => ssid !== current, { every: 1000, tries: LATEST });
+  if (left !== '') return;
+  await follow(current, own, ssidList, 'EditNetInfo.joinLater').catch(async (error) => {
+    if (!(await readCurrentSsid())) tell('common.notice', messageOf(error));
+  });
+};
+
+/** Whether the devices hold what was wanted, as far as they tell. */
+const isHeld = (wanted: Ssid, held: Ssid) =>
+  Object.entries(held).every(([name, value]) => !(name in wanted) || isObjectContained(wanted[name], value));
+
+/** What the devices hold now: after such a change they may need a moment to answer. */
+const readBack = async (network: NetworkRecord) => {
+  const list = await poll(
+    () => readWifi(network, false).catch((error) => (isRefusal(error) ? Promise.reject(error) : undefined)),
+    (answer) => !!answer,
+    { every: 2000, tries: 5 },
+  );
+  return list ?? readWifi(network, false);
 };
 
 /**
- * Changes the network's Wi-Fis, beginning with what they are now. On site the phone may lose its own by that: it joins
- * again, and looks whether the devices have taken the change.
+ * Changes the network's Wi-Fis, beginning with what they are now; what is so already is not written again. The phone may
+ * lose its own Wi-Fi by that, and then joins again. On site it looks whether the devices have taken the change.
  */
 export const saveWifi = async (
   network: NetworkRecord,
@@ -55,22 +100,33 @@ export const saveWifi = async (
   write = (ssidList: Ssid[]) => setWireless(network, ssidList, fromNimbo),
 ): Promise<void> => {
   const before = await readWifi(network, fromNimbo);
+  // Sorting them into the groups of a home mends their bands in place.
+  const asRead = before.map((ssid) => ({ ...ssid }));
   const after = change(before);
-  if (fromNimbo) return write(after);
+  // The answer to an earlier try may have been lost.
+  if (isObjectContained(after, asRead)) return;
   const current = await readCurrentSsid();
   const own = before.find(({ ssidName }) => ssidName === current);
   const next = own && after.find((one) => sameSsid(one, own));
   const isCut = !!own && (!next || accessOf(next) !== accessOf(own));
+  if (fromNimbo) {
+    // Also where the answer is lost: the devices may hear of it all the same.
+    if (isCut) void followLater(current, next, after);
+    return write(after);
+  }
+  let lost: unknown;
   try {
     await write(after);
   } catch (error) {
-    const isLost = error instanceof DeviceError && !isRefusal(error);
+    if (!(error instanceof DeviceError) || isRefusal(error)) throw error;
     // The answer may have gone with the Wi-Fi.
-    if (!isCut || !isLost) throw error;
+    lost = error;
   }
-  if (!isCut) return;
-  await follow(current, next, after);
-  const now = (await readWifi(network, false)).map(accessOf);
-  const isTaken = after.filter((ssid) => !before.includes(ssid)).every((ssid) => now.includes(accessOf(ssid)));
-  if (!isTaken || (!next && now.includes(accessOf(own)))) throw new Error(I18n.t('EditNetInfo.notTaken'));
+  if (!isCut && !lost) return;
+  if (isCut) await follow(current, next, after);
+  const now = await readBack(network);
+  const isTaken =
+    after.every((ssid) => before.includes(ssid) || now.some((one) => isHeld(ssid, one))) &&
+    before.every((ssid) => after.some((one) => sameSsid(one, ssid)) || !now.some((one) => isHeld(ssid, one)));
+  if (!isTaken) throw lost && !isCut ? lost : new Error(I18n.t('EditNetInfo.notTaken'));
 };

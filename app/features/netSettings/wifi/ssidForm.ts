@@ -37,11 +37,16 @@ const reRateTrans = (rate: string) => (rate ? (1024 * Number(Number(rate).toFixe
 /** Everybody has a key of his own. */
 export const isPpsk = (ssid?: Ssid): boolean => yes(ssid?.ppskEnable);
 
+/** Without a password, too; but some take their clients' names and passwords from a server. */
+const isOpen = (ssid: Ssid) =>
+  !isPpsk(ssid) &&
+  (ssid.encryptionMode === 'open' || (!ssid.password && !(Constant.isIntlVersion() && ssid.encryptionMode)));
+
 export const formOf = (ssid: Ssid): SsidForm => ({
   ssidName: ssid.ssidName,
   ssidEncode: `${ssid.ssidEncode || 'utf-8'}`,
   password: ssid.password ?? '',
-  open: !isPpsk(ssid) && (ssid.encryptionMode === 'open' || !ssid.password),
+  open: isOpen(ssid),
   ishidden: yes(ssid.ishidden),
   bandSelectEnable: yes(ssid.bandSelectEnable),
   wifi6Enable: yes(ssid.axMode),
@@ -115,6 +120,8 @@ export const faultsOf = (form: SsidForm, edited: Ssid | undefined, ssidList: Ssi
     ({ ssidName, relatedRadio = '' }) =>
       ssidName === form.ssidName && bands.some((band) => relatedRadio.split(',').includes(band)),
   );
+  const was = edited && formOf(edited);
+  const isKept = !!was && !was.open && was.password === form.password;
   const rate = (text: string) => (isRate(text) ? undefined : I18n.t('EditNetInfo.rateRule'));
   const faults: SsidFaults = {
     ssidName: !checkSsid(form.ssidName)
@@ -123,9 +130,7 @@ export const faultsOf = (form: SsidForm, edited: Ssid | undefined, ssidList: Ssi
         ? I18n.t('customizeScene.wifiNameDuplicate')
         : undefined,
     password:
-      form.open || isPpsk(edited) || checkWifiPassword(form.password)
-        ? undefined
-        : I18n.t('customizeScene.wifiPwdFormat'),
+      form.open || isKept || checkWifiPassword(form.password) ? undefined : I18n.t('customizeScene.wifiPwdFormat'),
     relatedRadio: form.relatedRadio ? undefined : I18n.t('EditNetInfo.atleastSelectOneFrequence'),
     vlanId: checkVlan(form.vlanId, 1) ? undefined : I18n.t('EditNetInfo.vlanTip2'),
     ...(form.qosEnable && { upRate: rate(form.upRate), downRate: rate(form.downRate) }),

@@ -61,6 +61,10 @@ export const withChanges = (ssidList: Ssid[], ssid: Ssid | undefined, changes: P
   const at = ssidList.findIndex((one) => sameSsid(one, ssid ?? { ssidName: '', ...changes }));
   const now = ssidList[at];
   if (ssid && !now) throw new Error(I18n.t('EditNetInfo.goneMeanwhile', { name: ssid.ssidName }));
+  // With this password it is the user's own, from a try whose answer was lost; else a colleague was quicker.
+  if (!ssid && now && (now.password ?? '') !== changes.password) {
+    throw new Error(I18n.t('customizeScene.wifiNameDuplicate'));
+  }
   const next: Ssid = { ssidName: '', ...now, ...changes };
   // It moves to the guests' place.
   if (changes.isGuest === 'true' && now) {

@@ -1,18 +1,21 @@
+import { poll } from '#/core/helpers/poll';
 import { commonDelay } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { formatHomeWifiConfig, type HomeWifiGroup } from '#/model/settings/wirelessConfigApi';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
 import type { Ssid } from '#/services/device/wireless';
 import { useSimulator } from '#/testing/simulator';
-import { homeFaultsOf, homeFormOf, homeSsidsOf, isFollowing } from './homeForm';
+import { homeFaultsOf, homeFormOf, homeSsidsOf, isFollowing, withEdits } from './homeForm';
 import { setMainSsid } from './mainSsid';
 import { readWifi, saveWifi } from './saveWifi';
 import { changesOf, faultsOf, formOf, newForm } from './ssidForm';
 import { checkHomeSsidList, mayDelete, whyFull, withChanges } from './ssids';
 
 const sim = useSimulator({ speed: 100 });
+const line = useFaultyLine(sim, '/');
 
 jest.mock('#/core/helpers/time', () => ({
   ...jest.requireActual('#/core/helpers/time'),
@@ -27,7 +30,9 @@ describe('a save', () => {
   let cloud: NetworkRecord;
   let local: NetworkRecord;
   const nameOf = ({ ssidName }: Ssid) => ssidName;
-  const staff = (list: Ssid[]) => list.find(({ ssidName }) => /Staff/.test(ssidName)) as Ssid;
+  const named = (name: string) => (list: Ssid[]) => list.find(({ ssidName }) => ssidName.includes(name)) as Ssid;
+  const [staff, guests] = [named('Staff'), named('Guest')];
+  const isWrite = ({ data }: { data: object }) => JSON.stringify(data).includes('acConfig.set');
 
   beforeAll(async () => {
     await signIn();
@@ -36,9 +41,11 @@ describe('a save', () => {
   });
 
   test.each([
-    ['on site', () => local, false],
-    ['through the cloud', () => cloud, true],
-  ])('%s shows on both sides, and keeps what a colleague changes meanwhile', async (_, network, fromNimbo) => {
+    ['on site', 'Staff', () => local, false],
+    ['through the cloud', 'Guest', () => cloud, true],
+  ])('%s shows on both sides, and keeps what a colleague changes meanwhile', async (_, own, network, fromNimbo) => {
+    const { ssidName, password = '' } = named(own)(await readWifi(local, false));
+    await wifiFindAndConnect(ssidName, password);
     const opened = await readWifi(network(), fromNimbo);
     const ssid = staff(opened);
     const form = { ...formOf(ssid), password: `It's "${fromNimbo}" & 2027` };
@@ -51,15 +58,33 @@ describe('a save', () => {
     }
   });
 
+  test('counts by what the devices hold, whether or not their answer came', async () => {
+    const other = guests(await readWifi(local, false));
+    const change = (password: string) => (now: Ssid[]) => withChanges(now, other, { password });
+    line.fault = (asked) => (isWrite(asked) ? 'lost' : undefined);
+    await saveWifi(local, false, change('answer lost'));
+    line.fault = (asked) => (isWrite(asked) ? 'cut' : undefined);
+    await expect(saveWifi(local, false, change('never sent'))).rejects.toThrow();
+    line.mend();
+    // Another try does nothing where there is nothing to do.
+    await saveWifi(local, false, change('answer lost'));
+    expect(line.asked.filter(isWrite)).toEqual([]);
+    expect(guests(await readWifi(cloud, true)).password).toBe('answer lost');
+  });
+
   test('that renames or deletes the Wi-Fi of the phone takes the phone along', async () => {
-    const before = await readWifi(local, false);
-    const own = staff(before);
-    expect(await readCurrentSsid()).toBe(own.ssidName);
+    const own = staff(await readWifi(local, false));
+    await wifiFindAndConnect(own.ssidName, own.password ?? '');
     await saveWifi(local, false, (now) => withChanges(now, own, { ssidName: 'Staff, 2nd floor' }));
     expect(await readCurrentSsid()).toBe('Staff, 2nd floor');
     await saveWifi(local, false, (now) => now.filter(({ wlanId }) => wlanId !== own.wlanId));
     expect(await readCurrentSsid()).not.toBe('Staff, 2nd floor');
-    expect((await readWifi(local, false)).map(nameOf)).toContain(await readCurrentSsid());
+    const another = (await readWifi(local, false)).find(({ ssidName }) => !/Guest/.test(ssidName)) as Ssid;
+    expect(await readCurrentSsid()).toBe(another.ssidName);
+
+    // The cloud has answered by then, so nobody waits for the phone.
+    await saveWifi(cloud, true, (now) => withChanges(now, another, { ssidName: 'Staff again' }));
+    expect(await poll(readCurrentSsid, (ssid) => ssid === 'Staff again', { every: 50, tries: 50 })).toBeTruthy();
   });
 });
 
@@ -146,6 +171,13 @@ test('a network keeps one Wi-Fi beside that for guests', () => {
   expect(mayDelete([main, other, guest], main)).toBe(true);
 });
 
+test('a new Wi-Fi takes the place of an earlier try, not of a colleague’s', () => {
+  const wanted = { ssidName: 'Terrace', relatedRadio: '1,2', password: 'welcome-2026' };
+  const there = (password: string) => [ssid(1, '1,2'), ssid(3, '1,2', { ssidName: 'Terrace', password })];
+  expect(withChanges(there('welcome-2026'), undefined, wanted)).toHaveLength(2);
+  expect(() => withChanges(there('of somebody else'), undefined, wanted)).toThrow();
+});
+
 test('only what the user has changed is written, and a name may be taken on the other band alone', () => {
   const stored = ssid(1, '1', { encryptionMode: 'wpa_wpa2-psk', upRate: 1000, ishidden: undefined });
   const form = formOf(stored);
@@ -172,6 +204,15 @@ describe('the Wi-Fis of a home', () => {
     expect(written.map(({ wlanId }) => wlanId)).toEqual(places);
     expect(written.map(({ id }) => id)).toEqual([77, undefined].slice(0, places.length));
     expect(homeSsidsOf(form, type, false, [])[0]?.wlanId).toBe(`${places[0]}`);
+  });
+
+  test('a save keeps what a colleague has changed in the same one', () => {
+    const opened = homeFormOf(groupOf('master', [ssid(1, '1,2')]));
+    const now = groupOf('master', [ssid(1, '1,2', { ssidName: 'Renamed', password: 'by-a-colleague' })]);
+    const form = { ...opened, ssid: { ...opened.ssid, ishidden: 'true' } };
+    expect(homeSsidsOf(withEdits(now, opened, form), 'master', true, now.ssidList)).toMatchObject([
+      { ssidName: 'Renamed', password: 'by-a-colleague', ishidden: 'true' },
+    ]);
   });
 
   test('the name on 5 GHz follows the other one until it gets its own', () => {

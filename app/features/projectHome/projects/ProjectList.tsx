@@ -1,6 +1,6 @@
 import { useScrollToTop } from '@react-navigation/native';
 import type { FlashListRef } from '@shopify/flash-list';
-import { useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import {
   type NativeScrollEvent,
   type NativeSyntheticEvent,
@@ -45,9 +45,8 @@ const useAnchor = (onScroll: ScrollViewProps['onScroll']) => {
   };
 };
 
-const Gap = () => <View style={styles.gap} />;
-
 type Props = Pick<ScrollViewProps, 'onScroll' | 'refreshControl'> & {
+  head: ReactNode;
   projects: NetworkRecord[];
   version: number;
   typed: string;
@@ -55,7 +54,7 @@ type Props = Pick<ScrollViewProps, 'onScroll' | 'refreshControl'> & {
   choice: unknown;
 };
 
-export function ProjectList({ projects, version, typed, choice, onScroll, refreshControl }: Props) {
+export function ProjectList({ head, projects, version, typed, choice, onScroll, refreshControl }: Props) {
   const list = useRef<FlashListRef<NetworkRecord>>(null);
   const anchor = useAnchor(onScroll);
   useScrollToTop(list);
@@ -68,7 +67,12 @@ export function ProjectList({ projects, version, typed, choice, onScroll, refres
       extraData={version}
       keyExtractor={lnidOf}
       renderItem={renderItem}
-      ListHeaderComponent={typed ? Gap : ToolBar}
+      ListHeaderComponent={
+        <>
+          {head}
+          {typed ? <View style={styles.gap} /> : <ToolBar />}
+        </>
+      }
       ListFooterComponent={
         typed ? (
           <View style={styles.onward}>

@@ -6,25 +6,25 @@ import { Toast } from '#/components/overlay/Toast';
 import { Empty } from '#/components/screen/Empty';
 import { Constant } from '#/core/constants/Constant';
 import { back, replace, type ScreenProps } from '#/core/navigation';
+import { reasonOf } from '#/core/reasonOf';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { CloudResult } from '#/services/cloud/cloudCall';
-import { callInTenant, withTenant } from '#/services/cloud/tenants';
+import { withTenant } from '#/services/cloud/tenants';
 import { versionLabel } from '../versionLabel';
+import { beginUpgrade, callOff, openRunning } from './beginUpgrade';
 import { CardList } from './CardList';
 import { CardPage } from './CardPage';
 import {
-  abortUpgradeDevices,
   checkUpdate,
   getUpgradeJobUniqueId,
   type RecommendUpgradeDevice,
   type UpgradeCheckResult,
 } from './cloudUpgradeApi';
 import { groupCards } from './groups';
-import { openRunning } from './openRunning';
 import { readJob } from './readJob';
 import { hourText, upgradeStatusText } from './startText';
 
@@ -60,10 +60,6 @@ export function ScheduledUpgrade({ route, begin, onFree }: Props) {
       : hourText(startTime)
     : '';
 
-  const abort = async () => {
-    const { success, msg } = await callInTenant(network, () => abortUpgradeDevices(nimboGroupId, jobUniqueId));
-    if (!success) throw new Error(msg);
-  };
   const look = (): Promise<UpgradeCheckResult> =>
     withTenant(network, () => checkUpdate(nimboGroupId)).catch(() => ({ status: 'ERROR' }));
   const goOn = (found: UpgradeCheckResult) => {
@@ -72,27 +68,35 @@ export function ScheduledUpgrade({ route, begin, onFree }: Props) {
     Toast.fail(I18n.t('notice.updateNoticeError'));
     back(route);
   };
+  const tellBegun = () => {
+    Toast.message(I18n.t('deviceUpdate.hasBegun'));
+    openRunning(route.params, jobUniqueId);
+  };
 
   const cancelling = useWrite(
-    async () => {
-      await abort();
-      return look();
-    },
+    async () => ((await callOff(network, jobUniqueId)) ? look() : undefined),
     ['upgrade', lnid],
-    goOn,
+    (found) => (found ? goOn(found) : tellBegun()),
   );
   const starting = useWrite(
     async () => {
-      await abort();
-      const { success, msg } = await callInTenant(network, () => begin(snList));
-      return success ? undefined : { msg, found: await look() };
+      if (!(await callOff(network, jobUniqueId))) return { id: jobUniqueId, isWaiting: false };
+      try {
+        return await beginUpgrade(network, false, () => begin(snList));
+      } catch (error) {
+        return { fault: reasonOf(error) ?? '', found: await look() };
+      }
     },
     ['upgrade', lnid],
-    (failure) => {
-      if (!failure) return openRunning(route.params);
-      Toast.fail(`${I18n.t('upgradeNet.upgradeOperError')}: ${failure.msg}`);
-      goOn(failure.found);
+    (outcome) => {
+      if ('found' in outcome) {
+        Toast.fail(outcome.fault);
+        goOn(outcome.found);
+      } else if (!outcome.isWaiting) {
+        openRunning(route.params, outcome.id);
+      }
     },
+    `upgrade scheduled ${lnid}`,
   );
 
   const question = (

@@ -18,8 +18,8 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { callInTenant } from '#/services/cloud/tenants';
 import { versionLabel } from '../versionLabel';
+import { beginUpgrade, openRunning } from './beginUpgrade';
 import { CardList } from './CardList';
 import {
   createUpgradeSchedule,
@@ -30,7 +30,6 @@ import {
 } from './cloudUpgradeApi';
 import { groupDevices, groupTitle, type UpgradeProductGroup } from './groups';
 import { HourSheet } from './HourSheet';
-import { openRunning } from './openRunning';
 import { ScheduledUpgrade } from './ScheduledUpgrade';
 
 type Group = UpgradeProductGroup<RecommendUpgradeDevice>;
@@ -89,15 +88,13 @@ function ChooseDevices({
     });
 
   const { run, isBusy } = useWrite(
-    async (hour?: Hour) => {
-      const { success, msg } = await callInTenant(network, () =>
+    (hour?: Hour) =>
+      beginUpgrade(network, !!hour, () =>
         updateAllIn(network.nimboGroupId, true, hour?.hour, hour?.isTomorrow, snList),
-      );
-      if (!success) throw new Error(`${I18n.t('upgradeNet.upgradeOperError')}: ${msg}`);
-      return hour;
-    },
+      ),
     ['upgrade', network.lnid],
-    (hour) => (hour ? onScheduled() : openRunning(route.params)),
+    ({ id, isWaiting }) => (isWaiting ? onScheduled() : openRunning(route.params, id)),
+    `upgrade ${network.lnid}`,
   );
 
   const upgrade = (hour?: Hour) => {

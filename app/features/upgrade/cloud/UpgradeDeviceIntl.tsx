@@ -17,14 +17,13 @@ import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { DatePicker } from '#/platform/datePicker';
 import { getPhoneTimeZone } from '#/platform/phone';
-import { callInTenant } from '#/services/cloud/tenants';
 import { versionLabel } from '../versionLabel';
+import { beginUpgrade, openRunning } from './beginUpgrade';
 import { CardList } from './CardList';
 import type { RecommendUpgradeDevice, UpgradeHourSlot } from './cloudUpgradeApi';
 import { createUpgradeSchedule, updateAllIn } from './cloudUpgradeApiIntl';
 import { groupCards } from './groups';
 import { HourSlots } from './HourSlots';
-import { openRunning } from './openRunning';
 import { ScheduledUpgrade } from './ScheduledUpgrade';
 
 type PanelProps = { zone: string; onClose: () => void; onConfirm: (slot: UpgradeHourSlot) => void };
@@ -91,15 +90,11 @@ function Ready({ route, devices, onScheduled }: ReadyProps) {
   const zone = network.timezone || getPhoneTimeZone();
   const [isPlanning, setPlanning] = useState(false);
   const { run, isBusy } = useWrite(
-    async (slot?: UpgradeHourSlot) => {
-      const { success, msg } = await callInTenant(network, () =>
-        updateAllIn(network.nimboGroupId, true, slot?.hour, slot?.day, zone),
-      );
-      if (!success) throw new Error(`${I18n.t('upgradeNet.upgradeOperError')}: ${msg}`);
-      return slot;
-    },
+    (slot?: UpgradeHourSlot) =>
+      beginUpgrade(network, !!slot, () => updateAllIn(network.nimboGroupId, true, slot?.hour, slot?.day, zone)),
     ['upgrade', network.lnid],
-    (slot) => (slot ? onScheduled() : openRunning(route.params)),
+    ({ id, isWaiting }) => (isWaiting ? onScheduled() : openRunning(route.params, id)),
+    `upgrade ${network.lnid}`,
   );
   const count = devices.length;
   return (

@@ -35,7 +35,8 @@ export default function UpgradeLog({ route }: ScreenProps<'UpgradeLog'>) {
   const read = useRead(['upgrade', network.lnid, 'log'], () => readJob(network));
   return (
     <CardPage read={read} failure={I18n.t('deviceUpdate.notRead')}>
-      {({ devices, startTime, finishedTime }) => {
+      {({ devices: listed, isCalledOff, startTime, finishedTime }) => {
+        const devices = isCalledOff ? [] : listed;
         const successList = devices.filter(({ state }) => state === 'done');
         const failList = devices.filter(({ state }) => state !== 'done');
         const { useTime, unit: timeUnit } = getUseTime((finishedTime ?? 0) - (startTime ?? 0));
@@ -61,7 +62,7 @@ export default function UpgradeLog({ route }: ScreenProps<'UpgradeLog'>) {
                   ) : null}
                 </View>
               ) : (
-                <Empty icon="lishi" title={I18n.t('deviceUpdate.noLog')} />
+                <Empty icon="lishi" title={I18n.t(isCalledOff ? 'deviceUpdate.calledOff' : 'deviceUpdate.noLog')} />
               )
             }
             cards={[

@@ -45,7 +45,7 @@ export default function Upgrading({ route }: ScreenProps<'Upgrading'>) {
     ['upgrade', network.lnid, jobUniqueId ?? 'newest'],
     async (): Promise<Job> => {
       const job = await readJob(network, jobUniqueId);
-      const isEarlier = !jobUniqueId && (job.startTime ?? 0) < opened - FRESH;
+      const isEarlier = !jobUniqueId && Date.now() < opened + FRESH && (job.startTime ?? 0) < opened - FRESH;
       if (isEarlier) return { isRunning: true, devices: [] };
       return { ...job, isRunning: job.isRunning && !isJobOverdue(job.startTime) };
     },

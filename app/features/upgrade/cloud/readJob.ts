@@ -13,7 +13,14 @@ export type JobDevice = RecommendUpgradeDevice & {
   wanted: string;
 };
 
-export type Job = { isRunning: boolean; devices: JobDevice[]; startTime?: number; finishedTime?: number };
+export type Job = {
+  isRunning: boolean;
+  /** It ended before anything was installed. */
+  isCalledOff?: boolean;
+  devices: JobDevice[];
+  startTime?: number;
+  finishedTime?: number;
+};
 
 /** A job, or the newest one, with what became of its devices. */
 export const readJob = async (network: NetworkRecord, jobId?: string): Promise<Job> => {
@@ -32,5 +39,8 @@ export const readJob = async (network: NetworkRecord, jobId?: string): Promise<J
     const state = isNew ? 'done' : onlineStatus === 'ON' ? 'old' : 'away';
     return { ...entry, serialNumber: entry.deviceSn, state, softwareVersion, wanted };
   });
-  return { ...log, isRunning: log.status === 'EXECUTING', devices };
+  const isRunning = log.status === 'EXECUTING';
+  const isCalledOff =
+    !isRunning && !log.finishedTime && !log.failCount && !devices.some(({ state }) => state === 'done');
+  return { ...log, isRunning, isCalledOff, devices };
 };

@@ -1,9 +1,11 @@
 import dayjs from 'dayjs';
 import { overlays } from '#/core/overlays';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { withTenant } from '#/services/cloud/tenants';
 import { useSimulator } from '#/testing/simulator';
+import { beginUpgrade, callOff } from './beginUpgrade';
 import {
   abortUpgradeDevices,
   checkUpdate,
@@ -24,6 +26,7 @@ jest.mock('#/core/navigation', () => ({
 }));
 
 const sim = useSimulator({ speed: 300 });
+const line = useFaultyLine(sim);
 let hotel: NetworkRecord;
 const [LOBBY, ROOM_101, ROOM_102] = ['QKKIV00001018', 'QKKIV00001019', 'QKKIV00001020'];
 const deviceCalled = (sn = '') => sim.world.devices.find(({ serialNumber }) => serialNumber === sn);
@@ -53,6 +56,30 @@ test('a planned upgrade waits, can be called off, and then all is as before', as
   expect(await here(checkUpdate)).toMatchObject({ status: 'NEEDUPDATE', totalCount: 3 });
 });
 
+test('what was done counts, also when its answer was lost or somebody else did it', async () => {
+  const plan = () => updateAllIn(hotel.nimboGroupId, true, 5, true, [`${LOBBY}`]);
+  const begin = () => beginUpgrade(hotel, true, plan);
+  const lose = (part: string) => {
+    line.fault = ({ route }) => (route.includes(part) ? 'lost' : undefined);
+  };
+  lose('condition');
+  const { id = '' } = await begin();
+  line.mend();
+  expect(id).toMatch(/^upgrade-/);
+  // A colleague wants to begin at once: the planned one is shown to him.
+  expect(await beginUpgrade(hotel, false, () => updateAllIn(hotel.nimboGroupId))).toEqual({ id, isWaiting: true });
+
+  lose('abort');
+  await expect(callOff(hotel, id)).rejects.toThrow();
+  line.mend();
+  expect(await callOff(hotel, id)).toBe(true);
+  expect(line.asked.some(({ route }) => route.includes('abort'))).toBe(false);
+  expect(await readJob(hotel)).toMatchObject({ isRunning: false, isCalledOff: true });
+  line.fault = ({ route }) => (route.includes('condition') ? { code: 7, msg: 'No' } : undefined);
+  await expect(begin()).rejects.toThrow('No');
+  line.mend();
+});
+
 test('an upgrade is over when the cloud says so, and a success when the device says so', async () => {
   Object.assign(deviceCalled(ROOM_101)?.documents ?? {}, { firmware: 'kept' });
   Object.assign(deviceCalled(ROOM_102)?.documents ?? {}, { firmware: 'lost' });
@@ -62,11 +89,13 @@ test('an upgrade is over when the cloud says so, and a success when the device s
     msg: expect.stringContaining('under way'),
   });
   expect(await openedNext()).toMatchObject(['Upgrading', { jobUniqueId: expect.any(String) }]);
+  const { jobUniqueId = '' } = (await here(checkUpdate)) as { jobUniqueId?: string };
+  expect(await callOff(hotel, jobUniqueId)).toBe(false);
   expect(await readJob(hotel)).toMatchObject({ isRunning: true, devices: { length: 3 } });
 
   await sim.world.clock.wait(140 * 1000);
-  const { isRunning, devices } = await readJob(hotel);
-  expect(isRunning).toBe(false);
+  const { isRunning, isCalledOff, devices } = await readJob(hotel);
+  expect([isRunning, isCalledOff]).toEqual([false, false]);
   expect(devices.map(({ serialNumber, state }) => [serialNumber, state])).toEqual([
     [LOBBY, 'done'],
     [ROOM_101, 'old'],

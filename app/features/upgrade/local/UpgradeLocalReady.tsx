@@ -7,11 +7,12 @@ import { replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { switchWifiAndReadSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
+import { checkWifiConnect, switchWifiAndReadSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
 import { beginLocalUpgrade } from './openLocalUpgrade';
 
-/** The phone joins by itself where it knows the password, else the user chooses. */
-const join = async ({ mainSsid, ssidPassword }: NetworkRecord) => {
+/** The phone joins by itself where it knows the password, else the user chooses; he may have done so already. */
+const join = async ({ mainSsid, ssidPassword, ssidList }: NetworkRecord) => {
+  if ((await checkWifiConnect(ssidList, mainSsid)).success) return;
   const isJoined = mainSsid && ssidPassword && (await wifiFindAndConnect(mainSsid, ssidPassword)) === 0;
   if (!isJoined) await switchWifiAndReadSsid();
 };

@@ -3,7 +3,7 @@ import { commonDelay } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import { ping } from '#/services/device/measurement';
 import { kestroSysinfoUrl } from '#/services/device/systemInfo';
-import { firmWareExistLocal, isNeedUpgrade, newestOf } from './firmwareNeed';
+import { heldFirmware, isMadeFor, isNeedUpgrade, newestOf } from './firmwareNeed';
 import { openSession } from './openSession';
 
 // An access point as it comes out of its box: one joins its own Wi-Fi, and it answers at an address of its own.
@@ -29,11 +29,14 @@ export const prepareFactoryPoint = async () => {
   });
   const { product_class: model = '', software_version: software = '', serial_num: sn = '' } = info;
   const { target } = await isNeedUpgrade(model, info.hardware_version, software);
+  // Without the list nobody knows whether it has the newest.
+  const isListed = heldFirmware().some((entry) => isMadeFor(newestOf(entry), model, info.hardware_version));
+  if (!isListed) throw new Error(I18n.t('localUpgrade.notKnown', { model }));
   const runs = I18n.t('localUpgrade.theVersionIs');
   if (!target)
     throw new Error(I18n.t('localUpgrade.deviceL') + sn + runs + software + I18n.t('localUpgrade.newVersion'));
   const firmware = newestOf(target);
-  if (!(await firmWareExistLocal(firmware))) {
+  if (!target.existFirmwareFile) {
     const missing = I18n.t('localUpgrade.firmwareNoDownload');
     throw new Error(I18n.t('localUpgrade.deviceNumIs') + model + runs + firmware.versionCode + missing);
   }

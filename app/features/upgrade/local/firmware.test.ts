@@ -74,7 +74,14 @@ test('a newer version takes the place of the held one, with its file', async () 
   hold([{ ...held, versionCode: 'X62P3', fileName: 'before.tar.gz' }]);
   expect(await fetchDeviceVersionRemind()).toMatchObject({ isNeedDownload: true });
   expect(heldFirmware()[0]).toMatchObject({ status: 'upgrade', newVersion: { versionCode: held.versionCode } });
+  const hasFile = async () => (await isNeedUpgrade('VU50-P', '1.10', OLD)).target?.existFirmwareFile;
+  const [older] = heldFirmware() as [DevFirmwareEntry];
+  await files.move(`${files.documentFolder}before.tar.gz`, `${files.documentFolder}${held.fileName}`);
+  // The old file may have the name of the new one.
+  hold([{ ...older, fileName: held.fileName }]);
+  expect(await hasFile()).toBe(false);
   await downloadFirmware(heldFirmware()[0] as DevFirmwareEntry, () => {}, never);
+  expect(await hasFile()).toBe(true);
   expect(heldFirmware()[0]).toMatchObject({ versionCode: held.versionCode, status: 'finish' });
   expect(heldFirmware()[0]?.newVersion).toBeUndefined();
   expect((await files.list(files.documentFolder)).map(({ name }) => name)).toEqual([held.fileName]);
@@ -123,6 +130,8 @@ describe('on site', () => {
   test('firmware for another model is not sent, and a refused file not installed', async () => {
     const other = { ...target, supportPids: 'KIV24::1.xx' };
     await expect(upgradeOnSite({ network: hotel, targetVersion: other }, () => {})).rejects.toThrow('VU50-P');
+    const elsewhere = { network: hotel, targetVersion: target, sn: 'QKVUX00000001' };
+    await expect(upgradeOnSite(elsewhere, () => {})).rejects.toThrow(gateway.serialNumber);
     gateway.documents.firmware = 'refused';
     await expect(upgradeOnSite({ network: hotel, targetVersion: target }, () => {})).rejects.toThrow('refused');
     expect(gateway.software).toBe(OLD);

@@ -18,13 +18,19 @@ export const firmwarePath = (fileName: string) => {
   return files.documentFolder + fileName;
 };
 
-export const firmWareExistLocal = async ({ fileName }: DevFirmwareEntry): Promise<boolean> => {
+/** Whether the entry's file is on the phone, and whole. */
+export const firmWareExistLocal = async ({ fileName, fileSize }: DevFirmwareEntry): Promise<boolean> => {
   try {
-    return await files.exists(firmwarePath(fileName));
+    firmwarePath(fileName);
+    return (await files.list(files.documentFolder)).some(({ name, size }) => name === fileName && size === fileSize);
   } catch {
     return false;
   }
 };
+
+/** A newer file may have the name of the one that is held: until it is fetched, that name means the old one. */
+const hasNewest = async (entry: DevFirmwareEntry) =>
+  entry.newVersion?.fileName !== entry.fileName && (await firmWareExistLocal(newestOf(entry)));
 
 /** Whether the firmware is made for this model: for its very hardware, or for all of the same first number. */
 export const isMadeFor = ({ supportPids }: DevFirmwareEntry, model: string, hardware = ''): boolean => {
@@ -50,5 +56,5 @@ export const isNeedUpgrade = async (
 ): Promise<FirmwareUpgradeNeed> => {
   const entry = heldFirmware().find((one) => isMadeFor(newestOf(one), model, hardwareVersion));
   if (!entry || !isOlder(softwareVersion, newestOf(entry).versionCode)) return { needUpgrade: false };
-  return { needUpgrade: true, target: { ...entry, existFirmwareFile: await firmWareExistLocal(newestOf(entry)) } };
+  return { needUpgrade: true, target: { ...entry, existFirmwareFile: await hasNewest(entry) } };
 };

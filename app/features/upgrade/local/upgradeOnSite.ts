@@ -108,11 +108,12 @@ export const SENT = 50;
 /** Brings firmware from the phone to a device, and ends when the device says that it runs it. */
 export const upgradeOnSite = async (given: Given, tell: (percent: number) => void): Promise<void> => {
   const { device, targetVersion } = given;
+  const wanted = device?.serialNumber ?? given.sn;
   const firmware = newestOf(targetVersion);
   const target = (device?.product ?? device?.productType) === 'LOQ' ? smartSwitch(given) : deviceWithApi(given);
   const { model = '', hardware, software = '', sn = '' } = await target.read();
   // Somebody else may have the address by now.
-  if (!isMadeFor(firmware, model, hardware) || (device && device.serialNumber !== sn)) {
+  if (!isMadeFor(firmware, model, hardware) || (wanted && wanted !== sn)) {
     throw new Error(I18n.t('localUpgrade.otherDevice', { model, sn }));
   }
   if (!isOlder(software, firmware.versionCode)) return;

@@ -1,5 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 import { useSimulator } from '#/testing/simulator';
+import { joinWifi } from '../../../../simulator/air';
 import type { Device, World } from '../../../../simulator/world';
 import { kovLogin, kovSetWebPassword } from './access';
 import {
@@ -32,11 +33,17 @@ let auth: string;
 
 const routerOf = (world: World) => world.devices.find(({ productType }) => productType === 'GATEWAY') as Device;
 
+/** A router that has moved lets everybody on its Wi-Fi go. */
+const join = () => {
+  sim.world.newPhone.ssid = 'Riverside';
+  for (const phone of sim.world.phones.values()) joinWifi(sim.world, phone, 'Riverside');
+  at = router.ip;
+};
+
 beforeEach(async () => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
-  sim.world.newPhone.ssid = 'Riverside';
   router = routerOf(sim.world);
-  at = router.ip;
+  join();
   auth = (await kovLogin(at, router.password)).kestroSid ?? '';
 });
 
@@ -81,6 +88,7 @@ test('a WAN address in the range of the LAN is a conflict, and the LAN can move'
   expect(conflictList).toEqual([found]);
 
   expect(await kovSetLanInfo(at, auth, { LAN: { ...lan, ip: '192.168.31.1' } })).toMatchObject({ code: 0 });
+  join();
   expect((await kovGetInterfaceInfo(at, auth)).data?.lan?.[0]?.ip).toBe('192.168.31.1');
   expect(await kovCheckIntfConflict(at, auth, true, false)).toMatchObject({ conflict: false });
 });

@@ -1,0 +1,98 @@
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+
+/** A Wi-Fi that the phone heard. `cw`: its channel's width, 0 for 20, 1 for 40, 2 for 80 MHz. */
+export type InterfereScanEntry = { type: string; channel: number; rssi: number; cw: 0 | 1 | 2; ssid: string };
+
+export type CurveTab = '2.4G' | '5.8G' | '5.2G';
+
+const numbers = (first: number, last: number, step: number) =>
+  Array.from({ length: (last - first) / step + 1 }, (_, i) => first + i * step);
+
+/** Every band is an axis of slots, each with the number of a channel or without a label. */
+const bands = {
+  '2.4G': { type: '2.4G', first: -1, step: 1, channels: numbers(1, 13, 1), slots: 17, halves: [2, 4, 8] },
+  '5.8G': { type: '5G', first: 141, step: 2, channels: numbers(149, 165, 4), slots: 17, halves: [1, 2, 4] },
+  '5.2G': { type: '5G', first: 32, step: 2, channels: numbers(36, 64, 4), slots: 19, halves: [1, 2, 4] },
+} as const;
+
+export const curveTabs: CurveTab[] = ['2.4G', '5.8G', '5.2G'];
+
+const isWithin = (tab: CurveTab, { type, channel }: InterfereScanEntry) => {
+  const { type: own, channels } = bands[tab];
+  return type === own && (own === '2.4G' || (channel >= (channels[0] ?? 0) && channel <= (channels.at(-1) ?? 0)));
+};
+
+const slotOf = (tab: CurveTab, channel: number) => {
+  const { first, step, slots, channels } = bands[tab];
+  const slot = (channel - first) / step;
+  const isKnown = tab === '2.4G' ? slot >= 0 && slot < slots : channels.includes(channel);
+  return isKnown ? slot : undefined;
+};
+
+const FLOOR = -100;
+
+/** One value for each slot: the peak, and a foot on either side; cut off by the axis, the end lies on the arch. */
+const archOf = (tab: CurveTab, { channel, rssi, cw }: InterfereScanEntry): (number | null)[] | undefined => {
+  const { slots, halves } = bands[tab];
+  const peak = slotOf(tab, channel);
+  if (peak === undefined) return undefined;
+  const half = halves[cw] ?? halves[0];
+  const values = Array<number | null>(slots).fill(null);
+  values[peak] = rssi;
+  for (const side of [-1, 1]) {
+    const foot = peak + side * half;
+    const end = side < 0 ? 0 : slots - 1;
+    if (foot >= 0 && foot < slots) values[foot] = FLOOR;
+    else if (cw > 0 && end !== peak) values[end] = Math.trunc(rssi - (rssi - FLOOR) * ((end - peak) / half) ** 2);
+  }
+  return values;
+};
+
+const palette = [
+  ...[Colors.success5, Colors.primary5, '#C23531', '#2F4554', '#61A0A8', '#D48265', '#91C7AE'],
+  ...['#749F83', '#CA8622', '#BDA29A', '#6E7074', '#546570', '#3F48CC'],
+];
+
+/** The network's own Wi-Fi always has the first colour; the others take turns. */
+const colorsOf = (entries: InterfereScanEntry[], mainSsid?: string) => {
+  const others = [...new Set(entries.map(({ ssid }) => ssid))].filter((ssid) => ssid !== mainSsid);
+  const turns = palette.slice(1);
+  return (ssid: string) => (ssid === mainSsid ? palette[0] : turns[others.indexOf(ssid) % turns.length]);
+};
+
+export type InterferenceCurves = {
+  series: { name: string; color: string; ssid: string; data: (number | null)[] }[];
+  /** How many networks have their peak on each slot. */
+  bars: number[];
+  labels: string[];
+  /** Where the axis ends above. */
+  top: number;
+};
+
+/** The Wi-Fis of one band as arches over the channels that they disturb. */
+export const interferenceCurves = (
+  tab: CurveTab,
+  scan: InterfereScanEntry[],
+  mainSsid?: string,
+): InterferenceCurves => {
+  const entries = scan
+    .filter((entry) => isWithin(tab, entry))
+    .map((entry) => ({ ...entry, ssid: entry.ssid || I18n.t('NetCheck.unknow') }));
+  const colorOf = colorsOf(entries, mainSsid);
+  const { first, step, slots, channels } = bands[tab];
+  const bars = Array<number>(slots).fill(0);
+  const series = entries.flatMap((entry, i) => {
+    const data = archOf(tab, entry);
+    if (!data) return [];
+    const peak = slotOf(tab, entry.channel) ?? 0;
+    bars[peak] = (bars[peak] ?? 0) + 1;
+    return [{ name: `${i + 1}`, ssid: entry.ssid, color: colorOf(entry.ssid) ?? Colors.text3, data }];
+  });
+  const labels = bars.map((_, slot) => {
+    const channel = first + slot * step;
+    return (channels as readonly number[]).includes(channel) ? `${channel}` : '';
+  });
+  const top = entries.length ? Math.trunc(Math.max(...entries.map(({ rssi }) => rssi)) / 10) * 10 : -10;
+  return { series, bars, labels, top };
+};

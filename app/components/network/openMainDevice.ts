@@ -1,0 +1,28 @@
+import { judgeNewVersion } from '#/core/helpers/version';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { callInTenant } from '#/services/cloud/tenants';
+import { createMasterDeviceWebTunnel, getNetworkMasters } from '#/services/cloud/webTunnels';
+
+const isNewEnough = (version = '') =>
+  (version.includes('VU') && judgeNewVersion(version, 12)) || (version.includes('AP') && judgeNewVersion(version, 11));
+
+export type MainDeviceTunnel =
+  | { tunnel: object }
+  /** Its firmware can't optimise channels. */
+  | { tooOld: true }
+  | { reason: string; isSeveral?: boolean };
+
+/** Opens a tunnel to the one main device of a network, for the optimisation of its channels. */
+export const openMainDevice = async (network: NetworkRecord): Promise<MainDeviceTunnel> => {
+  const answer = await callInTenant(network, () => getNetworkMasters(network));
+  const { success, msg, onlineDeviceList: masters = [] } = answer;
+  if (!success) return { reason: msg };
+  const [master] = masters;
+  if (!master) return { reason: I18n.t('netInfo.notFoundMainDev') };
+  if (masters.length > 1) return { reason: I18n.t('netInfo.multiplePhysicalNet'), isSeveral: true };
+  if (!isNewEnough(master.softwareVersion)) return { tooOld: true };
+  const opened = await createMasterDeviceWebTunnel(network, master.serialNumber);
+  if (opened.code || !opened.deviceTunnelInfo) return { reason: opened.msg || I18n.t('netInfo.createChannelFail') };
+  return { tunnel: opened.deviceTunnelInfo };
+};

@@ -1,0 +1,35 @@
+import { StyleSheet, Text, View } from 'react-native';
+import type { Drawing } from '#/components/picture/drawing';
+import { Picture } from '#/components/picture/Picture';
+import { space, type } from '#/components/theme';
+
+type Props = {
+  extendText?: { title?: string; valueArr?: string[] | null };
+  sourceImg?: Drawing | null;
+};
+
+/** At the head of a switch's settings: what they do, in a few lines, perhaps with a picture. */
+export function FunctionIntroBlock({ extendText = {}, sourceImg }: Props) {
+  const { title, valueArr } = extendText;
+  return (
+    <View style={styles.block}>
+      {title ? <Text style={type.label}>{title}</Text> : null}
+      {valueArr?.map((line, at) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: lines never change their places
+        <Text key={`text${at}`} style={type.note}>
+          {line}
+        </Text>
+      ))}
+      {sourceImg ? (
+        <View style={styles.picture}>
+          <Picture source={sourceImg} />
+        </View>
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  block: { gap: space.xs },
+  picture: { alignItems: 'center', marginTop: space.s },
+});

@@ -1,0 +1,111 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
+import type { Drawing } from '#/components/picture/drawing';
+import { Picture } from '#/components/picture/Picture';
+import { Card } from '#/components/screen/Card';
+import { StatusBadge } from '#/components/screen/StatusBadge';
+import { space, type } from '#/components/theme';
+import { I18n } from '#/core/text/I18n';
+import type { ShownPlace, ShownPort } from '#/model/switch/panelRows';
+import { deviceLinkType } from '#/model/switch/portLinkType';
+import type { SwitchSlot } from '#/services/switch/SwitchPort';
+import { SwitchPanel } from './SwitchPanel';
+
+export type ShownSlot = Omit<SwitchSlot, 'data'> & { data: ShownPlace[][] };
+
+type Shared = {
+  /** Called with the port that was pressed. The panel only draws: the screen marks ports with `isCheck`. */
+  selAlias?: (port: ShownPort) => void;
+  titleText?: string;
+  /** Below the ports. */
+  tags?: string;
+  /** The port pressed last. */
+  selNewPort?: ShownPort;
+  fromNimbo?: boolean;
+};
+
+/** "Port Gi5 (Reception)", with what hangs on it as far as the cloud knows. */
+const PressedPort = ({ port, fromNimbo }: { port: ShownPort; fromNimbo?: boolean }) => {
+  const { portName, description, deviceType, bgClass } = port;
+  const linked = fromNimbo && deviceType && deviceType !== 'weizhi' ? deviceLinkType(deviceType) : undefined;
+  return (
+    <View style={styles.pressed}>
+      {linked ? <Iconfont name={linked.deviceIconName} size={24} color={bgClass} /> : null}
+      <Text style={[type.text, styles.words]}>
+        {I18n.t('switch.portIs4', { orderEn: portName })}
+        {description ? ` (${description})` : ''}
+      </Text>
+    </View>
+  );
+};
+
+/** The panel of a switch with one board, to choose ports on. */
+export function PortPickerPanel({
+  portList,
+  sourceImg,
+  selAlias,
+  titleText,
+  tags,
+  selNewPort,
+  fromNimbo,
+}: Shared & { portList: ShownPlace[][]; sourceImg?: Drawing | null }) {
+  return (
+    <Card title={titleText}>
+      {selNewPort ? <PressedPort port={selNewPort} fromNimbo={fromNimbo} /> : null}
+      <SwitchPanel rows={portList} onPress={selAlias} chooses />
+      {tags ? <Text style={type.note}>{tags}</Text> : null}
+      {sourceImg ? <Picture source={sourceImg} style={styles.picture} /> : null}
+    </Card>
+  );
+}
+
+const slotStates: Record<string, string> = {
+  CARD_WAIT: 'switch.slotWaitTips',
+  CONFLICT: 'switch.slotconflictTips',
+  NEVER_ONLINE: 'devDetail.unInsertSlot',
+};
+
+/** The same for a chassis, board under board. */
+export function SlotPortPickerPanel({
+  portList,
+  selAlias,
+  titleText,
+  tags,
+  selNewPort,
+  fromNimbo,
+}: Shared & { portList: ShownSlot[] }) {
+  return (
+    <Card title={titleText}>
+      {selNewPort ? <PressedPort port={selNewPort} fromNimbo={fromNimbo} /> : null}
+      {portList.map(({ slot, status, data }) => (
+        <View key={slot} style={styles.slot}>
+          <View style={styles.pressed}>
+            <Text style={type.label}>{I18n.t('switch.slotIs', { slot })}</Text>
+            {status === 'ON' ? null : (
+              <StatusBadge tone="neutral" text={I18n.t(slotStates[status] ?? 'switch.slotOffline')} />
+            )}
+          </View>
+          {data.length ? <SwitchPanel rows={data} onPress={status === 'ON' ? selAlias : undefined} chooses /> : null}
+        </View>
+      ))}
+      {tags ? <Text style={type.note}>{tags}</Text> : null}
+    </Card>
+  );
+}
+
+/** One or the other, as the switch is built. */
+export function SwitchPortPicker({ slots, ...props }: Shared & { slots: ShownSlot[]; sourceImg?: Drawing | null }) {
+  const [only, ...others] = slots;
+  return only && !others.length ? (
+    <PortPickerPanel {...props} portList={only.data} />
+  ) : (
+    <SlotPortPickerPanel {...props} portList={slots} />
+  );
+}
+
+const styles = StyleSheet.create({
+  pressed: { flexDirection: 'row', alignItems: 'center', gap: space.s },
+  words: { flexShrink: 1 },
+  slot: { gap: space.xs },
+  picture: { alignSelf: 'center' },
+});

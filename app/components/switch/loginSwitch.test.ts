@@ -1,0 +1,58 @@
+import { overlays } from '#/core/overlays';
+import { signIn } from '#/model/signIn.fixture';
+import { loqTestPassword } from '#/services/switch/loq/loqCare';
+import { useSimulator } from '#/testing/simulator';
+import { firmware } from '../../../simulator/models';
+import type { Device } from '../../../simulator/world';
+import { _loginLoqDevice } from './loginSwitch';
+
+const typed: (string | undefined)[] = [];
+jest.mock('#/components/overlay/askDevicePassword', () => ({ askDevicePassword: async () => typed.shift() }));
+
+const PASSWORD = 'Network-2026';
+const sim = useSimulator({ speed: 100 });
+const told = jest.spyOn(overlays, 'show').mockReturnValue({} as never);
+
+beforeAll(async () => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  await signIn();
+});
+
+const named = (hostName: string) => sim.world.devices.find((device) => device.hostName === hostName) as Device;
+const record = ({ serialNumber, ip, productType, software }: Device) => ({
+  serialNumber,
+  ip,
+  product: productType,
+  softwareVersion: software,
+});
+
+test.each([
+  { generation: 2, login: /^Network-2026$/ },
+  { generation: 30, login: /^Digest username=/ },
+])(
+  'a smart switch of generation $generation with another password takes the network’s',
+  async ({ generation, login }) => {
+    const device = named('Floor 1 switch');
+    Object.assign(device, { software: firmware(generation), password: 'old "one" ü' });
+    typed.push('a wrong one', 'old "one" ü');
+    told.mockClear();
+    const item = record(device);
+    expect(await _loginLoqDevice(item, PASSWORD)).toMatchObject({
+      code: 0,
+      kestroUserToken: expect.stringMatching(login),
+    });
+    expect(device.password).toBe(PASSWORD);
+    expect(JSON.stringify(told.mock.calls)).not.toContain(PASSWORD);
+    const { kestroUserToken = '' } = item as { kestroUserToken?: string };
+    expect((await loqTestPassword(device.ip, kestroUserToken)).code).toBe(0);
+  },
+);
+
+test.each(['Floor 2 switch', 'Core switch'])('%s: a question called off and no answer are no login', async (host) => {
+  const device = named(host);
+  device.password = 'another';
+  typed.push(undefined);
+  await expect(_loginLoqDevice(record(device), PASSWORD)).rejects.toThrow('User canceled.');
+  device.status = 'OFF';
+  expect((await _loginLoqDevice(record(device), PASSWORD)).code).toBe(-1001);
+});

@@ -1,0 +1,37 @@
+import { addAppStateListener } from '#/platform/phone';
+
+const SHORTEST_MS = 5000;
+const LONGEST_MS = 60000;
+
+/**
+ * For what the phone refuses for a while, as before it is unlocked for the first time. Gives a function to call when
+ * something is left to do: from then on the work is tried at growing intervals, and when the application comes to the
+ * front, until nothing is.
+ */
+export const untilDone = (work: () => Promise<unknown>, isDone: () => boolean) => {
+  let isUnderWay = false;
+  return (): void => {
+    if (isUnderWay) return;
+    isUnderWay = true;
+    let pause = SHORTEST_MS;
+    let isAtWork = false;
+    const attempt = async () => {
+      if (isAtWork) return;
+      isAtWork = true;
+      clearTimeout(timer);
+      if (!isDone()) await work().catch((error) => console.log('tried in vain:', error));
+      isAtWork = false;
+      if (isDone()) {
+        isUnderWay = false;
+        listener.remove();
+      } else {
+        pause = Math.min(pause * 2, LONGEST_MS);
+        timer = setTimeout(attempt, pause);
+      }
+    };
+    let timer = setTimeout(attempt, pause);
+    const listener = addAppStateListener((state) => {
+      if (state === 'active') void attempt();
+    });
+  };
+};

@@ -1,0 +1,110 @@
+import { useState } from 'react';
+import { StyleSheet, Text } from 'react-native';
+import { DeviceRow } from '#/components/device/DeviceRow';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Notice } from '#/components/screen/Notice';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { space, type } from '#/components/theme';
+import { I18n } from '#/core/text/I18n';
+import { checkEntry, kindLabel, type NewDevice, needsPassword, noDevice, typedKinds } from './NewDevice';
+
+type Props = {
+  /** The one whose code was read; without it everything is typed. */
+  scanned?: NewDevice;
+  /** It begins a new project. */
+  isNewProject: boolean;
+  isBusy: boolean;
+  onAdd: (device: NewDevice) => void;
+};
+
+/** The cloud's tries with a wrong password lock the device. */
+const warnOfPassword = (goOn: () => void) =>
+  ask({
+    title: I18n.t('common.notice'),
+    message: I18n.t('addDevice.devicePsdCheck'),
+    cancelable: false,
+    buttons: [{ text: I18n.t('common.confirm'), onPress: goOn }],
+  });
+
+/** What the cloud has to know of a new device. */
+export function DeviceForm({ scanned, isNewProject, isBusy, onAdd }: Props) {
+  const t = I18n.t;
+  const [entered, setEntered] = useState(scanned ?? noDevice);
+  const [isChecked, setChecked] = useState(false);
+  const { device, faults } = checkEntry(entered);
+  const shown = isChecked ? faults : undefined;
+  const field = (name: 'deviceSn' | 'deviceName' | 'password') => ({
+    value: entered[name] ?? '',
+    onChangeText: (text: string) => setEntered((now) => ({ ...now, [name]: text })),
+  });
+  const isSecret = needsPassword(entered);
+  const add = () => {
+    setChecked(true);
+    if (faults) return;
+    if (isSecret) warnOfPassword(() => onAdd(device));
+    else onAdd(device);
+  };
+  const { deviceType, deviceModel, deviceSn, deviceMac } = entered;
+  return (
+    <Screen
+      foot={
+        <Button type="primary" loading={isBusy} onPress={add}>
+          {t(isBusy ? 'addDevice.adding' : isNewProject ? 'addDevice.addNewNetwork' : 'common.confirm')}
+        </Button>
+      }
+    >
+      {scanned ? (
+        <Rows>
+          <DeviceRow
+            device={{ deviceType: deviceModel }}
+            name={deviceModel}
+            notes={[kindLabel(deviceType), `SN: ${deviceSn}`, deviceMac && `MAC: ${deviceMac}`]}
+          />
+        </Rows>
+      ) : (
+        <Rows title={t('addDevice.deviceType')}>
+          {typedKinds(isNewProject).map((kind) => (
+            <Row
+              key={kind}
+              title={kindLabel(kind)}
+              chosen={kind === deviceType}
+              onPress={() => setEntered((now) => ({ ...now, deviceType: kind }))}
+            />
+          ))}
+        </Rows>
+      )}
+      {scanned && shown?.deviceSn ? <Notice tone="danger" text={shown.deviceSn} /> : null}
+      {isSecret ? (
+        <Card
+          title={t('addDevice.prepareAdd', { name: t(isNewProject ? 'addDevice.theProject' : 'addDevice.theDevice') })}
+        >
+          <Text style={type.text}>{t('addDevice.prepare1')}</Text>
+          <Text style={type.text}>{t('addDevice.prepare2')}</Text>
+        </Card>
+      ) : null}
+      <Card style={styles.form}>
+        {scanned ? null : (
+          <Field label={t('addDevice.sn')} required help={t('addDevice.snHelp')} error={shown?.deviceSn}>
+            <Input {...field('deviceSn')} autoCapitalize="characters" autoCorrect={false} maxLength={40} />
+          </Field>
+        )}
+        {isSecret ? (
+          <Field label={t('addDevice.managePwd')} required error={shown?.password}>
+            <Input {...field('password')} secureTextEntry placeholder={t('addDevice.devicePsdPlease')} />
+          </Field>
+        ) : null}
+        <Field label={t('addDevice.deviceName')} help={t('addDevice.nameHelp')} error={shown?.deviceName}>
+          <Input {...field('deviceName')} />
+        </Field>
+      </Card>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({ form: { gap: space.l } });

@@ -1,0 +1,96 @@
+import { DeviceRow } from '#/components/device/DeviceRow';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Empty } from '#/components/screen/Empty';
+import { Reading } from '#/components/screen/Reading';
+import { Rows } from '#/components/screen/Rows';
+import { RunProgress } from '#/components/screen/RunProgress';
+import { Screen } from '#/components/screen/Screen';
+import { goBackToPage } from '#/core/helpers/goBack';
+import { navigate, type ScreenProps, useBackButton } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { type Run, useRun } from '#/core/useRun';
+import type { ConflictDevice } from '#/model/conflict/ConflictDevice';
+import { checkLoqConfilct } from '#/model/conflict/loqConflict';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { openProject } from './openProject';
+
+/** Running: the new switch isn't online yet, so that nobody can look around. */
+type Around = Run & { devices: ConflictDevice[] };
+
+const lookAround = async (network: NetworkRecord, signal: AbortSignal): Promise<Around> => {
+  const stopFlag = { stop: false };
+  signal.addEventListener('abort', () => {
+    stopFlag.stop = true;
+  });
+  const found = await checkLoqConfilct(network, stopFlag);
+  if (found.status === 'SUCCESS') return { isRunning: false, devices: [...found.newDevList, ...found.confDevList] };
+  const isRunning = found.msg === I18n.t('domain.noSwitchInNet');
+  if (found.status === 'ERROR' && !isRunning) throw new Error(found.msg);
+  return { isRunning, devices: [] };
+};
+
+const LOOK_AGAIN = 5000;
+
+const goHome = () => goBackToPage(undefined, 'HomeTabs');
+
+/** The first switch of a new project looks for others around it. */
+export default function FindNeighborLoq({ route }: ScreenProps<'FindNeighborLoq'>) {
+  const t = I18n.t;
+  const { network } = route.params;
+  const skip = () => openProject(network);
+  useHeader({
+    title: t('addDevice.createMonitorNetwork'),
+    subtitle: network.networkName,
+    onBack: goHome,
+    right: { label: t('common.skip'), onPress: skip },
+  });
+  useBackButton(goHome);
+  const read = useRun(['neighbourSwitches', network.lnid], (signal) => lookAround(network, signal), LOOK_AGAIN);
+  const { data, isFetching } = read;
+  const devices = data?.devices ?? [];
+  const add = () => navigate('ConflictHandle', { network, conflictList: devices, fromNimbo: true, isLoq: true });
+  return (
+    <Screen
+      foot={
+        devices.length ? (
+          <Button type="primary" onPress={add}>
+            {t('conflict.addToProject')}
+          </Button>
+        ) : (
+          <Button type="primary" disabled={isFetching && !data?.isRunning} onPress={skip}>
+            {t('createNet2.openProject')}
+          </Button>
+        )
+      }
+    >
+      <Reading
+        read={read}
+        loading={<RunProgress goesOn={false} title={t('addDevice.lookingAround')} note={t('addDevice.lookingNote')} />}
+        failure={t('addDevice.notLooked')}
+        isEmpty={(found) => !found.devices.length}
+        empty={
+          data?.isRunning ? (
+            <RunProgress goesOn={false} title={t('addDevice.waitOnline')} note={t('addDevice.addedText')} />
+          ) : (
+            <Empty
+              icon="magnify"
+              title={t('addDevice.noNeighbour')}
+              text={t('addDevice.noNeighbourText')}
+              action={t('createNet2.discoverAgain')}
+              onAction={() => void read.refetch()}
+            />
+          )
+        }
+      >
+        {({ devices: found }) => (
+          <Rows title={t('addDevice.neighbours')}>
+            {found.map(({ sn, deviceType, networkName }) => (
+              <DeviceRow key={sn} device={{ deviceType }} name={deviceType} notes={[`SN: ${sn}`, networkName]} />
+            ))}
+          </Rows>
+        )}
+      </Reading>
+    </Screen>
+  );
+}

@@ -1,0 +1,97 @@
+import { useState } from 'react';
+import { DeviceRow } from '#/components/device/DeviceRow';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Notice } from '#/components/screen/Notice';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { checkName } from '#/core/helpers/validate';
+import { replace, type ScreenProps } from '#/core/navigation';
+import { isOf } from '#/core/productTypes';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { validateName } from '#/model/validateName';
+import { kindLabel } from './NewDevice';
+import { findBegun, startProject } from './startProject';
+
+const types = ['COMMON', 'AC'] as const;
+
+/** Starts a project in the cloud around its first device. */
+export default function ScanCreateNewNet({ route }: ScreenProps<'ScanCreateNewNet'>) {
+  const t = I18n.t;
+  const { activeTab, ...device } = route.params;
+  const { deviceType, deviceModel, deviceSn } = device;
+  useHeader({ title: t('createNet3.addNewProject') });
+  const [begun] = useState(() => findBegun(device));
+  const [name, setName] = useState(begun?.networkName ?? '');
+  const [isChecked, setChecked] = useState(false);
+  const isController = deviceType === 'AC';
+  const canChooseType = !isController && deviceType !== 'KIV' && !begun?.nimboGroupId;
+  const [networkType, setNetworkType] = useState<string>(
+    isController || begun?.businessType === 'AC' ? 'AC' : 'COMMON',
+  );
+  const { success: isValid, message } = begun ? checkName(name.trim(), 'progectName') : validateName(name.trim());
+
+  const creation = useWrite(
+    () =>
+      startProject(
+        device,
+        { name: name.trim(), businessType: networkType === 'AC' ? 'AC' : '' },
+        activeTab === 1 ? 'handy' : 'qrcode',
+      ),
+    [],
+    (network) => {
+      const { password: _, ...added } = device;
+      if (isOf(deviceType, 'SWITCH')) replace('FindNeighborLoq', { network });
+      else replace('KeepAddDevice', { network, ...added });
+    },
+    `begin ${deviceSn}`,
+  );
+  const { fault } = creation;
+  const create = () => {
+    setChecked(true);
+    if (isValid) creation.run();
+  };
+
+  return (
+    <Screen
+      foot={
+        <Button type="primary" loading={creation.isBusy} onPress={create}>
+          {t(fault ? 'components.tryAgain' : 'createNet2.create')}
+        </Button>
+      }
+    >
+      {fault ? <Notice tone="danger" text={fault} /> : null}
+      {begun && !fault ? <Notice tone="primary" text={t('addDevice.goesOn')} /> : null}
+      <Rows>
+        <DeviceRow
+          device={{ deviceType: deviceModel || deviceType }}
+          name={deviceModel || kindLabel(deviceType)}
+          notes={[`SN: ${deviceSn}`]}
+        />
+      </Rows>
+      <Card>
+        <Field label={t('createNet2.projName')} required error={isChecked && !isValid ? message : undefined}>
+          <Input value={name} onChangeText={setName} editable={!begun?.nimboGroupId && !creation.isBusy} />
+        </Field>
+      </Card>
+      {canChooseType ? (
+        <Rows title={t('addDevice.networkType')}>
+          {types.map((one) => (
+            <Row
+              key={one}
+              title={t(`addDevice.type${one}`)}
+              note={t(`addDevice.type${one}Note`)}
+              chosen={one === networkType}
+              onPress={() => setNetworkType(one)}
+            />
+          ))}
+        </Rows>
+      ) : null}
+    </Screen>
+  );
+}

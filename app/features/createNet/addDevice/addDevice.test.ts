@@ -1,0 +1,107 @@
+import { configure } from '#/core/settings';
+import { I18n } from '#/core/text/I18n';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import { networkStore } from '#/model/store/networkStore';
+import { getNimboAllDeviceTypeMap } from '#/services/cloud/deviceTypes';
+import { useSimulator } from '#/testing/simulator';
+import { clearAddDeviceHistoryList, getAddDeviceHistoryList } from '../domain/addDeviceHistory';
+import { addToNetwork } from './addToNetwork';
+import { checkEntry, type NewDevice, noDevice } from './NewDevice';
+import { scannedDevice } from './scannedDevice';
+import { findBegun, startProject } from './startProject';
+
+const sim = useSimulator();
+const line = useFaultyLine(sim);
+
+beforeAll(async () => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  await signIn();
+});
+beforeEach(() => {
+  configure({ edition: 'default' });
+  clearAddDeviceHistoryList();
+  line.mend();
+});
+
+const point = (deviceSn: string): NewDevice => ({ ...noDevice, deviceType: 'KIV', deviceModel: 'QK-KIV24', deviceSn });
+const isAdding = (route: string) => route.includes('/add/');
+
+test('a device whose answer was lost has joined all the same, and a second try says nothing else', async () => {
+  const office = networkOf(sim, 'maplestreet001');
+  line.fault = ({ route }) => (isAdding(route) ? 'lost' : undefined);
+  await addToNetwork(office, point('G1ADDING00001'), 'qrcode');
+  expect(getAddDeviceHistoryList()).toHaveLength(1);
+  clearAddDeviceHistoryList();
+  line.mend();
+  await addToNetwork(office, point('G1ADDING00001'), 'qrcode');
+  expect(sim.world.devices.filter(({ serialNumber }) => serialNumber === 'G1ADDING00001')).toHaveLength(1);
+});
+
+test('a device of somebody else is told as such, and one that the cloud never heard of is not added', async () => {
+  const office = networkOf(sim, 'maplestreet001');
+  const foreign = sim.world.devices.find(({ networkId }) => networkId === 'cedarlane00001');
+  const bound = addToNetwork(office, point(`${foreign?.serialNumber}`), 'qrcode');
+  await expect(bound).rejects.toThrow(I18n.t('addDevice.deviceBoundToOther'));
+  line.fault = ({ route }) => (isAdding(route) ? 'cut' : undefined);
+  await expect(addToNetwork(office, point('G1ADDING00002'), 'handy')).rejects.toThrow();
+  expect(getAddDeviceHistoryList()).toEqual([]);
+});
+
+test('a project that was broken off goes on with the same device', async () => {
+  const device = point('G1ADDING00003');
+  const project = { name: 'Corner shop', businessType: '' };
+  line.fault = ({ route }) => (isAdding(route) ? 'cut' : undefined);
+  await expect(startProject(device, project, 'qrcode')).rejects.toThrow();
+  const begun = findBegun(device);
+  line.mend();
+  expect(await startProject(device, { ...project, name: 'Another' }, 'qrcode')).toBe(begun);
+  expect(sim.world.networks.filter(({ lnid }) => lnid === begun?.lnid)).toMatchObject([{ name: 'Corner shop' }]);
+  expect(sim.world.devices.find(({ serialNumber }) => serialNumber === device.deviceSn)?.networkId).toBe(begun?.lnid);
+  await networkStore.clearNetworks();
+});
+
+test('what a code stands for, and what a network refuses', async () => {
+  const types = {
+    ...(await getNimboAllDeviceTypeMap()),
+    'AC-K10': { deviceModel: 'AC-K10', deviceClass: 'AC' },
+    'AP-K2': { deviceModel: 'AP-K2', deviceClass: 'AP' },
+  };
+  const read = (model: string, network?: object) => {
+    const code = ` ${model};SN:G1ADDING00004; MAC:0E8C40000001\n`;
+    try {
+      return scannedDevice(code, types, network && { lnid: 'x', ...network }).kind;
+    } catch (error) {
+      return (error as Error).message;
+    }
+  };
+  const t = (name: string) => I18n.t(`addDevice.${name}`);
+  expect(scannedDevice('QK-KIV24;SN:G1ADDING00004;MAC:0E8C40000001', types)).toMatchObject({
+    device: { deviceType: 'KIV', deviceModel: 'QK-KIV24', deviceSn: 'G1ADDING00004' },
+  });
+  expect(read('KIV99')).toBe(t('unSupportType'));
+  expect(read('AC-K10')).toBe('device');
+  expect(read('AC-K10', {})).toBe(t('addError6'));
+  expect(read('AC-K10', { businessType: 'AC' })).toBe('device');
+  expect(read('AC-K10', { businessType: 'AC', totalAc: 1 })).toBe(t('addError7'));
+  expect(read('AP-K2', { businessType: 'AC' })).toBe(t('addError5'));
+});
+
+test('what has to be typed, and how', () => {
+  const faultsOf = (change: Partial<NewDevice>) =>
+    Object.entries(checkEntry({ ...point(' G1ADDING00005 '), ...change }).faults ?? {})
+      .filter(([, fault]) => fault)
+      .map(([name]) => name);
+  const gateway = { deviceType: 'VUX', deviceModel: 'VU32' };
+  expect(faultsOf({})).toEqual([]);
+  expect(['123456789012', '1234567890123456'].map((deviceSn) => faultsOf({ deviceSn }))).toEqual([
+    ['deviceSn'],
+    ['deviceSn'],
+  ]);
+  expect(faultsOf({ deviceName: 'a"b' })).toEqual(['deviceName']);
+  expect(faultsOf(gateway)).toEqual([]);
+  configure({ edition: 'intl' });
+  expect(faultsOf(gateway)).toEqual(['password']);
+  expect(faultsOf({ ...gateway, password: 'pelvo' })).toEqual(['password']);
+  expect(faultsOf({ ...gateway, password: ' Harbour-2026 ' })).toEqual([]);
+});

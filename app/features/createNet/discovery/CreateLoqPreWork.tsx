@@ -1,0 +1,61 @@
+import { StyleSheet, Text } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { Picture } from '#/components/picture/Picture';
+import { Card } from '#/components/screen/Card';
+import { Notice } from '#/components/screen/Notice';
+import { Screen } from '#/components/screen/Screen';
+import { type } from '#/components/theme';
+import { navigate } from '#/core/navigation';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+
+const addLoqDevicePress = () => {
+  if (store.getState().app.nimboAuth) return navigate('ScanDeviceQrCode', {});
+  ask({
+    title: I18n.t('createNetPreWork.alertTitle'),
+    message: I18n.t('createNetPreWork.loginNow'),
+    buttons: [
+      { text: I18n.t('common.cancel'), style: 'cancel' },
+      { text: I18n.t('createNetPreWork.login'), onPress: () => navigate('Login') },
+    ],
+  });
+};
+
+/** Makes switches and gateways without Wi-Fi ready to be added by their codes. */
+export default function CreateLoqPreWork() {
+  const t = I18n.t;
+  useHeader({ title: t('createNetPreWork.addSWGW') });
+  return (
+    <Screen
+      foot={
+        <Button type="primary" onPress={addLoqDevicePress}>
+          {t('createNetPreWork.confirmAndAdd')}
+        </Button>
+      }
+    >
+      <Card style={styles.card}>
+        <Picture
+          source={{
+            kind: 'chain',
+            nodes: [{ icon: 'web' }, { icon: 'router-network' }, { icon: 'server-network' }],
+            links: 'cable',
+          }}
+          style={styles.picture}
+        />
+        <Text role="heading" style={[type.title, styles.centred]}>
+          {t('createNetPreWork.confirmSWVUconnectedAndPowerUp')}
+        </Text>
+        <Text style={[type.text, styles.centred]}>{t('createNetPreWork.connectInternet')}</Text>
+      </Card>
+      <Notice tone="primary" text={t('createNetPreWork.tipSWAutoDetect')} />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { alignItems: 'center' },
+  picture: { width: 240 },
+  centred: { textAlign: 'center' },
+});

@@ -1,0 +1,115 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { Empty } from '#/components/screen/Empty';
+import { Failure } from '#/components/screen/Failure';
+import { Notice } from '#/components/screen/Notice';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { RunProgress } from '#/components/screen/RunProgress';
+import { Screen } from '#/components/screen/Screen';
+import { StatusBadge } from '#/components/screen/StatusBadge';
+import { space, type } from '#/components/theme';
+import { hasRoute, navigateByName, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { switchWifiAndReadSsid } from '#/services/device/phoneWifi';
+import type { SelfCheckItem } from './selfCheck';
+import { useSelfCheck } from './useSelfCheck';
+
+const SETTINGS = 'NetHighSetting';
+
+function Mark({ result }: { result: string }) {
+  if (result === 'checking') return <ActivityIndicator />;
+  return result === 'ok' ? (
+    <StatusBadge text={I18n.t('deviceCheck.passed')} tone="success" />
+  ) : (
+    <StatusBadge text={I18n.t('deviceCheck.notPassed')} tone="warning" />
+  );
+}
+
+function Finding({ name, error, reason, advice }: SelfCheckItem) {
+  const lines = [
+    ['deviceCheck.issue', error],
+    ['deviceCheck.reason', reason],
+    ['deviceCheck.tip', advice],
+  ] as const;
+  return (
+    <Card title={name} badge={<Mark result="error" />}>
+      {lines.map(([label, text]) =>
+        text ? (
+          <View key={label} style={styles.line}>
+            <Text style={type.note}>{I18n.t(label)}</Text>
+            <Text style={type.text}>{text}</Text>
+          </View>
+        ) : null,
+      )}
+    </Card>
+  );
+}
+
+/** The main device examines itself, and says what is wrong and what helps. */
+export default function DeviceCheck({ route }: ScreenProps<'DeviceCheck'>) {
+  const t = I18n.t;
+  const { SSID } = route.params;
+  const { percent, items, isRunning, isOffWifi, fault, run } = useSelfCheck(route.params);
+  useHeader({ title: t(isRunning || isOffWifi ? 'deviceCheck.title' : 'deviceCheck.result'), subtitle: SSID });
+  const join = useWrite(switchWifiAndReadSsid, [], () => void run());
+
+  if (isOffWifi) {
+    return (
+      <Screen>
+        <Empty
+          icon="wifi-off"
+          title={t('deviceCheck.offWifi', { name: SSID })}
+          text={t('deviceCheck.offWifiText')}
+          action={t('createNet2.goForConnect')}
+          onAction={() => join.run()}
+        />
+      </Screen>
+    );
+  }
+  const wrong = items.filter(({ result }) => result !== 'ok' && result !== 'checking');
+  const rest = isRunning ? items : items.filter((item) => !wrong.includes(item));
+  const list = rest.length ? (
+    <Rows title={isRunning ? undefined : t('deviceCheck.allRight')}>
+      {rest.map(({ checkType, name, result }) => (
+        <Row key={checkType} title={name} right={<Mark result={result} />} />
+      ))}
+    </Rows>
+  ) : null;
+  if (isRunning) {
+    return (
+      <Screen>
+        <RunProgress goesOn={false} percent={percent} title={t('deviceCheck.text1')} note={t('deviceCheck.stay')} />
+        {list}
+      </Screen>
+    );
+  }
+  return (
+    <Screen
+      foot={
+        <Button type="primary" onPress={() => void run()}>
+          {t('deviceCheck.text3')}
+        </Button>
+      }
+    >
+      {items.length ? null : <Failure title={t('deviceCheck.notChecked')} message={fault} />}
+      {fault && items.length ? <Notice tone="danger" text={fault} /> : null}
+      {wrong.length || !items.length ? null : <Notice tone="success" text={t('deviceCheck.nothingWrong')} />}
+      {wrong.map((item) => (
+        <Finding key={item.checkType} {...item} />
+      ))}
+      {list}
+      {hasRoute(SETTINGS) ? (
+        <Button type="text" onPress={() => void navigateByName(SETTINGS)}>
+          {t('deviceCheck.text2')}
+        </Button>
+      ) : null}
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({ line: { gap: space.xs } });

@@ -1,0 +1,147 @@
+import { useEffect, useRef, useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { mayUseWifi } from '#/components/network/mayUseWifi';
+import { Empty } from '#/components/screen/Empty';
+import { Notice } from '#/components/screen/Notice';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { SignalBars } from '#/components/screen/SignalBars';
+import { navigate, replace } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useRun } from '#/core/useRun';
+import { useWrite } from '#/core/useWrite';
+import { platformName } from '#/platform/phone';
+import { wifiFindAndConnect } from '#/services/device/phoneWifi';
+import { kindOfWifi } from '../wizard/findDevice';
+import { Searching } from '../wizard/Searching';
+import { joinedDevice, scanNearby } from './lookNearby';
+import { NoSignal } from './NoSignal';
+import type { NearbyWifi } from './nearbyWifis';
+
+const discover = (SSID: string) => {
+  if (kindOfWifi(SSID) === 'bridge') return navigate('BridgeCreate', { wifiName: SSID, isConnectCreate: true });
+  navigate('FindNetTopo3', { SSID, isSsidConnected: true, isNewNetwork: true });
+};
+/** The user chooses the Wi-Fi in the phone's own list. */
+const joinByHand = () => navigate('PrePareNetWifi3', { isNeedListenPing: false });
+
+const SEARCH_SECONDS = 8;
+/** New devices take so long to agree on one Wi-Fi. */
+const AGAIN = 23000;
+
+const levelOf = ({ bars }: NearbyWifi) => (bars > 2 ? 3 : bars > 1 ? 2 : 1);
+
+/** Looks for new devices near by: behind the phone's Wi-Fi, then among those that it hears. */
+export default function FindNetwork() {
+  const t = I18n.t;
+  const [isElsewhere, setElsewhere] = useState(false);
+  const [isHelping, setHelping] = useState(false);
+  const looked = useRef<Promise<string | undefined>>(undefined);
+  const isAllowed = useRef(false);
+  const read = useRun(
+    ['nearby', `${isElsewhere}`],
+    async () => {
+      // Asked once: a device counts the passwords that it refuses.
+      looked.current ??= joinedDevice();
+      const joined = isElsewhere ? undefined : await looked.current;
+      // An iPhone doesn't tell what it hears.
+      if (joined || platformName === 'ios') return { isRunning: false, joined, wifis: [] };
+      // It tells the user itself why not; what is looked up by itself later must not do that again.
+      isAllowed.current ||= await mayUseWifi();
+      if (!isAllowed.current) throw new Error(t('FindDev.openTip2'));
+      const wifis = await scanNearby();
+      return { isRunning: wifis.length > 0, joined, wifis };
+    },
+    AGAIN,
+  );
+  const { data, isFetching } = read;
+  useHeader({
+    title: t(data?.wifis.length ? 'FindDev.findNewNet' : 'FindDev.netFound'),
+    right: { label: t('FindDev.addConfigNet'), icon: 'plus', onPress: joinByHand },
+  });
+  const isNothingTold = platformName === 'ios' && !!data && !data.joined;
+  useEffect(() => {
+    if (isNothingTold) replace('PrePareNetWifi3', { isNeedListenPing: false });
+  }, [isNothingTold]);
+
+  const join = useWrite(
+    async (ssid: string) => ({ ssid, isOn: (await wifiFindAndConnect(ssid, '')) === 0 }),
+    [],
+    ({ ssid, isOn }) => (isOn ? discover(ssid) : joinByHand()),
+  );
+  const help = () => {
+    trackEvent(eventRecords.FaqNoWifi);
+    setHelping(true);
+  };
+  const joined = data?.joined;
+  return (
+    <Screen
+      foot={
+        joined ? (
+          [
+            <Button key="other" onPress={() => setElsewhere(true)}>
+              {t('FindDev.otherNet')}
+            </Button>,
+            <Button key="start" type="primary" onPress={() => discover(joined)}>
+              {t('FindDev.startMana')}
+            </Button>,
+          ]
+        ) : data ? (
+          <Button loading={isFetching} onPress={() => void read.refetch()}>
+            {t('common.refreshing')}
+          </Button>
+        ) : undefined
+      }
+    >
+      <Reading
+        read={read}
+        loading={<Searching seconds={SEARCH_SECONDS} title={t('FindDev.netFinding')} />}
+        failure={t('FindDev.notFound')}
+      >
+        {({ wifis }) =>
+          joined ? (
+            <Empty
+              icon="wifi"
+              title={t('FindDev.connectBoktaTip1', { name: joined })}
+              text={t('FindDev.connectBoktaTip2')}
+            />
+          ) : wifis.length ? (
+            <>
+              {wifis.length > 1 && wifis.every(({ isSingle }) => isSingle) ? (
+                <Notice text={t('FindDev.netError')} />
+              ) : null}
+              <Rows
+                title={t('FindDev.findNet', { newNetworkCountEn: wifis.length })}
+                note={t('FindDev.wifiConfigClick')}
+              >
+                {wifis.map((wifi) => (
+                  <Row
+                    key={wifi.ssid}
+                    title={wifi.ssid}
+                    note={wifi.isSingle ? t('FindDev.APNum') : undefined}
+                    right={<SignalBars level={levelOf(wifi)} />}
+                    disabled={join.isBusy}
+                    onPress={() => join.run(wifi.ssid)}
+                  />
+                ))}
+              </Rows>
+            </>
+          ) : (
+            <Empty icon="radar" title={t('FindDev.noBoktaNet')} text={t('FindDev.clickAdd')} />
+          )
+        }
+      </Reading>
+      {data && !joined ? (
+        <Button type="text" onPress={help}>
+          {t('FindDev.cannotFindBokta')}
+        </Button>
+      ) : null}
+      <NoSignal isOpen={isHelping} onClosed={() => setHelping(false)} />
+    </Screen>
+  );
+}

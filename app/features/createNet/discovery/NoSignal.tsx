@@ -1,0 +1,44 @@
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Button } from '#/components/kit/Button';
+import { ModalSheet } from '#/components/overlay/ModalSheet';
+import { space, type } from '#/components/theme';
+import { navigate } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+
+type Props = { isOpen: boolean; onClosed: () => void };
+
+/** What helps when the Wi-Fi of a new device is not to be seen. */
+export function NoSignal({ isOpen, onClosed }: Props) {
+  const t = I18n.t;
+  const tell = () => {
+    trackEvent(eventRecords.FaqForT, { fromPage: t('FindDev.wifiPage') });
+    onClosed();
+    navigate('Suggestion');
+  };
+  return (
+    <ModalSheet
+      isOpen={isOpen}
+      onDismiss={onClosed}
+      position="bottom"
+      swipeToClose={false}
+      label={t('FindDev.notFindSignal')}
+    >
+      <ScrollView contentContainerStyle={styles.body}>
+        <Text role="heading" style={type.title}>
+          {t('FindDev.notFindSignal')}
+        </Text>
+        {[1, 2, 3].map((way) => (
+          <View key={way}>
+            <Text style={type.name}>{t(`FindDev.methodTip${way}`)}</Text>
+            <Text style={type.text}>{t(`FindDev.method${way}`)}</Text>
+          </View>
+        ))}
+        <Button onPress={tell}>{t('FindDev.btnText')}</Button>
+      </ScrollView>
+    </ModalSheet>
+  );
+}
+
+const styles = StyleSheet.create({ body: { padding: space.xl, gap: space.l } });

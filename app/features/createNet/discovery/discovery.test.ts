@@ -1,0 +1,69 @@
+import { useSimulator } from '#/testing/simulator';
+import { checkCodes } from '../../../../simulator/device/runs';
+import { newDevicesAmong } from './nearbyWifis';
+import { openMainDevice, type Progress, readEarlierItems, readItems, runSelfCheck } from './selfCheck';
+
+const sim = useSimulator({ speed: 20 });
+
+beforeAll(() => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+});
+
+test('the main device is opened with the password that is known, and examines itself to the end', async () => {
+  sim.world.newPhone.ssid = 'MapleStreet';
+  const ask = jest.fn(async () => 'Network-2026');
+  const site = await openMainDevice({ kestroSid: 'ended', kestropassword: 'Wrong-2026' }, ask);
+  if (!site) throw new Error('not opened');
+  expect(ask).toHaveBeenCalledTimes(1);
+  const seen: Progress[] = [];
+  await runSelfCheck(site, (progress) => seen.push(progress), { stop: false });
+  expect(seen.at(-1)).toMatchObject({ percent: 100, isDone: true });
+  expect(seen.at(-1)?.items.every(({ result }) => result === 'ok')).toBe(true);
+}, 60000);
+
+test('what a device has found', () => {
+  const { ports, noLink } = checkCodes;
+  const list = [
+    { code: ports, status: 'checking' },
+    { code: checkCodes.loop, status: 'success', list: [] },
+    { code: ports, status: 'error', list: [{ code: noLink, data: { port: 'WAN' } }] },
+  ];
+  const { percent, isDone, items } = readItems({ process: '45.00%', list });
+  expect([percent, isDone]).toEqual([56, false]);
+  expect(items.map(({ result }) => result)).toEqual(['error', 'ok']);
+  expect(items[0]?.error).toContain('WAN');
+  const earlier = readEarlierItems({
+    process: '100%',
+    check_type_list: [{ check_type: 'a', name: '环路检测\t', ret: 'error' }, { check_type: 'b' }],
+    check_list: [
+      { cfg_check_type: 'a', result_tip: 'One<br>two', advise: '检查' },
+      { cfg_check_type: 'none', result_tip: 'lost' },
+    ],
+  });
+  expect(earlier).toMatchObject({
+    percent: 100,
+    isDone: false,
+    items: [{ name: 'Loop Detection', error: 'One\ntwo', advice: '' }, { result: 'checking' }],
+  });
+});
+
+test('the Wi-Fis of new devices', () => {
+  const heard = [
+    ...[-90, -80, -70, -65, -91].map((level, i) => ({ SSID: `@Tolvar-m00_${i}`, level, capabilities: '[ESS]' })),
+    { SSID: '@Tolvar-s1234', level: -40 },
+    { SSID: '@Tolvar-m00_0', level: -95 },
+    { SSID: '@Tolvar-m12345', level: -40 },
+    { SSID: '@Tolvar-s12-4', level: -40 },
+    { SSID: '@Tolvar-m9999', level: -40, capabilities: '[WPA2-PSK-CCMP][ESS]' },
+  ];
+  expect(newDevicesAmong(heard).map(({ ssid, bars }) => [ssid.slice(-1), bars])).toEqual([
+    ...[
+      ['3', 4],
+      ['2', 3],
+      ['1', 2],
+      ['0', 1],
+      ['4', 0],
+    ],
+    ['4', 4],
+  ]);
+});

@@ -1,0 +1,40 @@
+import { commonDelay, withTimeout } from '#/core/helpers/time';
+import { I18n } from '#/core/text/I18n';
+import { ping } from '#/services/device/measurement';
+import {
+  isWiFiEnabled,
+  loadWifiList,
+  readCurrentSsid,
+  reScanAndLoadWifiList,
+  setWiFiEnable,
+} from '#/services/device/phoneWifi';
+import { deviceAnswers, kindOfWifi } from '../wizard/findDevice';
+import { type NearbyWifi, newDevicesAmong } from './nearbyWifis';
+
+/** Where a new device answers on its own Wi-Fi. */
+const ADDRESS = '10.44.77.253';
+
+/** The Wi-Fi that the phone is on, when one of our devices is behind it. Only new ones are asked for more than an echo. */
+export const joinedDevice = async (): Promise<string | undefined> => {
+  const ssid = await readCurrentSsid();
+  if (!ssid) return undefined;
+  const echo = await ping(ADDRESS, 2);
+  if (!echo || echo.lossRate === 100) return undefined;
+  return kindOfWifi(ssid) === 'configured' || (await deviceAnswers()) ? ssid : undefined;
+};
+
+const turnWifiOn = async () => {
+  if (await isWiFiEnabled()) return;
+  await setWiFiEnable(true);
+  await commonDelay(10000);
+  if (!(await isWiFiEnabled())) throw new Error(I18n.t('FindDev.wifiOff'));
+};
+
+/** The Wi-Fis of new devices around the phone. */
+export const scanNearby = async (): Promise<NearbyWifi[]> => {
+  await turnWifiOn();
+  await withTimeout(reScanAndLoadWifiList(), 3000).catch(() => undefined);
+  const heard = JSON.parse(await withTimeout(loadWifiList(), 2000));
+  if (!Array.isArray(heard) || !heard.length) throw new Error(I18n.t('FindDev.noWifiTip1'));
+  return newDevicesAmong(heard);
+};

@@ -1,0 +1,23 @@
+/** What the phone tells of a Wi-Fi around it; `level` in dBm. */
+type Heard = { SSID: string; level: number; capabilities?: string };
+
+/** `bars`: 0 to 4. */
+export type NearbyWifi = { ssid: string; bars: number; isSingle: boolean };
+
+const LEVELS = [-90, -80, -70, -65];
+
+/** New devices let anybody in. */
+const isOpen = ({ capabilities = '' }: Heard) => !/WPA|WEP|SAE|PSK|EAP/.test(capabilities);
+
+/** The Wi-Fis of new devices, the strongest first: those of whole groups, then those of single devices. */
+export const newDevicesAmong = (heard: Heard[]): NearbyWifi[] => {
+  const found = new Map<string, NearbyWifi>();
+  for (const one of [...heard].sort((a, b) => b.level - a.level)) {
+    const kind = /@Tolvar-([ms])\w{4}$/.exec(one.SSID)?.[1];
+    if (!kind || !isOpen(one) || found.has(one.SSID)) continue;
+    const bars = LEVELS.filter((level) => one.level >= level).length;
+    found.set(one.SSID, { ssid: one.SSID, bars, isSingle: kind === 's' });
+  }
+  const all = [...found.values()];
+  return [...all.filter(({ isSingle }) => !isSingle), ...all.filter(({ isSingle }) => isSingle)];
+};

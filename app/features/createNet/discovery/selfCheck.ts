@@ -1,0 +1,152 @@
+import { Urls } from '#/core/constants/Urls';
+import { poll } from '#/core/helpers/poll';
+import { commonDelay, type StopFlag } from '#/core/helpers/time';
+import { judgeNewVersion } from '#/core/helpers/version';
+import { I18n } from '#/core/text/I18n';
+import { deviceAt } from '#/model/onSite/deviceAccess';
+import { openWithPassword } from '#/model/onSite/knownPasswords';
+import { isRefusal, sessionEnded } from '#/services/device/DeviceError';
+import {
+  type DeviceCheck,
+  getDeviceCheckByCode,
+  getDeviceCheckResult,
+  startDeviceCheck,
+} from '#/services/device/selfCheck';
+import { kestroSysinfoUrl } from '#/services/device/systemInfo';
+import { kestroPostUrl } from '#/services/device/transport';
+import { earlierName, earlierTip } from './earlierTexts';
+
+/** One thing that a device has looked at. `result`: "ok", "checking", or anything else when something is wrong. */
+export type SelfCheckItem = {
+  checkType: string;
+  name: string;
+  result: string;
+  error: string;
+  reason: string;
+  advice: string;
+};
+
+export type Progress = { percent: number; isDone: boolean; items: SelfCheckItem[] };
+
+export type Site = { host: string; sid: string; softwareVersion: string };
+
+type Access = { kestroSid: string; kestropassword: string };
+
+const openAt = async (
+  host: string,
+  { kestroSid, kestropassword }: Access,
+  ask: () => Promise<string | undefined>,
+): Promise<Site | undefined> => {
+  const at = async (sid: string) => {
+    const { software_version = '' } = await kestroSysinfoUrl(host, sid);
+    return { host, sid, softwareVersion: software_version };
+  };
+  if (kestroSid) {
+    try {
+      return await at(kestroSid);
+    } catch (error) {
+      if (!sessionEnded(error)) throw error;
+    }
+  }
+  const login = await openWithPassword({ kestroPassword: kestropassword }, deviceAt(host).open, ask);
+  return login && at(login.opened);
+};
+
+/** The main device behind the phone's Wi-Fi, at whichever of its addresses it answers. Undefined: the user knows no password. */
+export const openMainDevice = (access: Access, ask: () => Promise<string | undefined>): Promise<Site | undefined> =>
+  openAt(Urls.kestro, access, ask).catch((error) => {
+    if (isRefusal(error)) throw error;
+    return openAt(Urls.kestro254, access, ask);
+  });
+
+const DONE = '100.00%';
+const progressOf = (process: string, items: SelfCheckItem[]): Progress => ({
+  percent: 20 + Math.floor(0.8 * (Number.parseInt(process, 10) || 0)),
+  isDone: process === DONE,
+  items,
+});
+
+export const readItems = ({ process = '', list = [] }: DeviceCheck): Progress => {
+  const items = new Map<string, SelfCheckItem>();
+  for (const { code, status, list: [finding] = [] } of list) {
+    const item = items.get(code) ?? { ...getDeviceCheckByCode(code), checkType: code, result: '' };
+    item.result = status === 'success' ? 'ok' : status;
+    if (finding) {
+      const data = Object.keys(finding.data ?? {}).length ? finding.data : undefined;
+      const { error, reason, advice } = getDeviceCheckByCode(finding.code, data);
+      Object.assign(item, { error, reason, advice });
+    }
+    items.set(code, item);
+  }
+  return progressOf(process, [...items.values()]);
+};
+
+type Earlier = {
+  process?: string;
+  check_type_list?: { check_type?: string; name?: string; ret?: string }[];
+  check_list?: { cfg_check_type?: string; result_tip?: string; fail_reason?: string; advise?: string }[];
+};
+
+export const readEarlierItems = ({ process = '', check_type_list = [], check_list = [] }: Earlier): Progress => {
+  const items = check_type_list.map(({ check_type: checkType = '', name, ret: result = 'checking' }) => ({
+    ...{ checkType, name: earlierName(name), result },
+    ...{ error: '', reason: '', advice: '' },
+  }));
+  for (const { cfg_check_type = '', result_tip, fail_reason, advise } of check_list) {
+    const item = items.find(({ checkType }) => checkType === cfg_check_type);
+    const found = { error: earlierTip(result_tip), reason: earlierTip(fail_reason), advice: earlierTip(advise) };
+    if (item) Object.assign(item, found);
+  }
+  return progressOf(process, items);
+};
+
+const current = ({ host, sid }: Site) => ({
+  start: async () => {
+    const { code, msg } = await startDeviceCheck(host, sid);
+    if (code !== 0) throw new Error(msg);
+  },
+  read: async () => {
+    const { success, msg, data } = await getDeviceCheckResult(host, sid);
+    if (!success) throw new Error(msg);
+    return data?.process ? readItems(data) : undefined;
+  },
+});
+
+const SYSTEM = '/cgi-bin/luci/api/system?auth={sid}';
+
+const earlier = ({ host, sid }: Site) => {
+  const ask = (method: string, params: object | null) => kestroPostUrl(host, SYSTEM, sid, { method, params }, {}, 8000);
+  return {
+    start: () => ask('startCheck', { isLanPing: 'true', isWanPing: 'false' }),
+    read: async () => {
+      const { data } = await ask('getCheckResult', null);
+      return data?.data?.process ? readEarlierItems(data.data) : undefined;
+    },
+  };
+};
+
+const GENERATION = 30;
+const PACE = { every: 2000, tries: 89 };
+
+/** Has the main device examine itself, and follows it to the end. Fails when it gives no whole result. */
+export const runSelfCheck = async (site: Site, onProgress: (progress: Progress) => void, stopFlag: StopFlag) => {
+  const { start, read } = (judgeNewVersion(site.softwareVersion, GENERATION) ? current : earlier)(site);
+  await start();
+  const follow = async () => {
+    const progress = await read();
+    if (progress && !stopFlag.stop) onProgress(progress);
+    return progress;
+  };
+  const ended = await poll(follow, (progress) => !!progress?.isDone, { ...PACE, stopFlag });
+  if (!ended && !stopFlag.stop) throw new Error(I18n.t('deviceCheck.noResult.error'));
+  await commonDelay(500);
+};
+
+const NO_RESULT = '1000000013';
+
+/** Stands among the results when the device did not come to an end. */
+export const noResult = (): SelfCheckItem => ({
+  ...getDeviceCheckByCode(NO_RESULT),
+  checkType: 'check',
+  result: 'error',
+});

@@ -1,0 +1,64 @@
+import { useEffect, useRef, useState } from 'react';
+import { askDevicePassword } from '#/components/overlay/askDevicePassword';
+import { Urls } from '#/core/constants/Urls';
+import { I18n } from '#/core/text/I18n';
+import { messageOf } from '#/services/device/DeviceError';
+import { checkWifiConnect, wifiFindAndConnect } from '#/services/device/phoneWifi';
+import { getDeviceCheckByCode } from '#/services/device/selfCheck';
+import { kestroNeighborReachable } from '#/services/device/switchProbe';
+import type { CheckParams } from '../routes';
+import { noResult, openMainDevice, runSelfCheck, type SelfCheckItem, type Site } from './selfCheck';
+
+type State = { percent?: number; items: SelfCheckItem[]; isRunning: boolean; isOffWifi?: boolean; fault?: string };
+
+const isOnWifi = async (ssid: string, password: string) =>
+  !ssid ||
+  (await checkWifiConnect([{ ssidName: ssid }], ssid)).success ||
+  (await wifiFindAndConnect(ssid, password)) === 0;
+
+const REACHABLE = '1000000011';
+const UNREACHABLE = '1000000012';
+
+const probe = async ({ sid, host }: Site, ip: string): Promise<SelfCheckItem> => {
+  const { success, result } = await kestroNeighborReachable(sid, ip, host === Urls.kestro254);
+  const code = success && result?.connected === 'true' ? REACHABLE : UNREACHABLE;
+  return { ...getDeviceCheckByCode(code), checkType: code, result: 'error' };
+};
+
+/** Runs the main device's self-check at once, and whenever it is told to. What an earlier run still brings is dropped. */
+export const useSelfCheck = ({ SSID, password, isCheckPing, ip = '', ...access }: CheckParams) => {
+  const [state, setState] = useState<State>({ items: [], isRunning: true });
+  const stopFlag = useRef({ stop: false });
+
+  const run = async () => {
+    stopFlag.current.stop = true;
+    const mine = { stop: false };
+    stopFlag.current = mine;
+    const show = (change: Partial<State>) => {
+      if (!mine.stop) setState((now) => ({ ...now, ...change }));
+    };
+    show({ percent: undefined, items: [], isRunning: true, isOffWifi: false, fault: undefined });
+    try {
+      if (!(await isOnWifi(SSID, password))) return show({ isRunning: false, isOffWifi: true });
+      const ask = async () => (mine.stop ? undefined : askDevicePassword(I18n.t('createNet.needCorrectDevicePwd')));
+      const site = await openMainDevice(access, ask);
+      if (!site) return show({ isRunning: false, fault: I18n.t('deviceCheck.needsPassword') });
+      if (mine.stop) return;
+      if (isCheckPing) show({ items: [await probe(site, ip)] });
+      else await runSelfCheck(site, ({ percent, items }) => show({ percent, items }), mine);
+      show({ isRunning: false });
+    } catch (error) {
+      if (!mine.stop) {
+        setState(({ items }) => ({ items: [...items, noResult()], isRunning: false, fault: messageOf(error) }));
+      }
+    }
+  };
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only when the screen opens
+  useEffect(() => {
+    void run();
+    return () => {
+      stopFlag.current.stop = true;
+    };
+  }, []);
+  return { ...state, run };
+};

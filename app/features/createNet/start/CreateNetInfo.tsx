@@ -1,0 +1,76 @@
+import { useState } from 'react';
+import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { getImage } from '#/components/picture/getImage';
+import { Picture } from '#/components/picture/Picture';
+import { Screen } from '#/components/screen/Screen';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { Constant } from '#/core/constants/Constant';
+import { navigate } from '#/core/navigation';
+import { setCreateNetUuid } from '#/core/telemetry/creationRun';
+import { I18n } from '#/core/text/I18n';
+
+const pictures = [
+  ['cable', 'NetInfoDetail_FindCamera_tipImg1'],
+  ['join', 'CreatNet2_PrePareNetWiFi_tolvarXxxxx'],
+  ['find', 'NetInfoDetail_FindCamera_tipImg2'],
+  ['cloud', 'NetInfoDetail_OpenKestro_openKestroTip'],
+] as const;
+
+const begin = () => {
+  setCreateNetUuid(Date.now());
+  navigate(Constant.isIntlVersion() ? 'PrePareNet3' : 'PrePareNet', { isNeedListenPing: false });
+};
+
+/** What the creation of a network is like, in pictures to swipe through. */
+export default function CreateNetInfo() {
+  const t = I18n.t;
+  useHeader({ title: t('createNet.createWifi') });
+  const width = useWindowDimensions().width - 2 * space.l;
+  const [at, setAt] = useState(0);
+  return (
+    <Screen
+      foot={
+        <Button type="primary" onPress={begin}>
+          {t('createNet3.addNewProject')}
+        </Button>
+      }
+    >
+      <ScrollView
+        horizontal
+        pagingEnabled
+        showsHorizontalScrollIndicator={false}
+        style={styles.strip}
+        scrollEventThrottle={50}
+        onScroll={({ nativeEvent }) => setAt(Math.round(nativeEvent.contentOffset.x / width))}
+      >
+        {pictures.map(([name, picture]) => (
+          <View key={name} style={[styles.page, { width }]}>
+            <Picture source={getImage(t(`imgPath.${picture}`))} style={styles.picture} />
+            <Text role="heading" style={[type.title, styles.centred]}>
+              {t(`knowledge.demo.${name}Title`)}
+            </Text>
+            <Text style={[type.text, styles.centred]}>{t(`knowledge.demo.${name}Text`)}</Text>
+          </View>
+        ))}
+      </ScrollView>
+      <View aria-hidden style={styles.bars}>
+        {pictures.map(([name], i) => (
+          <View key={name} style={[styles.bar, i === at && styles.current]} />
+        ))}
+      </View>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  strip: { flexGrow: 0 },
+  page: { alignItems: 'center', gap: space.m, padding: space.l },
+  picture: { width: '100%', height: 200 },
+  centred: { textAlign: 'center' },
+  bars: { flexDirection: 'row', justifyContent: 'center', gap: space.s },
+  bar: { width: 20, height: 4, borderRadius: 2, backgroundColor: Colors.line1 },
+  current: { backgroundColor: Colors.primary5 },
+});

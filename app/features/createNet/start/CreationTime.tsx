@@ -1,0 +1,36 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Button } from '#/components/kit/Button';
+import { ModalSheet } from '#/components/overlay/ModalSheet';
+import { Picture } from '#/components/picture/Picture';
+import { space, type } from '#/components/theme';
+import { I18n } from '#/core/text/I18n';
+import { rankOf, spentTime } from './creationTime';
+
+/** Praises the installer, once, for the time that he needed. */
+export function CreationTime({ milliseconds }: { milliseconds: number }) {
+  const t = I18n.t;
+  const [isOpen, setOpen] = useState(true);
+  const close = () => setOpen(false);
+  const title = t('createNet.doneIn', { time: spentTime(milliseconds) });
+  return (
+    <ModalSheet isOpen={isOpen} onDismiss={close} label={title} style={styles.box}>
+      <View style={styles.picture}>
+        <Picture source={{ kind: 'one', icon: 'trophy', tone: 'success' }} style={{ width: 120 }} />
+      </View>
+      <Text role="heading" style={[type.title, styles.centred]}>
+        {title}
+      </Text>
+      <Text style={[type.text, styles.centred]}>{t('createNet.exceedWholeUser', { ratio: rankOf(milliseconds) })}</Text>
+      <Button type="primary" onPress={close}>
+        {t('createNet.know')}
+      </Button>
+    </ModalSheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  box: { gap: space.m, padding: space.l },
+  picture: { alignItems: 'center' },
+  centred: { textAlign: 'center' },
+});

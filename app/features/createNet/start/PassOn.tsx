@@ -1,0 +1,94 @@
+import { type ReactNode, useState } from 'react';
+import { HandOverQrBox } from '#/components/overlay/HandOverQrBox';
+import { tell } from '#/components/overlay/tell';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { ShareModal } from '#/components/share/ShareModal';
+import { shareToWechatSession, shareToWechatTimeline } from '#/components/share/shareToWechat';
+import { toast } from '#/core/helpers/toast';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { makeShareCode } from '#/features/netShare';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkStore } from '#/model/store/networkStore';
+import { syncEnd } from '#/model/sync/syncRun';
+import { type Offer, ownersCard, ownersLink, praise } from './shareMessages';
+
+type Props = {
+  network: NetworkRecord;
+  createNetTakeTime: number;
+  /** Home routers are handed over to whoever lives there. */
+  isForOwner: boolean;
+  /** More rows, above these. */
+  children?: ReactNode;
+};
+
+/** Tells friends of the new network, or hands it over to its owner. */
+export function PassOn({ network, createNetTakeTime, isForOwner, children }: Props) {
+  const t = I18n.t;
+  const [shown, setShown] = useState<'praise' | 'code' | 'card'>();
+  const [offer, setOffer] = useState<Offer>();
+  const close = () => setShown(undefined);
+
+  const handOver = useWrite(
+    async (): Promise<Offer> => {
+      if (offer) return offer;
+      // The cloud may be taking it over at this moment.
+      await syncEnd();
+      const [known = network] = networkStore.queryNetwork({ filter: ({ lnid }) => lnid === network.lnid });
+      return { shareCode: await makeShareCode(known), groupId: known.nimboGroupId };
+    },
+    [],
+    (made) => {
+      setOffer(made);
+      setShown('code');
+    },
+  );
+  const toMoments = async () => {
+    close();
+    const { code, msg } = await shareToWechatTimeline(praise(createNetTakeTime));
+    if (code) return tell('common.notice', msg);
+    trackEvent(eventRecords.evShareToTimeline, '新建网络成功分享');
+    toast.showCenterTips(t('share.shareToTimelineSuccess'));
+  };
+  const toChat = async () => {
+    const message = shown === 'card' && offer ? ownersCard(offer) : praise(createNetTakeTime);
+    close();
+    const { code, msg } = await shareToWechatSession(message);
+    toast.showCenterTips(code ? msg : t('netShare.shareWeChatSuccess'));
+  };
+
+  return (
+    <>
+      <Rows>
+        {children}
+        {isForOwner ? (
+          <Row
+            icon="home"
+            title={t('createNet.deliveryOwner')}
+            note={t('createNet.deliveryOwnerNote')}
+            disabled={handOver.isBusy}
+            onPress={() => handOver.run()}
+          />
+        ) : null}
+        <Row icon="share" title={t('createNet.tellFriends')} onPress={() => setShown('praise')} />
+      </Rows>
+      <HandOverQrBox
+        visible={shown === 'code'}
+        headTitle={t('createNet.deliveryOwner')}
+        qrcodeUrl={offer && ownersLink(offer)}
+        sureText={t('createNet.wechatDeliveryToOwner')}
+        isSureCallBack={() => setShown('card')}
+        closeCallBack={close}
+      />
+      <ShareModal
+        isOpen={shown === 'praise' || shown === 'card'}
+        onClosed={close}
+        shareToTimeline={shown === 'card' ? undefined : () => void toMoments()}
+        shareToSession={() => void toChat()}
+      />
+    </>
+  );
+}

@@ -1,0 +1,33 @@
+import { cloudCall, type Row, route } from '#/services/cloud/cloudCall';
+
+type Kind = 'AP' | 'SWITCH' | 'GATEWAY';
+
+const askModels = cloudCall(
+  (kind: Kind): Row<{ list: { deviceModel: string }[] }> => ({
+    via: 'proxyIntl',
+    method: 'GET',
+    route: route`/service/api/ovraapp/model/list?device_class=${kind}`,
+    timeout: 8000,
+  }),
+);
+
+export type Models = Record<Kind, string[]> & { isWhole: boolean };
+
+/** The models that are found by joining their Wi-Fi. Never fails: what the cloud doesn't tell is missing. */
+export const readModels = async (): Promise<Models> => {
+  const models: Models = { AP: [], SWITCH: [], GATEWAY: [], isWhole: true };
+  for (const kind of ['AP', 'SWITCH', 'GATEWAY'] as const) {
+    const { success, list = [] } = await askModels(kind);
+    models[kind] = list.map(({ deviceModel }) => deviceModel);
+    if (!success) models.isWhole = false;
+  }
+  return models;
+};
+
+/** What is looked for, without the signs that no model has. */
+export const cleaned = (text: string): string => text.trim().replace(/[@!$%^&*()\\/[\]]/g, '');
+
+export const findModels = ({ AP, SWITCH, GATEWAY }: Models, text: string): string[] => {
+  const wanted = cleaned(text).toLowerCase();
+  return wanted ? [...AP, ...SWITCH, ...GATEWAY].filter((model) => model.toLowerCase().includes(wanted)) : [];
+};

@@ -1,0 +1,80 @@
+import { configure } from '#/core/settings';
+import { setLanguage } from '#/core/text/I18n';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import { readRadioCountries } from '#/services/cloud/radioCountry';
+import { useSimulator } from '#/testing/simulator';
+import { setFirstWifi } from '../domain/setFirstWifi';
+import { canSetScene } from './canSetScene';
+import { rankOf, spentTime } from './creationTime';
+import { findModels, readModels } from './deviceModels';
+import { ownersLink } from './shareMessages';
+
+const sim = useSimulator();
+
+beforeAll(() => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+});
+
+test('a network far away gets its Wi-Fi and its country together', async () => {
+  configure({ edition: 'intl' });
+  await signIn();
+  const office = networkOf(sim, 'maplestreet001');
+  expect(await readRadioCountries()).toContainEqual({ name: 'Indonesia', shortName: 'ID' });
+  const wireless = () => sim.world.lans.find(({ id }) => id === 'office')?.documents.wireless;
+  const widths = () => wireless()?.radioList.map((radio: { bandWidth: string }) => radio.bandWidth);
+  const before = widths();
+  const wanted = { ssidName: 'Maple', password: 'welcome 2027' };
+  expect(await setFirstWifi(office, { ...wanted, country: 'XX' }, true)).toMatchObject({ state: 'refused' });
+  expect(wireless()?.ssidList[0].ssidName).not.toBe('Maple');
+  expect(await setFirstWifi(office, { ...wanted, country: 'ID' }, true)).toEqual({ state: 'done', msg: '' });
+  expect(wireless()).toMatchObject({
+    ssidList: [{ ssidName: 'Maple' }, ...Array(wireless()?.ssidList.length - 1).fill({})],
+    radioList: [{ country: 'ID' }, { country: 'ID' }],
+  });
+  expect(widths()).toEqual(before);
+});
+
+test('a model is found by any part of its name', async () => {
+  const models = await readModels();
+  expect(models).toMatchObject({ isWhole: true, GATEWAY: ['VU31', 'VU32', 'VU50-P'] });
+  expect(['@kiv4', '[]', ' ', 'k.v', '-p'].map((text) => findModels(models, text).length)).toEqual([1, 0, 0, 0, 5]);
+});
+
+test('the time of a creation is told, and compared', async () => {
+  await setLanguage('en');
+  expect([59999, 92000, 3600000].map(spentTime)).toEqual(['59 s', '1 min 32 s', '1 h 0 min 0 s']);
+  expect([80000, 80001, 220000, 220001].map(rankOf)).toEqual(['90%', '60%', '35%', '10%']);
+});
+
+test('what an owner scans is an address also when the code holds strange letters', () => {
+  const { searchParams, pathname } = new URL(ownersLink({ shareCode: 'a&b=1 #', groupId: 7 }));
+  expect(pathname).toMatch(/\/j$/);
+  expect([...searchParams]).toEqual([
+    ['sceneName', 'app'],
+    ['shareCode', 'a&b=1 #'],
+    ['groupId', '7'],
+  ]);
+});
+
+const device = (productType: string, generation = 20, productClass = productType): DeviceRecord => ({
+  ...{ serialNumber: productType, onlineStatus: 'ON', devMode: 'ROUTER', productType, productClass },
+  softwareVersion: `X_3.0(1)B${generation}P5, Release(06181507)`,
+});
+
+test.each([
+  ['a gateway and an access point', device('VUX', 20, 'VU220'), [device('KIV', 17)], true],
+  ['an access point that is too old', device('VUX', 20, 'VU220'), [device('KIV', 16)], false],
+  ['a gateway that is too old', device('VUX', 19, 'VU220'), [device('KIV')], false],
+  ['a home router', device('WIM'), [], false],
+  ['a single device of an office', device('ZOQ'), [], false],
+  ['two devices of an office', device('ZOQ'), [device('KIV')], true],
+])('%s', (_, mainDevice, others, expected) => {
+  const resultDeviceList = [mainDevice, ...others];
+  const networkData = { routeDevice: mainDevice } as never;
+  const created = { networkData, mainDevice, resultDeviceList, resultCount: resultDeviceList.length };
+  configure({ edition: 'default' });
+  expect(canSetScene(created)).toBe(expected);
+  configure({ edition: 'intl' });
+  expect(canSetScene(created)).toBe(false);
+});

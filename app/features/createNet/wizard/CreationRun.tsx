@@ -1,0 +1,47 @@
+import { Steps } from '#/components/kit/Steps';
+import { Card } from '#/components/screen/Card';
+import { Notice } from '#/components/screen/Notice';
+import { I18n } from '#/core/text/I18n';
+import type { Stage } from './creationSession';
+import { Searching } from './Searching';
+
+const names: Record<Stage, string> = {
+  password: 'createNet2.stagePassword',
+  lines: 'createNet2.stageLines',
+  join: 'createNet2.stageJoin',
+  start: 'createNet2.linesStart',
+  check: 'createNet2.netCheck',
+};
+
+const notes: { [stage in Stage]?: string } = { start: 'createNet2.linesStartText', check: 'createNet2.netCheckText' };
+
+type Props = { stages: Stage[]; stage: Stage; seconds: number; fault?: string };
+
+/** How far the devices are on their way to a network, and where it has stopped. */
+export function CreationRun({ stages, stage, seconds, fault }: Props) {
+  const t = I18n.t;
+  return (
+    <>
+      {fault === undefined ? (
+        <Searching
+          seconds={seconds}
+          title={t('createNet2.configuring')}
+          note={t(notes[stage] ?? 'createNet2.configuringText')}
+        />
+      ) : (
+        <Notice tone="danger" text={t('createNet2.notCreated', { reason: fault })} />
+      )}
+      <Card>
+        <Steps direction="vertical" size="small" current={stages.indexOf(stage)}>
+          {stages.map((one) => (
+            <Steps.Step
+              key={one}
+              title={t(names[one])}
+              status={fault !== undefined && one === stage ? 'error' : undefined}
+            />
+          ))}
+        </Steps>
+      </Card>
+    </>
+  );
+}

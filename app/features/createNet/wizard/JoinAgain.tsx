@@ -1,0 +1,57 @@
+import type { ReactElement } from 'react';
+import { StyleSheet, Text } from 'react-native';
+import { Button } from '#/components/kit/Button';
+import { Picture } from '#/components/picture/Picture';
+import { Card } from '#/components/screen/Card';
+import { Screen } from '#/components/screen/Screen';
+import { space, type } from '#/components/theme';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { waitConnectCurrentWifi } from '#/services/device/phoneWifi';
+
+type Props = {
+  top: ReactElement;
+  ssidName: string;
+  onJoined: () => void;
+  /** Where it goes on without that Wi-Fi. */
+  onSkip?: () => void;
+};
+
+/** The phone has left the devices' Wi-Fi. */
+export function JoinAgain({ top, ssidName, onJoined, onSkip }: Props) {
+  const t = I18n.t;
+  const join = useWrite(
+    () => waitConnectCurrentWifi(ssidName),
+    [],
+    (isOn) => {
+      if (isOn) onJoined();
+    },
+  );
+  const choose = (
+    <Button key="join" type="primary" loading={join.isBusy} onPress={() => join.run()}>
+      {t('createNet2.disAndReconnect')}
+    </Button>
+  );
+  const skip = (
+    <Button key="skip" disabled={join.isBusy} onPress={onSkip}>
+      {t('createNet2.goOnWithout')}
+    </Button>
+  );
+  return (
+    <Screen top={top} foot={onSkip ? [skip, choose] : choose}>
+      <Card style={styles.card}>
+        <Picture source={{ kind: 'wifi', name: ssidName }} style={styles.picture} />
+        <Text role="heading" style={[type.title, styles.centred]}>
+          {t('createNet2.reconnectToConfig')}
+        </Text>
+        <Text style={[type.text, styles.centred]}>{t('createNet2.reconnectWiFi', { name: ssidName })}</Text>
+      </Card>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { alignItems: 'center', paddingVertical: space.xl },
+  picture: { width: 220 },
+  centred: { textAlign: 'center' },
+});

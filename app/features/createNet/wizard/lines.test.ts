@@ -1,0 +1,50 @@
+import { checkWanLines } from '#/model/wan/checkWanLines';
+import { getWanRouteList } from '#/model/wan/gatewayLines';
+import type { WanConfig } from '#/model/wan/WanConfig';
+import type { NetworkData } from '../domain/types';
+import { chooseLine, firstLines, type Lines, linesInUse } from './lines';
+
+const pppoe = { proto: 'pppoe', username: 'site@isp', password: 'pw' };
+const gateway = (wanConfig: WanConfig[], goesOn?: object) => {
+  const [first, ...others] = getWanRouteList(3);
+  const wan = { wanConfig, wanRouteList: [{ ...first, expand: true }, ...others] };
+  return { routeDevice: { productClass: 'VU32' }, wan, goesOn } as unknown as NetworkData;
+};
+const router = (...protos: string[]) => {
+  const wanConfig = protos.map((proto, i) => ({ ...pppoe, proto, wanName: `WAN${i}` }));
+  const lines = wanConfig.map((config) => ({ name: config.wanName, expand: config.proto !== 'none', config }));
+  const routeDevice = { productClass: 'KOV200-P', softwareVersion: 'KUMA KOV_3.0(1)B31P2' };
+  return { routeDevice, wan: { wanConfig, wanRouteList: [{ wan: lines, expand: false }] } } as unknown as NetworkData;
+};
+const protosOf = ({ entered }: Lines) => Object.entries(entered).map(([name, { proto }]) => `${name} ${proto}`);
+const isChanged = (lines: Lines, { wan }: NetworkData) =>
+  checkWanLines(linesInUse(lines), { wanConfigMap: lines.entered }, wan?.wanConfig).isConfigChange;
+
+test('a new gateway begins with one automatic line, one whose setup broke off with what it has got by then', () => {
+  const set = [
+    { ...pppoe, wanName: 'WAN0', tag: '1', vlanid: '7' },
+    { proto: 'dhcp', wanName: 'WAN1' },
+  ];
+  expect(protosOf(firstLines(gateway(set)))).toEqual(['WAN0 dhcp']);
+  const again = firstLines(gateway(set, { isFixed: false }));
+  expect(again.entered.WAN0).toMatchObject({ user: 'site@isp', vlanTagging: true, vlanId: '7' });
+  expect(protosOf(again)).toEqual(['WAN0 pppoe', 'WAN1 dhcp']);
+  expect(isChanged(again, gateway(set))).toBe(false);
+  const fewer = chooseLine(again, 0);
+  expect(linesInUse(fewer)).toEqual(['WAN0']);
+  expect(isChanged(fewer, gateway(set))).toBe(true);
+});
+
+test("a router's ports begin as they are, and are switched one by one", () => {
+  const found = router('pppoe', 'none');
+  const first = firstLines(found);
+  expect(protosOf(first)).toEqual(['WAN0 pppoe']);
+  expect(isChanged(first, found)).toBe(false);
+  const both = chooseLine(first, 1);
+  expect(protosOf(both)).toEqual(['WAN0 pppoe', 'WAN1 dhcp']);
+  const second = chooseLine(both, 0);
+  expect(linesInUse(second)).toEqual(['WAN1']);
+  expect(second.entered.WAN0).toMatchObject({ proto: 'none' });
+  expect(isChanged(second, found)).toBe(true);
+  expect(linesInUse(firstLines(router('none')))).toEqual(['WAN0']);
+});

@@ -1,0 +1,101 @@
+import { useEffect } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { RunProgress } from '#/components/screen/RunProgress';
+import { Screen } from '#/components/screen/Screen';
+import { StatusBadge } from '#/components/screen/StatusBadge';
+import type { Tone } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { navigate, replace, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useRun } from '#/core/useRun';
+import { callInTenant } from '#/services/cloud/tenants';
+import { isUnderWay, readLastCheck, riskKey } from './lastCheck';
+import { type CheckProgress, getDiagnosisNetworkProgress } from './riskCheck';
+
+const t = I18n.t;
+const EVERY = 5000;
+
+const states: Record<string, { tone: Tone; text: string }> = {
+  WAIT: { tone: 'neutral', text: 'waiting' },
+  RUNNING: { tone: 'primary', text: 'checking' },
+  OK: { tone: 'success', text: 'ok' },
+  RISK: { tone: 'warning', text: 'atRisk' },
+};
+const unknown = { tone: 'neutral', text: 'notChecked' } as const;
+
+/** Follows a check to its end, or shows what an earlier one looked at. */
+export default function SmartCheck({ route }: ScreenProps<'SmartCheck'>) {
+  const { network, isHistory, time } = route.params;
+  useHeader({ title: t('smartCheck.smartCheck'), subtitle: network.networkName });
+  const read = useRun(
+    riskKey(network, 'check', route.params.networkDiagnosisId ?? 'last'),
+    async () => {
+      const id = route.params.networkDiagnosisId ?? (await readLastCheck(network)).networkDiagnosisId;
+      if (!id) throw new Error(t('smartCheck.lastFail'));
+      const progress = await callInTenant(network, () => getDiagnosisNetworkProgress(id));
+      if (progress.success && progress.state !== 'FINISH' && !isUnderWay(progress)) {
+        throw new Error(t('smartCheck.lastStuck'));
+      }
+      return { ...progress, networkDiagnosisId: id, isRunning: progress.state !== 'FINISH' };
+    },
+    EVERY,
+  );
+  const { data, isFetchedAfterMount } = read;
+  const finished = isFetchedAfterMount && data && !data.isRunning ? data.networkDiagnosisId : undefined;
+  useEffect(() => {
+    if (finished && !isHistory) replace('SmartCheckResult', { network, networkDiagnosisId: finished });
+  }, [finished, isHistory, network]);
+
+  const later = () => {
+    trackEvent(eventRecords.evSkipSmartCheck);
+    navigate('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true });
+  };
+  return (
+    <Screen foot={isHistory ? undefined : <Button onPress={later}>{t('smartCheck.examineSmartCheckLater')}</Button>}>
+      <Reading read={read} failure={t('smartCheck.progressFail')}>
+        {({ finishPercent, checkItemGroupList = [], networkDiagnosisId }) => (
+          <>
+            {isHistory ? (
+              <Rows>
+                <Row
+                  icon="check-circle"
+                  iconColor={Colors.success5}
+                  title={t('smartCheck.smartCheckSuccess')}
+                  note={time}
+                />
+                <Row
+                  title={t('smartCheck.smartCheckResult')}
+                  onPress={() => navigate('SmartCheckResult', { network, networkDiagnosisId })}
+                />
+              </Rows>
+            ) : (
+              <RunProgress percent={finishPercent} title={t('smartCheck.smartCheckTip')} />
+            )}
+            {checkItemGroupList.map((group) => (
+              <CheckedGroup key={group.name} group={group} />
+            ))}
+          </>
+        )}
+      </Reading>
+    </Screen>
+  );
+}
+
+function CheckedGroup({ group: { name, itemList = [] } }: { group: CheckProgress['checkItemGroupList'][number] }) {
+  return (
+    <Rows title={name}>
+      {itemList.map((item) => {
+        const { tone, text } = states[item.state] ?? unknown;
+        return (
+          <Row key={item.name} title={item.name} right={<StatusBadge tone={tone} text={t(`smartCheck.${text}`)} />} />
+        );
+      })}
+    </Rows>
+  );
+}

@@ -1,0 +1,115 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { Empty } from '#/components/screen/Empty';
+import { IconTile } from '#/components/screen/IconTile';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { formatDateTime } from '#/core/helpers/format';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { gotoLogin, needGoToLogin } from '#/features/account';
+import { callInTenant } from '#/services/cloud/tenants';
+import { isUnderWay, riskKey, useLastCheck } from './lastCheck';
+import { type LastCheck, startDiagnosisNetwork } from './riskCheck';
+
+const t = I18n.t;
+
+/** Begins a check, and leads to the last one. */
+export default function SmartCheckIndex({ route }: ScreenProps<'SmartCheckIndex'>) {
+  const { network } = route.params;
+  useHeader({ title: t('smartCheck.smartCheck'), subtitle: network.networkName });
+  const read = useLastCheck(network);
+  const { run, isBusy } = useWrite(
+    async () => {
+      trackEvent(eventRecords.evClickStartSmartCheckInToolboxMenu, undefined, network);
+      const begun = await callInTenant(network, () => startDiagnosisNetwork(network.nimboGroupId));
+      if (!begun.success) throw new Error(begun.msg || t('smartCheck.startFail'));
+      return begun;
+    },
+    riskKey(network, 'last'),
+    ({ networkDiagnosisId }) => navigate('SmartCheck', { network, networkDiagnosisId }),
+    `smartCheck ${network.lnid}`,
+  );
+  if (needGoToLogin(network)) {
+    return (
+      <Screen>
+        <Empty
+          icon="jiyunduan"
+          title={t('smartCheck.needsLogin')}
+          text={t('smartCheck.needsCloud')}
+          action={t('smartCheck.signIn')}
+          onAction={gotoLogin}
+        />
+      </Screen>
+    );
+  }
+  if (!network.nimboGroupId) {
+    return (
+      <Screen>
+        <Empty icon="jiyunduan" title={t('smartCheck.notInCloud')} text={t('smartCheck.needsCloud')} />
+      </Screen>
+    );
+  }
+  const isRunning = !!read.data && isUnderWay(read.data);
+  return (
+    <Screen
+      foot={
+        isRunning ? undefined : (
+          <Button type="primary" loading={isBusy} onPress={run}>
+            {t('smartCheck.start')}
+          </Button>
+        )
+      }
+    >
+      <Card>
+        <View style={styles.intro}>
+          <IconTile name="anquan" size={72} round />
+          <Text style={styles.tip}>{t('smartCheck.tip')}</Text>
+        </View>
+      </Card>
+      <Reading read={read} failure={t('smartCheck.lastFail')} isEmpty={({ state }) => !state}>
+        {(last) => <Last last={last} onPress={(params) => navigate('SmartCheck', { network, ...params })} />}
+      </Reading>
+    </Screen>
+  );
+}
+
+type LastProps = {
+  last: LastCheck;
+  onPress: (params: { networkDiagnosisId?: string; isHistory?: boolean; time?: string }) => void;
+};
+
+function Last({ last, onPress }: LastProps) {
+  const { state, networkDiagnosisId, createTime } = last;
+  const time = formatDateTime(createTime ?? 0, 'yyyy-MM-dd hh:mm');
+  const isOver = state === 'FINISH';
+  const open = () => {
+    if (isOver) trackEvent(eventRecords.evClickLastHistory);
+    onPress({ networkDiagnosisId, ...(isOver && { isHistory: true, time }) });
+  };
+  const isStuck = !isOver && !isUnderWay(last);
+  return (
+    <Rows>
+      <Row
+        icon={isStuck ? 'exclamation-circle' : isOver ? 'lishi' : 'progress-clock'}
+        title={t(`smartCheck.${isStuck ? 'lastStuck' : isOver ? 'last' : 'running'}`)}
+        note={time}
+        onPress={isStuck ? undefined : open}
+      />
+    </Rows>
+  );
+}
+
+const styles = StyleSheet.create({
+  intro: { alignItems: 'center', gap: space.l, paddingVertical: space.m },
+  tip: { ...type.text, color: Colors.text2, textAlign: 'center' },
+});

@@ -1,0 +1,125 @@
+import { StyleSheet, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Empty } from '#/components/screen/Empty';
+import { Figure } from '#/components/screen/Figure';
+import { Notice } from '#/components/screen/Notice';
+import { Reading } from '#/components/screen/Reading';
+import { RunProgress } from '#/components/screen/RunProgress';
+import { Screen } from '#/components/screen/Screen';
+import { navigate, replace, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useRun } from '#/core/useRun';
+import { useWrite } from '#/core/useWrite';
+import { callInTenant } from '#/services/cloud/tenants';
+import { riskKey } from './lastCheck';
+import { RiskCard } from './RiskCard';
+import { fixAllDiagnosisRisk, getFixRiskStateCount, type RiskItem } from './riskCheck';
+import { isRepairable, updateFixStateInRisicoList } from './risks';
+import { useRisks } from './useRisks';
+
+const t = I18n.t;
+const EVERY = 5000;
+
+/** Nobody knows how far it is until the cloud tells of the single repairs. */
+const repairedShare = (list: RiskItem[] = []) =>
+  list.length ? (100 * list.filter(({ fixState }) => fixState !== 'START').length) / list.length : undefined;
+
+/** The risks that a check has found. The cloud repairs what it can, also while nobody looks. */
+export default function SmartCheckResult({ route }: ScreenProps<'SmartCheckResult'>) {
+  const { network, networkDiagnosisId } = route.params;
+  useHeader({ title: t('smartCheck.smartCheckResult'), subtitle: network.networkName });
+  const read = useRisks(network, networkDiagnosisId);
+
+  const readRepair = async () => {
+    const {
+      fixCount = 0,
+      failedCount = 0,
+      ...reply
+    } = await callInTenant(network, () => getFixRiskStateCount(networkDiagnosisId));
+    return { ...reply, fixCount, failedCount, isRunning: fixCount > 0 };
+  };
+  const onEnd = ({ failedCount }: { failedCount: number }) => {
+    if (failedCount) read.refetch();
+    else replace('SmartCheckSuccess', { network, networkDiagnosisId });
+  };
+  const repair = useRun(riskKey(network, networkDiagnosisId, 'repair'), readRepair, EVERY, onEnd);
+  const { run, isBusy } = useWrite(
+    async () => {
+      trackEvent(eventRecords.evClickOneKeyRepair, undefined, network);
+      const begun = await callInTenant(network, () => fixAllDiagnosisRisk(networkDiagnosisId));
+      const progress = await readRepair();
+      // It may have begun although the answer was lost.
+      if (!begun.success && !progress.isRunning) throw new Error(t('smartCheck.onkeyRepairFail'));
+      return progress;
+    },
+    riskKey(network, networkDiagnosisId, 'repair'),
+    (progress) => {
+      if (progress.success && !progress.isRunning) onEnd(progress);
+    },
+    `repair ${networkDiagnosisId}`,
+  );
+  const isRepairing = isBusy || !!repair.data?.isRunning;
+  const later = () => {
+    trackEvent(eventRecords.evClickRepairNextTime, undefined, network);
+    navigate('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true });
+  };
+
+  const found = read.data?.risicoList ?? [];
+  const states = repair.data?.list;
+  const risks = updateFixStateInRisicoList(
+    states,
+    isRepairing ? found.map((item) => (isRepairable(item) ? { ...item, fixState: 'START' } : item)) : found,
+  );
+  const laterButton = (
+    <Button key="later" onPress={later}>
+      {t('common.processNextTime')}
+    </Button>
+  );
+  const repairButton = (
+    <Button key="repair" type="primary" onPress={run}>
+      {t('smartCheck.onekeyRepair')}
+    </Button>
+  );
+  const canRepair = risks.some(isRepairable);
+  return (
+    <Screen foot={isRepairing || !read.data ? undefined : canRepair ? [laterButton, repairButton] : laterButton}>
+      <Reading
+        read={read}
+        failure={t('smartCheck.getSmartCheckResultFail')}
+        isEmpty={({ risicoList }) => !risicoList.length && !isRepairing}
+        empty={<Empty icon="chenggong" title={t('smartCheck.noRisks')} text={t('smartCheck.noRisksNote')} />}
+      >
+        {() => (
+          <>
+            {isRepairing ? (
+              <RunProgress
+                percent={repairedShare(states)}
+                title={t('smartCheck.repairRisk')}
+                note={t('smartCheck.pleaseWait')}
+              />
+            ) : (
+              <View style={styles.figure}>
+                <Figure
+                  tone="warning"
+                  label={t('smartCheck.found')}
+                  value={risks.length}
+                  note={t(`smartCheck.${canRepair ? 'repairRiskTip' : 'byHandTip'}`)}
+                />
+              </View>
+            )}
+            {repair.error ? <Notice text={t('smartCheck.getRepairResultFail')} /> : null}
+            {risks.map((item) => (
+              <RiskCard key={item.name} item={item} />
+            ))}
+          </>
+        )}
+      </Reading>
+    </Screen>
+  );
+}
+
+// As high as its content.
+const styles = StyleSheet.create({ figure: { flexDirection: 'row' } });

@@ -1,0 +1,56 @@
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Empty } from '#/components/screen/Empty';
+import { Reading } from '#/components/screen/Reading';
+import { Screen } from '#/components/screen/Screen';
+import { hasRoute, navigate, navigateByName, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { RiskCard } from './RiskCard';
+import { useRisks } from './useRisks';
+
+const t = I18n.t;
+
+/** The repair is over. What the cloud can't repair is still there, and named. */
+export default function SmartCheckSuccess({ route }: ScreenProps<'SmartCheckSuccess'>) {
+  const { network, networkDiagnosisId } = route.params;
+  useHeader({ title: t('smartCheck.smartCheckResult'), subtitle: network.networkName });
+  const read = useRisks(network, networkDiagnosisId);
+  const openNetwork = () => {
+    trackEvent(eventRecords.evClickShowNetworkDetail);
+    navigate('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true });
+  };
+  const openReport = () => {
+    trackEvent(eventRecords.evClickShowDeliveryReport);
+    navigateByName('DeliveryReportIndex', { network });
+  };
+  const detail = (
+    <Button key="network" type="primary" onPress={openNetwork}>
+      {t('smartCheck.openProject')}
+    </Button>
+  );
+  const report = (
+    <Button key="report" onPress={openReport}>
+      {t('smartCheck.openReport')}
+    </Button>
+  );
+  return (
+    <Screen foot={hasRoute('DeliveryReportIndex') ? [report, detail] : detail}>
+      <Reading read={read} failure={t('smartCheck.getSmartCheckResultFail')}>
+        {({ risicoList }) => (
+          <>
+            <Empty
+              icon="chenggong"
+              title={t(`smartCheck.${risicoList.length ? 'repairOver' : 'allRepaired'}`)}
+              text={risicoList.length ? t('smartCheck.remaining', { count: risicoList.length }) : undefined}
+            />
+            {risicoList.map((item) => (
+              <RiskCard key={item.name} item={item} />
+            ))}
+          </>
+        )}
+      </Reading>
+    </Screen>
+  );
+}

@@ -1,0 +1,18 @@
+import { useRead } from '#/core/useRead';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { callInTenant } from '#/services/cloud/tenants';
+import { getDiagnosisNetworkLastState, type LastCheck } from './riskCheck';
+
+/** A check takes some minutes. One that began longer ago and has no end will have none. */
+const LONGEST = 30 * 60000;
+
+export const isUnderWay = ({ state, createTime = 0 }: LastCheck) =>
+  !!state && state !== 'FINISH' && Date.now() - createTime < LONGEST;
+
+export const readLastCheck = (network: NetworkRecord) =>
+  callInTenant(network, () => getDiagnosisNetworkLastState(network.nimboGroupId));
+
+/** What is read of a network's risks. */
+export const riskKey = ({ lnid }: NetworkRecord, ...more: string[]) => ['risks', lnid, ...more];
+
+export const useLastCheck = (network: NetworkRecord) => useRead(riskKey(network, 'last'), () => readLastCheck(network));

@@ -1,0 +1,90 @@
+import { cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+
+// The cloud examines a network for risks, and repairs some of them by itself. Each of these is asked within the network's
+// tenant.
+
+/** A network's latest check. `state` is "FINISH" when it is over; all fields are absent when there was none. */
+export type LastCheck = {
+  state?: string;
+  /** Milliseconds since the epoch. */
+  createTime?: number;
+  networkDiagnosisId?: string;
+};
+
+/** "WAIT", "RUNNING", "OK", "RISK", or another word for what could not be checked. */
+type CheckItem = { name: string; state: string };
+
+export type CheckProgress = LastCheck & {
+  /** 0 to 100. */
+  finishPercent: number;
+  checkItemGroupList: { name: string; itemList?: CheckItem[] }[];
+};
+
+export type RiskItem = {
+  name: string;
+  resultDesc?: string;
+  riskDeviceCount?: number;
+  suggestion?: string;
+  /** What the cloud can repair. */
+  supportFixList?: object[];
+  unSupportFixList?: { sn: string; resultState: string; suggestion?: string }[];
+  /** "START", "FINISH" or "FAILED". */
+  fixState?: string;
+};
+
+export type RiskGroup = { itemList?: RiskItem[] };
+
+export type RepairProgress = {
+  /** How many repairs still run, and how many have failed. */
+  fixCount: number;
+  failedCount: number;
+  list: RiskItem[];
+};
+
+const at = '/service/api/networkdiagnosis';
+
+export const getDiagnosisNetworkLastState = cloudCall(
+  (groupId: GroupId): Row<LastCheck> => ({
+    method: 'GET',
+    route: `${at}${route`/group/${groupId}/last?access_token=`}`,
+  }),
+);
+
+/** Gives the check that runs already when there is one. */
+export const startDiagnosisNetwork = cloudCall(
+  (groupId: GroupId): Row<LastCheck> => ({
+    method: 'POST',
+    route: `${at}${route`/group/${groupId}/start?access_token=`}`,
+    data: {},
+  }),
+);
+
+export const getDiagnosisNetworkProgress = cloudCall(
+  (networkDiagnosisId: string): Row<CheckProgress> => ({
+    method: 'GET',
+    route: `${at}${route`/${networkDiagnosisId}/progress?access_token=`}`,
+  }),
+);
+
+export const getDiagnosisNetworkResult = cloudCall(
+  (networkDiagnosisId: string, risksOnly: boolean, withSuggestions: boolean): Row<{ list: RiskGroup[] }> => ({
+    method: 'GET',
+    route: `${at}${route`/${networkDiagnosisId}/result?risks_only=${`${risksOnly}`}&suggestions=${`${withSuggestions}`}&access_token=`}`,
+  }),
+);
+
+/** Has the cloud repair whatever it can. */
+export const fixAllDiagnosisRisk = cloudCall(
+  (networkDiagnosisId: string): Row => ({
+    method: 'POST',
+    route: `${at}${route`/${networkDiagnosisId}/fix?access_token=`}`,
+    data: {},
+  }),
+);
+
+export const getFixRiskStateCount = cloudCall(
+  (networkDiagnosisId: string): Row<RepairProgress> => ({
+    method: 'GET',
+    route: `${at}${route`/${networkDiagnosisId}/fix/state?access_token=`}`,
+  }),
+);

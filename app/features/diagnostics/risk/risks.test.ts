@@ -1,0 +1,35 @@
+import { I18n } from '#/core/text/I18n';
+import type { RiskItem } from './riskCheck';
+import { countDiagnosisNetworkRiskItem, getRisicoSuggestion, risksIn, updateFixStateInRisicoList } from './risks';
+
+const repairable = { name: 'channels', supportFixList: [{}] };
+const byHand = {
+  name: 'offline',
+  supportFixList: [],
+  unSupportFixList: [
+    { sn: 'A1', resultState: 'OK', suggestion: 'nothing' },
+    { sn: 'A2', resultState: 'ERROR', suggestion: 'Check its cable' },
+    { sn: 'A3', resultState: 'ERROR' },
+  ],
+};
+
+test('risks of all groups count, but not what has been repaired', () => {
+  const list = [{ itemList: [repairable] }, {}, { itemList: [byHand, { name: 'old', fixState: 'FINISH' }] }];
+  expect(risksIn(list).map(({ name }) => name)).toEqual(['channels', 'offline']);
+  expect([countDiagnosisNetworkRiskItem(list), countDiagnosisNetworkRiskItem(undefined)]).toEqual([2, 0]);
+});
+
+test.each<[string, RiskItem, string[]]>([
+  ['what the cloud repairs', { ...repairable, suggestion: 'other' }, [I18n.t('smartCheck.repairTip')]],
+  ['each device that needs a hand', byHand, ['[A2]Check its cable']],
+  ['one for all', { name: 'open', suggestion: 'Set a password' }, ['Set a password']],
+  ['none', { name: 'open' }, []],
+])('advice: %s', (_, item, advice) => {
+  expect(getRisicoSuggestion(item)).toEqual(advice);
+});
+
+test('only what the cloud repairs is shown as repaired', () => {
+  const progress = [repairable, byHand].map((item) => ({ ...item, fixState: 'FINISH' }));
+  const states = updateFixStateInRisicoList(progress, [repairable, byHand]).map(({ fixState }) => fixState);
+  expect(states).toEqual(['FINISH', undefined]);
+});

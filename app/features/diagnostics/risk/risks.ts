@@ -1,0 +1,32 @@
+import { I18n } from '#/core/text/I18n';
+import type { RiskGroup, RiskItem } from './riskCheck';
+
+/** The risks of all groups in their order; what has been repaired is none any more. */
+export const risksIn = (list: RiskGroup[] = []): RiskItem[] =>
+  list.flatMap(({ itemList }) => itemList ?? []).filter(({ fixState }) => fixState !== 'FINISH');
+
+export const countDiagnosisNetworkRiskItem = (list?: RiskGroup[]) => risksIn(list).length;
+
+export const isRepairable = ({ supportFixList }: RiskItem) => !!supportFixList?.length;
+
+/** How far the repair of each risk is. Only what the cloud can repair has such a state. */
+export const updateFixStateInRisicoList = (list: RiskItem[] = [], risicoList: RiskItem[]): RiskItem[] => {
+  const states = new Map(list.map(({ name, fixState }) => [name, fixState]));
+  return risicoList.map((item) =>
+    isRepairable(item) ? { ...item, fixState: states.get(item.name) ?? item.fixState } : item,
+  );
+};
+
+export const getRisicoDesc = ({ resultDesc, riskDeviceCount = 0 }: RiskItem) =>
+  resultDesc || I18n.t('smartCheck.riskDeviceCount', { riskDeviceCount });
+
+const settled = ['OK', 'TO_BE_CONFIRMED'];
+
+export const getRisicoSuggestion = (item: RiskItem): string[] => {
+  const { unSupportFixList, suggestion } = item;
+  if (isRepairable(item)) return [I18n.t('smartCheck.repairTip')];
+  if (!unSupportFixList?.length) return suggestion ? [suggestion] : [];
+  return unSupportFixList
+    .filter(({ resultState, suggestion: advice }) => advice && !settled.includes(resultState))
+    .map(({ sn, suggestion: advice }) => `[${sn}]${advice}`);
+};

@@ -1,0 +1,128 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
+import { Card } from '#/components/screen/Card';
+import { IconTile } from '#/components/screen/IconTile';
+import { radius, space, tones, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import type { DepthTest, LinkName } from './depthTest';
+import type { WeakLink } from './judge';
+
+const words = (key: string, params?: object) => I18n.t(`depthNetSpeed.${key}`, params);
+
+function Node({ icon, name, model }: { icon: string; name: string; model?: string }) {
+  return (
+    <View style={[styles.line, styles.node]}>
+      <IconTile name={icon} size={36} round />
+      <View style={styles.names}>
+        <Text style={type.label}>{name}</Text>
+        {model ? <Text style={styles.model}>{model}</Text> : null}
+      </View>
+    </View>
+  );
+}
+
+/** What lies between two devices; the weak one stands in a box. */
+function Between({ isWeak, children }: { isWeak?: boolean; children: ReactNode }) {
+  return (
+    <View style={styles.line}>
+      <View style={styles.column}>
+        <View style={isWeak ? styles.weakWire : styles.wire} />
+      </View>
+      <View style={[styles.facts, isWeak && styles.box]}>{children}</View>
+    </View>
+  );
+}
+
+const rounded = (rate: number) => `${Math.round(rate * 100) / 100}`;
+
+/** More than a phone could use is as good as that. */
+const capped = (rate: number, cap: number) => (rate > cap ? `>${cap}` : rounded(rate));
+
+const caps = { devToAp: 'staToApLimit', apToNet: 'apToIntenetLimit', vuToNet: 'vuToIntenetLimit' } as const;
+const weakAt: Record<WeakLink, LinkName> = { phoneToAp: 'devToAp', apToVu: 'apToNet', apToNet: 'apToNet' };
+
+function Link({ test, name }: { test: DepthTest; name: LinkName }) {
+  const { verdict, current, limits } = test;
+  const { rxrate, download, upload } = test[name];
+  const isWeak = !!verdict?.weakLink && weakAt[verdict.weakLink] === name;
+  const hint = name === 'vuToNet' ? verdict?.lineHint : undefined;
+  const rates = [
+    download && `${words('downloadSpeed')} ${capped(download, limits[caps[name]])} Mbps`,
+    upload && `${words('uploadSpeed')} ${rounded(upload)} Mbps`,
+  ].filter(Boolean);
+  const isWaiting = !verdict && !rxrate && !rates.length;
+  return (
+    <Between isWeak={isWeak}>
+      <View style={styles.head}>
+        <Text style={styles.fact}>
+          {hint ??
+            (rxrate ? words('negociateSpeed', { rate: rxrate }) : words(isWaiting ? 'willMeasure' : 'unknownRate'))}
+        </Text>
+        {isWeak ? (
+          <View style={styles.mark}>
+            <Iconfont name="exclamation-circle" size={16} color={tones.danger.text} />
+            <Text style={styles.abnormal}>{words('abnormal')}</Text>
+          </View>
+        ) : null}
+      </View>
+      {rates.length ? <Text style={styles.fact}>{rates.join(' · ')}</Text> : null}
+      {current === name ? <ActivityIndicator text={words('measuring')} /> : null}
+      {isWeak ? (
+        <>
+          <Text style={type.text}>{words('anomalies', { text: verdict.anomaly })}</Text>
+          <Text style={type.text}>
+            {words('suggestion')}
+            <Text style={type.label}>{verdict.suggestion}</Text>
+          </Text>
+        </>
+      ) : null}
+    </Between>
+  );
+}
+
+/** The devices from the Internet down to the phone, with what each link between them carries. */
+export function LinkChain({ test }: { test: DepthTest }) {
+  const { topoType, apInfo, vuInfo } = test;
+  return (
+    <Card style={styles.chain}>
+      <Node icon="hulianwang" name={words('internet')} />
+      {topoType === 'vuap' ? (
+        <>
+          <Link test={test} name="vuToNet" />
+          <Node icon="vu" name={words('gateway')} model={vuInfo?.product_class} />
+        </>
+      ) : null}
+      <Link test={test} name="apToNet" />
+      <Node icon="ap" name={words('accessPoint')} model={apInfo?.product_class} />
+      <Link test={test} name="devToAp" />
+      <Node icon="shouji2" name={words('myPhone')} />
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  chain: { gap: 0 },
+  line: { flexDirection: 'row', gap: space.m },
+  node: { alignItems: 'center' },
+  names: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.m },
+  model: { ...type.text, color: Colors.text2 },
+  column: { width: 36, alignItems: 'center' },
+  wire: { flex: 1, width: 2, backgroundColor: Colors.line1 },
+  weakWire: { flex: 1, width: 4, backgroundColor: Colors.warning5 },
+  facts: { flex: 1, minHeight: 36, justifyContent: 'center', gap: 2, paddingVertical: 6 },
+  box: {
+    gap: space.xs,
+    marginVertical: space.s,
+    padding: space.m,
+    borderWidth: 2,
+    borderColor: Colors.warning5,
+    borderRadius: radius.tile,
+  },
+  head: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', columnGap: space.s },
+  fact: { ...type.text, color: Colors.text2, flexShrink: 1 },
+  mark: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  abnormal: { ...type.label, color: tones.danger.text },
+});

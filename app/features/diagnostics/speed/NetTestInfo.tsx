@@ -1,0 +1,101 @@
+import { useHeader } from '#/components/header/useHeader';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import type { ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import type { PingResult } from '#/platform/measurement';
+import { platformName } from '#/platform/phone';
+import { wifi } from '#/platform/wifi';
+import { dnsDelayTest, gateWayDelayTest, getApOui, getMobileMode, interfereTest } from '#/services/device/measurement';
+import { getAccessType } from '#/services/device/phoneWifi';
+import { answerOf } from './answerOf';
+import { readSignal } from './useWifiFacts';
+
+const t = I18n.t;
+
+/** Each of these may fail to tell. */
+const readPhone = async () => {
+  const told = <T,>(answer: Promise<T>) => answer.catch(() => undefined);
+  const [phoneType, factory] = await Promise.all([
+    new Promise<string>(getMobileMode),
+    new Promise<string>((resolve) => void getApOui(resolve)),
+  ]);
+  const [innerIp, accept, rss, air] = await Promise.all([
+    told(wifi.getIP()),
+    told(getAccessType()),
+    readSignal(),
+    answerOf('interfereTest', 'speed', interfereTest),
+  ]);
+  // One after the other: both may answer as the same event.
+  const gateway = await answerOf('pingGateWayTest', 'pingtest', gateWayDelayTest);
+  const dns = await answerOf(platformName === 'ios' ? 'pingDnsTest' : 'pingTestCallback', 'pingtest', dnsDelayTest);
+  return { phoneType, factory, innerIp: innerIp === '0.0.0.0' ? undefined : innerIp, accept, rss, air, gateway, dns };
+};
+
+const pinged = (ping?: PingResult) => {
+  if (!ping?.pingOk) return undefined;
+  const loss = ping.lossRate > 0 ? t('speedTest.lost', { percent: ping.lossRate }) : '';
+  return [ping.delay >= 0 && `${ping.delay} ms`, loss].filter(Boolean).join(' · ');
+};
+
+function Facts({ facts }: { facts: [name: string, value?: string | number][] }) {
+  return (
+    <Rows>
+      {facts.map(([name, value]) => (
+        <Row key={name} title={t(`speedTest.${name}`)} value={value || t('common.unknow')} />
+      ))}
+    </Rows>
+  );
+}
+
+/** What the phone knows of its connection. */
+export default function NetTestInfo({ route }: ScreenProps<'NetTestInfo'>) {
+  const { testResult, apVersion } = route.params;
+  useHeader({ title: t('depthNetSpeed.measureDetail'), subtitle: testResult.ssidName });
+  const read = useRead(['speedTest', 'phone'], readPhone);
+  return (
+    <Screen>
+      <Reading read={read}>
+        {({ phoneType, factory, innerIp, accept, rss, air, gateway, dns }) => (
+          <>
+            <Facts
+              facts={[
+                ['phoneType', phoneType],
+                ['innerIp', innerIp],
+                ['outIp', testResult.outIp],
+                ['operator', testResult.operator],
+              ]}
+            />
+            <Facts
+              facts={[
+                ['factory', factory],
+                ['apVersion', apVersion],
+                ['accept', accept],
+                ['rss', rss && `${rss} dBm`],
+                ['currentChannel', air?.channel],
+                ['bestChannel', air?.bestChannel],
+                [
+                  'disturbance',
+                  air?.isInterfereOk === undefined
+                    ? undefined
+                    : t(`speedTest.${air.isInterfereOk ? 'little' : 'much'}`),
+                ],
+              ]}
+            />
+            <Facts
+              facts={[
+                ['getwayIp', gateway?.pingOk ? gateway.address : undefined],
+                ['gatewayDelay', pinged(gateway)],
+                ['ndsIP', dns?.pingOk ? dns.address : undefined],
+                ['ndsDelay', pinged(dns)],
+              ]}
+            />
+          </>
+        )}
+      </Reading>
+    </Screen>
+  );
+}

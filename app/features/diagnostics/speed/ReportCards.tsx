@@ -1,0 +1,133 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Echarts } from '#/components/chart/Echarts';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Card } from '#/components/screen/Card';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import type { PhoneTest } from './measurePhone';
+
+const t = I18n.t;
+const words = (key: string, params?: object) => t(`depthNetSpeed.${key}`, params);
+
+const SLOTS = 20;
+
+const line = (name: string, data: number[], color: string) => ({
+  name,
+  data: data.map((rate) => Number(rate.toFixed(2))),
+  type: 'line',
+  smooth: true,
+  showSymbol: false,
+  color,
+  lineStyle: { width: 3 },
+});
+
+const chartOption = ({ speedData, speedUpload }: PhoneTest) => {
+  const count = Math.min(SLOTS, Math.max(speedData.length, speedUpload.length));
+  return {
+    grid: { left: 2, right: 2, top: 10, bottom: 2 },
+    tooltip: { trigger: 'axis' },
+    xAxis: { type: 'category', show: false, boundaryGap: false, data: Array.from({ length: count }, (_, at) => at) },
+    yAxis: { type: 'value', show: false, min: 0 },
+    series: [
+      line(words('downloadSpeed'), speedData, Colors.primary5),
+      line(words('uploadSpeed'), speedUpload, Colors.success5),
+    ],
+  };
+};
+
+function Rate({ icon, color, name, rate }: { icon: string; color: string; name: string; rate: number }) {
+  return (
+    <View accessible>
+      <View style={styles.rate}>
+        <Iconfont name={icon} size={16} color={color} />
+        <Text style={type.note}>{name}</Text>
+      </View>
+      <Text style={type.title}>
+        {rate.toFixed(2)} <Text style={type.note}>Mbps</Text>
+      </Text>
+    </View>
+  );
+}
+
+export const SpeedCard = ({ test }: { test: PhoneTest }) => (
+  <Card title={t('speedTest.upOrDownloadSpeed')}>
+    <View style={styles.speed}>
+      <View style={styles.rates}>
+        <Rate icon="xiajiantou" color={Colors.primary5} name={words('downloadSpeed')} rate={test.download} />
+        <Rate icon="shangjiantou" color={Colors.success5} name={words('uploadSpeed')} rate={test.upload} />
+      </View>
+      <View style={styles.chart} aria-hidden>
+        <Echarts height={80} option={chartOption(test)} />
+      </View>
+    </View>
+  </Card>
+);
+
+/** From so many Mbit/s on. */
+const qualities = [
+  { name: '360p', from: 0 },
+  { name: '480p', from: 1 },
+  { name: '720p', from: 2 },
+  { name: '1080p', from: 8 },
+];
+
+export const videoLevel = (download: number) => qualities.findLastIndex(({ from }) => download >= from);
+
+export function VideoCard({ download }: { download: number }) {
+  const level = videoLevel(download);
+  const quality = qualities[level]?.name;
+  return (
+    <Card
+      title={words('videoSpeed')}
+      more={<Text style={type.note}>{words('loadSpeed', { speed: download.toFixed(2) })}</Text>}
+    >
+      <View style={styles.rate}>
+        <Iconfont name="videospeed" size={20} color={Colors.text2} />
+        <Text style={styles.grow}>{t('speedTest.currentSpeedCanSee', { quality })}</Text>
+      </View>
+      <View style={styles.levels} aria-hidden>
+        {qualities.map(({ name }, at) => (
+          <View key={name} style={styles.level}>
+            <View style={styles.track}>
+              <View style={[styles.segment, at === 0 && styles.none, at > 0 && at <= level && styles.lit]} />
+              <View style={[styles.point, at <= level && styles.lit]} />
+              <View style={[styles.segment, at === qualities.length - 1 && styles.none, at < level && styles.lit]} />
+            </View>
+            <Text style={at === level ? styles.here : type.note}>{name}</Text>
+          </View>
+        ))}
+      </View>
+    </Card>
+  );
+}
+
+const LEAST = 5;
+
+const delayWord = (delay: number) => (delay < 50 ? 'gameSmooth' : delay < 100 ? 'gamePlayable' : 'gameSlow');
+
+export const GameCard = ({ download, delay }: { download: number; delay?: number }) =>
+  delay && download > LEAST ? (
+    <Card title={words('gameSpeed')} more={<Text style={type.note}>{words('averageSpeed', { delay })}</Text>}>
+      <View style={styles.rate}>
+        <Iconfont name="gaemspeed" size={20} color={Colors.text2} />
+        <Text style={styles.grow}>{words(delayWord(delay))}</Text>
+      </View>
+    </Card>
+  ) : null;
+
+const styles = StyleSheet.create({
+  speed: { flexDirection: 'row', alignItems: 'center', gap: space.l },
+  rates: { gap: space.s },
+  rate: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  grow: { ...type.text, flex: 1 },
+  chart: { flex: 1, minWidth: 100 },
+  levels: { flexDirection: 'row' },
+  level: { flex: 1, alignItems: 'center', gap: space.xs },
+  track: { flexDirection: 'row', alignItems: 'center', alignSelf: 'stretch' },
+  segment: { flex: 1, height: 3, backgroundColor: Colors.line2 },
+  none: { backgroundColor: 'transparent' },
+  point: { width: 9, height: 9, borderRadius: 5, backgroundColor: Colors.text4 },
+  lit: { backgroundColor: Colors.primary5 },
+  here: { ...type.note, fontWeight: '700', color: Colors.text0 },
+});

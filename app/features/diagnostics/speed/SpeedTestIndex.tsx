@@ -1,0 +1,131 @@
+import { useEffect, useRef, useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Dialog } from '#/components/overlay/Dialog';
+import { tell } from '#/components/overlay/tell';
+import { Notice } from '#/components/screen/Notice';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { RunProgress } from '#/components/screen/RunProgress';
+import { Screen } from '#/components/screen/Screen';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { toast } from '#/core/helpers/toast';
+import { back, replace, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { locationMode, switchWifiAndReadSsid } from '#/services/device/phoneWifi';
+import { isOnWifi, leftWifi, measurePhone, type PhoneProgress } from './measurePhone';
+import { readSignal, signalClass, useWifiFacts, WEAK, type WifiFacts } from './useWifiFacts';
+
+const t = I18n.t;
+
+/** Measures how fast the Internet is on this phone. The test ends with the page, which its report replaces. */
+export default function SpeedTestIndex({ route }: ScreenProps<'SpeedTestIndex'>) {
+  const { network, topoType, enterKey } = route.params ?? {};
+  const { data: facts, refetch } = useWifiFacts();
+  const [progress, setProgress] = useState<PhoneProgress>();
+  const run = useRef<AbortController>(undefined);
+  useEffect(() => () => run.current?.abort(), []);
+
+  const changeWifi = () =>
+    Dialog.confirm({
+      title: t('speedTest.changeWifi'),
+      content: t('speedTest.changeWifiTip'),
+      confirmText: t('speedTest.change'),
+      onConfirmPress: async () => {
+        const ssid = await switchWifiAndReadSsid().catch(() => '');
+        await refetch();
+        if (!ssid) setTimeout(() => tell('common.notice', t('speedTest.notConnWifi')), 500);
+      },
+    });
+  useHeader({
+    title: t('speedTest.title'),
+    subtitle: facts && wifiName(facts),
+    right: enterKey === 'TOOL' && !progress ? { label: t('speedTest.change'), onPress: changeWifi } : undefined,
+  });
+
+  const measure = async (ssidName: string) => {
+    if (run.current) return;
+    const own = new AbortController();
+    run.current = own;
+    setProgress({});
+    try {
+      const netRss = ssidName ? await readSignal() : undefined;
+      const testResult = await measurePhone(ssidName, own.signal, (change) =>
+        setProgress((now) => ({ ...now, ...change })),
+      );
+      if (!own.signal.aborted) replace('SpeedTestResult', { network, topoType, enterKey, testResult, netRss });
+    } catch (error) {
+      if (own.signal.aborted) return;
+      toast.showCenterTips((error as Error).message, 3000);
+      back(route);
+    }
+  };
+
+  const start = async ({ ssidName }: WifiFacts) => {
+    trackEvent(eventRecords.evStartSpeedTest);
+    if ((await locationMode()) === 0) return tell('common.notice', t('projectV2.needLocationService'));
+    if (!ssidName) {
+      Dialog.confirm({
+        title: t('common.notice'),
+        content: t('speedTest.speedTest4GTips'),
+        confirmText: t('speedTest.startTestSpeed'),
+        onConfirmPress: () => measure(''),
+      });
+      return;
+    }
+    if (!(await isOnWifi(ssidName))) return toast.showCenterTips(leftWifi(ssidName).message, 2000);
+    await measure(ssidName);
+  };
+
+  if (!facts) {
+    return (
+      <Screen>
+        <Skeleton />
+      </Screen>
+    );
+  }
+  if (progress) {
+    return (
+      <Screen>
+        <Running {...progress} />
+      </Screen>
+    );
+  }
+  return (
+    <Screen
+      foot={
+        <Button type="primary" onPress={() => start(facts)}>
+          {t('speedTest.startTestSpeed')}
+        </Button>
+      }
+    >
+      <Rows>
+        <Row icon="cesu_new" title={t('speedTest.whatIsMeasured')} />
+        <Row
+          icon={facts.ssidName ? 'wifi' : 'radio-tower'}
+          title={facts.ssidName || t('speedTest.unconnectWifi')}
+          note={facts.ssidName ? [t(signalClass(facts.rss)), facts.accessType].filter(Boolean).join(' · ') : undefined}
+        />
+      </Rows>
+      {facts.rss !== undefined && facts.rss < WEAK ? <Notice text={t('speedTest.connSignalWeak')} /> : null}
+    </Screen>
+  );
+}
+
+const wifiName = ({ ssidName }: WifiFacts) =>
+  ssidName ? t('speedTest.connected', { ssid: ssidName }) : t('speedTest.unconnectWifi');
+
+function Running({ way, speed, scale, serverName, ispName }: PhoneProgress) {
+  const server = [...new Set([serverName, ispName])].filter(Boolean).join(' · ');
+  return (
+    <RunProgress
+      goesOn={false}
+      percent={speed && scale ? (100 * speed) / scale : undefined}
+      figure={speed?.toFixed(speed < 100 ? 2 : 1)}
+      title={way ? t(`speedTest.${way}`) : t('speedTest.server')}
+      note={server}
+    />
+  );
+}

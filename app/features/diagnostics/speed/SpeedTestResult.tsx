@@ -1,0 +1,104 @@
+import { useEffect, useRef, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { Failure } from '#/components/screen/Failure';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { space, tones, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { Constant } from '#/core/constants/Constant';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { type DepthTest, runDepthTest } from './depthTest';
+import { LinkChain } from './LinkChain';
+import { GameCard, SpeedCard, VideoCard } from './ReportCards';
+import { Stopped } from './Stopped';
+
+const t = I18n.t;
+
+type State = { isRunning?: boolean; test?: DepthTest; fault?: string };
+
+/** What the phone's speed is good for, and on demand which link on the way holds it back. */
+export default function SpeedTestResult({ route }: ScreenProps<'SpeedTestResult'>) {
+  const { network, testResult, netRss } = route.params;
+  const { download, delay, ssidName, isOvraDevice } = testResult;
+  useHeader({
+    title: t('speedTest.testSpeedReport'),
+    subtitle: ssidName || t('speedTest.unconnectWifi'),
+    right: Constant.isIntlVersion()
+      ? undefined
+      : { label: t('speedTest.feedback'), onPress: () => navigate('Suggestion') },
+  });
+  const [{ isRunning, test, fault }, setState] = useState<State>({});
+  const run = useRef<AbortController>(undefined);
+  useEffect(() => () => run.current?.abort(), []);
+
+  const startDepthTest = async () => {
+    trackEvent(eventRecords.evDepthTest);
+    const own = new AbortController();
+    run.current = own;
+    setState({ isRunning: true });
+    try {
+      await runDepthTest({ network, testResult, netRss }, own.signal, (state) =>
+        setState({ isRunning: true, test: state }),
+      );
+      setState((now) => ({ ...now, isRunning: false }));
+    } catch (error) {
+      if (own.signal.aborted) return;
+      setState(error instanceof Stopped ? {} : { fault: (error as Error).message });
+    }
+  };
+
+  const verdict = test?.verdict;
+  const canMeasure = !!ssidName && (isOvraDevice || !!network);
+  return (
+    <Screen>
+      <View style={styles.head}>
+        <Text style={styles.broadband}>{t('depthNetSpeed.speedEquivalent', { speed: Math.ceil(download) })}</Text>
+        {verdict ? (
+          <Text role="heading" aria-live="polite" style={[type.title, verdict.weakLink && styles.weak]}>
+            {verdict.text}
+          </Text>
+        ) : null}
+        {test?.unmeasured.length ? (
+          <Text style={type.note}>{t('speedTest.notMeasured', { list: test.unmeasured.join(', ') })}</Text>
+        ) : null}
+        {isRunning ? <ActivityIndicator text={t(test ? 'speedTest.depthMeasuring' : 'speedTest.loggingDev')} /> : null}
+      </View>
+      {fault ? <Failure title={t('speedTest.stopped')} message={fault} onRetry={startDepthTest} /> : null}
+      {canMeasure && !isRunning && !test && !fault ? (
+        <Card>
+          <Text style={type.text}>{t('speedTest.depthMeasureViewMore')}</Text>
+          <Button type="primary" onPress={startDepthTest}>
+            {t('depthNetSpeed.depthTestSpeed')}
+          </Button>
+        </Card>
+      ) : null}
+      <SpeedCard test={testResult} />
+      <VideoCard download={download} />
+      <GameCard download={download} delay={delay} />
+      {test ? <LinkChain test={test} /> : null}
+      {ssidName ? (
+        <Rows>
+          <Row
+            icon="wifi"
+            title={t('speedTest.netInfo')}
+            onPress={() => navigate('NetTestInfo', { testResult, apVersion: test?.apInfo?.software_version })}
+          />
+        </Rows>
+      ) : null}
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { gap: space.xs, paddingHorizontal: space.xs },
+  broadband: { ...type.text, color: Colors.text2 },
+  weak: { color: tones.danger.text },
+});

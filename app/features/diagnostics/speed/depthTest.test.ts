@@ -1,0 +1,83 @@
+import axios from 'axios';
+import { I18n } from '#/core/text/I18n';
+import { onSite } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkStore } from '#/model/store/networkStore';
+import { useSimulator } from '#/testing/simulator';
+import type { Device } from '../../../../simulator/world';
+import { type DepthTest, runDepthTest } from './depthTest';
+import type { PhoneTest } from './measurePhone';
+import { Stopped } from './Stopped';
+
+// Where phones and browsers give a blob, Node gives a text.
+axios.interceptors.response.use((reply) =>
+  reply.config.responseType === 'blob' ? { ...reply, data: { size: reply.data.length } } : reply,
+);
+jest.mock('#/core/helpers/time', () => ({
+  ...jest.requireActual('#/core/helpers/time'),
+  commonDelay: () => new Promise((resolve) => setTimeout(resolve, 50)),
+}));
+
+const sim = useSimulator({ speed: 50 });
+let network: NetworkRecord;
+let point: Device;
+
+const testResult: PhoneTest = {
+  ssidName: 'MapleStreet',
+  download: 9.4,
+  upload: 9,
+  speedData: [0],
+  speedUpload: [0],
+  isOvraDevice: true,
+};
+
+const run = async (signal = new AbortController().signal, tell: (state: DepthTest) => void = () => {}) => {
+  let last: DepthTest | undefined;
+  await runDepthTest({ network, testResult, netRss: -50 }, signal, (state) => {
+    last = state;
+    tell(state);
+  });
+  return last;
+};
+
+beforeAll(async () => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  jest.spyOn(console, 'debug').mockImplementation(() => {});
+  jest.spyOn(networkStore, 'updateNetwork').mockResolvedValue();
+  Object.assign(sim.world.newPhone, { near: ['office'], ssid: 'MapleStreet', known: { MapleStreet: 'Maple-2026' } });
+  network = await onSite(sim, 'maplestreet001');
+  point = sim.world.devices.find(({ hostName }) => hostName === 'Open space') as Device;
+});
+
+test('a slow port between gateway and access point is found by what the devices measure', async () => {
+  const port = sim.world.devices
+    .find(({ serialNumber }) => serialNumber === point.parentSn)
+    ?.ports.find(({ name }) => name === point.parentPort);
+  Object.assign(port ?? {}, { speed: 10 });
+  const test = await run();
+  expect(test).toMatchObject({
+    topoType: 'vuap',
+    apInfo: { serial_num: point.serialNumber },
+    apToNet: { rxrate: 10, download: 8 },
+    vuToNet: { rxrate: 1000, download: 486.2, upload: 96.4 },
+    verdict: { weakLink: 'apToVu' },
+    unmeasured: [],
+  });
+  expect(test?.devToAp.download).toBeGreaterThan(0);
+  // The access point keeps nothing of it.
+  expect(point.documents.wifiTest).toBeUndefined();
+}, 30000);
+
+test('a user who leaves ends it, and the access point keeps no file', async () => {
+  const leaving = new AbortController();
+  const leave = ({ devToAp }: DepthTest) => devToAp.upload && leaving.abort();
+  await expect(run(leaving.signal, leave)).rejects.toThrow(Stopped);
+  expect(point.documents.wifiTest).toBeUndefined();
+});
+
+test('a gateway without Internet gives no verdict', async () => {
+  // Too old to measure by itself.
+  point.software = 'AP_3.0(1)B9P2, Release(06180902)';
+  Object.assign(sim.world.lans.find(({ id }) => id === 'office') ?? {}, { internet: false });
+  await expect(run()).rejects.toThrow(I18n.t('depthNetSpeed.vuToNetMeasureAbnormal'));
+});

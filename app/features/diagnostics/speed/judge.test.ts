@@ -1,0 +1,67 @@
+import { I18n } from '#/core/text/I18n';
+import { defaults, judge, type Measured, thresholdsFrom } from './judge';
+
+const unknown = Number.NaN;
+const words = (key: string, params?: object) => I18n.t(`depthNetSpeed.${key}`, params);
+
+/** A phone that gets 100 Mbit/s over good links, beside devices that measure nothing themselves. */
+const well: Measured = {
+  topoType: 'vuap',
+  apVersion: 'NOQ7',
+  vuVersion: 'NOQ7',
+  phone: 100,
+  wifi: 866,
+  cable: 1000,
+  accessPoint: unknown,
+  gateway: unknown,
+  signal: -50,
+  isDisturbed: false,
+  channel: 36,
+  bestChannel: 149,
+};
+const point = { ...well, apVersion: 'Q7', accessPoint: 300 } as const;
+const gateway = { ...well, vuVersion: 'Q7', gateway: 300 } as const;
+const both = { ...point, vuVersion: 'Q7', gateway: 300 } as const;
+const alone = { ...point, topoType: 'ap' } as const;
+
+test.each<[string, Measured, link?: string, anomaly?: string]>([
+  ['nothing wrong', well],
+  ['a phone far away', { ...well, wifi: 15 }, 'phoneToAp', 'maxSpeedRateTip'],
+  ['a phone that gets all its Wi-Fi carries', { ...well, phone: 65, wifi: 100, isDisturbed: true }],
+  ['another Wi-Fi on the channel', { ...well, isDisturbed: true }, 'phoneToAp', 'disturbChannel'],
+  ['on the best channel already', { ...well, isDisturbed: true, bestChannel: 36 }],
+  ['a weak signal, at the limit', { ...well, signal: -75 }, 'phoneToAp', 'userSignalWeak'],
+  ['a slow cable behind a gateway', { ...well, cable: 10 }, 'apToVu', 'apToVuSpeedAbnormal'],
+  ['the same without a gateway', { ...well, topoType: 'ap', cable: 10 }, 'apToNet', 'apWanSpeedAbnormal'],
+  ['a Wi-Fi rate that nobody knows', { ...well, wifi: unknown, cable: 10, isDisturbed: true, signal: -90 }],
+
+  ['an access point that measures: weak at the limit', { ...point, signal: -75 }, 'phoneToAp', 'currentSinalWeak'],
+  ['the same without a gateway: not yet weak', { ...alone, signal: -75 }],
+  ['its own channel', { ...alone, isDisturbed: true }, 'phoneToAp', 'channelInfluenceSpeed'],
+  ['an access point without a result', { ...alone, accessPoint: unknown, cable: 10 }, 'apToNet', 'apWanSpeedAbnormal'],
+
+  ['a gateway that measures: a cable at the limit', { ...gateway, cable: 10 }],
+  ['and below it', { ...gateway, cable: 9 }, 'apToVu', 'apToVuSpeedAbnormal'],
+
+  ['both: little reaches the access point', { ...both, phone: 9, accessPoint: 8 }, 'apToVu', 'vuSpeedLimit'],
+  ['both: the air takes the rest', { ...both, phone: 5, accessPoint: 8, signal: -80 }, 'phoneToAp', 'currentSinalWeak'],
+  ['both: a cable below 100', { ...both, phone: 50, accessPoint: 90, cable: 99 }, 'apToVu', 'apToVuSpeedAbnormal'],
+  ['both: exactly at the threshold', { ...both, phone: 30, accessPoint: 40, cable: 10 }],
+  ['both, but the access point has no result: it is not blamed', { ...both, accessPoint: unknown }],
+])('%s', (...[, measured, weakLink, anomaly]) => {
+  const verdict = judge(measured, defaults);
+  expect(verdict.weakLink).toBe(weakLink);
+  expect(verdict.anomaly).toBe(anomaly && words(anomaly, { speedRateEn: 15 }));
+});
+
+test('what is no weak link is said all the same', () => {
+  const slow = judge({ ...gateway, phone: 9, gateway: 8 }, defaults);
+  expect(slow).toEqual({ text: words('linkNormal'), lineHint: words('vuBandwidthSuggestion', { S4En: 8 }) });
+  const best = judge({ ...well, isDisturbed: true, bestChannel: 36 }, defaults);
+  expect(best.text).toBe(words('bestChannelTip', { channelEn1: 36 }));
+  expect(judge({ ...well, topoType: undefined }, defaults).text).toBe(words('noRules'));
+});
+
+test('thresholds that the cloud leaves out have their usual values', () => {
+  expect(thresholdsFrom({ realStaApSpeed: 0, staRssi: '-70' })).toEqual({ ...defaults, staRssi: -70 });
+});

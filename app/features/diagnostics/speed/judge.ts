@@ -1,0 +1,177 @@
+import { I18n } from '#/core/text/I18n';
+
+// Which link holds the phone back. Rates are Mbit/s. What was not measured is NaN: no comparison with it holds.
+
+export type Measured = {
+  /** Access points alone, or a gateway with access points behind it; absent when the devices are no known pair. */
+  topoType?: 'ap' | 'vuap';
+  /** Only newer firmware measures its own way to the Internet. */
+  apVersion: Family;
+  vuVersion: Family;
+  /** The phone's download from the Internet. */
+  phone: number;
+  /** What its Wi-Fi link was negotiated to. */
+  wifi: number;
+  /** Likewise the access point's cable. */
+  cable: number;
+  /** What the access point and the gateway load from the Internet themselves. */
+  accessPoint: number;
+  gateway: number;
+  /** dBm. */
+  signal: number;
+  isDisturbed: boolean;
+  channel: number;
+  bestChannel: number;
+};
+
+export type Family = 'Q7' | 'NOQ7';
+
+export const defaults = {
+  /** Percent of the negotiated Wi-Fi rate that arrives. */
+  realStaApSpeed: 65,
+  staLinkSpeedError: 10,
+  staRssi: -75,
+  linkSpeedError: 10,
+  apToIntenetLimit: 40,
+  staToApLimit: 40,
+  vuToIntenetLimit: 100,
+};
+
+export type Thresholds = typeof defaults;
+
+/** What the cloud leaves out, or gives as 0, has its usual value. */
+export const thresholdsFrom = (given: Partial<Record<keyof Thresholds, unknown>> = {}): Thresholds => {
+  const own = Object.entries(given).filter(([name, value]) => name in defaults && Number(value));
+  return { ...defaults, ...Object.fromEntries(own.map(([name, value]) => [name, Number(value)])) };
+};
+
+export type WeakLink = 'phoneToAp' | 'apToVu' | 'apToNet';
+
+export type Verdict = {
+  /** The line that sums it up. */
+  text: string;
+  weakLink?: WeakLink;
+  anomaly?: string;
+  suggestion?: string;
+  /** The broadband line itself is slow: what to do about it. */
+  lineHint?: string;
+};
+
+type Case = Measured & { limits: Thresholds /** What the Wi-Fi can be expected to carry. */; expected: number };
+
+/** "channel": the link between phone and access point, unless the phone is on the best channel already. "line": no link. */
+type Outcome = [link: WeakLink | 'channel', anomaly: string, suggestion: string] | ['line'];
+type Rule = [holds: (at: Case) => boolean, outcome: Outcome];
+
+const weakSignal = (at: Case) => at.signal < at.limits.staRssi;
+const faintSignal = (at: Case) => at.signal <= at.limits.staRssi;
+
+const slowLine: Rule = [({ phone, gateway, limits }) => phone >= gateway && gateway < limits.linkSpeedError, ['line']];
+
+const slowWifi = (suggestion: string, holds: Rule[0] = () => true): Rule => [
+  (at) => holds(at) && at.expected < at.limits.staLinkSpeedError,
+  ['phoneToAp', 'maxSpeedRateTip', suggestion],
+];
+
+/** Where `holds`, the air is to blame: another Wi-Fi on the channel, or the distance. */
+const air = (holds: Rule[0], suggestion: string, isWeak = weakSignal): Rule[] => [
+  [(at) => holds(at) && at.isDisturbed, ['channel', 'channelInfluenceSpeed', suggestion]],
+  [(at) => holds(at) && isWeak(at), ['phoneToAp', 'currentSinalWeak', 'pleaseNearByAp']],
+];
+
+const cable: Outcome = ['apToVu', 'apToVuSpeedAbnormal', 'replaceCableSuggestion'];
+const FAST = 100;
+
+/** The access point gets less than the gateway: too little for anybody, or still enough. */
+const isBehind = ({ phone, accessPoint, gateway }: Case) => phone < gateway && accessPoint < gateway;
+const isLost = (at: Case) => isBehind(at) && at.accessPoint < at.limits.apToIntenetLimit;
+const isLess = (at: Case) => isBehind(at) && at.accessPoint > at.limits.apToIntenetLimit;
+
+/** By what the devices can measure; the first rule that holds decides. */
+const rules = {
+  /** Nothing but the negotiated rates. */
+  none: [
+    slowWifi('measureSuggestion'),
+    [(at) => at.phone < at.expected && at.isDisturbed, ['channel', 'disturbChannel', 'changeSuggestion']],
+    [(at) => at.phone < at.expected && faintSignal(at), ['phoneToAp', 'userSignalWeak', 'pleaseNearByAp']],
+    ...(['ap', 'vuap'] as const).map(
+      (topology): Rule => [
+        (at) =>
+          at.topoType === topology &&
+          at.phone < at.expected &&
+          at.cable < at.expected &&
+          at.cable <= at.limits.linkSpeedError,
+        topology === 'vuap' ? cable : ['apToNet', 'apWanSpeedAbnormal', 'replaceCableSuggestion'],
+      ],
+    ),
+  ],
+  accessPointBehindGateway: [
+    slowWifi('pleaseNearByAp'),
+    ...air((at) => at.phone < at.accessPoint, 'changeSuggestion', faintSignal),
+  ],
+  accessPoint: [slowWifi('measureSuggestion'), ...air((at) => at.phone < at.accessPoint, 'changeChannelSuggestion')],
+  gateway: [
+    slowLine,
+    slowWifi('pleaseNearByAp', (at) => at.phone < at.gateway),
+    ...air((at) => at.phone < at.gateway && at.phone < at.expected, 'changeChannelSuggestion'),
+    [
+      (at) =>
+        at.phone < at.gateway &&
+        at.phone < at.expected &&
+        at.cable < at.expected &&
+        at.cable < at.limits.linkSpeedError,
+      cable,
+    ],
+  ],
+  both: [
+    slowLine,
+    ...air((at) => at.phone < at.gateway && at.accessPoint >= at.gateway, 'changeChannelSuggestion'),
+    ...air((at) => isLost(at) && at.phone < at.accessPoint, 'changeChannelSuggestion'),
+    [(at) => isLost(at) && at.phone >= at.accessPoint, ['apToVu', 'vuSpeedLimit', 'pleaseConfirmVuConf']],
+    [(at) => isLess(at) && at.gateway <= FAST && at.cable < at.gateway, cable],
+    ...air((at) => isLess(at) && at.gateway <= FAST && at.cable >= at.gateway, 'changeChannelSuggestion'),
+    [(at) => isLess(at) && at.gateway > FAST && at.cable < FAST, cable],
+    ...air((at) => isLess(at) && at.gateway > FAST && at.cable >= at.gateway, 'changeChannelSuggestion'),
+  ],
+} satisfies Record<string, Rule[]>;
+
+/** A device that was to measure and has no result is judged like one that can't. */
+const rulesFor = ({ topoType, apVersion, vuVersion, accessPoint, gateway }: Measured): Rule[] | undefined => {
+  if (!topoType) return undefined;
+  const hasPoint = apVersion === 'Q7' && accessPoint > 0;
+  if (topoType === 'ap') return hasPoint ? rules.accessPoint : rules.none;
+  const hasGateway = vuVersion === 'Q7' && gateway > 0;
+  if (hasGateway) return hasPoint ? rules.both : rules.gateway;
+  return hasPoint ? rules.accessPointBehindGateway : rules.none;
+};
+
+const summaries: Record<WeakLink, string> = {
+  phoneToAp: 'terminalToApAnAbnormal',
+  apToVu: 'apToVuAnAbnormal',
+  apToNet: 'apToNetAnAbnormal',
+};
+
+const words = (key: string, params?: object) => I18n.t(`depthNetSpeed.${key}`, params);
+
+export const judge = (measured: Measured, limits: Thresholds): Verdict => {
+  const { wifi, channel, bestChannel, gateway } = measured;
+  const at = { ...measured, limits, expected: (wifi * limits.realStaApSpeed) / 100 };
+  const list = rulesFor(measured);
+  if (!list) return { text: words('noRules') };
+  const outcome = list.find(([holds]) => holds(at))?.[1];
+  if (!outcome) return { text: words('linkNormal') };
+  if (outcome[0] === 'line') {
+    return { text: words('linkNormal'), lineHint: words('vuBandwidthSuggestion', { S4En: gateway }) };
+  }
+  const [link, anomaly, suggestion] = outcome;
+  if (link === 'channel' && (channel === bestChannel || !bestChannel)) {
+    return { text: channel ? words('bestChannelTip', { channelEn1: channel }) : words('linkNormal') };
+  }
+  const weakLink = link === 'channel' ? 'phoneToAp' : link;
+  return {
+    text: words(summaries[weakLink]),
+    weakLink,
+    anomaly: words(anomaly, { speedRateEn: Math.floor(wifi) }),
+    suggestion: words(suggestion, { channelEn: channel, bestChannelEn: bestChannel }),
+  };
+};

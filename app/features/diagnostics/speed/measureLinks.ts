@@ -1,0 +1,120 @@
+import { poll } from '#/core/helpers/poll';
+import { settings } from '#/core/settings';
+import { I18n } from '#/core/text/I18n';
+import { type DeviceSpeed, kestroGetSpeedTestResult, kestroStartSpeedTest } from '#/services/device/deviceSpeedTest';
+import {
+  createTmpFile,
+  speedTestAddListener,
+  speedTestDeleteRemoteFile,
+  speedTestUpload,
+  startLocalDownloadTest,
+  stopSpeedTest,
+} from '#/services/device/measurement';
+import { kestroGetPortStatus, type PortState } from '#/services/device/ports';
+import { isOnWifi, type PhoneTest } from './measurePhone';
+import { checkStop } from './Stopped';
+
+/** Mbit/s; what was not measured is absent. */
+export type LinkRates = { rxrate?: number; download?: number; upload?: number };
+
+export type TellRates = (rates: LinkRates) => void;
+
+const fault = (key: string) => new Error(I18n.t(`depthNetSpeed.${key}`));
+
+/** A port without a cable has no rate: an access point may be linked over the air. */
+const rateOf = ({ status, speed }: PortState) => (status === 'on' && Number.parseInt(speed, 10)) || undefined;
+
+/** The port that leads to the Internet, and how fast its link is. */
+export const readUplink = async (sid: string | undefined, second: boolean, failure: string) => {
+  const ports = await kestroGetPortStatus(sid, second).catch(() => undefined);
+  const named = (name: string) => ports?.List?.find((port) => port.name === name);
+  const [first, other] = [named('WAN'), named('WAN1')];
+  if (!first) throw new Error(I18n.t(`speedTest.${failure}`));
+  const isOther = first.status === 'off' && other?.status === 'on';
+  return { rxrate: rateOf(isOther ? other : first), intf: isOther ? 'wan1' : 'wan' };
+};
+
+const FILE = 'wifiTest.file';
+const FILE_SIZE = 3 << 20;
+const DOWNLOAD_LIMIT = 30000;
+
+/** The average; undefined when it fails, when nothing is heard of it, and when it is stopped. */
+const downloadFile = (signal: AbortSignal) =>
+  new Promise<number | undefined>((resolve) => {
+    const end = (rate?: number) => {
+      clearTimeout(timer);
+      listener.remove();
+      signal.removeEventListener('abort', stop);
+      resolve(rate);
+    };
+    const stop = () => {
+      stopSpeedTest();
+      end();
+    };
+    const timer = setTimeout(stop, DOWNLOAD_LIMIT);
+    const listener = speedTestAddListener('downloadLocalProgress', 'speed', (progress) => {
+      if (progress.status === 'finished') end(progress.downloadAvg);
+      if (progress.status === 'failed') end();
+    });
+    signal.addEventListener('abort', stop);
+    startLocalDownloadTest(`${settings.endpoints.kestro254}/www-wifi-test/${FILE}`);
+  });
+
+/** From the phone to its access point: a file goes there and comes back. */
+export const measureWifi = async (ssid: string, sid: string, signal: AbortSignal, tell: TellRates) => {
+  if (!(await isOnWifi(ssid))) throw fault('terminalToApMeasureAbnormal');
+  if ((await createTmpFile(FILE, FILE_SIZE).catch(() => -1)) !== 0) throw fault('terminalToApUploadFileAbnormal');
+  checkStop(signal);
+  try {
+    const sent = await speedTestUpload(FILE, FILE_SIZE, sid).catch(() => 0);
+    checkStop(signal);
+    if (!(sent > 0)) throw fault('terminalToApUploadAbnormal');
+    tell({ upload: sent / 1024 });
+    checkStop(signal);
+    const download = await downloadFile(signal);
+    checkStop(signal);
+    if (!download) throw fault('terminalToApDownloadAbnormal');
+    tell({ download });
+  } finally {
+    await speedTestDeleteRemoteFile(sid).catch((error) => console.log('test file not deleted', `${error}`));
+  }
+};
+
+const EVERY = 5000;
+const POLLS = 45;
+
+const messages = {
+  ap: { start: 'apToMeasureApiAbnormal', read: 'apToNetResultAbnormal', fail: 'apToNetMeasureAbnormal' },
+  vu: { start: 'vuToMeasureApiAbnormal', read: 'vuToNetResultAbnormal', fail: 'vuToNetMeasureAbnormal' },
+};
+
+const known = (rate: string) => (Number(rate) > 0 ? Number(rate) : undefined);
+
+/** A device measures its own way to the Internet, against the servers that the phone used. */
+export const measureLine = async (
+  device: { sid: string | undefined; intf: string; isPoint: boolean },
+  { ssidName, speedTestUrl, speedTestUrl1 }: PhoneTest,
+  signal: AbortSignal,
+  tell: TellRates,
+) => {
+  const { sid, intf, isPoint } = device;
+  const { start, read, fail } = messages[isPoint ? 'ap' : 'vu'];
+  if (!(await isOnWifi(ssidName))) throw fault(fail);
+  checkStop(signal);
+  const begun = await kestroStartSpeedTest(sid, intf, speedTestUrl, speedTestUrl1, isPoint).catch(() => false);
+  if (begun !== true) throw fault(start);
+
+  const ask = async (): Promise<DeviceSpeed> => {
+    const answer = await kestroGetSpeedTestResult(sid, isPoint).catch(() => {
+      throw fault(read);
+    });
+    checkStop(signal);
+    const { status, download, upload } = answer;
+    if (status === 'download') tell({ download: known(download) });
+    if (status === 'upload' || status === 'finish') tell({ download: known(download), upload: known(upload) });
+    return answer;
+  };
+  const isOver = ({ status }: DeviceSpeed) => status === 'finish' || status === 'error';
+  const last = await poll(ask, isOver, { every: EVERY, tries: POLLS });
+  if (last?.status !== 'finish') throw fault(fail);
+};

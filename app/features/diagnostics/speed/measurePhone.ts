@@ -1,0 +1,179 @@
+import { I18n } from '#/core/text/I18n';
+import type { DownloadProgress, UploadProgress } from '#/platform/measurement';
+import {
+  initSpeedTest,
+  ping,
+  speedTestAddListener,
+  startDelayTest,
+  startDownloadTest,
+  startUploadTest,
+  stopSpeedTest,
+} from '#/services/device/measurement';
+import { checkWifiConnect } from '#/services/device/phoneWifi';
+import { answerOf } from './answerOf';
+
+/** How fast the Internet is from where the phone stands. Rates are Mbit/s; what was not measured is absent. */
+export type PhoneTest = {
+  /** Empty on mobile data. */
+  ssidName: string;
+  download: number;
+  upload: number;
+  /** The rate of each second, from 0. */
+  speedData: number[];
+  speedUpload: number[];
+  /** Milliseconds. */
+  delay?: number;
+  operator?: string;
+  outIp?: string;
+  /** The test servers, for devices that measure the same way. */
+  speedTestUrl?: string;
+  speedTestUrl1?: string;
+  /** The network's main device answers at its management address. */
+  isOvraDevice: boolean;
+};
+
+export type PhoneProgress = {
+  way?: 'download' | 'upload';
+  speed?: number;
+  /** What a full ring stands for. */
+  scale?: number;
+  serverName?: string;
+  ispName?: string;
+};
+
+type Server = { url: string; sponsor: string };
+type Progress = DownloadProgress | UploadProgress;
+
+const MANAGEMENT = '10.44.77.253';
+const SECONDS = 5;
+const WATCH = 800;
+/** A module that has been silent for so long says nothing any more. */
+const SILENCE = 15000;
+const SAMPLES = 20;
+
+const operators = { telecom: 'chinaTelecom', unicom: 'chinaUnicom', mobile: 'chinaMobile' };
+
+const operatorName = (isp = '') => {
+  const known = Object.entries(operators).find(([word]) => isp.toLowerCase().includes(word));
+  // Elsewhere other companies have these words in their names.
+  return known && /china/i.test(isp) ? I18n.t(`speedTest.${known[1]}`) : isp;
+};
+
+const words = (key: string, params?: object) => new Error(I18n.t(`speedTest.${key}`, params));
+
+export const leftWifi = (ssid: string) => words('sureWifiConn', { ssid });
+export const isOnWifi = async (ssidName: string) => (await checkWifiConnect([{ ssidName }], ssidName)).success;
+
+const failures = {
+  download: (code: string) =>
+    code === 'CONNECT_TIMEOUT'
+      ? new Error(`${I18n.t('speedTest.connTestServTimeout')} ${I18n.t('speedTest.pleaseRetest')}`)
+      : words('phoneToNetAbnormal'),
+  upload: () => words('uploadSpeedTestFail'),
+};
+
+const rateIn = (progress: Progress): number | undefined => {
+  if (progress.status === 'testing') return 'downloadTemp' in progress ? progress.downloadTemp : progress.uploadTemp;
+  if (progress.status === 'finished') return 'downloadAvg' in progress ? progress.downloadAvg : progress.uploadAvg;
+  return undefined;
+};
+
+type Measured = { average: number; samples: number[]; servers: Server[] };
+
+const measureWay = (
+  way: 'download' | 'upload',
+  ssidName: string,
+  signal: AbortSignal,
+  tell: (progress: PhoneProgress) => void,
+): Promise<Measured> =>
+  new Promise((resolve, reject) => {
+    const samples = [0];
+    let servers: Server[] = [];
+    let startTime: number | undefined;
+    let scale: number | undefined;
+    let isOver = false;
+    const release = () => {
+      isOver = true;
+      clearTimeout(silence);
+      clearInterval(watch);
+      listener.remove();
+      signal.removeEventListener('abort', stop);
+    };
+    const fail = (error: Error) => {
+      if (isOver) return;
+      release();
+      stopSpeedTest();
+      reject(error);
+    };
+    const stop = () => fail(new Error('stopped'));
+    const wait = () => setTimeout(() => fail(failures[way]('')), SILENCE);
+
+    const follow = (progress: Progress) => {
+      if (progress.status === 'server') {
+        const info = JSON.parse(progress.serverInfo) as { server?: Server[]; isp?: string };
+        servers = info.server ?? [];
+        startTime = progress.startTime;
+        tell({ way, ispName: operatorName(info.isp) });
+        return;
+      }
+      // What an earlier test still tells.
+      if (startTime !== undefined && progress.startTime !== startTime) return;
+      clearTimeout(silence);
+      silence = wait();
+      if (progress.status === 'failed') return fail(failures[way](progress.errorCode));
+      const rate = rateIn(progress) ?? 0;
+      if (progress.status === 'finished') {
+        if (!(rate > 0)) return fail(failures[way](''));
+        release();
+        resolve({ average: rate, samples, servers });
+        return;
+      }
+      if (!(rate > 0)) return;
+      if (samples.length < SAMPLES) samples.push(rate);
+      // The first second only gets the connections up to speed.
+      if (!scale || samples.length === 4) scale = Math.ceil(rate * 1.5);
+      const serverName = servers.find(({ url }) => progress.url.startsWith(url))?.sponsor;
+      tell({ way, speed: rate, scale, ...(serverName && { serverName }) });
+    };
+
+    let silence = wait();
+    const watch = setInterval(async () => {
+      if (ssidName && !(await isOnWifi(ssidName))) fail(leftWifi(ssidName));
+    }, WATCH);
+    const listener =
+      way === 'download'
+        ? speedTestAddListener('downloadProgress', 'speed', follow)
+        : speedTestAddListener('uploadProgress', 'speed', follow);
+    signal.addEventListener('abort', stop);
+    if (signal.aborted) return stop();
+    (way === 'download' ? startDownloadTest : startUploadTest)(SECONDS);
+  });
+
+/** Delay, download, upload. Fails with a text for the user; also when the phone leaves the Wi-Fi on the way. */
+export const measurePhone = async (
+  ssidName: string,
+  signal: AbortSignal,
+  tell: (progress: PhoneProgress) => void,
+): Promise<PhoneTest> => {
+  initSpeedTest();
+  const main = ssidName ? ping(MANAGEMENT, 3) : undefined;
+  // Beside a download every answer is late.
+  const delay = await answerOf('speedDelayTest', 'speed', startDelayTest);
+  const down = await measureWay('download', ssidName, signal, tell);
+  tell({ way: 'upload', speed: undefined, scale: undefined });
+  const up = await measureWay('upload', ssidName, signal, tell);
+  const found = await main;
+  return {
+    ssidName,
+    download: down.average,
+    upload: up.average,
+    speedData: down.samples,
+    speedUpload: up.samples,
+    ...(delay && delay.speedDelay > 0 && { delay: delay.speedDelay }),
+    operator: operatorName(delay?.isp) || undefined,
+    outIp: delay?.publicIp || undefined,
+    speedTestUrl: down.servers[0]?.url,
+    speedTestUrl1: down.servers[1]?.url,
+    isOvraDevice: !!found && found.lossRate < 100,
+  };
+};

@@ -1,0 +1,55 @@
+import { passwordScreen } from '#/components/overlay/askDevicePassword';
+import { type StopFlag, withTimeout } from '#/core/helpers/time';
+import { judgeNewVersion } from '#/core/helpers/version';
+import { settings } from '#/core/settings';
+import { I18n } from '#/core/text/I18n';
+import { deviceAt } from '#/model/onSite/deviceAccess';
+import { kestroReLogin } from '#/model/onSite/reLogin';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { kestroSysinfo, type SystemInfo } from '#/services/device/systemInfo';
+import type { Family } from './judge';
+import { Stopped } from './Stopped';
+
+const LOGIN_TIME = 20000;
+const LOGIN_TRIES = 50;
+const GENERATION = 11;
+
+/**
+ * The network's main device, and the access point that the phone is on, each with a session. They share one password, for
+ * which the user is asked when the network doesn't know it.
+ */
+export const openDevices = async (network: NetworkRecord | undefined, stopFlag: StopFlag) => {
+  const record: Partial<NetworkRecord> = network ?? {};
+  let isCalledOff = false;
+  const question = passwordScreen(I18n.t('depthNetSpeed.pleaseInputRightPwd'), () => {
+    isCalledOff = true;
+  });
+  try {
+    const mainSid = await kestroReLogin(record, 1, stopFlag, question);
+    const point = deviceAt(settings.endpoints.kestro254, LOGIN_TRIES, stopFlag);
+    const pointSid = await withTimeout(point.open(record.kestroPassword ?? ''), LOGIN_TIME, stopFlag);
+    const vuInfo = await kestroSysinfo(mainSid, false, true);
+    const apInfo = await kestroSysinfo(pointSid, true, true);
+    return { mainSid, pointSid, vuInfo, apInfo };
+  } catch (error) {
+    if (isCalledOff) throw new Stopped();
+    console.log('devices not opened', `${error}`);
+    throw new Error(I18n.t('speedTest.loginDevFail'));
+  }
+};
+
+const lineOf = ({ software_version = '' }: SystemInfo) => software_version.split(',')[0] ?? '';
+const isHomeRouter = ({ productType }: SystemInfo) => productType.includes('PEQ');
+
+/** Access points alone, or a gateway that routes for them; undefined when the two are no such pair. */
+export const topologyOf = (main: SystemInfo, point: SystemInfo): 'ap' | 'vuap' | undefined => {
+  const isOne = main.serial_num === point.serial_num && main.product_class === point.product_class;
+  if (isOne || lineOf(main).includes('AP')) return 'ap';
+  const isGateway = lineOf(main).includes('VU') || isHomeRouter(main);
+  const isPoint = lineOf(point).includes('AP') || isHomeRouter(point);
+  if (!isGateway || !isPoint) return undefined;
+  return main.forwardMode === 'AC' ? 'ap' : 'vuap';
+};
+
+export const familyOf = (info: SystemInfo): Family =>
+  isHomeRouter(info) || judgeNewVersion(info.software_version, GENERATION) ? 'Q7' : 'NOQ7';

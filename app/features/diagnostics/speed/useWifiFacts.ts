@@ -1,0 +1,35 @@
+import { useRead } from '#/core/useRead';
+import { wifi } from '#/platform/wifi';
+import { getAccessType, readCurrentSsid } from '#/services/device/phoneWifi';
+
+const NO_SIGNAL = -127;
+
+/** dBm; undefined when the phone doesn't tell. */
+export const readSignal = async () => {
+  const level = await wifi.getCurrentSignalStrength().catch(() => 0);
+  return level < 0 && level > NO_SIGNAL ? level : undefined;
+};
+
+export const WEAK = -70;
+
+/** A signal in words. */
+export const signalClass = (dbm?: number) => {
+  if (dbm === undefined) return 'speedTest.unknownSignal';
+  if (dbm < WEAK) return 'speedTest.weak';
+  if (dbm <= -60) return 'speedTest.general';
+  return dbm < -50 ? 'speedTest.strong' : 'speedTest.veryStrong';
+};
+
+export type WifiFacts = { ssidName: string; rss?: number; accessType: string };
+
+/** The Wi-Fi that the phone is on, as long as the screen is in front. */
+export const useWifiFacts = () =>
+  useRead(
+    ['speedTest', 'wifi'],
+    async (): Promise<WifiFacts> => ({
+      ssidName: await readCurrentSsid(),
+      rss: await readSignal(),
+      accessType: await getAccessType().catch(() => ''),
+    }),
+    3000,
+  );

@@ -1,0 +1,78 @@
+import { Children, type ReactElement, type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { readAtMainDevice } from '#/components/network/mainDeviceSession';
+import { Figure } from '#/components/screen/Figure';
+import { space } from '#/components/theme';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { getStaInfoList, type StaInfo } from '#/features/clients';
+import { type DetailWidgetProps, UNREAD } from '../widgets/DetailWidgetProps';
+import { openDevices } from '../widgets/NetTopologyInfo';
+import { useNetworkState } from './networkState';
+
+const isWired = ({ clientType, connectType }: StaInfo) => /^wire(d)?$/.test(`${clientType ?? connectType}`);
+
+/** Who comes and goes is counted anew so often, in milliseconds. */
+const EVERY = 60000;
+
+export function ClientsNow({ network, fromNimbo }: DetailWidgetProps) {
+  const t = I18n.t;
+  const { data, error, isFetching } = useRead(
+    ['clients', network.lnid, `${fromNimbo}`, ''],
+    () => {
+      const read = () => getStaInfoList(network, fromNimbo);
+      return fromNimbo ? read() : readAtMainDevice(network, read);
+    },
+    // On site a read may end in a question for the password, which nobody wants to hear again and again.
+    fromNimbo ? EVERY : undefined,
+  );
+  // An old number would be taken for that of now.
+  const found = error ? undefined : data?.staList;
+  const wired = found?.filter(isWired).length ?? 0;
+  const note = found
+    ? t('NetInfoDetail.wirelessAndWired', { wireless: found.length - wired, wired })
+    : t(isFetching ? 'Common.loading' : 'netInfo.clientsNotRead');
+  return (
+    <Figure
+      label={t('NetInfoDetail.clientsNow')}
+      value={found?.length ?? UNREAD}
+      note={note}
+      onPress={() => navigate('NetStaInfo', { network, fromNimbo })}
+    />
+  );
+}
+
+export function DevicesNow({ network, fromNimbo }: DetailWidgetProps) {
+  const t = I18n.t;
+  const { counts, known, read } = useNetworkState(network, fromNimbo);
+  const shown = ({ onlineCount, totalCount }: NonNullable<typeof known>) => `${onlineCount}/${totalCount}`;
+  const { offlineCount = 0, onlineCount = 0 } = counts ?? {};
+  const state = t(offlineCount ? 'NetInfoDetail.someOffline' : 'NetInfoDetail.allOnline', { count: offlineCount });
+  const earlier = known && !read.isFetching ? t('NetInfoDetail.lastKnown', { value: shown(known) }) : undefined;
+  return (
+    <Figure
+      label={t('NetInfoDetail.devicesNow')}
+      value={counts ? shown(counts) : UNREAD}
+      note={counts ? state : (earlier ?? t(read.isFetching ? 'Common.loading' : 'domain.getTopoFailed'))}
+      tone={offlineCount ? (onlineCount ? 'warning' : 'danger') : undefined}
+      onPress={() => openDevices({ network, fromNimbo })}
+    />
+  );
+}
+
+/** Figures, two side by side. */
+export const Figures = ({ children }: { children: ReactNode }) => (
+  <View style={styles.figures}>
+    {Children.toArray(children).map((figure) => (
+      <View key={(figure as ReactElement).key} style={styles.place}>
+        {figure}
+      </View>
+    ))}
+  </View>
+);
+
+const styles = StyleSheet.create({
+  figures: { flexDirection: 'row', flexWrap: 'wrap', gap: space.m },
+  place: { flexGrow: 1, flexBasis: '40%' },
+});

@@ -1,0 +1,68 @@
+import { ScrollView, StyleSheet, Text } from 'react-native';
+import { useSelector } from 'react-redux';
+import { Press } from '#/components/kit/Press';
+import { radius, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { toast } from '#/core/helpers/toast';
+import { navigateByName } from '#/core/navigation';
+import type { StoreState } from '#/core/store/types';
+import { I18n } from '#/core/text/I18n';
+import { sceneProgramKeyList } from '#/model/scene/sceneTables';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkStore } from '#/model/store/networkStore';
+import { updsceneFromNimbo } from '#/services/cloud/smartScene';
+import { callInTenant } from '#/services/cloud/tenants';
+import { chooseProgram, programsOf, type SceneProgramRow } from './programs';
+import { readAnew } from './readNetwork';
+
+/** The user has chosen another scene for the network. */
+const changeScene = async (network: NetworkRecord, scene?: { key: string }) => {
+  const code = scene && (await callInTenant(network, () => updsceneFromNimbo(network, scene.key))).code;
+  if (!scene || code !== 0) return toast.showCenterTips(I18n.t('NetSceneSmart.switchSceneFailed'), 2000);
+  network.sceneType = scene.key;
+  await networkStore.updateNetwork({ lnid: network.lnid, sceneType: scene.key });
+  await readAnew(network);
+};
+
+/** What the network offers, side by side; the chosen one fills the page below. */
+export function ScenePrograms({ network }: { network: NetworkRecord }) {
+  const programs = programsOf(useSelector(({ internet }: StoreState) => internet.smartSceneArray));
+  if (programs.length < 2) return null;
+  const press = (row: SceneProgramRow, level?: 'sub') => {
+    if (row.key !== sceneProgramKeyList.set.key) return chooseProgram(row.name, level);
+    const setCurrentScene = (scene?: { key: string }) => void changeScene(network, scene);
+    navigateByName('SmartSceneSet', { network, smartSceneArray: programs, setCurrentScene });
+  };
+  const within = programs.find(({ isChecked }) => isChecked)?.subList ?? [];
+  return [programs, within].map((rows, at) =>
+    rows.length ? (
+      <ScrollView key={at ? 'within' : 'all'} horizontal showsHorizontalScrollIndicator={false} style={styles.strip}>
+        {rows.map((row) => (
+          <Press
+            key={row.name}
+            role="tab"
+            aria-selected={!!row.isChecked}
+            onPress={() => press(row, at ? 'sub' : undefined)}
+            style={[styles.program, row.isChecked && styles.chosen]}
+          >
+            <Text style={[type.label, row.isChecked && styles.chosenText]}>{row.name}</Text>
+          </Press>
+        ))}
+      </ScrollView>
+    ) : null,
+  );
+}
+
+const styles = StyleSheet.create({
+  strip: { flexGrow: 0, marginHorizontal: -space.l, paddingHorizontal: space.l },
+  program: {
+    minHeight: 40,
+    justifyContent: 'center',
+    marginRight: space.s,
+    paddingHorizontal: space.l,
+    borderRadius: radius.full,
+    backgroundColor: Colors.bg3,
+  },
+  chosen: { backgroundColor: Colors.primary5 },
+  chosenText: { color: Colors.white },
+});

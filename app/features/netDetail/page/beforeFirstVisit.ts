@@ -1,0 +1,41 @@
+import { commonDelay } from '#/core/helpers/time';
+import { keepOnRecord } from '#/model/onSite/keepOnRecord';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkStore } from '#/model/store/networkStore';
+import { syncNetworks } from '#/model/sync/syncNetworks';
+import { platformName } from '#/platform/phone';
+
+/** Without the Internet, or with thousands of networks, nobody waits for the end of it. */
+const PATIENCE = 10000;
+/** An iPhone that has just changed its Wi-Fi reaches the cloud only then. */
+const SETTLES = 3000;
+
+const synchronise = () => Promise.race([syncNetworks(), commonDelay(PATIENCE)]);
+
+/** What came from the cloud without an id of its own is known by its group, until the cloud has learnt the id. */
+const isNameless = ({ lnid }: NetworkRecord) => lnid.includes('old_');
+
+const replaceNameless = async (network: NetworkRecord): Promise<NetworkRecord> => {
+  const { lnid, nimboGroupId, kestroPassword, kestroUserToken } = network;
+  const isSame = (other: NetworkRecord) => other.nimboGroupId === nimboGroupId && !isNameless(other);
+  const [named] = nimboGroupId ? networkStore.queryNetwork({ filter: isSame }) : [];
+  if (!named) return network;
+  if (!named.kestroPassword && kestroPassword) await keepOnRecord(named, { kestroPassword, kestroUserToken }, true);
+  // On this phone only: in the cloud both are one network.
+  await networkStore.deleteNetwork(lnid);
+  return named;
+};
+
+/** Phone and cloud agree on a network before it is opened on site for the first time. Gives the record to go on with. */
+export const beforeFirstVisit = async (network: NetworkRecord): Promise<NetworkRecord> => {
+  if (network.itemClickNum) return network;
+  if (isNameless(network)) {
+    await synchronise();
+    return replaceNameless(network);
+  }
+  if (platformName === 'ios' && network.isAppCreate) {
+    await commonDelay(SETTLES);
+    await synchronise();
+  }
+  return network;
+};

@@ -1,0 +1,38 @@
+import { judgeNewVersion, judgeNewVersionRealse } from '#/core/helpers/version';
+import { WIRELESS_ROUTER_GATEWAY_MODEL } from '#/core/productTypes';
+import { isNeedUpgrade } from '#/features/upgrade';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { inGroup } from '#/model/settings/inGroup';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { webcliSendCommand } from '#/services/cloud/commandRelay';
+
+const TELLS_SWITCHES = 16;
+const TELLS_SWITCHES_RELEASE = '06181507';
+
+const tellsSwitches = ({ productClass, softwareVersion }: DeviceRecord) =>
+  judgeNewVersion(softwareVersion, TELLS_SWITCHES) &&
+  (!productClass.includes(WIRELESS_ROUTER_GATEWAY_MODEL) ||
+    judgeNewVersionRealse(softwareVersion, TELLS_SWITCHES_RELEASE));
+
+/** A switch answers at an address of its own, for which the device takes a second one. It gives that back in any case. */
+const question = (bridge: 'br-lan' | 'br-wan') =>
+  [
+    `if [ -n "$(ip addr show ${bridge} |grep 10.44.77.100)" ];`,
+    `then ip addr del 10.44.77.100/24 dev ${bridge} 2>/dev/null; fi`,
+    `&& ip addr add 10.44.77.100/24 dev ${bridge} 2>/dev/null`,
+    `&& dev_sta get -m neighborReachable '{"ip":"10.44.77.200"}';`,
+    `ip addr del 10.44.77.100/24 dev ${bridge} 2>/dev/null`,
+  ].join(' ');
+
+/** Whether a smart switch hangs in the network that its main device, for want of newer firmware, doesn't tell of. */
+export const findHiddenSwitch = async (network: NetworkRecord): Promise<boolean> => {
+  const online = (network.masterList ?? []).filter(({ onlineStatus }) => onlineStatus === 'ON');
+  const main = online.find(({ productClass }) => productClass.includes('VU')) ?? online[0];
+  if (!main?.serialNumber || !/VU|KIV/.test(main.productClass) || tellsSwitches(main)) return false;
+  const { serialNumber, productClass, hardwareVersion, softwareVersion } = main;
+  if (!(await isNeedUpgrade(productClass, hardwareVersion, softwareVersion)).needUpgrade) return false;
+  const line = question(productClass.includes('VU') ? 'br-lan' : 'br-wan');
+  const echo = await inGroup(network, () => webcliSendCommand([serialNumber], [line]));
+  const [first] = Array.isArray(echo) ? echo : [];
+  return first?.status === 'FINISH' && first.cliResponseList?.[0]?.rsp?.connected === 'true';
+};

@@ -1,0 +1,80 @@
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkStore } from '#/model/store/networkStore';
+import { useSimulator } from '#/testing/simulator';
+import { beforeFirstVisit } from './beforeFirstVisit';
+import { findHiddenSwitch } from './findHiddenSwitch';
+import { chooseProgram, chosenProgram, programsOf, updateApplyStatus } from './programs';
+import { isUnderWay } from './restarts';
+
+const sim = useSimulator();
+const programs = () => programsOf(store.getState().internet.smartSceneArray);
+
+beforeAll(async () => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  await signIn();
+});
+
+test('a restart is under way until all who were there are back, or for some minutes', () => {
+  const ago = (minutes: number) => ({ at: Date.now() - minutes * 60000, online: 27 });
+  // The cloud needs a while to notice.
+  expect(isUnderWay(ago(0), 27)).toBe(true);
+  expect(isUnderWay(ago(2), 27)).toBe(false);
+  expect(isUnderWay({ ...ago(0), wasAway: true }, 27)).toBe(false);
+  expect(isUnderWay(ago(2), 8)).toBe(true);
+  expect(isUnderWay(ago(2), undefined)).toBe(true);
+  expect(isUnderWay(ago(7), 8)).toBe(false);
+});
+
+test('a network without an id of its own gives way to the one that the cloud knows by now', async () => {
+  const cafe = networkOf(sim, 'harborview0001');
+  const nameless: NetworkRecord = { ...cafe, lnid: `old_${cafe.nimboGroupId}`, kestroPassword: 'known' };
+  await networkStore.createNetwork(nameless);
+  expect(await beforeFirstVisit({ ...nameless, itemClickNum: 1 })).toMatchObject({ lnid: nameless.lnid });
+  expect(await beforeFirstVisit(nameless)).toMatchObject({ lnid: 'harborview0001', kestroPassword: 'known' });
+  expect(networkStore.queryNetwork().filter(({ nimboGroupId }) => nimboGroupId === cafe.nimboGroupId)).toHaveLength(1);
+  expect(sim.world.networks.some(({ lnid }) => lnid === 'harborview0001')).toBe(true);
+});
+
+test('a switch that an old main device keeps to itself is found, and the question leaves no address behind', async () => {
+  const office = networkOf(sim, 'maplestreet001');
+  const found = sim.world.devices.find(({ lanId, productType }) => lanId === 'office' && productType === 'VUX');
+  const main = {
+    serialNumber: found?.serialNumber ?? '',
+    productType: 'VUX',
+    productClass: 'VU32',
+    devMode: 'ROUTER',
+    onlineStatus: 'ON',
+    hardwareVersion: '1.10',
+    softwareVersion: 'VU_3.0(1)B11P55, Release(06181507)',
+  };
+  const versionCode = 'VU_3.0(1)B62P99, Release(09181507)';
+  const newer = { devType: 'VU', supportPids: 'VU32::1.xx', versionCode, fileName: 'vu.bin', fileSize: 1 };
+  expect(await findHiddenSwitch({ ...office, masterList: [main] })).toBe(false);
+  store.dispatch(appActions.setDevFirmwareList([newer]));
+  expect(await findHiddenSwitch({ ...office, masterList: [main] })).toBe(true);
+  const recent = { ...main, softwareVersion: 'VU_3.0(1)B16P2, Release(06181507)' };
+  expect(await findHiddenSwitch({ ...office, masterList: [recent] })).toBe(false);
+});
+
+test('one scene programme is chosen, and tells whether it is open', () => {
+  const sub = (name: string) => ({ name, key: name, isOpen: false });
+  store.dispatch(
+    appActions.setSmartSceneArray([
+      { ...sub('base'), isChecked: true },
+      { ...sub('wan'), subList: [sub('mllb'), sub('route')] },
+      sub('iptv'),
+    ]),
+  );
+  chooseProgram('route', 'sub');
+  expect(chosenProgram(programs())?.name).toBe('route');
+  updateApplyStatus({ status: 'false' });
+  expect(programs()[1]).toMatchObject({ isOpen: true, subList: [{ isOpen: false }, { isOpen: true }] });
+  updateApplyStatus({ name: 'iptv' });
+  expect(programs()[2]?.isOpen).toBe(true);
+  chooseProgram('iptv');
+  updateApplyStatus({ status: 'false' });
+  expect(programs()[2]?.isOpen).toBe(false);
+});

@@ -1,0 +1,68 @@
+import { useEffect, useRef } from 'react';
+import { queryClient, useRead } from '#/core/useRead';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { Counts } from '#/model/topology/TopoLayer';
+import { sumCounts } from '#/model/topology/typeCounts';
+import { isRefusal } from '#/services/device/DeviceError';
+import { RequestError } from '#/services/RequestError';
+import { readNetwork, scanNotices, stateKey } from './readNetwork';
+import { isUnderWay, noteAway, readRestart } from './restarts';
+
+/** How often the state is read again while devices are on their way, are missing, or are all there, in milliseconds. */
+const QUICK = 5000;
+const WATCHFUL = 15000;
+const CALM = 60000;
+
+/** What was read longer ago is no state of now. */
+const FRESH = 90000;
+
+/**
+ * How the network is: the one answer that all pieces of its page share. `counts` are those of now, `known` is whatever the
+ * record holds.
+ */
+export const useNetworkState = (network: NetworkRecord, fromNimbo: boolean) => {
+  const { lnid } = network;
+  const read = useRead(stateKey(network, fromNimbo), () => readNetwork(network, fromNimbo));
+  const { data: mark } = useRead(['restart', lnid], () => readRestart(lnid));
+  const isCurrent = !!read.data && !read.error && Date.now() - read.dataUpdatedAt < FRESH;
+  const known: Counts | undefined = network.layers?.length ? sumCounts(network.layers) : undefined;
+  const counts = isCurrent ? known : undefined;
+  const restart = mark?.restart && isUnderWay(mark.restart, counts?.onlineCount) ? mark.restart : undefined;
+  return { read, known, counts, restart, isRestarting: !!restart };
+};
+
+/** A device that wants another password, or whose question for it the user has called off, is not asked by itself again. */
+const mayAskAgain = (error: unknown) => {
+  const { origin } = (error ?? {}) as { origin?: unknown };
+  return !isRefusal(error) && (!origin || origin instanceof RequestError);
+};
+
+/** The open page follows the network by itself. */
+export const useRenewal = (network: NetworkRecord, fromNimbo: boolean) => {
+  const { lnid } = network;
+  const { read, counts, restart, isRestarting } = useNetworkState(network, fromNimbo);
+  const { error } = read;
+  const every = isRestarting ? QUICK : error || counts?.offlineCount ? WATCHFUL : CALM;
+  // On site each try at a device that doesn't answer begins with a login.
+  const isHopeless = !fromNimbo && error && !(isRestarting && mayAskAgain(error));
+  useRead(stateKey(network, fromNimbo), () => readNetwork(network, fromNimbo), isHopeless ? undefined : every);
+
+  const isAway = !!restart && !restart.wasAway && (!!error || (counts?.onlineCount ?? restart.online) < restart.online);
+  useEffect(() => {
+    if (isAway) void noteAway(lnid);
+  }, [lnid, isAway]);
+
+  // With its devices the clients come and go, the cloud finds it better or worse, and there is more or less to tell.
+  const online = counts?.onlineCount;
+  const latest = useRef(network);
+  latest.current = network;
+  const before = useRef(online);
+  useEffect(() => {
+    if (online === undefined) return;
+    if (before.current !== undefined && before.current !== online) {
+      for (const what of ['clients', 'score']) void queryClient.invalidateQueries({ queryKey: [what, lnid] });
+      scanNotices(latest.current, fromNimbo, true);
+    }
+    before.current = online;
+  }, [lnid, fromNimbo, online]);
+};

@@ -1,0 +1,52 @@
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+
+/** What the network offers beyond Wi-Fi and cables, as the store lists it. A programme may stand for several. */
+export type SceneProgramRow = {
+  name: string;
+  key: string;
+  isChecked?: boolean;
+  isOpen?: boolean;
+  isSupport?: boolean;
+  params?: Record<string, unknown> | null;
+  subList?: SceneProgramRow[];
+};
+
+export const programsOf = (list: unknown[]) => list as SceneProgramRow[];
+
+const change = (edit: (row: SceneProgramRow) => SceneProgramRow) =>
+  store.dispatch(appActions.setSmartSceneArray(programsOf(store.getState().internet.smartSceneArray).map(edit)));
+
+/** The programme that the page shows: within a group the chosen one of the group. */
+export const chosenProgram = (programs: SceneProgramRow[]): SceneProgramRow | undefined => {
+  const row = programs.find(({ isChecked }) => isChecked);
+  return row?.subList?.length ? row.subList.find(({ isChecked }) => isChecked) : row;
+};
+
+/** Shows another programme. `level` "sub": one of a group. Rows are known by their names. */
+export const chooseProgram = (name: string, level?: 'sub') =>
+  change((row) => {
+    if (level !== 'sub' || !row.subList?.length) return { ...row, isChecked: row.name === name };
+    const subList = row.subList.map((sub) => ({ ...sub, isChecked: sub.name === name }));
+    return { ...row, subList, isChecked: subList.some(({ isChecked }) => isChecked) };
+  });
+
+/**
+ * Marks a programme as open or closed: the chosen one unless it is named, open unless it says otherwise. A group's
+ * chosen one is open with it in any case: it closes itself.
+ */
+export const updateApplyStatus = ({ name, status }: { name?: string; status?: boolean | string } = {}) =>
+  change((row) => {
+    const subList = row.subList?.map((sub) => (sub.isChecked ? { ...sub, isOpen: true } : sub));
+    const isOpen = !!subList?.length || status === undefined || `${status}` === 'true';
+    const isMeant = name ? row.key === name : row.isChecked;
+    return { ...row, ...(subList && { subList }), ...(isMeant && { isOpen }) };
+  });
+
+/** Switches a programme on, wherever it stands, and with it the group around it. */
+export const openProgram = (key: string) =>
+  change((row) => {
+    const subList = row.subList?.map((sub) => (sub.key === key ? { ...sub, isOpen: true } : sub));
+    const isMeant = row.key === key || subList?.some((sub) => sub.key === key);
+    return { ...row, ...(subList && { subList }), ...(isMeant && { isOpen: true }) };
+  });

@@ -1,0 +1,52 @@
+import { kvStorage } from '#/core/storage/kvStorage';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { queryClient } from '#/core/useRead';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { sumCounts } from '#/model/topology/typeCounts';
+
+/** A network whose devices were told to restart, how many were online then, and whether they were seen gone since. */
+export type Restart = { at: number; online: number; wasAway?: boolean };
+type Restarts = Record<string, Restart | undefined>;
+
+const KEY = 'networkRestarts';
+
+/** What is still away after that is away for another reason. */
+const LONGEST = 6 * 60000;
+/** By then the cloud has noticed that the devices are gone. */
+const NOTICED = 60000;
+
+const isRecent = ({ at }: Restart) => Date.now() - at < LONGEST;
+
+/** Outlives the application: whoever opens the network's page again finds it restarting. */
+export const followRestart = async ({ lnid, layers }: NetworkRecord) => {
+  await kvStorage.update<Restarts>(KEY, (all = {}) => ({
+    ...Object.fromEntries(Object.entries(all).filter(([, one]) => one && isRecent(one))),
+    [lnid]: { at: Date.now(), online: sumCounts(layers ?? []).onlineCount },
+  }));
+  // What was read before is no longer so.
+  store.dispatch(appActions.clearCloudDeviceList());
+  void queryClient.invalidateQueries({ queryKey: ['restart', lnid] });
+  void queryClient.invalidateQueries({ queryKey: ['network', lnid] });
+};
+
+export const readRestart = async (lnid: string): Promise<{ restart?: Restart }> => {
+  const restart = (await kvStorage.readData<Restarts>(KEY).catch((): Restarts => ({})))[lnid];
+  return { restart: restart && isRecent(restart) ? restart : undefined };
+};
+
+/** The devices were seen gone: from now on they are back as soon as all are there. */
+export const noteAway = async (lnid: string) => {
+  await kvStorage.update<Restarts>(KEY, (all = {}) => {
+    const restart = all[lnid];
+    return restart ? { ...all, [lnid]: { ...restart, wasAway: true } } : all;
+  });
+  void queryClient.invalidateQueries({ queryKey: ['restart', lnid] });
+};
+
+/** Whether the devices are still on their way. `online`: how many are there now, where that is known. */
+export const isUnderWay = (restart: Restart, online: number | undefined): boolean => {
+  if (!isRecent(restart)) return false;
+  if (online === undefined || online < restart.online) return true;
+  return !restart.wasAway && Date.now() - restart.at < NOTICED;
+};

@@ -1,0 +1,61 @@
+import { Notice } from '#/components/screen/Notice';
+import { Reading } from '#/components/screen/Reading';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { I18n } from '#/core/text/I18n';
+import { isNotQO } from '#/model/catalog/deviceKinds';
+import { hasSkill } from '#/model/skills/skillNames';
+import { ClientsNow, DevicesNow, Figures } from '../page/Figures';
+import { useNetworkState } from '../page/networkState';
+import { readAnew } from '../page/readNetwork';
+import { SceneNotice } from '../page/SceneNotice';
+import type { DetailWidgetProps } from '../widgets/DetailWidgetProps';
+import { DevVerifyModal } from '../widgets/DevVerifyModal';
+import { NetChannelInterference } from '../widgets/NetChannelInterference';
+import { NetScoreBoard } from '../widgets/NetScoreBoard';
+import { NetTopologyInfo } from '../widgets/NetTopologyInfo';
+import { NoticeBlackboard } from '../widgets/NoticeBlackboard';
+import { RouterFLow } from '../widgets/RouterFLow';
+import { UserExperience } from '../widgets/UserExperience';
+
+type Props = DetailWidgetProps & { asksForScene?: boolean };
+
+/** How a network is: its devices, its clients, and how it served them. */
+export function BaseView({ asksForScene, ...given }: Props) {
+  const t = I18n.t;
+  const { network, fromNimbo } = given;
+  const { read, known, counts, isRestarting } = useNetworkState(network, fromNimbo);
+  const { data, error, isFetching, refetch } = read;
+  const isUnknown = !!known && !counts && !isFetching && !isRestarting;
+  // Its statistics lie in the cloud, also for whoever is on site.
+  const isInCloud = !!network.nimboGroupId;
+  const hasTrends = isInCloud && hasSkill(network.skills, 'maintenance') && isNotQO(network);
+  return (
+    <>
+      {isUnknown ? (
+        <Notice
+          text={t('NetInfoDetail.notNow')}
+          action={t('components.tryAgain')}
+          onAction={() => void readAnew(network)}
+        />
+      ) : null}
+      <Reading
+        read={{ data: known ?? data, error: known ? undefined : error, isFetching, refetch }}
+        loading={<Skeleton kind="block" />}
+        failure={t('domain.getTopoFailed')}
+      >
+        {() => <NetTopologyInfo {...given} />}
+      </Reading>
+      {fromNimbo ? <DevVerifyModal {...given} /> : null}
+      {asksForScene ? <SceneNotice network={network} /> : null}
+      <Figures>
+        <ClientsNow {...given} />
+        <DevicesNow {...given} />
+        {isInCloud ? <NetScoreBoard {...given} /> : null}
+        {isInCloud ? <NetChannelInterference {...given} /> : null}
+      </Figures>
+      <NoticeBlackboard {...given} />
+      {hasTrends ? <RouterFLow {...given} /> : null}
+      {hasTrends ? <UserExperience {...given} /> : null}
+    </>
+  );
+}

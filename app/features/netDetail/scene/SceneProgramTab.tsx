@@ -1,0 +1,97 @@
+import { useNavigation } from '@react-navigation/native';
+import { useEffect, useRef, useState } from 'react';
+import { useSelector } from 'react-redux';
+import { MixSceneTip } from '#/components/network/MixSceneTip';
+import { LoadingModal } from '#/components/overlay/LoadingModal';
+import { sceneCard } from '#/components/scene/sceneCards';
+import { Constant } from '#/core/constants/Constant';
+import { appEvents } from '#/core/events';
+import type { StoreState } from '#/core/store/types';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { sceneProgramKeyList } from '#/model/scene/sceneTables';
+import { useNetworkState } from '../page/networkState';
+import { chosenProgram, programsOf, type SceneProgramRow, updateApplyStatus } from '../page/programs';
+import { readAnew } from '../page/readNetwork';
+import type { DetailWidgetProps } from '../widgets/DetailWidgetProps';
+import { BaseView } from './BaseView';
+import { gotoEnableCCTV } from './gotoEnableCCTV';
+import { askForPolicies, question } from './jumpToApplyConf';
+import { type Launch, unsupportedOf } from './launching';
+import { openCurretScene } from './openCurretScene';
+import { ProgramStart } from './ProgramStart';
+
+const { base, cctv, iptv, policyRoute } = sceneProgramKeyList;
+
+/** Kuma devices are in the way. */
+const MIXED = 12;
+
+type Props = DetailWidgetProps & { asksForScene: boolean };
+
+/** The chosen programme of a network: what it does there, or the way to it. Without programmes: how the network is. */
+export function SceneProgramTab({ network, fromNimbo, asksForScene }: Props) {
+  const t = I18n.t;
+  const navigation = useNavigation();
+  const programs = programsOf(useSelector(({ internet }: StoreState) => internet.smartSceneArray));
+  const { dataUpdatedAt: time } = useNetworkState(network, fromNimbo).read;
+  const [loadingText, toggleLoadingModal] = useState('');
+  const start = useWrite(openCurretScene, [], (follow) => follow(), `programme ${network.lnid}`);
+
+  const launchOf = (program: SceneProgramRow): Launch => ({
+    network,
+    fromNimbo,
+    program,
+    refresh: () => void readAnew(network),
+  });
+  const launchKey = (key: string) =>
+    launchOf(
+      programs.flatMap((row) => [row, ...(row.subList ?? [])]).find((row) => row.key === key) ?? { key, name: '' },
+    );
+  const confirmations = {
+    triggerPolicyRouter: () => askForPolicies(launchKey(policyRoute.key))(),
+    triggerShowIptv: () => question('sceneApply.iptvCheckText', () => start.run(launchKey(iptv.key)))(),
+  };
+  const latest = useRef(confirmations);
+  latest.current = confirmations;
+  useEffect(() => {
+    const names = ['triggerPolicyRouter', 'triggerShowIptv'] as const;
+    const listeners = names.map((name) => appEvents.addListener(name, () => latest.current[name]()));
+    return () => {
+      for (const { remove } of listeners) remove();
+    };
+  }, []);
+
+  const group = programs.find(({ isChecked }) => isChecked);
+  const program = chosenProgram(programs);
+  const given = { navigation, network, fromNimbo, toggleLoadingModal, updateApplyStatus, time };
+  const Card = program?.isOpen ? sceneCard(program.key) : undefined;
+  const isCameraOff = group?.key === cctv.key && group.isOpen === false;
+  const CameraCard = isCameraOff ? sceneCard(cctv.key) : undefined;
+  const isOff = !!program && program.key !== base.key && !program.isOpen;
+  const { code, msg } = program && program.key !== base.key ? unsupportedOf(program) : {};
+  const enableCameras = () => group && gotoEnableCCTV(launchOf(group));
+  return (
+    <>
+      {Constant.isIntlVersion() && code === MIXED ? (
+        <MixSceneTip text={msg} explainText={msg} rightIcon deviceTip={t('mixScene.except32')} />
+      ) : null}
+      {Card ? <Card {...given} /> : null}
+      {Card || isOff || isCameraOff ? null : (
+        <BaseView network={network} fromNimbo={fromNimbo} asksForScene={asksForScene} />
+      )}
+      {CameraCard ? <CameraCard {...given} gotoEnableCCTV={enableCameras} /> : null}
+      {isCameraOff && group && !CameraCard ? (
+        <ProgramStart launch={launchOf(group)} onStart={enableCameras} isBusy={false} />
+      ) : null}
+      {isOff && !isCameraOff ? (
+        <ProgramStart
+          key={program.key}
+          launch={launchOf(program)}
+          onStart={() => start.run(launchOf(program))}
+          isBusy={start.isBusy}
+        />
+      ) : null}
+      <LoadingModal visible={!!loadingText} txt={loadingText} />
+    </>
+  );
+}

@@ -1,0 +1,24 @@
+import { appEvents } from '#/core/events';
+import { cacuNetMaskNum } from '#/core/helpers/ipv4';
+import { getSmartSceneVlanInfo, type VlanPool } from '#/services/cloud/smartScene';
+import { callInTenant } from '#/services/cloud/tenants';
+import type { Job } from './launching';
+
+/** The gateway's pools whose addresses can be managed one by one: of 254 at most, and not television's. */
+export const poolsToManage = (pools: VlanPool[]) =>
+  pools.flatMap((pool) => {
+    const { desc, gwSviIpAddr: gwIpAddr, gwSviMask: mask, dhcpPoolEnable: gives, vlanId, gwDhcpPoolSn: sn } = pool;
+    if (!gwIpAddr || !mask || desc === 'IPTV' || cacuNetMaskNum(mask) < 24) return [];
+    const name = `${desc}(${gwIpAddr}/${cacuNetMaskNum(mask)})`;
+    const [startIp, endIp] = gives ? [pool.gwDhcpIpStart, pool.gwDhcpIpEnd] : ['', ''];
+    return [{ name, desc, gwIpAddr, mask, startIp, endIp, vlanId, sn }];
+  });
+
+/** The page asks which pool is meant, and opens it. */
+export const gotoIpManageConf: Job = async ({ network }) => {
+  const read = await callInTenant(network, () => getSmartSceneVlanInfo(network.nimboGroupId, true));
+  if (!read.success) throw new Error(read.msg);
+  const poolList = poolsToManage(read.data ?? []);
+  const poolNameList = poolList.map(({ name }) => name);
+  return () => appEvents.emit('triggerIpRangeList', { poolNameList, poolList, showIpRangeBox: true });
+};

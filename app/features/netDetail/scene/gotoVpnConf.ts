@@ -1,0 +1,46 @@
+import { I18n } from '#/core/text/I18n';
+import { isKumaKov } from '#/model/catalog/deviceKinds';
+import { inGroup } from '#/model/settings/inGroup';
+import { getSmartSceneVlanInfo, type VlanPool } from '#/services/cloud/smartScene';
+import { callInTenant } from '#/services/cloud/tenants';
+import { getVpnAccountMaxNum, getVpnUser } from '#/services/cloud/vpn';
+import { triggerPortAndSwitch } from '#/services/device/kov/cloud';
+import { kovGetInterfaceList } from '#/services/device/kov/portPanel';
+import { type Job, open, refuse } from './launching';
+
+/** A network for which the gateway or a switch gives out addresses. */
+export const lanOf = (pool: VlanPool) => ({
+  name: pool.desc,
+  ipAddr: pool.gwSviIpAddr || pool.swSviIpAddr,
+  ipMask: pool.gwSviMask || pool.swSviMask,
+  dns: pool.gwDns || pool.swDns,
+  startIp: pool.gwDhcpIpStart || pool.swDhcpIpStart,
+  endIp: pool.gwDhcpIpEnd || pool.swDhcpIpEnd,
+});
+
+/** Remote access needs a router of command lines, whose lines, networks and users the wizard starts from. */
+export const gotoVpnConf: Job = async (launch) => {
+  const { network } = launch;
+  const unread = refuse(I18n.t('vpnConfig.loadingConfigErr'));
+  const router = network.gwLayerDevices?.find((one) => isKumaKov(one.productClass, one.softwareVersion));
+  if (!router) return unread;
+  const { serialNumber: sn, productClass } = router;
+  // The cloud's copy of its ports may be old; if it can't be renewed, that one has to do.
+  await triggerPortAndSwitch(sn, undefined, network);
+  const [most, users, ports, pools] = await Promise.all([
+    callInTenant(network, () => getVpnAccountMaxNum(network, sn)),
+    callInTenant(network, () => getVpnUser(network, sn)),
+    inGroup(network, () => kovGetInterfaceList(sn, router, true, productClass)),
+    callInTenant(network, () => getSmartSceneVlanInfo(network.nimboGroupId, true)),
+  ]);
+  if (!most.success || !users.success || !pools.success) return unread;
+  if (ports.code !== 0) return refuse([I18n.t('sceneApply.getGwPortsFail'), ports.msg].filter(Boolean).join(' '));
+  const accounts = (users.data ?? []).map(({ username, password }) => [username, { account: username, password }]);
+  return open('VpnConfig', launch, {
+    isEdit: false,
+    maxAccountNum: most.data,
+    wanConfig: (ports.portList ?? []).flat().filter((port) => port?.type === 'WAN' && port.status === 'on'),
+    lanConfig: (pools.data ?? []).filter(({ dhcpPoolEnable }) => dhcpPoolEnable).map(lanOf),
+    accountMap: Object.fromEntries(accounts),
+  });
+};

@@ -1,0 +1,126 @@
+import { readAtMainDevice } from '#/components/network/mainDeviceSession';
+import { ask } from '#/components/overlay/ask';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { sceneProgramKeyList as programs } from '#/model/scene/sceneTables';
+import { getWireless } from '#/model/settings/getWireless';
+import { getHomeWifiConfig } from '#/model/settings/wirelessConfigApi';
+import { configSmartSceneMllbStatus } from '#/services/cloud/smartScene';
+import { callInTenant } from '#/services/cloud/tenants';
+import { openProgram, updateApplyStatus } from '../page/programs';
+import { gotoIpManageConf } from './gotoIpManageConf';
+import { gotoVpnConf } from './gotoVpnConf';
+import { before, type Follow, isSupport, type Job, type Launch, open, refuse, sayLater } from './launching';
+
+const unsupported = () => refuse(I18n.t('sceneApply.noSupportApply'));
+
+/** Asks before something is set up that is worth a second thought. */
+export const question =
+  (text: string, yes: Follow): Follow =>
+  () =>
+    void ask({
+      title: I18n.t('common.notice'),
+      message: I18n.t(text),
+      buttons: [
+        { text: I18n.t('common.cancel'), style: 'cancel' },
+        { text: I18n.t('common.gotoSetting'), onPress: yes },
+      ],
+    });
+
+export const askForPolicies = (launch: Launch) =>
+  question('sceneApply.policyRouterCheckText', open('PolicyRouterSet', launch));
+
+/** A home has one Wi-Fi for its guests, among its others. */
+const gotoHomeGuests: Job = async (launch) => {
+  const { network, fromNimbo } = launch;
+  const read = async () => {
+    const answer = await getHomeWifiConfig(network, fromNimbo);
+    return { ...answer, success: answer.code === 0 };
+  };
+  const answer = await (fromNimbo ? read() : readAtMainDevice(network, read));
+  if (answer.code !== 0) return refuse(I18n.t('sceneApply.cannotOpen'));
+  const { ssidConfig: ssidConfigList } = answer;
+  const ssidConfig = ssidConfigList.find(({ type }) => type === 'guest');
+  return open('HomeWifiConfig', launch, { ssidConfig, ssidConfigList });
+};
+
+const gotoScanWifi: Job = async (launch) => {
+  const ssids = await getWireless(launch.network, true, true);
+  return ssids.length ? open('SelectScanWifi', launch) : unsupported();
+};
+
+/** Needs no settings: the router shares its lines out at once. */
+const gotoMllb: Job = async ({ network, fromNimbo }) => {
+  const sn = network.gwLayerDevices?.[0]?.serialNumber ?? '';
+  const { key } = programs.mllb;
+  const { success, msg } = await callInTenant(network, () => configSmartSceneMllbStatus(sn, { enable: true }, key));
+  if (!success) return refuse(msg);
+  trackEvent(eventRecords.evSetSmartSceneWanItem, { subItemName: '负载均衡', fromNimbo }, { network });
+  openProgram(key);
+  return () => {};
+};
+
+/** The scheme for crowded places doesn't help everywhere. */
+const gotoHighDensity: Job = (launch) => () =>
+  void ask({
+    title: I18n.t('sceneApply.densityTitle'),
+    message: I18n.t('sceneApply.densityText'),
+    buttons: [
+      { text: I18n.t('common.cancel'), style: 'cancel' },
+      { text: I18n.t('sceneApply.densitySkip'), onPress: () => openProgram(launch.program.key) },
+      { text: I18n.t('sceneApply.densityTest'), onPress: open('HighDensityInstructions', launch) },
+    ],
+  });
+
+/** Its card does the rest. */
+const openAtOnce: Job =
+  ({ program }) =>
+  () =>
+    openProgram(program.key);
+
+const page =
+  (screen: string, params?: (launch: Launch) => object): Job =>
+  (launch) =>
+    open(screen, launch, params?.(launch));
+
+const jobs: Record<string, Job | undefined> = {
+  [programs.longOffice.key]: before('VpnConfig', gotoVpnConf),
+  [programs.cloudPrint.key]: page('ConfigCloudPrinter', ({ fromNimbo }) => ({
+    isEdit: false,
+    backPage: fromNimbo ? 'NetInfoDetailTabs' : 'NetInfoDetailTabsLocal',
+  })),
+  [programs.visitorWiFi.key]: () => sayLater,
+  [programs.iptv.key]: () => sayLater,
+  [programs.ipManager.key]: before('IpManageAdd', gotoIpManageConf),
+  [programs.customTunnel.key]: page('CustomTunnelManager', () => ({ tunnelList: [] })),
+  [programs.scanLinkWiFi.key]: before('SelectScanWifi', gotoScanWifi),
+  [programs.bandwidthMonitoring.key]: page('BindWidthMonitor'),
+  [programs.onlineGuard.key]: page('AclUserList'),
+  [programs.mllb.key]: gotoMllb,
+  [programs.policyRoute.key]: askForPolicies,
+  [programs.smartCommunity.key]: openAtOnce,
+  [programs.smartFlowControl.key]: openAtOnce,
+  [programs.loopPrevention.key]: openAtOnce,
+  [programs.highDensityLumo.key]: gotoHighDensity,
+  [programs.nvrLogin.key]: page('SmartSceneLoginNVR', ({ refresh }) => ({
+    isFromScene: true,
+    loadData: updateApplyStatus,
+    _onRefreshFunc: refresh,
+  })),
+};
+
+/** Whether this version of the application knows how to set the programme up. */
+export const isKnown = (key: string) => !!jobs[key];
+
+/** Leads to where the programme is set up, or says why the network can't have it. */
+export const jumpToApplyConf = async (launch: Launch): Promise<Follow> => {
+  const { network, program } = launch;
+  const { key } = program;
+  const kind = network.masterList?.[0]?.productType ?? 'KIV';
+  const isHome = kind === 'WIM' || kind === 'PEQ';
+  if (isHome && (key === programs.longOffice.key || key === programs.iptv.key)) return unsupported();
+  if (isHome && key === programs.visitorWiFi.key) return kind === 'WIM' ? gotoHomeGuests(launch) : unsupported();
+  const reason = isSupport(launch);
+  return reason ? refuse(reason) : (jobs[key] ?? (() => sayLater))(launch);
+};

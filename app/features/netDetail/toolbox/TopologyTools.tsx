@@ -1,0 +1,50 @@
+import { Text } from 'react-native';
+import { useSelector } from 'react-redux';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { type } from '#/components/theme';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import type { StoreState } from '#/core/store/types';
+import { I18n } from '#/core/text/I18n';
+import type { ToolMenuEntry } from './toolMenu';
+
+type Props = {
+  title: string;
+  tools: ToolMenuEntry[];
+  /** Why the tool doesn't run here. */
+  reasonFor: (tool: ToolMenuEntry) => string | undefined;
+  onPress: (tool: ToolMenuEntry) => void;
+};
+
+/** What changes the drawing of the network, a line for each. */
+export function TopologyTools({ title, tools, reasonFor, onPress }: Props) {
+  const showsCameras = useSelector(({ app }: StoreState) => app.ipcSwtichStatus === true);
+  return (
+    <Rows
+      head={
+        <Text role="heading" style={type.header}>
+          {title}
+        </Text>
+      }
+    >
+      {tools.map((tool) => {
+        const { key, name, icon_name } = tool;
+        const note = reasonFor(tool);
+        const row = { title: name, icon: icon_name, note };
+        return key === 'toggleIpc' && !note ? (
+          <SwitchRow
+            {...row}
+            key={key}
+            note={I18n.t('toolkit.toggleIpcTip')}
+            value={showsCameras}
+            onChange={(value) => store.dispatch(appActions.setIpcSwtichStatus(value))}
+          />
+        ) : (
+          <Row {...row} key={key} onPress={() => onPress(tool)} />
+        );
+      })}
+    </Rows>
+  );
+}

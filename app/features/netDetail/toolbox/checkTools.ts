@@ -1,0 +1,92 @@
+import { mayUseWifi } from '#/components/network/mayUseWifi';
+import { onNetworkWifi } from '#/components/network/onNetworkWifi';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { userLogMonitoring } from '#/core/telemetry/userLog';
+import { userLogData } from '#/core/telemetry/userLogData';
+import { getDeviceInfoFromNimbo } from '#/services/cloud/devices';
+import { callInTenant } from '#/services/cloud/tenants';
+import { isOnSite } from './conditions';
+import { log, open, openAfter, type Tools } from './opening';
+import type { Toolbox } from './Toolbox';
+import { openTest } from './wirelessTools';
+
+const { toolBox } = userLogData;
+
+const ask = (screen: string, params: object) =>
+  openAfter('NetInfoDetail.diagnosisNotice', 'toolkit.networkDiagnoise', screen, params);
+
+/** The cloud examines the network. */
+const diagnose = ({ network, reState }: Toolbox) => {
+  const gateway = network.gwLayerDevices?.find(({ productType }) => /VUX|ZOQ/.test(productType));
+  ask('NetDiagnosis', {
+    network,
+    type: gateway ? reState?.topoType : 'ap',
+    sn: gateway?.serialNumber ?? '',
+    isVuOffline: !network.onlineZOQ && !network.onlineGateway,
+    showLeftButton: true,
+    PanRes: true,
+  });
+};
+
+/** The main device examines itself: the cloud knows nothing of it. */
+const checkMainDevice = ({ network }: Toolbox) => {
+  const { mainSsid = '', ssidPassword = '', kestroPassword = '', kestroUserToken = '' } = network;
+  ask('DeviceCheck', {
+    SSID: mainSsid,
+    type: 'type253',
+    password: ssidPassword,
+    kestropassword: kestroPassword,
+    isCheckLogin: false,
+    isCheckNeighbor: false,
+    kestroSid: kestroUserToken,
+  });
+};
+
+export const checkTools: Tools = {
+  diagnoise: {
+    start: (toolbox) => {
+      const { network, fromNimbo, run } = toolbox;
+      log(userLogMonitoring, toolBox.diagnose, toolbox);
+      trackEvent(eventRecords.toolboxDiagnose);
+      if (fromNimbo) return diagnose(toolbox);
+      const { syncNimboStatus, mainDeviceSn = '' } = network;
+      if (syncNimboStatus !== 'SYNCOK') return checkMainDevice(toolbox);
+      run(async () => {
+        const { success } = await callInTenant(network, () => getDeviceInfoFromNimbo(mainDeviceSn));
+        return () => (success ? diagnose : checkMainDevice)(toolbox);
+      });
+    },
+  },
+  netTest: {
+    screen: 'NetCheckIndex',
+    start: (toolbox) => {
+      log(userLogMonitoring, toolBox.networkTest, toolbox);
+      openTest(toolbox, 'NetCheckIndex');
+    },
+  },
+  speedTest: {
+    screen: 'SpeedTestIndex',
+    start: async (toolbox) => {
+      const { network, reState } = toolbox;
+      log(userLogMonitoring, toolBox.speedTest, toolbox);
+      if (!isOnSite(toolbox) || !(await mayUseWifi()) || !(await onNetworkWifi(network))) return;
+      open('SpeedTestIndex', { network, topoType: reState?.topoType, localOnly: true });
+    },
+  },
+  smartCheck: {
+    screen: 'SmartCheckIndex',
+    start: (toolbox) => {
+      log(userLogMonitoring, toolBox.inspect, toolbox);
+      open('SmartCheckIndex', { network: toolbox.network });
+    },
+  },
+  deliveryReport: {
+    screen: 'DeliveryReportIndex',
+    start: (toolbox) => {
+      log(userLogMonitoring, toolBox.report, toolbox);
+      trackEvent(eventRecords.toolboxReport);
+      open('DeliveryReportIndex', { network: toolbox.network });
+    },
+  },
+};

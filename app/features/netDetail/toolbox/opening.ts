@@ -1,0 +1,54 @@
+import { ask } from '#/components/overlay/ask';
+import { toast } from '#/core/helpers/toast';
+import { hasRoute, navigateByName } from '#/core/navigation';
+import type { userLogConfig } from '#/core/telemetry/userLog';
+import { type LogEvent, userLogData } from '#/core/telemetry/userLogData';
+import { I18n } from '#/core/text/I18n';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { Toolbox } from './Toolbox';
+
+export type Tool = {
+  /** Where it leads first. Until that screen is there the tool says that it comes later. */
+  screen?: string;
+  /** Without it the screen opens at once, with `network` and `fromNimbo`. */
+  start?: (toolbox: Toolbox) => void;
+};
+
+/** By the keys of the menu. */
+export type Tools = Record<string, Tool>;
+
+export const isOnline = ({ onlineStatus }: DeviceRecord) => onlineStatus === 'ON';
+
+export const sayLater = () => toast.showCenterTips(I18n.t('NetInfoDetail.noModule'), 1000);
+
+export const open = (screen: string, params: object) => {
+  if (!navigateByName(screen, params)) sayLater();
+};
+
+/** Says for three seconds why a tool doesn't open. */
+export const refuse = (key: string, params?: object) => toast.showCenterTips(I18n.t(key, params), 3000);
+
+/** Each way on is a text and what it does. */
+export const proceed = (message: string, ...ways: [act: string, onPress: () => void][]) =>
+  void ask({
+    title: I18n.t('common.notice'),
+    message: I18n.t(message),
+    buttons: [
+      { text: I18n.t('common.cancel'), style: 'cancel' },
+      ...ways.map(([act, onPress]) => ({ text: I18n.t(act), onPress })),
+    ],
+  });
+
+/** Asks before a screen opens that is worth a second thought. */
+export const openAfter = (message: string, act: string, screen: string, params: object) =>
+  hasRoute(screen) ? proceed(message, [act, () => open(screen, params)]) : sayLater();
+
+export const log = (send: typeof userLogConfig, event: LogEvent, { network }: Toolbox) =>
+  send(userLogData.toolBox, event, network.nimboGroupId, network.lnid);
+
+/** The one main device that is online; says itself when there is none, or several. */
+export const onlyMaster = ({ network }: Toolbox) => {
+  const masters = (network.masterList ?? []).filter(isOnline);
+  if (masters.length === 1) return masters[0];
+  refuse(masters.length ? 'NetInfoDetail.tooManyMainDeviceNotice' : 'NetInfoDetail.mainDeviceOfflineNotice');
+};

@@ -1,0 +1,219 @@
+import { readAtMainDevice } from '#/components/network/mainDeviceSession';
+import { Constant } from '#/core/constants/Constant';
+import { toast } from '#/core/helpers/toast';
+import { judgeNewVersion } from '#/core/helpers/version';
+import { navigate } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { userLogConfig } from '#/core/telemetry/userLog';
+import { userLogData } from '#/core/telemetry/userLogData';
+import { isGwLayerDeviceMix, isKumaKov, isMixSceneKumaVanlo } from '#/model/catalog/deviceKinds';
+import { dhcpSnoopingStatus } from '#/model/devices/dhcpSnoopingStatus';
+import { getMasterInfo } from '#/model/devices/getMasterInfo';
+import { initSmartScene } from '#/model/prepare/networkScene';
+import { _initDevListSwitch } from '#/model/switch/initDevListSwitch';
+import { getLayerSummary } from '#/model/topology/layers';
+import { isInCloud } from './conditions';
+import { isOnline, log, onlyMaster, open, proceed, refuse, type Tools } from './opening';
+import { readFlowControl } from './readFlowControl';
+import type { Toolbox } from './Toolbox';
+
+const { toolBox, wirelessConfig } = userLogData;
+
+const isCommandLineRouter = (device?: { productClass: string; softwareVersion?: string }) =>
+  !!device && isKumaKov(device.productClass, device.softwareVersion);
+
+/** A router of command lines is set up on site, on pages of its own. */
+const routerPage = ({ network, fromNimbo }: Toolbox, page: string, routersPage: string) => {
+  const [gateway] = network.gwLayerDevices ?? [];
+  if (!isCommandLineRouter(gateway)) return page;
+  if (!fromNimbo) return routersPage;
+  refuse('toolBox.routerOnlyOnSite', { model: gateway?.productClass });
+};
+
+/** Through the cloud these tools need one gateway at the exit. */
+const hasSeveralGateways = (toolbox: Toolbox, tool: 'lanConfig' | 'wanConfig' | 'natTraversal') => {
+  const { network, fromNimbo, showGateways } = toolbox;
+  if (!fromNimbo || (network.gwLayerDevices?.length ?? 0) < 2) return false;
+  if (Constant.isIntlVersion()) showGateways(tool);
+  else refuse(tool === 'natTraversal' ? 'NetInfoDetail.multiRouteDevice' : 'createNet.multiRouteDeviceConfig');
+  return true;
+};
+
+export const settingTools: Tools = {
+  projectName: {
+    start: (toolbox) => {
+      const { network } = toolbox;
+      if (!isInCloud(network)) return;
+      log(userLogConfig, toolBox.projectName, toolbox);
+      navigate('EditNetName', { network, fromNimbo: true });
+    },
+  },
+  wifiManage: {
+    start: ({ network, fromNimbo, updateApplyStatus }) => {
+      const { nimboGroupId, lnid, businessType, onlineAc, masterList } = network;
+      userLogConfig(wirelessConfig, wirelessConfig.wifiList, nimboGroupId, lnid);
+      if (Constant.isIntlVersion() && lnid.includes('old_') && businessType === 'AC') {
+        if (!onlineAc) refuse('OptimizeIntl.noACOnline');
+        else open('WifiListACEn', { network });
+        return;
+      }
+      const isHome = masterList?.some(({ productType }) => productType.includes('WIM'));
+      if (isHome) navigate('HomeWifiList', { network, fromNimbo, loadData: updateApplyStatus });
+      else navigate('NetWifiList', { network, fromNimbo });
+    },
+  },
+  devManagePsw: {
+    start: ({ network, fromNimbo }) => {
+      const go = () => navigate('EditKestroPassword', { network, fromNimbo });
+      const hasAp = network.productTypeCountList?.some(({ productType }) => productType === 'AP');
+      if (fromNimbo && Constant.isIntlVersion() && isMixSceneKumaVanlo(network)) {
+        proceed('NetInfoDetail.notBoktaTip1', ['common.next', go]);
+      } else if (fromNimbo && hasAp) proceed('NetInfoDetail.notBoktaTip', ['common.next', go]);
+      else go();
+    },
+  },
+  lanSet: {
+    screen: 'EditLan',
+    start: (toolbox) => {
+      const { network, fromNimbo } = toolbox;
+      log(userLogConfig, toolBox.lanConfig, toolbox);
+      if (hasSeveralGateways(toolbox, 'lanConfig')) return;
+      const page = routerPage(toolbox, 'EditLan', 'KovLanConfig');
+      if (page) open(page, { network, fromNimbo });
+    },
+  },
+  wanSet: {
+    screen: 'EditNetAccount',
+    start: (toolbox) => {
+      const { network, fromNimbo } = toolbox;
+      if (hasSeveralGateways(toolbox, 'wanConfig')) return;
+      log(userLogConfig, toolBox.wanConfig, toolbox);
+      const page = routerPage(toolbox, 'EditNetAccount', 'KovNetConfig');
+      if (!page) return;
+      const [gateway] = network.gwLayerDevices ?? [];
+      if (page === 'EditNetAccount' && fromNimbo && !(gateway && isOnline(gateway))) {
+        return refuse('NetInfoDetail.routeDeviceOfflineNotice');
+      }
+      const hasLines =
+        page === 'EditNetAccount' &&
+        ['VUX', 'ZOQ'].includes(gateway?.productType ?? '') &&
+        judgeNewVersion(gateway?.softwareVersion, 17);
+      open(hasLines ? 'MultiWanConfig' : page, { network, fromNimbo });
+    },
+  },
+  flowCtrl: {
+    screen: 'EditIntFlowCtrl',
+    start: (toolbox) => {
+      const { network, fromNimbo, run, showGateways } = toolbox;
+      const { gwLayerDevices, onlineGateway = 0, onlineZOQ = 0 } = network;
+      log(userLogConfig, toolBox.flowCtrl, toolbox);
+      const { isMixGw, isAllVanloGw } = isGwLayerDeviceMix(gwLayerDevices);
+      if (fromNimbo && (gwLayerDevices?.length ?? 0) > 1 && (isMixGw || isAllVanloGw)) {
+        return showGateways('trafficConfig');
+      }
+      if (!(onlineGateway + onlineZOQ)) return refuse('NetInfoDetail.noOnlineVUTip');
+      run(async () => {
+        const intFlowData = await readFlowControl(network, fromNimbo);
+        return () => open('EditIntFlowCtrl', { network, fromNimbo, intFlowData });
+      });
+    },
+  },
+  alarmOnOff: { screen: 'EditAlarmOnOff' },
+  countryCode: { screen: 'ChannelWidthSettings' },
+  loopState: {
+    screen: 'LoopSwitch',
+    start: ({ network, fromNimbo, onChanged }) => open('LoopSwitch', { network, fromNimbo, updateDataFunc: onChanged }),
+  },
+  appBlock: {
+    screen: 'AppBlockList',
+    start: (toolbox) => {
+      const { network, fromNimbo } = toolbox;
+      const [gateway, another] = network.gwLayerDevices ?? [];
+      if (network.routerQOSn) refuse('NetInfoDetail.nogwTip');
+      else if (fromNimbo && another) refuse('createNet.multiRouteDeviceConfig');
+      else if (fromNimbo && !(gateway && isOnline(gateway))) refuse('NetInfoDetail.routeDeviceOfflineNotice');
+      else if (fromNimbo && !judgeNewVersion(gateway?.softwareVersion, 16)) refuse('NetInfoDetail.gwVersionOldTip');
+      else open('AppBlockList', { network, fromNimbo });
+    },
+  },
+  accessControl: {
+    screen: 'AclUserList',
+    start: (toolbox) => {
+      const { network, fromNimbo } = toolbox;
+      const master = fromNimbo ? onlyMaster(toolbox) : network.masterList?.[0];
+      if (fromNimbo && !master) return;
+      if (!judgeNewVersion(master?.softwareVersion, 16)) return refuse('NetInfoDetail.lowVersionNotice');
+      open('AclUserList', { network, fromNimbo, loadData: () => void initSmartScene(network, fromNimbo) });
+    },
+  },
+  openKestro: {
+    start: (toolbox) => {
+      const { network, fromNimbo } = toolbox;
+      const { gwLayerDevices } = network;
+      if (hasSeveralGateways(toolbox, 'natTraversal')) return;
+      if (fromNimbo && gwLayerDevices) {
+        const [gateway] = gwLayerDevices;
+        if (!gateway) return refuse('NetInfoDetail.noRouteDevice');
+        if (!isOnline(gateway)) return refuse('NetInfoDetail.offlineRouteDevice');
+      }
+      navigate('OpenKestro', { network, fromNimbo });
+    },
+  },
+  dhcp_snooping: {
+    screen: 'DhcpSnooping',
+    start: (toolbox) => {
+      const { network, fromNimbo, run, onChanged } = toolbox;
+      log(userLogConfig, toolBox.DHCPSnooping, toolbox);
+      run(async () => {
+        const read = () => _initDevListSwitch(network, fromNimbo);
+        const { success, msg, switchDevList } = await (fromNimbo ? read() : readAtMainDevice(network, read));
+        if (!success) throw new Error(msg);
+        const managed = switchDevList.filter(({ productType }) => productType === 'SWITCH');
+        const isNewSwitchSnList = managed.map(({ serialNumber }) => serialNumber);
+        const status = dhcpSnoopingStatus(switchDevList, fromNimbo, isNewSwitchSnList);
+        if (status.code) return () => toast.showCenterTips(status.msg);
+        trackEvent(eventRecords.evLoqDhcp, {}, { network, fromNimbo });
+        const found = { loqDevList: status.data, isNewSwitchSnList };
+        return () => open('DhcpSnooping', { network, fromNimbo, ...found, checkDhcpOpenStatus: onChanged });
+      });
+    },
+  },
+  networkTimeRestart: {
+    screen: 'NetTimedReboot',
+    start: (toolbox) => {
+      const { network, fromNimbo, run } = toolbox;
+      log(userLogConfig, toolBox.scheduledRestart, toolbox);
+      trackEvent(eventRecords.evTimedRebootClick, fromNimbo, { network });
+      run(async () => {
+        const read = () => getMasterInfo(network, fromNimbo);
+        const masters = await (fromNimbo ? read() : readAtMainDevice(network, read));
+        if (!masters.success || !masters.masterList.length) return () => refuse('NetInfoDetail.getMsgFailTip');
+        const isOld = masters.masterList.some(
+          (device) => device.onlineStatus !== 'OFF' && !judgeNewVersion(device.softwareVersion, 13),
+        );
+        if (isOld) return () => refuse('NetInfoDetail.cannotSupportTip');
+        return () => {
+          const go = () => open('NetTimedReboot', { network, fromNimbo });
+          const { productTypeCountList, layers, totalSwitch } = network;
+          if (!fromNimbo) {
+            if (totalSwitch) proceed('toolBox.yourNetworkContainsSwitchDevices', ['common.next', go]);
+            else go();
+          } else if (productTypeCountList?.some(({ productType }) => productType === 'AP')) {
+            proceed('NetInfoDetail.notBoktaTip2', ['common.next', go]);
+          } else if (getLayerSummary(layers, 'switchLayer').totalCount) {
+            proceed('NetInfoDetail.stillSetTip', ['common.next', go]);
+          } else go();
+        };
+      });
+    },
+  },
+  vpnConfig: {
+    screen: 'VpnGuide',
+    start: ({ network }) => {
+      if (network.gwLayerDevices?.some(isCommandLineRouter)) open('VpnGuide', { network });
+      else refuse('toolBox.networkCannotUseThisFeature');
+    },
+  },
+  cloudPrint: { screen: 'CloudPrinter', start: ({ network }) => open('CloudPrinter', { network }) },
+};

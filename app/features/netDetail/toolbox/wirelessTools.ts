@@ -1,0 +1,115 @@
+import { readAtMainDevice } from '#/components/network/mainDeviceSession';
+import { Constant } from '#/core/constants/Constant';
+import { judgeNewVersion, judgeNewVersionRealse } from '#/core/helpers/version';
+import { navigate } from '#/core/navigation';
+import { userLogMaint } from '#/core/telemetry/userLog';
+import { userLogData } from '#/core/telemetry/userLogData';
+import { isNeedUpgrade } from '#/features/upgrade';
+import { isKumaApOnline, isVanloApOnline } from '#/model/catalog/deviceKinds';
+import { deviceTypeList } from '#/model/catalog/productCatalog';
+import { getDevicesList } from '#/model/devices/getDevicesList';
+import { isInCloud, isOnSite, isSignedIn } from './conditions';
+import { upgradeNetwork } from './networkActions';
+import { isOnline, onlyMaster, open, proceed, refuse, sayLater, type Tools } from './opening';
+import type { Toolbox } from './Toolbox';
+
+const { optimization } = userLogData;
+
+/** The firmware with which access points hand their clients over as the roaming optimisation sets it. */
+const ROAMING_RELEASE = '07200000';
+
+const readDevices = async ({ network, fromNimbo }: Toolbox, productType: string) => {
+  const read = () => getDevicesList(network, fromNimbo, { productType });
+  const { success, msg, deviceList } = await (fromNimbo ? read() : readAtMainDevice(network, read));
+  if (!success) throw new Error(msg);
+  return deviceList;
+};
+
+/** Tests that are made on the spot and kept in the cloud. */
+export const openTest = (toolbox: Toolbox, screen: string) => {
+  const { network, reState } = toolbox;
+  if (isOnSite(toolbox) && isSignedIn(network)) {
+    open(screen, { network, topoType: reState?.topoType, topoInfo: reState?.topoInfo });
+  }
+};
+
+export const wirelessTools: Tools = {
+  channelOptimize: {
+    screen: 'ChannelOptimize',
+    start: (toolbox) => {
+      const { network, fromNimbo } = toolbox;
+      userLogMaint(optimization, optimization.optimization, network.nimboGroupId, network.lnid);
+      if (!isInCloud(network)) return;
+      // The cloud tunes the access points of that family by itself.
+      if (Constant.isIntlVersion() && isKumaApOnline(network)) {
+        if (isVanloApOnline(network)) open('MixOptimizeHome', { network, fromNimbo });
+        else sayLater();
+        return;
+      }
+      const master = onlyMaster(toolbox);
+      if (!master) return;
+      if (judgeNewVersion(master.softwareVersion, 12)) open('ChannelOptimize', { network, fromNimbo });
+      else refuse('NetInfoDetail.lowVersionNotice');
+    },
+  },
+  staBwList: {
+    start: (toolbox) => {
+      const { network, fromNimbo, run } = toolbox;
+      run(async () => {
+        const devices = await readDevices(toolbox, 'HUX');
+        const isThere = devices.some((device) => isOnline(device) && judgeNewVersion(device.softwareVersion, 32));
+        return () =>
+          isThere ? navigate('StaBlackWhiteList', { network, fromNimbo }) : refuse('NetInfoDetail.needUpdateHux');
+      });
+    },
+  },
+  staLoadBalance: {
+    screen: 'StaLoadBalance',
+    start: ({ network, fromNimbo, run }) => {
+      const controller = network.masterList?.find(({ productType }) => productType === 'DUX');
+      if (!controller) return refuse('toolBox.networkCannotUseThisFeature');
+      if (!isOnline(controller)) return refuse('NetInfoDetail.hovOfflineTips');
+      const { productClass, hardwareVersion, softwareVersion } = controller;
+      run(async () => {
+        const { target } = await isNeedUpgrade(productClass, hardwareVersion, softwareVersion);
+        const newest = target?.newVersion ?? target;
+        return () =>
+          judgeNewVersion(newest?.versionCode, 32) && !judgeNewVersion(softwareVersion, 32)
+            ? refuse('NetInfoDetail.hovUpgradeTips')
+            : open('StaLoadBalance', { network, fromNimbo });
+      });
+    },
+  },
+  roamingTuning: {
+    screen: 'RoamOptimizeStart',
+    start: (toolbox) => {
+      const { network, reState, run } = toolbox;
+      if (!isSignedIn(network)) return;
+      const go = () => open('RoamOptimizeStart', { network, topoType: reState?.topoType, topoInfo: reState?.topoInfo });
+      run(async () => {
+        const isOld = (await readDevices(toolbox, 'KIV,WIM')).some(
+          (device) =>
+            deviceTypeList.unSupportRoamingAp.includes(device.productClass) &&
+            isOnline(device) &&
+            !judgeNewVersionRealse(device.softwareVersion, ROAMING_RELEASE),
+        );
+        if (!isOld) return go;
+        const upgrade = () => upgradeNetwork(toolbox);
+        return () =>
+          proceed(
+            'netRoaming.unSupportText',
+            ['netRoaming.continueUpgroude', upgrade],
+            ['netRoaming.continueRoaming', go],
+          );
+      });
+    },
+  },
+  netRoaming: { screen: 'NetRoamingIndex', start: (toolbox) => openTest(toolbox, 'NetRoamingIndex') },
+  highDensityEnvTesting: {
+    screen: 'HighDensityInstructions',
+    start: (toolbox) => {
+      const { network, fromNimbo } = toolbox;
+      if (isOnSite(toolbox)) open('HighDensityInstructions', { network, fromNimbo });
+    },
+  },
+};

@@ -1,0 +1,54 @@
+import { useEffect, useRef } from 'react';
+import { ask } from '#/components/overlay/ask';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { hasSkill } from '#/model/skills/skillNames';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkStore } from '#/model/store/networkStore';
+import { useNetworkState } from '../page/networkState';
+import type { DetailWidgetProps } from './DetailWidgetProps';
+
+/** Networks from before 1 February 2020 may keep their first Wi-Fi for good. */
+const MAY_KEEP = 1580486400000;
+
+export const hasFactoryWifi = ({ skills, noNoticeDefaultWifi, ssidList }: NetworkRecord) =>
+  hasSkill(skills, 'configWifi') &&
+  !noNoticeDefaultWifi &&
+  ssidList?.length === 1 &&
+  /^@Tolvar-[bms]/.test(ssidList[0]?.ssidName ?? '');
+
+const askForWifi = (network: NetworkRecord, fromNimbo: boolean) => {
+  const { lnid, createTime, masterList } = network;
+  const mayKeep = !!createTime && createTime < MAY_KEEP;
+  const keep = () => {
+    network.noNoticeDefaultWifi = true;
+    void networkStore.updateNetwork({ lnid, noNoticeDefaultWifi: true });
+  };
+  const change = () => {
+    const isHome = masterList?.some(({ productType }) => productType.includes('WIM'));
+    navigate(isHome ? 'HomeWifiList' : 'CreateNetSetWifi3', { network, fromNimbo, isDefaultSet: true });
+  };
+  ask({
+    title: I18n.t('common.notice'),
+    message: I18n.t('wifi.isFactoryDefaultWifi'),
+    cancelable: false,
+    buttons: [
+      { text: I18n.t(mayKeep ? 'common.noNotice' : 'common.doNextTime'), onPress: mayKeep ? keep : undefined },
+      { text: I18n.t('common.gotoSetting'), onPress: change },
+    ],
+  });
+};
+
+/** Warns once for each visit while the network still has the Wi-Fi that its devices came with. */
+export function DefaultWifiCheck({ network, fromNimbo }: DetailWidgetProps) {
+  const { read } = useNetworkState(network, fromNimbo);
+  const isDone = useRef(false);
+  // Only then its Wi-Fis are those of now.
+  const isRead = !!read.data && !read.isFetching;
+  useEffect(() => {
+    if (!isRead || isDone.current) return;
+    isDone.current = true;
+    if (hasFactoryWifi(network)) askForWifi(network, fromNimbo);
+  }, [isRead, network, fromNimbo]);
+  return null;
+}

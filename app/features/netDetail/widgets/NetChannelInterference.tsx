@@ -1,0 +1,39 @@
+import { Figure } from '#/components/screen/Figure';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { getRatioInfo } from '#/features/wireless';
+import { hasSkill } from '#/model/skills/skillNames';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { startTool } from '../toolbox/tools';
+import { useTools } from '../toolbox/useTools';
+import { type DetailWidgetProps, UNREAD } from './DetailWidgetProps';
+
+/** An older measurement says nothing of now, in milliseconds. */
+const FRESH = 30 * 60000;
+
+/** What the cloud has measured of late, or measures now. */
+const measure = async ({ nimboGroupId, isTolvarDemo }: NetworkRecord) => {
+  if (!nimboGroupId) throw new Error(I18n.t('sync.noSync'));
+  const latest = await getRatioInfo(nimboGroupId, false, isTolvarDemo);
+  const isFresh = latest.list && Math.abs(Date.now() - new Date(latest.endTime ?? '').getTime()) < FRESH;
+  return isFresh ? latest : getRatioInfo(nimboGroupId, true, isTolvarDemo);
+};
+
+/** How many access points are seriously disturbed, and the way to better channels. */
+export function NetChannelInterference({ network, fromNimbo }: DetailWidgetProps) {
+  const t = I18n.t;
+  const { toolbox } = useTools({ network, fromNimbo });
+  const { data, error, isFetching } = useRead(['interference', network.lnid], () => measure(network));
+  const { list, disturbDeviceCount = 0 } = error ? {} : (data ?? {});
+  const state = disturbDeviceCount ? 'NetInfoDetail.pointsDisturbed' : 'NetInfoDetail.noneDisturbed';
+  const unread = isFetching ? 'NetInfoDetail.measuring' : 'NetInfoDetail.interferenceNotRead';
+  return (
+    <Figure
+      label={t('NetInfoDetail.interference')}
+      value={list?.length ? `${disturbDeviceCount}/${list.length}` : UNREAD}
+      note={t(list ? (list.length ? state : 'NetInfoDetail.noPointsOnline') : unread)}
+      tone={disturbDeviceCount ? 'warning' : undefined}
+      onPress={hasSkill(network.skills, 'channelOptimize') ? () => startTool('channelOptimize', toolbox) : undefined}
+    />
+  );
+}

@@ -1,0 +1,22 @@
+import { Notice } from '#/components/screen/Notice';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { layerOf } from '#/model/topology/layers';
+import { useNetworkState } from '../page/networkState';
+import type { DetailWidgetProps } from './DetailWidgetProps';
+
+/** What is wrong with the network now, and the way to the reason. */
+export function NetInfoWarn({ network, fromNimbo }: DetailWidgetProps) {
+  const { counts, isRestarting } = useNetworkState(network, fromNimbo);
+  if (isRestarting) return <Notice tone="primary" icon="restart" text={I18n.t('NetInfoDetail.restarting')} />;
+  const { offlineCount: lost } = layerOf(network.layers, 'apLayer');
+  if (!counts || !lost) return null;
+  const way = fromNimbo ? ({ flag: 'FromNimbo', localOnly: false } as const) : { localOnly: true };
+  return (
+    <Notice
+      text={I18n.t('devDetail.pointsOffline', { count: lost })}
+      action={I18n.t('devDetail.why')}
+      onAction={() => navigate('NetOffDevInfo', { network, ...way })}
+    />
+  );
+}

@@ -1,0 +1,34 @@
+import { Figure } from '#/components/screen/Figure';
+import type { Tone } from '#/components/theme';
+import { formatDateTime } from '#/core/helpers/format';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { getNetScore2 } from '#/services/cloud/networkSettings';
+import { callInTenant } from '#/services/cloud/tenants';
+import { type DetailWidgetProps, UNREAD } from './DetailWidgetProps';
+
+const states: Record<string, { text: string; tone: Tone } | undefined> = {
+  A: { text: 'NetInfoDetail.stateGood', tone: 'success' },
+  B: { text: 'NetInfoDetail.stateFair', tone: 'warning' },
+  C: { text: 'NetInfoDetail.statePoor', tone: 'danger' },
+};
+
+/** How well the cloud finds the network: 0 to 100. */
+export function NetScoreBoard({ network }: DetailWidgetProps) {
+  const t = I18n.t;
+  const { data, error, isFetching, dataUpdatedAt } = useRead(['score', network.lnid], () =>
+    callInTenant(network, () => getNetScore2(network)),
+  );
+  const { totalScore, level = '' } = error ? {} : (data ?? {});
+  const state = totalScore === undefined ? undefined : states[level];
+  const time = formatDateTime(dataUpdatedAt, 'hh:mm');
+  const unread = t(isFetching ? 'Common.loading' : 'NetInfoDetail.stateNotRead');
+  return (
+    <Figure
+      label={t('NetInfoDetail.projectState')}
+      value={totalScore ?? UNREAD}
+      tone={state?.tone}
+      note={totalScore === undefined ? unread : state && t('NetInfoDetail.stateAt', { state: t(state.text), time })}
+    />
+  );
+}

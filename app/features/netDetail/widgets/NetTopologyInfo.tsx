@@ -1,0 +1,80 @@
+import { StyleSheet, View } from 'react-native';
+import { tell } from '#/components/overlay/tell';
+import { Card } from '#/components/screen/Card';
+import { Empty } from '#/components/screen/Empty';
+import { space } from '#/components/theme';
+import { NetTopologyPlus } from '#/components/topology/NetTopologyPlus';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { createNetTopologyPlusData } from '#/model/topology/drawing';
+import { HIDDEN_SWITCH, layerOf, withHiddenSwitch } from '#/model/topology/layers';
+import type { TopoDrawItem } from '#/model/topology/TopoLayer';
+import { addDevice } from '../page/addDevice';
+import { findHiddenSwitch } from '../page/findHiddenSwitch';
+import { useNetworkState } from '../page/networkState';
+import type { DetailWidgetProps } from './DetailWidgetProps';
+import { TopologyLinks } from './TopologyLinks';
+
+/** Opens the list of devices: all of them, or those of one block of the drawing. */
+export const openDevices = ({ network, fromNimbo }: DetailWidgetProps, block?: TopoDrawItem) => {
+  if (block?.productClass === HIDDEN_SWITCH) {
+    tell('NetInfoDetail.smartMonitorSw', I18n.t('NetInfoDetail.hiddenSwitch'));
+  } else if (block && (block.levelType === 'pykLayer' || block.productClass.startsWith('PYK'))) {
+    navigate('BridgeNetworkDetail', { network, fromNimbo });
+  } else {
+    const { productClass = '', levelType: workRole = '' } = block ?? {};
+    const info = { title: I18n.t('common.deviceList'), type: 'device', productClass, workRole };
+    navigate('NetDevInfo', { info, network, fromNimbo, localOnly: !fromNimbo, PanRes: false });
+  }
+};
+
+/** The network's devices as they hang together. What is known from an earlier time is drawn pale. */
+export function NetTopologyInfo({ network, fromNimbo }: DetailWidgetProps) {
+  const t = I18n.t;
+  const { lnid, nimboGroupId, layers = [] } = network;
+  const { counts, known } = useNetworkState(network, fromNimbo);
+  const mayHide = !!counts && !!nimboGroupId && !layerOf(layers, 'switchLayer').totalCount;
+  const { data: hidden } = useRead(['hiddenSwitch', lnid, `${mayHide}`], async () => ({
+    isThere: mayHide && (await findHiddenSwitch(network)),
+  }));
+  const rows = createNetTopologyPlusData(mayHide && hidden?.isThere ? withHiddenSwitch(layers) : layers);
+
+  if (!rows.length) {
+    return (
+      <Empty
+        icon="wangluo"
+        title={t('NetInfoDetail.noDevice')}
+        text={t('NetInfoDetail.noDeviceText')}
+        {...(fromNimbo && {
+          action: t('NetInfoDetail.addDevice'),
+          onAction: () => void addDevice(network),
+        })}
+      />
+    );
+  }
+  return (
+    <Card
+      title={t('NetInfoDetail.topology')}
+      more={t('NetInfoDetail.devicesOnline', { all: known?.totalCount })}
+      onMore={() => openDevices({ network, fromNimbo })}
+    >
+      <View style={styles.drawing}>
+        <View style={!counts && styles.earlier}>
+          <NetTopologyPlus
+            topoData={rows}
+            topoConnectivity={!counts || counts.onlineCount > 0}
+            fromNimbo={fromNimbo}
+            getDeviceListCb={(block) => openDevices({ network, fromNimbo }, block)}
+          />
+        </View>
+        {fromNimbo ? <TopologyLinks network={network} /> : null}
+      </View>
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  drawing: { marginHorizontal: -space.l, alignItems: 'center', overflow: 'hidden' },
+  earlier: { opacity: 0.4 },
+});

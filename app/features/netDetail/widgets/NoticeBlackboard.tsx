@@ -1,0 +1,34 @@
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Colors } from '#/core/constants/Colors';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useNotices } from '#/features/notices';
+import type { DetailWidgetProps } from './DetailWidgetProps';
+
+const SHOWN = 3;
+
+const open = () => navigate('ExampleNoticeCenter');
+
+/** What the cloud and the devices report of the network, the newest first. Nothing stands there as long as all is well. */
+export function NoticeBlackboard({ network, fromNimbo }: DetailWidgetProps) {
+  const { notices, isUnread } = useNotices(network, fromNimbo);
+  if (!notices.length && !isUnread) return null;
+  const more = notices.length - SHOWN;
+  return (
+    <Rows title={I18n.t('NetInfoDetail.notices')}>
+      {notices.slice(0, SHOWN).map(({ data: { warnType, sn, warnTypeDesc, warnLog, fenglei } }) => (
+        <Row
+          key={`${warnType} ${sn} ${warnLog}`}
+          icon="alert-circle-outline"
+          iconColor={fenglei === 'warn' ? Colors.danger5 : Colors.primary5}
+          title={warnTypeDesc}
+          note={warnLog}
+          onPress={open}
+        />
+      ))}
+      {more > 0 ? <Row title={I18n.t('notice.more', { count: more })} onPress={open} /> : null}
+      {isUnread ? <Row icon="cloud-off-outline" title={I18n.t('notice.someNotRead')} onPress={open} /> : null}
+    </Rows>
+  );
+}

@@ -1,0 +1,94 @@
+import { TrendSeriesChart } from '#/components/chart/TrendSeriesChart';
+import { Card } from '#/components/screen/Card';
+import { Colors } from '#/core/constants/Colors';
+import { toast } from '#/core/helpers/toast';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { askBandwidth } from './askBandwidth';
+import { type DetailWidgetProps, UNREAD } from './DetailWidgetProps';
+import { TREND_EVERY } from './fillDay';
+import { readTraffic, type Traffic, tellingGateway, writeBandwidth } from './readTraffic';
+
+const MBPS = 'Mbps';
+
+const line = (name: string, color: string, data: number[]) => ({
+  type: 'line',
+  name,
+  data,
+  smooth: true,
+  lineStyle: { color, width: 2 },
+  itemStyle: { color },
+});
+
+const filled = (color: string) => ({
+  areaStyle: {
+    color: {
+      type: 'linear',
+      ...{ x: 0, y: 0, x2: 0, y2: 1 },
+      colorStops: [
+        { offset: 0, color: `${color}40` },
+        { offset: 1, color: `${color}00` },
+      ],
+    },
+  },
+});
+
+const chartOf = ({ labels, up, down, limit }: Traffic) => ({
+  timeData: labels,
+  data: [
+    { ...line(I18n.t('NetInfoDetail.uploadSpeed'), Colors.success5, up), ...filled(Colors.success5) },
+    { ...line(I18n.t('NetInfoDetail.downloadSpeed'), Colors.primary5, down), ...filled(Colors.primary5) },
+    ...(limit === undefined
+      ? []
+      : [
+          {
+            ...line(
+              I18n.t('NetInfoDetail.bandlineBase'),
+              Colors.warning3,
+              labels.map(() => limit),
+            ),
+            smooth: false,
+            lineStyle: { color: Colors.warning3, width: 2, type: 'dotted' },
+          },
+        ]),
+  ],
+});
+
+/** What went through the network's exit over the last day, and from where the cloud warns. */
+export function RouterFLow({ network }: DetailWidgetProps) {
+  const t = I18n.t;
+  const { lnid } = network;
+  const key = ['traffic', lnid];
+  const source = tellingGateway(network)?.sn ?? '';
+  const read = useRead([...key, source], () => readTraffic(network), TREND_EVERY);
+  const { data, error, isFetching, refetch } = read;
+  const { run, isBusy } = useWrite(
+    async (sn: string, bandwidth: number) => {
+      const { success } = await writeBandwidth(sn, bandwidth);
+      if (!success) throw new Error(t('NetInfoDetail.setBandwidthFail'));
+    },
+    key,
+    () => toast.showCenterTips(t('NetInfoDetail.setBandwidthSus'), 2000),
+  );
+  const { sn, bandwidth } = (!error && data) || {};
+  const limit = sn && bandwidth !== 0 && `${t('NetInfoDetail.bandwidthAlarm')} ${bandwidth ?? UNREAD} ${MBPS}`;
+  return (
+    <Card
+      title={t('NetInfoDetail.speedTrend')}
+      {...(limit && {
+        more: limit,
+        onMore: () => !isBusy && askBandwidth({ bandwidth, onConfirm: (next) => run(sn, next) }),
+      })}
+    >
+      <TrendSeriesChart
+        echartData={data && !error ? chartOf(data) : {}}
+        title={MBPS}
+        loading={isFetching}
+        loadingError={!!error}
+        network={network}
+        reloadData={refetch}
+      />
+    </Card>
+  );
+}

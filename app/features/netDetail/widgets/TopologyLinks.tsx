@@ -1,0 +1,104 @@
+import { useEffect } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Press } from '#/components/kit/Press';
+import { radius, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { Constant } from '#/core/constants/Constant';
+import { toast } from '#/core/helpers/toast';
+import { navigateByName } from '#/core/navigation';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import type { StoreState } from '#/core/store/types';
+import { eventRecords, eventRecordType } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { userLogOperation } from '#/core/telemetry/userLog';
+import { userLogData } from '#/core/telemetry/userLogData';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { hasSkill } from '#/model/skills/skillNames';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkStore } from '#/model/store/networkStore';
+import { getIpcByFlow } from '#/services/cloud/cameras';
+import { callInTenant } from '#/services/cloud/tenants';
+import { navigationToRealTopo } from '../page/navigationToRealTopo';
+
+const { monitor } = userLogData;
+
+type Props = { network: NetworkRecord };
+
+const open = (screen: string, params: object) => {
+  if (!navigateByName(screen, params)) toast.showCenterTips(I18n.t('NetInfoDetail.noModule'), 1000);
+};
+
+const openMap = (network: NetworkRecord) => {
+  navigationToRealTopo(network);
+  userLogOperation(monitor, monitor.realTopo, network.nimboGroupId);
+  trackEvent(eventRecords.realTopo, {}, { network });
+};
+
+const openServices = (network: NetworkRecord) =>
+  open('SmartSceneBusinessTopo', { network, fromNimbo: true, ...eventRecordType.businessConfigMap });
+
+const openCameras = (network: NetworkRecord) => {
+  const { lnid, nimboGroupId } = network;
+  network.showFindCameraTips = true;
+  void networkStore.updateNetwork({ lnid, showFindCameraTips: true });
+  open('FindCamera', { network, fromNimbo: true });
+  userLogOperation(monitor, monitor.checkCamera, nimboGroupId);
+  trackEvent(eventRecords.checkCamera, {}, { network });
+};
+
+/** Whether the cloud has looked for cameras in the network's traffic, and the way to them is open. */
+const useCameras = (network: NetworkRecord) => {
+  const { lnid, nimboGroupId, skills } = network;
+  const mayHave = hasSkill(skills, 'showCamera');
+  const isOffered = useSelector(({ app }: StoreState) => app.ipcSwtichStatus === true);
+  const { data, isFetched } = useRead(['cameras', lnid, `${mayHave}`], async () => {
+    const { success, list } = mayHave ? await callInTenant(network, () => getIpcByFlow(nimboGroupId)) : {};
+    return { areFound: !!success && !!list?.length };
+  });
+  const areFound = !!data?.areFound;
+  useEffect(() => {
+    if (mayHave && isFetched) store.dispatch(appActions.setIpcSwtichShow(!areFound));
+  }, [mayHave, isFetched, areFound]);
+  return mayHave && (areFound || isOffered);
+};
+
+/** Other views of the network, at the right edge of its drawing. Each keeps its place when another is missing. */
+export function TopologyLinks({ network }: Props) {
+  const hasCameras = useCameras(network);
+  const links = [
+    { text: 'NetInfoDetail.realTopo', isThere: hasSkill(network.skills, 'realTopo'), go: openMap },
+    ...(Constant.isIntlVersion() ? [] : [{ text: 'NetInfoDetail.businessTopo', isThere: true, go: openServices }]),
+    { text: 'NetInfoDetail.camera', isThere: hasCameras, go: openCameras, isNew: !network.showFindCameraTips },
+  ];
+  return links.map(({ text, isThere, go, isNew }, at) =>
+    isThere ? (
+      <View key={text} style={[styles.place, { top: 20 + 50 * at }]}>
+        <Press reach={8} onPress={() => go(network)} style={styles.link}>
+          <Text style={styles.text}>{I18n.t(text)}</Text>
+          <Iconfont name="youbian" size={16} color={Colors.primary5} />
+        </Press>
+        {isNew ? <Text style={styles.tip}>{I18n.t('NetInfoDetail.clickFindCameraTips')}</Text> : null}
+      </View>
+    ) : null,
+  );
+}
+
+const styles = StyleSheet.create({
+  place: { position: 'absolute', right: 0, alignItems: 'flex-end' },
+  link: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    paddingLeft: 10,
+    paddingRight: 4,
+    paddingVertical: 4,
+    borderTopLeftRadius: radius.full,
+    borderBottomLeftRadius: radius.full,
+    backgroundColor: Colors.primary1,
+  },
+  text: { ...type.note, color: Colors.primary5, fontWeight: '600' },
+  tip: { ...type.note, maxWidth: 100, paddingTop: 4, paddingRight: 8, textAlign: 'right' },
+});

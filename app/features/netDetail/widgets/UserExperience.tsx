@@ -1,0 +1,47 @@
+import { TrendSeriesChart } from '#/components/chart/TrendSeriesChart';
+import { Card } from '#/components/screen/Card';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import type { DetailWidgetProps } from './DetailWidgetProps';
+import { TREND_EVERY } from './fillDay';
+import { type Experience, readExperience } from './readExperience';
+
+const bar = (name: string, color: string, data: number[]) => ({
+  type: 'bar',
+  name,
+  stack: I18n.t('NetInfoDetail.stream'),
+  data,
+  barWidth: 3,
+  itemStyle: { color },
+});
+
+const chartOf = ({ labels, best, good, bad }: Experience) => ({
+  timeData: labels,
+  data: [
+    bar(I18n.t('NetInfoDetail.highQuality'), Colors.success5, best),
+    bar(I18n.t('NetInfoDetail.good'), Colors.primary5, good),
+    bar(I18n.t('NetInfoDetail.block'), Colors.warning3, bad),
+  ],
+});
+
+/** How the network served its clients over the last day. */
+export function UserExperience({ network }: DetailWidgetProps) {
+  const { data, error, isFetching, refetch } = useRead(
+    ['experience', network.lnid],
+    () => readExperience(network),
+    TREND_EVERY,
+  );
+  return (
+    <Card title={I18n.t('NetInfoDetail.userExpTrend')}>
+      <TrendSeriesChart
+        echartData={data && !error ? chartOf(data) : {}}
+        title={I18n.t('NetInfoDetail.stream')}
+        loading={isFetching}
+        loadingError={!!error}
+        network={network}
+        reloadData={refetch}
+      />
+    </Card>
+  );
+}

@@ -1,0 +1,45 @@
+import { useState } from 'react';
+import { InputDialog } from '#/components/overlay/InputDialog';
+import { overlays } from '#/core/overlays';
+import { I18n } from '#/core/text/I18n';
+
+const HIGHEST = 1000;
+
+/** What is wrong with a limit; empty when it may be taken. */
+export const bandwidthFault = (text: string): string => {
+  const typed = text.trim();
+  if (!typed) return 'NetInfoDetail.bandwidthTip1';
+  if (!/^-?\d+$/.test(typed)) return 'NetInfoDetail.bandwidthTip2';
+  return Number(typed) < 0 || Number(typed) > HIGHEST ? 'NetInfoDetail.bandwidthTip3' : '';
+};
+
+type Props = { bandwidth?: number; onConfirm: (bandwidth: number) => void };
+
+function Question({ bandwidth, onConfirm, close }: Props & { close: () => void }) {
+  const [fault, setFault] = useState('');
+  const confirm = (text: string) => {
+    const wrong = bandwidthFault(text);
+    setFault(wrong);
+    if (wrong) return;
+    close();
+    onConfirm(Number(text));
+  };
+  return (
+    <InputDialog
+      title={I18n.t('NetInfoDetail.setBandwidth')}
+      defaultValue={bandwidth ? `${bandwidth}` : ''}
+      placeholder={I18n.t('NetInfoDetail.setBandwidthAlarm')}
+      keyboardType="number-pad"
+      tips={I18n.t('NetInfoDetail.setBandwidthHelp')}
+      errorTxt={fault && I18n.t(fault)}
+      onChange={() => setFault('')}
+      onCancel={close}
+      onConfirm={confirm}
+    />
+  );
+}
+
+/** Asks from how many Mbps the cloud shall warn, until it is a limit that may be taken. */
+export const askBandwidth = (question: Props) => {
+  overlays.show({ kind: 'element', render: (close) => <Question {...question} close={close} /> });
+};

@@ -1,0 +1,33 @@
+const STEP = 5 * 60000;
+const HOUR = 12 * STEP;
+
+/** The cloud has a new point so often, in milliseconds. */
+export const TREND_EVERY = STEP;
+
+export type Span = { start: number; end: number };
+export type Reading = { time: number; values: number[] };
+
+/** The last 24 hours, in milliseconds. */
+export const lastDay = (end = Date.now()): Span => ({ start: end - 24 * HOUR, end });
+
+/** Every five minutes of the span have a point; it is 0 where the cloud tells of nothing. */
+export const fillDay = (readings: Reading[], { start, end }: Span): Reading[] => {
+  // One wrong clock would stretch the day to years.
+  const known = readings.filter(({ time }) => time > start - HOUR && time < end + HOUR);
+  const [first] = known;
+  const last = known.at(-1);
+  if (!first || !last) return [];
+  const nothing = (time: number) => ({ time, values: first.values.map(() => 0) });
+  const before: Reading[] = [];
+  for (let time = first.time - STEP; time >= start; time -= STEP) before.push(nothing(time));
+  const after: Reading[] = [];
+  for (let time = last.time + STEP; time <= end; time += STEP) after.push(nothing(time));
+  const between = known.flatMap((reading, at) => {
+    const next = known[at + 1]?.time ?? reading.time;
+    const gap: Reading[] = [];
+    // Readings come a little early or late.
+    for (let time = reading.time + STEP; time < next - STEP / 2; time += STEP) gap.push(nothing(time));
+    return [reading, ...gap];
+  });
+  return [...before.reverse(), ...between, ...after];
+};

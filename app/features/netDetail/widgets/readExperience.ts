@@ -1,0 +1,63 @@
+import { Urls } from '#/core/constants/Urls';
+import { formatTimezoneTime } from '#/core/helpers/timezone';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { cloudCall, type GroupId, type Row } from '#/services/cloud/cloudCall';
+import { callInTenant } from '#/services/cloud/tenants';
+import { fillDay, lastDay, type Reading, type Span } from './fillDay';
+
+/** How many clients fared how, with a value for each label. */
+export type Experience = { labels: string[]; best: number[]; good: number[]; bad: number[] };
+
+type Counts = { fineCount: number; badCount: number };
+
+const slow = { timeout: 30000, wait: 30000, quiet: true };
+
+/** For networks that only the cloud knows. */
+const readNameless = cloudCall(
+  (
+    groupId: number,
+    { start, end }: Span,
+  ): Row<{ data: (Counts & { storageTimestamp: number; videoCount: number })[] }> => ({
+    method: 'GET',
+    route: Urls.nimboPath.kumaStaExperience(groupId, start, end),
+    data: { collectTimeStart: start, collectTimeEnd: end },
+    ...slow,
+  }),
+);
+
+const readNamed = cloudCall(
+  (
+    buildingId: GroupId,
+    { start, end }: Span,
+  ): Row<{ list: (Counts & { updateTime: number; middleCount: number })[] }> => ({
+    method: 'POST',
+    route: Urls.nimboPath.staExperience,
+    data: { buildingId, startDate: start, endDate: end },
+    ...slow,
+  }),
+);
+
+const readCounts = async (network: NetworkRecord, groupId: number, span: Span): Promise<Reading[]> => {
+  const reading = (time: number, ...counts: number[]): Reading => ({ time, values: counts.map((count) => count || 0) });
+  if (network.lnid.includes('old_')) {
+    const { success, msg, data = [] } = await callInTenant(network, () => readNameless(groupId, span));
+    if (!success) throw new Error(msg);
+    return data.map((one) => reading(one.storageTimestamp, one.videoCount, one.fineCount, one.badCount));
+  }
+  const { success, msg, list = [] } = await callInTenant(network, () => readNamed(groupId, span));
+  if (!success) throw new Error(msg);
+  return list.map((one) => reading(one.updateTime, one.fineCount, one.middleCount, one.badCount));
+};
+
+export const readExperience = async (network: NetworkRecord): Promise<Experience> => {
+  const span = lastDay();
+  const { nimboGroupId, timezone } = network;
+  const day = nimboGroupId ? fillDay(await readCounts(network, nimboGroupId, span), span) : [];
+  const column = (at: number) => day.map(({ values }) => values[at] ?? 0);
+  return {
+    labels: day.map(({ time }) => formatTimezoneTime(time, timezone).time),
+    best: column(0),
+    good: column(1),
+    bad: column(2),
+  };
+};

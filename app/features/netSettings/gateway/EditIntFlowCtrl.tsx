@@ -1,0 +1,128 @@
+import { useState } from 'react';
+import { Text } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Toast } from '#/components/overlay/Toast';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Reading } from '#/components/screen/Reading';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { type } from '#/components/theme';
+import { Constant } from '#/core/constants/Constant';
+import { back, type ScreenProps } from '#/core/navigation';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { userLogConfig } from '#/core/telemetry/userLog';
+import { userLogData } from '#/core/telemetry/userLogData';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { sceneProgramKeyList } from '#/model/scene/sceneTables';
+import type { FlowControl } from '#/services/device/flowControl';
+import { type Band, flowFaults, flowFormOf, isSameFlow, lineOfBand, withFlow } from './flowForm';
+import { readGateway, saveGateway } from './gatewayConfig';
+import { SaveFoot } from './SaveFoot';
+
+type Props = ScreenProps<'EditIntFlowCtrl'>;
+type Opened = { flow: FlowControl; lines: number };
+
+/** How fast each Internet line is, so that the gateway can share it fairly. */
+export default function EditIntFlowCtrl({ route }: Props) {
+  const { network, fromNimbo = false, intFlowData } = route.params;
+  useHeader({ title: I18n.t('createNet.smartFlow'), subtitle: network.networkName });
+  const read = useRead<Opened>(['flow', network.lnid, route.key], async () => {
+    if (intFlowData?.tcSwitch) return { flow: intFlowData, lines: 0 };
+    const { flowctrl, network: ports } = await readGateway({ network, fromNimbo }, ['flowctrl', 'network']);
+    if (!flowctrl.tcSwitch) throw new Error(I18n.t('createNet.getFlowInfoFailed'));
+    return { flow: flowctrl, lines: ports.wan?.length ?? 0 };
+  });
+  return (
+    <Reading read={read} failure={I18n.t('createNet.canNotGetFlow')}>
+      {(opened) => <FlowForm route={route} opened={opened} />}
+    </Reading>
+  );
+}
+
+/** The network's page shows the programme as on or off. */
+const tellPage = (isOpen: boolean) => {
+  const { key } = sceneProgramKeyList.smartFlowControl;
+  const rows = store.getState().internet.smartSceneArray as { key?: string; isChecked?: boolean }[];
+  const changed = rows.map((row) => (row.key === key && row.isChecked ? { ...row, isOpen } : row));
+  store.dispatch(appActions.setSmartSceneArray(changed));
+};
+
+function FlowForm({ route, opened }: { route: Props['route']; opened: Opened }) {
+  const t = I18n.t;
+  const { network, fromNimbo = false, isFromScene, refresh } = route.params;
+  const [{ flow, lines }] = useState(() => structuredClone(opened));
+  const [form, setForm] = useState(() => flowFormOf(flow, lines));
+  const [isChecked, setChecked] = useState(false);
+  const [before] = useState(form);
+  const { open, list } = form;
+  const faults = flowFaults(form);
+  const change = (at: number, fields: Partial<Band>) =>
+    setForm({ open, list: list.map((band, i) => (i === at ? { ...band, ...fields } : band)) });
+
+  const save = useWrite(
+    async () => {
+      trackEvent(eventRecords.evChangeFlowCtrl, undefined, { network, fromNimbo });
+      const { toolBox } = userLogData;
+      userLogConfig(toolBox, toolBox.flowCtrlFinish, network.nimboGroupId, network.lnid);
+      await saveGateway({ network, fromNimbo }, { flowctrl: (now) => withFlow(now, form, flow) });
+      refresh?.(open, { tcSwitch: open ? 'on' : 'off', p2pSwtich: 'off', list });
+      if (Constant.isIntlVersion()) tellPage(open);
+    },
+    [],
+    () => {
+      Toast.success(t('createNet.takeEffectOneMin'));
+      back(route);
+    },
+    `flow ${network.lnid}`,
+  );
+  const onSave = () => {
+    setChecked(true);
+    if (!faults.some(({ downloadBand, uploadBand }) => downloadBand || uploadBand)) save.run();
+  };
+  return (
+    <Screen
+      foot={<SaveFoot fault={save.fault} isBusy={save.isBusy} disabled={isSameFlow(form, before)} onSave={onSave} />}
+    >
+      <Rows note={t(isFromScene ? 'createNet.openFlowTip1' : 'createNet.openFlowTip')}>
+        <SwitchRow title={t('createNet.openSmartFlow')} value={open} onChange={(now) => setForm({ open: now, list })} />
+      </Rows>
+      {open ? (
+        <>
+          {list.map((band, at) => (
+            <Card key={band.ifname} title={t('createNet.externalLineInfo', { wan: lineOfBand(band) })}>
+              <Field label={t('createNet.down')} error={isChecked ? faults[at]?.downloadBand : undefined}>
+                <Input
+                  value={band.downloadBand}
+                  onChangeText={(downloadBand) => change(at, { downloadBand })}
+                  placeholder={t('createNet.input1_10000')}
+                  keyboardType="number-pad"
+                  maxLength={5}
+                  unit="Mbps"
+                />
+              </Field>
+              <Field label={t('createNet.up')} error={isChecked ? faults[at]?.uploadBand : undefined}>
+                <Input
+                  value={band.uploadBand}
+                  onChangeText={(uploadBand) => change(at, { uploadBand })}
+                  placeholder={t('createNet.input1_10000')}
+                  keyboardType="number-pad"
+                  maxLength={5}
+                  unit="Mbps"
+                />
+              </Field>
+            </Card>
+          ))}
+          <Text style={type.note}>{t('createNet.speedTip')}</Text>
+        </>
+      ) : null}
+    </Screen>
+  );
+}

@@ -1,0 +1,147 @@
+import { useState } from 'react';
+import { Text } from 'react-native';
+import { AddressFields } from '#/components/form/AddressFields';
+import { useHeader } from '#/components/header/useHeader';
+import { ask } from '#/components/overlay/ask';
+import { Toast } from '#/components/overlay/Toast';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Reading } from '#/components/screen/Reading';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { type } from '#/components/theme';
+import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
+import { back, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { userLogConfig } from '#/core/telemetry/userLog';
+import { userLogData } from '#/core/telemetry/userLogData';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import type { WanLanConfig } from '#/services/device/wanLan';
+import { readGateway, saveGateway } from './gatewayConfig';
+import { beginningAt, isSameLan, lanFaults, lanFormOf, largestPool, movedPool, questionsOf, withLan } from './lanForm';
+import { SaveFoot } from './SaveFoot';
+
+type Props = ScreenProps<'EditLan'>;
+
+/** The gateway's address in the network, and the addresses that it gives out. */
+export default function EditLan({ route }: Props) {
+  const { network, fromNimbo = false } = route.params;
+  useHeader({ title: I18n.t('createNet.lanSetting'), subtitle: network.networkName });
+  const read = useRead(['lan', network.lnid, route.key], async () => {
+    const { network: ports } = await readGateway({ network, fromNimbo }, ['network']);
+    if (!ports.lan?.[0]) throw new Error(I18n.t('createNet.checknetOk'));
+    return ports;
+  });
+  return (
+    <Reading read={read} failure={I18n.t('createNet.lanSetError')}>
+      {(ports) => <LanForm route={route} ports={ports} />}
+    </Reading>
+  );
+}
+
+function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig }) {
+  const t = I18n.t;
+  const { network, fromNimbo = false } = route.params;
+  const [opened] = useState(ports);
+  const [before] = useState(() => lanFormOf(opened.lan?.[0]));
+  const [form, setForm] = useState(before);
+  const [isChecked, setChecked] = useState(false);
+  const change = (fields: Partial<typeof form>) => setForm((now) => ({ ...now, ...fields }));
+  const faults = lanFaults(form, before, opened);
+  const shown = isChecked ? faults : {};
+  const [firstFault] = Object.values(shown);
+  const movesTo = form.ip === before.ip && form.mask === before.mask ? undefined : form.ip;
+
+  const save = useWrite(
+    async () => {
+      trackEvent(eventRecords.ChangeLanSet, undefined, { network, fromNimbo });
+      const { toolBox } = userLogData;
+      userLogConfig(toolBox, toolBox.lanConfigFinish, network.nimboGroupId, network.lnid);
+      await saveGateway({ network, fromNimbo }, { network: (now) => withLan(now, form, before) }, movesTo);
+      if (movesTo) refreshNetInfoDetail(fromNimbo);
+    },
+    [],
+    () => {
+      Toast.success(t('createNet.configOk'));
+      back(route);
+    },
+    `lan ${network.lnid}`,
+  );
+  const onSave = () => {
+    setChecked(true);
+    if (Object.keys(faults).length) return;
+    const questions = questionsOf(form, before);
+    if (!questions.length) return save.run();
+    ask({
+      title: t(movesTo ? 'createNet.moveLan' : 'createNet.changeLan'),
+      message: questions.join('\n\n'),
+      buttons: [
+        { text: t('common.cancel'), style: 'cancel' },
+        { text: t('createNet.changeIt'), onPress: () => save.run() },
+      ],
+    });
+  };
+  const most = largestPool(form);
+  return (
+    <Screen
+      foot={
+        <SaveFoot
+          fault={firstFault ?? save.fault}
+          note={save.isBusy && movesTo ? t('createNet.movingLan') : undefined}
+          isBusy={save.isBusy}
+          disabled={isSameLan(form, before)}
+          onSave={onSave}
+        />
+      }
+    >
+      <Card>
+        <AddressFields
+          value={{ ip: form.ip, mask: form.mask }}
+          onChange={({ ip, mask }) => setForm((now) => movedPool({ ...now, ip, mask }, before))}
+        />
+      </Card>
+      <Rows note={form.open ? undefined : t('createNet.dhcpOffNote')}>
+        <SwitchRow
+          title={t('createNet.dhcpServer')}
+          note={t('createNet.dhcpServerNote')}
+          value={form.open}
+          onChange={(open) => change({ open })}
+        />
+      </Rows>
+      {form.open ? (
+        <Card>
+          <Field label={t('createNet.beginIP')} error={shown.start}>
+            <Input
+              value={form.start}
+              onChangeText={(text) => setForm((now) => beginningAt(now, text.trim()))}
+              placeholder="192.168.1.2"
+              keyboardType="numbers-and-punctuation"
+              maxLength={15}
+            />
+          </Field>
+          <Field
+            label={t('createNet.ipNumber')}
+            help={most > 0 ? t('createNet.upTo', { most }) : undefined}
+            error={shown.number}
+          >
+            <Input value={form.number} onChangeText={(number) => change({ number })} keyboardType="number-pad" />
+          </Field>
+          <Field label={t('createNet.addressLease')} error={shown.lease}>
+            <Input
+              value={form.lease}
+              onChangeText={(lease) => change({ lease })}
+              keyboardType="number-pad"
+              unit={t('common.minute')}
+            />
+          </Field>
+        </Card>
+      ) : null}
+      {movesTo ? <Text style={type.note}>{t('createNet.lanNote')}</Text> : null}
+    </Screen>
+  );
+}

@@ -1,0 +1,106 @@
+import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { WanConfigForm } from '#/components/network/WanConfigForm';
+import { ask } from '#/components/overlay/ask';
+import { Toast } from '#/components/overlay/Toast';
+import { Card } from '#/components/screen/Card';
+import { Reading } from '#/components/screen/Reading';
+import { Screen } from '#/components/screen/Screen';
+import { Constant } from '#/core/constants/Constant';
+import { goBackToPage } from '#/core/helpers/goBack';
+import { back, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import type { WanConfig } from '#/model/wan/WanConfig';
+import { askToChangeLines } from './askToChangeLines';
+import { readGateway } from './gatewayConfig';
+import { type Around, configOf, isSameConfig, lineFault } from './lines';
+import { SaveFoot } from './SaveFoot';
+import { saveFirstLine } from './saveFirstLine';
+
+type Props = ScreenProps<'EditNetAccount'>;
+type Opened = Around & { line: WanConfig };
+
+/** How the network's main device goes online. */
+export default function EditNetAccount({ route }: Props) {
+  const { network, fromNimbo = false } = route.params;
+  useHeader({ title: I18n.t('createNet.networkType'), subtitle: network.networkName });
+  const read = useRead<Opened>(['line', network.lnid, route.key], async () => {
+    const place = { network, fromNimbo, isMain: true };
+    const { network: ports, wantag, wireless } = await readGateway(place, ['network', 'wantag', 'wireless']);
+    const [line] = ports.wan ?? [];
+    if (!line?.proto) throw new Error(I18n.t('createNet.notGetConfigInfo'));
+    return { line: configOf(line), lan: ports.lan, wireless, mayTag: wantag && Constant.isIntlVersion() };
+  });
+  return (
+    <Reading read={read} failure={I18n.t('createNet.notGetConfigInfo')}>
+      {(opened) => <LineForm route={route} opened={opened} />}
+    </Reading>
+  );
+}
+
+const kinds: Record<string, string> = {
+  pppoe: 'createNet.changeNetTypeAccount',
+  dhcp: 'createNet.changeNetTypeIp',
+  static: 'createNet.changeStaticIp',
+};
+
+function LineForm({ route, opened }: { route: Props['route']; opened: Opened }) {
+  const t = I18n.t;
+  const { network, fromNimbo = false } = route.params;
+  const [{ line: before, ...around }] = useState(opened);
+  const [line, setLine] = useState(before);
+  const [isChecked, setChecked] = useState(false);
+  const fault = lineFault([line], around);
+
+  const save = useWrite(
+    async () => {
+      trackEvent(eventRecords.ChangeNetSet, t(kinds[line.proto ?? ''] ?? 'common.unknow'), { network, fromNimbo });
+      return saveFirstLine({ network, fromNimbo }, line, before, !!around.mayTag);
+    },
+    [],
+    ({ isRouterNow }) => {
+      if (!isRouterNow) {
+        Toast.success(t('createNet.configOk'));
+        return back(route);
+      }
+      ask({
+        title: t('common.notice'),
+        message: t('createNet.modConfigDealing'),
+        buttons: [{ text: t('common.confirm'), onPress: () => goBackToPage(undefined, 'HomeTabs') }],
+        cancelable: false,
+      });
+    },
+    `line ${network.lnid}`,
+  );
+  const onSave = () => {
+    setChecked(true);
+    if (!fault) askToChangeLines(fromNimbo, save.run);
+  };
+  return (
+    <Screen
+      foot={
+        <SaveFoot
+          fault={(isChecked ? fault : undefined) ?? save.fault}
+          note={t('createNet.changeLineNote')}
+          isBusy={save.isBusy}
+          disabled={isSameConfig(line, before)}
+          onSave={onSave}
+        />
+      }
+    >
+      <Card>
+        <WanConfigForm
+          wanName={before.wanName ?? ''}
+          wanConfig={before}
+          isShowOldConfig
+          isSupportWanTag={around.mayTag}
+          inputCallBack={setLine}
+        />
+      </Card>
+    </Screen>
+  );
+}

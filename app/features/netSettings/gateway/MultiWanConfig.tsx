@@ -1,0 +1,138 @@
+import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { WanConfigForm } from '#/components/network/WanConfigForm';
+import { ask } from '#/components/overlay/ask';
+import { Card } from '#/components/screen/Card';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { Constant } from '#/core/constants/Constant';
+import { back, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { userLogConfig } from '#/core/telemetry/userLog';
+import { userLogData } from '#/core/telemetry/userLogData';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { askToChangeLines } from './askToChangeLines';
+import { readGateway, saveGateway } from './gatewayConfig';
+import { type Around, lineFault, lineName } from './lines';
+import { countOf, editsOf, isSameForm, type LinesForm, linesFormOf, sharingFault, withCount } from './linesForm';
+import { SaveFoot } from './SaveFoot';
+import { SharingCards } from './SharingCards';
+
+type Props = ScreenProps<'MultiWanConfig'>;
+type Opened = Around & { form: LinesForm; counts: number[] };
+
+/** The Internet lines of a gateway that may have several. */
+export default function MultiWanConfig({ route }: Props) {
+  const { network, fromNimbo = false } = route.params;
+  useHeader({ title: I18n.t('createNet.networkType'), subtitle: network.networkName });
+  const read = useRead<Opened>(['lines', network.lnid, route.key], async () => {
+    const place = { network, fromNimbo };
+    const gateway = await readGateway(place, ['network', 'wantag', 'mostLines', 'fewestLines']);
+    const { network: ports, wantag: mayTag, mostLines, fewestLines } = gateway;
+    const { wireless } = await readGateway({ ...place, isMain: true }, ['wireless']);
+    const count = countOf(ports);
+    const { mllb, route_db } = count > 1 ? await readGateway(place, ['mllb', 'route_db']) : {};
+    const [fewest, most] = [Math.min(fewestLines, count), Math.min(4, Math.max(mostLines, count))];
+    const counts = Array.from({ length: most - fewest + 1 }, (_, i) => fewest + i);
+    return { form: linesFormOf(ports, mllb, route_db), counts, lan: ports.lan, wireless, mayTag };
+  });
+  return (
+    <Reading read={read} failure={I18n.t('createNet.notGetConfigInfo')}>
+      {(opened) => <LinesPage route={route} opened={opened} />}
+    </Reading>
+  );
+}
+
+const countNames = [
+  'createNet.sigleWanLabel',
+  'createNet.doubleLineWan',
+  'createNet.treelineWan',
+  'createNet.fourlineWan',
+];
+
+function LinesPage({ route, opened }: { route: Props['route']; opened: Opened }) {
+  const t = I18n.t;
+  const { network, fromNimbo = false } = route.params;
+  const [{ form: before, counts, ...around }] = useState(opened);
+  const [form, setForm] = useState(before);
+  const [isChecked, setChecked] = useState(false);
+  const { count, lines, sharing } = form;
+  const inUse = lines.slice(0, count);
+  const fault = lineFault(inUse, around) ?? sharingFault(form);
+
+  const save = useWrite(
+    () => {
+      const { toolBox } = userLogData;
+      userLogConfig(toolBox, toolBox.wanConfigFinish, network.nimboGroupId, network.lnid);
+      trackEvent(eventRecords.saveMultiWanConfig, undefined, { network });
+      return saveGateway({ network, fromNimbo }, editsOf(form, before, !!around.mayTag));
+    },
+    [],
+    () =>
+      ask({
+        title: t('common.notice'),
+        message: t('createNet.configOkWanTip'),
+        buttons: [{ text: t('common.confirm'), onPress: () => back(route) }],
+        cancelable: false,
+      }),
+    `lines ${network.lnid}`,
+  );
+  const onSave = () => {
+    setChecked(true);
+    if (!fault) askToChangeLines(fromNimbo, save.run);
+  };
+  const changeLine = (at: number, line: LinesForm['lines'][number]) =>
+    setForm((now) => ({ ...now, lines: now.lines.map((one, i) => (i === at ? line : one)) }));
+  return (
+    <Screen
+      foot={
+        <SaveFoot
+          fault={(isChecked ? fault : undefined) ?? save.fault}
+          note={t(save.isBusy ? 'createNet.distributeConfig' : 'createNet.changeLineNote')}
+          isBusy={save.isBusy}
+          disabled={isSameForm(form, before)}
+          onSave={onSave}
+        />
+      }
+    >
+      {counts.length > 1 ? (
+        <Rows title={t('createNet2.activeLineToConfig')}>
+          {counts.map((one) => (
+            <Row
+              key={one}
+              title={t(countNames[one - 1] ?? 'common.unknow')}
+              chosen={one === count}
+              onPress={() => one !== count && setForm(withCount(form, one))}
+            />
+          ))}
+        </Rows>
+      ) : null}
+      {inUse.map((line, at) => (
+        <Card
+          key={`${count} ${line.wanName}`}
+          title={t('createNet2.InternetConnect', { link: at + 1, wan: lineName(at) })}
+        >
+          <WanConfigForm
+            wanName={lineName(at)}
+            wanConfig={line}
+            isShowOldConfig
+            isSupportWanTag={around.mayTag}
+            inputCallBack={(entered) => changeLine(at, entered)}
+          />
+        </Card>
+      ))}
+      {count > 1 ? (
+        <SharingCards
+          sharing={sharing}
+          hasProviders={!Constant.isIntlVersion()}
+          onChange={(fields) => setForm((now) => ({ ...now, sharing: { ...now.sharing, ...fields } }))}
+        />
+      ) : null}
+    </Screen>
+  );
+}

@@ -1,0 +1,126 @@
+import { useState } from 'react';
+import { Text } from 'react-native';
+import { Select } from '#/components/form/Select';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Segments } from '#/components/screen/Segments';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { lineName } from './lines';
+import { providers, type Sharing } from './linesForm';
+
+type Props = {
+  sharing: Sharing;
+  /** Lines may be chosen by whose addresses are asked for. */
+  hasProviders: boolean;
+  onChange: (fields: Partial<Sharing>) => void;
+};
+
+const withEntry = <T,>(list: T[], at: number, entry: T) => list.map((one, i) => (i === at ? entry : one));
+
+/** How several lines share the traffic. */
+export function SharingCards({ sharing, hasProviders, onChange }: Props) {
+  const t = I18n.t;
+  const [isOpen, setOpen] = useState(false);
+  const { mode, policy, weights, isMain, byProvider, providers: chosen } = sharing;
+  const isMaster = mode === 'master';
+  return (
+    <>
+      <Rows>
+        <Row
+          title={t('createNet.ispLoadConfig')}
+          note={t(isMaster ? 'createNet.backupModeNote' : 'createNet.loadBalanceNote')}
+          onPress={() => setOpen(!isOpen)}
+          arrow={false}
+          right={<Iconfont name={isOpen ? 'chevron-up' : 'chevron-down'} color={Colors.text3} />}
+        />
+      </Rows>
+      {isOpen ? (
+        <>
+          <Card>
+            <Field label={t('createNet.loadBalanceMode')}>
+              <Segments
+                value={mode}
+                onChange={(now) => onChange({ mode: now })}
+                options={[
+                  { value: 'weight', label: t('createNet.byWeight') },
+                  { value: 'master', label: t('createNet.mainAndBackup') },
+                ]}
+              />
+            </Field>
+            <Field label={t('createNet.flowBalancePolicy')} help={t('createNet.baseSrcIpPolicyNote')}>
+              <Segments
+                value={policy}
+                onChange={(now) => onChange({ policy: now })}
+                options={[
+                  { value: 'session', label: t('createNet.bySession') },
+                  { value: 'sip', label: t('createNet.byDevice') },
+                ]}
+              />
+            </Field>
+          </Card>
+          <Card title={t('createNet.flowWeightRate')}>
+            <Text style={type.note}>{t('createNet.weightNote')}</Text>
+            {weights.map((weight, at) => (
+              <Field key={lineName(at)} label={lineName(at)}>
+                {isMaster ? (
+                  <Segments
+                    value={!!isMain[at]}
+                    onChange={(now) => onChange({ isMain: withEntry(isMain, at, now) })}
+                    options={[
+                      { value: true, label: t('createNet.mainInterface') },
+                      { value: false, label: t('createNet.backupIntf') },
+                    ]}
+                  />
+                ) : null}
+                <Input
+                  value={weight}
+                  onChangeText={(text) => onChange({ weights: withEntry(weights, at, text.replace(/\D/g, '')) })}
+                  placeholder="1-10000"
+                  keyboardType="number-pad"
+                  maxLength={5}
+                />
+              </Field>
+            ))}
+          </Card>
+          {hasProviders ? (
+            <Rows>
+              <SwitchRow
+                title={t('createNet.openDbRouter')}
+                note={t('createNet.advoidCarrierAccess')}
+                value={byProvider}
+                onChange={(now) => onChange({ byProvider: now })}
+              />
+              {byProvider
+                ? chosen.map((provider, at) => (
+                    <Row
+                      key={lineName(at)}
+                      title={t('createNet.selectRightCarrier', { wan: lineName(at) })}
+                      control={
+                        <Select
+                          value={provider}
+                          onChange={(now) => onChange({ providers: withEntry(chosen, at, `${now}`) })}
+                        >
+                          {providers.map((one) => (
+                            <Select.Option key={one} value={one}>
+                              {t(`createNet.provider_${one}`)}
+                            </Select.Option>
+                          ))}
+                        </Select>
+                      }
+                    />
+                  ))
+                : null}
+            </Rows>
+          ) : null}
+        </>
+      ) : null}
+    </>
+  );
+}

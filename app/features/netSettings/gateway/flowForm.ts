@@ -1,0 +1,65 @@
+import { I18n } from '#/core/text/I18n';
+import type { FlowControl } from '#/services/device/flowControl';
+
+export type Band = { ifname: string; downloadBand: string; uploadBand: string };
+export type FlowForm = { open: boolean; list: Band[] };
+
+const BRIDGE = 'br-';
+export const lineOfBand = ({ ifname }: Band) => ifname.replace(BRIDGE, '').toUpperCase();
+const bridgeOf = ({ ifname }: Band) => (ifname.includes(BRIDGE) ? ifname : BRIDGE + ifname);
+
+const NEW_BAND = '100';
+
+/** Each of the gateway's lines gets its place, also one that the document does not know yet. */
+export const flowFormOf = ({ tcSwitch, list = [] }: FlowControl, lines = 0): FlowForm => ({
+  open: tcSwitch === 'on' && !!list.length,
+  list: [
+    ...list,
+    ...Array.from({ length: Math.max(0, lines - list.length) }, (_, i) => ({
+      ifname: `br-wan${list.length + i}`,
+      uploadBand: NEW_BAND,
+      downloadBand: NEW_BAND,
+    })),
+  ],
+});
+
+export const isSameFlow = (a: FlowForm, b: FlowForm) =>
+  a.open === b.open &&
+  a.list.every((band, at) => {
+    const other = b.list[at];
+    return band.downloadBand === other?.downloadBand && band.uploadBand === other.uploadBand;
+  });
+
+const MOST = 10000;
+
+export const bandFault = (text: string, emptyKey: string): string | undefined => {
+  if (!text.trim()) return I18n.t(emptyKey);
+  const isWhole = /^[1-9]\d*$/.test(text.trim()) && Number(text) <= MOST;
+  return isWhole ? undefined : I18n.t('createNet.input1_10000tip');
+};
+
+export const flowFaults = ({ open, list }: FlowForm) =>
+  open
+    ? list.map(({ downloadBand, uploadBand }) => ({
+        downloadBand: bandFault(downloadBand, 'createNet.inputDownlinkBand'),
+        uploadBand: bandFault(uploadBand, 'createNet.inputUpBand'),
+      }))
+    : [];
+
+/** Lays what the user has changed over the document. */
+export const withFlow = (document: FlowControl, { open, list }: FlowForm, opened: FlowControl): void => {
+  const now = document.list ?? [];
+  const find = (among: Band[], band: Band) => among.find((one) => bridgeOf(one) === bridgeOf(band));
+  for (const band of list) {
+    const present = find(now, band);
+    const before = find(opened.list ?? [], band);
+    const wanted = { ...band, downloadBand: band.downloadBand.trim(), uploadBand: band.uploadBand.trim() };
+    // A line that has gone meanwhile does not come back.
+    if (!present && !before) now.push(wanted);
+    for (const field of ['downloadBand', 'uploadBand'] as const) {
+      if (present && band[field] !== (before?.[field] ?? NEW_BAND)) present[field] = wanted[field];
+    }
+  }
+  if (open) for (const band of now) band.ifname = bridgeOf(band);
+  Object.assign(document, { tcSwitch: open ? 'on' : 'off', p2pSwtich: 'off', list: now });
+};

@@ -1,0 +1,204 @@
+import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
+import { useSimulator } from '#/testing/simulator';
+import type { Device } from '../../../../simulator/world';
+import { flowFaults, flowFormOf, withFlow } from './flowForm';
+import { readGateway, saveGateway } from './gatewayConfig';
+import { beginningAt, type LanForm, lanFaults, lanFormOf, movedPool, questionsOf, withLan } from './lanForm';
+import { configOf, lineFault } from './lines';
+import { editsOf, type LinesForm, linesFormOf, sharingFault, withCount } from './linesForm';
+import { saveFirstLine } from './saveFirstLine';
+
+const sim = useSimulator({ speed: 100 });
+const line = useFaultyLine(sim, '/');
+const LNID = 'harborview0001';
+
+jest.mock('#/core/helpers/time', () => ({
+  ...jest.requireActual('#/core/helpers/time'),
+  commonDelay: () => new Promise((resolve) => setTimeout(resolve, 60)),
+}));
+
+let gateway: Device;
+let cloud: NetworkRecord;
+let site: NetworkRecord;
+const isWrite = ({ data }: { data: object }) => /onfig.set|dev_config set/.test(JSON.stringify(data));
+
+beforeAll(async () => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  await signIn();
+  gateway = sim.world.devices.find((one) => one.networkId === LNID && one.productType === 'VUX') as Device;
+  const mainDeviceSn = gateway.serialNumber;
+  cloud = { ...networkOf(sim, LNID), mainDeviceSn };
+  site = { ...(await onSite(sim, LNID)), mainDeviceSn };
+});
+afterEach(() => line.mend());
+
+const readForm = async (place: { network: NetworkRecord; fromNimbo: boolean }) => {
+  const { network, mllb, route_db } = await readGateway(place, ['network', 'mllb', 'route_db']);
+  return linesFormOf(network, mllb, route_db);
+};
+
+describe('Internet lines', () => {
+  test.each([
+    ['through the cloud', () => ({ network: cloud, fromNimbo: true })],
+    ['on site', () => ({ network: site, fromNimbo: false })],
+  ])('%s: four, though the answer is lost, two with a backup, and one again', async (_, placeOf) => {
+    const place = placeOf();
+    const save = async (change: (before: LinesForm) => LinesForm) => {
+      const before = await readForm(place);
+      await saveGateway(place, editsOf(change(before), before, true));
+      return gateway.documents;
+    };
+    line.fault = (asked) => (isWrite(asked) ? 'lost' : undefined);
+    const pppoe = { proto: 'pppoe', user: "it's", password: '"2"', vlanTagging: true, vlanId: '35' };
+    const four = await save((before) => {
+      const form = withCount(before, 4);
+      return { ...form, lines: form.lines.map((one, at) => (at === 1 ? { ...one, ...pppoe } : one)) };
+    });
+    line.mend();
+    expect(four.network).toMatchObject({
+      wanNum: '4',
+      wan: [{}, { username: "it's", tag: '1', vlanid: '35' }, {}, {}],
+    });
+    expect(four.mllb).toMatchObject({ enable: '1', intf_cnt: 4, weight_list: [{ w: 1 }, {}, {}, { ifname: 'wan3' }] });
+    expect(four.flowctrl.list).toHaveLength(4);
+
+    // A colleague gives the first line another kind while the form is open.
+    const before = await readForm(place);
+    gateway.documents.network.wan[0] = { proto: 'static', ipaddr: '10.1.1.2', macaddr: '02:00:00:00:00:01' };
+    const two = withCount(before, 2);
+    const sharing = { ...two.sharing, mode: 'master' as const, weights: ['1', '3'] };
+    await saveGateway(place, editsOf({ ...two, sharing }, before, true));
+    expect(gateway.documents.network.wan).toMatchObject([
+      { proto: 'static', ipaddr: '10.1.1.2', macaddr: '02:00:00:00:00:01' },
+      { proto: 'pppoe', password: '"2"' },
+    ]);
+    expect(await readForm(place)).toMatchObject({ count: 2, sharing: { mode: 'master', isMain: [true, false] } });
+
+    const one = await save((now) => withCount(now, 1));
+    expect(one).toMatchObject({
+      network: { wanNum: '1', wan: [{}] },
+      mllb: { enable: '0' },
+      route_db: { enable: '0' },
+    });
+  });
+
+  test('a change of what the first line is, on site', async () => {
+    const before = (await readForm({ network: site, fromNimbo: false })).lines[0] ?? {};
+    const line = {
+      ...before,
+      proto: 'static',
+      ip: '10.9.9.2',
+      mask: '255.255.255.0',
+      gateway: '10.9.9.1',
+      dns: '1.1.1.1',
+    };
+    const place = { network: site, fromNimbo: false };
+    expect(await saveFirstLine(place, line, before, true)).toEqual({ isRouterNow: false });
+    expect(site.wanInfo).toMatchObject({ ipaddr: '10.9.9.2', dns: '1.1.1.1' });
+  });
+
+  test('that can’t work beside the network are refused with what would be right', () => {
+    const [dhcp, fixed] = [
+      { wanName: 'WAN', proto: 'dhcp' },
+      { wanName: 'WAN1', proto: 'static' },
+    ];
+    const address = { ip: '192.168.10.9', mask: '255.255.255.0', gateway: '192.168.10.1', dns: '1.1.1.1' };
+    const lan = [{ vlanid: '7', ipaddr: '192.168.10.1', netmask: '255.255.255.0' }];
+    const wireless = { ssidList: [{ ssidName: 'x', vlanId: '20' }] } as never;
+    const around = { lan, wireless, mayTag: true };
+    const tagged = (vlanId: string) => [{ ...dhcp, vlanTagging: true, vlanId }];
+    expect(lineFault([dhcp, { ...fixed, ...address }], around)).toContain('192.168.10.1');
+    expect(lineFault(tagged('7'), around)).toContain('VLAN 7');
+    expect(lineFault(tagged('20'), around)).toContain('Wi-Fi');
+    expect(lineFault(tagged('7'), { lan })).toBeUndefined();
+    const form = withCount(linesFormOf({} as never), 2);
+    expect(sharingFault(form)).toBeUndefined();
+    expect(sharingFault({ ...form, sharing: { ...form.sharing, weights: ['1', '0'] } })).toContain('WAN1');
+  });
+});
+
+test('a single access point that dials in becomes the router, and its Wi-Fi with it', async () => {
+  await wifiFindAndConnect('Riverside', 'River-2026');
+  const network = await onSite(sim, 'riverside00001');
+  const place = { network, fromNimbo: false };
+  const before = configOf((await readGateway(place, ['network'])).network.wan?.[0]);
+  const line = { ...before, proto: 'pppoe', user: 'bar@isp', password: 'pw' };
+  expect(await saveFirstLine(place, line, before, false)).toEqual({ isRouterNow: true });
+  const { network: ports, wireless } = await readGateway(place, ['network', 'wireless']);
+  expect([ports.wan, wireless.ssidList]).toMatchObject([[{ username: 'bar@isp' }], [{ fowardType: 'nat' }]]);
+});
+
+describe('the local network', () => {
+  const before: LanForm = {
+    ip: '192.168.10.1',
+    mask: '255.255.255.0',
+    open: true,
+    start: '192.168.10.2',
+    number: '250',
+    lease: '480',
+  };
+  const others = {
+    wan: [
+      { proto: 'dhcp', ipaddr: '10.8.0.2', netmask: '255.0.0.0' },
+      { proto: 'static', ipaddr: '10.0.0.2', netmask: '255.255.255.0' },
+    ],
+    lan: [{}, { vlanid: '20', ipaddr: '192.168.20.1', netmask: '255.255.255.0' }],
+  } as never;
+
+  test.each<[string, Partial<LanForm>, keyof LanForm, string]>([
+    ['the range of a line', { ip: '10.0.0.1' }, 'ip', 'WAN1'],
+    ['the range of a VLAN', { ip: '192.168.20.9' }, 'ip', 'VLAN 20'],
+    ['more addresses than there are', { number: '254' }, 'number', '253'],
+    ['half a number', { lease: '12abc' }, 'lease', 'whole'],
+    ['the gateway first', { start: '192.168.10.1', number: '20' }, 'start', '192.168.10.2'],
+    ['the gateway in the middle', { ip: '192.168.10.100' }, 'start', 'at most 98'],
+    ['the gateway last', { ip: '192.168.10.254', number: '253' }, 'number', 'at most 252'],
+  ])('refuses %s', (_, change, name, text) => {
+    expect(lanFaults({ ...before, ...change }, before, others)).toEqual({ [name]: expect.stringContaining(text) });
+  });
+
+  test('its first address moves along until the user chooses one', () => {
+    const moved = movedPool({ ...before, ip: '192.168.50.1' }, before);
+    expect(moved.start).toBe('192.168.50.2');
+    const own = beginningAt(moved, '192.168.50.100');
+    expect(own).toMatchObject({ number: '154' });
+    expect(movedPool({ ...own, ip: '192.168.60.1' }, before).start).toBe('192.168.50.100');
+    expect(questionsOf({ ...own, ip: '192.168.60.1' }, before)).toHaveLength(2);
+    expect(questionsOf({ ...before, open: false }, before)).toHaveLength(1);
+    expect(questionsOf({ ...before, lease: '60' }, before)).toEqual([]);
+  });
+
+  test('that moves lets the phone go, which comes back and looks', async () => {
+    const place = { network: site, fromNimbo: false };
+    await wifiFindAndConnect('HarborView-Staff', 'Staff-2026');
+    const { network: ports } = await readGateway(place, ['network']);
+    const form = lanFormOf(ports.lan?.[0]);
+    const next = movedPool({ ...form, ip: '192.168.77.1' }, form);
+    line.fault = (asked) => (isWrite(asked) ? 'lost' : undefined);
+    await saveGateway(place, { network: (now) => withLan(now, next, form) }, next.ip);
+    expect(await readCurrentSsid()).toBe('HarborView-Staff');
+    expect(gateway.ip).toBe('192.168.77.1');
+    expect(site.lanInfo).toMatchObject({ ipaddr: '192.168.77.1', ipstart: '192.168.77.2' });
+  });
+});
+
+test('bandwidths: only what was changed is written, and a line that the gateway does not know is added', async () => {
+  const place = { network: cloud, fromNimbo: true };
+  const { flowctrl } = await readGateway(place, ['flowctrl']);
+  const form = flowFormOf({ ...flowctrl, tcSwitch: 'on' }, 2);
+  const [first, second] = form.list;
+  expect(flowFaults({ ...form, list: [{ ...first, downloadBand: '010', uploadBand: '10001' } as never] })).toEqual([
+    { downloadBand: expect.any(String), uploadBand: expect.any(String) },
+  ]);
+  gateway.documents.flowctrl.list[0].uploadBand = '77';
+  const list = [{ ...first, downloadBand: '300' }, second] as typeof form.list;
+  await saveGateway(place, { flowctrl: (now) => withFlow(now, { open: true, list }, flowctrl) });
+  const wanted = [
+    { downloadBand: '300', uploadBand: '77' },
+    { ifname: 'br-wan1', downloadBand: '100' },
+  ];
+  expect(gateway.documents.flowctrl).toMatchObject({ tcSwitch: 'on', list: wanted });
+});

@@ -1,0 +1,142 @@
+import {
+  getGateway,
+  getMaxIpAddress,
+  ipToLong,
+  isInvalidNetMask,
+  isRepeatIPAddress,
+  isValidIpAddress,
+  longToIp,
+} from '#/core/helpers/ipv4';
+import { I18n } from '#/core/text/I18n';
+import type { LanEntry, WanLanConfig } from '#/services/device/wanLan';
+import { lineName } from './lines';
+
+/** Texts as the user types them. */
+export type LanForm = {
+  ip: string;
+  mask: string;
+  /** The gateway gives out addresses. */
+  open: boolean;
+  start: string;
+  number: string;
+  lease: string;
+  /** The user has chosen the first address himself. */
+  isOwnStart?: boolean;
+};
+
+export const lanFormOf = ({ ipaddr, netmask, ignore, ipstart, limit, leasetime }: LanEntry = {}): LanForm => ({
+  ip: ipaddr ?? '',
+  mask: netmask ?? '',
+  open: ignore === '0',
+  start: ipstart ?? '',
+  number: `${limit ?? ''}`,
+  lease: `${leasetime ?? ''}`,
+});
+
+const fields = {
+  ip: 'ipaddr',
+  mask: 'netmask',
+  start: 'ipstart',
+  number: 'limit',
+  lease: 'leasetime',
+} as const;
+
+/** What devices take for the VLAN of a range that names none. */
+const DEFAULT_VLAN = '233';
+
+/** Changes the first range as the user did. */
+export const withLan = ({ lan }: WanLanConfig, form: LanForm, before: LanForm): void => {
+  const [first] = lan ?? [];
+  if (!first) throw new Error(I18n.t('createNet.checknetOk'));
+  first.vlanid ??= DEFAULT_VLAN;
+  for (const [name, field] of Object.entries(fields) as [keyof typeof fields, string][]) {
+    if (form[name] !== before[name]) first[field] = form[name];
+  }
+  if (form.open !== before.open) first.ignore = form.open ? '0' : '1';
+};
+
+/** How many addresses there are from the first one on; 0 when it is none. */
+export const largestPool = ({ start, mask }: LanForm): number => {
+  const last = getMaxIpAddress(start, mask);
+  return last ? Math.max(0, ipToLong(last) - ipToLong(start) + 1) : 0;
+};
+
+/** A new first address brings along as many as fit. */
+export const beginningAt = (form: LanForm, start: string): LanForm => {
+  const next = { ...form, start, isOwnStart: true };
+  const most = largestPool(next);
+  return most > 1 ? { ...next, number: `${most - 1}` } : next;
+};
+
+export const isSameLan = (a: LanForm, b: LanForm) =>
+  (['ip', 'mask', 'open', 'start', 'number', 'lease'] as const).every((name) => a[name] === b[name]);
+
+const isInside = (ip: string, { ip: lan, mask }: LanForm) =>
+  !!getGateway(ip, mask) && getGateway(ip, mask) === getGateway(lan, mask);
+
+/** The first address moves with the gateway, as long as the user has not chosen it himself. */
+export const movedPool = (form: LanForm, before: LanForm): LanForm => {
+  const [from, to] = [before, form].map(({ ip, mask }) => ipToLong(getGateway(ip, mask)));
+  if (form.isOwnStart || !from || !to || !isInside(before.start, before)) return form;
+  const start = longToIp(to + ipToLong(before.start) - from);
+  return isInside(start, form) ? { ...form, start } : form;
+};
+
+const isCount = (text: string) => /^[1-9]\d*$/.test(text);
+const isReserved = (ip: string, mask: string) => {
+  const first = ipToLong(getGateway(ip, mask));
+  const address = ipToLong(ip);
+  return address < first || address > ipToLong(getMaxIpAddress(ip, mask));
+};
+
+type Faults = { [Name in keyof LanForm]?: string };
+
+const poolFaults = (form: LanForm, before: LanForm): Faults => {
+  const { ip, mask, start, number, lease } = form;
+  const t = I18n.t;
+  if (!isValidIpAddress(start)) return { start: t('createNet.inputBeginIpTip') };
+  if (isReserved(start, mask)) return { start: t('createNet.beginIpError') };
+  const most = largestPool(form);
+  if (!isCount(number)) return { number: t('createNet.inputAnInteger') };
+  if (Number(number) > most) return { number: t('createNet.ipNumberErr', { ipNumber: most }) };
+  if (!isCount(lease)) return { lease: t('createNet.inputAnInteger') };
+  const place = ipToLong(ip) - ipToLong(start);
+  const isSame = (['ip', 'start', 'number', 'open'] as const).every((name) => form[name] === before[name]);
+  // Gateways that come so leave their own address out.
+  if (isSame || place < 0 || place >= Number(number)) return {};
+  const first = longToIp(ipToLong(ip) + 1);
+  if (isReserved(first, mask)) return { number: t('createNet.poolBefore', { ip, most: place }) };
+  return { start: t(place ? 'createNet.poolAround' : 'createNet.poolAfter', { ip, first, most: place }) };
+};
+
+/** What keeps the form from being saved, the first thing first. */
+export const lanFaults = (form: LanForm, before: LanForm, { lan = [], wan = [] }: WanLanConfig): Faults => {
+  const { ip, mask } = form;
+  const t = I18n.t;
+  if (!isValidIpAddress(ip)) return { ip: t('createNet.inputIpError') };
+  if (isInvalidNetMask(mask)) return { mask: t('createNet.needCorrectSubnetMask') };
+  if (isReserved(ip, mask)) return { ip: t('createNet.IPCannotBeNetAddr') };
+  const meets = (one: { ipaddr?: string; netmask?: string }) =>
+    isRepeatIPAddress(ip, mask, one.ipaddr ?? '', one.netmask ?? '');
+  if (ip === before.ip && mask === before.mask) return form.open ? poolFaults(form, before) : {};
+  const line = wan.findIndex((one) => one.proto === 'static' && meets(one));
+  if (line >= 0) {
+    return { ip: t('createNet.lanMeetsLine', { wan: lineName(line), address: wan[line]?.ipaddr }) };
+  }
+  const other = lan.slice(1).find(meets);
+  if (other) return { ip: t('createNet.lanMeetsVlan', { vlan: other.vlanid, address: other.ipaddr }) };
+  return form.open ? poolFaults(form, before) : {};
+};
+
+/** What the user should know before he does it. */
+export const questionsOf = (form: LanForm, before: LanForm): string[] => {
+  const t = I18n.t;
+  const questions: string[] = [];
+  if (form.ip !== before.ip || form.mask !== before.mask)
+    questions.push(t('createNet.moveLanTip', { address: form.ip }));
+  if (before.open && !form.open) questions.push(t('createNet.dhcpOffTip'));
+  if (form.open && !isInside(form.start, form)) {
+    questions.push(t('createNet.poolOutside', { start: form.start, first: getGateway(form.ip, form.mask) }));
+  }
+  return questions;
+};

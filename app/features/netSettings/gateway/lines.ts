@@ -1,0 +1,69 @@
+import { isRepeatIPAddress } from '#/core/helpers/ipv4';
+import { I18n } from '#/core/text/I18n';
+import { checkWanLines } from '#/model/wan/checkWanLines';
+import type { WanConfig } from '#/model/wan/WanConfig';
+import type { LanEntry, WanLine } from '#/services/device/wanLan';
+import type { WirelessConfig } from '#/services/device/wireless';
+
+/** "WAN", "WAN1", "WAN2" … */
+export const lineName = (at: number) => `WAN${at || ''}`;
+
+/** A gateway's line as its form shows it. */
+export const configOf = (line: WanLine = {}, at = 0): WanConfig => {
+  const { proto, username = '', password = '', ipaddr = '', netmask = '', gateway = '', dns = '', tag, vlanid } = line;
+  return {
+    wanName: lineName(at),
+    proto: proto === 'pppoe' || proto === 'static' ? proto : 'dhcp',
+    ...{ user: username, password, ip: ipaddr, mask: netmask, gateway, dns },
+    vlanTagging: tag ? tag === '1' : !!vlanid,
+    vlanId: `${vlanid ?? ''}`,
+  };
+};
+
+const ownFields = ({ proto, user, password, ip, mask, gateway, dns }: WanConfig): WanLine => {
+  if (proto === 'pppoe') return { username: user, password };
+  return proto === 'static' ? { ipaddr: ip, netmask: mask, gateway, dns } : {};
+};
+
+const tagOf = (line: WanLine, { vlanTagging, vlanId }: WanConfig): WanLine => {
+  if (vlanTagging) return { tag: '1', vlanid: vlanId };
+  return configOf(line).vlanTagging ? { tag: '-1', vlanid: '' } : {};
+};
+
+const shownFields = ['proto', 'user', 'password', 'ip', 'mask', 'gateway', 'dns', 'vlanTagging', 'vlanId'] as const;
+
+export const isSameConfig = (a: WanConfig, b: WanConfig) => shownFields.every((name) => a[name] === b[name]);
+
+/** Lays what the user has changed since `before` over the line; all else stays as it is now. */
+export const withConfig = (line: WanLine, entered: WanConfig, before: WanConfig, mayTag: boolean): WanLine => {
+  const changed = shownFields.filter((name) => entered[name] !== before[name]);
+  if (!changed.length) return line;
+  const config = { ...configOf(line), ...Object.fromEntries(changed.map((name) => [name, entered[name]])) };
+  return { ...line, proto: config.proto, ...ownFields(config), ...(mayTag && tagOf(line, config)) };
+};
+
+export type Around = {
+  lan?: LanEntry[];
+  wireless?: WirelessConfig;
+  /** Whether a line may carry a VLAN tag. */
+  mayTag?: boolean;
+};
+
+/** Why the lines can't work beside each other and the network's own ranges; undefined when they can. */
+export const lineFault = (lines: WanConfig[], { lan = [], wireless, mayTag = false }: Around): string | undefined => {
+  const names = lines.map(({ wanName = '' }) => wanName);
+  const wanConfigMap = Object.fromEntries(lines.map((line) => [line.wanName, line]));
+  const { isValid, msg } = checkWanLines(names, { wanConfigMap, isSupportWanTag: mayTag });
+  if (!isValid) return msg;
+  for (const { wanName: wan, proto, ip = '', mask = '', vlanTagging, vlanId } of lines) {
+    const vlan = mayTag && vlanTagging ? vlanId : undefined;
+    if (vlan && lan.some(({ vlanid }) => `${vlanid}` === vlan)) return I18n.t('createNet.vlanUsedByLan', { wan, vlan });
+    if (vlan && wireless?.ssidList?.some((ssid) => `${ssid.vlanId}` === vlan)) {
+      return I18n.t('createNet.vlanUsedByWiFi', { wan, vlan });
+    }
+    const inside =
+      proto === 'static' && lan.find(({ ipaddr = '', netmask = '' }) => isRepeatIPAddress(ip, mask, ipaddr, netmask));
+    if (inside) return I18n.t('createNet.lineInLan', { wan, address: inside.ipaddr });
+  }
+  return undefined;
+};

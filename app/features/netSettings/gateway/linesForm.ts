@@ -1,0 +1,152 @@
+import { Constant } from '#/core/constants/Constant';
+import { I18n } from '#/core/text/I18n';
+import type { ConfigEdits } from '#/model/settings/deviceConfig';
+import type { WanConfig } from '#/model/wan/WanConfig';
+import type { LineBalancing, ProviderRoutes } from '#/services/device/lineBalancing';
+import type { WanLanConfig } from '#/services/device/wanLan';
+import { configOf, isSameConfig, lineName, withConfig } from './lines';
+
+/** As gateways call them. The fifth is what a line has unless it was told otherwise. */
+export const providers = ['dianxin', 'liantong', 'yidong', 'jiaoyuwang', 'auto'] as const;
+const AUTO = 'auto';
+
+/** How several lines share the traffic; the lists have one entry for each line. */
+export type Sharing = {
+  mode: 'weight' | 'master';
+  policy: 'session' | 'sip';
+  weights: string[];
+  /** In the mode "master" the others wait until these fail. */
+  isMain: boolean[];
+  /** What goes to a provider's addresses takes that provider's line. */
+  byProvider: boolean;
+  providers: string[];
+};
+
+export type LinesForm = { count: number; lines: WanConfig[]; sharing: Sharing };
+
+/** The most that any gateway has. */
+const MOST = 4;
+
+const each = <T>(count: number, make: (at: number) => T) => Array.from({ length: count }, (_, at) => make(at));
+const ifnameOf = (at: number) => lineName(at).toLowerCase();
+
+const freshSharing = (count: number): Sharing => ({
+  mode: 'weight',
+  policy: 'session',
+  weights: each(count, () => '1'),
+  isMain: each(count, (at) => at === 0),
+  byProvider: false,
+  providers: each(count, () => AUTO),
+});
+
+const sharingOf = (count: number, mllb: LineBalancing, routes: ProviderRoutes): Sharing => {
+  const { mode, policy, weight_list, master_list = [] } = mllb;
+  const isMaster = mode === 'master';
+  const weight = (at: number) => {
+    const ifname = ifnameOf(at);
+    const row = (isMaster ? master_list : weight_list)?.find((one) => one.ifname === ifname);
+    return `${row?.w ?? (isMaster ? undefined : mllb[ifname]) ?? 1}`;
+  };
+  const { isp_list, enable } = routes;
+  const role = (at: number) => master_list.find(({ ifname }) => ifname === ifnameOf(at))?.m;
+  return {
+    mode: isMaster ? 'master' : 'weight',
+    policy: policy === 'sip' ? 'sip' : 'session',
+    weights: each(count, weight),
+    isMain: each(count, (at) => (isMaster && role(at) !== undefined ? `${role(at)}` === '1' : at === 0)),
+    byProvider: enable !== '0',
+    providers: each(count, (at) => `${isp_list?.[at]?.isp ?? routes[ifnameOf(at)] ?? AUTO}`),
+  };
+};
+
+export const countOf = ({ wan = [], wanNum }: WanLanConfig) => Math.max(1, Number(wanNum) || wan.length);
+
+export const linesFormOf = (ports: WanLanConfig, mllb: LineBalancing = {}, routes: ProviderRoutes = {}): LinesForm => {
+  const count = countOf(ports);
+  return {
+    count,
+    lines: each(Math.max(MOST, count), (at) => configOf(ports.wan?.[at], at)),
+    sharing: count > 1 ? sharingOf(count, mllb, routes) : freshSharing(count),
+  };
+};
+
+/** Lines that are not used any more lose their VLAN; what was said of the sharing holds no longer. */
+export const withCount = ({ lines }: LinesForm, count: number): LinesForm => ({
+  count,
+  lines: lines.map((line, at) => (at < count ? line : { ...line, vlanTagging: false, vlanId: '' })),
+  sharing: freshSharing(count),
+});
+
+const isWeight = (text: string) => /^[1-9]\d*$/.test(text) && Number(text) <= 10000;
+
+export const sharingFault = ({ count, sharing }: LinesForm): string | undefined => {
+  if (count < 2) return undefined;
+  const { mode, isMain, weights } = sharing;
+  const wrong = weights.findIndex((weight) => !isWeight(weight));
+  if (wrong >= 0) return I18n.t('createNet.weightInputErrorTip', { wan: lineName(wrong) });
+  const isOneSided = mode === 'master' && new Set(isMain).size < 2;
+  return isOneSided ? I18n.t('createNet.reserveOneIntfTip') : undefined;
+};
+
+const isSame = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b);
+const balanceOf = ({ mode, policy, weights, isMain }: Sharing) => [mode, policy, weights, mode === 'master' && isMain];
+const routesOf = ({ byProvider, providers }: Sharing) => [byProvider, providers];
+
+export const isSameForm = (a: LinesForm, b: LinesForm) =>
+  a.count === b.count &&
+  a.lines.every((line, at) => at >= a.count || isSameConfig(line, b.lines[at] ?? {})) &&
+  isSame(a.sharing, b.sharing);
+
+const balance = (now: LineBalancing, { count, sharing }: LinesForm) => {
+  const { mode, policy, weights, isMain } = sharing;
+  const rows = weights.map((w, at) => ({ ifname: ifnameOf(at), w: Number(w) }));
+  Object.assign(now, { enable: '1', mode, policy, intf_cnt: count });
+  if (mode === 'master') now.master_list = rows.map((row, at) => ({ ...row, m: isMain[at] ? '1' : '0' }));
+  else if (now.weight_list || now.wan === undefined) now.weight_list = rows;
+  // An older gateway, which has no list.
+  else for (const { ifname, w } of rows) now[ifname] = `${w}`;
+};
+
+const route = (now: ProviderRoutes, { byProvider, providers }: Sharing) => {
+  now.enable = byProvider ? '1' : '0';
+  if (now.isp_list || now.wan === undefined) now.isp_list = providers.map((isp) => ({ isp }));
+  else Object.assign(now, { wan: providers[0], wan1: providers[1] });
+};
+
+/** What the user has changed, document by document. */
+export const editsOf = (form: LinesForm, before: LinesForm, mayTag: boolean): ConfigEdits => {
+  const { count, lines, sharing } = form;
+  const isOtherCount = count !== before.count;
+  const edits: ConfigEdits = {};
+  edits.network = (now) => {
+    const wanted = isOtherCount ? count : countOf(now);
+    const line = (at: number) =>
+      withConfig(now.wan?.[at] ?? { proto: 'dhcp' }, lines[at] ?? {}, before.lines[at] ?? {}, mayTag);
+    now.wan = each(wanted, line);
+    if (Number(now.wanNum) !== wanted) now.wanNum = `${wanted}`;
+  };
+  if (isOtherCount) {
+    edits.flowctrl = (now) => {
+      const known = now.list ?? [];
+      const band = (at: number) =>
+        known[at] ?? { ifname: `br-${ifnameOf(at)}`, uploadBand: '1000', downloadBand: '1000' };
+      now.list = each(count, band);
+    };
+  }
+  const isOff = isOtherCount && count === 1;
+  if (isOff || isOtherCount || !isSame(balanceOf(sharing), balanceOf(before.sharing))) {
+    edits.mllb = (now) => {
+      if (!isOff) balance(now, form);
+      else if (now.enable === '1') now.enable = '0';
+    };
+  }
+  // Elsewhere providers have no such lists.
+  const isRouted = !Constant.isIntlVersion() && (isOtherCount || !isSame(routesOf(sharing), routesOf(before.sharing)));
+  if (isOff || isRouted) {
+    edits.route_db = (now) => {
+      if (!isOff) route(now, sharing);
+      else if (now.enable === '1') now.enable = '0';
+    };
+  }
+  return edits;
+};

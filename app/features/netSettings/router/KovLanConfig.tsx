@@ -1,0 +1,132 @@
+import { useState } from 'react';
+import { ScrollView, StyleSheet, Text } from 'react-native';
+import { AddressFields } from '#/components/form/AddressFields';
+import { useHeader } from '#/components/header/useHeader';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Press } from '#/components/kit/Press';
+import { ask } from '#/components/overlay/ask';
+import { Toast } from '#/components/overlay/Toast';
+import { Card } from '#/components/screen/Card';
+import { Reading } from '#/components/screen/Reading';
+import { Screen } from '#/components/screen/Screen';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
+import { back, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { configKovLanNetwork } from '#/model/wan/kovLines';
+import type { LanConfig } from '#/model/wan/WanConfig';
+import { SaveFoot } from '../gateway/SaveFoot';
+import { changedLans, type LanEdits, lanEditFault } from './lanEdits';
+import { changeRouter, type RouterLines } from './routerLines';
+import { useRouterLines } from './useRouterLines';
+
+type Props = ScreenProps<'KovLanConfig'>;
+
+/** The addresses of a command-line router in its network, port by port. */
+export default function KovLanConfig({ route }: Props) {
+  useHeader({ title: I18n.t('createNet.configLAN'), subtitle: route.params.network.networkName });
+  const read = useRouterLines(route);
+  return (
+    <Reading read={read} failure={I18n.t('createNet.lanSetError')}>
+      {(lines) => <LanPage route={route} lines={lines} />}
+    </Reading>
+  );
+}
+
+function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }) {
+  const t = I18n.t;
+  const { network } = route.params;
+  const [opened] = useState(lines);
+  const { lan, router } = opened;
+  const [port, setPort] = useState(lan.find(({ isSelected }) => isSelected) ?? lan[0]);
+  const [edits, setEdits] = useState<LanEdits>({});
+  const [isChecked, setChecked] = useState(false);
+  const changed = changedLans(opened, edits);
+  const fault = lanEditFault(opened, changed);
+  const own = lan.find(({ ip }) => ip === router.localIp);
+  const moved = own && changed[own.lanName]?.ip;
+  const movesTo = moved === own?.ip ? undefined : moved;
+
+  const save = useWrite(
+    async () => {
+      const write = () => configKovLanNetwork(router, { lanConfigMap: changed });
+      const isHeld = (now: RouterLines) => !Object.keys(changedLans(now, changed)).length;
+      await changeRouter(network, router, write, isHeld, movesTo);
+      if (movesTo) refreshNetInfoDetail(false);
+    },
+    [],
+    () => {
+      Toast.success(t('createNet.configLANSuccess'));
+      back(route);
+    },
+    `router ${network.lnid}`,
+  );
+  const onSave = () => {
+    setChecked(true);
+    if (fault) return;
+    if (!movesTo) return save.run();
+    ask({
+      title: t('createNet.moveLan'),
+      message: t('createNet.moveLanTip', { address: movesTo }),
+      buttons: [
+        { text: t('common.cancel'), style: 'cancel' },
+        { text: t('createNet.changeIt'), onPress: () => save.run() },
+      ],
+    });
+  };
+  return (
+    <Screen
+      foot={
+        <SaveFoot
+          fault={(isChecked ? fault : undefined) ?? save.fault}
+          note={save.isBusy && movesTo ? t('createNet.movingLan') : undefined}
+          isBusy={save.isBusy}
+          disabled={!Object.keys(changed).length}
+          onSave={onSave}
+        />
+      }
+    >
+      <Card>
+        <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.ports}>
+          {lan.map((one) => (
+            <LanPort key={one.lanName} port={one} chosen={one === port} onPress={() => setPort(one)} />
+          ))}
+        </ScrollView>
+      </Card>
+      {port ? (
+        <Card title={port.lanName}>
+          <AddressFields
+            key={port.lanName}
+            fills={false}
+            value={edits[port.lanName] ?? port}
+            onChange={({ ip, mask }) => setEdits({ ...edits, [port.lanName]: { name: port.name, ip, mask } })}
+          />
+        </Card>
+      ) : null}
+    </Screen>
+  );
+}
+
+type PortProps = { port: LanConfig; chosen: boolean; onPress: () => void };
+
+const LanPort = ({ port: { lanName, lineStatus }, chosen, onPress }: PortProps) => (
+  <Press
+    role="radio"
+    aria-checked={chosen}
+    aria-label={`${lanName}, ${I18n.t(lineStatus ? 'createNet.hasLink' : 'devDetail.noLink')}`}
+    onPress={onPress}
+    style={[styles.port, chosen && styles.chosen]}
+  >
+    <Iconfont name="duankou_shang" size={45} color={lineStatus ? Colors.success5 : Colors.text3} />
+    <Text style={[type.text, !lineStatus && styles.free]}>{lanName}</Text>
+  </Press>
+);
+
+const styles = StyleSheet.create({
+  ports: { gap: space.l },
+  port: { alignItems: 'center', paddingBottom: space.xs, borderBottomWidth: 5, borderColor: 'transparent' },
+  chosen: { borderColor: Colors.primary5 },
+  free: { color: Colors.text2 },
+});

@@ -1,0 +1,107 @@
+import { useState } from 'react';
+import { Text } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { WanConfigForm } from '#/components/network/WanConfigForm';
+import { Toast } from '#/components/overlay/Toast';
+import { Card } from '#/components/screen/Card';
+import { Reading } from '#/components/screen/Reading';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { type } from '#/components/theme';
+import { back, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { configKovNetwork } from '#/model/wan/kovLines';
+import { SaveFoot } from '../gateway/SaveFoot';
+import { changedLines, entryOf, isHeldBy, type RouterEntries, routerFault, switched } from './lineEdits';
+import { changeRouter, type RouterLines } from './routerLines';
+import { useRouterLines } from './useRouterLines';
+
+type Props = ScreenProps<'KovNetConfig'>;
+
+/** The Internet lines of a command-line router: each of its ports is one, in use or not. */
+export default function KovNetConfig({ route }: Props) {
+  useHeader({ title: I18n.t('createNet.configWAN'), subtitle: route.params.network.networkName });
+  const read = useRouterLines(route);
+  return (
+    <Reading read={read} failure={I18n.t('createNet.notGetConfigInfo')}>
+      {(lines) => <WanPage route={route} lines={lines} />}
+    </Reading>
+  );
+}
+
+function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }) {
+  const t = I18n.t;
+  const { network } = route.params;
+  const [opened] = useState(lines);
+  const { wan, router } = opened;
+  const [entries, setEntries] = useState<RouterEntries>(() =>
+    Object.fromEntries(wan.map((line) => [line.name, entryOf(line)])),
+  );
+  const [isChecked, setChecked] = useState(false);
+  const changed = changedLines(opened, entries);
+  const fault = routerFault(opened, entries);
+
+  const save = useWrite(
+    () =>
+      changeRouter(
+        network,
+        router,
+        () => configKovNetwork(router, { wanConfigMap: changed, wanRouteList: [{ wan, expand: false }] }),
+        (now) => isHeldBy(now, changed),
+      ),
+    [],
+    () => {
+      Toast.success(t('createNet.configWANSuccess'));
+      back(route);
+    },
+    `router ${network.lnid}`,
+  );
+  const onSave = () => {
+    setChecked(true);
+    if (!fault) save.run();
+  };
+  const isSingle = wan.length === 1;
+  return (
+    <Screen
+      foot={
+        <SaveFoot
+          fault={(isChecked ? fault : undefined) ?? save.fault}
+          note={t('createNet.changeLineNote')}
+          isBusy={save.isBusy}
+          disabled={!Object.keys(changed).length}
+          onSave={onSave}
+        />
+      }
+    >
+      {isSingle ? null : <Text style={type.text}>{t('createNet.activeLineToConfig')}</Text>}
+      {wan.map((line, at) => {
+        const { name } = line;
+        const entry = entries[name];
+        const isInUse = isSingle || entry?.proto !== 'none';
+        const form = isInUse ? (
+          <Card key={name} title={isSingle ? name : undefined}>
+            <WanConfigForm
+              wanName={name}
+              wanConfig={entry}
+              isShowOldConfig
+              inputCallBack={(entered) => setEntries((now) => ({ ...now, [name]: entered }))}
+            />
+          </Card>
+        ) : null;
+        if (isSingle) return form;
+        return (
+          <Rows key={name}>
+            <SwitchRow
+              title={t('createNet.lineToPort', { link: at + 1, port: name })}
+              value={isInUse}
+              onChange={(on) => setEntries((now) => ({ ...now, [name]: switched(line, on) }))}
+            />
+            {form}
+          </Rows>
+        );
+      })}
+    </Screen>
+  );
+}

@@ -1,0 +1,44 @@
+import {
+  checkIsBroadcastAddress,
+  checkIsNetAddress,
+  isInvalidNetMask,
+  isRepeatIPAddress,
+  isValidIpAddress,
+} from '#/core/helpers/ipv4';
+import { I18n } from '#/core/text/I18n';
+import type { LanConfig } from '#/model/wan/WanConfig';
+import type { RouterLines } from './routerLines';
+
+/** By the ports' names on the panel. */
+export type LanEdits = Record<string, Pick<LanConfig, 'name' | 'ip' | 'mask'>>;
+
+const addressFault = (ip: string, mask: string): string | undefined => {
+  if (!isValidIpAddress(ip)) return 'createNet.inputIpError';
+  if (isInvalidNetMask(mask)) return 'createNet.needCorrectSubnetMask';
+  return checkIsNetAddress(ip, mask) || checkIsBroadcastAddress(ip, mask) ? 'createNet.IPCannotBeNetAddr' : undefined;
+};
+
+/** The edits without those that were taken back. */
+export const changedLans = ({ lan }: RouterLines, edits: LanEdits): LanEdits =>
+  Object.fromEntries(
+    lan.flatMap(({ lanName, ip, mask }) => {
+      const edit = edits[lanName];
+      return edit && (edit.ip !== ip || edit.mask !== mask) ? [[lanName, edit]] : [];
+    }),
+  );
+
+/** What keeps the edits from being saved. No port may take the range of another, also not one that is moving away. */
+export const lanEditFault = ({ lan, wan }: RouterLines, edits: LanEdits): string | undefined => {
+  const taken = [
+    ...lan.map(({ lanName: port, ip, mask }) => ({ port, ip, mask })),
+    ...wan.map(({ name: port, config }) => ({ port, ip: config?.ip ?? '', mask: config?.mask ?? '' })),
+  ];
+  for (const [port, { ip, mask }] of Object.entries(edits)) {
+    const fault = addressFault(ip, mask);
+    if (fault) return I18n.t('createNet.lineFault', { wan: port, reason: I18n.t(fault) });
+    const other = taken.find((one) => one.port !== port && isRepeatIPAddress(ip, mask, one.ip, one.mask));
+    if (other) return I18n.t('createNet.rangeTaken', { port, other: other.port, address: other.ip });
+    taken.push({ port, ip, mask });
+  }
+  return undefined;
+};

@@ -1,0 +1,46 @@
+import { I18n } from '#/core/text/I18n';
+import { checkWanLines } from '#/model/wan/checkWanLines';
+import type { WanConfig, WanRouteLine } from '#/model/wan/WanConfig';
+import { isSameConfig, lineFault } from '../gateway/lines';
+import type { RouterLines } from './routerLines';
+
+/** By the lines' names. "none": not in use. */
+export type RouterEntries = Record<string, WanConfig>;
+
+/** A line as its form begins with it. */
+export const entryOf = ({ name, config = {} }: WanRouteLine): WanConfig => {
+  const { proto, username, user = username ?? '', password = '', ip = '', mask = '', gateway = '', dns = '' } = config;
+  return { wanName: name, proto, user, password, ip, mask, gateway, dns, vlanTagging: false, vlanId: '' };
+};
+
+/** What was typed before goes when a line is switched. */
+export const switched = (line: WanRouteLine, on: boolean): WanConfig => {
+  const entry = entryOf(line);
+  if (!on) return { ...entry, proto: 'none' };
+  return entry.proto === 'none' ? { ...entry, proto: 'dhcp' } : entry;
+};
+
+export const changedLines = ({ wan }: RouterLines, entries: RouterEntries): RouterEntries =>
+  Object.fromEntries(
+    wan.flatMap((line) => {
+      const entry = entries[line.name];
+      return entry && !isSameConfig(entry, entryOf(line)) ? [[line.name, entry]] : [];
+    }),
+  );
+
+const inUse = (entries: RouterEntries) => Object.values(entries).filter(({ proto }) => proto !== 'none');
+
+export const routerFault = ({ lan }: RouterLines, entries: RouterEntries): string | undefined => {
+  const lines = inUse(entries);
+  if (!lines.length) return I18n.t('createNet.oneLineStays');
+  return lineFault(lines, { lan: lan.map(({ ip, mask }) => ({ ipaddr: ip, netmask: mask })) });
+};
+
+/** Whether the router has the lines as they were wanted. */
+export const isHeldBy = ({ wan }: RouterLines, wanted: RouterEntries): boolean => {
+  const present = wan.filter(({ name }) => wanted[name]).map(entryOf);
+  const isOff = ({ wanName = '', proto }: WanConfig) => wanted[wanName]?.proto !== 'none' || proto === 'none';
+  const names = inUse(wanted).map(({ wanName = '' }) => wanName);
+  const used = present.filter(({ wanName = '' }) => names.includes(wanName));
+  return present.every(isOff) && !checkWanLines(names, { wanConfigMap: wanted }, used).isConfigChange;
+};

@@ -1,0 +1,91 @@
+import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { configKovLanNetwork, configKovNetwork } from '#/model/wan/kovLines';
+import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
+import { useSimulator } from '#/testing/simulator';
+import type { Device } from '../../../../simulator/world';
+import { changedLans, type LanEdits, lanEditFault } from './lanEdits';
+import { changedLines, entryOf, isHeldBy, type RouterEntries, routerFault, switched } from './lineEdits';
+import { changeRouter, type RouterLines, readRouterLines } from './routerLines';
+
+const sim = useSimulator({ speed: 100 });
+const line = useFaultyLine(sim, '/');
+
+jest.mock('#/core/helpers/time', () => ({
+  ...jest.requireActual('#/core/helpers/time'),
+  commonDelay: () => new Promise((resolve) => setTimeout(resolve, 60)),
+}));
+
+let router: Device;
+let network: NetworkRecord;
+const read = async () => (await readRouterLines(network)) as RouterLines;
+
+beforeAll(async () => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  await signIn();
+  const at = sim.world.devices.filter(({ lanId }) => lanId === 'clinic');
+  router = at.find(({ productType }) => productType === 'GATEWAY') as Device;
+  const { serialNumber, ip: localIp, productClass, productType } = router;
+  const gwLayerDevices = [{ serialNumber, localIp, productClass, productType }] as NetworkRecord['gwLayerDevices'];
+  const mainDeviceSn = at.find(({ role }) => role === 'master')?.serialNumber;
+  network = { ...networkOf(sim, 'riverside00001'), kestroPassword: 'Network-2026', gwLayerDevices, mainDeviceSn };
+  await wifiFindAndConnect('Riverside', 'River-2026');
+});
+afterEach(() => line.mend());
+
+const entriesOf = ({ wan }: RouterLines): RouterEntries =>
+  Object.fromEntries(wan.map((one) => [one.name, entryOf(one)]));
+
+test('a line is written as it was entered, also when the answer is lost', async () => {
+  const opened = await read();
+  const entries = entriesOf(opened);
+  const name = opened.wan[0]?.name ?? '';
+  expect(changedLines(opened, entries)).toEqual({});
+  const address = { proto: 'static', ip: '10.9.9.2', mask: '255.255.255.0', gateway: '10.9.9.1', dns: '9.9.9.9' };
+  const wanted = changedLines(opened, { ...entries, [name]: { ...entries[name], ...address } });
+  const save = (wanRouteList = [{ wan: opened.wan, expand: false }]) =>
+    changeRouter(
+      network,
+      opened.router,
+      () => configKovNetwork(opened.router, { wanConfigMap: wanted, wanRouteList }),
+      (now) => isHeldBy(now, wanted),
+    );
+  line.fault = ({ route }) => (route.includes('setInterface') ? 'cut' : undefined);
+  await expect(save()).rejects.toThrow();
+  line.fault = ({ route }) => (route.includes('setInterface') ? 'lost' : undefined);
+  await save();
+  expect(await read()).toMatchObject({ wan: [{ config: { proto: 'static', ip: '10.9.9.2', dns: '9.9.9.9' } }] });
+});
+
+test('lines and ports may not meet', async () => {
+  const opened = await read();
+  const [wan] = opened.wan;
+  const entries = entriesOf(opened);
+  const name = wan?.name ?? '';
+  expect(routerFault(opened, { [name]: switched(wan as never, false) })).toBeTruthy();
+  const inside = { ...entries[name], ip: '192.168.30.9', gateway: '192.168.30.8' };
+  expect(routerFault(opened, { [name]: inside })).toContain('192.168.30.1');
+  const edit = (ip: string, mask = '255.255.255.0'): LanEdits => ({ LAN0: { name: 'x', ip, mask } });
+  expect(lanEditFault(opened, edit('10.9.9.77'))).toContain(name);
+  expect(lanEditFault(opened, edit('10.9.9.0'))).toContain('LAN0');
+  expect(lanEditFault(opened, edit('192.168.31.1'))).toBeUndefined();
+});
+
+test('a router that moves takes the phone along', async () => {
+  const opened = await read();
+  const [lan] = opened.lan;
+  const changed = changedLans(opened, { LAN0: { name: `${lan?.name}`, ip: '192.168.88.1', mask: '255.255.255.0' } });
+  await changeRouter(
+    network,
+    opened.router,
+    () => configKovLanNetwork(opened.router, { lanConfigMap: changed }),
+    (now) => !Object.keys(changedLans(now, changed)).length,
+    '192.168.88.1',
+  );
+  expect([await readCurrentSsid(), router.ip, opened.router.localIp]).toEqual([
+    'Riverside',
+    '192.168.88.1',
+    '192.168.88.1',
+  ]);
+});

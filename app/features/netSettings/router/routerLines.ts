@@ -1,0 +1,57 @@
+import { poll } from '#/core/helpers/poll';
+import { I18n } from '#/core/text/I18n';
+import { atRouter, loginRouter } from '#/features/devDetail';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { getKovInterfaceList } from '#/model/wan/kovLines';
+import type { LanConfig, WanRouteLine } from '#/model/wan/WanConfig';
+import { comeBack, phonesWifi, SETTLING } from '../gateway/gatewayConfig';
+
+export type RouterLines = { router: DeviceRecord; wan: WanRouteLine[]; lan: LanConfig[] };
+
+/** The command-line router at the network's exit, with its lines. Undefined when the user gives it no password. */
+export const readRouterLines = async (network: NetworkRecord): Promise<RouterLines | undefined> => {
+  const [router] = network.gwLayerDevices ?? [];
+  if (!router) throw new Error(I18n.t('NetInfoDetail.noRouteDevice'));
+  if (!(await loginRouter(network, router))) return undefined;
+  const { wanRouteList, lanConfig: lan = [] } = await getKovInterfaceList({ routeDevice: router });
+  const wan = wanRouteList?.[0]?.wan ?? [];
+  // What could not be read is told as one line without a port.
+  if (!wan.some(({ intfName }) => intfName)) throw new Error(I18n.t('createNet.routerSilent'));
+  return { router, wan, lan };
+};
+
+const NO_ANSWER = 1005;
+
+/**
+ * Changes the router, and succeeds only when it says so; where its answer was lost, or it has moved to another address, it
+ * is read again.
+ */
+export const changeRouter = async (
+  network: NetworkRecord,
+  router: DeviceRecord,
+  change: () => Promise<{ code: number; msg?: string | number }>,
+  isHeld: (now: RouterLines) => boolean,
+  movesTo?: string,
+): Promise<void> => {
+  const wifi = movesTo ? await phonesWifi({ network, fromNimbo: false }) : undefined;
+  const { code, msg } = await atRouter({ network, item: router }, async () => {
+    const reply = await change();
+    return { code: reply.code, msg: `${reply.msg ?? ''}` };
+  });
+  if (code !== 0 && code !== NO_ANSWER) throw new Error(msg || I18n.t('utils.deviceRefused'));
+  if (code === 0 && !movesTo) return;
+
+  const addresses = [movesTo ?? router.localIp, router.localIp];
+  const look = async () => {
+    if (wifi) await comeBack(wifi);
+    [router.localIp] = addresses;
+    const now = await readRouterLines(network).catch(() => undefined);
+    // It may have stayed where it was.
+    if (!now) addresses.reverse();
+    return now;
+  };
+  const now = await poll(look, (found) => !!found, { every: SETTLING.every, until: Date.now() + SETTLING.time });
+  if (!now && wifi) throw new Error(I18n.t('createNet.joinAgain', { name: wifi.ssidName, address: movesTo }));
+  if (!now || !isHeld(now)) throw new Error((code && msg) || I18n.t('createNet.notTaken'));
+};

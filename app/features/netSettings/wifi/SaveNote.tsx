@@ -1,0 +1,21 @@
+import { Text } from 'react-native';
+import { type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+
+type Props<Name extends string> = {
+  /** What is wrong, by field: the fields may be out of sight. */
+  faults: { [Field in Name]?: string };
+  labels: { [Field in Name]?: string };
+  children: string;
+};
+
+/** Above the button: what saving does, or what still keeps it from that. */
+export function SaveNote<Name extends string>({ faults, labels, children }: Props<Name>) {
+  const [name] = Object.keys(faults) as Name[];
+  if (!name) return <Text style={type.note}>{children}</Text>;
+  return (
+    <Text style={[type.note, { color: Colors.danger5 }]}>
+      {[labels[name], faults[name]].filter(Boolean).join(': ')}
+    </Text>
+  );
+}

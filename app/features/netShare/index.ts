@@ -1,0 +1,1 @@
+export { makeShareCode } from './useInvitation';

@@ -1,0 +1,72 @@
+import { StyleSheet, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { useHeader } from '#/components/header/useHeader';
+import { Empty } from '#/components/screen/Empty';
+import { Failure } from '#/components/screen/Failure';
+import { LongList } from '#/components/screen/LongList';
+import { Notice } from '#/components/screen/Notice';
+import { Screen } from '#/components/screen/Screen';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { space } from '#/components/theme';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import type { StoreState } from '#/core/store/types';
+import { I18n } from '#/core/text/I18n';
+import { NoticeCard } from './NoticeCard';
+import type { NoticeRecord } from './registry/NoticeRecord';
+import { getCurrentNetwork } from './registry/networkNotices';
+
+const keyOf = ({ data: { warnType, id, sn, warnTypeDesc, warnLog } }: NoticeRecord) =>
+  [warnType, id, sn, warnTypeDesc, warnLog].join(' ');
+
+/** Asks those who could not answer. */
+const retry = () => store.dispatch(appActions.scanNotice({ force: false }));
+
+/** What there is to know and to do about the network that is looked at. */
+export default function ExampleNoticeCenter() {
+  const t = I18n.t;
+  const { noticeList = [], noticesUnread } = useSelector(({ notice }: StoreState) => notice);
+  const isFetching = useSelector(({ app }: StoreState) => app.fetching);
+  const { networkName, timezone } = getCurrentNetwork() ?? {};
+  useHeader({ title: t('home2.attention'), subtitle: networkName });
+  if (!noticeList.length) {
+    return (
+      <Screen>
+        {isFetching ? (
+          <Skeleton kind="block" />
+        ) : noticesUnread ? (
+          <Failure title={t('notice.notRead')} message={t('notice.notReadText')} onRetry={retry} />
+        ) : (
+          <Empty icon="chenggong" title={t('notice.none')} text={t('notice.noneText')} />
+        )}
+      </Screen>
+    );
+  }
+  return (
+    <Screen scroll={false}>
+      <LongList
+        data={noticeList as NoticeRecord[]}
+        keyExtractor={keyOf}
+        contentContainerStyle={styles.page}
+        ListHeaderComponent={
+          noticesUnread ? (
+            <View style={styles.card}>
+              <Notice text={t('notice.someNotRead')} action={t('components.tryAgain')} onAction={retry} />
+            </View>
+          ) : null
+        }
+        renderItem={({ item }) => (
+          <View style={styles.card}>
+            {/* What is under way at one notice doesn't show at the next that takes its place. */}
+            <NoticeCard key={keyOf(item)} notice={item} timezone={timezone} />
+          </View>
+        )}
+      />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { padding: space.l, paddingBottom: 30 },
+  card: { paddingBottom: space.m },
+});

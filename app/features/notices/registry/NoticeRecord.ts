@@ -1,0 +1,39 @@
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+
+/** What a notice says; sources add fields of their own. */
+export type NoticeData = {
+  warnType: number;
+  warnLevel?: string;
+  /** What kind of notice it is. */
+  fenglei?: 'warn' | 'notice' | 'lucky' | 'score';
+  /** In milliseconds since the epoch. */
+  createTime?: number;
+  warnTypeDesc?: string;
+  warnLog?: string;
+  /** What to do about it. */
+  solution?: string;
+  /** Told by the cloud, and not by the devices. */
+  fromNimbo?: boolean;
+  /** Stands before all that are not. */
+  pinned?: boolean;
+  /** The network's group in the cloud, -1 without one. */
+  groupId?: number;
+  sn?: string;
+  deviceName?: string;
+  productClass?: string;
+  [field: string]: unknown;
+};
+
+export type Outcome = { success: boolean; msg: string };
+
+export type NoticeRecord = {
+  data: NoticeData;
+  /** Leads to where it can be settled. */
+  navigateFunc: (data: NoticeData, navigation?: unknown) => Promise<void>;
+  /** Deletes it in the cloud. With `enable` false there will be no more of its kind in this network. */
+  delFunc?: (data: NoticeData, options?: { enable?: boolean }) => Promise<Outcome>;
+  /** Hides it on this phone. */
+  delFuncLocal?: () => Promise<void>;
+};
+
+export const groupIdOf = ({ nimboGroupId }: NetworkRecord): number => nimboGroupId ?? -1;

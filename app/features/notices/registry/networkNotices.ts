@@ -1,0 +1,165 @@
+import { appActions } from '#/core/store/actions';
+import { isCurrentLogin } from '#/core/store/isCurrentLogin';
+import { store } from '#/core/store/store';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NoticeRecord } from './NoticeRecord';
+
+/** What the network's page has read, for the sources that look at it. It may still be under way. */
+export type ExtraData = { reState?: PageState; localState?: PageState };
+type PageState = { topoType?: string; topoInfo?: unknown };
+type Extra = ExtraData | Promise<ExtraData>;
+
+/** Finds the notices of a network, and fails when it can't. */
+type Handle = (network: NetworkRecord, extraData: Extra | undefined) => Promise<NoticeRecord[]> | NoticeRecord[];
+
+/** A source that could only look at a part. */
+export class PartlyRead extends Error {
+  constructor(
+    readonly notices: NoticeRecord[],
+    readonly cause: unknown,
+  ) {
+    super('some notices are missing');
+  }
+}
+
+/** By the sources' names, in the order in which notices of the same age stand. */
+const tables = { local: new Map<string, Handle>(), remote: new Map<string, Handle>() };
+const tableOf = (mode: string) => (mode === 'local' ? tables.local : tables.remote);
+
+/** Sources that ask the cloud. */
+export const addNoticeRemoteHandler = (handle: Handle, moduleName: string) =>
+  void tables.remote.set(moduleName, handle);
+/** Sources that ask the devices, on site. */
+export const addNoticeLocalHandler = (handle: Handle, moduleName: string) => void tables.local.set(moduleName, handle);
+
+type Found = { noticeList: NoticeRecord[]; needRefresh: boolean; isUnread: boolean };
+type Entry = Found & { run?: Promise<void> };
+
+/** The network that is looked at. What was found goes with it, so that nothing of one shows on another. */
+type Visit = {
+  login?: { key?: string };
+  /** "local": on site; "none": not yet anywhere. */
+  mode: string;
+  network?: NetworkRecord;
+  extraData?: Extra;
+  /** By the sources' names. */
+  entries: Map<string, Entry>;
+};
+
+const newVisit = (mode = 'none', network?: NetworkRecord, extraData?: Extra): Visit => ({
+  login: store.getState().app.nimboAuth ?? undefined,
+  entries: new Map(),
+  mode,
+  network,
+  extraData,
+});
+
+let current: Visit | undefined;
+
+/** It ends when somebody signs in or out. */
+const currentVisit = (): Visit => {
+  if (!current || !isCurrentLogin(current.login)) current = newVisit();
+  return current;
+};
+
+/** `extraData` stays what it was when none is given for the same network. */
+export const startVisit = (mode: string, given?: NetworkRecord, extraData?: Extra | null) => {
+  const visit = currentVisit();
+  const network = given ?? visit.network;
+  const isSame = network?.lnid === visit.network?.lnid;
+  const extra = extraData ?? (isSame ? visit.extraData : undefined);
+  current = isSame && mode === visit.mode ? visit : newVisit(mode);
+  Object.assign(current, { network, extraData: extra });
+  // Whoever needs it hears of the failure himself.
+  if (extra instanceof Promise) extra.catch(() => {});
+};
+
+export const getCurrentNetwork = () => currentVisit().network;
+export const getExtraData = () => currentVisit().extraData;
+
+/** The source is asked again the next time. */
+export const expireCurrentNotices = (moduleName: string) => {
+  const entry = currentVisit().entries.get(moduleName);
+  if (entry) entry.needRefresh = true;
+};
+
+const entryOf = ({ entries }: Visit, moduleName: string): Entry => {
+  const entry = entries.get(moduleName) ?? { noticeList: [], needRefresh: true, isUnread: false };
+  entries.set(moduleName, entry);
+  return entry;
+};
+
+/** What was known before holds until the source answers. */
+const unread = (moduleName: string, error: unknown): Partial<Found> => {
+  console.log('notices not read', moduleName, error);
+  const part = error instanceof PartlyRead ? { noticeList: error.notices } : {};
+  return { ...part, isUnread: true, needRefresh: true };
+};
+
+const look = ({ network, extraData }: Visit, entry: Entry, moduleName: string, handle: Handle) => {
+  // What changes while it looks makes it stale again.
+  entry.needRefresh = false;
+  const run: Promise<void> = Promise.resolve()
+    .then(() => handle(network as NetworkRecord, extraData))
+    .then(
+      (noticeList): Partial<Found> => ({ noticeList, isUnread: false }),
+      (error) => unread(moduleName, error),
+    )
+    .then((found) => {
+      if (entry.run === run) Object.assign(entry, found, { run: undefined });
+    });
+  entry.run = run;
+  return run;
+};
+
+const inOrder = (notices: NoticeRecord[]) => {
+  const rankOf = ({ data }: NoticeRecord) => (data.pinned ? 1 : 0);
+  return notices.sort((a, b) => rankOf(b) - rankOf(a) || (b.data.createTime ?? 0) - (a.data.createTime ?? 0));
+};
+
+const noticesOf = (visit: Visit): NoticeRecord[] =>
+  inOrder([...tableOf(visit.mode).keys()].flatMap((name) => entryOf(visit, name).noticeList));
+
+/**
+ * The notices of the visited network, or of the one that is given, which is then visited. Only sources that are stale are
+ * asked, with `force` all. `onPart` is called as each of them has answered.
+ */
+export const getAllNotices = async (
+  force = false,
+  network?: NetworkRecord | null,
+  mode?: string | null,
+  extraData?: Extra | null,
+  onPart?: (visit: Visit) => void,
+): Promise<NoticeRecord[]> => {
+  startVisit(mode ?? currentVisit().mode, network?.lnid ? network : undefined, extraData);
+  const visit = currentVisit();
+  onPart?.(visit);
+  if (visit.mode === 'none' || !visit.network) return [];
+  const ask = async ([name, handle]: [string, Handle]) => {
+    const entry = entryOf(visit, name);
+    await (force || entry.needRefresh ? look(visit, entry, name, handle) : entry.run);
+    onPart?.(visit);
+  };
+  await Promise.all([...tableOf(visit.mode)].map(ask));
+  return noticesOf(visit);
+};
+
+/** Brings the notices in the store up to date, each source's as soon as it has answered. */
+export const readNotices = async (
+  force?: boolean,
+  network?: NetworkRecord | null,
+  mode?: string | null,
+  extraData?: Extra | null,
+) => {
+  await getAllNotices(force, network, mode, extraData, (visit) => {
+    if (visit !== currentVisit()) return;
+    store.dispatch(appActions.setNoticeList(noticesOf(visit)));
+    store.dispatch(appActions.setNoticesUnread([...visit.entries.values()].some(({ isUnread }) => isUnread)));
+  });
+};
+
+/** Whether the notices in the store are this network's, found in that way. */
+export const isVisited = ({ lnid }: NetworkRecord, fromNimbo: boolean): boolean => {
+  const { network, mode } = currentVisit();
+  return network?.lnid === lnid && mode === (fromNimbo ? 'remote' : 'local');
+};

@@ -1,0 +1,112 @@
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { addGlobleNoticeHandler, deleteGlobleNotice, getGlobleNotice, getGlobleNoticeNums } from './accountNotices';
+import type { NoticeData, NoticeRecord } from './NoticeRecord';
+import {
+  addNoticeLocalHandler,
+  addNoticeRemoteHandler,
+  expireCurrentNotices,
+  getAllNotices,
+  PartlyRead,
+  readNotices,
+} from './networkNotices';
+
+const notice = (sn: string, data: Partial<NoticeData> = {}): NoticeRecord => ({
+  data: { warnType: 1, sn, ...data },
+  navigateFunc: async () => {},
+});
+const names = (notices: NoticeRecord[] = []) => notices.map(({ data }) => data.sn);
+const shown = () => names(store.getState().notice.noticeList as NoticeRecord[]);
+
+const a = { lnid: 'a' };
+const b = { lnid: 'b' };
+const first = jest.fn();
+const second = jest.fn();
+const onSite = jest.fn();
+
+beforeAll(() => {
+  jest.spyOn(console, 'log').mockImplementation();
+  addNoticeRemoteHandler(first, 'first');
+  addNoticeRemoteHandler(second, 'second');
+  addNoticeLocalHandler(onSite, 'first');
+});
+
+beforeEach(() => {
+  store.dispatch(appActions.setNimboAuth({ key: `${Math.random()}` }));
+  first.mockReset().mockImplementation(({ lnid }) => [notice(`${lnid} 1`)]);
+  second.mockReset().mockImplementation(({ lnid }) => [notice(`${lnid} 2`)]);
+  onSite.mockReset().mockImplementation(({ lnid }) => [notice(`${lnid} on site`)]);
+});
+
+test('only what is stale is asked again, and nothing of a network shows on another', async () => {
+  expect(await getAllNotices()).toEqual([]);
+  expect(names(await getAllNotices(false, a, 'remote'))).toEqual(['a 1', 'a 2']);
+  expireCurrentNotices('second');
+  await getAllNotices();
+  expect([first, second].map(({ mock }) => mock.calls.length)).toEqual([1, 2]);
+  expect(names(await getAllNotices(false, b))).toEqual(['b 1', 'b 2']);
+  expect(names(await getAllNotices(false, null, 'local'))).toEqual(['b on site']);
+  store.dispatch(appActions.clearAccount());
+  expect(await getAllNotices()).toEqual([]);
+});
+
+test('pinned ones come first, then the newest, and those of the same age as they were found', async () => {
+  first.mockReturnValue([notice('old', { createTime: 1 }), notice('same', { createTime: 5 }), notice('timeless')]);
+  second.mockReturnValue([notice('too', { createTime: 5 }), notice('pinned', { createTime: 0, pinned: true })]);
+  expect(names(await getAllNotices(true, a, 'remote'))).toEqual(['pinned', 'same', 'too', 'old', 'timeless']);
+});
+
+test('who can not answer keeps what was known, says so, is asked again, and holds up nobody', async () => {
+  await readNotices(true, a, 'remote');
+  let answer = () => {};
+  first.mockImplementation(() => new Promise((_, reject) => (answer = () => reject(new Error('no line')))));
+  second.mockReturnValue([notice('new')]);
+  const reading = readNotices(true);
+  await new Promise((done) => setTimeout(done));
+  expect(shown()).toEqual(['a 1', 'new']);
+  answer();
+  await reading;
+  expect(shown()).toEqual(['a 1', 'new']);
+  expect(store.getState().notice.noticesUnread).toBe(true);
+  first.mockRejectedValue(new PartlyRead([notice('part')], ''));
+  await readNotices();
+  expect(shown()).toEqual(['part', 'new']);
+  first.mockResolvedValue([]);
+  await readNotices();
+  expect(shown()).toEqual(['new']);
+  expect(store.getState().notice.noticesUnread).toBe(false);
+});
+
+test('a late answer for a network that was left, or a user who has gone, changes nothing', async () => {
+  const answers: (() => void)[] = [];
+  first.mockImplementation(({ lnid }) => new Promise((done) => answers.push(() => done([notice(lnid)]))));
+  const readings = [readNotices(true, a, 'remote'), readNotices(true, b, 'remote')];
+  await new Promise((done) => setTimeout(done));
+  for (const answer of answers.reverse()) answer();
+  await Promise.all(readings);
+  expect(shown()).toEqual(['b', 'b 2']);
+  const late = readNotices(true, a);
+  await new Promise((done) => setTimeout(done));
+  store.dispatch(appActions.clearAccount());
+  answers.at(-1)?.();
+  await late;
+  expect(store.getState().notice.noticeList).toBeUndefined();
+});
+
+test('the badge adds up what could be counted', async () => {
+  const badge = () => store.getState().app.diagnosisInfoNums;
+  const count = jest.fn().mockResolvedValue({ success: true, msg: '', totalCount: 3 });
+  addGlobleNoticeHandler('counted', undefined, count);
+  addGlobleNoticeHandler('broken', undefined, async () => Promise.reject(new Error('no line')));
+  await getGlobleNoticeNums();
+  expect(badge()).toBe(3);
+  count.mockResolvedValue({ success: false, msg: '' });
+  await getGlobleNoticeNums();
+  expect(badge()).toBe(3);
+  const refusals = [
+    getGlobleNotice(1, 10, {}, 'counted'),
+    deleteGlobleNotice(1, 'counted'),
+    deleteGlobleNotice(1, 'none'),
+  ];
+  expect((await Promise.all(refusals)).map(({ success }) => success)).toEqual([false, false, false]);
+});

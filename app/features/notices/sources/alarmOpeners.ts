@@ -1,0 +1,77 @@
+import { Constant } from '#/core/constants/Constant';
+import { toast } from '#/core/helpers/toast';
+import { navigate, navigateByName } from '#/core/navigation';
+import { navigationToGetRoute } from '#/features/devDetail';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { perpareData } from '#/model/prepare/perpareData';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkStore } from '#/model/store/networkStore';
+import { callInTenant } from '#/services/cloud/tenants';
+import { getDevDetail } from '#/services/switch/cloud/care';
+import type { NoticeData } from '../registry/NoticeRecord';
+import { expireCurrentNotices, startVisit } from '../registry/networkNotices';
+import { alarmTypes } from './alarmLogs';
+import { whileHere } from './whileHere';
+
+export const NIMBO_WARN = 'nimboWarn';
+
+/** False: it has nothing to show for this alarm. */
+type Opener = (network: NetworkRecord, alarm: NoticeData, navigation?: unknown) => Promise<unknown>;
+
+/** Where alarms lead, by their types. */
+const alarmOpeners = new Map<number, Opener>();
+
+export const addNoticeNavigator = (warnType: number, opener: Opener) => void alarmOpeners.set(warnType, opener);
+
+/** An alarm from the list of all networks begins a visit of its own. */
+const visit = (network: NetworkRecord, { fromGloble }: NoticeData) => {
+  if (!fromGloble) return;
+  const state = perpareData(network).then((reState) => ({ reState }));
+  startVisit('remote', network, state);
+};
+
+const openNetwork = (network: NetworkRecord) =>
+  navigate('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true, isGotoHome: false });
+
+const openDevice = async (network: NetworkRecord, alarm: NoticeData, device: DeviceRecord) => {
+  const { warnType, identityKey, isEliminate } = alarm;
+  visit(network, alarm);
+  const isSnooping = warnType === alarmTypes.switchDhcp;
+  if (isSnooping && navigateByName('DhcpSnooping', { network, fromNimbo: true, loqDevList: null })) return;
+  const isCameraPort = Constant.isIntlVersion() && warnType === alarmTypes.cameraPort && !isEliminate;
+  const item = isCameraPort && identityKey ? { ...device, IPCWarnPort: identityKey } : device;
+  const page = await navigationToGetRoute(network, device, true);
+  navigate(page, { network, fromNimbo: true, item, localOnly: false });
+};
+
+/** Opens the page of the device that an alarm names. */
+export const _navigateToDevice = async (network: NetworkRecord, alarm: NoticeData) => {
+  const { sn } = alarm;
+  if (!sn) return;
+  await whileHere(
+    () => callInTenant(network, () => getDevDetail(sn)),
+    ({ success, msg, data }) => {
+      if (!success || !data) return toast.showCenterTips(msg);
+      const device = { ...data, product: data.productType } as unknown as DeviceRecord;
+      // The network's page shows access points better than a page of their own would.
+      if (data.productType === 'KIV' && alarm.fromGloble) return openNetwork(network);
+      void openDevice(network, alarm, device);
+    },
+  );
+};
+
+/** Leads to where an alarm can be settled. */
+export const _navigateFunc = async (alarm: NoticeData, navigation?: unknown) => {
+  const { groupId, warnType, sn, fromGloble } = alarm;
+  if (typeof groupId !== 'number') return;
+  const [network] = networkStore.queryNetwork({ filter: ({ nimboGroupId }) => nimboGroupId === groupId });
+  if (!network) return fromGloble ? navigate('Project') : undefined;
+  const opener = alarmOpeners.get(warnType);
+  if (opener && (await opener(network, alarm, navigation)) !== false) visit(network, alarm);
+  else {
+    if (sn) await _navigateToDevice(network, alarm);
+    else if (fromGloble) openNetwork(network);
+    else navigate('NetDevInfo', { network, fromNimbo: true });
+  }
+  expireCurrentNotices(NIMBO_WARN);
+};

@@ -1,0 +1,38 @@
+import { toast } from '#/core/helpers/toast';
+import { I18n } from '#/core/text/I18n';
+import { getWdsListInfo } from '#/services/device/bridgeLinks';
+import { groupIdOf, type NoticeRecord } from '../registry/NoticeRecord';
+import { addNoticeLocalHandler, expireCurrentNotices } from '../registry/networkNotices';
+import { bridgeOf } from './bridgeAccess';
+
+const moduleName = 'BRIDGE_DFSWARN_LOCAL_MODULE';
+const RADAR = 1000089;
+/** What a bridge is called until it gets a name. */
+const FACTORY_NAME = 'TOLVAR';
+
+const isNamed = (hostname = '') => hostname !== '' && hostname.toUpperCase() !== FACTORY_NAME;
+
+/** Bridges that had to leave their channel for a radar. */
+addNoticeLocalHandler(async (network) => {
+  const bridge = bridgeOf(network);
+  if (!bridge) return [];
+  const { wdsList, msg } = await getWdsListInfo(...bridge);
+  if (!wdsList) throw new Error(msg);
+  const moved = wdsList.flatMap(({ list_pair }) => list_pair).filter(({ dch }) => Number.parseInt(`${dch}`, 10) > 0);
+  return moved.map(({ sn, hostname, dch, dtm }): NoticeRecord => {
+    const solution = I18n.t('notice.dsfWarnNoticeSolution');
+    const place = { hostname: isNamed(hostname) ? hostname : sn, channel: dch, time: dtm };
+    return {
+      data: {
+        ...{ warnType: RADAR, warnLevel: 'MAJOR', fenglei: 'notice', createTime: Date.now() },
+        ...{ fromNimbo: false, pinned: true, groupId: groupIdOf(network), solution },
+        warnTypeDesc: I18n.t('notice.dfsWarntitle'),
+        warnLog: I18n.t('notice.dsfWarnNoticeContent', place),
+      },
+      navigateFunc: async () => {
+        toast.showCenterTips(solution, 2000);
+        expireCurrentNotices(moduleName);
+      },
+    };
+  });
+}, moduleName);

@@ -1,0 +1,39 @@
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { belongsToNone, type ConflictDevice } from '#/model/conflict/ConflictDevice';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { groupIdOf, type NoticeRecord } from '../registry/NoticeRecord';
+import { expireCurrentNotices } from '../registry/networkNotices';
+
+const CONFLICT = 1000088;
+
+type Found = { moduleName: string; devices: ConflictDevice[]; isPyk?: true };
+
+/** One notice for new devices beside the network, and one for those of other networks. */
+export const conflictNotices = (network: NetworkRecord, { moduleName, devices, isPyk }: Found): NoticeRecord[] => {
+  const notice = (conflictList: ConflictDevice[], title: string, content: string): NoticeRecord[] => {
+    const data = {
+      ...{ warnType: CONFLICT, warnLevel: 'MAJOR', fenglei: 'notice' as const, createTime: Date.now() },
+      ...{ fromNimbo: false, pinned: !!isPyk, groupId: groupIdOf(network), devList: conflictList },
+      warnTypeDesc: I18n.t(title),
+      warnLog: I18n.t(content, { length: conflictList.length }),
+      solution: I18n.t('notice.conflictNoticeSolution'),
+    };
+    const navigateFunc = async () => {
+      navigate('ConflictList', { network, conflictList, fromNimbo: false, isPyk });
+      expireCurrentNotices(moduleName);
+    };
+    return conflictList.length ? [{ data, navigateFunc }] : [];
+  };
+  const fresh = devices.filter(({ networkId }) => belongsToNone(networkId));
+  const foreign = devices.filter(({ networkId }) => !belongsToNone(networkId) && `${networkId}` !== network.lnid);
+  const several = !isPyk && foreign.length > 1;
+  return [
+    ...notice(fresh, 'notice.conflictNoticeNewTitle', 'notice.conflictNoticeNewContent'),
+    ...notice(
+      foreign,
+      'notice.conflictNoticeTitle',
+      several ? 'notice.conflictNoticeContentMulti' : 'notice.conflictNoticeContent',
+    ),
+  ];
+};

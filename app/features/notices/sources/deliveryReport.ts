@@ -1,0 +1,37 @@
+import { hasRoute, navigateByName } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { keepOnRecord } from '#/model/onSite/keepOnRecord';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { addNoticeRemoteHandler, expireCurrentNotices } from '../registry/networkNotices';
+import { isOfLastDay } from './lastDay';
+
+export const DELIVER_REPORT_NOTICE_MODULE = 'DeliverReportModule';
+const REPORT = 1000009;
+
+const SCREEN = 'DeliveryReportIndex';
+
+const isDue = ({ syncNimboStatus, createTime, isCloseDeliverReportNotice }: NetworkRecord) =>
+  syncNimboStatus === 'SYNCOK' && isOfLastDay(createTime) && !isCloseDeliverReportNotice;
+
+/** Whoever has just set up a network can show its owner how good it is. */
+addNoticeRemoteHandler((network) => {
+  if (!isDue(network) || !hasRoute(SCREEN)) return [];
+  return [
+    {
+      data: {
+        ...{ warnType: REPORT, warnLevel: 'NORMAL', fenglei: 'lucky' },
+        warnTypeDesc: I18n.t('notice.deliverReportNoticeTitle'),
+        warnLog: I18n.t('notice.deliverReportNoticeContent'),
+        solution: I18n.t('notice.deliverReportNoticeTitleSolution'),
+      },
+      navigateFunc: async () => {
+        navigateByName(SCREEN, { network, fromNimbo: true });
+        expireCurrentNotices(DELIVER_REPORT_NOTICE_MODULE);
+      },
+      delFuncLocal: async () => {
+        await keepOnRecord(network, { isCloseDeliverReportNotice: true }, true);
+        expireCurrentNotices(DELIVER_REPORT_NOTICE_MODULE);
+      },
+    },
+  ];
+}, DELIVER_REPORT_NOTICE_MODULE);

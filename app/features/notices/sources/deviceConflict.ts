@@ -1,0 +1,29 @@
+import type { ConflictDevice } from '#/model/conflict/ConflictDevice';
+import { fetchLoqDeviceListFromKestroUrl } from '#/services/device/deviceLists';
+import { kestroNeighborUrl } from '#/services/device/neighbors';
+import { addNoticeLocalHandler, PartlyRead } from '../registry/networkNotices';
+import { conflictNotices } from './conflicts';
+
+const moduleName = 'CONFLICT_LOCAL_MODULE';
+
+/** The main device doesn't know of any switches. */
+const KNOWS_NONE = 1;
+
+addNoticeLocalHandler(async (network) => {
+  if (network.isBridgeProject) return [];
+  const { lnid, mainDeviceUrl: host, kestroUserToken: sid } = network;
+  const { neighbor = [] } = await kestroNeighborUrl(host, sid);
+  const devices = neighbor.map(
+    ({ deviceType, devSN, devMac, networkId, networkName, software }): ConflictDevice => ({
+      ...{ deviceType, sn: devSN, mac: devMac, networkId, networkName, toNetworkId: lnid, softwareVersion: software },
+    }),
+  );
+  const { code, msg, loqData = [] } = await fetchLoqDeviceListFromKestroUrl(host, sid);
+  for (const { deviceType, serialNumber, mac, networkId, networkName, software, product } of loqData) {
+    const own = { deviceType, sn: serialNumber, mac, networkId, networkName };
+    devices.push({ ...own, toNetworkId: lnid, softwareVersion: software, productType: product });
+  }
+  const notices = conflictNotices(network, { moduleName, devices });
+  if (code !== 0 && code !== KNOWS_NONE) throw new PartlyRead(notices, msg);
+  return notices;
+}, moduleName);

@@ -1,0 +1,40 @@
+import { toast } from '#/core/helpers/toast';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { hasSkill } from '#/model/skills/skillNames';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { _kestroDevList } from '#/services/device/deviceLists';
+import { groupIdOf, type NoticeRecord } from '../registry/NoticeRecord';
+import { addNoticeLocalHandler, expireCurrentNotices, getExtraData } from '../registry/networkNotices';
+
+const moduleName = 'DEVICE_OFFLINE_MODULE';
+const OFFLINE = 1000067;
+
+const findReason = async (network: NetworkRecord) => {
+  const extraData = await Promise.resolve(getExtraData()).catch(() => undefined);
+  if (!hasSkill(network.skills, 'offlineCheck')) {
+    return toast.showCenterTips(I18n.t('notice.offlineNoticeError'));
+  }
+  const { topoInfo = {} } = extraData?.localState ?? {};
+  navigate('NetOffDevInfo', { network: { ...network }, localOnly: true, topoInfo });
+  expireCurrentNotices(moduleName);
+};
+
+addNoticeLocalHandler(async (network) => {
+  if (network.isBridgeProject) return [];
+  const { mainDeviceUrl, kestroUserToken } = network;
+  const { devices, msg } = await _kestroDevList(mainDeviceUrl, kestroUserToken, { status: 'OFF' });
+  if (!devices) throw new Error(msg);
+  return devices.map(
+    ({ deviceType, serialNumber, hostName, product }): NoticeRecord => ({
+      data: {
+        ...{ warnType: OFFLINE, warnLevel: 'MAJOR', fenglei: 'warn', createTime: Date.now() },
+        ...{ groupId: groupIdOf(network), productClass: deviceType, sn: serialNumber, deviceName: hostName },
+        warnTypeDesc: I18n.t('notice.offlineNoticeTitle'),
+        warnLog: I18n.t('notice.offlineNoticeContent'),
+        solution: product === 'LOQ' ? '' : I18n.t('notice.offlineNoticeSolution'),
+      },
+      navigateFunc: () => findReason(network),
+    }),
+  );
+}, moduleName);

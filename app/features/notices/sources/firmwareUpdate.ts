@@ -1,0 +1,38 @@
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { checkUpdate, deviceUpgradeProcess } from '#/features/upgrade';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { withTenant } from '#/services/cloud/tenants';
+import { addNoticeRemoteHandler, expireCurrentNotices } from '../registry/networkNotices';
+
+export const UPGRADE_NOTICE_MODULE = 'UpgradeModule';
+const UPGRADE = 1000001;
+
+const upgrade = async (network: NetworkRecord) => {
+  store.dispatch(appActions.setFetching(true));
+  try {
+    await deviceUpgradeProcess(undefined, network, true);
+  } finally {
+    store.dispatch(appActions.setFetching(false));
+    expireCurrentNotices(UPGRADE_NOTICE_MODULE);
+  }
+};
+
+addNoticeRemoteHandler(async (network) => {
+  const found = await withTenant(network, () => checkUpdate(network.nimboGroupId));
+  if (found.status === 'ERROR') throw new Error(found.msg);
+  if (found.status !== 'NEEDUPDATE') return [];
+  return [
+    {
+      data: {
+        ...found,
+        ...{ warnType: UPGRADE, warnLevel: 'NORMAL', fenglei: 'notice', createTime: Date.now() },
+        warnTypeDesc: I18n.t('notice.updateNoticeTitle'),
+        warnLog: I18n.t('notice.updateNoticeContent'),
+        solution: I18n.t('notice.updateNoticeSolution'),
+      },
+      navigateFunc: () => upgrade(network),
+    },
+  ];
+}, UPGRADE_NOTICE_MODULE);

@@ -1,0 +1,22 @@
+import { Constant } from '#/core/constants/Constant';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { addNoticeRemoteHandler } from '../registry/networkNotices';
+
+const HAND_OVER = 1006666;
+
+/** The network of a home router can go to its owner. */
+addNoticeRemoteHandler((network) => {
+  const isHomeRouter = ['WIM', 'PEQ'].includes(network.masterList?.[0]?.productType ?? '');
+  if (Constant.isIntlVersion() || !isHomeRouter || network.isShared) return [];
+  return [
+    {
+      data: {
+        ...{ warnType: HAND_OVER, warnLevel: 'NORMAL', fenglei: 'notice', createTime: network.createTime },
+        warnTypeDesc: I18n.t('NetSend.title'),
+        warnLog: I18n.t('NetSend.sendNetTip'),
+      },
+      navigateFunc: async () => navigate('NetSend', { network }),
+    },
+  ];
+}, 'NetSend');

@@ -1,0 +1,117 @@
+import { Constant } from '#/core/constants/Constant';
+import { navigateByName } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkStore } from '#/model/store/networkStore';
+import { cloudCall, route } from '#/services/cloud/cloudCall';
+import { getWarnLog, type WarnQuery } from '#/services/cloud/monitor';
+import { callInTenant } from '#/services/cloud/tenants';
+import { addGlobleNoticeHandler, type NoticeClassSummary } from '../registry/accountNotices';
+import type { NoticeData, NoticeRecord, Outcome } from '../registry/NoticeRecord';
+import { addNoticeRemoteHandler, expireCurrentNotices } from '../registry/networkNotices';
+import { alarmTypes, rebuildAcConflictLog, rebuildDhcpLog } from './alarmLogs';
+import { _navigateFunc, NIMBO_WARN } from './alarmOpeners';
+import { switchWarning } from './warnSwitches';
+
+const { dhcp, switchDhcp, controllers, cameraPort } = alarmTypes;
+
+/** Alarms of smart switches. */
+export const loqWarningTypes = [7003, 7004, 7006, 7007, 7008, 7009, 7010, 7002, switchDhcp];
+
+const WARN_TYPES = [
+  ...[1001, 7003, 7004, 7006, 7007, 7008, 7009, 7010, 8003, 8004, 8005, 9003, 9004, 9008, 9009, 7002],
+  ...[switchDhcp, 12041, dhcp, 16001, controllers, 12022, 12070],
+];
+const WARN_TYPES_INTL = [...WARN_TYPES, cameraPort];
+
+const query = (network: Pick<NetworkRecord, 'tenantId'>, asked: WarnQuery) =>
+  callInTenant(network, () =>
+    getWarnLog({
+      ...asked,
+      isEliminate: false,
+      allOvra: true,
+      warningTypes: Constant.isIntlVersion() ? WARN_TYPES_INTL : WARN_TYPES,
+    }),
+  );
+
+/** An entry of the cloud's log as the user can read it. Without a network its times are the phone's. */
+const toData = async (entry: object, network?: NetworkRecord): Promise<NoticeData> => {
+  const alarm = entry as NoticeData;
+  const { warnType, createTime, warnLog = '' } = alarm;
+  const isDhcp = warnType === dhcp || warnType === switchDhcp;
+  const isRebuilt = isDhcp || (warnType === controllers && network);
+  const rebuild = () =>
+    isDhcp
+      ? rebuildDhcpLog(network, warnType, createTime, warnLog)
+      : rebuildAcConflictLog(network, createTime, warnLog);
+  return {
+    ...alarm,
+    // Whatever stands in one log must not cost the others.
+    ...(isRebuilt && (await rebuild().catch((error) => void console.log('alarm log not readable', error)))),
+    ...(isDhcp && { warnTypeDesc: I18n.t('notice.multipleDhcpLog') }),
+    fenglei: 'warn',
+  };
+};
+
+const removeAlarm = cloudCall(
+  (id: number) => ({
+    method: 'DELETE',
+    route: route`/service/api/warn/warnlog/${id}/del?access_token=`,
+    timeout: 5000,
+  }),
+  // Somebody else has deleted it already.
+  ({ code, msg = '' }) => ({ msg, success: code === 0 || (code === 2 && msg.includes('参数id')) }),
+);
+
+const networkOf = (groupId: unknown): Pick<NetworkRecord, 'tenantId'> =>
+  networkStore.queryNetwork({ filter: ({ nimboGroupId }) => nimboGroupId === groupId })[0] ?? {};
+
+const deleteWarnLog = (id: number): Promise<Outcome> => callInTenant({}, () => removeAlarm(id));
+
+/** With `enable` false there will be no more alarms of its kind, whether or not this one could be deleted. */
+const deleteNoticeAlarm = async ({ id, groupId, warnType }: NoticeData, { enable }: { enable?: boolean } = {}) => {
+  if (typeof id !== 'number') return { success: false, msg: 'No ID' };
+  const network = networkOf(groupId);
+  const deleted: Outcome = await callInTenant(network, () => removeAlarm(id));
+  if (deleted.success) expireCurrentNotices(NIMBO_WARN);
+  if (enable !== false || typeof groupId !== 'number') return deleted;
+  const stopped: Outcome = await callInTenant(network, () => switchWarning(groupId, warnType, false));
+  return deleted.success ? stopped : deleted;
+};
+
+const listNetworkAlarms = async (network: NetworkRecord): Promise<NoticeRecord[]> => {
+  const { success, msg, data = [] } = await query(network, { groupId: network.nimboGroupId, page: 1, perPage: 50 });
+  if (!success) throw new Error(msg);
+  const notices: NoticeRecord[] = [];
+  for (const entry of data) {
+    notices.push({
+      data: await toData(entry, network),
+      navigateFunc: _navigateFunc,
+      delFunc: deleteNoticeAlarm,
+    });
+  }
+  return notices;
+};
+
+/** The alarms of all networks. */
+const searchNimboWarn = async (page: number, perPage: number, filter: object = {}) => {
+  const { success, msg, data: entries = [], totalCount } = await query({}, { ...filter, page, perPage });
+  if (!success) return { success, msg };
+  const data: NoticeRecord[] = [];
+  for (const entry of entries) {
+    data.push({ data: { ...(await toData(entry)), fromGloble: true }, navigateFunc: _navigateFunc });
+  }
+  return { success, msg: '', data, totalCount };
+};
+
+const countNimboWarn = async (filter: object = {}): Promise<NoticeClassSummary> => {
+  const found = await searchNimboWarn(1, 1, filter);
+  if (!found.success) return found;
+  const content = found.data?.[0]?.data.warnTypeDesc ?? '';
+  return { ...found, readNum: 0, unReadNum: found.totalCount, id: NIMBO_WARN, desc: I18n.t('notice.warn'), content };
+};
+
+addNoticeRemoteHandler(listNetworkAlarms, NIMBO_WARN);
+addGlobleNoticeHandler(NIMBO_WARN, searchNimboWarn, countNimboWarn, deleteWarnLog, () => {
+  navigateByName('DiagnosisInfoListAll');
+});

@@ -1,0 +1,27 @@
+import { openMainDevice } from '#/components/network/openMainDevice';
+import { tell } from '#/components/overlay/tell';
+import { toast } from '#/core/helpers/toast';
+import { navigate } from '#/core/navigation';
+import { reasonOf } from '#/core/reasonOf';
+import { I18n } from '#/core/text/I18n';
+import { hasSkill } from '#/model/skills/skillNames';
+import { addNoticeNavigator } from './alarmOpeners';
+import { whileHere } from './whileHere';
+
+const INTERFERENCE = 2001;
+
+addNoticeNavigator(INTERFERENCE, async (network) => {
+  if (!hasSkill(network.skills, 'channelOptimize')) {
+    return tell('common.notice', I18n.t('notice.channelCannotOptimize'));
+  }
+  await whileHere(
+    () => openMainDevice(network).catch((error) => ({ reason: reasonOf(error) ?? '' })),
+    (opened) => {
+      if ('tooOld' in opened) return tell('common.notice', I18n.t('notice.mainDevUpgrade'));
+      if ('reason' in opened) {
+        return toast.showCenterTips(I18n.t('netInfo.notOptimizeChannel') + opened.reason, 3000);
+      }
+      navigate('ChannelOptimize', { network, fromNimbo: true, deviceTunnel: opened.tunnel });
+    },
+  );
+});

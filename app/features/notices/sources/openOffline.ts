@@ -1,0 +1,15 @@
+import { toast } from '#/core/helpers/toast';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { hasSkill } from '#/model/skills/skillNames';
+import { addNoticeNavigator } from './alarmOpeners';
+
+const OFFLINE = 1001;
+
+addNoticeNavigator(OFFLINE, async (network) => {
+  // A network that was never opened on this phone doesn't know its tools yet.
+  if (network.skills && !hasSkill(network.skills, 'offlineCheck')) {
+    return toast.showCenterTips(I18n.t('notice.noReason'));
+  }
+  navigate('NetOffDevInfo', { network: { ...network }, flag: 'FromNimbo', localOnly: false });
+});

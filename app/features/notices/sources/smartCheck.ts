@@ -1,0 +1,37 @@
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { getDiagnosisNetworkLastState } from '#/features/diagnostics';
+import { keepOnRecord } from '#/model/onSite/keepOnRecord';
+import { callInTenant } from '#/services/cloud/tenants';
+import { addNoticeRemoteHandler, expireCurrentNotices } from '../registry/networkNotices';
+import { isOfLastDay } from './lastDay';
+
+export const SMART_CHECK_NOTICE_MODULE = 'SmartCheckModule';
+const CHECKED = 1000008;
+
+/** The network was checked for risks. */
+addNoticeRemoteHandler(async (network) => {
+  const last = await callInTenant(network, () => getDiagnosisNetworkLastState(network.nimboGroupId));
+  const { success, msg, state, createTime, networkDiagnosisId } = last;
+  if (!success) throw new Error(msg);
+  if (state !== 'FINISH' || !isOfLastDay(createTime)) return [];
+  if (network.closeSmartCheckNoticeTimestamp === createTime) return [];
+  return [
+    {
+      data: {
+        ...{ warnType: CHECKED, warnLevel: 'NORMAL', fenglei: 'notice', createTime, networkDiagnosisId },
+        warnTypeDesc: I18n.t('notice.smartCheckNoticeTitle'),
+        warnLog: I18n.t('notice.smartCheckNoticeContent'),
+        solution: I18n.t('notice.smartCheckNoticeSolution'),
+      },
+      navigateFunc: async () => {
+        navigate('SmartCheckIndex', { network, fromNimbo: true });
+        expireCurrentNotices(SMART_CHECK_NOTICE_MODULE);
+      },
+      delFuncLocal: async () => {
+        await keepOnRecord(network, { closeSmartCheckNoticeTimestamp: createTime }, true);
+        expireCurrentNotices(SMART_CHECK_NOTICE_MODULE);
+      },
+    },
+  ];
+}, SMART_CHECK_NOTICE_MODULE);

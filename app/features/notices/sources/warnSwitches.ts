@@ -1,0 +1,27 @@
+import { cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+import type { WarnSwitch } from '#/services/cloud/monitor';
+
+const PATIENCE = 5000;
+
+// Within the network's tenant.
+
+/** Of which kinds of alarms the users of a network hear. */
+export const getWarningSwitch = cloudCall(
+  (groupId: GroupId): Row<{ data: WarnSwitch[] }> => ({
+    method: 'GET',
+    route: route`/service/api/warn/${groupId}/config?access_token=`,
+    data: {},
+    timeout: PATIENCE,
+  }),
+  ({ msg = '', data = [] }) => ({ msg, data }),
+);
+
+export const switchWarning = cloudCall(
+  (groupId: GroupId, warnType: number, enable = true) => ({
+    method: 'POST',
+    route: route`/service/api/warn/${groupId}/config?access_token=`,
+    data: { cfgList: [{ warnType, warnEnable: enable, warnWxEnable: enable, warnEmailEnable: enable }] },
+    timeout: PATIENCE,
+  }),
+  ({ code, msg = '' }) => ({ code, msg }),
+);

@@ -1,0 +1,26 @@
+import { useHeader } from '#/components/header/useHeader';
+import { Empty } from '#/components/screen/Empty';
+import { Screen } from '#/components/screen/Screen';
+import { back, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+
+/** The channels were changed, but what came of it could not be read. */
+export default function ChannelOptimizeError({ route }: ScreenProps<'ChannelOptimizeError'>) {
+  const { network, beforeOptimizeList, cb } = route.params;
+  useHeader({ title: I18n.t('optimizeNet.channelOptimize'), subtitle: network.networkName });
+  const again = () => {
+    cb(beforeOptimizeList);
+    back(route);
+  };
+  return (
+    <Screen>
+      <Empty
+        icon="alert-circle-outline"
+        title={I18n.t('optimizeNet.getOptimizedDeviceError')}
+        text={I18n.t('common.noAccess2')}
+        action={I18n.t('common.retry')}
+        onAction={again}
+      />
+    </Screen>
+  );
+}

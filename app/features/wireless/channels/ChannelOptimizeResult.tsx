@@ -1,0 +1,143 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { SuccessResult } from '#/components/common/SuccessResult';
+import { useHeader } from '#/components/header/useHeader';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { LongRows } from '#/components/screen/LongRows';
+import { Screen } from '#/components/screen/Screen';
+import { space, tones, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { back, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { BandsHead, BandsRow } from './BandsRow';
+import { channelNumber } from './channelLists';
+import type { OptimizeListEntry } from './ratio';
+
+const good = tones.success.text;
+const bad = tones.warning.text;
+
+const Change = ({ before, after, rate }: { before: string; after: string; rate?: number }) => {
+  const [from, to] = [channelNumber(before), channelNumber(after)];
+  if (!from && !to) return <Text style={type.note}>–</Text>;
+  const isSame = from === to;
+  return (
+    <>
+      <Text style={[isSame ? type.text : type.label, isSame && styles.same]}>
+        {from || '–'} → {to || '–'}
+      </Text>
+      {rate ? (
+        <Text style={[type.note, { color: rate > 0 ? good : bad }]}>
+          {I18n.t(rate > 0 ? 'optimizeNet.less' : 'optimizeNet.more', { rate: Math.abs(rate) })}
+        </Text>
+      ) : null}
+    </>
+  );
+};
+
+const renderRow = (entry: OptimizeListEntry) => (
+  <BandsRow
+    device={entry}
+    low={
+      <Change
+        before={entry.beforeOptimizeChannel2gNum}
+        after={entry.afterOptimizeChannel2gNum}
+        rate={entry.disturbReduceRate2g}
+      />
+    }
+    high={
+      <Change
+        before={entry.beforeOptimizeChannel5gNum}
+        after={entry.afterOptimizeChannel5gNum}
+        rate={entry.disturbReduceRate5g}
+      />
+    }
+  />
+);
+
+const isBetter = ({ disturbReduceRate2g = 0, disturbReduceRate5g = 0 }: OptimizeListEntry) =>
+  disturbReduceRate2g > 0 || disturbReduceRate5g > 0;
+
+const Counts = ({ name, color, low, high }: { name: string; color: string; low: number; high: number }) => (
+  <View style={styles.counts}>
+    <Text style={[type.text, styles.name, { color }]}>{name}</Text>
+    <Text style={[type.label, styles.cell, { color }]}>{low}</Text>
+    <Text style={[type.label, styles.cell, { color }]}>{high}</Text>
+  </View>
+);
+
+/** Whether an optimisation made it better, and where. */
+export default function ChannelOptimizeResult({ route }: ScreenProps<'ChannelOptimizeResult'>) {
+  const { network, optimizeList, ...counts } = route.params;
+  useHeader({ title: I18n.t('optimizeNet.optimizeComplete'), subtitle: network.networkName });
+  const toNetwork = () => back(route);
+  if (!optimizeList.length) {
+    return (
+      <Screen>
+        <SuccessResult
+          summaryText={I18n.t('optimizeNet.allDeviceAreBestChannel')}
+          detailText={[I18n.t('optimizeNet.noJustChannel')]}
+          onButtonPress={toNetwork}
+        />
+      </Screen>
+    );
+  }
+  const better = optimizeList.filter(isBetter).length;
+  const { channel2gBetterNum, channel2gWorseNum, channel2gTotalNum } = counts;
+  const { channel5gBetterNum, channel5gWorseNum, channel5gTotalNum } = counts;
+  return (
+    <Screen scroll={false} foot={<Button onPress={toNetwork}>{I18n.t('common.back')}</Button>}>
+      <LongRows
+        data={optimizeList}
+        keyExtractor={({ serialNumber }) => serialNumber}
+        ListHeaderComponent={
+          <View style={styles.head}>
+            <Card>
+              <View style={styles.verdict}>
+                <Iconfont
+                  name={better ? 'chenggong' : 'shuoming'}
+                  size={40}
+                  color={better ? Colors.success5 : Colors.primary5}
+                />
+                <Text role="heading" style={[type.title, styles.name]}>
+                  {better
+                    ? I18n.t('optimizeNet.interferenceReduced', { disturbReduceRate: better })
+                    : I18n.t('optimizeNet.noneBetter')}
+                </Text>
+              </View>
+              <View style={styles.counts}>
+                <Text style={[type.note, styles.name]}>{I18n.t('optimizeNet.disturb')}</Text>
+                <Text style={[type.note, styles.cell]}>2.4 GHz</Text>
+                <Text style={[type.note, styles.cell]}>5 GHz</Text>
+              </View>
+              <Counts
+                name={I18n.t('optimizeNet.better')}
+                color={good}
+                low={channel2gBetterNum}
+                high={channel5gBetterNum}
+              />
+              <Counts name={I18n.t('optimizeNet.worse')} color={bad} low={channel2gWorseNum} high={channel5gWorseNum} />
+              <Counts
+                name={I18n.t('optimizeNet.unchanged')}
+                color={Colors.text2}
+                low={channel2gTotalNum - channel2gBetterNum - channel2gWorseNum}
+                high={channel5gTotalNum - channel5gBetterNum - channel5gWorseNum}
+              />
+            </Card>
+            <BandsHead />
+          </View>
+        }
+        renderRow={renderRow}
+      />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { gap: space.m, paddingBottom: space.m },
+  verdict: { flexDirection: 'row', alignItems: 'center', gap: space.m },
+  counts: { flexDirection: 'row' },
+  name: { flex: 1 },
+  cell: { width: 80 },
+  same: { color: Colors.text2 },
+});

@@ -1,0 +1,131 @@
+import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ListPickerModal } from '#/components/overlay/ListPickerModal';
+import { Notice } from '#/components/screen/Notice';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { toast } from '#/core/helpers/toast';
+import { back, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { type RadioState, readOffered, readRadioState, saveRadioState, type Widths } from './radioWidths';
+
+type Radio = 0 | 1 | 2;
+const names = ['netInfo.rf1ChannelWidth', 'netInfo.rf2ChannelWidth', 'netInfo.rf3ChannelWidth'] as const;
+
+const shown = (width: string) => (width === 'auto' ? 'Auto' : width && `${width} MHz`);
+
+/** What the user has changed. */
+type Change = Partial<Pick<RadioState, 'countryCode' | 'widths' | 'offered'>>;
+
+/** A network's country and how wide its radios' channels are. */
+export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidthSettings'>) {
+  const { network, fromNimbo } = route.params;
+  useHeader({ title: I18n.t('toolkit.radioSettings'), subtitle: network.networkName });
+  const key = ['radio widths', network.lnid, `${fromNimbo}`];
+  const read = useRead(key, () => readRadioState(network, fromNimbo));
+  const [change, setChange] = useState<Change>({});
+  const [picking, setPicking] = useState<'country' | Radio>();
+
+  const moveTo = useWrite(
+    async (countryCode: string) => ({ countryCode, offered: await readOffered(network, fromNimbo, countryCode) }),
+    [],
+    (moved) => setChange((now) => ({ ...now, ...moved })),
+  );
+  const save = useWrite(
+    async (state: RadioState) => {
+      if (!state.widths[0]) throw new Error(I18n.t('netInfo.rf1ChannelNull'));
+      if (state.offered[1].length && !state.widths[1]) throw new Error(I18n.t('netInfo.rf2ChannelNull'));
+      await saveRadioState(network, fromNimbo, state, state.radios);
+    },
+    key,
+    () => {
+      toast.showCenterTips(I18n.t('netInfo.confSuccess5mEffect'));
+      back(route);
+    },
+    `radio widths ${network.lnid}`,
+  );
+
+  const state = read.data && { ...read.data, ...change };
+  const choices = (): { value: string; label: string }[] => {
+    if (!state || picking === undefined) return [];
+    if (picking === 'country') return state.countries.map(({ code, desc }) => ({ value: code, label: desc }));
+    return state.offered[picking].map((width) => ({ value: width, label: shown(width) }));
+  };
+  const chosen = state && picking !== undefined && (picking === 'country' ? state.countryCode : state.widths[picking]);
+
+  const choose = (value: string) => {
+    if (!state || picking === undefined) return;
+    if (picking === 'country') return moveTo.run(value);
+    const widths = state.widths.map((width, at) => (at === picking ? value : width)) as Widths;
+    setChange((now) => ({ ...now, widths }));
+  };
+
+  return (
+    <Screen
+      foot={
+        <Button
+          type="primary"
+          disabled={!state || moveTo.isBusy}
+          loading={save.isBusy}
+          onPress={() => state && save.run(state)}
+        >
+          {I18n.t('common.save')}
+        </Button>
+      }
+    >
+      <Reading read={read} failure={I18n.t('netInfo.getChannelWidthFailed')}>
+        {() =>
+          state && (
+            <>
+              {state.countries.length ? (
+                <Rows>
+                  <Row
+                    title={I18n.t('netInfo.countryRegion')}
+                    value={state.countries.find(({ code }) => code === state.countryCode)?.desc ?? state.countryCode}
+                    onPress={() => setPicking('country')}
+                  />
+                </Rows>
+              ) : null}
+              <Rows>
+                {([0, 1, 2] as const).map((radio) => {
+                  const isOffered = state.offered[radio].length > 0;
+                  if (radio === 2 && !isOffered) return null;
+                  const note = radio === 2 ? 'netInfo.supportOnRadio3' : isOffered ? '' : 'netInfo.noSupport5GBand';
+                  return (
+                    <Row
+                      key={radio}
+                      title={I18n.t(names[radio])}
+                      note={note && I18n.t(note)}
+                      value={shown(state.widths[radio])}
+                      disabled={!isOffered}
+                      onPress={isOffered ? () => setPicking(radio) : undefined}
+                    />
+                  );
+                })}
+              </Rows>
+              <Notice tone="primary" text={I18n.t('optimizeNet.briefLossNote')} />
+            </>
+          )
+        }
+      </Reading>
+      <ListPickerModal
+        isOpen={picking !== undefined}
+        modalTitle={
+          picking === undefined ? '' : I18n.t(picking === 'country' ? 'netInfo.countryRegion' : names[picking])
+        }
+        initItem={choices().find(({ value }) => value === chosen)?.label}
+        dataList={choices().map(({ label }) => label)}
+        onCloseModal={(confirmed, choice) => {
+          const picked = choice && choices()[choice.scrollIndex]?.value;
+          if (confirmed && picked) choose(picked);
+          setPicking(undefined);
+        }}
+      />
+    </Screen>
+  );
+}

@@ -1,0 +1,175 @@
+import { useState } from 'react';
+import { DeviceRow } from '#/components/device/DeviceRow';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { ListPickerModal } from '#/components/overlay/ListPickerModal';
+import { LongList } from '#/components/screen/LongList';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { RunProgress } from '#/components/screen/RunProgress';
+import { Screen } from '#/components/screen/Screen';
+import { space } from '#/components/theme';
+import { Constant } from '#/core/constants/Constant';
+import { back, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { userLogConfig } from '#/core/telemetry/userLog';
+import { userLogData } from '#/core/telemetry/userLogData';
+import { I18n } from '#/core/text/I18n';
+import { useCountdown } from '#/core/useCountdown';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { fetchOutdoorAPProductClass } from '#/services/cloud/deviceTypes';
+import { _saveRadioChannelPower } from '#/services/cloud/networkSettings';
+import { withTenant } from '#/services/cloud/tenants';
+import { getRadioChannelList } from '#/services/radioChannelList';
+import { hasHomeRouter, high, low, partOf, withoutRadar, withPart } from './channelLists';
+import type { RatioApEntry } from './ratio';
+
+type Channels = { low: string[]; high: string[] };
+type Offer = { indoor: Channels; outdoor: Channels; outdoorModels: string[]; isBuiltIn?: boolean };
+
+/** What the network's country allows; other editions know it beforehand. */
+const readOffer = async (network: NetworkRecord): Promise<Offer> => {
+  const suits = (channels: string[]) => (hasHomeRouter(network) ? withoutRadar(channels) : channels);
+  const builtIn = { low, high: suits(high) };
+  if (!Constant.isIntlVersion()) return { indoor: builtIn, outdoor: builtIn, outdoorModels: [] };
+  const { indoor, outdoor, models } = await withTenant(network, async () => ({
+    indoor: (await getRadioChannelList(network, true)).data,
+    outdoor: (await getRadioChannelList(network, true, undefined, undefined, true)).data,
+    models: await fetchOutdoorAPProductClass(),
+  }));
+  const outdoorModels = models.data ?? [];
+  if (!indoor || !outdoor) return { indoor: builtIn, outdoor: builtIn, outdoorModels, isBuiltIn: true };
+  return {
+    indoor: { low: indoor.radioList24, high: suits(indoor.radioList5) },
+    outdoor: { low: outdoor.radioList24, high: outdoor.radioList5 },
+    outdoorModels,
+  };
+};
+
+const toRow = ({ serialNumber: sn, channel }: RatioApEntry) => {
+  const [channel2g, channel5g] = [partOf(channel, 0), partOf(channel, 1)];
+  return { sn, ...(channel2g && { channel2g }), ...(channel5g && { channel5g }) };
+};
+
+/** The access points take the new channels meanwhile, in seconds. */
+const SETTLING = 30;
+
+const bands = ['optimizeNet.radioFrequency1', 'optimizeNet.radioFrequency2'] as const;
+
+/** The channel of each radio, chosen by hand. */
+export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChannelOptimize'>) {
+  const { network, fromNimbo, list: given, cb } = route.params;
+  const [list, setList] = useState(given);
+  const [picking, setPicking] = useState<{ entry: RatioApEntry; band: 0 | 1 }>();
+  const read = useRead(['channels', network.lnid], () => readOffer(network));
+  const { left, start } = useCountdown(SETTLING, () => {
+    cb();
+    back(route);
+  });
+  const save = useWrite(
+    async () => {
+      const { optimization } = userLogData;
+      userLogConfig(optimization, optimization.manualOptimizeFinish, network.nimboGroupId, network.lnid);
+      try {
+        await withTenant(network, () => _saveRadioChannelPower(network, { radioList: list.map(toRow) }));
+      } catch (error) {
+        throw new Error(`${I18n.t('optimizeNet.manualTuningFailed')}${(error as Error).message}`);
+      }
+    },
+    [],
+    start,
+    `channels ${network.lnid}`,
+  );
+  useHeader({ title: I18n.t('optimizeNet.manualOptimize'), subtitle: network.networkName, noBack: left > 0 });
+
+  const confirm = () => {
+    trackEvent(eventRecords.evManualChannel, undefined, { network, fromNimbo });
+    ask({
+      title: I18n.t('common.notice'),
+      message: I18n.t('optimizeNet.adjustChannelTip'),
+      buttons: [
+        { text: I18n.t('optimizeNet.await'), style: 'cancel' },
+        { text: I18n.t('common.startOpt'), onPress: () => save.run() },
+      ],
+      cancelable: false,
+    });
+  };
+
+  if (left > 0) {
+    return (
+      <Screen>
+        <RunProgress
+          percent={(100 * (SETTLING - left)) / SETTLING}
+          figure={`${left} s`}
+          title={I18n.t('optimizeNet.manualTuning')}
+        >
+          <Row icon="wifi" title={I18n.t('optimizeNet.briefLoss')} note={I18n.t('optimizeNet.briefLossNote')} />
+        </RunProgress>
+      </Screen>
+    );
+  }
+
+  const offered = ({ deviceType = '' }: RatioApEntry, band: 0 | 1) => {
+    if (!read.data) return [];
+    const { indoor, outdoor, outdoorModels } = read.data;
+    return (outdoorModels.includes(deviceType) ? outdoor : indoor)[band ? 'high' : 'low'];
+  };
+  return (
+    <Screen
+      scroll={false}
+      foot={
+        <Button type="primary" loading={save.isBusy} disabled={!read.data} onPress={confirm}>
+          {I18n.t('common.save')}
+        </Button>
+      }
+    >
+      {read.data ? (
+        <LongList
+          data={list}
+          keyExtractor={({ serialNumber }) => serialNumber}
+          contentContainerStyle={{ padding: space.l }}
+          renderItem={({ item: entry }) => (
+            <Rows style={{ marginBottom: space.m }}>
+              <DeviceRow device={entry} notes={[entry.serialNumber]} />
+              {([0, 1] as const).map((band) => {
+                const channel = partOf(entry.channel, band);
+                if (!channel || (band && !read.data?.indoor.high.length)) return null;
+                return (
+                  <Row
+                    key={band}
+                    title={I18n.t(bands[band])}
+                    value={`${I18n.t('common.channel')} ${channel}`}
+                    onPress={() => setPicking({ entry, band })}
+                  />
+                );
+              })}
+            </Rows>
+          )}
+        />
+      ) : (
+        <Reading read={read} failure={I18n.t('netInfo.getRadioListFailed')}>
+          {() => null}
+        </Reading>
+      )}
+      <ListPickerModal
+        isOpen={!!picking}
+        modalTitle={picking && I18n.t(bands[picking.band])}
+        initItem={picking && partOf(picking.entry.channel, picking.band)}
+        dataList={picking ? offered(picking.entry, picking.band) : []}
+        onCloseModal={(confirmed, choice) => {
+          if (confirmed && choice && picking) {
+            const { entry, band } = picking;
+            const channel = withPart(entry.channel, band, choice.selectChannel);
+            setList((now) => now.map((one) => (one.serialNumber === entry.serialNumber ? { ...one, channel } : one)));
+          }
+          setPicking(undefined);
+        }}
+      />
+    </Screen>
+  );
+}

@@ -1,0 +1,53 @@
+import { useHeader } from '#/components/header/useHeader';
+import { Empty } from '#/components/screen/Empty';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { navigate, navigateByName, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+
+/** What the walk through a building found that can be mended at once, each with the way there. */
+export default function NetCheckOptimize({ route }: ScreenProps<'NetCheckOptimize'>) {
+  const { network, upgradeInfo, channelObj } = route.params;
+  useHeader({ title: I18n.t('NetCheck.toImprove'), subtitle: network.networkName });
+  const offline = Math.max((network.totalCount ?? 0) - (network.onlineCount ?? 0), 0);
+  const congested = channelObj?.show ? channelObj.count : 0;
+  const isOld = upgradeInfo?.status === 'NEEDUPDATE';
+  if (!offline && !congested && !isOld) {
+    return (
+      <Screen>
+        <Empty icon="chenggong" title={I18n.t('NetCheck.nothingToImprove')} />
+      </Screen>
+    );
+  }
+  return (
+    <Screen>
+      <Rows>
+        {offline ? (
+          <Row
+            icon="gaojing"
+            title={I18n.t('NetCheck.devicesOffline', { count: offline })}
+            note={I18n.t('NetCheck.devicesOfflineNote')}
+            onPress={() => navigateByName('NetOffDevInfo', { network, flag: 'FromNimbo', localOnly: false })}
+          />
+        ) : null}
+        {congested ? (
+          <Row
+            icon="wifi"
+            title={I18n.t('NetCheck.channelsCongested', { count: congested })}
+            note={I18n.t('NetCheck.channelsCongestedNote')}
+            onPress={() => navigate('ChannelOptimize', { network, fromNimbo: true })}
+          />
+        ) : null}
+        {isOld ? (
+          <Row
+            icon="refresh"
+            title={I18n.t('NetCheck.newFirmware')}
+            note={I18n.t('NetCheck.newFirmwareNote')}
+            onPress={() => navigateByName('UpgradeDevice', { network, fromNimbo: true, isScheduleJob: false })}
+          />
+        ) : null}
+      </Rows>
+    </Screen>
+  );
+}

@@ -1,0 +1,73 @@
+import { poll } from '#/core/helpers/poll';
+import { commonDelay } from '#/core/helpers/time';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+import { sendWebCliEcho } from '#/services/cloud/commandRelay';
+import { parseRatioDetail, type RatioDetail, type RatioList } from './ratio';
+
+const RADIO = '/service/api/ovraapp/maintenance/analyser/radio';
+
+const user = () => {
+  const { userFlag, key } = store.getState().app.nimboAuth ?? {};
+  return route`userFlag=${userFlag}&accessKey=${key}`;
+};
+
+/** Has the cloud collect the radios' figures of a network. */
+export const startCollectRatioInfo = cloudCall((buildingId: GroupId, isForce = true) => ({
+  via: 'nimbo4AI',
+  method: 'POST',
+  route: `${RADIO}?${user()}`,
+  data: { buildingId, isForce },
+}));
+
+/** While it collects the service says "EXCUTEING", spelt so. */
+type Analysis = { status: string; startTime: string; endTime: string; detail: RatioDetail[] };
+
+const readAnalysis = cloudCall(
+  (buildingId: GroupId): Row<Analysis> => ({
+    via: 'nimbo4AI',
+    method: 'GET',
+    route: `${RADIO}?${route`buildingId=${buildingId}`}&${user()}`,
+    wait: 6000,
+    quiet: true,
+  }),
+);
+
+export type RatioInfo = { success: boolean; msg: string } & Partial<
+  RatioList & Pick<Analysis, 'status' | 'startTime' | 'endTime'>
+>;
+
+const COLLECTING = 'EXCUTEING';
+
+/**
+ * The radios of a network's access points with what disturbs them. `start`: collected anew. A demonstration network,
+ * `isDemo`, has figures without ever finishing.
+ */
+export const getRatioInfo = async (buildingId: GroupId, start = false, isDemo = false): Promise<RatioInfo> => {
+  if (start) {
+    const { success, msg } = await startCollectRatioInfo(buildingId, true);
+    if (!success) return { success, msg };
+    await commonDelay(1000);
+  }
+  const read = await poll(
+    () => readAnalysis(buildingId),
+    ({ success, status }) => !success || status !== COLLECTING,
+    { every: 1000, tries: 15 },
+  );
+  if (!read) return { success: false, msg: I18n.t('ratio.slowProcess') };
+  const { success, msg, status, startTime, endTime, detail } = read;
+  if (!success) return { success, msg };
+  if (!isDemo && status !== 'FINISH') return { success, msg, status };
+  return { success, msg, status, startTime, endTime, ...parseRatioDetail(detail ?? []) };
+};
+
+/** For all access points. Devices take this line as it stands. */
+const FAST_SCAN = `dev_sta set -m fastAutoChan '{"sn":[], "randNum":"27"}'`;
+
+/** Has all access points choose new channels. What came of it, the next analysis shows. */
+export const fastAutoScan = async ({ mainDeviceSn }: { mainDeviceSn?: string }) => {
+  if (!mainDeviceSn) return { success: false, msg: I18n.t('ratio.noMaster') };
+  const { success, msg } = await sendWebCliEcho([mainDeviceSn], [FAST_SCAN]);
+  return { success, msg };
+};

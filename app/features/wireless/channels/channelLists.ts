@@ -1,0 +1,24 @@
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+
+const AUTO = 'auto';
+export const low = [AUTO, ...Array.from({ length: 13 }, (_, i) => `${i + 1}`)];
+const middle = ['52', '56', '60', '64'];
+export const high = [AUTO, '36', '40', '44', '48', ...middle, '149', '153', '157', '161', '165'];
+
+/** Home routers don't use the channels that radars may claim. */
+export const withoutRadar = (channels: string[]) => channels.filter((channel) => !middle.includes(channel));
+
+export const hasHomeRouter = ({ productTypeCountList = [] }: NetworkRecord) =>
+  productTypeCountList.some(({ productType }) => /^(PEQ|WIM)$/.test(productType));
+
+/** "2.4,5": one band's part of a channel text, empty for a missing radio. */
+export const partOf = (channel: string, band: 0 | 1): string => {
+  const part = channel.split(',')[band] ?? '';
+  return part === 'null' ? '' : part.includes(AUTO) ? AUTO : part;
+};
+
+export const withPart = (channel: string, band: 0 | 1, value: string): string =>
+  [0, 1].map((at) => (at === band ? value : partOf(channel, at as 0 | 1) || 'null')).join();
+
+/** The channel itself, also where the device chose it: "auto(6)" is 6. */
+export const channelNumber = (text: string): string => /\d+/.exec(text)?.[0] ?? text;

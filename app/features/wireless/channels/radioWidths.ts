@@ -1,0 +1,116 @@
+import { Urls } from '#/core/constants/Urls';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { demand, send } from '#/services/cloud/cloudCall';
+import { withTenant } from '#/services/cloud/tenants';
+import { kestroAcRadioSet, kestroBandwidthByCountry, kestroCountryChannelList } from '#/services/device/country';
+import type { DeviceNetwork } from '#/services/device/deviceNetwork';
+import { kestroGetWireless, type Radio } from '#/services/device/wireless';
+
+export type Country = { desc: string; code: string };
+
+/** The widths that a country allows for each radio, "auto" first; a radio without any can't be used there. */
+export type Offered = [low: string[], high: string[], second: string[]];
+
+/** Widths in MHz or "auto", as text; empty for a radio that isn't there. */
+export type Widths = [string, string, string];
+
+export type RadioState = {
+  countries: Country[];
+  countryCode: string;
+  widths: Widths;
+  offered: Offered;
+  radios?: Radio[];
+};
+
+const all = ['20', '40', '80', '160'];
+const withAuto = (widths: string[]) => (widths.length ? ['auto', ...widths] : []);
+
+const { nimboPath } = Urls;
+const timeout = 8000;
+
+const offeredByCloud = async (network: NetworkRecord, code: string): Promise<Offered> => {
+  const table = await withTenant(network, () =>
+    demand<Record<string, string>>({
+      method: 'GET',
+      route: nimboPath.getRadioListIndoor(code.toLowerCase(), 'indoor'),
+      timeout,
+    }),
+  );
+  const allowed = (band: string) => withAuto(all.filter((width) => table[`channel${band}${width}`]));
+  const high = allowed('5g');
+  // Only access points of the enterprise line have a third radio and the widest channels.
+  const isWide = (network.mixSceneData?.kumaApOnline ?? 0) > 0;
+  return [allowed('2g'), isWide ? high : high.filter((width) => width !== '160'), isWide ? high : []];
+};
+
+const digits = (list: string[] = []) => list.flatMap((text) => /\d+/.exec(text)?.[0] ?? []);
+
+const offeredByDevice = async (network: DeviceNetwork, code: string): Promise<Offered> => {
+  const { bandwidth_2G, bandwidth_5G } = await kestroBandwidthByCountry(network, code);
+  const low = digits(bandwidth_2G);
+  return [withAuto(low.length ? low : ['20', '40']), withAuto(digits(bandwidth_5G)), []];
+};
+
+export const readOffered = (network: NetworkRecord, fromNimbo: boolean, code: string) =>
+  fromNimbo ? offeredByCloud(network, code) : offeredByDevice(network, code);
+
+type CloudRadios = { countryCode: string; bandWidthRadio1: string; bandWidthRadio2: string; bandWidthRadio3: string };
+
+const readFromCloud = async (network: NetworkRecord): Promise<RadioState> => {
+  const { countries, radios } = await withTenant(network, async () => ({
+    // Without the list of countries the widths can still be set.
+    countries: await send<{ data: Country[] }>({ method: 'GET', route: nimboPath.getConfigCountryNew }).catch(
+      () => undefined,
+    ),
+    radios: await demand<CloudRadios>({ method: 'GET', route: nimboPath.getRadioWidth(network.nimboGroupId), timeout }),
+  }));
+  const { countryCode = '', bandWidthRadio1 = '', bandWidthRadio2 = '', bandWidthRadio3 = '' } = radios;
+  return {
+    countries: countries?.data ?? [],
+    countryCode,
+    widths: [bandWidthRadio1, bandWidthRadio2, bandWidthRadio3],
+    offered: await offeredByCloud(network, countryCode),
+  };
+};
+
+const readFromDevice = async (network: NetworkRecord): Promise<RadioState> => {
+  const list: { name: string; shortName: string }[] = await kestroCountryChannelList(network);
+  const { radioList: radios = [] } = await kestroGetWireless(network);
+  if (!radios.length) throw new Error(I18n.t('netInfo.getChannelWidthFailed'));
+  const countryCode = radios[0]?.country ?? '';
+  const width = (index: string) => radios.findLast(({ radioIndex }) => `${radioIndex}` === index)?.bandWidth ?? '';
+  return {
+    countries: list.map(({ name, shortName }) => ({ desc: name, code: shortName })),
+    countryCode,
+    widths: [width('1'), width('2'), width('3')],
+    offered: await offeredByDevice(network, countryCode),
+    radios,
+  };
+};
+
+export const readRadioState = (network: NetworkRecord, fromNimbo: boolean) =>
+  fromNimbo ? readFromCloud(network) : readFromDevice(network);
+
+type Wanted = { countryCode: string; widths: Widths };
+
+/** At the devices a radio keeps its switch, and one without a width stays as it is. */
+export const saveRadioState = async (
+  network: NetworkRecord,
+  fromNimbo: boolean,
+  wanted: Wanted,
+  radios: Radio[] = [],
+) => {
+  const { countryCode, widths } = wanted;
+  if (!fromNimbo) {
+    const requests = radios.flatMap((radio) => {
+      const bandWidth = widths[Number(radio.radioIndex) - 1];
+      return bandWidth ? [{ ...radio, bandWidth, country: countryCode }] : [];
+    });
+    return kestroAcRadioSet(network, requests);
+  }
+  const [bandWidthRadio1, bandWidthRadio2, bandWidthRadio3] = widths;
+  const data = { countryCode, bandWidthRadio1, bandWidthRadio2, bandWidthRadio3 };
+  const route = nimboPath.getRadioWidth(network.nimboGroupId);
+  await withTenant(network, () => demand({ method: 'PUT', route, data, timeout }));
+};

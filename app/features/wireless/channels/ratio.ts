@@ -1,0 +1,162 @@
+import { judgeNewVersion } from '#/core/helpers/version';
+import { I18n } from '#/core/text/I18n';
+
+/** An access point as the cloud's radio analyser tells of it, with what the screens show. Index 0 is 2.4 GHz. */
+export type RatioApEntry = {
+  serialNumber: string;
+  hostName?: string;
+  deviceType?: string;
+  product?: string;
+  software?: string;
+  /** A number, or a text with "auto"; absent without such a radio. */
+  channel0?: string;
+  channel1?: string;
+  /** How much of the radio's time interference takes, in percent. */
+  radio0Unavailable?: number;
+  radio1Unavailable?: number;
+  /** "2.4G,5G", "6,149" and "35,12"; a missing radio is "null". */
+  band: string;
+  channel: string;
+  chutil: string;
+  channel2gNum: string;
+  channel5gNum: string;
+  channel2gText: string;
+  channel5gText: string;
+  /** 1: seriously disturbed, 2: not, 3: nothing known. */
+  channel2gFactor: 1 | 2 | 3;
+  channel5gFactor: 1 | 2 | 3;
+};
+
+export type RatioDetail = Pick<RatioApEntry, 'serialNumber'> & Partial<RatioApEntry>;
+
+export type RatioList = {
+  list: RatioApEntry[];
+  /** Access points with a radio that chooses its channel, with firmware that can be told to, and with disturbed radios. */
+  autoChannelCount: number;
+  newVersionCount: number;
+  disturbDeviceCount: number;
+};
+
+const SERIOUS = 50;
+
+/** A radio that works has a figure; one beyond the scale says nothing. */
+const figureOf = (figure: unknown, channel?: string): number | undefined => {
+  if (typeof figure !== 'number' || Number.isNaN(figure)) return channel ? 0 : undefined;
+  return figure < 0 || figure > 100 ? 0 : figure;
+};
+
+const levelOf = (figure?: number): { text: string; factor: 1 | 2 | 3 } => {
+  if (figure === undefined) return { text: '', factor: 3 };
+  return figure > SERIOUS
+    ? { text: I18n.t('ratio.seriousDisturbance'), factor: 1 }
+    : { text: I18n.t('ratio.normalDisturbance'), factor: 2 };
+};
+
+const toEntry = (detail: RatioDetail): RatioApEntry => {
+  const { channel0, channel1 } = detail;
+  const low = figureOf(detail.radio0Unavailable, channel0);
+  const high = figureOf(detail.radio1Unavailable, channel1);
+  const [lowLevel, highLevel] = [levelOf(low), levelOf(high)];
+  return {
+    ...detail,
+    radio0Unavailable: low,
+    radio1Unavailable: high,
+    band: `${channel0 ? '2.4G' : 'null'},${channel1 ? '5G' : 'null'}`,
+    channel: `${channel0 || 'null'},${channel1 || 'null'}`,
+    chutil: `${low ?? 'null'},${high ?? 'null'}`,
+    channel2gNum: channel0 ?? '',
+    channel5gNum: channel1 ?? '',
+    channel2gText: lowLevel.text,
+    channel5gText: highLevel.text,
+    channel2gFactor: lowLevel.factor,
+    channel5gFactor: highLevel.factor,
+  };
+};
+
+const worst = ({ channel2gFactor, channel5gFactor }: RatioApEntry) => Math.min(channel2gFactor, channel5gFactor);
+
+/** The analyser's access points, the disturbed ones first. */
+export const parseRatioDetail = (detail: RatioDetail[]): RatioList => {
+  const list = detail.map(toEntry).sort((a, b) => worst(a) - worst(b));
+  const count = (is: (entry: RatioApEntry) => boolean) => list.filter(is).length;
+  return {
+    list,
+    autoChannelCount: count(({ channel2gNum, channel5gNum }) => (channel2gNum + channel5gNum).includes('auto')),
+    newVersionCount: count(({ software }) => judgeNewVersion(software, 11)),
+    disturbDeviceCount: count((entry) => worst(entry) === 1),
+  };
+};
+
+/** One access point before and after. A reduction counts percentage points; above 0 is better. */
+export type OptimizeListEntry = Pick<RatioApEntry, 'serialNumber' | 'hostName' | 'deviceType' | 'product'> & {
+  beforeOptimizeChannel2gNum: string;
+  afterOptimizeChannel2gNum: string;
+  beforeOptimizeChannel5gNum: string;
+  afterOptimizeChannel5gNum: string;
+  disturbReduceRate2g?: number;
+  disturbReduceRate5g?: number;
+  has2gChange: boolean;
+  has5gChange: boolean;
+  hasChange: boolean;
+};
+
+export type OptimizeResult = {
+  /** Those that changed first. */
+  optimizeList: OptimizeListEntry[];
+  changeChannel2gNum: number;
+  changeChannel5gNum: number;
+  channel2gBetterNum: number;
+  channel2gWorseNum: number;
+  channel2gTotalNum: number;
+  channel5gBetterNum: number;
+  channel5gWorseNum: number;
+  channel5gTotalNum: number;
+};
+
+const reduction = (before?: number, after?: number) =>
+  before === undefined || after === undefined ? undefined : before - after;
+
+/** What an optimisation has changed, from the lists before and after it. */
+export const buildOptimizeResult = (before: RatioApEntry[], after: RatioApEntry[]): OptimizeResult => {
+  const later = new Map(after.map((entry) => [entry.serialNumber, entry]));
+  const pairs = before.flatMap((old) => {
+    const now = later.get(old.serialNumber);
+    return now ? [{ old, now }] : [];
+  });
+  const optimizeList = pairs.map(({ old, now }): OptimizeListEntry => {
+    const disturbReduceRate2g = reduction(old.radio0Unavailable, now.radio0Unavailable);
+    const disturbReduceRate5g = reduction(old.radio1Unavailable, now.radio1Unavailable);
+    const isBetter = (disturbReduceRate2g ?? 0) > 0 || (disturbReduceRate5g ?? 0) > 0;
+    const has2gChange = old.channel2gText !== now.channel2gText || isBetter;
+    const has5gChange = old.channel5gText !== now.channel5gText || isBetter;
+    return {
+      serialNumber: old.serialNumber,
+      hostName: old.hostName,
+      deviceType: old.deviceType,
+      product: old.product,
+      beforeOptimizeChannel2gNum: old.channel2gNum,
+      afterOptimizeChannel2gNum: now.channel2gNum,
+      beforeOptimizeChannel5gNum: old.channel5gNum,
+      afterOptimizeChannel5gNum: now.channel5gNum,
+      disturbReduceRate2g,
+      disturbReduceRate5g,
+      has2gChange,
+      has5gChange,
+      hasChange: has2gChange || has5gChange,
+    };
+  });
+  const rates = (band: 'disturbReduceRate2g' | 'disturbReduceRate5g') =>
+    optimizeList.flatMap(({ [band]: rate }) => (rate === undefined ? [] : [rate]));
+  const [low, high] = [rates('disturbReduceRate2g'), rates('disturbReduceRate5g')];
+  return {
+    optimizeList: optimizeList.sort((a, b) => Number(b.hasChange) - Number(a.hasChange)),
+    changeChannel2gNum: pairs.filter(({ old, now }) => old.channel2gText !== now.channel2gText).length,
+    changeChannel5gNum: pairs.filter(({ old, now }) => old.channel5gText !== now.channel5gText).length,
+    channel2gBetterNum: low.filter((rate) => rate > 0).length,
+    channel2gWorseNum: low.filter((rate) => rate < 0).length,
+    channel2gTotalNum: low.length,
+    channel5gBetterNum: high.filter((rate) => rate > 0).length,
+    channel5gWorseNum: high.filter((rate) => rate < 0).length,
+    channel5gTotalNum: high.length,
+  };
+};

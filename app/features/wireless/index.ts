@@ -1,0 +1,1 @@
+export { getRatioInfo, type RatioInfo } from './channels/analyser';

@@ -1,0 +1,62 @@
+import { lazyScreen } from '#/core/lazyScreen';
+import type { ModuleScreenMap } from '#/core/routes';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { RadioValues } from './channels/RadioChannelSet';
+import type { OptimizeResult, RatioApEntry } from './channels/ratio';
+
+type Owner = { network: NetworkRecord; fromNimbo: boolean };
+
+/** An access point as a walk with the phone found it; `accessType` is the phone's band: "2.4G", "5G", "5.2G" or empty. */
+type JoinedPoint = { accessType?: string; channel?: string; chutil?: string };
+
+declare module '#/core/navigation' {
+  interface Routes {
+    /** `deviceTunnel`: the way to the main device that its opener has made; the analysis needs none. */
+    ChannelOptimize: Owner & { deviceTunnel?: unknown };
+    /** `cb` compares once more. */
+    ChannelOptimizeError: {
+      network: NetworkRecord;
+      beforeOptimizeList: RatioApEntry[];
+      cb: (before: RatioApEntry[]) => unknown;
+    };
+    ChannelOptimizeResult: { network: NetworkRecord } & OptimizeResult;
+    /** `cb` is called once the access points have their new channels. */
+    ManualChannelOptimize: Owner & { list: RatioApEntry[]; cb: () => unknown };
+    /** `unableSetType`: the radio that carries the device's own way to the network, such as "5G". */
+    RadioChannelSet: Owner & {
+      item: DeviceRecord;
+      parentState: RadioValues & { unableSetType?: string };
+      parentRefresh?: (channel24: string, txpower24: string, channel5: string, txpower5: string) => void;
+    };
+    /** `scanResult`: the Wi-Fis that were heard, as JSON. */
+    NetChannelInterfere: { network: NetworkRecord; scanResult: string; connectApInfo?: JoinedPoint };
+    NetCheckOptimize: {
+      network: NetworkRecord;
+      upgradeInfo?: { status?: string };
+      /** How many access points have a band that is busy for 80 % or more. */
+      channelObj?: { show: boolean; count: number };
+    };
+    ChannelWidthSettings: Owner;
+  }
+}
+
+const screens = {
+  ChannelOptimize: { screen: lazyScreen(() => import('./channels/ChannelOptimize')) },
+  ChannelOptimizeError: { screen: lazyScreen(() => import('./channels/ChannelOptimizeError')) },
+  ChannelOptimizeResult: { screen: lazyScreen(() => import('./channels/ChannelOptimizeResult')) },
+  ManualChannelOptimize: { screen: lazyScreen(() => import('./channels/ManualChannelOptimize')) },
+  RadioChannelSet: { screen: lazyScreen(() => import('./channels/RadioChannelSet')) },
+  NetChannelInterfere: { screen: lazyScreen(() => import('./channels/NetChannelInterfere')) },
+  NetCheckOptimize: { screen: lazyScreen(() => import('./channels/NetCheckOptimize')) },
+};
+
+export const optimizeRoutes = {
+  default: { default: screens },
+  intl: {
+    default: {
+      ...screens,
+      ChannelWidthSettings: { screen: lazyScreen(() => import('./channels/ChannelWidthSettings')) },
+    },
+  },
+} satisfies ModuleScreenMap;

@@ -1,0 +1,231 @@
+import { type FepPlace, fepPanel, isChassis } from '#/model/catalog/fepPanels';
+import { kestroCmdArrUrl } from '#/services/device/batch';
+import { kestroSysinfoUrl } from '#/services/device/systemInfo';
+import { getSwtichAbility } from '#/services/switch/cloud/layer3';
+import {
+  type AggregateGroup,
+  isPort,
+  type PanelPlace,
+  type RouteAbility,
+  type SwitchPort,
+  type SwitchSlot,
+  switchCodes,
+} from '#/services/switch/SwitchPort';
+import { kestroGetPortCommon, parsed, refusalOf, tryLater } from '#/services/switch/webApi/switchCommand';
+import { _getAggregationPort, toTraffic } from '#/services/switch/webApi/switchReads';
+
+/** What the switch's modules know of one port, laid over each other. */
+type PortFacts = {
+  lpid: number;
+  enable?: number;
+  c_speed?: string;
+  c_duplex?: string;
+  c_flowcontrol?: unknown;
+  media_type?: number;
+  description?: string;
+  status?: 'on' | 'off';
+  speed?: string;
+  duplex?: string;
+  media_flag?: number;
+  media_type_real?: number;
+  output_rate: number;
+  input_rate: number;
+  output: number;
+  input: number;
+  output_packet: number;
+  input_packet: number;
+  pvid?: number;
+  permitvlan?: string;
+  mode?: string;
+  poe?: number;
+  poe_status?: 'on' | 'off' | 'error';
+  power?: number;
+  loop?: number;
+};
+
+/** Totals in watts. */
+export type PoeTotals = { power_total?: number; power_cons?: number; off_reason?: string };
+
+const command = (method: 'devSta.get' | 'devConfig.get', module: string) => ({ method, params: { module } });
+
+const plainModules = [
+  command('devSta.get', 'port_base'),
+  command('devConfig.get', 'port_phy'),
+  command('devSta.get', 'port_info'),
+  command('devSta.get', 'flow_status'),
+  command('devConfig.get', 'port_vlan'),
+];
+const poeModules = [command('devConfig.get', 'poe_port'), command('devSta.get', 'poe')];
+const loopModules = [command('devSta.get', 'lgp_port_status')];
+
+type Document = PoeTotals & { data?: PortFacts[]; list?: PortFacts[] };
+
+type PortsRead = { code: number; msg: string; ports?: Map<number, PortFacts>; poe?: PoeTotals };
+
+/** All modules in one exchange. Each must list something: a panel with half its facts would mislead. */
+const readFepPortModules = async (
+  host: string,
+  sid: string,
+  hasPoe: boolean,
+  hasLoops: boolean,
+): Promise<PortsRead> => {
+  const commands = [...plainModules, ...(hasPoe ? poeModules : []), ...(hasLoops ? loopModules : [])];
+  const { success, code, data } = await kestroCmdArrUrl(host, sid, commands, true);
+  const failed = { code: success ? -1 : code === 2 ? switchCodes.wrongPassword : code, msg: tryLater() };
+  if (!success) return failed;
+  const documents = (Array.isArray(data) ? data : []).map((document) => parsed(document) as Document);
+  const lists = documents.map((document) => (refusalOf(document) ? undefined : (document?.data ?? document?.list)));
+  if (lists.length < commands.length || lists.some((list) => !list?.length)) return failed;
+  const ports = new Map<number, PortFacts>();
+  for (const facts of lists.flatMap((list) => list ?? [])) {
+    const lpid = Number(facts.lpid);
+    ports.set(lpid, { ...ports.get(lpid), ...facts, lpid });
+  }
+  return { code: 0, msg: '', ports, poe: hasPoe ? documents[plainModules.length + 1] : undefined };
+};
+
+const yes = (is: boolean) => (is ? 'true' : 'false');
+const megabits = (speed?: string) => (/^\d+$/.test(speed ?? '') ? `${speed}M` : speed);
+
+const toPort = (facts: PortFacts, { ifname, isFibre }: NonNullable<FepPlace>, groups: AggregateGroup[]): SwitchPort => {
+  const { lpid } = facts;
+  const name = `Port ${lpid + 1}`;
+  const traffic = toTraffic(facts);
+  const supplies = facts.poe_status === 'error' ? 'Erroneous' : facts.poe_status === 'on' ? 'On' : 'Off';
+  return {
+    port: lpid,
+    order: lpid + 1,
+    name,
+    alias: name,
+    portName: ifname,
+    portType: isFibre ? 'portG' : 'port',
+    enable: yes(facts.enable === 1),
+    status: facts.status === 'on' ? 'Up' : 'Down',
+    loopState: facts.loop === 1,
+    speedConf: megabits(facts.c_speed),
+    speed: megabits(facts.speed),
+    duplexMode: facts.c_duplex,
+    duplexModeCurrent: facts.duplex,
+    flowCtl: facts.c_flowcontrol,
+    description: facts.description,
+    media_type: facts.media_type,
+    media_type_real: facts.media_type_real,
+    media_flag: facts.media_flag,
+    upRate: traffic.txSpeed,
+    downRate: traffic.rxSpeed,
+    input: traffic.rxBytes,
+    output: traffic.txBytes,
+    txPackage: traffic.txGood,
+    rxPackage: traffic.rxGood,
+    poeAdminStatus: facts.poe === 1 ? 'On' : 'Off',
+    poeStatus: facts.poe === undefined ? 'Unsupport' : supplies,
+    powerUsed: facts.power ?? 0,
+    type: facts.mode === 'trunk' ? 'Trunk' : 'Access',
+    vlan: facts.pvid,
+    vlanList: facts.permitvlan,
+    aggregate_port: groups.find((group) => group.lpid.map(Number).includes(lpid))?.aggregateport ?? -1,
+  };
+};
+
+type Board = Omit<SwitchSlot, 'data'> & { rows: FepPlace[][] };
+
+/** The boards of a switch. A chassis tells which are in it; all other models are a single one. */
+const getFepSlotPanels = async (host: string, sid: string, model: string): Promise<Board[] | undefined> => {
+  if (!isChassis(model)) return [{ slot: '1', status: 'ON', rows: fepPanel(model) }];
+  const state = await kestroGetPortCommon<{ data?: { slot: string; status: string }[] }>(
+    host,
+    sid,
+    'devSta.get',
+    'slot_status',
+    {},
+    true,
+  );
+  if (!state.success || !state.data?.data) return undefined;
+  const cards = await kestroSysinfoUrl(host, sid).catch(() => undefined);
+  if (!cards?.switchSlot) return undefined;
+  let first = 0;
+  return state.data.data.map(({ slot, status }) => {
+    const card = cards.switchSlot?.find((one) => `${one.slot}` === `${slot}`);
+    const rows = card ? fepPanel(card.product_class, { slot: `${slot}`, first }) : [];
+    first += rows.flat().filter(Boolean).length;
+    return {
+      slot,
+      status,
+      rows,
+      productClass: card?.product_class,
+      hardwareVersion: card?.hardware_version,
+      softwareVersion: card?.software_version,
+      serialNumber: card?.serial_num,
+    };
+  });
+};
+
+/** A group of joined ports has a number of its own, above those of the real ports. */
+const toGroupPort = ({ aggregateport }: AggregateGroup, portCount: number) => {
+  const port = portCount + Number(aggregateport) - 1;
+  const name = `Ag${aggregateport}`;
+  return { aggregate_port: Number(aggregateport), port, lpid: port, order: port + 1, name, alias: name };
+};
+
+export type GroupPort = ReturnType<typeof toGroupPort>;
+
+const MEMBERS = 8;
+
+export type FepPanel = {
+  code: number;
+  msg: string;
+  data?: SwitchSlot[];
+  updateTime?: number;
+  dataPoe?: PoeTotals;
+  routeAbility?: RouteAbility;
+  /** How many groups there can be, and how many ports in one. */
+  aggregatePortAbility?: { memberNum: number; total: number };
+  aggregatePortData?: GroupPort[];
+  support_lgp?: boolean;
+};
+
+const hasPoe = (model: string) => model.endsWith('-P');
+
+/** A managed switch's front panel, read from the switch itself. Ports are numbered as the switch numbers them, from 0. */
+export const getFepPortInfoList = async (host: string, sid: string, model: string): Promise<FepPanel> => {
+  const guard = await kestroGetPortCommon(host, sid, 'devConfig.get', 'lgp', {}, true);
+  if (guard.code === switchCodes.wrongPassword || guard.code === switchCodes.unreachable) return guard;
+  const boards = await getFepSlotPanels(host, sid, model);
+  if (!boards) return { code: -1, msg: tryLater() };
+  const { code, msg, ports, poe } = await readFepPortModules(host, sid, hasPoe(model), guard.success);
+  if (code !== 0 || !ports) return { code, msg };
+  const joined = await _getAggregationPort({ item: { ip: host, kestroUserToken: sid } });
+  if (!joined.success) return { code: joined.code, msg: joined.msg };
+  const groups = joined.data ?? [];
+  const data = boards.map(({ rows, ...board }) => ({
+    ...board,
+    data: rows.map((row, portLine) =>
+      row.map((place): PanelPlace => {
+        const facts = place && ports.get(place.lpid);
+        return facts ? { ...toPort(facts, place, groups), slot: board.slot, slotStatus: board.status, portLine } : {};
+      }),
+    ),
+  }));
+  return {
+    code,
+    msg,
+    data,
+    updateTime: Date.now(),
+    dataPoe: poe,
+    routeAbility: await getSwtichAbility(model),
+    aggregatePortAbility: { memberNum: MEMBERS, total: groups.length },
+    aggregatePortData: groups.map((group) => toGroupPort(group, ports.size)),
+    support_lgp: guard.success,
+  };
+};
+
+/** One port of it, by the number that people read. */
+export const getFepPortInfo = async (host: string, sid: string, model: string, order: number) => {
+  const { code, msg, data } = await getFepPortInfoList(host, sid, model);
+  if (code !== 0) return { code, msg };
+  return {
+    code,
+    msg,
+    data: data?.flatMap((slot) => slot.data.flat()).find((place) => isPort(place) && place.order === order),
+  };
+};

@@ -1,0 +1,75 @@
+import { loqPortListMap, type PanelPort } from '#/model/catalog/models';
+import { type LoqPort, readLoqPorts, readLoqUplink, speedCodes } from '#/services/switch/loq/loqPorts';
+import { isPort, type PanelPlace, type SwitchPort, type SwitchSlot } from '#/services/switch/SwitchPort';
+
+const yes = (is: boolean) => (is ? 'true' : 'false');
+
+const toPort = (entry: LoqPort, { name: portName, poe }: NonNullable<PanelPort>, isUplink: boolean): SwitchPort => {
+  const port = Number(entry.port);
+  const order = port + 1;
+  const [configured, current] = [speedCodes[entry.dup_c], speedCodes[entry.dup_r]];
+  const supplies = entry.pFault ? 'Erroneous' : entry.pStatus === 1 ? 'On' : 'Off';
+  return {
+    port,
+    order,
+    name: `Port ${order}`,
+    alias: `Port ${order}`,
+    portName,
+    enable: yes(entry.enable === 1),
+    status: entry.status === 1 ? 'Up' : 'Down',
+    loopState: !!entry.loop,
+    speedConf: configured?.speed,
+    speed: current?.speed,
+    duplexMode: configured?.duplex,
+    duplexModeCurrent: current?.duplex,
+    flowCtl: entry.fc_c,
+    isUplink: yes(isUplink),
+    uplink: isUplink,
+    upRate: entry.txSpeed,
+    downRate: entry.rxSpeed,
+    input: entry.rxBytes,
+    output: entry.txBytes,
+    txPackage: entry.txGood,
+    rxPackage: entry.rxGood,
+    poeAdminStatus: entry.pEnable === 1 ? 'On' : 'Off',
+    pFault: entry.pFault,
+    poeStatus: poe ? supplies : 'Unsupport',
+    powerUsed: poe ? entry.pPower : 0,
+    type: entry.vid.length > 1 ? 'Trunk' : 'Access',
+    vlan: entry.pvid,
+    vlanList: entry.vid,
+  };
+};
+
+const numberOf = (name: string) => Number(/\d+/.exec(name)?.[0]);
+
+/** For a model that isn't known: its ports in one row, as they come. */
+const plainPanel = (ports: LoqPort[]): PanelPort[][] => [
+  ports.map(({ port }) => ({ name: `Gi${Number(port) + 1}`, poe: true })),
+];
+
+export type LoqPanel = { code: number; msg: string; data?: SwitchSlot[]; updateTime?: number };
+
+/** A smart switch's front panel, read from the switch itself. */
+export const getLoqPortInfoList = async (host: string, token: string, model: string): Promise<LoqPanel> => {
+  const { code, msg, data: ports } = await readLoqPorts(host, token);
+  if (code !== 0 || !ports) return { code: code || -1, msg };
+  const uplink = await readLoqUplink(host, token);
+  const uplinkPort = uplink.code === 0 && uplink.data ? Number(uplink.data.port) : undefined;
+  const byNumber = new Map(ports.map((entry) => [Number(entry.port) + 1, entry]));
+  const data = (loqPortListMap[model]?.ports ?? plainPanel(ports)).map((row, portLine) =>
+    row.map((place): PanelPlace => {
+      const entry = place && byNumber.get(numberOf(place.name));
+      return entry ? { ...toPort(entry, place, Number(entry.port) === uplinkPort), portLine } : {};
+    }),
+  );
+  return { code, msg, data: [{ slot: '1', status: 'ON', data }], updateTime: Date.now() };
+};
+
+/** One port of it, counted from 0. */
+export const getLoqPortInfo = async (host: string, token: string, model: string, port: number) => {
+  const { code, msg, data } = await getLoqPortInfoList(host, token, model);
+  if (code !== 0) return { code, msg };
+  const found = data?.flatMap((slot) => slot.data.flat()).find((place) => isPort(place) && place.port === port);
+  return { code, msg, data: found ?? null };
+};

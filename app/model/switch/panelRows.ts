@@ -1,0 +1,122 @@
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { isPort, type PanelPlace, type SwitchPort, type SwitchSlot } from '#/services/switch/SwitchPort';
+import { portSpeedOptions, type SpeedChoice } from './portRules';
+
+type LinkState = '10M100M' | '1G10G20G' | 'duankai' | 'yichang' | 'guanbiwk';
+
+/** How a port is drawn: linked slowly or fast, free, in trouble, switched off. With "g_" it takes fibre. */
+export type PortIconState = LinkState | `g_${LinkState}`;
+
+/** Ports without a link, and those that need attention. */
+export const bgClassDk = '#B5BECC';
+export const bgClassGb: string = Colors.danger5;
+
+const linkColors: Record<string, string> = { '10M100M': '#F5A623', '1G10G20G': '#58C024', duankai: bgClassDk };
+const alerting = ['yichang', 'guanbiwk', 'hlicon'];
+
+export const _iconBgColor = (state: string): { iconBgColor: string } => {
+  const link = state.replace(/^g_/, '');
+  return { iconBgColor: linkColors[link] ?? (alerting.includes(link) ? bgClassGb : bgClassDk) };
+};
+
+/** Led to the network's core, blocked for a loop, supplying power, failing to. */
+export type PortMark = 'arrowtop' | 'prohibit' | 'normal' | 'abnormal';
+
+/** A port with all that a panel or list shows of it. */
+export type ShownPort = SwitchPort & {
+  iconName: PortIconState;
+  bgClass: string;
+  showName: string;
+  portStatus: PortMark[];
+  /** "Copper" or "Fibre", in words. */
+  portTypeName: string;
+  /** How it stands, in words; `errorMsg` when that needs attention. */
+  LinkName: string;
+  errorMsg: string;
+  speetData: SpeedChoice[];
+  isCheck: boolean;
+};
+
+const isFibre = ({ portType, portName = '', media_type_real }: SwitchPort) =>
+  media_type_real ? media_type_real === 2 : portType ? portType !== 'port' : portName.endsWith('F');
+
+/** "1000M" and "10G" in Mbit/s. */
+const megabits = (speed = '') => Number.parseFloat(speed) * (speed.endsWith('G') ? 1000 : 1) || 0;
+
+const linkOf = (port: SwitchPort): { state: LinkState; text: string; isAlarm?: boolean } => {
+  if (port.enable === 'false') return { state: 'guanbiwk', text: 'switch.portOff' };
+  if (port.loopState) return { state: 'yichang', text: 'switch.portLoops', isAlarm: true };
+  if (port.abnormalStatus === 'Abnormal') return { state: 'yichang', text: 'switch.portAlarm', isAlarm: true };
+  if (port.status !== 'Up') return { state: 'duankai', text: 'switch.portFree' };
+  return { state: megabits(port.speed) >= 1000 ? '1G10G20G' : '10M100M', text: 'switch.portLinked' };
+};
+
+const marksOf = ({ uplink, isUplink, loopState, poeStatus }: SwitchPort): PortMark[] => [
+  ...(uplink || isUplink === 'true' ? (['arrowtop'] as const) : []),
+  ...(loopState ? (['prohibit'] as const) : []),
+  ...(poeStatus === 'On' ? (['normal'] as const) : poeStatus === 'Erroneous' ? (['abnormal'] as const) : []),
+];
+
+export type PanelOptions = {
+  device?: { productClass?: string; deviceType?: unknown };
+  fromNimbo?: boolean;
+  isLoq?: boolean;
+  slotStatus?: string;
+  /** The port to mark as chosen. */
+  alias?: string;
+};
+
+const toShown = (port: SwitchPort, { device = {}, ...options }: PanelOptions): ShownPort => {
+  const fibre = isFibre(port);
+  const { state, text, isAlarm } = linkOf(port);
+  const iconName: PortIconState = fibre ? `g_${state}` : state;
+  const LinkName = I18n.t(text);
+  return {
+    ...port,
+    uplink: port.uplink ?? port.isUplink === 'true',
+    slotStatus: port.slotStatus ?? options.slotStatus,
+    iconName,
+    bgClass: _iconBgColor(iconName).iconBgColor,
+    showName: port.showName || `${port.order}`,
+    portStatus: marksOf(port),
+    portTypeName: I18n.t(fibre ? 'switch.fibrePort' : 'switch.copperPort'),
+    LinkName,
+    errorMsg: isAlarm ? LinkName : '',
+    speetData: portSpeedOptions(port, fibre, fibre && !!options.isLoq, device, !!options.fromNimbo),
+    isCheck: !!options.alias && port.alias === options.alias,
+  };
+};
+
+export type ShownPlace = ShownPort | Record<string, never>;
+
+/** The ports of a panel without its gaps. */
+export const flatten = <Port extends SwitchPort>(rows: (Port | Record<string, never>)[][]): Port[] =>
+  rows.flat().filter((place): place is Port => isPort(place as PanelPlace));
+
+/** The ports of all boards, in the panel's order: the same records, no copies. */
+export const portObjChangeToArray = (slots: SwitchSlot[]): SwitchPort[] => slots.flatMap(({ data }) => flatten(data));
+
+/** A board's rows as they are shown, gaps kept. */
+export const formateSwitchPortInfo = (rows: PanelPlace[][], options: PanelOptions = {}) => {
+  const portArr: ShownPlace[][] = rows.map((row) =>
+    row.map((place) => (isPort(place) ? toShown(place, options) : ({} as Record<string, never>))),
+  );
+  const ports = flatten(portArr);
+  return {
+    portArr,
+    portId: ports.find(({ isCheck }) => isCheck)?.port,
+    portLen: ports.length,
+    isSupportPoe: ports.some(({ poeStatus }) => !!poeStatus && poeStatus !== 'Unsupport'),
+    isSupportMediaFlag: ports.some(({ media_flag }) => media_flag === 1),
+  };
+};
+
+/** The same without a device page around it. */
+export const formateSwitchPortInfoPre = (rows: PanelPlace[][]): ShownPlace[][] => formateSwitchPortInfo(rows).portArr;
+
+/** "Gi" or "Te", and "F" behind it for fibre: ports of one type can be set together. */
+export const getPortType = (portName = ''): string => portName.slice(0, 2) + (portName.endsWith('F') ? 'F' : '');
+
+/** Watts, to a tenth. */
+export const setPowerDw = (power: number | string | undefined): number => Math.round((Number(power) || 0) * 10) / 10;

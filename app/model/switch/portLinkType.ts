@@ -1,0 +1,30 @@
+import { I18n } from '#/core/text/I18n';
+
+/** What can hang on a port. "weizhi": nothing that was recognised; "needToCheck": the user has yet to confirm it. */
+const kinds = {
+  AC: ['ac_new', 'utils.wirelessAc'],
+  AP: ['ap_new', 'utils.wirelessAp'],
+  BRIDGE: ['bridgeNew', 'utils.netBridge'],
+  CAMERA: ['cameraNew', 'utils.camera2'],
+  EXIT_ROUTER: ['gateway_new', 'utils.exitRouter'],
+  NVR: ['nvr_new', 'utils.dvr'],
+  PC: ['pc_new', 'PC'],
+  PRINTER: ['printerNew', 'utils.printer'],
+  SERVER: ['serverNew', 'utils.server'],
+  SWITCH: ['switch_new', 'utils.switch'],
+  weizhi: ['weizhi1', 'common.unknow'],
+  OTHER: ['peizhi_new', 'utils.other'],
+  IPC: ['cameraNew', 'utils.camera2'],
+  needToCheck: ['weizhi1', 'utils.modify'],
+} as const;
+
+export type PortLinkType = keyof typeof kinds;
+export type LinkIcon = (typeof kinds)[PortLinkType][0];
+
+/** How such a device is shown. */
+export const deviceLinkType = (kind: string | undefined): { deviceIconName: LinkIcon; deviceName: string } => {
+  const [deviceIconName, key] = Object.hasOwn(kinds, kind ?? '')
+    ? kinds[kind as PortLinkType]
+    : (['weizhi1', 'utils.other'] as const);
+  return { deviceIconName, deviceName: key === 'PC' ? key : I18n.t(key) };
+};

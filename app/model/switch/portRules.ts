@@ -1,0 +1,68 @@
+import { I18n } from '#/core/text/I18n';
+import type { SwitchPort } from '#/services/switch/SwitchPort';
+
+export type SpeedChoice = { name: string; value: string; key: string; isCheck: boolean };
+
+/** Managed switches whose fibre ports take one speed only. */
+const ONE_SPEED_FIBRE = ['FEP224', 'FEP248'];
+
+const speeds = (portName: string, isNarrow: boolean, isGigabitOnly: boolean, isOneSpeed: boolean): string[] => {
+  switch (portName.slice(0, 2)) {
+    case 'Gi':
+      if (!isNarrow) return ['10M', '100M', '1000M'];
+      if (isGigabitOnly) return ['', '1000M'];
+      return isOneSpeed ? ['1000M'] : ['100M', '1000M'];
+    case 'Te':
+      return isNarrow && isOneSpeed ? ['1000M'] : ['1000M', '10G'];
+    case 'Tw':
+      return ['20G'];
+    default:
+      return ['10M', '100M'];
+  }
+};
+
+/**
+ * The speeds that a port can be set to. `isNarrow`: it lacks the low ones, as fibre ports do; `isGigabitOnly`: it has no
+ * other than 1000M. A choice's key counts the speeds that the hardware knows, so one can be left out.
+ */
+export const portSpeedOptions = (
+  { portName = '' }: SwitchPort,
+  isNarrow: boolean,
+  isGigabitOnly: boolean,
+  device: { productClass?: string; deviceType?: unknown },
+  fromNimbo: boolean,
+): SpeedChoice[] => {
+  const model = String((fromNimbo ? device.productClass : device.deviceType) ?? '');
+  return ['Auto', ...speeds(portName, isNarrow, isGigabitOnly, ONE_SPEED_FIBRE.includes(model))]
+    .map((name, i) => ({ name, value: name, key: `speed${i}`, isCheck: i === 0 }))
+    .filter(({ name }) => name);
+};
+
+const NO_GROUP = -1;
+const numbers = (ports: Pick<SwitchPort, 'order'>[]) => ports.map(({ order }) => order).join('、');
+
+/** Ports of one group are set together, and never with others. */
+export const isCanSetPortTogether = (
+  selected: SwitchPort[] = [],
+  added?: SwitchPort,
+): { isCanSet: boolean; notCanMsg: string } => {
+  const group = selected.at(-1)?.aggregate_port;
+  if (group === undefined || group === added?.aggregate_port) return { isCanSet: true, notCanMsg: numbers(selected) };
+  const joined = group !== NO_GROUP ? selected : added ? [added] : [];
+  return { isCanSet: false, notCanMsg: I18n.t('switch.aggregateMsg', { portArrStr: numbers(joined) }) };
+};
+
+const FIBRE = 2;
+
+/** Whether a port can be set at all. `message` is for one that is switched off. */
+export const isSetMediaType = (
+  port: SwitchPort,
+  message = I18n.t('switch.switchPortEnableMsg'),
+): { success: boolean; msg: string } => {
+  if (port.media_flag === 1 && port.media_type_real !== port.media_type)
+    return {
+      success: false,
+      msg: I18n.t(port.media_type_real === FIBRE ? 'utils.modeOptical' : 'utils.modeElectrical'),
+    };
+  return port.switchPortEnable === 'false' ? { success: false, msg: message } : { success: true, msg: '' };
+};

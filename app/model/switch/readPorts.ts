@@ -1,0 +1,110 @@
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import {
+  _getAggregationPortReset,
+  getAggregationListFromNimbo,
+  resetAggreProtList,
+} from '#/services/switch/cloud/aggregation';
+import { lgpSupportNimbo } from '#/services/switch/cloud/loops';
+import { portsList, slotInfo } from '#/services/switch/cloud/panel';
+import { type AggregateGroup, isPort, type SwitchPort, type SwitchSlot } from '#/services/switch/SwitchPort';
+import { _getAggregationPort } from '#/services/switch/webApi/switchReads';
+import { getFepPortInfoList } from './fepPanel';
+import type { GroupPort } from './loopGuard';
+
+/** What a tool that works on all ports of a switch needs to know of them. */
+export type SwitchPorts = {
+  /** Empty when the panel could not be read. */
+  forMatterPortData: SwitchSlot[];
+  aggregationList: AggregateGroup[];
+  aggregatePortData: GroupPort[];
+  support_lgp: boolean;
+};
+
+type Switch = DeviceRecord & { kestroUserToken?: string; ip?: string; product?: string; deviceType?: string };
+
+const readCloudPanelPorts = async ({ serialNumber }: Switch): Promise<SwitchSlot[]> => {
+  const { code, data: slots } = await slotInfo(serialNumber);
+  const first = code === 0 ? slots?.[0] : undefined;
+  if (!first) return [];
+  const panel = await portsList(serialNumber, first.onlineModule ?? '', first.devId, first.slotId);
+  return panel.code === 0 ? (panel.data ?? []) : [];
+};
+
+/** The switch's groups, through the cloud or from itself. */
+export const readAggregationGroups = async (
+  { fromNimbo }: { network?: NetworkRecord; fromNimbo: boolean },
+  device: Switch,
+): Promise<AggregateGroup[]> => {
+  const { data } = await (fromNimbo
+    ? _getAggregationPortReset(device.serialNumber)
+    : _getAggregationPort({ item: device }));
+  return data ?? [];
+};
+
+type CloudPort = SwitchPort & { portGroupId?: number };
+
+/** Groups as the members themselves tell them, for a cloud that doesn't list them. */
+const groupsOfMembers = (panel: SwitchSlot[]): AggregateGroup[] =>
+  resetAggreProtList(
+    panel
+      .flatMap(({ data }) => data.flat())
+      .filter((place): place is CloudPort => isPort(place) && !!(place as CloudPort).portGroupId)
+      .map(({ portGroupId, port }) => ({ aggregateId: Number(portGroupId), portId: port })),
+  );
+
+const withGroups = (panel: SwitchSlot[], groups: AggregateGroup[]): SwitchSlot[] =>
+  panel.map((slot) => ({
+    ...slot,
+    data: slot.data.map((row) =>
+      row.map((place) => {
+        if (!isPort(place)) return place;
+        const own = groups.findLast(({ lpid }) => lpid.map(Number).includes(place.port))?.aggregateport;
+        return { ...place, aggregate_port: own ?? (place.aggregate_port || -1), slotStatus: slot.status };
+      }),
+    ),
+  }));
+
+/** Reads a switch's ports with their groups, and whether it can guard itself against loops. */
+export const getPortMsgCommon = async (
+  network: NetworkRecord,
+  fromNimbo: boolean,
+  _list: unknown,
+  device: Switch,
+): Promise<SwitchPorts> => {
+  const kind = fromNimbo ? device.productType : device.product;
+  const isLoq = kind === 'LOQ';
+  const isManaged = kind === 'FEP' || kind === 'SWITCH';
+  const { serialNumber, ip = '', kestroUserToken = '', deviceType = '' } = device;
+  const plain = { aggregationList: [], aggregatePortData: [] };
+
+  if (fromNimbo) {
+    const panel = await readCloudPanelPorts(device);
+    if (!isManaged) return { ...plain, forMatterPortData: panel, support_lgp: isLoq };
+    const { support } = await lgpSupportNimbo(serialNumber);
+    const read = await readAggregationGroups({ network, fromNimbo }, device);
+    const aggregationList = read.length ? read : groupsOfMembers(panel);
+    const { success, data } = await getAggregationListFromNimbo(serialNumber);
+    return {
+      forMatterPortData: withGroups(panel, aggregationList),
+      aggregationList,
+      aggregatePortData: success ? (data ?? []) : [],
+      support_lgp: !!support,
+    };
+  }
+  if (!isManaged) return { ...plain, forMatterPortData: [], support_lgp: isLoq };
+  const {
+    code,
+    data = [],
+    aggregatePortData = [],
+    support_lgp,
+  } = await getFepPortInfoList(ip, kestroUserToken, deviceType);
+  if (code !== 0) return { ...plain, forMatterPortData: [], support_lgp: false };
+  const aggregationList = await readAggregationGroups({ network, fromNimbo }, device);
+  return {
+    forMatterPortData: withGroups(data, aggregationList),
+    aggregationList,
+    aggregatePortData,
+    support_lgp: !!support_lgp,
+  };
+};

@@ -1,0 +1,44 @@
+/** How a table's columns stand: "top" ascending, "bottom" descending; one without a mark shows `oldValue`. */
+export type SortMap = Record<string, { newValue: '' | 'top' | 'bottom'; oldValue: string }>;
+
+/** For a table of ports. Sorting changes it in place: begin with a copy. */
+export const sortMapBase: SortMap = {
+  outBits: { newValue: '', oldValue: 'normal' },
+  powerUsed: { newValue: '', oldValue: 'normal' },
+  inBits: { newValue: '', oldValue: 'normal' },
+};
+
+const compare = (a: unknown, b: unknown) =>
+  (a as number) < (b as number) ? -1 : (a as number) > (b as number) ? 1 : 0;
+
+/** The rows by a column: descending first, ascending when it is pressed again. "port" is always ascending. */
+export const sortDataByValue = <Row extends object>(
+  column: keyof Row & string,
+  rows: Row[],
+  sortMap: SortMap,
+): { portArray: Row[]; sortMap: SortMap } => {
+  const entry = column === 'port' ? undefined : sortMap[column];
+  const mark = entry ? (entry.newValue === 'bottom' ? 'top' : 'bottom') : '';
+  for (const other of Object.values(sortMap)) other.newValue = '';
+  if (entry) entry.newValue = mark;
+  const sign = mark === 'bottom' ? -1 : 1;
+  return { portArray: [...rows].sort((a, b) => sign * compare(a[column], b[column])), sortMap };
+};
+
+export type ValueGroup<Row> = { title: string; data: Row[] };
+
+/** Rows with the same value of a field together, in order of their first appearance. Equal lists fall together. */
+export const sortDataByProperty = <Row extends object>(
+  rows: Row[],
+  field: keyof Row,
+): { newDataObject: Record<string, Row[]>; newDataArray: ValueGroup<Row>[] } => {
+  const groups = new Map<string, Row[]>();
+  for (const row of rows) {
+    const title = String(row[field] ?? '');
+    groups.set(title, [...(groups.get(title) ?? []), row]);
+  }
+  return {
+    newDataObject: Object.fromEntries(groups),
+    newDataArray: [...groups].map(([title, data]) => ({ title, data })),
+  };
+};

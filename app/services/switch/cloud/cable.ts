@@ -1,0 +1,118 @@
+import { Constant } from '#/core/constants/Constant';
+import { Urls } from '#/core/constants/Urls';
+import { poll } from '#/core/helpers/poll';
+import type { StopFlag } from '#/core/helpers/time';
+import { I18n } from '#/core/text/I18n';
+import type { Row } from '#/services/cloud/cloudCall';
+import { isPort, type PanelPlace, type ServiceResult, type SwitchPort } from '#/services/switch/SwitchPort';
+import { itsData, switchRead, switchWrite } from './calls';
+
+const { nimboPath } = Urls;
+
+const trigger = switchWrite('utils.triggerCableCheckFail', (sn: string, ports: string) => ({
+  method: 'POST',
+  route: nimboPath.triggerCableDiagnosis(sn, ports),
+  data: {},
+  quiet: true,
+}));
+
+const readState = switchRead(
+  'utils.getDiagnosisStateFail',
+  (sn: string): Row<{ data: { diagnosisStatus?: string } }> => ({
+    method: 'GET',
+    route: nimboPath.getCableDiagnosis(sn),
+  }),
+  itsData,
+);
+
+type CableResult = { alias: string; status: string; statusDesc: string };
+
+const readResults = switchRead(
+  'utils.getDiagnosisResultFail',
+  (sn: string): Row<{ data: CableResult[] }> => ({ method: 'GET', route: nimboPath.getCableDiagnosisLog(sn) }),
+  itsData,
+);
+
+const green = '#52C41A';
+const red = '#F5222D';
+const orange = '#F2994A';
+
+/** What is said of a cable in each state: in a word, as an explanation, and in which colour. */
+const states: Record<string, [text: string, explanation: string, color: string]> = {
+  normal: ['common.normal', 'utils.cableStateFine', green],
+  error: ['utils.error', 'utils.checkAbnormal', red],
+  nosupport: ['common.notSupport', 'utils.portNotSupportCableCheck', red],
+  short: ['utils.shortCircuit', 'utils.cableShortCircuitTip', red],
+  open: ['common.shutdown', 'utils.cableShutdownTip', orange],
+  mismatch: ['utils.interference', 'utils.envOrCableReasonTip', red],
+};
+const numbered = Object.keys(states);
+
+export type CableState = { statusText: string; statusReleaseText: string; textColor: string };
+
+const inWords = ([text, explanation, textColor]: [string, string, string]): CableState => ({
+  statusText: I18n.t(text),
+  statusReleaseText: explanation && I18n.t(explanation),
+  textColor,
+});
+
+/** How one port's cable is shown. `status` is a word or its number, from 1. */
+export const cableStatus = (
+  status: string | number | undefined,
+  measuring: boolean,
+  portType?: string,
+  enable?: string,
+): CableState => {
+  const known = states[numbered[Number(status) - 1] ?? String(status)];
+  const state = inWords(known ?? ['utils.testResult', '', '#8C8C8C']);
+  if (measuring) return { ...state, statusText: I18n.t('utils.measuring') };
+  if (status && portType === 'portG') return inWords(['common.notSupport', 'utils.portNotSupportCableCheck', red]);
+  if (status && enable === 'false') return inWords(['common.off', 'utils.portIsOffTip', orange]);
+  return state;
+};
+
+/** The cloud's service writes Chinese; the international edition says what it means. */
+const readable = (text = '') =>
+  !Constant.isIntlVersion() || !/[\u4E00-\u9FA5]/.test(text)
+    ? text
+    : text.includes('线缆使用状态良好')
+      ? 'The cables are in good condition.'
+      : 'Cable Common Test';
+
+const withResult = (port: SwitchPort, results: CableResult[]): SwitchPort => {
+  const { alias, portType, enable } = port;
+  const found = results.find((result) => result.alias === alias);
+  const fixed = portType === 'portG' || enable === 'false' ? cableStatus(1, false, portType, enable) : undefined;
+  return {
+    ...port,
+    cableStatus: readable(fixed?.statusText ?? found?.status),
+    statusDesc: readable(fixed?.statusReleaseText ?? found?.statusDesc),
+    isShowLoading: false,
+  };
+};
+
+/**
+ * Tests the cables of `ports`, their aliases joined by commas, and gives the switch's ports with what was found.
+ * `limit` in milliseconds; the closing screen sets the flag.
+ */
+export const _setPorCableFromNimbo = async (
+  ports: string,
+  sn: string,
+  rows: PanelPlace[],
+  limit: number,
+  stopFlag: StopFlag,
+): Promise<ServiceResult<SwitchPort[]>> => {
+  const failed = (msg?: string) => ({ code: -1, msg: msg || I18n.t('utils.cableCheckFail'), success: false, data: [] });
+  const until = Date.now() + limit;
+  const begun = await trigger(sn, ports);
+  if (!begun.success) return failed(begun.msg);
+  let reason: string | undefined;
+  const isOver = (state: Awaited<ReturnType<typeof readState>>) => {
+    reason = state.success ? undefined : state.msg;
+    return state.success && state.data?.diagnosisStatus === 'COMPLETE';
+  };
+  if (!(await poll(() => readState(sn), isOver, { every: 5000, until, stopFlag }))) return failed(reason);
+  const { success, msg, data } = await readResults(sn);
+  if (!success || !data) return failed(msg);
+  return { code: 0, msg: '', success: true, data: rows.filter(isPort).map((port) => withResult(port, data)) };
+};

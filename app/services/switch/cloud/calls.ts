@@ -1,0 +1,39 @@
+import { I18n } from '#/core/text/I18n';
+import { type CloudResult, cloudCall, type Reply, type Row } from '#/services/cloud/cloudCall';
+
+/** How long the switch services may take, in milliseconds. */
+export const SWITCH_TIMEOUT = 30000;
+
+/** The text when the cloud isn't reached: its key, or what makes it. */
+type Failure = string | (() => string);
+
+type Call<A extends unknown[], R> = (...args: A) => Row<R>;
+
+const prepared =
+  <A extends unknown[], R>(failure: Failure, row: Call<A, R>) =>
+  (...args: A): Row<R> => ({
+    timeout: SWITCH_TIMEOUT,
+    failure: { code: -1, msg: typeof failure === 'string' ? I18n.t(failure) : failure() } as Row<R>['failure'],
+    ...row(...args),
+  });
+
+/** A read whose `data` is what `pick` takes from the reply. */
+export const switchRead = <A extends unknown[], R, D>(
+  failure: Failure,
+  row: Call<A, R>,
+  pick: (reply: Reply<R>) => D,
+): ((...args: A) => Promise<CloudResult<{ data: D }>>) =>
+  cloudCall(prepared(failure, row), (reply) => ({ code: reply.code, msg: reply.msg, data: pick(reply) }));
+
+/** A write, which gives no data. */
+export const switchWrite = <A extends unknown[]>(failure: Failure, row: Call<A, object>) =>
+  cloudCall(prepared(failure, row), ({ code, msg }) => ({ code, msg, data: null }));
+
+/** A pick: the reply's own `data`. */
+export const itsData = <D>({ data }: Reply<{ data: D }>) => data;
+
+/** A pick: all of the reply. */
+export const whole = <R>(reply: Reply<R>) => reply;
+
+/** "Failed, please try again in a moment" */
+export const failedForNow = () => `${I18n.t('common.failed')}, ${I18n.t('common.waitForAMoment')}`;

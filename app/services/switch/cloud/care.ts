@@ -1,0 +1,56 @@
+import { Urls } from '#/core/constants/Urls';
+import { cloudCall, failText, type GroupId, type Row } from '#/services/cloud/cloudCall';
+import { switchRead, switchWrite, whole } from './calls';
+
+const { nimboPath } = Urls;
+
+/** The switch's record in the cloud. */
+export type SwitchDetail = { productClass?: string; productType?: string; serialNumber?: string } & Record<
+  string,
+  unknown
+>;
+
+export const getDevDetail = switchRead(
+  'utils.getDevDetailFail',
+  (sn: string): Row<SwitchDetail> => ({ method: 'GET', route: nimboPath.getDevDetail(sn) }),
+  whole,
+);
+
+export const rebootDev = switchWrite('utils.devRebootFail', (data: { snList: string[] }) => ({
+  method: 'POST',
+  route: nimboPath.rebootDev,
+  data,
+  quiet: true,
+}));
+
+/** The network's report of abnormal traffic. */
+export const getException = switchRead(
+  'utils.abnormalFlowReportFail',
+  (groupId: GroupId): Row<{ expList: Record<string, unknown>[] }> => ({
+    via: 'direct',
+    method: 'POST',
+    route: nimboPath.exception,
+    data: { groupId, page: 1, perPage: 32, test: false },
+  }),
+  ({ expList }) => expList,
+);
+
+/** An alarm about a port names it in `identityKey`. */
+export type Alarm = { identityKey?: string } & Record<string, unknown>;
+
+/** The open alarms of a network or of one switch. */
+export const getAlarm = cloudCall(
+  (query: {
+    groupId?: GroupId;
+    sn?: string;
+    page?: number;
+    perPage?: number;
+  }): Row<{ logList: Alarm[]; totalCount: number }> => ({
+    via: 'direct',
+    method: 'POST',
+    route: nimboPath.getWarnLog,
+    data: { ...query, isEliminate: false },
+    failure: failText('utils.commonAlarmQueryFail'),
+  }),
+  ({ code, msg, logList, totalCount }) => ({ code, msg, data: logList, totalCount }),
+);

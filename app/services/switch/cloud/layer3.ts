@@ -1,0 +1,138 @@
+import { Urls } from '#/core/constants/Urls';
+import { I18n } from '#/core/text/I18n';
+import { cloudCall, type Row, route } from '#/services/cloud/cloudCall';
+import { getCloudAbility } from '#/services/cloud/deviceTypes';
+import { noRouteAbility, type RouteAbility } from '#/services/switch/SwitchPort';
+import { itsData, SWITCH_TIMEOUT, switchRead, switchWrite } from './calls';
+
+const { nimboPath } = Urls;
+
+/** What a model can do on layer 3. One that can't be asked about can do nothing. */
+export const getSwtichAbility = async (productClass: string): Promise<RouteAbility> => {
+  const counts = ['l3_intf_num', 'static_dhcp_num', 'ipv4_route_num'];
+  const { success, ability } = await getCloudAbility(productClass, ['l3_support', ...counts]);
+  if (!success || String(ability?.l3_support) !== '1') return noRouteAbility;
+  const [intfNum = 0, staticDhcpNum = 0, ipv4RouteNum = 0] = counts.map(
+    (name) => Number.parseInt(ability?.[name] ?? '', 10) || 0,
+  );
+  return { isSupport: true, intfNum, staticDhcpNum, ipv4RouteNum };
+};
+
+/** Whether the switch can serve DHCP, and how. */
+export const getSwitchDhcpSupport = cloudCall(
+  (sn: string): Row<{ supportSecondaryIp: boolean }> => ({
+    method: 'GET',
+    route: route`/service/api/conf/switch/dhcp/staus/${sn}?access_token=`,
+    data: {},
+    timeout: SWITCH_TIMEOUT,
+    failure: { code: -1 },
+  }),
+);
+
+/** An interface on a VLAN, a port or a group; `lpid` is the port's number, or the group's. */
+export type L3Interface = {
+  id?: number | string;
+  iftype: string;
+  lpid?: number;
+  vlan?: number;
+  proto?: string;
+  ipaddr?: string;
+  netmask?: string;
+  dhcpEnable?: string;
+  ipStart?: string;
+  ipNum?: number | string;
+  leaseTime?: number | string;
+  secondaryIpList?: unknown[];
+};
+
+export type StaticRoute = {
+  id?: number | string;
+  network: string;
+  networkmask: string;
+  nextIntf?: string;
+  nextHop: string;
+  effective?: unknown;
+};
+
+/** "Couldn't read the layer-3 interfaces", with the act in its place. */
+const couldNot = (what: 'switch.l3InterfaceInfoFail' | 'switch.l3StaticRouteInfoFail', act: string) => () =>
+  I18n.t(what, { method: I18n.t(`switch.l3method${act}`) });
+
+export const getL3InterfaceInfoNimbo = switchRead(
+  couldNot('switch.l3InterfaceInfoFail', 'Get'),
+  (sn: string): Row<{ data: L3Interface[] }> => ({
+    method: 'GET',
+    route: nimboPath.getSwitchL3InterfaceInfo(sn),
+    data: {},
+    quiet: true,
+  }),
+  itsData,
+);
+
+export const addOrUpdateL3InterfaceNimbo = switchWrite(
+  couldNot('switch.l3InterfaceInfoFail', 'Save'),
+  (sn: string, data: L3Interface) => ({
+    method: 'POST',
+    route: nimboPath.addOrUpdateSwitchL3Interface(sn),
+    data,
+    quiet: true,
+  }),
+);
+
+export const deleteL3InterfaceNimbo = switchWrite(
+  couldNot('switch.l3InterfaceInfoFail', 'Delete'),
+  (sn: string, id: number | string) => ({
+    method: 'DELETE',
+    route: nimboPath.deleteSwitchL3Interface(sn, id),
+    data: {},
+    quiet: true,
+  }),
+);
+
+export const getL3StaticRouteInfoNimbo = cloudCall(
+  (sn: string): Row<{ routeList: StaticRoute[] }> => ({
+    method: 'GET',
+    route: nimboPath.getSwitchL3StaticRouteInfo(sn, 1, 2000),
+    data: {},
+    timeout: SWITCH_TIMEOUT,
+    quiet: true,
+    failure: { code: -1, msg: couldNot('switch.l3StaticRouteInfoFail', 'Get')() },
+  }),
+  ({ code, msg, routeList }) => ({ code, msg, routeList }),
+);
+
+export const addL3StaticRouteNimbo = switchWrite(
+  couldNot('switch.l3StaticRouteInfoFail', 'Add'),
+  (sn: string, data: StaticRoute) => ({
+    method: 'POST',
+    route: nimboPath.addSwitchL3StaticRoute(sn),
+    data,
+    quiet: true,
+  }),
+);
+
+const updateFailed = couldNot('switch.l3StaticRouteInfoFail', 'Update');
+
+/** `msg` is always what to say when it failed; `success` tells whether it did. */
+export const updateL3StaticRouteNimbo = cloudCall(
+  (sn: string, id: number | string, data: StaticRoute) => ({
+    method: 'PUT',
+    route: nimboPath.updateSwitchL3StaticRoute(sn, id),
+    data,
+    timeout: SWITCH_TIMEOUT,
+    quiet: true,
+    failure: { code: -1, msg: updateFailed() },
+  }),
+  ({ code }) => ({ code, msg: updateFailed() }),
+);
+
+/** `ids`: one, or several at once. */
+export const deleteL3StaticRouteNimbo = switchWrite(
+  couldNot('switch.l3StaticRouteInfoFail', 'Delete'),
+  (sn: string, ids: (number | string)[]) => ({
+    method: 'DELETE',
+    route: nimboPath.deleteSwitchL3StaticRoute(sn, ids),
+    data: {},
+    quiet: true,
+  }),
+);

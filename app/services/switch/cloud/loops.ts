@@ -1,0 +1,61 @@
+import { Urls } from '#/core/constants/Urls';
+import { cloudCall, type Row } from '#/services/cloud/cloudCall';
+import { itsData, SWITCH_TIMEOUT, switchRead, switchWrite } from './calls';
+
+const { nimboPath } = Urls;
+
+/** Whether a smart switch guards itself against loops. */
+export const getPortLoopNimbo = switchRead(
+  'utils.getLoopProtectFail',
+  (sn: string): Row<{ data: boolean }> => ({ method: 'GET', route: nimboPath.getPortLoopNimbo(sn) }),
+  ({ data }) => data ?? false,
+);
+
+export const restPortLoopNimbo = switchWrite(
+  'utils.updateLoopProtectFail',
+  (data: { enable: boolean }, sn: string) => ({
+    method: 'PUT',
+    route: nimboPath.restPortLoopNimbo(sn),
+    data,
+    quiet: true,
+  }),
+);
+
+/** These texts are the same in every language, and shown in the switch's row. */
+const texts = {
+  support: '获取是否支持LGP配置失败',
+  read: '获取LGP配置失败',
+  write: '更新防环路配置失败',
+};
+
+/** Whether a managed switch can guard its ports one by one. */
+export const lgpSupportNimbo = cloudCall(
+  (sn: string): Row<{ support: boolean }> => ({
+    method: 'GET',
+    route: nimboPath.lgpSupportUrl(sn),
+    timeout: SWITCH_TIMEOUT,
+    failure: { code: -1, msg: texts.support, support: false },
+  }),
+  ({ code, msg, support }) => ({ code, msg, support: support ?? false }),
+);
+
+export type LoopRow = { alias: string; errorHandleType: 'shutdown-port' | 'disable'; detectType?: 'loop-detect' };
+
+/** `switch`: whether the guard is on. */
+export type LoopGuard = { switch: boolean; confList: LoopRow[] };
+
+export const getlgpNimbo = switchRead(
+  () => texts.read,
+  (sn: string): Row<{ data: LoopGuard }> => ({ method: 'GET', route: nimboPath.getLgpUrl(sn) }),
+  itsData,
+);
+
+export const lgpUpdateNIMBO = switchWrite(
+  () => texts.write,
+  (data: LoopRow[], sn: string, on: boolean) => ({
+    method: 'POST',
+    route: nimboPath.lgpUpdateUrl(sn, on),
+    data,
+    quiet: true,
+  }),
+);

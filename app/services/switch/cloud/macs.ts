@@ -1,0 +1,27 @@
+import { Urls } from '#/core/constants/Urls';
+import type { Row } from '#/services/cloud/cloudCall';
+import { itsData, switchRead, whole } from './calls';
+
+const { nimboPath } = Urls;
+
+/** Has the cloud collect the switch's table of MAC addresses; `triggerCommonmacStatus` says "FINISH" at its end. */
+export const triggerCommonmac = switchRead(
+  'utils.triggerGetDevMacFail',
+  (sn: string) => ({ method: 'POST', route: nimboPath.triggerCommonmac(sn), data: {} }),
+  whole,
+);
+
+export const triggerCommonmacStatus = switchRead(
+  'utils.getTriggerStateFail',
+  (sn: string): Row<{ data: { state?: string } }> => ({ method: 'GET', route: nimboPath.triggerCommonmacStatus(sn) }),
+  itsData,
+);
+
+/** `dstMac` with dots; `dstInterface` is a port's alias, or "lag" and the number of a group. */
+export type MacEntry = { dstMac: string; dstInterface: string; productType?: string };
+
+export const getMacinfo = switchRead(
+  'utils.getDevMacInfoFail',
+  (sn: string): Row<{ data: MacEntry[] }> => ({ method: 'GET', route: nimboPath.getMacinfo(sn) }),
+  itsData,
+);

@@ -1,0 +1,118 @@
+import { Constant } from '#/core/constants/Constant';
+import { Urls } from '#/core/constants/Urls';
+import { cloudCall, failText, type Row } from '#/services/cloud/cloudCall';
+import type { PanelPlace, SwitchPort, SwitchSlot } from '#/services/switch/SwitchPort';
+import { SWITCH_TIMEOUT, switchRead } from './calls';
+import { type Alarm, getAlarm } from './care';
+
+const { nimboPath } = Urls;
+
+export type SlotInfo = { devId: string | number; slotId: string | number; onlineModule?: string };
+
+/** The boards of a switch, at least one. */
+export const slotInfo = switchRead(
+  'utils.getDevSlotInfoFail',
+  (sn: string): Row<{ data: SlotInfo[] }> => ({ method: 'GET', route: nimboPath.slotInfo(sn) }),
+  ({ data }) => data,
+);
+
+/** A chassis' board with its front panel: names of ports, null in the gaps. */
+type Board = {
+  slotId: string | number;
+  softwareStatus: string;
+  productClass?: string;
+  hardwareVersion?: string;
+  softwareVersion?: string;
+  lineCardSn?: string;
+  ports?: (string | null)[][];
+};
+
+const readBoards = cloudCall(
+  (sn: string): Row<{ slotNum: number; switchSlot: Board[]; lineCard: unknown }> => ({
+    method: 'GET',
+    route: nimboPath.switchSlotPanel(sn),
+    data: {},
+    timeout: SWITCH_TIMEOUT,
+    failure: { code: -1, msg: '获取交换机面板失败' },
+  }),
+);
+
+const readPorts = cloudCall(
+  (sn: string): Row<{ portList: SwitchPort[] }> => ({
+    method: 'GET',
+    route: nimboPath.switchPortInfos(sn, 1, 1000),
+    data: {},
+    timeout: SWITCH_TIMEOUT,
+    failure: { code: -1, msg: '获取端口信息失败' },
+  }),
+);
+
+const readPanel = cloudCall(
+  (sn: string, model: string, devId?: string | number, slotId?: string | number): Row<{ ports: PanelPlace[][] }> => ({
+    via: 'direct',
+    method: 'GET',
+    route: nimboPath.portsList(sn, model, devId, slotId),
+    wait: 20000,
+    failure: failText('utils.getPanelInfoFail'),
+  }),
+);
+
+/** "Te25F": its kind, its number and, on fibre, a letter. */
+const PLACE = /^(Gi|Fa|Te|MT|Tw)(\d+)[A-Z]?$/;
+
+const boardRows = (slot: string | number, rows: (string | null)[][], ports: SwitchPort[]): PanelPlace[][] =>
+  rows.map((row, portLine) =>
+    row.map((name) => {
+      const [, kind, number] = PLACE.exec(name ?? '') ?? [];
+      const port = ports.find(({ order, slotOrder }) => order === Number(number) && String(slotOrder) === String(slot));
+      if (!port || !kind || !number) return {};
+      return { ...port, portName: `${kind}${slot}/${number}`, slot, showName: number, portLine };
+    }),
+  );
+
+export type PanelResult = {
+  code?: number;
+  msg: string;
+  success: boolean;
+  data?: SwitchSlot[];
+  /** The open alarms of a switch with a single board. */
+  diagnosisInfo?: Alarm[];
+};
+
+const singleBoard = async (...[sn, ...which]: Parameters<typeof readPanel>): Promise<PanelResult> => {
+  const { success, code, msg, ports = [] } = await readPanel(sn, ...which);
+  if (!success) return { success, code, msg };
+  const { data: alarms } = await getAlarm({ sn });
+  const alarmed = new Set((alarms ?? []).map(({ identityKey }) => identityKey));
+  const data = ports.map((row, portLine) =>
+    row.map((place) => {
+      if (!place.name) return {};
+      return { ...place, portLine, ...(alarmed.has(place.name) && { abnormalStatus: 'Abnormal' }) };
+    }),
+  );
+  return { code, msg: '', success, data: [{ slot: '1', status: 'ON', data }], diagnosisInfo: alarms ?? [] };
+};
+
+/** The front panel of a switch, as the cloud last collected it. `devId` and `slotId` come from `slotInfo`. */
+export const portsList = async (
+  sn: string,
+  model: string,
+  devId?: string | number,
+  slotId?: string | number,
+): Promise<PanelResult> => {
+  const boards = await readBoards(sn);
+  if (!boards.success && !Constant.isIntlVersion()) return { success: false, code: boards.code, msg: boards.msg };
+  if (!boards.success || boards.lineCard || !((boards.slotNum ?? 0) > 1)) return singleBoard(sn, model, devId, slotId);
+  const { success, code, msg, portList } = await readPorts(sn);
+  if (!success || !portList) return { success: false, code, msg };
+  const data = (boards.switchSlot ?? []).map(({ slotId: slot, softwareStatus, lineCardSn, ports, ...board }) => ({
+    slot,
+    status: softwareStatus,
+    productClass: board.productClass,
+    hardwareVersion: board.hardwareVersion,
+    softwareVersion: board.softwareVersion,
+    serialNumber: lineCardSn,
+    data: boardRows(slot, ports ?? [], portList),
+  }));
+  return { code, msg: '', success, data };
+};

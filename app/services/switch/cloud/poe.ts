@@ -1,0 +1,73 @@
+import { Urls } from '#/core/constants/Urls';
+import { I18n } from '#/core/text/I18n';
+import { cloudCall, failText, type Row } from '#/services/cloud/cloudCall';
+import { itsData, SWITCH_TIMEOUT, switchRead, whole } from './calls';
+
+const { nimboPath } = Urls;
+
+/** Has the cloud collect what the ports supply; `isruningPort` tells when that has ended. */
+export const triggerPort = switchRead(
+  'utils.triggerGetPoeDataFail',
+  (sn: string, flag: boolean) => ({ method: 'POST', route: nimboPath.triggerPort(sn, flag), data: {} }),
+  whole,
+);
+
+export const isruningPort = switchRead(
+  'utils.nimboSureGettingPoeFail',
+  (sn: string): Row<{ data: boolean }> => ({ method: 'GET', route: nimboPath.isruningPort(sn) }),
+  itsData,
+);
+
+/** Power in watts. */
+export type PoePort = { alias: string; powerUsed: number; pdClass?: string };
+
+export const poeInfo = switchRead(
+  'utils.getPoeListFail',
+  (sn: string, pageSize: number, pageIndex: number, state?: string): Row<{ data: PoePort[] }> => ({
+    method: 'GET',
+    route: nimboPath.poeInfo(sn, pageSize, pageIndex, state),
+    quiet: true,
+  }),
+  itsData,
+);
+
+/** Of the whole switch, in watts. */
+export type PoePower = { maxPower: number; curPower: number; updateTime?: number };
+
+export const getPoePwr = switchRead(
+  'utils.wholeDevPoePowerFail',
+  (sn: string): Row<{ data: PoePower }> => ({ method: 'GET', route: nimboPath.poePwr(sn) }),
+  itsData,
+);
+
+const restarted = ({ code }: { code?: number }) => ({
+  code,
+  msg: I18n.t(code === 0 ? 'utils.devRebootPoeSuccess' : 'utils.devRebootPoeFail'),
+  data: null,
+});
+
+/** Cuts a smart switch's port off from power for a moment. */
+export const restartPort = cloudCall(
+  (data: { sn: string; portId: number | string }) => ({
+    method: 'POST',
+    route: nimboPath.restartPort,
+    data,
+    timeout: SWITCH_TIMEOUT,
+    quiet: true,
+    failure: failText('utils.devRebootPoeFail'),
+  }),
+  restarted,
+);
+
+/** The same for ports of a managed switch. */
+export const restartPortFep = cloudCall(
+  (data: { sn: string; aliasList: string[] }) => ({
+    method: 'POST',
+    route: nimboPath.restartPortFep(data.sn),
+    data,
+    timeout: SWITCH_TIMEOUT,
+    quiet: true,
+    failure: failText('utils.devRebootPoeFail'),
+  }),
+  restarted,
+);

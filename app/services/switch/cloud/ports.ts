@@ -1,0 +1,193 @@
+import { Urls } from '#/core/constants/Urls';
+import type { GroupId, Row } from '#/services/cloud/cloudCall';
+import type { SwitchPort } from '#/services/switch/SwitchPort';
+import { failedForNow, itsData, switchRead, switchWrite, whole } from './calls';
+
+const { nimboPath } = Urls;
+
+type Id = string | number;
+
+/** A port's details as the cloud last collected them. */
+export type PortDetails = Pick<
+  SwitchPort,
+  | 'type'
+  | 'vlan'
+  | 'vlanList'
+  | 'description'
+  | 'duplexMode'
+  | 'duplexModeCurrent'
+  | 'poeStatus'
+  | 'poeAdminStatus'
+  | 'powerUsed'
+> & {
+  totalInputBytes?: number;
+  totalOutputBytes?: number;
+  totalInputPkts?: number;
+  totalOutputPkts?: number;
+  mtu?: number;
+  loadInterval?: number;
+};
+
+/** `port`: a port's alias, or several. */
+export const portMsg = switchRead(
+  'utils.getPortFail',
+  (sn: string, port: string | string[]): Row<{ info: PortDetails }> => ({
+    method: 'GET',
+    route: nimboPath.portMsg(sn, port),
+    quiet: true,
+  }),
+  ({ info }) => info,
+);
+
+/** Rates in kilobytes/s, totals in bytes. `interfaceName` is the long form of a port's alias. */
+export type PortFlow = { interfaceName: string; upRate: number; downRate: number; output: number; input: number };
+
+export const interfaceflow = switchRead(
+  'utils.getPortFlowInfoFail',
+  (data: { buildingId: GroupId; sn: string; interfaceShorts: string[] }): Row<{ interfaceFlow: PortFlow[] }> => ({
+    method: 'POST',
+    route: nimboPath.interfaceflow,
+    data,
+    quiet: true,
+  }),
+  ({ interfaceFlow }) => interfaceFlow,
+);
+
+/** Rates in Mbit/s. */
+export type FlowSample = { gatherTime: number; upRate: number; downRate: number };
+
+/** `start` and `end` in milliseconds. */
+export const getFlowShow = switchRead(
+  'utils.getPortFlowFail',
+  (
+    sn: string,
+    groupId: GroupId,
+    data: { start: number; end: number; interfaceShort: string },
+  ): Row<{ dataList: FlowSample[] }> => ({
+    method: 'POST',
+    route: nimboPath.flowShow(sn, groupId),
+    data,
+    quiet: true,
+  }),
+  ({ dataList }) => dataList,
+);
+
+export type UplinkRates = { outputRateBits?: number; inputRateBits?: number };
+
+export const getUplinkPort = switchRead(
+  'utils.getUplinkInfoFail',
+  (sn: string): Row<UplinkRates> => ({ method: 'GET', route: nimboPath.getUplinkPort(sn) }),
+  whole,
+);
+
+/** What one write gives to one or several ports. Fields that are absent stay as they are. */
+export type PortSettings = {
+  ports: number[];
+  poeAdminStatus?: 'On' | 'Off';
+  enable?: string;
+  duplexMode?: string;
+  speed?: string;
+  layer3PortEnable?: unknown;
+  type?: string;
+  vlanList?: unknown;
+  vlan?: unknown;
+  mtu?: number;
+  description?: string;
+};
+
+export const putPorts = switchWrite('utils.updatePortConfFail', (data: PortSettings, sn: string) => ({
+  method: 'PUT',
+  route: nimboPath.putPorts(sn),
+  data,
+  quiet: true,
+}));
+
+/** The same for all members of a group of joined ports. */
+export const putPortsGroup = switchWrite(failedForNow, (data: PortSettings, sn: string, aggregateId: Id) => ({
+  method: 'PUT',
+  route: nimboPath.putPortsAggregate(sn, aggregateId),
+  data,
+  quiet: true,
+}));
+
+export type PortConf = {
+  port?: number;
+  enable?: string;
+  poeAdminStatus?: string;
+  type?: string;
+  vlan?: unknown;
+  vlanList?: unknown;
+  duplexMode?: string;
+  speed?: string;
+  description?: string;
+};
+
+export const portsConf = switchRead(
+  'utils.getPortConfFail',
+  (sn: string, port: Id): Row<{ portConf: PortConf }> => ({
+    method: 'GET',
+    route: nimboPath.portsConf(sn, port),
+    quiet: true,
+  }),
+  ({ portConf }) => portConf,
+);
+
+export const getPortsConfAll = switchRead(
+  'utils.getAllPortListFail',
+  (sn: string, data: { ports: number[] }): Row<{ portConfList: PortConf[] }> => ({
+    method: 'POST',
+    route: nimboPath.portsConfAll(sn),
+    data,
+    quiet: true,
+  }),
+  ({ portConfList }) => portConfList,
+);
+
+export const refreshPorts = switchWrite('utils.updateSinglePortFail', (data: object, sn: string, port: Id) => ({
+  method: 'PUT',
+  route: nimboPath.refreshPorts(sn, port),
+  data,
+  quiet: true,
+}));
+
+/** Has the cloud collect all ports of the switch; `isruningPortAll` tells when that has ended. */
+export const triggerSwitch = switchRead(
+  'utils.triggerGetSwAllPortFaill',
+  (sn: string) => ({ method: 'POST', route: nimboPath.triggerSwitch(sn), data: {}, quiet: true }),
+  whole,
+);
+
+export const isruningPortAll = switchRead(
+  'utils.nimboSureGettingPortFail',
+  (sn: string): Row<{ data: boolean }> => ({ method: 'GET', route: nimboPath.isruningPortAll(sn) }),
+  itsData,
+);
+
+export type LinkKind = { deviceType: string; remark?: string };
+
+/** The kinds of devices that a port can be marked with. */
+export const getTypesNum = switchRead(
+  'utils.getAllTagDevTypeFail',
+  (): Row<{ typeList: LinkKind[] }> => ({ method: 'GET', route: nimboPath.getTypes_enum }),
+  ({ typeList }) => typeList ?? [],
+);
+
+export type PortMark = {
+  alias: string;
+  deviceType: string;
+  typeManual?: unknown;
+  typeAuto?: unknown;
+  needToCheck?: unknown;
+};
+
+export const getPortLinkType = switchRead(
+  'utils.getDevPortsTagFail',
+  (sn: string): Row<{ portMarkList: PortMark[] }> => ({ method: 'GET', route: nimboPath.getPort_link_type(sn) }),
+  ({ portMarkList }) => portMarkList ?? [],
+);
+
+export const setPortLinkType = switchWrite('utils.tagDevPortRelateFail', (sn: string, data: object) => ({
+  method: 'POST',
+  route: nimboPath.setPort_link_type(sn),
+  data,
+}));

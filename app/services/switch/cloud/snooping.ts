@@ -1,0 +1,30 @@
+import { Urls } from '#/core/constants/Urls';
+import type { Row } from '#/services/cloud/cloudCall';
+import { cloudCall, failText } from '#/services/cloud/cloudCall';
+import { SWITCH_TIMEOUT, switchWrite } from './calls';
+
+const { nimboPath } = Urls;
+
+/** From which ports a switch lets DHCP servers answer. */
+export type Snooping = { enable: boolean; option82?: boolean; trustPorts: { alias: string }[] };
+
+export const getDhcpsnoopingConf = cloudCall(
+  (sn: string): Row<Snooping> => ({
+    method: 'GET',
+    route: nimboPath.dhcpsnoopingConf(sn),
+    timeout: SWITCH_TIMEOUT,
+    failure: failText('utils.getSwDhcpFail'),
+  }),
+  ({ code, msg, enable, option82, trustPorts }) => ({ code, msg, enable, option82, trustPorts }),
+);
+
+/** Written, trusted ports are plain aliases. */
+export const putDhcpsnoopingConf = switchWrite(
+  'utils.dhcpConfFail',
+  (data: { enable: boolean; option82?: boolean; trustPorts: string[] }, sn: string) => ({
+    method: 'PUT',
+    route: nimboPath.dhcpsnoopingConf(sn),
+    data,
+    quiet: true,
+  }),
+);

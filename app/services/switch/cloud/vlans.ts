@@ -1,0 +1,43 @@
+import { Urls } from '#/core/constants/Urls';
+import type { Row } from '#/services/cloud/cloudCall';
+import { switchRead, switchWrite } from './calls';
+
+const { nimboPath } = Urls;
+
+/** `ports`: the members' aliases, joined by commas. */
+export type CloudVlan = { vlanId: number; ports: string };
+
+export const getVlanList = switchRead(
+  'utils.getVlanListFail',
+  (sn: string): Row<{ vlanList: CloudVlan[] }> => ({ method: 'GET', route: nimboPath.getVlanList(sn), quiet: true }),
+  ({ vlanList }) => vlanList,
+);
+
+export const addVlanRequest = switchWrite('utils.newAddVlanFail', (sn: string, vlan: number | string) => ({
+  method: 'POST',
+  route: nimboPath.addVlan(sn, vlan),
+  data: {},
+  quiet: true,
+}));
+
+export const delVlanRequest = switchWrite('utils.delVlanFail', (sn: string, vlan: number | string) => ({
+  method: 'DELETE',
+  route: nimboPath.delVlan(sn, vlan),
+  data: {},
+  quiet: true,
+}));
+
+/** Managed, or plug and play. */
+export type VlanMode = 'MANAGE' | 'FOOL';
+
+/** Code 5: this user may only look. */
+export const getVlanMode = switchRead(
+  'utils.vlanModeFail',
+  (sn: string): Row<{ vlanMode: VlanMode }> => ({ method: 'GET', route: nimboPath.getVlanMode(sn), quiet: true }),
+  ({ vlanMode }) => vlanMode,
+);
+
+export const setVlanModeRequest = switchWrite(
+  'utils.updateVlanModeFail',
+  (data: { sn: string; vlanMode: VlanMode }) => ({ method: 'PUT', route: nimboPath.setVlanMode, data, quiet: true }),
+);

@@ -1,0 +1,14 @@
+import { loqPath } from '#/core/constants/paths/loqPath';
+import { readPage, writePage } from './loqPages';
+
+/** `result` is a state that `cableStatus` puts into words; `port` counts from 0. */
+export type LoqCable = { port: number; result: string | number };
+
+/** Begins the test of one port, or of all. */
+export const setCable = (host: string, token: string, port?: number) =>
+  writePage(host, token, loqPath.home, { cmd: 'check_all_cable', ...(port !== undefined && { portid: port }) }, 16000);
+
+export const getPortCableAll = (host: string, token: string) => readPage<LoqCable[]>(host, token, loqPath.allCables);
+
+export const getPortCable = (host: string, token: string, port: number) =>
+  readPage<LoqCable[]>(host, token, `${loqPath.cable}?portid=${port}`);

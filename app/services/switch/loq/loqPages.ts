@@ -1,0 +1,21 @@
+import { loqKestroGetUrl, loqKestroPostUrl } from '#/services/switch/transport';
+
+/**
+ * What a smart switch answers. `code` 0 is success; 401 a refused login, -1001 a switch that can't be reached, whose
+ * address may have changed.
+ */
+export type LoqReply<T = unknown> = { code: number; msg: string; data?: T };
+
+const plain = <T>({ code = -1, msg = '', data }: { code?: number; msg?: string; data?: T }) => ({ code, msg, data });
+
+export const readPage = async <T>(host: string, token: string, path: string): Promise<LoqReply<T>> =>
+  plain<T>(await loqKestroGetUrl(host, path, token));
+
+/** Sends a form, once: the deed may be done though its answer is lost. */
+export const writePage = async <T>(
+  host: string,
+  token: string,
+  path: string,
+  form: Record<string, unknown> = {},
+  timeout = 8000,
+): Promise<LoqReply<T>> => plain<T>(await loqKestroPostUrl(host, path, token, form, { retryTimes: 1 }, timeout));

@@ -1,0 +1,93 @@
+import { Constant } from '#/core/constants/Constant';
+import { loqPath } from '#/core/constants/paths/loqPath';
+import { I18n } from '#/core/text/I18n';
+import { type LoqReply, readPage, writePage } from './loqPages';
+
+/** A port as a smart switch reports it. `port` counts from 0; yes is 1. */
+export type LoqPort = {
+  port: number;
+  enable: number;
+  status: number;
+  loop: number;
+  /** Speed and duplex in one code, configured and current: see `speedCodes`. */
+  dup_c: number;
+  dup_r: number;
+  fc_c: number;
+  pFault: number;
+  pStatus: number;
+  pEnable: number;
+  pPower: number;
+  txSpeed: number;
+  rxSpeed: number;
+  txBytes: number;
+  rxBytes: number;
+  txGood: number;
+  rxGood: number;
+  vid: number[];
+  pvid: number;
+};
+
+/** What the codes of a port's speed mean. */
+export const speedCodes: Record<number, { speed: string; duplex: string }> = {
+  0: { speed: 'Auto', duplex: 'Auto' },
+  1: { speed: '10M', duplex: 'Half' },
+  2: { speed: '10M', duplex: 'Full' },
+  3: { speed: '100M', duplex: 'Half' },
+  4: { speed: '100M', duplex: 'Full' },
+  5: { speed: '1000M', duplex: 'Full' },
+};
+
+export const readLoqPorts = (host: string, token: string) => readPage<LoqPort[]>(host, token, loqPath.portList);
+
+export const readLoqUplink = (host: string, token: string) => readPage<{ port: number }>(host, token, loqPath.uplink);
+
+type PortStat = Pick<LoqPort, 'port' | 'txSpeed' | 'rxSpeed' | 'txBytes' | 'rxBytes' | 'txGood' | 'rxGood'>;
+
+export const loqGetPortListStat = (host: string, token: string) => readPage<PortStat[]>(host, token, loqPath.portStat);
+
+/** `order`: the port's number from 1. */
+export const loqGetportStat = async (host: string, token: string, order: number): Promise<LoqReply<PortStat>> => {
+  const { code, msg, data } = await loqGetPortListStat(host, token);
+  if (code !== 0) return { code, msg };
+  const found = data?.find(({ port }) => Number(port) === order - 1);
+  return found ? { code, msg, data: found } : { code: 1, msg: I18n.t('utils.getPortInfoFail') };
+};
+
+/** `code` is one of `speedCodes`; flow control is 1 or 0. */
+export const loqSetPortConfDouble = (
+  host: string,
+  token: string,
+  ports: number[],
+  enable: 1 | 0,
+  code: number,
+  flowControl: 1 | 0,
+) => writePage(host, token, loqPath.setPort, { port: ports, enable, dup: code, fc: flowControl });
+
+/** Watts. */
+export const loqGetPoeInfo = (host: string, token: string) =>
+  readPage<{ maxp: number; usedp: number }>(host, token, loqPath.poe);
+
+/** Cuts a port off from power for a moment. */
+export const loqRebootPoePort = (host: string, token: string, port: number) =>
+  writePage(host, token, loqPath.restartPoe, { port });
+
+/** `port` counts from 1, as text. */
+export type LoqMac = { mac: string; port: string };
+
+export const loqGetMacListAll = (host: string, token: string) => readPage<LoqMac[]>(host, token, loqPath.macs);
+
+/** The entries that hold a MAC address, or the beginning of one. */
+export const loqGetMacList = async (host: string, token: string, mac: string): Promise<LoqReply<LoqMac[]>> => {
+  const { code, msg, data } = await readPage<LoqMac[]>(host, token, `${loqPath.macs}?mac=${encodeURIComponent(mac)}`);
+  return { code, msg, data: data ?? [] };
+};
+
+/** The maker's own devices behind the switch. */
+export const loqGetMacListByTolvarOui = async (host: string, token: string): Promise<LoqMac[]> => {
+  const found: LoqMac[] = [];
+  for (const oui of Constant.TOLVAROUI) {
+    const { code, data = [] } = await loqGetMacList(host, token, oui);
+    if (code === 0) found.push(...data);
+  }
+  return found;
+};

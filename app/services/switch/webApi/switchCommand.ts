@@ -1,0 +1,133 @@
+import { Urls } from '#/core/constants/Urls';
+import { uploadSysLog } from '#/core/telemetry/sysLog';
+import { I18n } from '#/core/text/I18n';
+import { kestroPostUrl } from '#/services/device/transport';
+import { RequestError } from '#/services/RequestError';
+import { type ServiceResult, switchCodes } from '#/services/switch/SwitchPort';
+
+type Method = `devSta.${'get' | 'set'}` | `devConfig.${'get' | 'set' | 'add' | 'update' | 'del'}`;
+
+// biome-ignore lint/suspicious/noExplicitAny: every module answers with data of its own
+export type ModuleData = any;
+
+/** What a switch's refusals mean to the user; for all others its own text stands. */
+const refusals: Record<number, string> = {
+  [switchCodes.vlanExists]: 'switch.vlanExist',
+  [switchCodes.nameRefused]: 'utils.devNameFormatTip',
+};
+
+export const codeGetErrorMsg = (code: number, text = ''): string =>
+  refusals[code] ? I18n.t(refusals[code] as string) : text;
+
+export const parsed = (data: unknown): ModuleData => (typeof data === 'string' && data ? JSON.parse(data) : data);
+
+/** A module refuses inside its answer, with a `code` and an `err`: a text, or a record of both. */
+export const refusalOf = (data: ModuleData): { code: number; msg: string } | undefined => {
+  const { code, msg } = data?.err && typeof data.err === 'object' ? data.err : { code: data?.code, msg: data?.err };
+  return Number(data?.code) ? { code: Number(code), msg: codeGetErrorMsg(Number(code), msg) } : undefined;
+};
+
+export const tryLater = () => `${I18n.t('common.failed')}, ${I18n.t('common.waitForAMoment')}`;
+
+type Options = {
+  noParse?: boolean;
+  /** Waits 30 s instead of 8 s. */
+  long?: boolean;
+  /** The texts when the switch says nothing, and when it refuses the session. */
+  silent?: () => string;
+  refused?: string;
+};
+
+const failure = (code: number, msg: string) => ({ code, msg, success: false, data: undefined });
+
+/** What is written is sent once: it may be done though its answer is lost. */
+const triesOf = (method: Method) => (method.endsWith('.get') ? {} : { retryTimes: 1 });
+
+/**
+ * One command to a managed switch's web API. Never fails: code 401 says that the session has ended, -1001 that the
+ * switch can't be reached, 3 that something else went wrong on the way; other codes are the switch's own.
+ */
+export const switchCommand = async <T = ModuleData>(
+  host: string,
+  sid: string,
+  method: Method,
+  module: string,
+  data: object = {},
+  { noParse = false, long = false, silent = tryLater, refused = 'kestroCommon.invalidPassword' }: Options = {},
+): Promise<ServiceResult<T>> => {
+  try {
+    const body = { method, params: { device: 'mobile', module, noParse, data } };
+    const timeout = long ? 30000 : 8000;
+    const reply = await kestroPostUrl(host, Urls.kestroPath.quickset, sid, body, triesOf(method), timeout);
+    const answer = parsed(reply.data);
+    const refusal = refusalOf(answer) ?? (!answer && reply.code ? { code: reply.code, msg: '' } : undefined);
+    if (refusal?.code === 2) return failure(switchCodes.wrongPassword, I18n.t(refused));
+    if (refusal) return failure(refusal.code, refusal.msg || silent());
+    return { code: 0, msg: '', success: true, data: answer };
+  } catch (error) {
+    const { kind, message } = error as RequestError;
+    if (kind === 'session') return failure(switchCodes.wrongPassword, I18n.t(refused));
+    const isUnreached = error instanceof RequestError && (kind === 'offline' || kind === 'timeout');
+    return failure(isUnreached ? switchCodes.unreachable : switchCodes.pageFailed, message);
+  }
+};
+
+export const kestroGetPortCommon = <T = ModuleData>(
+  host: string,
+  sid: string,
+  method: Method,
+  module: string,
+  data: object = {},
+  noParse = false,
+  long = false,
+) => switchCommand<T>(host, sid, method, module, data, { noParse, long });
+
+/** Settings of ports, one row for each; `lpid` is the switch's own number, or several. */
+export type PortRow = { lpid?: number | string | (number | string)[]; [field: string]: unknown };
+
+const numbered = (rows: PortRow[]) =>
+  rows.map(({ lpid, ...row }) =>
+    lpid === undefined ? row : { ...row, lpid: Array.isArray(lpid) ? lpid.map(Number) : Number(lpid) },
+  );
+
+/** For modules that take their rows as `data`. */
+export const kestroUpdatePortCommon = (
+  host: string,
+  sid: string,
+  method: Method,
+  module: string,
+  rows: PortRow[] = [],
+  noParse = false,
+  long = false,
+) => switchCommand(host, sid, method, module, { data: numbered(rows) }, { noParse, long });
+
+/** For those that take them as `list`. */
+export const kestroUpdatePortCommonList = async (
+  host: string,
+  sid: string,
+  method: Method,
+  module: string,
+  rows: PortRow[] = [],
+  noParse = false,
+  long = false,
+) => {
+  const result = await switchCommand(host, sid, method, module, { list: numbered(rows) }, { noParse, long });
+  if (result.code === switchCodes.pageFailed) uploadSysLog();
+  return result;
+};
+
+export const kestroUpdatePortSpecial = (
+  host: string,
+  sid: string,
+  method: Method,
+  module: string,
+  data: object,
+  noParse = false,
+  long = false,
+) =>
+  switchCommand(host, sid, method, module, data, {
+    noParse,
+    long,
+    silent: () => I18n.t('utils.netIsNotGoodTip'),
+    refused: 'utils.wrongPwd',
+  });

@@ -1,0 +1,155 @@
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import type { AggregateGroup, ServiceResult, VlanEntry } from '#/services/switch/SwitchPort';
+import { numExTora } from '#/services/switch/vlanText';
+import { kestroGetPortCommon, kestroUpdatePortCommonList, parsed, tryLater } from './switchCommand';
+
+const upperFirst = (text = '') => text.charAt(0).toUpperCase() + text.slice(1);
+
+/** `i` is the interface; `port` its number in words, "Port 5"; `l` the switch's own number. */
+export type FepMac = { mac: string; i: string; port: string; l?: number };
+
+type MacPage = { total?: number; list?: string | { m: string; i: string; l?: number }[] };
+
+/** A page of the table of MAC addresses, counted from 1. */
+export const getMacListFep = async (
+  host: string,
+  sid: string,
+  page: { index: number; size: number; macaddr?: string },
+): Promise<{ code: number; success: boolean; data?: FepMac[]; total?: number }> => {
+  const { code, data } = await kestroGetPortCommon<MacPage>(host, sid, 'devSta.get', 'show_mac', page, true);
+  if (code !== 0 || !data || !(Number(data.total) > 0)) return { code: -1, success: false };
+  const list = parsed(data.list);
+  const rows = (Array.isArray(list) ? list : []).map(({ m, i, ...entry }) => {
+    const name = upperFirst(i);
+    const number = /(?:Gi|Fa|Te|MT|Tw)(\d+)[A-Z]?/.exec(name)?.[1];
+    return { ...entry, mac: m, i: name, port: number ? `Port ${number}` : name };
+  });
+  return { code: 0, success: true, data: rows, total: Number(data.total) };
+};
+
+type Counters = {
+  lpid: number;
+  output_rate: number;
+  input_rate: number;
+  output: number;
+  input: number;
+  output_packet: number;
+  input_packet: number;
+};
+
+export const toTraffic = (counters: Counters) => ({
+  port: counters.lpid,
+  txSpeed: counters.output_rate,
+  rxSpeed: counters.input_rate,
+  txBytes: counters.output,
+  rxBytes: counters.input,
+  txGood: counters.output_packet,
+  rxGood: counters.input_packet,
+});
+
+/** What each port sends and receives. `port` is the switch's own number, from 0. */
+export const loqGetPortListStatFep = async (host: string, sid: string) => {
+  const { code, data } = await kestroGetPortCommon(host, sid, 'devSta.get', 'flow_status', {}, true);
+  const rows = parsed(data?.data) as Counters[] | undefined;
+  if (code === 0 && Array.isArray(rows)) return { code, success: true, msg: '', data: rows.map(toTraffic) };
+  const msg = code === 0 && data ? tryLater() : `${I18n.t('common.noData')}, ${I18n.t('common.waitForAMoment')}`;
+  return { code: -1, success: false, msg };
+};
+
+type GroupPort = { aggregate_port: number; port: number };
+
+/** "0-2,5" with a group on port 30: "Port 1,Port 2,Port 3,Port 6,Ag1". */
+const memberNames = (text: string, groups: GroupPort[]): string =>
+  text
+    .split(',')
+    .filter(Boolean)
+    .flatMap((item) => {
+      const [first = 0, last = first] = item.split('-').map(Number);
+      return Array.from({ length: Math.max(last - first + 1, 0) }, (_, i) => first + i);
+    })
+    .map((lpid) => {
+      const group = groups.find(({ port }) => Number(port) === lpid);
+      return group ? `Ag${group.aggregate_port}` : `Port ${lpid + 1}`;
+    })
+    .join(',');
+
+type VlanPage = { total: number; list: { v: number; l: string; f: unknown }[] };
+
+export type FepVlan = VlanEntry & { vlanId: number; forbid: boolean };
+
+/** The VLANs with the ports and groups that carry them. */
+export const fepGetVlanList = async (host: string, sid: string): Promise<ServiceResult<FepVlan[]>> => {
+  const failed = () => ({ code: -1, msg: tryLater(), success: false });
+  const entries: VlanPage['list'] = [];
+  for (let index = 1; ; index++) {
+    const page = await kestroGetPortCommon<VlanPage>(host, sid, 'devSta.get', 'vlan_port', { index, size: 10 }, true);
+    if (page.code !== 0) return failed();
+    const total = Number(page.data?.total) || 0;
+    const list = page.data?.list ?? [];
+    entries.push(...list);
+    if (entries.length >= total) break;
+    // Half a list would pass for all VLANs.
+    if (!list.length) return failed();
+  }
+  if (!entries.length) return failed();
+  const groups = store.getState().switch.aggregatePortData as GroupPort[];
+  const data = entries.map(({ v, l, f }) => ({
+    vlanId: Number(v),
+    ports: memberNames(l ?? '', groups ?? []),
+    forbid: !!f,
+  }));
+  return { code: 0, msg: '', success: true, data };
+};
+
+/** Gives ports their native VLAN and those that they let through. `ports`: the switch's own numbers. */
+export const loqAddPortsToVlanFep = (
+  host: string,
+  sid: string,
+  { vlanId, vlanIdList = [] }: { vlanId: number | string; vlanIdList?: (number | string)[] },
+  ports: (number | string)[],
+  type: 'Access' | 'Trunk',
+) => {
+  const permitvlan = vlanIdList.length ? numExTora(vlanIdList) : '1';
+  const rows = ports.map((lpid) => ({ lpid, mode: type.toLowerCase(), pvid: vlanId, permitvlan }));
+  return kestroUpdatePortCommonList(host, sid, 'devConfig.update', 'port_vlan', rows);
+};
+
+type Switch = { ip?: string; kestroUserToken?: string };
+
+/** The groups of joined ports that a switch can have, also those without members. */
+export const _getAggregationPort = async (
+  { item }: { item?: Switch },
+  device: Switch | undefined = item,
+): Promise<ServiceResult<AggregateGroup[]>> => {
+  const { ip = '', kestroUserToken = '' } = device ?? {};
+  const { code, msg, success, data } = await kestroGetPortCommon(
+    ip,
+    kestroUserToken,
+    'devConfig.get',
+    'aggregate_port',
+  );
+  return { code, msg, success, data: data?.data ?? [] };
+};
+
+export const updateL3Interface = (host: string, sid: string, entry: object) =>
+  kestroGetPortCommon(host, sid, 'devConfig.update', 'l3_interface', { list: [entry] });
+
+export const updateL3StaticRoute = (host: string, sid: string, new_route: object, old_route: object) =>
+  kestroGetPortCommon(host, sid, 'devConfig.update', 'static_route', { old_route, new_route }, true);
+
+export const getL3InterfaceInfo = (host: string, sid: string) =>
+  kestroGetPortCommon(host, sid, 'devConfig.get', 'l3_interface');
+
+export const deleteL3Interface = (host: string, sid: string, entry: object) =>
+  kestroGetPortCommon(host, sid, 'devConfig.del', 'l3_interface', { list: [entry] });
+
+export const getL3StaticRouteInfo = (host: string, sid: string) =>
+  kestroGetPortCommon(host, sid, 'devConfig.get', 'static_route');
+
+export const deleteL3StaticRoute = (host: string, sid: string, routes: { list: object[] }) =>
+  kestroGetPortCommon(host, sid, 'devConfig.del', 'static_route', routes);
+
+/** `n` is a VLAN's name. */
+export const getVLanListLocal = (host: string, sid: string) =>
+  kestroGetPortCommon<{ list: { v: number; n?: string }[] }>(host, sid, 'devConfig.get', 'vlan');

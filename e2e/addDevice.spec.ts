@@ -1,0 +1,39 @@
+import { randomInt } from 'node:crypto';
+import { expect, type Page, test } from '@playwright/test';
+import { begin, field, newAccount, phone, restart, step, world } from './road';
+
+const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
+
+test('intl: an access point begins a project by its code, and the application ends on the way', async ({
+  page: first,
+  request,
+}) => {
+  let page = first;
+  const sn = `G1R${randomInt(1e9, 1e10)}`;
+  const scan = async () => {
+    await press(page, 'New project');
+    await page.getByRole('button', { name: /^Scan a code/ }).click();
+    await phone(page, 'camera', { show: `KIV24;SN:${sn};MAC:0E8C40ABCDEF` });
+    await press(page, 'Begin a project with it');
+  };
+  await begin(page, 'intl', await newAccount(request, 'intl'));
+  await step(page, 'reads the code', scan);
+  await step(page, 'loses the connection before the device has joined', async () => {
+    await page.route(/\/devices\/add\//, (route) => route.abort());
+    await field(page, 'Project name').fill(`Kiosk ${sn}`);
+    await press(page, 'Create');
+    await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible();
+    page = await restart(page);
+  });
+  await step(page, 'goes on with the same project', async () => {
+    await scan();
+    await expect(page.getByText('This project was begun before.')).toBeVisible();
+    await press(page, 'Create');
+    await expect(page.getByRole('heading', { name: 'The cloud has taken the device' })).toBeVisible();
+    expect(await world(request, `devices/${sn}`)).toMatchObject({ networkName: `Kiosk ${sn}` });
+  });
+  await step(page, 'opens it', async () => {
+    await press(page, 'Open the project');
+    await expect(page.getByRole('button', { name: /^Devices online 0\/1/ })).toBeVisible();
+  });
+});

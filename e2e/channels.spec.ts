@@ -1,0 +1,51 @@
+import { expect, type Page, test } from '@playwright/test';
+import { type Simulator, startSimulator } from '../simulator/start';
+import { begin, project, step } from './road';
+
+const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click();
+
+test.describe('channels', () => {
+  let town: Simulator;
+  test.beforeAll(async () => {
+    town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
+  });
+  test.afterAll(() => town.close());
+
+  test('are optimised, and less disturbed afterwards', async ({ browser }) => {
+    test.slow();
+    const page = await browser.newPage({ baseURL: town.url });
+    // The half minute that the access points take passes at once.
+    await page.clock.install();
+    await begin(page, 'intl', 'installer@example.com', 'Network-2026');
+    await step(page, 'sees which access points are disturbed', async () => {
+      await project(page, 'Harbor View Hotel').click();
+      await press(page, 'Manage through the cloud');
+      await press(page, /^Optimise/);
+      await expect(page.getByText('seriously disturbed')).toBeVisible();
+      await expect(page.getByText('serious', { exact: true }).first()).toBeVisible();
+    });
+    await step(page, 'has them choose better channels', async () => {
+      await press(page, 'Find better channels');
+      await expect(page.getByRole('progressbar', { name: 'Choosing the best channels' })).toBeVisible();
+    });
+    await step(page, 'reads what became better', async () => {
+      await page.clock.fastForward(31000);
+      await expect(page.getByRole('heading', { name: /^Less interference at \d+ access points/ })).toBeVisible();
+      await expect(page.getByText(/% less/).first()).toBeVisible();
+    });
+    await step(page, 'sets one by hand', async () => {
+      await press(page, 'Back');
+      await expect(page.getByText(/^Optimised\./)).toBeVisible();
+      await press(page, 'By hand');
+      await press(page, /^2.4 GHz/);
+      await page.getByRole('radio', { name: '13' }).click();
+      await press(page, 'OK');
+      await press(page, 'Save');
+      await page.getByRole('alertdialog').getByRole('button', { name: 'Start' }).click();
+      await expect(page.getByRole('progressbar')).toBeVisible();
+      await page.clock.fastForward(31000);
+      await expect(page.getByText('Channels now')).toBeVisible();
+      expect(town.world.devices.filter(({ radios }) => radios[0]?.channel === 13)).toHaveLength(1);
+    });
+  });
+});

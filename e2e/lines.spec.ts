@@ -1,0 +1,73 @@
+import { type Browser, expect, type Page, test } from '@playwright/test';
+import { type Simulator, startSimulator } from '../simulator/start';
+import { acknowledge, begin, field, project, step } from './road';
+
+const OFFICE = 'Maple Street Office';
+const PASSWORD = 'Network-2026';
+
+const openLines = async (page: Page, road: 'Manage on site' | 'Manage through the cloud', password?: string) => {
+  await project(page, OFFICE).click();
+  await page.getByRole('button', { name: road }).click();
+  if (password) {
+    await field(page, /password/i).fill(password);
+    await page.getByRole('button', { name: 'OK', exact: true }).click();
+  }
+  await page.getByRole('button', { name: 'Internet', exact: true }).click();
+};
+
+const save = (page: Page) => page.getByRole('button', { name: 'Save', exact: true }).click();
+
+test.describe('the lines of an office', () => {
+  // Everybody there is on them.
+  let town: Simulator;
+  test.beforeEach(async () => {
+    town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
+    town.world.newPhone.ssid = 'MapleStreet';
+  });
+  test.afterEach(async ({ browser }) => {
+    for (const phone of browser.contexts()) await phone.close();
+    await town.close();
+  });
+
+  const inTown = (browser: Browser) => browser.newPage({ baseURL: town.url });
+
+  test('it gets a second line, though the answer is lost', async ({ browser }) => {
+    const page = await inTown(browser);
+    await begin(page, 'intl', 'installer@example.com', PASSWORD);
+    await step(page, 'adds a line through the cloud', async () => {
+      await openLines(page, 'Manage through the cloud');
+      await page.getByRole('radio', { name: 'Two lines' }).click();
+      await page.getByRole('radio', { name: 'PPPoE' }).last().click();
+      await save(page);
+      await expect(page.getByRole('alert')).toContainText('WAN1');
+      await field(page, 'Account').fill("maple's@isp");
+      await field(page, 'Password').fill('line "2"');
+    });
+    await step(page, 'saves it, and the answer never arrives', async () => {
+      await page.route(/\/webcli\/execcli/, async (route) => {
+        if (!/dev_config set/.test(route.request().postData() ?? '')) return route.continue();
+        await route.fetch();
+        await route.abort();
+      });
+      await save(page);
+      await page.getByRole('button', { name: 'Change', exact: true }).click();
+      await acknowledge(page, 'The lines are set');
+      await page.unrouteAll();
+    });
+    await step(page, 'finds both on site', async () => {
+      await page.getByRole('button', { name: 'Back' }).last().click();
+      await openLines(page, 'Manage on site', PASSWORD);
+      await expect(page.getByRole('radio', { name: 'Two lines' })).toBeChecked();
+      await expect(field(page, 'Account')).toHaveValue("maple's@isp");
+    });
+    await step(page, 'takes the second one as a backup', async () => {
+      await page.getByRole('button', { name: 'Sharing the traffic' }).click();
+      await page.getByRole('radio', { name: 'Main and backup' }).click();
+      await save(page);
+      await acknowledge(page, 'The lines are set');
+      const { mllb, network } = town.world.devices.find(({ productClass }) => productClass === 'VU32')?.documents ?? {};
+      expect(mllb).toMatchObject({ mode: 'master', master_list: [{ m: '1' }, { ifname: 'wan1', m: '0' }] });
+      expect(network.wan).toMatchObject([{ proto: 'dhcp' }, { proto: 'pppoe', password: 'line "2"' }]);
+    });
+  });
+});

@@ -1,0 +1,91 @@
+import { expect, type Page, test } from '@playwright/test';
+import { uplinkRate } from '../simulator/cables';
+import { type Simulator, startSimulator } from '../simulator/start';
+import { begin, field, phone, project, restart, step } from './road';
+
+const SITE = 'Maple Street Office';
+const PASSWORD = 'Network-2026';
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+const openSite = async (page: Page, way: 'on site' | 'through the cloud') => {
+  await project(page, SITE).click();
+  await page.getByRole('button', { name: `Manage ${way}` }).click();
+};
+
+test.describe('an office', () => {
+  let town: Simulator;
+  test.afterEach(() => town.close());
+
+  test('whose switch has a slow port: the speed test names the weak link', async ({ browser }) => {
+    // The phone counts real seconds.
+    town = await startSimulator({ devServer: process.env.BASE_URL });
+    const { devices, newPhone } = town.world;
+    newPhone.near = ['office'];
+    const office = devices.filter(({ lanId }) => lanId === 'office');
+    const point = office.find(({ hostName }) => hostName === 'Open space');
+    const port = devices
+      .find(({ serialNumber }) => serialNumber === point?.parentSn)
+      ?.ports.find(({ name }) => name === point?.parentPort);
+    if (!point || !port) throw new Error('the access point hangs nowhere');
+    port.speed = 10;
+    expect(uplinkRate(town.world, point)).toBe(10);
+    // Too old to measure by themselves.
+    for (const device of office) device.software = device.software.replace('B62P2', 'B9P2');
+
+    const page = await browser.newPage({ baseURL: town.url });
+    await begin(page, 'intl', 'installer@example.com', PASSWORD);
+    await step(page, 'opens the site on its Wi-Fi', async () => {
+      await phone(page, 'wifi/join', { ssid: 'MapleStreet', password: 'Maple-2026' });
+      await openSite(page, 'on site');
+      await field(page, /password/i).fill(PASSWORD);
+      await press(page, 'OK');
+      await press(page, 'Speed test');
+    });
+    await step(page, 'measures the speed of the phone', async () => {
+      await press(page, 'Start');
+      await expect(page.getByText('Your speed equals 10M broadband')).toBeVisible();
+    });
+    await step(page, 'finds the weak link', async () => {
+      await press(page, 'Find the weak link');
+      await expect(page.getByRole('heading', { name: 'Weak link between gateway and access point' })).toBeVisible();
+      await expect(page.getByText('Link speed 10 Mbps')).toBeVisible();
+      await expect(page.getByText('replace the cable')).toBeVisible();
+    });
+  });
+
+  test('with risks: the cloud repairs them while the phone is away', async ({ browser }) => {
+    town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
+    const point = town.world.devices.find(({ hostName }) => hostName === 'Reception');
+    for (const radio of point?.radios ?? []) radio.power = 25;
+    let page = await (await browser.newContext({ baseURL: town.url })).newPage();
+    await begin(page, 'intl', 'installer@example.com', PASSWORD);
+    await step(page, 'checks the site', async () => {
+      await openSite(page, 'through the cloud');
+      await press(page, 'Smart check');
+      await press(page, 'Check now');
+      await expect(page.getByRole('progressbar', { name: 'Checking the project' })).toBeVisible();
+      await expect(page.getByRole('heading', { name: 'Crowded channels' })).toBeVisible();
+    });
+    const [check] = town.world.networks.find(({ name }) => name === SITE)?.documents.riskChecks ?? [];
+    await step(page, 'begins the repair', async () => {
+      await press(page, 'Repair');
+      await expect(page.getByRole('progressbar', { name: 'Repairing' })).toBeVisible();
+      // It goes on until he is back.
+      await expect.poll(() => check.repairs.length).toBe(2);
+      check.repairs[0].ends = Number.POSITIVE_INFINITY;
+    });
+    await step(page, 'opens the application again and finds the repair under way', async () => {
+      page = await restart(page);
+      await openSite(page, 'through the cloud');
+      await press(page, 'Smart check');
+      await page.getByRole('button', { name: /^Last check/ }).click();
+      await press(page, 'Risks');
+      await expect(page.getByRole('progressbar', { name: 'Repairing' })).toBeVisible();
+    });
+    await step(page, 'reads what is left to do by hand', async () => {
+      check.repairs[0].ends = town.world.clock.now();
+      await expect(page.getByText('Left to do by hand: 1')).toBeVisible();
+      await expect(page.getByRole('heading', { name: 'Wi-Fi without a password' })).toBeVisible();
+    });
+  });
+});

@@ -1,0 +1,112 @@
+// How soon the page of a site with 500 devices and 2,000 clients shows its state, and then who is there, beside that of
+// one with three devices; and whether its list of clients keeps up with scrolling.
+import { spawn } from 'node:child_process';
+import { join } from 'node:path';
+import { chromium } from '@playwright/test';
+import { ensureBrowser, ensureWebBuild, root } from '../workshop.mjs';
+
+const ROUNDS = 8;
+
+/** Longer than the application relies on what it has just read. */
+const PAUSE = 5500;
+
+const serve = async (port) => {
+  const child = spawn(process.execPath, ['--import', 'tsx', 'simulator/main.ts'], {
+    cwd: root,
+    env: { ...process.env, PORT: `${port}`, SITE: 'wide', WEB_FOLDER: join(root, 'dist') },
+  });
+  await new Promise((resolve) => child.stdout.once('data', resolve));
+  return { url: `http://localhost:${port}/?edition=intl&lang=en`, stop: () => child.kill() };
+};
+
+const median = (numbers) => [...numbers].sort((a, b) => a - b)[Math.floor(numbers.length / 2)];
+
+const signIn = async (page, url) => {
+  await page.goto(url);
+  await page.getByRole('button', { name: 'Sign in' }).click();
+  await page.getByPlaceholder('Email').fill('installer@example.com');
+  await page.getByPlaceholder('Password').fill('Network-2026');
+  await page.getByRole('button', { name: 'Sign in' }).last().click();
+  await page.getByRole('button', { name: 'Corner Shop, ' }).waitFor();
+};
+
+/** How long after opening a network its page shows what is online, and that together with who is there. */
+const open = async (page, name) => {
+  await page.reload();
+  await page.waitForTimeout(PAUSE);
+  await page.getByRole('button', { name: `${name}, ` }).click();
+  const way = page.getByRole('button', { name: 'Manage through the cloud' });
+  await way.waitFor();
+  // Timed in the page itself: the driver's own waits are coarse.
+  return way.evaluate(async (button) => {
+    const isShown = (label) => [...document.querySelectorAll('[role="button"]')].some((b) => label.test(b.textContent));
+    const start = performance.now();
+    button.click();
+    const shows = async (label) => {
+      while (!isShown(label)) await new Promise(requestAnimationFrame);
+      return performance.now() - start;
+    };
+    return { state: await shows(/^Devices online\d/), all: await shows(/^Clients now\d/) };
+  });
+};
+
+/** A fast scroll: how long its slower frames take, and the share of those that show no row in the middle of the list. */
+const scroll = (page) =>
+  page.evaluate(async () => {
+    const spot = document.elementFromPoint(innerWidth / 2, innerHeight / 2);
+    let list = spot;
+    while (list && !(list.scrollHeight > list.clientHeight + 100 && getComputedStyle(list).overflowY !== 'visible')) {
+      list = list.parentElement;
+    }
+    const { left, top, width, height } = list.getBoundingClientRect();
+    const times = [];
+    let blank = 0;
+    let last = performance.now();
+    for (let frame = 0; frame < 120; frame++) {
+      list.scrollTop += 120;
+      await new Promise(requestAnimationFrame);
+      const now = performance.now();
+      times.push(now - last);
+      last = now;
+      const spots = [0.25, 0.5, 0.75].map((part) => document.elementFromPoint(left + width / 2, top + height * part));
+      if (!spots.every((one) => one?.closest('[role="button"]'))) blank++;
+    }
+    return { blank: blank / times.length, slow: times.sort((a, b) => a - b)[Math.floor(times.length * 0.9)] };
+  });
+
+export const measureSite = async () => {
+  const { code, output } = await ensureWebBuild({ show: false });
+  if (code) throw new Error(output);
+  const server = await serve(5075);
+  const browser = await chromium.launch({ executablePath: await ensureBrowser() });
+  try {
+    const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
+    await signIn(page, server.url);
+    const names = ['Grand Resort', 'Corner Shop'];
+    const times = names.map(() => []);
+    for (let round = 0; round < ROUNDS; round++) {
+      for (const [i, name] of names.entries()) {
+        const time = await open(page, name);
+        // The first time the page's own code is still fetched.
+        if (round) times[i].push(time);
+      }
+    }
+    for (const [what, label] of Object.entries({ state: 'its state', all: 'state and clients' })) {
+      const [large, small] = times.map((list) => median(list.map((time) => time[what])));
+      console.log(
+        `page of a site with 500 devices, ${label}: ${large.toFixed(0)} ms; with 3: ${small.toFixed(0)} ms; ratio ${(large / small).toFixed(2)}`,
+      );
+    }
+    await open(page, 'Grand Resort');
+    await page.getByRole('button', { name: /^Clients now/ }).click();
+    await page.getByPlaceholder(/^Search .* clients/).waitFor();
+    await page.waitForTimeout(500);
+    const { blank, slow } = await scroll(page);
+    console.log(
+      `its list of clients, slower frames of a scroll: ${slow.toFixed(0)} ms; blank: ${(blank * 100).toFixed(0)} %`,
+    );
+  } finally {
+    await browser.close();
+    server.stop();
+  }
+};

@@ -1,0 +1,17 @@
+import type { Device, World } from './world';
+
+const parentOf = (world: World, { parentSn }: Device) =>
+  world.devices.find(({ serialNumber }) => serialNumber === parentSn);
+
+/** A cable is as fast as the slower of its two ports, in Mbit/s; infinite over the air. */
+export const uplinkRate = (world: World, device: Device): number => {
+  const own = device.ports.find(({ up, linkedTo }) => up && linkedTo && linkedTo === device.parentSn);
+  const other = parentOf(world, device)?.ports.find(({ up, name }) => up && name === device.parentPort);
+  return Math.min(...[own, other].map((port) => port?.speed || Number.POSITIVE_INFINITY));
+};
+
+/** What all cables between a device and the way out of its place carry. */
+export const pathRate = (world: World, device: Device): number => {
+  const parent = parentOf(world, device);
+  return Math.min(uplinkRate(world, device), parent ? pathRate(world, parent) : Number.POSITIVE_INFINITY);
+};

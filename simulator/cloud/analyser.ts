@@ -1,0 +1,44 @@
+import { isUp } from '../air';
+import { devicesOf, networkOf } from '../cloudWorld';
+import { route } from '../routes';
+import type { Device } from '../world';
+
+/** The radio analyser: it collects for a while, then shows each access point's channels and disturbance. */
+const COLLECTION = 3000;
+
+const channelText = ({ radios }: Device, at: number) => {
+  const radio = radios[at];
+  return radio && (radio.fixed ? `${radio.channel}` : `auto(${radio.channel})`);
+};
+
+const path = '/service/api/ovraapp/maintenance/analyser/radio';
+
+route('POST', path, (ask) => {
+  networkOf(ask, ask.body.buildingId).documents.radiosAsked = ask.world.clock.now();
+  return {};
+});
+
+route('GET', path, (ask) => {
+  const { world, query } = ask;
+  const network = networkOf(ask, query.buildingId);
+  const asked: number = network.documents.radiosAsked ?? 0;
+  const times = { startTime: new Date(asked).toISOString(), endTime: new Date(asked + COLLECTION).toISOString() };
+  // So the service spells it.
+  if (world.clock.now() - asked < COLLECTION) return { status: 'EXCUTEING', ...times, detail: [] };
+  const points = devicesOf(world, network).filter((device) => device.radios.length && isUp(world, device));
+  return {
+    status: 'FINISH',
+    ...times,
+    detail: points.map((device) => ({
+      serialNumber: device.serialNumber,
+      hostName: device.hostName,
+      deviceType: device.productClass,
+      product: device.productType,
+      software: device.software,
+      channel0: channelText(device, 0),
+      channel1: channelText(device, 1),
+      radio0Unavailable: device.radios[0]?.chutil,
+      radio1Unavailable: device.radios[1]?.chutil,
+    })),
+  };
+});

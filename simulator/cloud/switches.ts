@@ -1,0 +1,488 @@
+import { deviceOf, mayWrite, networkOf, onlineDevice, onlineStatus, paged } from '../cloudWorld';
+import { type CloudAsk, Refusal, route } from '../routes';
+import {
+  addVlan,
+  cableOf,
+  cablesAreTested,
+  cyclePower,
+  enablePort,
+  GROUPS,
+  groupOf,
+  groupPort,
+  isSwitch,
+  isUplink,
+  macsBehind,
+  numbersOf,
+  portAt,
+  removeVlan,
+  setVlans,
+  supply,
+  switching,
+  testCables,
+  textOf,
+  trafficOf,
+  vlansOf,
+} from '../site/switches';
+import type { Device, Doc, Port } from '../world';
+
+/** What the cloud knows of switches: it shows their ports as they were when it last collected them. */
+const COLLECTION = 3000;
+const POWER_COLLECTION = 2000;
+
+const yes = (is: boolean) => (is ? 'true' : 'false');
+const isFibre = ({ name }: Port) => name.endsWith('F');
+const speed = (value: string | number) => (value === 'auto' || !value ? 'Auto' : `${value}M`);
+const duplex = (value: string) => (value === 'half' ? 'Half' : 'Full');
+
+const cloudPort = (ask: CloudAsk, device: Device, place: number): Doc => {
+  const port = portAt(device, place);
+  const { notes } = switching(device);
+  const group = groupOf(device, place);
+  const { rx, tx, rxBytes, txBytes, rxGood, txGood } = trafficOf(ask.world, device, port);
+  const vlans = vlansOf(port);
+  return {
+    port: place,
+    order: place + 1,
+    slotOrder: '1',
+    name: port.name,
+    alias: port.name,
+    portName: port.name,
+    portType: isFibre(port) ? 'portG' : 'port',
+    enable: yes(port.enabled),
+    status: port.up && port.enabled ? 'Up' : 'Down',
+    loopState: false,
+    speed: port.up ? speed(port.speed) : '',
+    speedConf: speed(port.setSpeed),
+    duplexMode: duplex(port.duplex),
+    duplexModeCurrent: duplex(port.duplex),
+    isUplink: yes(isUplink(device, port)),
+    switchPortEnable: 'true',
+    poeAdminStatus: port.poeEnabled ? 'On' : 'Off',
+    poeStatus: !port.poe ? 'Unsupport' : port.power ? 'On' : 'Off',
+    powerUsed: port.power,
+    type: vlans.length > 1 ? 'Trunk' : 'Access',
+    vlan: port.vlan,
+    vlanList: textOf(vlans),
+    description: port.alias,
+    media_flag: 0,
+    ...(group > 0 && { portGroupId: group }),
+    upRate: tx,
+    downRate: rx,
+    totalInputBytes: rxBytes,
+    totalOutputBytes: txBytes,
+    totalInputPkts: rxGood,
+    totalOutputPkts: txGood,
+    mtu: notes[place]?.mtu ?? 1500,
+    loadInterval: 10,
+  };
+};
+
+const switchOf = (ask: CloudAsk) => {
+  const device = deviceOf(ask, ask.params.sn);
+  if (!isSwitch(device)) throw new Refusal(4004, 'not a switch');
+  return device;
+};
+
+const onlineSwitch = (ask: CloudAsk) => onlineDevice(ask, switchOf(ask).serialNumber);
+
+/** `deviceOf` sees to writes by PUT and DELETE; these are for the others. */
+const writableSwitch = (ask: CloudAsk) => {
+  const device = onlineSwitch(ask);
+  const network = ask.world.networks.find(({ lnid }) => lnid === device.networkId);
+  if (network) mayWrite(ask, networkOf(ask, network.groupId));
+  return device;
+};
+
+/** A look that was taken and has become good since replaces the one before. */
+const portsOf = (ask: CloudAsk, device: Device): Doc[] => {
+  const look = () => device.ports.map((_, place) => cloudPort(ask, device, place));
+  const { documents } = device;
+  if (documents.portsAsked && ask.world.clock.now() - documents.portsAsked >= COLLECTION) {
+    documents.portsAsked = undefined;
+    if (onlineStatus(ask.world, device) === 'ON') documents.cloudPorts = look();
+  }
+  documents.cloudPorts ??= look();
+  return documents.cloudPorts;
+};
+
+const at = '/service/api/switch/:sn';
+
+route('POST', `${at}/ports/trigger`, (ask) => {
+  onlineSwitch(ask).documents.portsAsked = ask.world.clock.now();
+  return {};
+});
+route('GET', `${at}/ports/trigger/running`, (ask) => {
+  const device = switchOf(ask);
+  portsOf(ask, device);
+  return { data: !!device.documents.portsAsked };
+});
+route('POST', `${at}/poe/trigger`, (ask) => {
+  onlineSwitch(ask).documents.powerAsked = ask.world.clock.now();
+  return {};
+});
+route('GET', `${at}/poe/trigger/running`, (ask) => ({
+  data: ask.world.clock.now() - (switchOf(ask).documents.powerAsked ?? 0) < POWER_COLLECTION,
+}));
+
+route('GET', `${at}/slots`, (ask) => {
+  const { productClass } = switchOf(ask);
+  return { data: [{ devId: ask.params.sn, slotId: '1', onlineModule: productClass }] };
+});
+route('GET', `${at}/slots/panel`, (ask) => {
+  switchOf(ask);
+  return { slotNum: 1 };
+});
+route('GET', `${at}/ports`, (ask) => ({ portList: paged(portsOf(ask, switchOf(ask)), ask.query, 1000) }));
+
+/** Odd ports stand above even ones, on small switches all in one row. */
+route('GET', '/switches/:sn/panel', (ask) => {
+  const ports = portsOf(ask, switchOf(ask));
+  const row = (odd: number) => ports.filter(({ order }) => order % 2 === odd);
+  return { ports: ports.length > 10 ? [row(1), row(0)] : [ports] };
+});
+
+route('GET', `${at}/uplink`, (ask) => {
+  const device = switchOf(ask);
+  const port = device.ports.find((one) => isUplink(device, one));
+  const { rx, tx } = port ? trafficOf(ask.world, device, port) : { rx: 0, tx: 0 };
+  return { outputRateBits: tx, inputRateBits: rx };
+});
+route('GET', `${at}/ports/detail`, (ask) => {
+  const wanted = `${ask.query.ports}`.split(',');
+  const info = portsOf(ask, switchOf(ask)).find(({ alias }) => wanted.includes(alias));
+  if (!info) throw new Refusal(7003, 'no such port');
+  return { info };
+});
+route('POST', '/logbiz/api/switch/ports/flow', (ask) => {
+  const device = deviceOf(ask, ask.body.sn);
+  const wanted: string[] = ask.body.interfaceShorts ?? [];
+  const long = (name: string) => name.replace(/^Gi/, 'GigabitEthernet ').replace(/^Fa/, 'FastEthernet ');
+  return {
+    interfaceFlow: device.ports
+      .filter(({ name }) => wanted.includes(name))
+      .map((port) => {
+        const { rx, tx, rxBytes, txBytes } = trafficOf(ask.world, device, port);
+        const kilobytes = (bits: number) => bits / 8000;
+        return {
+          interfaceName: long(port.name),
+          upRate: kilobytes(tx),
+          downRate: kilobytes(rx),
+          output: txBytes,
+          input: rxBytes,
+        };
+      }),
+  };
+});
+route('POST', '/logbiz/api/switch/:sn/ports/flow/history', (ask) => {
+  const device = switchOf(ask);
+  const port = device.ports.find(({ name }) => name === ask.body.interfaceShort);
+  const { rx, tx } = port ? trafficOf(ask.world, device, port) : { rx: 0, tx: 0 };
+  const { start, end } = ask.body;
+  const dataList = Array.from({ length: 24 }, (_, i) => {
+    const wave = 1 + Math.sin(i / 3) / 2;
+    return {
+      gatherTime: start + ((end - start) * i) / 24,
+      upRate: (tx / 1e6) * wave,
+      downRate: (rx / 1e6) * wave,
+    };
+  });
+  return { dataList };
+});
+
+route('GET', `${at}/ports/conf`, (ask) => ({
+  portConf: portsOf(ask, switchOf(ask)).find(({ port }) => port === Number(ask.query.port)),
+}));
+route('POST', `${at}/ports/conf/list`, (ask) => {
+  const wanted: number[] = (ask.body.ports ?? []).map(Number);
+  return {
+    portConfList: portsOf(ask, switchOf(ask))
+      .filter(({ port }) => wanted.includes(port))
+      .map(({ port, duplexMode, speedConf, description }) => ({ port, duplexMode, speed: speedConf, description })),
+  };
+});
+
+const given = (value: unknown) => value !== undefined && value !== null && value !== '';
+
+const configure = (ask: CloudAsk, device: Device, places: number[]) => {
+  const { enable, poeAdminStatus, speed: setSpeed, duplexMode, description, mtu, type, vlan, vlanList } = ask.body;
+  for (const place of places) {
+    const port = portAt(device, place);
+    if (given(setSpeed)) port.setSpeed = setSpeed === 'Auto' ? 'auto' : `${Number.parseInt(setSpeed, 10)}`;
+    if (given(duplexMode)) port.duplex = duplexMode === 'Half' ? 'half' : 'full';
+    if (description !== undefined) port.alias = description ?? '';
+    if (given(mtu)) switching(device).notes[place] = { ...switching(device).notes[place], mtu };
+    if (given(poeAdminStatus) && port.poe) supply(ask.world, port, poeAdminStatus === 'On');
+    if (given(enable)) enablePort(ask.world, port, `${enable}` === 'true');
+    if (given(vlan) || given(vlanList)) {
+      const native = Number(given(vlan) ? vlan : port.vlan);
+      const permitted = type === 'Access' ? [] : numbersOf(given(vlanList) ? [vlanList].flat().join(',') : '');
+      setVlans(device, [place], native, permitted);
+    }
+  }
+  return {};
+};
+
+route('PUT', `${at}/ports/settings`, (ask) => configure(ask, onlineSwitch(ask), (ask.body.ports ?? []).map(Number)));
+route('PUT', `${at}/ports/conf`, (ask) => configure(ask, onlineSwitch(ask), [Number(ask.query.port)]));
+route('PUT', `${at}/aggregate/:group/settings`, (ask) => {
+  const device = onlineSwitch(ask);
+  return configure(ask, device, switching(device).groups[Number(ask.params.group)] ?? []);
+});
+
+route('GET', `${at}/poe`, (ask) => ({
+  data: switchOf(ask)
+    .ports.filter(({ poe }) => poe)
+    .map(({ name, power }) => ({ alias: name, powerUsed: power, pdClass: power ? 'Class 3' : '' })),
+}));
+route('GET', `${at}/poe/power`, (ask) => {
+  const { ports } = switchOf(ask);
+  const curPower = ports.reduce((sum, { power }) => sum + power, 0);
+  return { data: { maxPower: ports.some(({ poe }) => poe) ? 370 : 0, curPower, updateTime: ask.world.clock.now() } };
+});
+route('POST', '/service/api/switch/poe/restart', (ask) => {
+  const device = writableSwitch({ ...ask, params: { sn: ask.body.sn } });
+  cyclePower(ask.world, portAt(device, ask.body.portId));
+  return {};
+});
+route('POST', `${at}/poe/restart`, (ask) => {
+  const device = writableSwitch(ask);
+  const wanted: string[] = ask.body.aliasList ?? [];
+  const ports = device.ports.filter(({ name }) => wanted.includes(name));
+  if (!ports.length) throw new Refusal(7003, 'no such port');
+  for (const port of ports) cyclePower(ask.world, port);
+  return {};
+});
+
+route('GET', `${at}/vlan`, (ask) => {
+  const device = switchOf(ask);
+  const members = (vlan: number) => device.ports.filter((port) => vlansOf(port).includes(vlan)).map(({ name }) => name);
+  return { vlanList: switching(device).vlans.map((vlanId) => ({ vlanId, ports: members(vlanId).join(',') })) };
+});
+route('GET', `${at}/vlan/mode`, (ask) => ({ vlanMode: switching(switchOf(ask)).vlanMode }));
+route('PUT', '/service/api/switch/vlan/mode', (ask) => {
+  const device = writableSwitch({ ...ask, params: { sn: ask.body.sn } });
+  switching(device).vlanMode = ask.body.vlanMode;
+  return {};
+});
+route('POST', `${at}/vlan/:vlan`, (ask) => {
+  addVlan(writableSwitch(ask), Number(ask.params.vlan), 7251);
+  return {};
+});
+route('DELETE', `${at}/vlan/:vlan`, (ask) => {
+  removeVlan(onlineSwitch(ask), Number(ask.params.vlan));
+  return {};
+});
+
+const kinds = ['AP', 'CAMERA', 'NVR', 'PC', 'PRINTER', 'SERVER', 'SWITCH', 'BRIDGE', 'EXIT_ROUTER', 'OTHER'];
+route('GET', '/service/api/switch/port_marks/types', () => ({
+  typeList: kinds.map((deviceType) => ({ deviceType, remark: deviceType })),
+}));
+const kindOf = (ask: CloudAsk, { linkedTo }: Port) => {
+  const linked = ask.world.devices.find(({ serialNumber }) => serialNumber === linkedTo);
+  if (!linked) return undefined;
+  return /^(KIV|HUX|AP)$/.test(linked.productType) ? 'AP' : isSwitch(linked) ? 'SWITCH' : 'EXIT_ROUTER';
+};
+route('GET', `${at}/port_marks`, (ask) => {
+  const device = switchOf(ask);
+  const { marks } = switching(device);
+  const portMarkList = device.ports.flatMap((port, place) => {
+    const typeAuto = kindOf(ask, port);
+    const typeManual = marks[place]?.deviceType;
+    const deviceType = typeManual ?? typeAuto;
+    return deviceType ? [{ alias: port.name, deviceType, typeManual, typeAuto, needToCheck: false }] : [];
+  });
+  return { portMarkList };
+});
+route('POST', `${at}/port_marks`, (ask) => {
+  const device = writableSwitch(ask);
+  const rows: Doc[] = [ask.body.portMarkList ?? ask.body].flat();
+  for (const { alias, deviceType } of rows) {
+    const place = device.ports.findIndex(({ name }) => name === alias);
+    if (place >= 0) switching(device).marks[place] = { deviceType };
+  }
+  return {};
+});
+
+const MAC_COLLECTION = 2000;
+route('POST', `${at}/mac/trigger`, (ask) => {
+  onlineSwitch(ask).documents.macsAsked = ask.world.clock.now();
+  return {};
+});
+route('GET', `${at}/mac/trigger/status`, (ask) => {
+  const isDone = ask.world.clock.now() - (switchOf(ask).documents.macsAsked ?? 0) >= MAC_COLLECTION;
+  return { data: { state: isDone ? 'FINISH' : 'EXECUTING' } };
+});
+const dotted = (mac: string) =>
+  mac
+    .replaceAll(':', '')
+    .toLowerCase()
+    .replace(/(....)(....)/, '$1.$2.');
+route('GET', `${at}/mac`, (ask) => {
+  const device = switchOf(ask);
+  return {
+    data: macsBehind(ask.world, device).map(({ mac, port, product }) => {
+      const group = groupOf(device, port);
+      return {
+        dstMac: dotted(mac),
+        dstInterface: group > 0 ? `lag${group}` : device.ports[port]?.name,
+        productType: product,
+      };
+    }),
+  };
+});
+
+const isManaged = (ask: CloudAsk) => switchOf(ask).productType !== 'LOQ';
+route('GET', `${at}/loop`, (ask) => ({ data: switching(switchOf(ask)).guard.enable }));
+route('PUT', `${at}/loop`, (ask) => {
+  switching(onlineSwitch(ask)).guard.enable = `${ask.body.enable}` === 'true';
+  return {};
+});
+route('GET', `${at}/loop_guard/support`, (ask) => ({ support: isManaged(ask) }));
+route('GET', `${at}/loop_guard`, (ask) => {
+  const device = switchOf(ask);
+  const { guard } = switching(device);
+  const confList = device.ports.map(({ name }, place) => ({
+    alias: name,
+    errorHandleType: guard.off.includes(place) ? 'disable' : 'shutdown-port',
+    detectType: 'loop-detect',
+  }));
+  return { data: { switch: guard.enable, confList } };
+});
+route('POST', `${at}/loop_guard`, (ask) => {
+  const device = writableSwitch(ask);
+  const { guard } = switching(device);
+  guard.enable = ask.query.enable === 'true';
+  for (const { alias, errorHandleType } of [ask.body].flat() as Doc[]) {
+    const place = device.ports.findIndex(({ name }) => name === alias);
+    guard.off = guard.off.filter((one) => one !== place);
+    if (errorHandleType === 'disable') guard.off.push(place);
+  }
+  return {};
+});
+
+route('GET', `${at}/dhcp_snooping`, (ask) => {
+  const device = switchOf(ask);
+  const { enable, option82, ports } = switching(device).snooping;
+  return { enable, option82, trustPorts: ports.map((place) => ({ alias: device.ports[place]?.name })) };
+});
+route('PUT', `${at}/dhcp_snooping`, (ask) => {
+  const device = onlineSwitch(ask);
+  const wanted: string[] = ask.body.trustPorts ?? [];
+  const ports = device.ports.flatMap(({ name }, place) => (wanted.includes(name) ? [place] : []));
+  switching(device).snooping = { enable: !!ask.body.enable, option82: !!ask.body.option82, ports };
+  return {};
+});
+
+route('POST', `${at}/cable/trigger`, (ask) => {
+  const device = onlineSwitch(ask);
+  const wanted = `${ask.query.ports}`.split(',');
+  testCables(
+    ask.world,
+    device,
+    device.ports.flatMap(({ name }, place) => (wanted.includes(name) ? [place] : [])),
+  );
+  return {};
+});
+route('GET', `${at}/cable/status`, (ask) => ({
+  data: { diagnosisStatus: cablesAreTested(ask.world, switchOf(ask)) ? 'COMPLETE' : 'EXECUTING' },
+}));
+route('GET', `${at}/cable`, (ask) => {
+  const device = switchOf(ask);
+  return {
+    data: switching(device).cables.ports.map((place) => ({
+      alias: device.ports[place]?.name,
+      status: cableOf(device, place),
+      statusDesc: '',
+    })),
+  };
+});
+
+route('GET', `${at}/aggregate`, (ask) => {
+  const device = switchOf(ask);
+  const agPorts = Object.entries(switching(device).groups).flatMap(([aggregateId, members]) =>
+    members.map((portId) => ({
+      portId,
+      alias: device.ports[portId]?.name,
+      aggregateId: Number(aggregateId),
+      sn: device.serialNumber,
+    })),
+  );
+  return { agPorts };
+});
+route('PUT', `${at}/aggregate`, (ask) => {
+  const device = onlineSwitch(ask);
+  const groups: Record<number, number[]> = {};
+  for (const { portId, aggregateId } of (ask.body.agPorts ?? []) as Doc[]) {
+    portAt(device, portId);
+    groups[aggregateId] = [...(groups[aggregateId] ?? []), Number(portId)];
+  }
+  switching(device).groups = groups;
+  return {};
+});
+route('GET', `${at}/aggregate/list`, (ask) => {
+  const device = switchOf(ask);
+  if (device.productType === 'LOQ') return { portList: [] };
+  const portList = Array.from({ length: GROUPS }, (_, i) => {
+    const first = device.ports[switching(device).groups[i + 1]?.[0] ?? -1];
+    const vlans = first ? vlansOf(first) : [1];
+    return {
+      portGroupId: groupPort(device, i + 1),
+      agId: i + 1,
+      alias: `Ag${i + 1}`,
+      portName: `Ag${i + 1}`,
+      type: vlans.length > 1 ? 'Trunk' : 'Access',
+      vlan: first?.vlan ?? 1,
+      vlanList: textOf(vlans),
+    };
+  });
+  return { portList: paged(portList, ask.query) };
+});
+
+// Layer 3
+route('GET', `${at}/l3/interfaces`, (ask) => ({ data: switching(switchOf(ask)).interfaces }));
+route('POST', `${at}/l3/interfaces`, (ask) => {
+  const state = switching(writableSwitch(ask));
+  const entry = { ...ask.body, id: ask.body.id ?? ask.world.nextId() };
+  state.interfaces = [...state.interfaces.filter(({ id }) => `${id}` !== `${entry.id}`), entry];
+  return {};
+});
+route('DELETE', `${at}/l3/interfaces/:id`, (ask) => {
+  const state = switching(onlineSwitch(ask));
+  state.interfaces = state.interfaces.filter(({ id }) => `${id}` !== ask.params.id);
+  return {};
+});
+route('GET', `${at}/l3/routes`, (ask) => ({ routeList: paged(switching(switchOf(ask)).routes, ask.query, 2000) }));
+route('POST', `${at}/l3/routes`, (ask) => {
+  switching(writableSwitch(ask)).routes.push({ ...ask.body, id: ask.world.nextId(), effective: true });
+  return {};
+});
+route('PUT', `${at}/l3/routes/:id`, (ask) => {
+  const known = switching(onlineSwitch(ask)).routes.find(({ id }) => `${id}` === ask.params.id);
+  if (!known) throw new Refusal(7601, 'no such route');
+  Object.assign(known, ask.body, { id: known.id });
+  return {};
+});
+route('DELETE', `${at}/l3/routes`, (ask) => {
+  const state = switching(onlineSwitch(ask));
+  const gone = `${ask.query.ids}`.split(',');
+  state.routes = state.routes.filter(({ id }) => !gone.includes(`${id}`));
+  return {};
+});
+route('GET', '/service/api/conf/switch/dhcp/staus/:sn', (ask) => ({
+  supportSecondaryIp: deviceOf(ask, ask.params.sn).productType !== 'LOQ',
+}));
+
+route('GET', '/service/api/maint/device/:sn/detail', (ask) => {
+  const { serialNumber, productClass, productType, hostName, software, ip, mac } = deviceOf(ask, ask.params.sn);
+  const onlineStatusText = onlineStatus(ask.world, deviceOf(ask, ask.params.sn));
+  return {
+    serialNumber,
+    productClass,
+    productType,
+    aliasName: hostName,
+    softwareVersion: software,
+    localIp: ip,
+    mac,
+    onlineStatus: onlineStatusText,
+  };
+});

@@ -1,0 +1,285 @@
+import { Refusal } from '../routes';
+import {
+  addVlan,
+  cableOf,
+  cablesAreTested,
+  cyclePower,
+  enablePort,
+  GROUPS,
+  groupPort,
+  macsBehind,
+  numbersOf,
+  portAt,
+  removeVlan,
+  setVlans,
+  supply,
+  switching,
+  testCables,
+  textOf,
+  trafficOf,
+  vlansOf,
+} from '../site/switches';
+import type { Doc, Port } from '../world';
+import { type Call, switchCommand as command } from './webApi';
+
+/** The ports of managed switches, each known by its `lpid`, which counts from 0. */
+
+const done = () => ({ code: 0 });
+const rows = ({ data }: Call): Doc[] => [data.data ?? data.list ?? []].flat();
+const places = (lpid: unknown): number[] => [lpid].flat().map(Number);
+
+type Look = (port: Port, call: Call, lpid: number) => Doc;
+
+/** A list with what `look` sees of each port; one without anything to tell is left out. */
+const perPort = (
+  method: string,
+  module: string,
+  look: Look,
+  list: 'data' | 'list' = 'data',
+  more?: (call: Call) => Doc,
+) =>
+  command(method, module, (call) => ({
+    [list]: call.device.ports.map((port, lpid) => ({ lpid, ...look(port, call, lpid) })),
+    ...more?.(call),
+  }));
+
+perPort('devSta.get', 'port_base', (port) => ({
+  enable: Number(port.enabled),
+  c_duplex: port.duplex === 'half' ? 'Half' : 'Full',
+  c_speed: port.setSpeed === 'auto' ? 'Auto' : port.setSpeed,
+  c_flowcontrol: 0,
+}));
+command('devConfig.update', 'port_base', (call) => {
+  for (const { lpid, enable, c_speed, c_duplex } of rows(call)) {
+    for (const place of places(lpid)) {
+      const port = portAt(call.device, place);
+      if (c_speed !== undefined) port.setSpeed = c_speed === 'Auto' ? 'auto' : `${Number.parseInt(c_speed, 10)}`;
+      if (c_duplex !== undefined) port.duplex = c_duplex === 'Half' ? 'half' : 'full';
+      if (enable !== undefined) enablePort(call.world, port, Number(enable) === 1);
+    }
+  }
+  return done();
+});
+
+perPort('devConfig.get', 'port_phy', (port, { device }, lpid) => ({
+  media_type: port.name.endsWith('F') ? 2 : 1,
+  eee: 0,
+  mtu: 1500,
+  description: port.alias,
+  ...switching(device).notes[lpid],
+}));
+command('devConfig.update', 'port_phy', (call) => {
+  for (const { lpid, description, ...notes } of rows(call)) {
+    for (const place of places(lpid)) {
+      const port = portAt(call.device, place);
+      if (description !== undefined) port.alias = description;
+      switching(call.device).notes[place] = { ...switching(call.device).notes[place], ...notes };
+    }
+  }
+  return done();
+});
+
+perPort('devSta.get', 'port_info', (port) => ({
+  status: port.up && port.enabled ? 'on' : 'off',
+  speed: port.up ? `${port.speed}` : '',
+  duplex: port.duplex === 'half' ? 'Half' : 'Full',
+  media_flag: 0,
+  media_type_real: port.name.endsWith('F') ? 2 : 1,
+}));
+
+perPort('devSta.get', 'flow_status', (port, { world, device }) => {
+  const { rx, tx, rxBytes, txBytes, rxGood, txGood } = trafficOf(world, device, port);
+  return {
+    output_rate: tx,
+    input_rate: rx,
+    output: txBytes,
+    input: rxBytes,
+    output_packet: txGood,
+    input_packet: rxGood,
+  };
+});
+
+perPort(
+  'devConfig.get',
+  'port_vlan',
+  (port) => ({
+    mode: vlansOf(port).length > 1 ? 'trunk' : 'access',
+    pvid: port.vlan,
+    permitvlan: textOf(vlansOf(port)),
+  }),
+  'list',
+);
+command('devConfig.update', 'port_vlan', (call) => {
+  for (const { lpid, pvid, permitvlan, mode } of rows(call)) {
+    setVlans(call.device, places(lpid), Number(pvid), mode === 'access' ? [] : numbersOf(permitvlan));
+  }
+  return done();
+});
+
+perPort('devConfig.get', 'poe_port', (port) => ({ poe: Number(port.poeEnabled) }));
+command('devConfig.update', 'poe_port', (call) => {
+  for (const { lpid, poe } of rows(call)) {
+    for (const place of places(lpid)) supply(call.world, portAt(call.device, place), Number(poe) === 1);
+  }
+  return done();
+});
+perPort(
+  'devSta.get',
+  'poe',
+  ({ power }) => ({ poe_status: power ? 'on' : 'off', power }),
+  'data',
+  ({ device }) => ({
+    power_total: 370,
+    power_cons: device.ports.reduce((sum, { power }) => sum + power, 0),
+    off_reason: '',
+  }),
+);
+command('devSta.set', 'poe', (call) => {
+  for (const place of places(call.data.rebootList ?? [])) cyclePower(call.world, portAt(call.device, place));
+  return done();
+});
+
+perPort('devSta.get', 'lgp_port_status', () => ({ loop: 0 }), 'list');
+command('devConfig.get', 'lgp', ({ device }) => ({ enable: Number(switching(device).guard.enable) }));
+command('devConfig.set', 'lgp', ({ device, data }) => {
+  switching(device).guard.enable = Number(data.enable) === 1;
+  return done();
+});
+perPort(
+  'devConfig.get',
+  'lgp_port',
+  (_, { device }, lpid) => {
+    const isOn = !switching(device).guard.off.includes(lpid);
+    return { detect_enable: Number(isOn), detect_action: isOn ? 3 : 0 };
+  },
+  'list',
+);
+command('devConfig.update', 'lgp_port', (call) => {
+  const { guard } = switching(call.device);
+  for (const { lpid, detect_enable } of rows(call)) {
+    for (const place of places(lpid)) {
+      guard.off = guard.off.filter((one) => one !== place);
+      if (!Number(detect_enable)) guard.off.push(place);
+    }
+  }
+  return done();
+});
+
+const page = <T>(list: T[], { index = 1, size = 10 }: Doc) => ({
+  total: list.length,
+  list: list.slice((index - 1) * size, index * size),
+});
+
+command('devSta.get', 'show_mac', ({ world, device, data }) => {
+  const all = macsBehind(world, device).filter(({ mac }) => !data.macaddr || mac === data.macaddr);
+  return page(
+    all.map(({ mac, port }) => ({ m: mac, i: device.ports[port]?.name.toLowerCase(), l: port })),
+    data,
+  );
+});
+
+command('devSta.get', 'vlan_port', ({ device, data }) => {
+  const { vlans, groups } = switching(device);
+  const grouped = Object.values(groups).flat();
+  const members = (vlan: number) => [
+    ...device.ports.flatMap((port, lpid) => (!grouped.includes(lpid) && vlansOf(port).includes(vlan) ? [lpid] : [])),
+    ...Object.entries(groups).flatMap(([group, [first = -1]]) => {
+      const port = device.ports[first];
+      return port && vlansOf(port).includes(vlan) ? [groupPort(device, Number(group))] : [];
+    }),
+  ];
+  return page(
+    vlans.map((v) => ({ v, l: textOf(members(v)), f: 0 })),
+    data,
+  );
+});
+command('devConfig.get', 'vlan', ({ device }) => ({
+  list: switching(device).vlans.map((v) => ({ v, n: `VLAN${v}` })),
+}));
+const vlansIn = (call: Call) => rows(call).concat(call.data.v ? [call.data] : []);
+command('devConfig.add', 'vlan', (call) => {
+  for (const { v } of vlansIn(call)) addVlan(call.device, Number(v), 7507);
+  return done();
+});
+command('devConfig.del', 'vlan', (call) => {
+  for (const { v } of vlansIn(call)) for (const vlan of places(v)) removeVlan(call.device, vlan);
+  return done();
+});
+
+command('devConfig.get', 'aggregate_port', ({ device }) => ({
+  data: Array.from({ length: GROUPS }, (_, i) => ({
+    aggregateport: i + 1,
+    lpid: switching(device).groups[i + 1] ?? [],
+  })),
+}));
+command('devConfig.update', 'aggregate_port', (call) => {
+  for (const { lpid, aggregateport } of rows(call)) {
+    for (const place of places(lpid)) portAt(call.device, place);
+    switching(call.device).groups[Number(aggregateport)] = places(lpid);
+  }
+  return done();
+});
+command('devConfig.del', 'aggregate_port', ({ device, data }) => {
+  for (const group of [data.del_ap ?? []].flat()) delete switching(device).groups[Number(group)];
+  return done();
+});
+
+// Asked for the first time it begins the test, later it tells what was found.
+const cables = ({ world, device, data }: Call) => {
+  const { cables: test } = switching(device);
+  const wanted = places(data.lpid ?? []);
+  if (test.since === 0 || `${test.ports}` !== `${wanted}` || device.documents.cableTest !== data.uuid) {
+    device.documents.cableTest = data.uuid;
+    testCables(world, device, wanted);
+  }
+  if (!cablesAreTested(world, device)) return { data: [] };
+  return { data: wanted.map((lpid) => ({ lpid, status: cableOf(device, lpid) })) };
+};
+command('devSta.get', 'line_detect', cables);
+command('devSta.get', 'checkNet', cables);
+
+command('devConfig.get', 'dhcp_snooping', ({ device }) => {
+  const { enable, option82, ports } = switching(device).snooping;
+  return { enable: Number(enable), lpid: ports, option82: Number(option82) };
+});
+command('devConfig.set', 'dhcp_snooping', ({ device, data }) => {
+  switching(device).snooping = {
+    enable: Number(data.enable) === 1,
+    option82: Number(data.option82) === 1,
+    ports: places(data.lpid ?? []),
+  };
+  return done();
+});
+
+const sameInterface = (a: Doc, b: Doc) => a.iftype === b.iftype && `${a.vlanid ?? a.lpid}` === `${b.vlanid ?? b.lpid}`;
+command('devConfig.get', 'l3_interface', ({ device }) => ({ list: switching(device).interfaces }));
+command('devConfig.update', 'l3_interface', (call) => {
+  const state = switching(call.device);
+  for (const row of rows(call)) state.interfaces = [...state.interfaces.filter((one) => !sameInterface(one, row)), row];
+  return done();
+});
+command('devConfig.del', 'l3_interface', (call) => {
+  const state = switching(call.device);
+  state.interfaces = state.interfaces.filter((one) => !rows(call).some((row) => sameInterface(one, row)));
+  return done();
+});
+
+const sameRoute = (a: Doc, b: Doc) =>
+  a.network === b.network && a.networkmask === b.networkmask && a.nextHop === b.nextHop;
+command('devConfig.get', 'static_route', ({ device }) => ({ list: switching(device).routes }));
+command('devConfig.add', 'static_route', (call) => {
+  switching(call.device).routes.push(...rows(call));
+  return done();
+});
+command('devConfig.update', 'static_route', ({ device, data }) => {
+  const state = switching(device);
+  const known = state.routes.findIndex((one) => sameRoute(one, data.old_route ?? {}));
+  if (known < 0) throw new Refusal(7601, 'no such route');
+  state.routes[known] = data.new_route;
+  return done();
+});
+command('devConfig.del', 'static_route', (call) => {
+  const state = switching(call.device);
+  state.routes = state.routes.filter((one) => !rows(call).some((row) => sameRoute(one, row)));
+  return done();
+});

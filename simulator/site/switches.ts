@@ -1,0 +1,180 @@
+import { restart } from '../device/life';
+import { Refusal } from '../routes';
+import type { Device, Doc, Port, World } from '../world';
+
+/** What a switch holds beside its ports. Ports are known by their place, from 0; groups count from 1. */
+export type Switching = {
+  vlanMode: 'MANAGE' | 'FOOL';
+  vlans: number[];
+  groups: Record<number, number[]>;
+  guard: { enable: boolean; off: number[] };
+  snooping: { enable: boolean; option82: boolean; ports: number[] };
+  /** By port: what hangs on it, as the user marked it. */
+  marks: Record<number, Doc>;
+  /** By port: remark, medium, size of frames. */
+  notes: Record<number, Doc>;
+  interfaces: Doc[];
+  routes: Doc[];
+  cables: { since: number; ports: number[] };
+};
+
+export const GROUPS = 8;
+const VLANS = { LOQ: 16, FEP: 4094, SWITCH: 4094 };
+
+export const switching = (device: Device): Switching => {
+  device.documents.switching ??= {
+    vlanMode: device.productType === 'LOQ' ? 'FOOL' : 'MANAGE',
+    vlans: [1],
+    groups: {},
+    guard: { enable: false, off: [] },
+    snooping: { enable: false, option82: false, ports: [] },
+    marks: {},
+    notes: {},
+    interfaces: [],
+    routes: [],
+    cables: { since: 0, ports: [] },
+  } satisfies Switching;
+  return device.documents.switching;
+};
+
+export const isSwitch = ({ productType }: Device) => productType in VLANS;
+
+export const groupOf = (device: Device, port: number): number =>
+  Number(Object.entries(switching(device).groups).find(([, members]) => members.includes(port))?.[0] ?? -1);
+
+/** A group's own port number. */
+export const groupPort = (device: Device, group: number) => device.ports.length + group - 1;
+
+export const portAt = (device: Device, place: unknown): Port => {
+  const port = device.ports[Number(place)];
+  if (!port || place === '' || place === undefined) throw new Refusal(7003, `there is no port ${place}`);
+  return port;
+};
+
+export const isUplink = (device: Device, port: Port) => !!device.parentSn && port.linkedTo === device.parentSn;
+
+/** The VLANs that a port carries, its native one among them. */
+export const vlansOf = ({ vlan, tagged }: Port) => [...new Set([vlan, ...tagged])].sort((a, b) => a - b);
+
+/** "1,10-12" and back. */
+export const numbersOf = (text: unknown): number[] =>
+  `${text ?? ''}`
+    .split(',')
+    .filter(Boolean)
+    .flatMap((part) => {
+      const [first = 0, last = first] = part.split('-').map(Number);
+      return Array.from({ length: last - first + 1 }, (_, i) => first + i);
+    });
+
+export const textOf = (numbers: number[]): string => {
+  const ranges: number[][] = [];
+  for (const number of [...numbers].sort((a, b) => a - b)) {
+    const range = ranges.at(-1);
+    if (range && number === (range[1] ?? 0) + 1) range[1] = number;
+    else ranges.push([number, number]);
+  }
+  return ranges.map(([first, last]) => (first === last ? first : `${first}-${last}`)).join(',');
+};
+
+/** `exists`: the code with which this face says that a VLAN is there already. */
+export const addVlan = (device: Device, vlan: number, exists: number) => {
+  const { vlans } = switching(device);
+  if (!(vlan >= 1 && vlan <= 4094)) throw new Refusal(7501, 'VLAN id out of range');
+  if (vlans.includes(vlan)) throw new Refusal(exists, 'VLAN exists');
+  if (vlans.length >= (VLANS[device.productType as 'LOQ'] ?? 16)) throw new Refusal(7502, 'too many VLANs');
+  vlans.push(vlan);
+  vlans.sort((a, b) => a - b);
+};
+
+export const removeVlan = (device: Device, vlan: number) => {
+  if (vlan === 1) throw new Refusal(7503, 'VLAN 1 stays');
+  const state = switching(device);
+  state.vlans = state.vlans.filter((one) => one !== vlan);
+  for (const port of device.ports) {
+    port.tagged = port.tagged.filter((one) => one !== vlan);
+    if (port.vlan === vlan) port.vlan = 1;
+  }
+};
+
+/** Members of a group follow it. */
+export const setVlans = (device: Device, places: number[], native: number, permitted: number[]) => {
+  const known = switching(device).vlans;
+  if (![native, ...permitted].every((vlan) => known.includes(vlan))) throw new Refusal(7504, 'no such VLAN');
+  const { groups } = switching(device);
+  const all = places.flatMap((place) =>
+    place >= device.ports.length ? (groups[place - device.ports.length + 1] ?? []) : [place],
+  );
+  for (const place of all) {
+    const port = portAt(device, place);
+    port.vlan = native;
+    port.tagged = permitted.filter((vlan) => vlan !== native);
+  }
+};
+
+const childOn = (world: World, port: Port) => world.devices.find(({ serialNumber }) => serialNumber === port.linkedTo);
+
+/** What hangs on the port goes off with it, and comes back. */
+const follow = (world: World, port: Port, isOn: boolean) => {
+  const child = childOn(world, port);
+  if (!child || child.status === 'NEVER_ON') return;
+  if (isOn && child.status === 'OFF') restart(world, child, 30);
+  child.status = isOn ? 'ON' : 'OFF';
+  port.up = isOn;
+};
+
+export const enablePort = (world: World, port: Port, isOn: boolean) => {
+  if (port.enabled === isOn) return;
+  port.enabled = isOn;
+  follow(world, port, isOn);
+};
+
+const WATTS = 6.4;
+
+export const supply = (world: World, port: Port, isOn: boolean) => {
+  if (!port.poe) throw new Refusal(7301, 'the port gives no power');
+  if (port.poeEnabled === isOn) return;
+  port.poeEnabled = isOn;
+  const isPowered = /^(KIV|HUX|AP|PYK)$/.test(childOn(world, port)?.productType ?? '');
+  if (!isPowered) return;
+  port.power = isOn ? WATTS : 0;
+  follow(world, port, isOn);
+};
+
+/** Cuts the port off from power for a moment. */
+export const cyclePower = (world: World, port: Port) => {
+  if (!port.poe || !port.poeEnabled) throw new Refusal(7301, 'the port gives no power');
+  const child = childOn(world, port);
+  if (child && port.power) restart(world, child, 30);
+};
+
+/** Bytes and packets so far, bit/s now: the same whoever asks, and different for each port. */
+export const trafficOf = (world: World, device: Device, port: Port) => {
+  if (!port.up || !port.enabled) return { rx: 0, tx: 0, rxBytes: 0, txBytes: 0, rxGood: 0, txGood: 0 };
+  const place = device.ports.indexOf(port) + 1;
+  const seconds = Math.floor((world.clock.now() - device.startTime) / 1000);
+  const [rx, tx] = [place * 24_000, place * 96_000];
+  const [rxBytes, txBytes] = [(rx / 8) * seconds, (tx / 8) * seconds];
+  return { rx, tx, rxBytes, txBytes, rxGood: Math.floor(rxBytes / 900), txGood: Math.floor(txBytes / 900) };
+};
+
+/** Devices and clients behind the switch, with the port on which it hears them. */
+export const macsBehind = (world: World, device: Device): { mac: string; port: number; product: string }[] =>
+  device.ports.flatMap((port, place) => {
+    if (!port.up || !port.linkedTo) return [];
+    const linked = childOn(world, port);
+    return [{ mac: linked?.mac ?? port.linkedTo, port: place, product: linked?.productType ?? '' }];
+  });
+
+const CABLE_TIME = 5000;
+
+/** A test takes 5 s for each port. */
+export const testCables = (world: World, device: Device, ports: number[]) => {
+  switching(device).cables = { since: world.clock.now(), ports };
+};
+export const cablesAreTested = (world: World, device: Device) => {
+  const { since, ports } = switching(device).cables;
+  return world.clock.now() - since >= ports.length * CABLE_TIME;
+};
+/** "normal" or "open", unless the port's notes know better. */
+export const cableOf = (device: Device, place: number): string =>
+  switching(device).notes[place]?.cable ?? (device.ports[place]?.up ? 'normal' : 'open');
