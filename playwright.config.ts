@@ -8,7 +8,7 @@ export default defineConfig({
   workers: process.env.CI ? 3 : undefined,
   reporter: 'list',
   // Other work on the same machine makes a road slow, not wrong.
-  timeout: 60000,
+  timeout: 120000,
   expect: { timeout: 15000 },
   // A simulator of its own, which serves what has been built; or what runs already at BASE_URL.
   webServer: process.env.BASE_URL

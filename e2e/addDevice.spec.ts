@@ -1,14 +1,19 @@
 import { randomInt } from 'node:crypto';
 import { expect, type Page, test } from '@playwright/test';
-import { begin, field, newAccount, phone, restart, step, world } from './road';
+import { type Simulator, startSimulator } from '../simulator/start';
+import { begin, field, phone, restart, step } from './road';
 
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
 
-test('intl: an access point begins a project by its code, and the application ends on the way', async ({
-  page: first,
-  request,
-}) => {
-  let page = first;
+// The device that comes by its code would stand in other roads' way.
+let town: Simulator;
+test.beforeAll(async () => {
+  town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
+});
+test.afterAll(() => town.close());
+
+test('intl: an access point begins a project by its code, and the application ends on the way', async ({ browser }) => {
+  let page = await browser.newPage({ baseURL: town.url });
   const sn = `G1R${randomInt(1e9, 1e10)}`;
   const scan = async () => {
     await press(page, 'New project');
@@ -16,13 +21,16 @@ test('intl: an access point begins a project by its code, and the application en
     await phone(page, 'camera', { show: `KIV24;SN:${sn};MAC:0E8C40ABCDEF` });
     await press(page, 'Begin a project with it');
   };
-  await begin(page, 'intl', await newAccount(request, 'intl'));
+  await begin(page, 'intl', 'installer@example.com', 'Network-2026');
   await step(page, 'reads the code', scan);
   await step(page, 'loses the connection before the device has joined', async () => {
     await page.route(/\/devices\/add\//, (route) => route.abort());
     await field(page, 'Project name').fill(`Kiosk ${sn}`);
     await press(page, 'Create');
     await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible();
+    const another = page.waitForRequest(/\/devices\/add\//);
+    await press(page, 'Try again');
+    await another;
     page = await restart(page);
   });
   await step(page, 'goes on with the same project', async () => {
@@ -30,7 +38,8 @@ test('intl: an access point begins a project by its code, and the application en
     await expect(page.getByText('This project was begun before.')).toBeVisible();
     await press(page, 'Create');
     await expect(page.getByRole('heading', { name: 'The cloud has taken the device' })).toBeVisible();
-    expect(await world(request, `devices/${sn}`)).toMatchObject({ networkName: `Kiosk ${sn}` });
+    const device = town.world.devices.find(({ serialNumber }) => serialNumber === sn);
+    expect(device?.networkName).toBe(`Kiosk ${sn}`);
   });
   await step(page, 'opens it', async () => {
     await press(page, 'Open the project');

@@ -28,6 +28,11 @@ test.describe('channels', () => {
       await press(page, 'Find better channels');
       await expect(page.getByRole('progressbar', { name: 'Choosing the best channels' })).toBeVisible();
     });
+    await step(page, 'looks elsewhere meanwhile, and finds it still running', async () => {
+      await press(page, 'Back');
+      await press(page, /^Optimise/);
+      await expect(page.getByRole('progressbar', { name: 'Choosing the best channels' })).toBeVisible();
+    });
     await step(page, 'reads what became better', async () => {
       await page.clock.fastForward(31000);
       await expect(page.getByRole('heading', { name: /^Less interference at \d+ access points/ })).toBeVisible();

@@ -42,6 +42,7 @@ test('intl: an installer makes new devices a network, and the application ends o
   await step(page, 'finds the gateway and what hangs on it', () => findDevices(page, '@Tolvar-m7F3A', 4));
   await step(page, 'names the project', () => nameProject(page, name));
   await step(page, 'creates it without Internet, and the phone goes off', async () => {
+    // The cloud never answers, so that the check takes its time.
     await page.route(/\/cloud/, () => {});
     await press(page, 'Create');
     await expect(page.locator('[aria-current="step"]', { hasText: 'Checking the new network' })).toBeVisible();
@@ -50,8 +51,8 @@ test('intl: an installer makes new devices a network, and the application ends o
   await step(page, 'finds it among the projects', async () => {
     await expect(project(page, name)).toBeVisible({ timeout: 60000 });
     await expect
-      .poll(async () => (await world(request, 'networks')).map((network: { name: string }) => network.name))
-      .toContain(name);
+      .poll(() => world(request, 'networks'))
+      .toContainEqual(expect.objectContaining({ name, sceneType: 'SMB' }));
   });
   await step(page, 'gives it the Wi-Fi that it still lacks', async () => {
     await project(page, name).click();

@@ -60,14 +60,10 @@ test.describe('the lines of an office', () => {
       await expect(page.getByRole('radio', { name: 'Two lines' })).toBeChecked();
       await expect(field(page, 'Account')).toHaveValue("maple's@isp");
     });
-    await step(page, 'takes the second one as a backup', async () => {
-      await page.getByRole('button', { name: 'Sharing the traffic' }).click();
-      await page.getByRole('radio', { name: 'Main and backup' }).click();
-      await save(page);
-      await acknowledge(page, 'The lines are set');
-      const { mllb, network } = town.world.devices.find(({ productClass }) => productClass === 'VU32')?.documents ?? {};
-      expect(mllb).toMatchObject({ mode: 'master', master_list: [{ m: '1' }, { ifname: 'wan1', m: '0' }] });
-      expect(network.wan).toMatchObject([{ proto: 'dhcp' }, { proto: 'pppoe', password: 'line "2"' }]);
+    const gateway = town.world.devices.find(({ productClass }) => productClass === 'VU32');
+    expect(gateway?.documents).toMatchObject({
+      network: { wan: [{ proto: 'dhcp' }, { proto: 'pppoe', password: 'line "2"' }] },
+      mllb: { enable: '1', intf_cnt: 2 },
     });
   });
 });

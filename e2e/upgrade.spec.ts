@@ -24,7 +24,7 @@ const openUpgrade = async (page: Page, name: string) => {
 test.describe('firmware', () => {
   let town: Simulator;
   test.beforeAll(async () => {
-    town = await startSimulator({ speed: 20, devServer: process.env.BASE_URL });
+    town = await startSimulator({ speed: 10, devServer: process.env.BASE_URL });
   });
   test.afterAll(() => town.close());
 

@@ -7,8 +7,22 @@ export const kumaFirmware = (generation: number, patch = 1) => `KUMA ${firmware(
 
 const numbers = (model: string) => Number(/(\d+)/.exec(model)?.[1] ?? 0);
 
+/** What stands in the slots of a chassis; none for other switches. */
+export const boardsOf = (model: string): { slot: string; model: string }[] =>
+  /^TAZ8/.test(model)
+    ? [
+        { slot: '1', model: 'FEP224' },
+        { slot: '2', model: 'FEP208' },
+      ]
+    : [];
+
 /** Names of the copper and fibre ports, in the panel's order, and how many of them give power. */
 export const portsOf = (productType: string, model: string): { name: string; poe: boolean }[] => {
+  const boards = boardsOf(model);
+  if (boards.length)
+    return boards.flatMap(({ slot, model: board }) =>
+      portsOf(productType, board).map(({ name, poe }) => ({ name: name.replace('Gi', `Gi${slot}/`), poe })),
+    );
   const poe = /-P$/.test(model);
   const row = (count: number, fibre = 0, fast = false) => [
     ...Array.from({ length: count }, (_, i) => ({ name: `${fast ? 'Fa' : 'Gi'}${i + 1}`, poe })),

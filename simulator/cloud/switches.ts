@@ -1,4 +1,5 @@
 import { deviceOf, mayWrite, networkOf, onlineDevice, onlineStatus, paged } from '../cloudWorld';
+import { boardsOf, portsOf as socketsOf } from '../models';
 import { type CloudAsk, Refusal, route } from '../routes';
 import {
   addVlan,
@@ -9,12 +10,20 @@ import {
   GROUPS,
   groupOf,
   groupPort,
+  groupPorts,
+  hasTwoMedia,
   isSwitch,
   isUplink,
+  joinPorts,
   macsBehind,
+  mediumOf,
+  nameOf,
   numbersOf,
+  placeOf,
   portAt,
   removeVlan,
+  setMedium,
+  setSpeed,
   setVlans,
   supply,
   switching,
@@ -30,33 +39,37 @@ const COLLECTION = 3000;
 const POWER_COLLECTION = 2000;
 
 const yes = (is: boolean) => (is ? 'true' : 'false');
-const isFibre = ({ name }: Port) => name.endsWith('F');
+const FIBRE = 2;
 const speed = (value: string | number) => (value === 'auto' || !value ? 'Auto' : `${value}M`);
 const duplex = (value: string) => (value === 'half' ? 'Half' : 'Full');
+const megabits = (speed: string) => Number.parseInt(speed, 10) * (speed.endsWith('G') ? 1000 : 1);
 
 const cloudPort = (ask: CloudAsk, device: Device, place: number): Doc => {
   const port = portAt(device, place);
-  const { notes } = switching(device);
+  const { notes, interfaces } = switching(device);
   const group = groupOf(device, place);
   const { rx, tx, rxBytes, txBytes, rxGood, txGood } = trafficOf(ask.world, device, port);
   const vlans = vlansOf(port);
+  const slot = /^Gi(\d+)\//.exec(port.name)?.[1];
   return {
     port: place,
-    order: place + 1,
-    slotOrder: '1',
+    order: slot ? Number(/\/(\d+)/.exec(port.name)?.[1]) : place + 1,
+    slotOrder: slot ?? '1',
     name: port.name,
     alias: port.name,
     portName: port.name,
-    portType: isFibre(port) ? 'portG' : 'port',
+    portType: mediumOf(device, place) === FIBRE ? 'portG' : 'port',
+    mediumType: mediumOf(device, place) === FIBRE ? 'Fiber' : 'Copper',
+    supportMedium: yes(hasTwoMedia(device, place)),
     enable: yes(port.enabled),
     status: port.up && port.enabled ? 'Up' : 'Down',
     loopState: false,
     speed: port.up ? speed(port.speed) : '',
     speedConf: speed(port.setSpeed),
-    duplexMode: duplex(port.duplex),
+    duplexMode: port.setSpeed === 'auto' ? 'Auto' : duplex(port.duplex),
     duplexModeCurrent: duplex(port.duplex),
     isUplink: yes(isUplink(device, port)),
-    switchPortEnable: 'true',
+    switchPortEnable: yes(!interfaces.some((one) => one.iftype === 'route' && Number(one.lpid) === place)),
     poeAdminStatus: port.poeEnabled ? 'On' : 'Off',
     poeStatus: !port.poe ? 'Unsupport' : port.power ? 'On' : 'Off',
     powerUsed: port.power,
@@ -64,7 +77,6 @@ const cloudPort = (ask: CloudAsk, device: Device, place: number): Doc => {
     vlan: port.vlan,
     vlanList: textOf(vlans),
     description: port.alias,
-    media_flag: 0,
     ...(group > 0 && { portGroupId: group }),
     upRate: tx,
     downRate: rx,
@@ -129,8 +141,23 @@ route('GET', `${at}/slots`, (ask) => {
   return { data: [{ devId: ask.params.sn, slotId: '1', onlineModule: productClass }] };
 });
 route('GET', `${at}/slots/panel`, (ask) => {
-  switchOf(ask);
-  return { slotNum: 1 };
+  const { productClass, productType, serialNumber, software } = switchOf(ask);
+  const boards = boardsOf(productClass);
+  if (!boards.length) return { slotNum: 1 };
+  const rows = (model: string) => {
+    const names = socketsOf(productType, model).map(({ name }) => name);
+    return names.length > 10 ? [names.filter((_, i) => i % 2 === 0), names.filter((_, i) => i % 2)] : [names];
+  };
+  const switchSlot = boards.map(({ slot, model }) => ({
+    slotId: slot,
+    softwareStatus: 'ON',
+    productClass: model,
+    hardwareVersion: '1.00',
+    softwareVersion: software,
+    lineCardSn: `${serialNumber}-${slot}`,
+    ports: rows(model),
+  }));
+  return { slotNum: 3, switchSlot: [...switchSlot, { slotId: '3', softwareStatus: 'NEVER_ONLINE' }] };
 });
 route('GET', `${at}/ports`, (ask) => ({ portList: paged(portsOf(ask, switchOf(ask)), ask.query, 1000) }));
 
@@ -204,11 +231,16 @@ route('POST', `${at}/ports/conf/list`, (ask) => {
 const given = (value: unknown) => value !== undefined && value !== null && value !== '';
 
 const configure = (ask: CloudAsk, device: Device, places: number[]) => {
-  const { enable, poeAdminStatus, speed: setSpeed, duplexMode, description, mtu, type, vlan, vlanList } = ask.body;
+  const { enable, poeAdminStatus, speed: wanted, duplexMode, description, mtu, type, vlan, vlanList } = ask.body;
+  const { mediumType } = ask.body;
+  if (!places.length) throw new Refusal(7003, 'the ports are missing');
   for (const place of places) {
     const port = portAt(device, place);
-    if (given(setSpeed)) port.setSpeed = setSpeed === 'Auto' ? 'auto' : `${Number.parseInt(setSpeed, 10)}`;
-    if (given(duplexMode)) port.duplex = duplexMode === 'Half' ? 'half' : 'full';
+    if (given(mediumType)) setMedium(device, place, mediumType === 'Fiber' ? FIBRE : 1);
+    if (given(wanted) || given(duplexMode)) {
+      const next = !given(wanted) ? port.setSpeed : wanted === 'Auto' ? 'auto' : `${megabits(wanted)}`;
+      setSpeed(device, place, next, given(duplexMode) ? (duplexMode === 'Half' ? 'half' : 'full') : undefined);
+    }
     if (description !== undefined) port.alias = description ?? '';
     if (given(mtu)) switching(device).notes[place] = { ...switching(device).notes[place], mtu };
     if (given(poeAdminStatus) && port.poe) supply(ask.world, port, poeAdminStatus === 'On');
@@ -258,7 +290,8 @@ route('GET', `${at}/vlan`, (ask) => {
   const members = (vlan: number) => device.ports.filter((port) => vlansOf(port).includes(vlan)).map(({ name }) => name);
   return { vlanList: switching(device).vlans.map((vlanId) => ({ vlanId, ports: members(vlanId).join(',') })) };
 });
-route('GET', `${at}/vlan/mode`, (ask) => ({ vlanMode: switching(switchOf(ask)).vlanMode }));
+// Who may only look is told so here already.
+route('GET', `${at}/vlan/mode`, (ask) => ({ vlanMode: switching(writableSwitch(ask)).vlanMode }));
 route('PUT', '/service/api/switch/vlan/mode', (ask) => {
   const device = writableSwitch({ ...ask, params: { sn: ask.body.sn } });
   switching(device).vlanMode = ask.body.vlanMode;
@@ -341,8 +374,9 @@ route('GET', `${at}/loop_guard/support`, (ask) => ({ support: isManaged(ask) }))
 route('GET', `${at}/loop_guard`, (ask) => {
   const device = switchOf(ask);
   const { guard } = switching(device);
-  const confList = device.ports.map(({ name }, place) => ({
-    alias: name,
+  const all = [...device.ports.map((_, place) => place), ...groupPorts(device)];
+  const confList = all.map((place) => ({
+    alias: nameOf(device, place),
     errorHandleType: guard.off.includes(place) ? 'disable' : 'shutdown-port',
     detectType: 'loop-detect',
   }));
@@ -353,7 +387,7 @@ route('POST', `${at}/loop_guard`, (ask) => {
   const { guard } = switching(device);
   guard.enable = ask.query.enable === 'true';
   for (const { alias, errorHandleType } of [ask.body].flat() as Doc[]) {
-    const place = device.ports.findIndex(({ name }) => name === alias);
+    const place = placeOf(device, alias);
     guard.off = guard.off.filter((one) => one !== place);
     if (errorHandleType === 'disable') guard.off.push(place);
   }
@@ -363,12 +397,12 @@ route('POST', `${at}/loop_guard`, (ask) => {
 route('GET', `${at}/dhcp_snooping`, (ask) => {
   const device = switchOf(ask);
   const { enable, option82, ports } = switching(device).snooping;
-  return { enable, option82, trustPorts: ports.map((place) => ({ alias: device.ports[place]?.name })) };
+  return { enable, option82, trustPorts: ports.map((place) => ({ alias: nameOf(device, place) })) };
 });
 route('PUT', `${at}/dhcp_snooping`, (ask) => {
   const device = onlineSwitch(ask);
   const wanted: string[] = ask.body.trustPorts ?? [];
-  const ports = device.ports.flatMap(({ name }, place) => (wanted.includes(name) ? [place] : []));
+  const ports = wanted.map((alias) => placeOf(device, alias));
   switching(device).snooping = { enable: !!ask.body.enable, option82: !!ask.body.option82, ports };
   return {};
 });
@@ -413,10 +447,9 @@ route('PUT', `${at}/aggregate`, (ask) => {
   const device = onlineSwitch(ask);
   const groups: Record<number, number[]> = {};
   for (const { portId, aggregateId } of (ask.body.agPorts ?? []) as Doc[]) {
-    portAt(device, portId);
     groups[aggregateId] = [...(groups[aggregateId] ?? []), Number(portId)];
   }
-  switching(device).groups = groups;
+  joinPorts(ask.world, device, groups);
   return {};
 });
 route('GET', `${at}/aggregate/list`, (ask) => {
@@ -438,11 +471,43 @@ route('GET', `${at}/aggregate/list`, (ask) => {
   return { portList: paged(portList, ask.query) };
 });
 
-// Layer 3
-route('GET', `${at}/l3/interfaces`, (ask) => ({ data: switching(switchOf(ask)).interfaces }));
+// Layer 3. What the cloud calls it, and what the switch does.
+const interfaceWords = {
+  id: 'id',
+  iftype: 'iftype',
+  lpid: 'lpid',
+  vlan: 'vlanid',
+  proto: 'proto',
+  ipaddr: 'ipaddr',
+  netmask: 'netmask',
+  ipStart: 'ipstart',
+  ipNum: 'limit',
+  leaseTime: 'leasetime',
+  secondaryIpList: 'secondary_ip',
+};
+const routeWords = {
+  id: 'id',
+  network: 'target',
+  networkmask: 'netmask',
+  nextIntf: 'interface',
+  nextHop: 'gateway',
+  effective: 'effective',
+};
+const toSwitch = (words: Record<string, string>, row: Doc): Doc =>
+  Object.fromEntries(Object.entries(words).flatMap(([name, own]) => (name in row ? [[own, row[name]]] : [])));
+const toCloud = (words: Record<string, string>, row: Doc): Doc =>
+  Object.fromEntries(Object.entries(words).flatMap(([name, own]) => (own in row ? [[name, row[own]]] : [])));
+
+route('GET', `${at}/l3/interfaces`, (ask) => ({
+  data: switching(switchOf(ask)).interfaces.map((row) => ({
+    ...toCloud(interfaceWords, row),
+    dhcpEnable: `${row.ignore}` === '0' ? '1' : '0',
+  })),
+}));
 route('POST', `${at}/l3/interfaces`, (ask) => {
   const state = switching(writableSwitch(ask));
-  const entry = { ...ask.body, id: ask.body.id ?? ask.world.nextId() };
+  const ignore = `${ask.body.dhcpEnable}` === '1' ? '0' : '1';
+  const entry = { ...toSwitch(interfaceWords, ask.body), ignore, id: ask.body.id || ask.world.nextId() };
   state.interfaces = [...state.interfaces.filter(({ id }) => `${id}` !== `${entry.id}`), entry];
   return {};
 });
@@ -451,15 +516,22 @@ route('DELETE', `${at}/l3/interfaces/:id`, (ask) => {
   state.interfaces = state.interfaces.filter(({ id }) => `${id}` !== ask.params.id);
   return {};
 });
-route('GET', `${at}/l3/routes`, (ask) => ({ routeList: paged(switching(switchOf(ask)).routes, ask.query, 2000) }));
+route('GET', `${at}/l3/routes`, (ask) => ({
+  routeList: paged(
+    switching(switchOf(ask)).routes.map((row) => toCloud(routeWords, row)),
+    ask.query,
+    2000,
+  ),
+}));
 route('POST', `${at}/l3/routes`, (ask) => {
-  switching(writableSwitch(ask)).routes.push({ ...ask.body, id: ask.world.nextId(), effective: true });
+  const row = toSwitch(routeWords, ask.body);
+  switching(writableSwitch(ask)).routes.push({ ...row, id: ask.world.nextId(), effective: '1' });
   return {};
 });
 route('PUT', `${at}/l3/routes/:id`, (ask) => {
   const known = switching(onlineSwitch(ask)).routes.find(({ id }) => `${id}` === ask.params.id);
   if (!known) throw new Refusal(7601, 'no such route');
-  Object.assign(known, ask.body, { id: known.id });
+  Object.assign(known, toSwitch(routeWords, ask.body), { id: known.id });
   return {};
 });
 route('DELETE', `${at}/l3/routes`, (ask) => {

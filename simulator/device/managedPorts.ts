@@ -1,3 +1,4 @@
+import { boardsOf } from '../models';
 import { Refusal } from '../routes';
 import {
   addVlan,
@@ -6,11 +7,21 @@ import {
   cyclePower,
   enablePort,
   GROUPS,
+  groupOf,
   groupPort,
+  groupPorts,
+  hasTwoMedia,
+  isRouted,
+  joinPorts,
   macsBehind,
+  mediumOf,
+  nameOf,
   numbersOf,
+  placesAt,
   portAt,
   removeVlan,
+  setMedium,
+  setSpeed,
   setVlans,
   supply,
   switching,
@@ -28,33 +39,62 @@ const done = () => ({ code: 0 });
 const rows = ({ data }: Call): Doc[] => [data.data ?? data.list ?? []].flat();
 const places = (lpid: unknown): number[] => [lpid].flat().map(Number);
 
+/** Real ports, in the order of their numbers. */
+const realPlaces = (call: Call, lpid: unknown): number[] => {
+  const given = places(lpid);
+  if (!given.length) throw new Refusal(7003, 'the ports are missing');
+  return given.flatMap((place) => placesAt(call.device, place));
+};
+
 type Look = (port: Port, call: Call, lpid: number) => Doc;
 
-/** A list with what `look` sees of each port; one without anything to tell is left out. */
+/** A list with what `look` sees of each port. `withGroups`: a group stands there too, as its first member. */
 const perPort = (
   method: string,
   module: string,
   look: Look,
   list: 'data' | 'list' = 'data',
   more?: (call: Call) => Doc,
+  withGroups = false,
 ) =>
-  command(method, module, (call) => ({
-    [list]: call.device.ports.map((port, lpid) => ({ lpid, ...look(port, call, lpid) })),
-    ...more?.(call),
-  }));
+  command(method, module, (call) => {
+    const { device } = call;
+    const ports = device.ports.map((port, lpid) => ({ lpid, ...look(port, call, lpid) }));
+    const groups = groupPorts(device).map((lpid) => {
+      const first = placesAt(device, lpid)[0] ?? 0;
+      return { lpid, ...look(portAt(device, first), call, lpid) };
+    });
+    return { [list]: withGroups ? [...ports, ...groups] : ports, ...more?.(call) };
+  });
 
-perPort('devSta.get', 'port_base', (port) => ({
-  enable: Number(port.enabled),
-  c_duplex: port.duplex === 'half' ? 'Half' : 'Full',
-  c_speed: port.setSpeed === 'auto' ? 'Auto' : port.setSpeed,
-  c_flowcontrol: 0,
+// The last slot stands empty.
+command('devSta.get', 'slot_status', ({ device }) => ({
+  data: [
+    ...boardsOf(device.productClass).map(({ slot }) => ({ slot, status: 'ON' })),
+    { slot: '3', status: 'NEVER_ONLINE' },
+  ],
 }));
+
+perPort(
+  'devSta.get',
+  'port_base',
+  (port) => ({
+    enable: Number(port.enabled),
+    c_duplex: port.setSpeed === 'auto' ? 'Auto' : port.duplex === 'half' ? 'Half' : 'Full',
+    c_speed: port.setSpeed === 'auto' ? 'Auto' : port.setSpeed,
+    c_flowcontrol: 0,
+  }),
+  'data',
+  undefined,
+  true,
+);
 command('devConfig.update', 'port_base', (call) => {
   for (const { lpid, enable, c_speed, c_duplex } of rows(call)) {
-    for (const place of places(lpid)) {
+    for (const place of realPlaces(call, lpid)) {
       const port = portAt(call.device, place);
-      if (c_speed !== undefined) port.setSpeed = c_speed === 'Auto' ? 'auto' : `${Number.parseInt(c_speed, 10)}`;
-      if (c_duplex !== undefined) port.duplex = c_duplex === 'Half' ? 'half' : 'full';
+      if (c_speed !== undefined && !/^(Auto|\d+)$/.test(c_speed)) throw new Refusal(7301, `unknown speed ${c_speed}`);
+      const speed = `${c_speed ?? port.setSpeed}`.toLowerCase();
+      setSpeed(call.device, place, speed, c_duplex && (c_duplex === 'Half' ? 'half' : 'full'));
       if (enable !== undefined) enablePort(call.world, port, Number(enable) === 1);
     }
   }
@@ -62,29 +102,30 @@ command('devConfig.update', 'port_base', (call) => {
 });
 
 perPort('devConfig.get', 'port_phy', (port, { device }, lpid) => ({
-  media_type: port.name.endsWith('F') ? 2 : 1,
   eee: 0,
   mtu: 1500,
   description: port.alias,
   ...switching(device).notes[lpid],
+  media_type: mediumOf(device, lpid),
 }));
 command('devConfig.update', 'port_phy', (call) => {
-  for (const { lpid, description, ...notes } of rows(call)) {
-    for (const place of places(lpid)) {
+  for (const { lpid, description, media_type, ...notes } of rows(call)) {
+    for (const place of realPlaces(call, lpid)) {
       const port = portAt(call.device, place);
       if (description !== undefined) port.alias = description;
+      if (media_type !== undefined) setMedium(call.device, place, media_type);
       switching(call.device).notes[place] = { ...switching(call.device).notes[place], ...notes };
     }
   }
   return done();
 });
 
-perPort('devSta.get', 'port_info', (port) => ({
+perPort('devSta.get', 'port_info', (port, { device }, lpid) => ({
   status: port.up && port.enabled ? 'on' : 'off',
   speed: port.up ? `${port.speed}` : '',
   duplex: port.duplex === 'half' ? 'Half' : 'Full',
-  media_flag: 0,
-  media_type_real: port.name.endsWith('F') ? 2 : 1,
+  media_flag: Number(hasTwoMedia(device, lpid)),
+  media_type_real: mediumOf(device, lpid),
 }));
 
 perPort('devSta.get', 'flow_status', (port, { world, device }) => {
@@ -108,9 +149,13 @@ perPort(
     permitvlan: textOf(vlansOf(port)),
   }),
   'list',
+  undefined,
+  true,
 );
 command('devConfig.update', 'port_vlan', (call) => {
   for (const { lpid, pvid, permitvlan, mode } of rows(call)) {
+    if (mode !== 'access' && mode !== 'trunk') throw new Refusal(7506, `unknown mode ${mode}`);
+    if (mode === 'trunk' && !permitvlan) throw new Refusal(7505, 'the permitted VLANs are missing');
     setVlans(call.device, places(lpid), Number(pvid), mode === 'access' ? [] : numbersOf(permitvlan));
   }
   return done();
@@ -119,7 +164,7 @@ command('devConfig.update', 'port_vlan', (call) => {
 perPort('devConfig.get', 'poe_port', (port) => ({ poe: Number(port.poeEnabled) }));
 command('devConfig.update', 'poe_port', (call) => {
   for (const { lpid, poe } of rows(call)) {
-    for (const place of places(lpid)) supply(call.world, portAt(call.device, place), Number(poe) === 1);
+    for (const place of realPlaces(call, lpid)) supply(call.world, portAt(call.device, place), Number(poe) === 1);
   }
   return done();
 });
@@ -135,7 +180,7 @@ perPort(
   }),
 );
 command('devSta.set', 'poe', (call) => {
-  for (const place of places(call.data.rebootList ?? [])) cyclePower(call.world, portAt(call.device, place));
+  for (const place of realPlaces(call, call.data.rebootList ?? [])) cyclePower(call.world, portAt(call.device, place));
   return done();
 });
 
@@ -153,6 +198,8 @@ perPort(
     return { detect_enable: Number(isOn), detect_action: isOn ? 3 : 0 };
   },
   'list',
+  undefined,
+  true,
 );
 command('devConfig.update', 'lgp_port', (call) => {
   const { guard } = switching(call.device);
@@ -173,7 +220,11 @@ const page = <T>(list: T[], { index = 1, size = 10 }: Doc) => ({
 command('devSta.get', 'show_mac', ({ world, device, data }) => {
   const all = macsBehind(world, device).filter(({ mac }) => !data.macaddr || mac === data.macaddr);
   return page(
-    all.map(({ mac, port }) => ({ m: mac, i: device.ports[port]?.name.toLowerCase(), l: port })),
+    all.map(({ mac, port }) => {
+      const group = groupOf(device, port);
+      const l = group > 0 ? groupPort(device, group) : port;
+      return { m: mac, i: nameOf(device, l).toLowerCase(), l };
+    }),
     data,
   );
 });
@@ -189,7 +240,7 @@ command('devSta.get', 'vlan_port', ({ device, data }) => {
     }),
   ];
   return page(
-    vlans.map((v) => ({ v, l: textOf(members(v)), f: 0 })),
+    vlans.map((v) => ({ v, l: textOf(members(v)), f: Number(isRouted(device, v)) })),
     data,
   );
 });
@@ -213,14 +264,18 @@ command('devConfig.get', 'aggregate_port', ({ device }) => ({
   })),
 }));
 command('devConfig.update', 'aggregate_port', (call) => {
+  const groups = { ...switching(call.device).groups };
   for (const { lpid, aggregateport } of rows(call)) {
-    for (const place of places(lpid)) portAt(call.device, place);
-    switching(call.device).groups[Number(aggregateport)] = places(lpid);
+    if (!places(lpid ?? []).length) throw new Refusal(7404, 'a group needs members');
+    groups[Number(aggregateport)] = places(lpid);
   }
+  joinPorts(call.world, call.device, groups);
   return done();
 });
-command('devConfig.del', 'aggregate_port', ({ device, data }) => {
-  for (const group of [data.del_ap ?? []].flat()) delete switching(device).groups[Number(group)];
+command('devConfig.del', 'aggregate_port', ({ world, device, data }) => {
+  const gone = [data.del_ap ?? []].flat().map(String);
+  const { groups } = switching(device);
+  joinPorts(world, device, Object.fromEntries(Object.entries(groups).filter(([group]) => !gone.includes(group))));
   return done();
 });
 
@@ -255,6 +310,7 @@ const sameInterface = (a: Doc, b: Doc) => a.iftype === b.iftype && `${a.vlanid ?
 command('devConfig.get', 'l3_interface', ({ device }) => ({ list: switching(device).interfaces }));
 command('devConfig.update', 'l3_interface', (call) => {
   const state = switching(call.device);
+  for (const row of rows(call)) row.id ??= call.world.nextId();
   for (const row of rows(call)) state.interfaces = [...state.interfaces.filter((one) => !sameInterface(one, row)), row];
   return done();
 });
@@ -264,18 +320,20 @@ command('devConfig.del', 'l3_interface', (call) => {
   return done();
 });
 
-const sameRoute = (a: Doc, b: Doc) =>
-  a.network === b.network && a.networkmask === b.networkmask && a.nextHop === b.nextHop;
+const sameRoute = (a: Doc, b: Doc) => a.target === b.target && a.netmask === b.netmask && a.gateway === b.gateway;
 command('devConfig.get', 'static_route', ({ device }) => ({ list: switching(device).routes }));
 command('devConfig.add', 'static_route', (call) => {
   switching(call.device).routes.push(...rows(call));
   return done();
 });
-command('devConfig.update', 'static_route', ({ device, data }) => {
+command('devConfig.update', 'static_route', ({ world, device, data }) => {
   const state = switching(device);
-  const known = state.routes.findIndex((one) => sameRoute(one, data.old_route ?? {}));
+  const { old_route: before, new_route: route } = data;
+  if (!route?.target || !route.netmask) throw new Refusal(7602, 'the destination is missing');
+  // Without an old one the new route is added.
+  const known = before?.target ? state.routes.findIndex((one) => sameRoute(one, before)) : state.routes.length;
   if (known < 0) throw new Refusal(7601, 'no such route');
-  state.routes[known] = data.new_route;
+  state.routes[known] = { id: state.routes[known]?.id ?? world.nextId(), effective: '1', ...route };
   return done();
 });
 command('devConfig.del', 'static_route', (call) => {

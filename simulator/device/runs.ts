@@ -2,7 +2,7 @@ import { devicesAt, isUp } from '../air';
 import { pathRate } from '../cables';
 import { Refusal } from '../routes';
 import type { Device, Doc } from '../world';
-import { type Call, command } from './webApi';
+import { type Call, command, systemCall } from './webApi';
 
 /** How far a run has come, 0 to 1; each device has one run of a kind. */
 const begin = ({ world, device, module }: Call) => {
@@ -96,6 +96,26 @@ command('devSta.get', 'dev_diag', (call) => {
     row(cloud, call.lan.internet ? '' : noInternet),
   ];
   return { process: `${(done * 100).toFixed(2)}%`, list: all.slice(0, Math.floor(done * all.length)) };
+});
+
+// Earlier firmware examines itself on a path of its own, and speaks Chinese only.
+systemCall('system', 'startCheck', begin);
+systemCall('system', 'getCheckResult', (call) => {
+  const done = passed(call, 10) ?? 0;
+  const all = [
+    { check_type: 'port', name: '网口接线', ret: 'ok' },
+    { check_type: 'loop', name: '环路检测', ret: 'ok' },
+    { check_type: 'dns', name: 'dns配置', ret: call.lan.internet ? 'ok' : 'error' },
+  ];
+  const isFound = done === 1 && !call.lan.internet;
+  const found = { cfg_check_type: 'dns', result_tip: '可能导致无法上网', fail_reason: 'DNS', advise: 'DNS<br>WAN' };
+  return {
+    data: {
+      process: `${(done * 100).toFixed(2)}%`,
+      check_type_list: all.slice(0, Math.floor(done * all.length)),
+      check_list: isFound ? [found] : [],
+    },
+  };
 });
 
 command('devSta.set', 'fastAutoChan', ({ world, lan, data }) => {

@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { Answer, type DeviceAsk, devicePages, Refusal } from '../routes';
+import { Answer, type DeviceAsk, devicePages, NOBODY, Refusal } from '../routes';
 import {
   addVlan,
   cableOf,
@@ -15,7 +15,7 @@ import {
   trafficOf,
   vlansOf,
 } from '../site/switches';
-import type { Device, Doc, Port } from '../world';
+import type { Device, Doc, Port, World } from '../world';
 import { restart } from './life';
 
 /** The web pages of smart switches: forms in, JSON out, and a login with each request. */
@@ -48,12 +48,20 @@ const smart = (method: 'GET' | 'POST', path: string, handler: (ask: DeviceAsk) =
     if (!takesLogin(ask.device, ask.headers.authorization))
       return new Answer({ code: 401, result: 'wrong user name or password' }, 401);
     try {
-      return new Answer({ code: 0, result: '', data: handler(ask) });
+      const data = handler(ask);
+      return data === NOBODY ? data : new Answer({ code: 0, result: '', data });
     } catch (error) {
       if (error instanceof Refusal) return new Answer({ code: error.code, result: error.message });
       throw error;
     }
   });
+
+const freeAddress = (world: World, { lanId, ip }: Device) => {
+  const taken = new Set(world.devices.filter((one) => one.lanId === lanId).map((one) => one.ip));
+  const start = ip.replace(/\d+$/, '');
+  for (let end = 200; end < 255; end++) if (!taken.has(start + end)) return start + end;
+  return ip;
+};
 
 const list = (value: unknown): number[] => (value === undefined || value === '' ? [] : [value].flat().map(Number));
 
@@ -130,8 +138,14 @@ smart('GET', '/rest_get_mac_table.cgi', ({ world, device, query }) =>
 smart('GET', '/rest_get_vlan_mode.cgi', ({ device }) => ({
   mode: switching(device).vlanMode === 'MANAGE' ? '1' : '0',
 }));
-smart('POST', '/set_vlan_mode.cgi', ({ device, body }) => {
-  switching(device).vlanMode = body.mode === '1' ? 'MANAGE' : 'FOOL';
+/** Plug and play gives the switch another address, and its answer is lost. */
+smart('POST', '/set_vlan_mode.cgi', ({ world, device, body }) => {
+  const mode = body.mode === '1' ? 'MANAGE' : 'FOOL';
+  if (switching(device).vlanMode === mode) return;
+  switching(device).vlanMode = mode;
+  if (mode === 'MANAGE') return;
+  device.ip = freeAddress(world, device);
+  return NOBODY;
 });
 smart('GET', '/rest_get_vlan_list.cgi', ({ device }) => switching(device).vlans.map((vid) => ({ vid })));
 smart('GET', '/rest_get_port_vlan.cgi', ({ device }) =>

@@ -1,5 +1,5 @@
 import { devicesAt, isUp } from '../air';
-import { GATEWAY_WITH_WIFI } from '../models';
+import { boardsOf, GATEWAY_WITH_WIFI } from '../models';
 import { Refusal } from '../routes';
 import type { Device, Doc, Lan, World } from '../world';
 import { restart, toFactory } from './life';
@@ -23,7 +23,13 @@ command('devSta.get', 'sysinfo', ({ device, world }) => ({
   networkId: device.networkId,
   vuEnable: `${/ROUTER/.test(device.forwardMode)}`,
   uptime: Math.floor((world.clock.now() - device.startTime) / 1000),
-  switchSlot: [],
+  switchSlot: boardsOf(device.productClass).map(({ slot, model }) => ({
+    slot,
+    product_class: model,
+    hardware_version: '1.00',
+    software_version: device.software,
+    serial_num: `${device.serialNumber}-${slot}`,
+  })),
   hasWifi: device.productClass === GATEWAY_WITH_WIFI,
 }));
 

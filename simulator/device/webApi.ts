@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto';
 import { lanOf } from '../air';
 import { decipher } from '../cipher';
 import { hasWebApi } from '../models';
-import { Answer, type DeviceAsk, devicePages, Refusal } from '../routes';
+import { Answer, type DeviceAsk, devicePages, NOBODY, Refusal } from '../routes';
 import type { Device, Doc, Lan, World } from '../world';
 
 const IDLE = 30 * 60 * 1000;
@@ -164,10 +164,16 @@ const answerCommand = ({ world, device, body }: DeviceAsk): Doc => {
   return { code: 0, data: asText(list.map((one) => asText(run(one)))) };
 };
 
-export const withSession = (handler: (ask: DeviceAsk) => unknown) => (ask: DeviceAsk) =>
-  isLoggedIn(ask)
-    ? handler(ask)
-    : new Answer({ code: 2, error: 'session expired' }, ask.device.productType === 'FEP' ? 403 : 200);
+/** Some orders keep a device busy: it does them, and neither says so nor answers for a while. */
+const isSilent = ({ world, device }: DeviceAsk) => (device.documents.silentUntil ?? 0) > world.clock.now();
+
+export const withSession = (handler: (ask: DeviceAsk) => unknown) => (ask: DeviceAsk) => {
+  if (isSilent(ask)) return NOBODY;
+  if (!isLoggedIn(ask))
+    return new Answer({ code: 2, error: 'session expired' }, ask.device.productType === 'FEP' ? 403 : 200);
+  const answer = handler(ask);
+  return isSilent(ask) ? NOBODY : answer;
+};
 
 const API = '/cgi-bin/luci/api';
 

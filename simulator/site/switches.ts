@@ -13,6 +13,7 @@ export type Switching = {
   marks: Record<number, Doc>;
   /** By port: remark, medium, size of frames. */
   notes: Record<number, Doc>;
+  /** Layer 3, in the words of the switch; the cloud has its own. */
   interfaces: Doc[];
   routes: Doc[];
   cables: { since: number; ports: number[] };
@@ -51,6 +52,70 @@ export const portAt = (device: Device, place: unknown): Port => {
   return port;
 };
 
+/** The ports that a number stands for: one, or the members of a group. */
+export const placesAt = (device: Device, place: unknown): number[] => {
+  const group = Number(place) - device.ports.length + 1;
+  if (group >= 1 && group <= GROUPS) return switching(device).groups[group] ?? [];
+  portAt(device, place);
+  return [Number(place)];
+};
+
+/** Ports by the names that the cloud uses: "Gi5", or "Ag2" for a group. */
+export const nameOf = (device: Device, place: number): string =>
+  device.ports[place]?.name ?? `Ag${place - device.ports.length + 1}`;
+export const placeOf = (device: Device, name: string): number => {
+  const group = Number(/^Ag(\d+)$/.exec(name)?.[1]);
+  const place = group ? groupPort(device, group) : device.ports.findIndex((port) => port.name === name);
+  if (place < 0) throw new Refusal(7003, `there is no port ${name}`);
+  return place;
+};
+
+/** The groups that have members, by their own port numbers. */
+export const groupPorts = (device: Device): number[] =>
+  Object.entries(switching(device).groups).flatMap(([group, { length }]) =>
+    length ? [groupPort(device, Number(group))] : [],
+  );
+
+const SILENCE = 4000;
+const MEMBERS = 8;
+
+/** Joins ports anew. The switch is silent for seconds after that, and its own answer gets lost. */
+export const joinPorts = (world: World, device: Device, groups: Record<number, number[]>) => {
+  const members = Object.values(groups).flat();
+  for (const place of members) portAt(device, place);
+  if (new Set(members).size < members.length) throw new Refusal(7401, 'a port can be in one group only');
+  if (Object.keys(groups).some((group) => !(Number(group) >= 1 && Number(group) <= GROUPS)))
+    throw new Refusal(7402, 'no such group');
+  if (Object.values(groups).some(({ length }) => length > MEMBERS)) throw new Refusal(7403, 'too many members');
+  switching(device).groups = groups;
+  device.documents.silentUntil = world.clock.now() + SILENCE;
+};
+
+const COPPER = 1;
+const FIBRE = 2;
+
+/** The first two fibre sockets of a managed switch can take copper too. */
+export const hasTwoMedia = (device: Device, place: number): boolean => {
+  const first = device.ports.findIndex(({ name }) => name.endsWith('F'));
+  return device.productType !== 'LOQ' && first >= 0 && place >= first && place < first + 2;
+};
+export const mediumOf = (device: Device, place: number): number =>
+  switching(device).notes[place]?.media_type ?? (device.ports[place]?.name.endsWith('F') ? FIBRE : COPPER);
+export const setMedium = (device: Device, place: number, medium: unknown) => {
+  if (Number(medium) === mediumOf(device, place)) return;
+  if (!hasTwoMedia(device, place)) throw new Refusal(7302, 'the port has one medium only');
+  switching(device).notes[place] = { ...switching(device).notes[place], media_type: Number(medium) };
+};
+
+/** `speed` in Mbit/s or "auto". 10 Mbit/s in full duplex reaches far, on copper only. */
+export const setSpeed = (device: Device, place: number, speed: string, duplex?: 'full' | 'half') => {
+  const port = portAt(device, place);
+  const next = duplex ?? port.duplex;
+  if (speed === '10' && next === 'full' && mediumOf(device, place) === FIBRE)
+    throw new Refusal(7300, 'fibre ports have no long reach');
+  Object.assign(port, { setSpeed: speed, duplex: next });
+};
+
 export const isUplink = (device: Device, port: Port) => !!device.parentSn && port.linkedTo === device.parentSn;
 
 /** The VLANs that a port carries, its native one among them. */
@@ -86,9 +151,14 @@ export const addVlan = (device: Device, vlan: number, exists: number) => {
   vlans.sort((a, b) => a - b);
 };
 
+/** A VLAN with an interface of its own can't be removed. */
+export const isRouted = (device: Device, vlan: number) =>
+  switching(device).interfaces.some(({ iftype, vlanid }) => iftype === 'svi' && Number(vlanid) === vlan);
+
 export const removeVlan = (device: Device, vlan: number) => {
   if (vlan === 1) throw new Refusal(7503, 'VLAN 1 stays');
   const state = switching(device);
+  if (isRouted(device, vlan)) throw new Refusal(7508, 'an interface uses the VLAN');
   state.vlans = state.vlans.filter((one) => one !== vlan);
   for (const port of device.ports) {
     port.tagged = port.tagged.filter((one) => one !== vlan);
@@ -96,15 +166,13 @@ export const removeVlan = (device: Device, vlan: number) => {
   }
 };
 
-/** Members of a group follow it. */
+/** Members of a group follow it. Managed switches let trunks name VLANs that don't exist yet. */
 export const setVlans = (device: Device, places: number[], native: number, permitted: number[]) => {
+  if (!places.length) throw new Refusal(7505, 'the ports are missing');
   const known = switching(device).vlans;
-  if (![native, ...permitted].every((vlan) => known.includes(vlan))) throw new Refusal(7504, 'no such VLAN');
-  const { groups } = switching(device);
-  const all = places.flatMap((place) =>
-    place >= device.ports.length ? (groups[place - device.ports.length + 1] ?? []) : [place],
-  );
-  for (const place of all) {
+  const named = device.productType === 'LOQ' ? [native, ...permitted] : [native];
+  if (!named.every((vlan) => known.includes(vlan))) throw new Refusal(7504, 'no such VLAN');
+  for (const place of places.flatMap((one) => placesAt(device, one))) {
     const port = portAt(device, place);
     port.vlan = native;
     port.tagged = permitted.filter((vlan) => vlan !== native);

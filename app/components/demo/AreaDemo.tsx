@@ -13,6 +13,7 @@ import { Rows } from '../screen/Rows';
 import { RunProgress } from '../screen/RunProgress';
 import { StatusBadge } from '../screen/StatusBadge';
 import { DemoScreen, Sample } from './Sample';
+import { SwitchSamples } from './SwitchSamples';
 import { words } from './words';
 
 const device = (place: string, productClass: string, more: object = {}) => ({
@@ -144,6 +145,7 @@ export default function AreaDemo() {
           note={words('They reconnect within seconds.', '数秒内会自动重连。')}
         />
       </RunProgress>
+      <SwitchSamples />
     </DemoScreen>
   );
 }

@@ -22,6 +22,8 @@ type Shared = {
   /** The port pressed last. */
   selNewPort?: ShownPort;
   fromNimbo?: boolean;
+  /** Each port shows its VLAN. */
+  isSetVlan?: boolean;
 };
 
 /** "Port Gi5 (Reception)", with what hangs on it as far as the cloud knows. */
@@ -48,11 +50,12 @@ export function PortPickerPanel({
   tags,
   selNewPort,
   fromNimbo,
+  isSetVlan,
 }: Shared & { portList: ShownPlace[][]; sourceImg?: Drawing | null }) {
   return (
     <Card title={titleText}>
       {selNewPort ? <PressedPort port={selNewPort} fromNimbo={fromNimbo} /> : null}
-      <SwitchPanel rows={portList} onPress={selAlias} chooses />
+      <SwitchPanel rows={portList} onPress={selAlias} chooses vlans={isSetVlan} />
       {tags ? <Text style={type.note}>{tags}</Text> : null}
       {sourceImg ? <Picture source={sourceImg} style={styles.picture} /> : null}
     </Card>
@@ -73,6 +76,7 @@ export function SlotPortPickerPanel({
   tags,
   selNewPort,
   fromNimbo,
+  isSetVlan,
 }: Shared & { portList: ShownSlot[] }) {
   return (
     <Card title={titleText}>
@@ -85,7 +89,9 @@ export function SlotPortPickerPanel({
               <StatusBadge tone="neutral" text={I18n.t(slotStates[status] ?? 'switch.slotOffline')} />
             )}
           </View>
-          {data.length ? <SwitchPanel rows={data} onPress={status === 'ON' ? selAlias : undefined} chooses /> : null}
+          {data.length ? (
+            <SwitchPanel rows={data} onPress={status === 'ON' ? selAlias : undefined} chooses vlans={isSetVlan} />
+          ) : null}
         </View>
       ))}
       {tags ? <Text style={type.note}>{tags}</Text> : null}

@@ -27,12 +27,14 @@ function Words({ data, timezone }: { data: NoticeData; timezone?: string }) {
     <View style={styles.words}>
       <View style={styles.head}>
         <Iconfont name="zhuyi2" size={20} color={getNoticeColor(data)} />
-        <Text role="heading" style={[styles.title, pinned && styles.pinned]}>
-          {pinned ? I18n.t('home2.stopTip') : warnTypeDesc}
-        </Text>
-        {createTime ? (
-          <Text style={type.note}>{formatTimezoneTime(createTime, timezone ?? null, 'String')}</Text>
-        ) : null}
+        <View style={styles.names}>
+          <Text role="heading" style={[styles.title, pinned && styles.pinned]}>
+            {pinned ? I18n.t('home2.stopTip') : warnTypeDesc}
+          </Text>
+          {createTime ? (
+            <Text style={type.note}>{formatTimezoneTime(createTime, timezone ?? null, 'String')}</Text>
+          ) : null}
+        </View>
       </View>
       {device ? <Text style={type.note}>{I18n.t('home2.ErrorDev') + device}</Text> : null}
       {productClass ? <Text style={type.note}>{I18n.t('home2.DevType') + productClass}</Text> : null}
@@ -51,8 +53,8 @@ const confirm = (message: string, onConfirm: () => void) =>
     message: I18n.t(message),
     cancelable: false,
     buttons: [
-      { text: I18n.t('common.confirm'), onPress: onConfirm },
       { text: I18n.t('home2.thinkAgain'), style: 'cancel' },
+      { text: I18n.t('common.confirm'), onPress: onConfirm },
     ],
   });
 
@@ -71,9 +73,12 @@ export function NoticeCard({ notice, timezone }: Props) {
     }
   }, []);
   const isBusy = opening.isBusy || removing.isBusy;
-  const remove = (title: string, onPress: () => void) => (
-    <Row title={<Text style={styles.remove}>{t(title)}</Text>} disabled={isBusy} onPress={onPress} />
-  );
+  const remove = (title: string, onPress: (() => void) | undefined) =>
+    onPress ? <Row title={<Text style={styles.remove}>{t(title)}</Text>} disabled={isBusy} onPress={onPress} /> : null;
+  const _delNotice = delFunc && (() => removing.run(() => delFunc(data)));
+  const _delAndForbidNotice =
+    delFunc && (() => confirm('home2.noticeTip', () => removing.run(() => delFunc(data, { enable: false }))));
+  const _delNoticeLocal = delFuncLocal && (() => confirm('notice.delNoticeTips', () => removing.run(delFuncLocal)));
   return (
     <Rows head={<Words data={data} timezone={timezone} />}>
       <Row
@@ -82,23 +87,18 @@ export function NoticeCard({ notice, timezone }: Props) {
         disabled={isBusy}
         onPress={opening.run}
       />
-      {delFunc ? remove('home2.deleteNow', () => removing.run(() => delFunc(data))) : null}
-      {delFunc
-        ? remove('home2.deleteYes', () =>
-            confirm('home2.noticeTip', () => removing.run(() => delFunc(data, { enable: false }))),
-          )
-        : null}
-      {delFuncLocal
-        ? remove('notice.delNotice', () => confirm('notice.delNoticeTips', () => removing.run(delFuncLocal)))
-        : null}
+      {remove('home2.deleteNow', _delNotice)}
+      {remove('home2.deleteYes', _delAndForbidNotice)}
+      {remove('notice.delNotice', _delNoticeLocal)}
     </Rows>
   );
 }
 
 const styles = StyleSheet.create({
   words: { gap: 2 },
-  // On a narrow phone the time stands under a long title.
-  head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.s, marginBottom: space.xs },
+  head: { flexDirection: 'row', gap: space.s, marginBottom: space.xs },
+  // The time stands under a long title.
+  names: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.s },
   title: { ...type.header, flexGrow: 1, flexShrink: 1 },
   pinned: { color: Colors.danger5 },
   settle: { ...type.name, color: Colors.primary5 },

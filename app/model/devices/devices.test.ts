@@ -127,7 +127,7 @@ test('single devices, main devices and what belongs to them', async () => {
   const [old] = deviceList.filter(({ recommendSoftwareVersion }) => recommendSoftwareVersion);
   expect(old?.recommendSoftwareVersion).toContain('P5');
   for (const fromNimbo of [true, false]) {
-    const { masterList, mainDeviceSn } = (await getMasterInfo(hotel, fromNimbo)) as Partial<NetworkRecord>;
+    const { masterList } = (await getMasterInfo(hotel, fromNimbo)) as Partial<NetworkRecord>;
     expect(masterList).toEqual([expect.objectContaining({ devMode: 'ROUTER', productClass: 'VU50-P' })]);
     for (const productType of ['KIV', 'LOQ']) {
       const { serialNumber: sn } = deviceList.find((device) => device.productType === productType) ?? {};
@@ -137,7 +137,8 @@ test('single devices, main devices and what belongs to them', async () => {
     expect(await getDevicesList(hotel, fromNimbo, { sn: 'nobody' })).toMatchObject({ success: false, code: 1002 });
     const { deviceList: all } = await getDevicesList(hotel, fromNimbo);
     const direct = all.filter(({ isDirect }) => isDirect).map(({ serialNumber }) => serialNumber);
-    expect(direct).toEqual(fromNimbo ? [] : [mainDeviceSn]);
+    // The phone stands in the lobby, at the first access point.
+    expect(direct).toEqual(fromNimbo ? [] : [all.find(({ productType }) => productType === 'KIV')?.serialNumber]);
   }
 });
 

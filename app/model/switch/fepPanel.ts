@@ -4,6 +4,7 @@ import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import { getSwtichAbility } from '#/services/switch/cloud/layer3';
 import {
   type AggregateGroup,
+  type GroupPort,
   isPort,
   type PanelPlace,
   type RouteAbility,
@@ -11,8 +12,9 @@ import {
   type SwitchSlot,
   switchCodes,
 } from '#/services/switch/SwitchPort';
+import { speedText } from '#/services/switch/webApi/portBase';
 import { kestroGetPortCommon, parsed, refusalOf, tryLater } from '#/services/switch/webApi/switchCommand';
-import { _getAggregationPort, toTraffic } from '#/services/switch/webApi/switchReads';
+import { _getAggregationPort, getMacListFep, toTraffic } from '#/services/switch/webApi/switchReads';
 
 /** What the switch's modules know of one port, laid over each other. */
 type PortFacts = {
@@ -49,9 +51,9 @@ export type PoeTotals = { power_total?: number; power_cons?: number; off_reason?
 const command = (method: 'devSta.get' | 'devConfig.get', module: string) => ({ method, params: { module } });
 
 const plainModules = [
+  command('devSta.get', 'port_info'),
   command('devSta.get', 'port_base'),
   command('devConfig.get', 'port_phy'),
-  command('devSta.get', 'port_info'),
   command('devSta.get', 'flow_status'),
   command('devConfig.get', 'port_vlan'),
 ];
@@ -60,7 +62,8 @@ const loopModules = [command('devSta.get', 'lgp_port_status')];
 
 type Document = PoeTotals & { data?: PortFacts[]; list?: PortFacts[] };
 
-type PortsRead = { code: number; msg: string; ports?: Map<number, PortFacts>; poe?: PoeTotals };
+/** `count`: how many real ports there are; groups stand in some modules too. */
+type PortsRead = { code: number; msg: string; ports?: Map<number, PortFacts>; count?: number; poe?: PoeTotals };
 
 /** All modules in one exchange. Each must list something: a panel with half its facts would mislead. */
 const readFepPortModules = async (
@@ -81,14 +84,29 @@ const readFepPortModules = async (
     const lpid = Number(facts.lpid);
     ports.set(lpid, { ...ports.get(lpid), ...facts, lpid });
   }
-  return { code: 0, msg: '', ports, poe: hasPoe ? documents[plainModules.length + 1] : undefined };
+  return {
+    code: 0,
+    msg: '',
+    ports,
+    count: lists[0]?.length,
+    poe: hasPoe ? documents[plainModules.length + 1] : undefined,
+  };
 };
 
 const yes = (is: boolean) => (is ? 'true' : 'false');
-const megabits = (speed?: string) => (/^\d+$/.test(speed ?? '') ? `${speed}M` : speed);
+const FIBRE = 2;
+
+/** What holds of a port as of a group. */
+const settingsOf = ({ enable, mode, pvid, permitvlan }: PortFacts) =>
+  ({
+    enable: yes(enable === 1),
+    type: mode === 'trunk' ? 'Trunk' : 'Access',
+    vlan: pvid,
+    vlanList: permitvlan,
+  }) satisfies Partial<SwitchPort>;
 
 const toPort = (facts: PortFacts, { ifname, isFibre }: NonNullable<FepPlace>, groups: AggregateGroup[]): SwitchPort => {
-  const { lpid } = facts;
+  const { lpid, media_type_real } = facts;
   const name = `Port ${lpid + 1}`;
   const traffic = toTraffic(facts);
   const supplies = facts.poe_status === 'error' ? 'Erroneous' : facts.poe_status === 'on' ? 'On' : 'Off';
@@ -98,18 +116,18 @@ const toPort = (facts: PortFacts, { ifname, isFibre }: NonNullable<FepPlace>, gr
     name,
     alias: name,
     portName: ifname,
-    portType: isFibre ? 'portG' : 'port',
-    enable: yes(facts.enable === 1),
+    portType: (media_type_real ? media_type_real === FIBRE : isFibre) ? 'portG' : 'port',
+    ...settingsOf(facts),
     status: facts.status === 'on' ? 'Up' : 'Down',
     loopState: facts.loop === 1,
-    speedConf: megabits(facts.c_speed),
-    speed: megabits(facts.speed),
+    speedConf: speedText(facts.c_speed),
+    speed: speedText(facts.speed),
     duplexMode: facts.c_duplex,
     duplexModeCurrent: facts.duplex,
     flowCtl: facts.c_flowcontrol,
     description: facts.description,
     media_type: facts.media_type,
-    media_type_real: facts.media_type_real,
+    media_type_real,
     media_flag: facts.media_flag,
     upRate: traffic.txSpeed,
     downRate: traffic.rxSpeed,
@@ -120,9 +138,6 @@ const toPort = (facts: PortFacts, { ifname, isFibre }: NonNullable<FepPlace>, gr
     poeAdminStatus: facts.poe === 1 ? 'On' : 'Off',
     poeStatus: facts.poe === undefined ? 'Unsupport' : supplies,
     powerUsed: facts.power ?? 0,
-    type: facts.mode === 'trunk' ? 'Trunk' : 'Access',
-    vlan: facts.pvid,
-    vlanList: facts.permitvlan,
     aggregate_port: groups.find((group) => group.lpid.map(Number).includes(lpid))?.aggregateport ?? -1,
   };
 };
@@ -160,14 +175,25 @@ const getFepSlotPanels = async (host: string, sid: string, model: string): Promi
   });
 };
 
-/** A group of joined ports has a number of its own, above those of the real ports. */
-const toGroupPort = ({ aggregateport }: AggregateGroup, portCount: number) => {
-  const port = portCount + Number(aggregateport) - 1;
-  const name = `Ag${aggregateport}`;
-  return { aggregate_port: Number(aggregateport), port, lpid: port, order: port + 1, name, alias: name };
+/** Where the switch lists no settings for the group itself they are those of its members. */
+const toGroupPort = (group: AggregateGroup, ports: Map<number, PortFacts>, count: number) => {
+  const aggregate_port = Number(group.aggregateport);
+  const port = count + aggregate_port - 1;
+  const facts = ports.get(port) ?? ports.get(Number(group.lpid[0]));
+  const name = `Ag${aggregate_port}`;
+  const settings = facts ? settingsOf(facts) : {};
+  return { ...settings, aggregate_port, port, lpid: port, order: port + 1, name, alias: name, portName: name };
 };
 
-export type GroupPort = ReturnType<typeof toGroupPort>;
+const addressText = (mac: string) => (mac.replace(/[^0-9a-f]/gi, '').match(/../g) ?? []).join(':').toUpperCase();
+
+/** The port, or group, on which the switch hears that address. */
+const whereHeard = async (host: string, sid: string, mac?: string): Promise<number | undefined> => {
+  if (!mac) return undefined;
+  const macaddr = addressText(mac);
+  const { data = [] } = await getMacListFep(host, sid, { index: 1, size: 50, macaddr });
+  return data.find((entry) => addressText(entry.mac) === macaddr)?.l;
+};
 
 const MEMBERS = 8;
 
@@ -186,23 +212,39 @@ export type FepPanel = {
 
 const hasPoe = (model: string) => model.endsWith('-P');
 
-/** A managed switch's front panel, read from the switch itself. Ports are numbered as the switch numbers them, from 0. */
-export const getFepPortInfoList = async (host: string, sid: string, model: string): Promise<FepPanel> => {
+/**
+ * A managed switch's front panel, read from the switch itself. Ports are numbered as the switch numbers them, from 0. The
+ * switch doesn't know its uplink: it is the port behind which the network's main device, `mainMac`, is heard.
+ */
+export const getFepPortInfoList = async (
+  host: string,
+  sid: string,
+  model: string,
+  mainMac?: string,
+): Promise<FepPanel> => {
   const guard = await kestroGetPortCommon(host, sid, 'devConfig.get', 'lgp', {}, true);
   if (guard.code === switchCodes.wrongPassword || guard.code === switchCodes.unreachable) return guard;
   const boards = await getFepSlotPanels(host, sid, model);
   if (!boards) return { code: -1, msg: tryLater() };
-  const { code, msg, ports, poe } = await readFepPortModules(host, sid, hasPoe(model), guard.success);
+  const { code, msg, ports, poe, count = 0 } = await readFepPortModules(host, sid, hasPoe(model), guard.success);
   if (code !== 0 || !ports) return { code, msg };
   const joined = await _getAggregationPort({ item: { ip: host, kestroUserToken: sid } });
   if (!joined.success) return { code: joined.code, msg: joined.msg };
   const groups = joined.data ?? [];
+  const aggregatePortData = groups.map((group) => toGroupPort(group, ports, count));
+  const heard = await whereHeard(host, sid, mainMac);
+  const wayOut = aggregatePortData.find(({ port }) => port === heard)?.aggregate_port;
+  const isUplink = ({ port, aggregate_port }: SwitchPort) =>
+    heard !== undefined && (port === heard || aggregate_port === wayOut);
   const data = boards.map(({ rows, ...board }) => ({
     ...board,
     data: rows.map((row, portLine) =>
       row.map((place): PanelPlace => {
         const facts = place && ports.get(place.lpid);
-        return facts ? { ...toPort(facts, place, groups), slot: board.slot, slotStatus: board.status, portLine } : {};
+        if (!facts) return {};
+        const port = toPort(facts, place, groups);
+        const uplink = isUplink(port);
+        return { ...port, uplink, isUplink: yes(uplink), slot: board.slot, slotStatus: board.status, portLine };
       }),
     ),
   }));
@@ -214,7 +256,7 @@ export const getFepPortInfoList = async (host: string, sid: string, model: strin
     dataPoe: poe,
     routeAbility: await getSwtichAbility(model),
     aggregatePortAbility: { memberNum: MEMBERS, total: groups.length },
-    aggregatePortData: groups.map((group) => toGroupPort(group, ports.size)),
+    aggregatePortData,
     support_lgp: guard.success,
   };
 };

@@ -1,3 +1,4 @@
+import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import {
   getlgpNimbo,
@@ -7,15 +8,12 @@ import {
   restPortLoopNimbo,
 } from '#/services/switch/cloud/loops';
 import { getPortLoop, restPortLoop } from '#/services/switch/loq/loqCare';
-import { isPort, type PanelPlace, type SwitchPort, switchCodes } from '#/services/switch/SwitchPort';
+import { type GroupPort, isPort, type PanelPlace, type SwitchPort, switchCodes } from '#/services/switch/SwitchPort';
 import {
   kestroGetPortCommon,
   kestroUpdatePortCommonList,
   kestroUpdatePortSpecial,
 } from '#/services/switch/webApi/switchCommand';
-
-/** A group of joined ports, as a port: its settings stand under this name and number. */
-export type GroupPort = { aggregate_port: number; alias?: string; port: number };
 
 /** `kestroUserToken`: the login at the switch itself. */
 type Switch = { serialNumber: string; ip?: string; kestroUserToken?: string };
@@ -29,8 +27,11 @@ export type LoopOutcome = { codeValue?: number; showText: string };
 const isGuarded = ({ slotStatus, isUplink, media_flag, media_type, media_type_real }: SwitchPort) =>
   slotStatus === 'ON' && isUplink !== 'true' && (!media_flag || (media_flag === 1 && media_type_real === media_type));
 
-/** The names and numbers under which the guarded ports' settings stand; a member's are those of its group. */
-const guarded = (places: PanelPlace[], groups: GroupPort[] = []) =>
+/**
+ * The names and numbers under which the guarded ports' settings stand; a member's are those of its group. Without `groups`
+ * they are those of the switch on screen.
+ */
+const guarded = (places: PanelPlace[], groups = store.getState().switch.aggregatePortData as GroupPort[]) =>
   places
     .filter(isPort)
     .filter(isGuarded)

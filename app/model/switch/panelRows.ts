@@ -45,6 +45,8 @@ const isFibre = ({ portType, portName = '', media_type_real }: SwitchPort) =>
 const megabits = (speed = '') => Number.parseFloat(speed) * (speed.endsWith('G') ? 1000 : 1) || 0;
 
 const linkOf = (port: SwitchPort): { state: LinkState; text: string; isAlarm?: boolean } => {
+  // What its ports last did says nothing of now.
+  if (port.slotStatus && port.slotStatus !== 'ON') return { state: 'duankai', text: 'switch.slotOffline' };
   if (port.enable === 'false') return { state: 'guanbiwk', text: 'switch.portOff' };
   if (port.loopState) return { state: 'yichang', text: 'switch.portLoops', isAlarm: true };
   if (port.abnormalStatus === 'Abnormal') return { state: 'yichang', text: 'switch.portAlarm', isAlarm: true };
@@ -67,7 +69,8 @@ export type PanelOptions = {
   alias?: string;
 };
 
-const toShown = (port: SwitchPort, { device = {}, ...options }: PanelOptions): ShownPort => {
+const toShown = (given: SwitchPort, { device = {}, ...options }: PanelOptions): ShownPort => {
+  const port = { ...given, slotStatus: given.slotStatus ?? options.slotStatus };
   const fibre = isFibre(port);
   const { state, text, isAlarm } = linkOf(port);
   const iconName: PortIconState = fibre ? `g_${state}` : state;
@@ -75,7 +78,6 @@ const toShown = (port: SwitchPort, { device = {}, ...options }: PanelOptions): S
   return {
     ...port,
     uplink: port.uplink ?? port.isUplink === 'true',
-    slotStatus: port.slotStatus ?? options.slotStatus,
     iconName,
     bgClass: _iconBgColor(iconName).iconBgColor,
     showName: port.showName || `${port.order}`,

@@ -7,10 +7,16 @@ import {
 } from '#/services/switch/cloud/aggregation';
 import { lgpSupportNimbo } from '#/services/switch/cloud/loops';
 import { portsList, slotInfo } from '#/services/switch/cloud/panel';
-import { type AggregateGroup, isPort, type SwitchPort, type SwitchSlot } from '#/services/switch/SwitchPort';
+import {
+  type AggregateGroup,
+  type GroupPort,
+  isPort,
+  type SwitchPort,
+  type SwitchSlot,
+} from '#/services/switch/SwitchPort';
 import { _getAggregationPort } from '#/services/switch/webApi/switchReads';
 import { getFepPortInfoList } from './fepPanel';
-import type { GroupPort } from './loopGuard';
+import { mainAddress } from './mainAddress';
 
 /** What a tool that works on all ports of a switch needs to know of them. */
 export type SwitchPorts = {
@@ -98,7 +104,7 @@ export const getPortMsgCommon = async (
     data = [],
     aggregatePortData = [],
     support_lgp,
-  } = await getFepPortInfoList(ip, kestroUserToken, deviceType);
+  } = await getFepPortInfoList(ip, kestroUserToken, deviceType, await mainAddress(network));
   if (code !== 0) return { ...plain, forMatterPortData: [], support_lgp: false };
   const aggregationList = await readAggregationGroups({ network, fromNimbo }, device);
   return {

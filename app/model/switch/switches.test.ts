@@ -1,16 +1,45 @@
 import { deviceAt } from '#/model/onSite/deviceAccess';
-import { networkOf, signIn } from '#/model/signIn.fixture';
+import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import { _setAggregationPortFromNimbo } from '#/services/switch/cloud/aggregation';
+import {
+  addOrUpdateL3InterfaceNimbo,
+  getL3StaticRouteInfoNimbo,
+  type StaticRoute,
+  updateL3StaticRouteNimbo,
+} from '#/services/switch/cloud/layer3';
 import { restartPort, restartPortFep } from '#/services/switch/cloud/poe';
 import { isruningPortAll, triggerSwitch } from '#/services/switch/cloud/ports';
 import { addVlanRequest } from '#/services/switch/cloud/vlans';
+import { loqGetMgrIpbyNeighbor } from '#/services/switch/loq/loqCare';
 import { loqToken } from '#/services/switch/loq/loqDigest';
 import { loqRebootPoePort } from '#/services/switch/loq/loqPorts';
-import { loqAddPortsToVlan, loqAddVlan, loqGetVlanList } from '#/services/switch/loq/loqVlans';
-import { kestroGetPortCommon, kestroUpdatePortSpecial } from '#/services/switch/webApi/switchCommand';
-import { fepGetVlanList, getMacListFep, loqAddPortsToVlanFep } from '#/services/switch/webApi/switchReads';
+import {
+  loqAddPortsToVlan,
+  loqAddVlan,
+  loqGetVlanList,
+  loqGetVlanMode,
+  loqSetVlanMode,
+} from '#/services/switch/loq/loqVlans';
+import { isPort } from '#/services/switch/SwitchPort';
+import { portBaseRow } from '#/services/switch/webApi/portBase';
+import {
+  kestroGetPortCommon,
+  kestroUpdatePortCommon,
+  kestroUpdatePortSpecial,
+  type PortRow,
+} from '#/services/switch/webApi/switchCommand';
+import {
+  _getAggregationPort,
+  fepGetVlanList,
+  getL3InterfaceInfo,
+  getL3StaticRouteInfo,
+  getMacListFep,
+  loqAddPortsToVlanFep,
+  updateL3StaticRoute,
+} from '#/services/switch/webApi/switchReads';
 import { useSimulator } from '#/testing/simulator';
-import type { Device } from '../../../simulator/world';
+import { addDevice } from '../../../simulator/site/make';
+import type { Device, Lan } from '../../../simulator/world';
 import { getFepPortInfoList } from './fepPanel';
 import {
   getPortLoopCommont,
@@ -49,6 +78,9 @@ const record = async ({ serialNumber, ip, productType, productClass, software }:
       ? loqToken({ serialNumber, softwareVersion: software }, PASSWORD)
       : await deviceAt(ip).open(PASSWORD),
 });
+
+/** After its ports were joined anew. */
+const answersAgain = () => new Promise((resolve) => setTimeout(resolve, 100));
 
 const collect = async (sn: string) => {
   await triggerSwitch(sn);
@@ -139,12 +171,111 @@ test('members of a group are set together, and stand under its name', async () =
     sn: item.serialNumber,
   }));
   await _setAggregationPortFromNimbo({ agPorts }, item.serialNumber);
-  await putPortsAll({ ports: [18], speed: '100M' }, item.serialNumber, 2);
+  await putPortsAll({ speed: '100M' }, item.serialNumber, 2);
   expect(device.ports.slice(17, 21).map(({ setSpeed }) => setSpeed)).toEqual(['auto', '100', '100', 'auto']);
-  const { data, aggregatePortData = [] } = await getFepPortInfoList(item.ip, item.kestroUserToken, item.deviceType);
-  const grouped = portObjChangeToArray(data ?? []).filter(({ aggregate_port }) => aggregate_port === 2);
-  expect(grouped.map(({ port }) => port)).toEqual([18, 19]);
-  expect(aggregatePortData[1]).toMatchObject({ aggregate_port: 2, port: device.ports.length + 1, alias: 'Ag2' });
+  await answersAgain();
+
+  // Written on site under the group's own number
+  const group = { port: device.ports.length + 1, enable: 'true' } as const;
+  const write = (module: string, row: PortRow) =>
+    kestroUpdatePortCommon(item.ip, item.kestroUserToken, 'devConfig.update', module, [row]);
+  expect(await write('port_base', portBaseRow(group, { speed: '10M', duplexMode: 'Full' }))).toMatchObject({ code: 0 });
+  await loqAddPortsToVlanFep(item.ip, item.kestroUserToken, { vlanId: 1, vlanIdList: [1, 40] }, [group.port], 'Trunk');
+
+  const network = { ...networkOf(sim, 'harborview0001'), masterList: [named('Hotel gateway')] as never };
+  const read = await getPortMsgCommon(network, false, [], item);
+  const ports = portObjChangeToArray(read.forMatterPortData);
+  const grouped = ports.filter(({ aggregate_port }) => aggregate_port === 2);
+  expect(grouped.map(({ port, speedConf, duplexMode }) => [port, speedConf, duplexMode])).toEqual([
+    [18, '10M', 'Full'],
+    [19, '10M', 'Full'],
+  ]);
+  expect(read.aggregatePortData[1]).toMatchObject({
+    ...group,
+    aggregate_port: 2,
+    alias: 'Ag2',
+    type: 'Trunk',
+    vlanList: '1,40',
+  });
+
+  // Joining more is done, though the switch falls silent over it.
+  const more = await write('aggregate_port', { lpid: [20, 21], aggregateport: 3 });
+  expect(more.code).toBe(-1001);
+  await answersAgain();
+  expect((await _getAggregationPort({ item })).data?.[2]).toEqual({ aggregateport: 3, lpid: [20, 21] });
+});
+
+test('the way out is known on site too, and is left alone', async () => {
+  const device = named('Core switch');
+  const item = await record(device);
+  const uplink = device.ports.findIndex(({ linkedTo }) => linkedTo === device.parentSn);
+  const main = sim.world.devices.find(({ serialNumber }) => serialNumber === device.parentSn) as Device;
+  const network = { ...networkOf(sim, 'harborview0001'), masterList: [{ mac: main.mac }] as never };
+  const { forMatterPortData, aggregatePortData } = await getPortMsgCommon(network, false, [], item);
+  const ports = portObjChangeToArray(forMatterPortData);
+  expect(ports.filter((port) => port.isUplink === 'true' && port.uplink).map(({ port }) => port)).toEqual([uplink]);
+  device.documents.switching.guard.off = [];
+  await resetPortLoopCommon(false, ports, item, 0, aggregatePortData);
+  expect(device.documents.switching.guard.off).toContain(uplink + 1);
+  expect(device.documents.switching.guard.off).not.toContain(uplink);
+});
+
+test('layer 3 is the same from both sides', async () => {
+  const { ip, kestroUserToken: sid, serialNumber: sn } = await record(named('Core switch'));
+  const row = { target: '10.9.0.0', netmask: '255.255.0.0', gateway: '192.168.110.9' };
+  expect((await updateL3StaticRoute(ip, sid, row, {})).code).toBe(0);
+  const [far] = (await getL3StaticRouteInfoNimbo(sn)).routeList ?? [];
+  expect(far).toMatchObject({ network: row.target, nextHop: row.gateway });
+  await updateL3StaticRouteNimbo(sn, far?.id ?? '', { ...(far as StaticRoute), nextHop: '192.168.110.8' });
+  expect((await getL3StaticRouteInfo(ip, sid)).data.list).toEqual([
+    expect.objectContaining({ ...row, gateway: '192.168.110.8' }),
+  ]);
+  await addOrUpdateL3InterfaceNimbo(sn, { iftype: 'svi', vlan: 30, proto: 'static', dhcpEnable: '1', ipNum: '50' });
+  expect((await getL3InterfaceInfo(ip, sid)).data.list).toEqual([
+    expect.objectContaining({ iftype: 'svi', vlanid: 30, ignore: '0', limit: '50' }),
+  ]);
+});
+
+test('a smart switch that changes its address over its VLAN mode is found again', async () => {
+  const device = named('Floor 3 switch');
+  const item = await record(device);
+  expect((await loqSetVlanMode(item.ip, item.kestroUserToken, '1')).code).toBe(0);
+  expect((await loqSetVlanMode(item.ip, item.kestroUserToken, '0')).code).toBe(-1001);
+  const { kestroUserToken } = await onSite(sim, 'harborview0001');
+  const { device: moved } = await loqGetMgrIpbyNeighbor(`${kestroUserToken}`, item.serialNumber);
+  expect(moved?.ip).not.toBe(item.ip);
+  expect((await loqGetVlanMode(`${moved?.ip}`, item.kestroUserToken)).data?.mode).toBe('0');
+});
+
+test('a chassis has the same ports from both sides', async () => {
+  const core = named('Core switch');
+  const [lan] = sim.world.lans.filter(({ id }) => id === core.lanId);
+  const chassis = addDevice(sim.world, lan as Lan, { productType: 'FEP', productClass: 'TAZ806', password: PASSWORD });
+  chassis.networkId = core.networkId;
+  const item = await record(chassis);
+  const network = { ...networkOf(sim, 'harborview0001'), masterList: [{ mac: core.mac }] as never };
+  const sides = [await getPortMsgCommon(network, true, [], item), await getPortMsgCommon(network, false, [], item)];
+  for (const { forMatterPortData: boards } of sides) {
+    expect(boards.map(({ slot, status, data }) => [slot, status, data.flat().filter(isPort).length])).toEqual([
+      ['1', 'ON', 28],
+      ['2', 'ON', 10],
+      ['3', 'NEVER_ONLINE', 0],
+    ]);
+    expect(portObjChangeToArray(boards).find(({ portName }) => portName === 'Gi2/5')).toMatchObject({ port: 32 });
+  }
+});
+
+test('a socket with two media changes from fibre to copper', async () => {
+  const item = await record(named('Core switch'));
+  const far = portObjChangeToArray(
+    (await getPortMsgCommon(networkOf(sim, 'harborview0001'), true, [], item)).forMatterPortData,
+  );
+  const [first] = far.filter(({ media_flag }) => media_flag === 1);
+  expect(first).toMatchObject({ port: 24, media_type: 2, media_type_real: 2, portType: 'portG' });
+  await putPortsAll({ ports: [24], mediumType: 'Copper' }, item.serialNumber, -1);
+  const near = await getFepPortInfoList(item.ip, item.kestroUserToken, item.deviceType);
+  const changed = portObjChangeToArray(near.data ?? []).find(({ port }) => port === 24);
+  expect(changed).toMatchObject({ media_flag: 1, media_type_real: 1, portType: 'port' });
 });
 
 test('a refused login and a switch that is gone are told apart', async () => {

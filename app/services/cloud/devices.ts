@@ -243,7 +243,7 @@ const addPlain = cloudCall(
       groupId: nimboGroupId,
     },
   }),
-  () => ({}),
+  ({ code }) => ({ code }),
 );
 
 const addWithPassword = cloudCall(({ nimboGroupId }: CloudNetwork, device: NewDevice, source: string) => ({

@@ -49,3 +49,10 @@ export const getNetScore2 = cloudCall(
   }),
   ({ code, totalScore, totalLevel }) => (code === 0 ? { totalScore, level: totalLevel } : {}),
 );
+
+/** Removes a network from the cloud; its devices are free again. */
+export const deleteGroup = cloudCall((groupId: number) => ({
+  method: 'DELETE',
+  route: route`/service/api/group/${groupId}?access_token=`,
+  timeout: 8000,
+}));

@@ -10,14 +10,29 @@ export const readRadioCountries = async (): Promise<Country[]> => {
   return data.map(({ desc, code }) => ({ name: desc, shortName: code }));
 };
 
-type Radios = Record<'countryCode' | 'bandWidthRadio1' | 'bandWidthRadio2' | 'bandWidthRadio3', string>;
+/** Where a network's radios are, and how wide their channels: in MHz or "auto", empty for a radio that isn't there. */
+export type RadioPlan = Record<'countryCode' | 'bandWidthRadio1' | 'bandWidthRadio2' | 'bandWidthRadio3', string>;
 
-/** Tells a network's radios where they are, and leaves their channels as wide as they were. Fails with the cloud's message. */
-export const setRadioCountry = async ({ nimboGroupId }: CloudNetwork, wanted: string): Promise<void> => {
-  const route = Urls.nimboPath.getRadioWidth(nimboGroupId);
-  const present = await demand<Radios>({ method: 'GET', route, timeout: 8000 });
-  if (present.countryCode === wanted) return;
-  const { bandWidthRadio1 = '', bandWidthRadio2 = '', bandWidthRadio3 = '' } = present;
-  const data: Radios = { countryCode: wanted, bandWidthRadio1, bandWidthRadio2, bandWidthRadio3 };
-  await demand({ method: 'PUT', route, data, timeout: 8000 });
+const timeout = 8000;
+
+/** Fails with the cloud's message. */
+export const readRadioPlan = async ({ nimboGroupId }: CloudNetwork): Promise<RadioPlan> => {
+  const {
+    countryCode = '',
+    bandWidthRadio1 = '',
+    bandWidthRadio2 = '',
+    bandWidthRadio3 = '',
+  } = await demand<RadioPlan>({ method: 'GET', route: Urls.nimboPath.getRadioWidth(nimboGroupId), timeout });
+  return { countryCode, bandWidthRadio1, bandWidthRadio2, bandWidthRadio3 };
+};
+
+/** Fails with the cloud's message. */
+export const writeRadioPlan = async ({ nimboGroupId }: CloudNetwork, data: RadioPlan): Promise<void> => {
+  await demand({ method: 'PUT', route: Urls.nimboPath.getRadioWidth(nimboGroupId), data, timeout });
+};
+
+/** Tells a network's radios where they are, and leaves their channels as wide as they were. */
+export const setRadioCountry = async (network: CloudNetwork, countryCode: string): Promise<void> => {
+  const present = await readRadioPlan(network);
+  if (present.countryCode !== countryCode) await writeRadioPlan(network, { ...present, countryCode });
 };

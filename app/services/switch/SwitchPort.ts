@@ -25,9 +25,9 @@ export type SwitchPort = {
   uplink?: boolean;
   upRate?: number;
   downRate?: number;
-  /** Bytes received and sent. */
+  /** Bytes received and sent; `output` in words once a page shows it. */
   input?: number;
-  output?: number;
+  output?: number | string;
   poeAdminStatus?: 'On' | 'Off';
   /** The switch's code for a fault of the power supply; 0 is none. */
   pFault?: number;
@@ -55,6 +55,9 @@ export type SwitchPort = {
   media_flag?: number;
   media_type?: number;
   media_type_real?: number;
+  /** The same from the cloud: the medium in use, and whether another can be chosen. */
+  mediumType?: 'Copper' | 'Fiber';
+  supportMedium?: YesNo;
   /** The group of joined ports that it belongs to; -1 or empty for none. */
   aggregate_port?: number | string;
   /** "false" on ports that route. */
@@ -65,6 +68,16 @@ export type SwitchPort = {
   typeManual?: unknown;
   typeAuto?: unknown;
   needToCheck?: unknown;
+  /** Addresses of the maker's own devices behind the port, and those of them that the network knows. */
+  linkDevMacArray?: string[];
+  linkDevArray?: { serialNumber: string; mac?: string }[];
+  /** In words: rates as seen from the port, bytes received; packets sent and received. */
+  outBits?: string;
+  inBits?: string;
+  inFlow?: string;
+  totalOutputBytes?: number | string;
+  totalInputBytes?: number | string;
+  duplexModeConf?: string;
   cableStatus?: string;
   statusDesc?: string;
   /** Its cable is being tested. */
@@ -119,6 +132,13 @@ export type RouteAbility = {
 };
 
 export const noRouteAbility: RouteAbility = { isSupport: false, intfNum: 0, staticDhcpNum: 0, ipv4RouteNum: 0 };
+
+/** A group as a port: its settings stand under this name and number, which is above those of the real ports. */
+export type GroupPort = Pick<SwitchPort, 'enable' | 'type' | 'vlan' | 'vlanList' | 'portName' | 'switchPortEnable'> & {
+  aggregate_port: number;
+  port: number;
+  alias?: string;
+};
 
 /** A group of joined ports: its number, and its members by `port`. */
 export type AggregateGroup = { aggregateport: number; lpid: number[] };

@@ -2,6 +2,7 @@ import { StyleSheet, Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Progress } from '#/components/kit/Progress';
+import { RotatingCircles } from '#/components/picture/RotatingCircles';
 import { Card } from '#/components/screen/Card';
 import { Empty } from '#/components/screen/Empty';
 import { Notice } from '#/components/screen/Notice';
@@ -31,6 +32,7 @@ export default function Update({ route }: ScreenProps<'Update'>) {
     <Screen foot={read.data?.hasNew ? button : undefined}>
       <Reading
         read={read}
+        loading={<RotatingCircles />}
         failure={I18n.t('update.unknown')}
         isEmpty={({ hasNew }) => !hasNew}
         empty={

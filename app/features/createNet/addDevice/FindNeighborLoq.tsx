@@ -47,7 +47,9 @@ export default function FindNeighborLoq({ route }: ScreenProps<'FindNeighborLoq'
   });
   useBackButton(goHome);
   const read = useRun(['neighbourSwitches', network.lnid], (signal) => lookAround(network, signal), LOOK_AGAIN);
-  const { data, isFetching } = read;
+  // What was found before may have joined by now.
+  const isLooking = read.isFetching && !read.data?.isRunning;
+  const data = isLooking ? undefined : read.data;
   const devices = data?.devices ?? [];
   const add = () => navigate('ConflictHandle', { network, conflictList: devices, fromNimbo: true, isLoq: true });
   return (
@@ -58,14 +60,14 @@ export default function FindNeighborLoq({ route }: ScreenProps<'FindNeighborLoq'
             {t('conflict.addToProject')}
           </Button>
         ) : (
-          <Button type="primary" disabled={isFetching && !data?.isRunning} onPress={skip}>
+          <Button type="primary" disabled={isLooking} onPress={skip}>
             {t('createNet2.openProject')}
           </Button>
         )
       }
     >
       <Reading
-        read={read}
+        read={{ ...read, data }}
         loading={<RunProgress goesOn={false} title={t('addDevice.lookingAround')} note={t('addDevice.lookingNote')} />}
         failure={t('addDevice.notLooked')}
         isEmpty={(found) => !found.devices.length}

@@ -9,14 +9,12 @@ import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
-import { checkName } from '#/core/helpers/validate';
 import { replace, type ScreenProps } from '#/core/navigation';
 import { isOf } from '#/core/productTypes';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { validateName } from '#/model/validateName';
 import { kindLabel } from './NewDevice';
-import { findBegun, startProject } from './startProject';
+import { checkProjectName, findBegun, startProject } from './startProject';
 
 const types = ['COMMON', 'AC'] as const;
 
@@ -26,15 +24,15 @@ export default function ScanCreateNewNet({ route }: ScreenProps<'ScanCreateNewNe
   const { activeTab, ...device } = route.params;
   const { deviceType, deviceModel, deviceSn } = device;
   useHeader({ title: t('createNet3.addNewProject') });
-  const [begun] = useState(() => findBegun(device));
+  // A try that fails leaves one behind, with which the next goes on.
+  const begun = findBegun(device);
   const [name, setName] = useState(begun?.networkName ?? '');
-  const [isChecked, setChecked] = useState(false);
+  const [nameFault, setNameFault] = useState('');
   const isController = deviceType === 'AC';
   const canChooseType = !isController && deviceType !== 'KIV' && !begun?.nimboGroupId;
   const [networkType, setNetworkType] = useState<string>(
     isController || begun?.businessType === 'AC' ? 'AC' : 'COMMON',
   );
-  const { success: isValid, message } = begun ? checkName(name.trim(), 'progectName') : validateName(name.trim());
 
   const creation = useWrite(
     () =>
@@ -52,9 +50,14 @@ export default function ScanCreateNewNet({ route }: ScreenProps<'ScanCreateNewNe
     `begin ${deviceSn}`,
   );
   const { fault } = creation;
+  const rename = (text: string) => {
+    setName(text);
+    setNameFault('');
+  };
   const create = () => {
-    setChecked(true);
-    if (isValid) creation.run();
+    const { success, message } = checkProjectName(device, name.trim());
+    setNameFault(success ? '' : message);
+    if (success) creation.run();
   };
 
   return (
@@ -75,8 +78,8 @@ export default function ScanCreateNewNet({ route }: ScreenProps<'ScanCreateNewNe
         />
       </Rows>
       <Card>
-        <Field label={t('createNet2.projName')} required error={isChecked && !isValid ? message : undefined}>
-          <Input value={name} onChangeText={setName} editable={!begun?.nimboGroupId && !creation.isBusy} />
+        <Field label={t('createNet2.projName')} required error={nameFault}>
+          <Input value={name} onChangeText={rename} editable={!begun?.nimboGroupId && !creation.isBusy} />
         </Field>
       </Card>
       {canChooseType ? (

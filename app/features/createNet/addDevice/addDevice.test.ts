@@ -4,12 +4,13 @@ import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { networkStore } from '#/model/store/networkStore';
 import { getNimboAllDeviceTypeMap } from '#/services/cloud/deviceTypes';
+import { deleteGroup } from '#/services/cloud/networkSettings';
 import { useSimulator } from '#/testing/simulator';
 import { clearAddDeviceHistoryList, getAddDeviceHistoryList } from '../domain/addDeviceHistory';
 import { addToNetwork } from './addToNetwork';
 import { checkEntry, type NewDevice, noDevice } from './NewDevice';
 import { scannedDevice } from './scannedDevice';
-import { findBegun, startProject } from './startProject';
+import { checkProjectName, findBegun, startProject } from './startProject';
 
 const sim = useSimulator();
 const line = useFaultyLine(sim);
@@ -54,11 +55,40 @@ test('a project that was broken off goes on with the same device', async () => {
   line.fault = ({ route }) => (isAdding(route) ? 'cut' : undefined);
   await expect(startProject(device, project, 'qrcode')).rejects.toThrow();
   const begun = findBegun(device);
+  expect(checkProjectName(device, project.name).success).toBe(true);
   line.mend();
   expect(await startProject(device, { ...project, name: 'Another' }, 'qrcode')).toBe(begun);
   expect(sim.world.networks.filter(({ lnid }) => lnid === begun?.lnid)).toMatchObject([{ name: 'Corner shop' }]);
   expect(sim.world.devices.find(({ serialNumber }) => serialNumber === device.deviceSn)?.networkId).toBe(begun?.lnid);
   await networkStore.clearNetworks();
+});
+
+test('a project whose first device is refused is gone again, and its name is free', async () => {
+  const foreign = sim.world.devices.find(({ networkId }) => networkId === 'cedarlane00001');
+  const device = point(`${foreign?.serialNumber}`);
+  const project = { name: 'Second shop', businessType: '' };
+  await expect(startProject(device, project, 'qrcode')).rejects.toThrow(I18n.t('addDevice.deviceBoundToOther'));
+  expect(findBegun(device)).toBeUndefined();
+  expect(sim.world.networks.some(({ name }) => name === project.name)).toBe(false);
+  expect(checkProjectName(device, project.name).success).toBe(true);
+});
+
+test('a device that was in another project a moment ago begins one', async () => {
+  const device = point('G1ADDING00006');
+  const first = await startProject(device, { name: 'Kiosk', businessType: '' }, 'qrcode');
+  await deleteGroup(first.nimboGroupId as number);
+  await networkStore.deleteNetwork(first.lnid);
+  const second = await startProject(device, { name: 'Kiosk', businessType: '' }, 'qrcode');
+  expect(sim.world.devices.find(({ serialNumber }) => serialNumber === device.deviceSn)?.networkId).toBe(second.lnid);
+});
+
+test('a second controller is refused, also one that is typed in', async () => {
+  const network = { ...networkOf(sim, 'maplestreet001'), businessType: 'AC' };
+  const controller = (deviceSn: string) => ({ ...point(deviceSn), deviceType: 'AC', deviceModel: 'AC-K10' });
+  const refusal = I18n.t('addDevice.addError7');
+  await expect(addToNetwork({ ...network, totalAc: 1 }, controller('G1ADDING00007'), 'handy')).rejects.toThrow(refusal);
+  await addToNetwork(network, controller('G1ADDING00007'), 'handy');
+  await expect(addToNetwork(network, controller('G1ADDING00008'), 'handy')).rejects.toThrow(refusal);
 });
 
 test('what a code stands for, and what a network refuses', async () => {

@@ -8,6 +8,12 @@ import type { NewDevice, Source } from './NewDevice';
 /** In place of a name the cloud leaves this when the device belongs to an account that is none of the user's business. */
 const SOMEBODY_ELSE = '{1}';
 
+/** The cloud has said no; without an answer nobody knows. */
+export class Refused extends Error {}
+
+const hasController = ({ totalAc = 0 }: NetworkRecord) =>
+  totalAc > 0 || getAddDeviceHistoryList().some(({ deviceType }) => deviceType === 'AC');
+
 /** Also when an earlier answer was lost on its way. */
 const isIn = async (network: NetworkRecord, sn: string) => {
   const { success, groupId } = await callInTenant<DeviceInfo>(network, () => getDeviceInfoFromNimbo(sn));
@@ -21,9 +27,12 @@ export const addToNetwork = async (network: NetworkRecord, device: NewDevice, so
   if (!network.nimboGroupId) throw new Error(I18n.t('domain.noSync2Cloud'));
   if (getAddDeviceHistoryList().some((one) => one.deviceSn === deviceSn))
     throw new Error(I18n.t('addDevice.noNeedAdd'));
-  const { success, msg } = await callInTenant(network, () => addDeviceToNet(network, device, source));
+  if (device.deviceType === 'AC' && network.businessType === 'AC' && hasController(network))
+    throw new Error(I18n.t('addDevice.addError7'));
+  const { success, code, msg } = await callInTenant(network, () => addDeviceToNet(network, device, source));
   if (!success && !(await isIn(network, deviceSn))) {
-    throw new Error(msg.includes(SOMEBODY_ELSE) ? I18n.t('addDevice.deviceBoundToOther') : msg);
+    const reason = msg.includes(SOMEBODY_ELSE) ? I18n.t('addDevice.deviceBoundToOther') : msg;
+    throw code === undefined ? new Error(reason) : new Refused(reason);
   }
   pushAddDeviceHistoryList(entry);
 };

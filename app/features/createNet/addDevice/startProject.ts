@@ -1,22 +1,38 @@
+import { checkName, type NameResult } from '#/core/helpers/validate';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { createLnid } from '#/model/store/names';
 import { networkStore } from '#/model/store/networkStore';
-import { getOwner } from '#/model/store/ownership';
+import { getOwner, isOwnedBy } from '#/model/store/ownership';
 import { pushNetworkToServer } from '#/model/sync/pushNetworkToServer';
+import { validateName } from '#/model/validateName';
+import { fetchOvraappDeviceList } from '#/services/cloud/devices';
+import { deleteGroup } from '#/services/cloud/networkSettings';
+import { callInTenant } from '#/services/cloud/tenants';
+import { clearAddDeviceHistoryList } from '../domain/addDeviceHistory';
 import { phoneZone } from '../domain/phoneZone';
-import { addToNetwork } from './addToNetwork';
+import { addToNetwork, Refused } from './addToNetwork';
 import type { NewDevice, Source } from './NewDevice';
 
 const WAY = 'scan';
 
-/** The project that was begun around this device, and that has none yet. */
-export const findBegun = ({ deviceSn }: NewDevice): NetworkRecord | undefined =>
-  networkStore.queryNetwork({
-    filter: ({ mainDeviceSn, createNetworkWay, syncNimboStatus, totalCount }) =>
-      mainDeviceSn === deviceSn && createNetworkWay === WAY && syncNimboStatus !== 'DELETE' && !totalCount,
+/** The user's project that was begun around this device, and that has none yet. */
+export const findBegun = ({ deviceSn }: NewDevice): NetworkRecord | undefined => {
+  const isOwn = isOwnedBy(getOwner());
+  return networkStore.queryNetwork({
+    filter: (network) =>
+      network.mainDeviceSn === deviceSn &&
+      network.createNetworkWay === WAY &&
+      network.syncNimboStatus !== 'DELETE' &&
+      !network.totalCount &&
+      isOwn(network),
   })[0];
+};
+
+/** Whether the project that begins around this device may have this name. */
+export const checkProjectName = (device: NewDevice, name: string): NameResult =>
+  findBegun(device) ? checkName(name, 'progectName') : validateName(name);
 
 export type Project = { name: string; businessType: string };
 
@@ -45,6 +61,17 @@ const begin = async (device: NewDevice, { name: networkName, businessType }: Pro
   });
 };
 
+/** Nobody wants the project whose first device was refused. With devices from elsewhere it stays. */
+const dropEmpty = async (network: NetworkRecord) => {
+  const { nimboGroupId = 0, lnid } = network;
+  const { success, deviceList } = await callInTenant(network, () =>
+    fetchOvraappDeviceList(network, { page: 1, perPage: 1 }),
+  );
+  if (!success || deviceList?.length) return;
+  const dropped = await callInTenant(network, () => deleteGroup(nimboGroupId));
+  if (dropped.success) await networkStore.deleteNetwork(lnid);
+};
+
 /**
  * Creates a project in the cloud, with its first device. Called again after a failure it goes on with the same one, also
  * when the application was closed in between. Fails with a text for the user.
@@ -55,6 +82,13 @@ export const startProject = async (device: NewDevice, project: Project, source: 
   const network = await begin(device, project);
   await pushNetworkToServer(network, nimboAuth);
   if (!network.nimboGroupId) throw new Error(network.syncErrorMsg || I18n.t('addDevice.notInCloud'));
-  await addToNetwork(network, device, source);
+  // They joined another project.
+  clearAddDeviceHistoryList();
+  try {
+    await addToNetwork(network, device, source);
+  } catch (error) {
+    if (error instanceof Refused) await dropEmpty(network);
+    throw error;
+  }
   return network;
 };

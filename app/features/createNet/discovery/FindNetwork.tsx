@@ -15,11 +15,12 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRun } from '#/core/useRun';
 import { useWrite } from '#/core/useWrite';
+import { getQuestions } from '#/features/search';
 import { platformName } from '#/platform/phone';
 import { wifiFindAndConnect } from '#/services/device/phoneWifi';
 import { kindOfWifi } from '../wizard/findDevice';
 import { Searching } from '../wizard/Searching';
-import { joinedDevice, scanNearby } from './lookNearby';
+import { Deaf, joinedDevice, scanNearby } from './lookNearby';
 import { NoSignal } from './NoSignal';
 import type { NearbyWifi } from './nearbyWifis';
 
@@ -31,8 +32,14 @@ const discover = (SSID: string) => {
 const joinByHand = () => navigate('PrePareNetWifi3', { isNeedListenPing: false });
 
 const SEARCH_SECONDS = 8;
-/** New devices take so long to agree on one Wi-Fi. */
+/** New devices take so long to agree on one Wi-Fi. Until then only the strongest is offered: the others may join it. */
+const SETTLING = 20000;
 const AGAIN = 23000;
+
+const strongest = (wifis: NearbyWifi[]) => (wifis[0]?.isSingle === false ? wifis.slice(0, 1) : wifis);
+
+const LOCATION = 7;
+const NO_SIGNAL = 0;
 
 const levelOf = ({ bars }: NearbyWifi) => (bars > 2 ? 3 : bars > 1 ? 2 : 1);
 
@@ -43,6 +50,7 @@ export default function FindNetwork() {
   const [isHelping, setHelping] = useState(false);
   const looked = useRef<Promise<string | undefined>>(undefined);
   const isAllowed = useRef(false);
+  const heardFirst = useRef(0);
   const read = useRun(
     ['nearby', `${isElsewhere}`],
     async () => {
@@ -53,9 +61,11 @@ export default function FindNetwork() {
       if (joined || platformName === 'ios') return { isRunning: false, joined, wifis: [] };
       // It tells the user itself why not; what is looked up by itself later must not do that again.
       isAllowed.current ||= await mayUseWifi();
-      if (!isAllowed.current) throw new Error(t('FindDev.openTip2'));
+      if (!isAllowed.current) throw new Deaf(t('FindDev.openTip2'), LOCATION);
       const wifis = await scanNearby();
-      return { isRunning: wifis.length > 0, joined, wifis };
+      if (wifis.length) heardFirst.current ||= Date.now();
+      const isSettled = Date.now() - heardFirst.current >= SETTLING;
+      return { isRunning: wifis.length > 0, joined, wifis: isSettled ? wifis : strongest(wifis) };
     },
     AGAIN,
   );
@@ -79,6 +89,8 @@ export default function FindNetwork() {
     setHelping(true);
   };
   const joined = data?.joined;
+  const isNoneHeard = !!data && !joined && !data.wifis.length;
+  const asked = data ? (isNoneHeard ? NO_SIGNAL : undefined) : (read.error as Deaf | null)?.question;
   return (
     <Screen
       foot={
@@ -112,8 +124,8 @@ export default function FindNetwork() {
             />
           ) : wifis.length ? (
             <>
-              {wifis.length > 1 && wifis.every(({ isSingle }) => isSingle) ? (
-                <Notice text={t('FindDev.netError')} />
+              {wifis.length > 1 && wifis.some(({ isSingle }) => isSingle) ? (
+                <Notice text={t(wifis[0]?.isSingle ? 'FindDev.netError' : 'FindDev.wifiListTip')} />
               ) : null}
               <Rows
                 title={t('FindDev.findNet', { newNetworkCountEn: wifis.length })}
@@ -136,7 +148,12 @@ export default function FindNetwork() {
           )
         }
       </Reading>
-      {data && !joined ? (
+      {asked === undefined ? null : (
+        <Button type="text" onPress={() => navigate('Faq', { index: asked })}>
+          {getQuestions()[asked]?.question}
+        </Button>
+      )}
+      {data?.wifis.length ? (
         <Button type="text" onPress={help}>
           {t('FindDev.cannotFindBokta')}
         </Button>

@@ -1,5 +1,6 @@
 import { useSimulator } from '#/testing/simulator';
 import { checkCodes } from '../../../../simulator/device/runs';
+import { firmware } from '../../../../simulator/models';
 import { newDevicesAmong } from './nearbyWifis';
 import { openMainDevice, type Progress, readEarlierItems, readItems, runSelfCheck } from './selfCheck';
 
@@ -19,6 +20,27 @@ test('the main device is opened with the password that is known, and examines it
   await runSelfCheck(site, (progress) => seen.push(progress), { stop: false });
   expect(seen.at(-1)).toMatchObject({ percent: 100, isDone: true });
   expect(seen.at(-1)?.items.every(({ result }) => result === 'ok')).toBe(true);
+}, 60000);
+
+test('a device with earlier firmware examines itself as well', async () => {
+  const office = sim.world.lans.find(({ id }) => id === 'office');
+  const main = sim.world.devices.find(({ lanId, productType }) => lanId === 'office' && productType === 'VUX');
+  if (!office || !main) throw new Error('no office');
+  Object.assign(main, { software: firmware(29) });
+  office.internet = false;
+  sim.world.newPhone.ssid = 'MapleStreet';
+  const site = await openMainDevice({ kestroSid: '', kestropassword: 'Network-2026' }, async () => undefined);
+  if (!site) throw new Error('not opened');
+  const seen: Progress[] = [];
+  await runSelfCheck(site, (progress) => seen.push(progress), { stop: false });
+  expect(seen.at(-1)).toMatchObject({
+    percent: 100,
+    items: [
+      { name: 'Wire Connection', result: 'ok' },
+      { name: 'Loop Detection', result: 'ok' },
+      { result: 'error', error: 'The device may not be able to access the Internet.', advice: 'DNS\nWAN' },
+    ],
+  });
 }, 60000);
 
 test('what a device has found', () => {

@@ -23,11 +23,21 @@ export const joinedDevice = async (): Promise<string | undefined> => {
   return kindOfWifi(ssid) === 'configured' || (await deviceAnswers()) ? ssid : undefined;
 };
 
+/** Why the phone hears nothing; `question` is the one of the common questions that explains it. */
+export class Deaf extends Error {
+  constructor(
+    message: string,
+    readonly question?: number,
+  ) {
+    super(message);
+  }
+}
+
 const turnWifiOn = async () => {
   if (await isWiFiEnabled()) return;
   await setWiFiEnable(true);
   await commonDelay(10000);
-  if (!(await isWiFiEnabled())) throw new Error(I18n.t('FindDev.wifiOff'));
+  if (!(await isWiFiEnabled())) throw new Deaf(I18n.t('FindDev.wifiOff'), 6);
 };
 
 /** The Wi-Fis of new devices around the phone. */

@@ -23,6 +23,7 @@ import { collectPTechData } from '#/core/telemetry/perf';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import { kovShortIntfName } from '#/services/device/kov/interfaces';
 import { CreationTime } from '../start/CreationTime';
 import { canSetScene } from '../start/canSetScene';
 import { spentTime } from '../start/creationTime';
@@ -132,8 +133,8 @@ export default function CreateNetSuccess3({ route }: ScreenProps<'CreateNetSucce
           {t(isLooking ? 'createNet2.netCheck' : 'createNet2.checkAgain')}
         </Button>
       )}
-      {overlaps.map(({ wanIntf, conflictIntf, ip }) => (
-        <Notice key={wanIntf} text={t('createNet2.overlaps', { wan: wanIntf, other: conflictIntf, ip })} />
+      {overlaps.map(({ wanIntf, conflictIntf: other, ip, newIp }) => (
+        <Notice key={wanIntf} text={t('createNet2.overlaps', { wan: kovShortIntfName(wanIntf), other, ip, newIp })} />
       ))}
       {network.nimboGroupId ? null : <Notice tone="primary" text={t('createNet2.cloudLater')} />}
       {isConnectNetwork && isOnline ? (

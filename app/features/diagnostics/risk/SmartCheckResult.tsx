@@ -11,21 +11,18 @@ import { navigate, replace, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { useRun } from '#/core/useRun';
-import { useWrite } from '#/core/useWrite';
-import { callInTenant } from '#/services/cloud/tenants';
-import { riskKey } from './lastCheck';
+import { Done } from './Done';
 import { RiskCard } from './RiskCard';
-import { fixAllDiagnosisRisk, getFixRiskStateCount, type RiskItem } from './riskCheck';
+import type { RiskItem } from './riskCheck';
 import { isRepairable, updateFixStateInRisicoList } from './risks';
+import { useRepair } from './useRepair';
 import { useRisks } from './useRisks';
 
 const t = I18n.t;
-const EVERY = 5000;
 
-/** Nobody knows how far it is until the cloud tells of the single repairs. */
+/** Known only while there are several repairs. */
 const repairedShare = (list: RiskItem[] = []) =>
-  list.length ? (100 * list.filter(({ fixState }) => fixState !== 'START').length) / list.length : undefined;
+  list.length > 1 ? (100 * list.filter(({ fixState }) => fixState !== 'START').length) / list.length : undefined;
 
 /** The risks that a check has found. The cloud repairs what it can, also while nobody looks. */
 export default function SmartCheckResult({ route }: ScreenProps<'SmartCheckResult'>) {
@@ -33,44 +30,18 @@ export default function SmartCheckResult({ route }: ScreenProps<'SmartCheckResul
   useHeader({ title: t('smartCheck.smartCheckResult'), subtitle: network.networkName });
   const read = useRisks(network, networkDiagnosisId);
 
-  const readRepair = async () => {
-    const {
-      fixCount = 0,
-      failedCount = 0,
-      ...reply
-    } = await callInTenant(network, () => getFixRiskStateCount(networkDiagnosisId));
-    return { ...reply, fixCount, failedCount, isRunning: fixCount > 0 };
-  };
-  const onEnd = ({ failedCount }: { failedCount: number }) => {
+  const { run, isRepairing, repairs, error, refetch } = useRepair(network, networkDiagnosisId, ({ failedCount }) => {
     if (failedCount) read.refetch();
     else replace('SmartCheckSuccess', { network, networkDiagnosisId });
-  };
-  const repair = useRun(riskKey(network, networkDiagnosisId, 'repair'), readRepair, EVERY, onEnd);
-  const { run, isBusy } = useWrite(
-    async () => {
-      trackEvent(eventRecords.evClickOneKeyRepair, undefined, network);
-      const begun = await callInTenant(network, () => fixAllDiagnosisRisk(networkDiagnosisId));
-      const progress = await readRepair();
-      // It may have begun although the answer was lost.
-      if (!begun.success && !progress.isRunning) throw new Error(t('smartCheck.onkeyRepairFail'));
-      return progress;
-    },
-    riskKey(network, networkDiagnosisId, 'repair'),
-    (progress) => {
-      if (progress.success && !progress.isRunning) onEnd(progress);
-    },
-    `repair ${networkDiagnosisId}`,
-  );
-  const isRepairing = isBusy || !!repair.data?.isRunning;
+  });
   const later = () => {
     trackEvent(eventRecords.evClickRepairNextTime, undefined, network);
     navigate('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true });
   };
 
   const found = read.data?.risicoList ?? [];
-  const states = repair.data?.list;
   const risks = updateFixStateInRisicoList(
-    states,
+    repairs,
     isRepairing ? found.map((item) => (isRepairable(item) ? { ...item, fixState: 'START' } : item)) : found,
   );
   const laterButton = (
@@ -90,13 +61,13 @@ export default function SmartCheckResult({ route }: ScreenProps<'SmartCheckResul
         read={read}
         failure={t('smartCheck.getSmartCheckResultFail')}
         isEmpty={({ risicoList }) => !risicoList.length && !isRepairing}
-        empty={<Empty icon="chenggong" title={t('smartCheck.noRisks')} text={t('smartCheck.noRisksNote')} />}
+        empty={<Empty picture={<Done />} title={t('smartCheck.noRisks')} text={t('smartCheck.noRisksNote')} />}
       >
         {() => (
           <>
             {isRepairing ? (
               <RunProgress
-                percent={repairedShare(states)}
+                percent={repairedShare(repairs)}
                 title={t('smartCheck.repairRisk')}
                 note={t('smartCheck.pleaseWait')}
               />
@@ -110,7 +81,13 @@ export default function SmartCheckResult({ route }: ScreenProps<'SmartCheckResul
                 />
               </View>
             )}
-            {repair.error ? <Notice text={t('smartCheck.getRepairResultFail')} /> : null}
+            {error ? (
+              <Notice
+                text={t('smartCheck.getRepairResultFail')}
+                action={t('components.tryAgain')}
+                onAction={() => refetch()}
+              />
+            ) : null}
             {risks.map((item) => (
               <RiskCard key={item.name} item={item} />
             ))}

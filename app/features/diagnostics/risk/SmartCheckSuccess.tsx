@@ -7,6 +7,7 @@ import { hasRoute, navigate, navigateByName, type ScreenProps } from '#/core/nav
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { Done } from './Done';
 import { RiskCard } from './RiskCard';
 import { useRisks } from './useRisks';
 
@@ -17,6 +18,8 @@ export default function SmartCheckSuccess({ route }: ScreenProps<'SmartCheckSucc
   const { network, networkDiagnosisId } = route.params;
   useHeader({ title: t('smartCheck.smartCheckResult'), subtitle: network.networkName });
   const read = useRisks(network, networkDiagnosisId);
+  // What is remembered are the risks from before the repair.
+  const fresh = read.isFetchedAfterMount ? read : { ...read, data: undefined };
   const openNetwork = () => {
     trackEvent(eventRecords.evClickShowNetworkDetail);
     navigate('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true });
@@ -37,11 +40,11 @@ export default function SmartCheckSuccess({ route }: ScreenProps<'SmartCheckSucc
   );
   return (
     <Screen foot={hasRoute('DeliveryReportIndex') ? [report, detail] : detail}>
-      <Reading read={read} failure={t('smartCheck.getSmartCheckResultFail')}>
+      <Reading read={fresh} failure={t('smartCheck.getSmartCheckResultFail')}>
         {({ risicoList }) => (
           <>
             <Empty
-              icon="chenggong"
+              picture={<Done />}
               title={t(`smartCheck.${risicoList.length ? 'repairOver' : 'allRepaired'}`)}
               text={risicoList.length ? t('smartCheck.remaining', { count: risicoList.length }) : undefined}
             />

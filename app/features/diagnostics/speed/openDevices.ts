@@ -6,6 +6,7 @@ import { I18n } from '#/core/text/I18n';
 import { deviceAt } from '#/model/onSite/deviceAccess';
 import { kestroReLogin } from '#/model/onSite/reLogin';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { isRefusal } from '#/services/device/DeviceError';
 import { kestroSysinfo, type SystemInfo } from '#/services/device/systemInfo';
 import type { Family } from './judge';
 import { Stopped } from './Stopped';
@@ -33,6 +34,8 @@ export const openDevices = async (network: NetworkRecord | undefined, stopFlag: 
     return { mainSid, pointSid, vuInfo, apInfo };
   } catch (error) {
     if (isCalledOff) throw new Stopped();
+    // It may say how long it is locked.
+    if (isRefusal(error)) throw error;
     console.log('devices not opened', `${error}`);
     throw new Error(I18n.t('speedTest.loginDevFail'));
   }

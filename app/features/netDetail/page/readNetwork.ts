@@ -26,7 +26,6 @@ const prepared = new Map<string, number>();
 const LASTS = 3 * 60000;
 
 const prepare = async (network: NetworkRecord, fromNimbo: boolean) => {
-  clearAddDeviceHistoryList();
   // The page shows the devices while their settings are still being read.
   const show = () => queryClient.setQueryData(stateKey(network, fromNimbo), { ...network });
   const state = await (fromNimbo
@@ -47,6 +46,7 @@ const renew = async (network: NetworkRecord, fromNimbo: boolean) => {
 
 /** Brings the network's record up to date for its page. */
 export const readNetwork = async (network: NetworkRecord, fromNimbo: boolean): Promise<NetworkRecord> => {
+  clearAddDeviceHistoryList();
   const key = `${network.lnid} ${fromNimbo}`;
   if (Date.now() - (prepared.get(key) ?? 0) < LASTS) {
     await renew(network, fromNimbo);
@@ -57,8 +57,15 @@ export const readNetwork = async (network: NetworkRecord, fromNimbo: boolean): P
   return network;
 };
 
+const askedFor = new Map<string, number>();
+
+/** How often the user has asked for the network's state anew. */
+export const timesAskedFor = ({ lnid }: NetworkRecord) => askedFor.get(lnid) ?? 0;
+
 /** The user wants to know: everything on the open page that reads of this network is read again, each for itself. */
-export const readAnew = ({ lnid }: NetworkRecord) => {
+export const readAnew = (network: NetworkRecord) => {
+  const { lnid } = network;
+  askedFor.set(lnid, timesAskedFor(network) + 1);
   prepared.delete(`${lnid} true`);
   prepared.delete(`${lnid} false`);
   store.dispatch(appActions.clearCloudDeviceList());

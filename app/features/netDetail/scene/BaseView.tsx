@@ -28,7 +28,9 @@ export function BaseView({ asksForScene, ...given }: Props) {
   const isUnknown = !!known && !counts && !isFetching && !isRestarting;
   // Its statistics lie in the cloud, also for whoever is on site.
   const isInCloud = !!network.nimboGroupId;
-  const hasTrends = isInCloud && hasSkill(network.skills, 'maintenance') && isNotQO(network);
+  // Which gateway tells of the traffic is known only then.
+  const isSettled = !!data || !isFetching;
+  const hasTrends = isSettled && isInCloud && hasSkill(network.skills, 'maintenance') && isNotQO(network);
   return (
     <>
       {isUnknown ? (

@@ -45,7 +45,7 @@ const gotoHomeGuests: Job = async (launch) => {
   return open('HomeWifiConfig', launch, { ssidConfig, ssidConfigList });
 };
 
-const gotoScanWifi: Job = async (launch) => {
+const goScanWifiConf: Job = async (launch) => {
   const ssids = await getWireless(launch.network, true, true);
   return ssids.length ? open('SelectScanWifi', launch) : unsupported();
 };
@@ -94,7 +94,7 @@ const jobs: Record<string, Job | undefined> = {
   [programs.iptv.key]: () => sayLater,
   [programs.ipManager.key]: before('IpManageAdd', gotoIpManageConf),
   [programs.customTunnel.key]: page('CustomTunnelManager', () => ({ tunnelList: [] })),
-  [programs.scanLinkWiFi.key]: before('SelectScanWifi', gotoScanWifi),
+  [programs.scanLinkWiFi.key]: before('SelectScanWifi', goScanWifiConf),
   [programs.bandwidthMonitoring.key]: page('BindWidthMonitor'),
   [programs.onlineGuard.key]: page('AclUserList'),
   [programs.mllb.key]: gotoMllb,

@@ -6,6 +6,7 @@ import { hasSkill } from '#/model/skills/skillNames';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { useNetworkState } from '../page/networkState';
+import { timesAskedFor } from '../page/readNetwork';
 import type { DetailWidgetProps } from './DetailWidgetProps';
 
 /** Networks from before 1 February 2020 may keep their first Wi-Fi for good. */
@@ -39,16 +40,17 @@ const askForWifi = (network: NetworkRecord, fromNimbo: boolean) => {
   });
 };
 
-/** Warns once for each visit while the network still has the Wi-Fi that its devices came with. */
+/** Warns at each visit, and whenever the user has the page read anew, of the Wi-Fi that the devices came with. */
 export function DefaultWifiCheck({ network, fromNimbo }: DetailWidgetProps) {
   const { read } = useNetworkState(network, fromNimbo);
-  const isDone = useRef(false);
+  const checked = useRef(-1);
   // Only then its Wi-Fis are those of now.
   const isRead = !!read.data && !read.isFetching;
+  const asked = timesAskedFor(network);
   useEffect(() => {
-    if (!isRead || isDone.current) return;
-    isDone.current = true;
+    if (!isRead || checked.current === asked) return;
+    checked.current = asked;
     if (hasFactoryWifi(network)) askForWifi(network, fromNimbo);
-  }, [isRead, network, fromNimbo]);
+  }, [isRead, asked, network, fromNimbo]);
   return null;
 }

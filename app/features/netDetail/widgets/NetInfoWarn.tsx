@@ -4,19 +4,25 @@ import { I18n } from '#/core/text/I18n';
 import { layerOf } from '#/model/topology/layers';
 import { useNetworkState } from '../page/networkState';
 import type { DetailWidgetProps } from './DetailWidgetProps';
+import { useUplink } from './useUplink';
 
 /** What is wrong with the network now, and the way to the reason. */
 export function NetInfoWarn({ network, fromNimbo }: DetailWidgetProps) {
   const { counts, isRestarting } = useNetworkState(network, fromNimbo);
+  const { isCut } = useUplink({ network, fromNimbo });
   if (isRestarting) return <Notice tone="primary" icon="restart" text={I18n.t('NetInfoDetail.restarting')} />;
   const { offlineCount: lost } = layerOf(network.layers, 'apLayer');
-  if (!counts || !lost) return null;
   const way = fromNimbo ? ({ flag: 'FromNimbo', localOnly: false } as const) : { localOnly: true };
   return (
-    <Notice
-      text={I18n.t('devDetail.pointsOffline', { count: lost })}
-      action={I18n.t('devDetail.why')}
-      onAction={() => navigate('NetOffDevInfo', { network, ...way })}
-    />
+    <>
+      {isCut ? <Notice text={I18n.t('NetInfoDetail.noInternet')} /> : null}
+      {counts && lost ? (
+        <Notice
+          text={I18n.t('devDetail.pointsOffline', { count: lost })}
+          action={I18n.t('devDetail.why')}
+          onAction={() => navigate('NetOffDevInfo', { network, ...way })}
+        />
+      ) : null}
+    </>
   );
 }

@@ -15,6 +15,7 @@ import { findHiddenSwitch } from '../page/findHiddenSwitch';
 import { useNetworkState } from '../page/networkState';
 import type { DetailWidgetProps } from './DetailWidgetProps';
 import { TopologyLinks } from './TopologyLinks';
+import { useUplink } from './useUplink';
 
 /** Opens the list of devices: all of them, or those of one block of the drawing. */
 export const openDevices = ({ network, fromNimbo }: DetailWidgetProps, block?: TopoDrawItem) => {
@@ -34,6 +35,7 @@ export function NetTopologyInfo({ network, fromNimbo }: DetailWidgetProps) {
   const t = I18n.t;
   const { lnid, nimboGroupId, layers = [] } = network;
   const { counts, known } = useNetworkState(network, fromNimbo);
+  const { isCut } = useUplink({ network, fromNimbo });
   const mayHide = !!counts && !!nimboGroupId && !layerOf(layers, 'switchLayer').totalCount;
   const { data: hidden } = useRead(['hiddenSwitch', lnid, `${mayHide}`], async () => ({
     isThere: mayHide && (await findHiddenSwitch(network)),
@@ -63,7 +65,7 @@ export function NetTopologyInfo({ network, fromNimbo }: DetailWidgetProps) {
         <View style={!counts && styles.earlier}>
           <NetTopologyPlus
             topoData={rows}
-            topoConnectivity={!counts || counts.onlineCount > 0}
+            topoConnectivity={!isCut && (!counts || counts.onlineCount > 0)}
             fromNimbo={fromNimbo}
             getDeviceListCb={(block) => openDevices({ network, fromNimbo }, block)}
           />

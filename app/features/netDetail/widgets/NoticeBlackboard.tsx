@@ -19,11 +19,11 @@ export function NoticeBlackboard({ network, fromNimbo }: DetailWidgetProps) {
     <Rows title={I18n.t('NetInfoDetail.notices')}>
       {notices.slice(0, SHOWN).map(({ data: { warnType, sn, warnTypeDesc, warnLog, fenglei } }) => (
         <Row
-          key={`${warnType} ${sn} ${warnLog}`}
+          key={[warnType, sn, warnTypeDesc, warnLog].join(' ')}
           icon="alert-circle-outline"
           iconColor={fenglei === 'warn' ? Colors.danger5 : Colors.primary5}
           title={warnTypeDesc}
-          note={warnLog}
+          note={warnLog?.split('\n')[0]}
           onPress={open}
         />
       ))}

@@ -1,4 +1,3 @@
-import { TrendSeriesChart } from '#/components/chart/TrendSeriesChart';
 import { Card } from '#/components/screen/Card';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
@@ -9,6 +8,7 @@ import { askBandwidth } from './askBandwidth';
 import { type DetailWidgetProps, UNREAD } from './DetailWidgetProps';
 import { TREND_EVERY } from './fillDay';
 import { readTraffic, type Traffic, tellingGateway, writeBandwidth } from './readTraffic';
+import { Trend } from './Trend';
 
 const MBPS = 'Mbps';
 
@@ -62,7 +62,7 @@ export function RouterFLow({ network }: DetailWidgetProps) {
   const key = ['traffic', lnid];
   const source = tellingGateway(network)?.sn ?? '';
   const read = useRead([...key, source], () => readTraffic(network), TREND_EVERY);
-  const { data, error, isFetching, refetch } = read;
+  const { data, error } = read;
   const { run, isBusy } = useWrite(
     async (sn: string, bandwidth: number) => {
       const { success } = await writeBandwidth(sn, bandwidth);
@@ -81,14 +81,7 @@ export function RouterFLow({ network }: DetailWidgetProps) {
         onMore: () => !isBusy && askBandwidth({ bandwidth, onConfirm: (next) => run(sn, next) }),
       })}
     >
-      <TrendSeriesChart
-        echartData={data && !error ? chartOf(data) : {}}
-        title={MBPS}
-        loading={isFetching}
-        loadingError={!!error}
-        network={network}
-        reloadData={refetch}
-      />
+      <Trend read={read} chartOf={chartOf} unit={MBPS} />
     </Card>
   );
 }

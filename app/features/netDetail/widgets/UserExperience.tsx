@@ -1,4 +1,3 @@
-import { TrendSeriesChart } from '#/components/chart/TrendSeriesChart';
 import { Card } from '#/components/screen/Card';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
@@ -6,6 +5,7 @@ import { useRead } from '#/core/useRead';
 import type { DetailWidgetProps } from './DetailWidgetProps';
 import { TREND_EVERY } from './fillDay';
 import { type Experience, readExperience } from './readExperience';
+import { Trend } from './Trend';
 
 const bar = (name: string, color: string, data: number[]) => ({
   type: 'bar',
@@ -27,21 +27,10 @@ const chartOf = ({ labels, best, good, bad }: Experience) => ({
 
 /** How the network served its clients over the last day. */
 export function UserExperience({ network }: DetailWidgetProps) {
-  const { data, error, isFetching, refetch } = useRead(
-    ['experience', network.lnid],
-    () => readExperience(network),
-    TREND_EVERY,
-  );
+  const read = useRead(['experience', network.lnid], () => readExperience(network), TREND_EVERY);
   return (
     <Card title={I18n.t('NetInfoDetail.userExpTrend')}>
-      <TrendSeriesChart
-        echartData={data && !error ? chartOf(data) : {}}
-        title={I18n.t('NetInfoDetail.stream')}
-        loading={isFetching}
-        loadingError={!!error}
-        network={network}
-        reloadData={refetch}
-      />
+      <Trend read={read} chartOf={chartOf} unit={I18n.t('NetInfoDetail.stream')} />
     </Card>
   );
 }

@@ -1,3 +1,4 @@
+import { hasRoute } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
@@ -72,10 +73,10 @@ export const getNoticeClassSummary = async (): Promise<NoticeClassSummary[]> => 
   });
 };
 
-/** Brings the badge of the messages up to date. */
+/** Brings the badge of the messages up to date, where there are pages to read them on. */
 export const getGlobleNoticeNums = async () => {
   const { nimboAuth } = store.getState().app;
-  if (!nimboAuth?.key) return;
+  if (!nimboAuth?.key || !hasRoute('MsgLargeClassList')) return;
   const counts = await getNoticeClassSummary();
   if (!counts.length || !isCurrentLogin(nimboAuth)) return;
   store.dispatch(appActions.setDiagnosisInfoNums(counts.reduce((sum, { totalCount = 0 }) => sum + totalCount, 0)));

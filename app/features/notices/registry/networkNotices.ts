@@ -42,12 +42,15 @@ type Visit = {
   mode: string;
   network?: NetworkRecord;
   extraData?: Extra;
+  /** When everybody was last asked, in milliseconds since the epoch. */
+  since: number;
   /** By the sources' names. */
   entries: Map<string, Entry>;
 };
 
 const newVisit = (mode = 'none', network?: NetworkRecord, extraData?: Extra): Visit => ({
   login: store.getState().app.nimboAuth ?? undefined,
+  since: Date.now(),
   entries: new Map(),
   mode,
   network,
@@ -76,6 +79,8 @@ export const startVisit = (mode: string, given?: NetworkRecord, extraData?: Extr
 
 export const getCurrentNetwork = () => currentVisit().network;
 export const getExtraData = () => currentVisit().extraData;
+/** The time of what has none of its own: one for all, so that they keep their order when a source is asked again. */
+export const foundAt = () => currentVisit().since;
 
 /** The source is asked again the next time. */
 export const expireCurrentNotices = (moduleName: string) => {
@@ -133,12 +138,14 @@ export const getAllNotices = async (
 ): Promise<NoticeRecord[]> => {
   startVisit(mode ?? currentVisit().mode, network?.lnid ? network : undefined, extraData);
   const visit = currentVisit();
+  if (force) visit.since = Date.now();
   onPart?.(visit);
   if (visit.mode === 'none' || !visit.network) return [];
   const ask = async ([name, handle]: [string, Handle]) => {
     const entry = entryOf(visit, name);
-    await (force || entry.needRefresh ? look(visit, entry, name, handle) : entry.run);
-    onPart?.(visit);
+    const run = force || entry.needRefresh ? look(visit, entry, name, handle) : entry.run;
+    await run;
+    if (run) onPart?.(visit);
   };
   await Promise.all([...tableOf(visit.mode)].map(ask));
   return noticesOf(visit);

@@ -1,5 +1,5 @@
 import { appActions } from '#/core/store/actions';
-import { store } from '#/core/store/store';
+import { persistor, store } from '#/core/store/store';
 import { addGlobleNoticeHandler, deleteGlobleNotice, getGlobleNotice, getGlobleNoticeNums } from './accountNotices';
 import type { NoticeData, NoticeRecord } from './NoticeRecord';
 import {
@@ -10,6 +10,8 @@ import {
   PartlyRead,
   readNotices,
 } from './networkNotices';
+
+jest.mock('#/core/navigation', () => ({ ...jest.requireActual('#/core/navigation'), hasRoute: () => true }));
 
 const notice = (sn: string, data: Partial<NoticeData> = {}): NoticeRecord => ({
   data: { warnType: 1, sn, ...data },
@@ -30,6 +32,9 @@ beforeAll(() => {
   addNoticeRemoteHandler(second, 'second');
   addNoticeLocalHandler(onSite, 'first');
 });
+
+// What is still being written must not outlive the tests.
+afterAll(() => persistor.flush());
 
 beforeEach(() => {
   store.dispatch(appActions.setNimboAuth({ key: `${Math.random()}` }));

@@ -1,6 +1,7 @@
 import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
 import { navigate, navigateByName } from '#/core/navigation';
+import { stillHere } from '#/core/stillHere';
 import { navigationToGetRoute } from '#/features/devDetail';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { perpareData } from '#/model/prepare/perpareData';
@@ -11,7 +12,6 @@ import { getDevDetail } from '#/services/switch/cloud/care';
 import type { NoticeData } from '../registry/NoticeRecord';
 import { expireCurrentNotices, startVisit } from '../registry/networkNotices';
 import { alarmTypes } from './alarmLogs';
-import { whileHere } from './whileHere';
 
 export const NIMBO_WARN = 'nimboWarn';
 
@@ -48,16 +48,13 @@ const openDevice = async (network: NetworkRecord, alarm: NoticeData, device: Dev
 export const _navigateToDevice = async (network: NetworkRecord, alarm: NoticeData) => {
   const { sn } = alarm;
   if (!sn) return;
-  await whileHere(
-    () => callInTenant(network, () => getDevDetail(sn)),
-    ({ success, msg, data }) => {
-      if (!success || !data) return toast.showCenterTips(msg);
-      const device = { ...data, product: data.productType } as unknown as DeviceRecord;
-      // The network's page shows access points better than a page of their own would.
-      if (data.productType === 'KIV' && alarm.fromGloble) return openNetwork(network);
-      void openDevice(network, alarm, device);
-    },
-  );
+  const isHere = stillHere();
+  const { success, msg, data } = await callInTenant(network, () => getDevDetail(sn));
+  if (!isHere()) return;
+  if (!success || !data) return toast.showCenterTips(msg);
+  // The network's page shows access points better than a page of their own would.
+  if (data.productType === 'KIV' && alarm.fromGloble) return openNetwork(network);
+  await openDevice(network, alarm, { ...data, product: data.productType } as unknown as DeviceRecord);
 };
 
 /** Leads to where an alarm can be settled. */

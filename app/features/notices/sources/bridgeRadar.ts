@@ -2,7 +2,7 @@ import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { getWdsListInfo } from '#/services/device/bridgeLinks';
 import { groupIdOf, type NoticeRecord } from '../registry/NoticeRecord';
-import { addNoticeLocalHandler, expireCurrentNotices } from '../registry/networkNotices';
+import { addNoticeLocalHandler, expireCurrentNotices, foundAt } from '../registry/networkNotices';
 import { bridgeOf } from './bridgeAccess';
 
 const moduleName = 'BRIDGE_DFSWARN_LOCAL_MODULE';
@@ -24,7 +24,7 @@ addNoticeLocalHandler(async (network) => {
     const place = { hostname: isNamed(hostname) ? hostname : sn, channel: dch, time: dtm };
     return {
       data: {
-        ...{ warnType: RADAR, warnLevel: 'MAJOR', fenglei: 'notice', createTime: Date.now() },
+        ...{ warnType: RADAR, warnLevel: 'MAJOR', fenglei: 'notice', createTime: foundAt() },
         ...{ fromNimbo: false, pinned: true, groupId: groupIdOf(network), solution },
         warnTypeDesc: I18n.t('notice.dfsWarntitle'),
         warnLog: I18n.t('notice.dsfWarnNoticeContent', place),

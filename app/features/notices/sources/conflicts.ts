@@ -3,7 +3,7 @@ import { I18n } from '#/core/text/I18n';
 import { belongsToNone, type ConflictDevice } from '#/model/conflict/ConflictDevice';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { groupIdOf, type NoticeRecord } from '../registry/NoticeRecord';
-import { expireCurrentNotices } from '../registry/networkNotices';
+import { expireCurrentNotices, foundAt } from '../registry/networkNotices';
 
 const CONFLICT = 1000088;
 
@@ -13,7 +13,7 @@ type Found = { moduleName: string; devices: ConflictDevice[]; isPyk?: true };
 export const conflictNotices = (network: NetworkRecord, { moduleName, devices, isPyk }: Found): NoticeRecord[] => {
   const notice = (conflictList: ConflictDevice[], title: string, content: string): NoticeRecord[] => {
     const data = {
-      ...{ warnType: CONFLICT, warnLevel: 'MAJOR', fenglei: 'notice' as const, createTime: Date.now() },
+      ...{ warnType: CONFLICT, warnLevel: 'MAJOR', fenglei: 'notice' as const, createTime: foundAt() },
       ...{ fromNimbo: false, pinned: !!isPyk, groupId: groupIdOf(network), devList: conflictList },
       warnTypeDesc: I18n.t(title),
       warnLog: I18n.t(content, { length: conflictList.length }),

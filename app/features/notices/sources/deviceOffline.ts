@@ -5,7 +5,7 @@ import { hasSkill } from '#/model/skills/skillNames';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { _kestroDevList } from '#/services/device/deviceLists';
 import { groupIdOf, type NoticeRecord } from '../registry/NoticeRecord';
-import { addNoticeLocalHandler, expireCurrentNotices, getExtraData } from '../registry/networkNotices';
+import { addNoticeLocalHandler, expireCurrentNotices, foundAt, getExtraData } from '../registry/networkNotices';
 
 const moduleName = 'DEVICE_OFFLINE_MODULE';
 const OFFLINE = 1000067;
@@ -28,7 +28,7 @@ addNoticeLocalHandler(async (network) => {
   return devices.map(
     ({ deviceType, serialNumber, hostName, product }): NoticeRecord => ({
       data: {
-        ...{ warnType: OFFLINE, warnLevel: 'MAJOR', fenglei: 'warn', createTime: Date.now() },
+        ...{ warnType: OFFLINE, warnLevel: 'MAJOR', fenglei: 'warn', createTime: foundAt() },
         ...{ groupId: groupIdOf(network), productClass: deviceType, sn: serialNumber, deviceName: hostName },
         warnTypeDesc: I18n.t('notice.offlineNoticeTitle'),
         warnLog: I18n.t('notice.offlineNoticeContent'),

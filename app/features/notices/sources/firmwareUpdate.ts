@@ -4,7 +4,7 @@ import { I18n } from '#/core/text/I18n';
 import { checkUpdate, deviceUpgradeProcess } from '#/features/upgrade';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { withTenant } from '#/services/cloud/tenants';
-import { addNoticeRemoteHandler, expireCurrentNotices } from '../registry/networkNotices';
+import { addNoticeRemoteHandler, expireCurrentNotices, foundAt } from '../registry/networkNotices';
 
 export const UPGRADE_NOTICE_MODULE = 'UpgradeModule';
 const UPGRADE = 1000001;
@@ -27,7 +27,7 @@ addNoticeRemoteHandler(async (network) => {
     {
       data: {
         ...found,
-        ...{ warnType: UPGRADE, warnLevel: 'NORMAL', fenglei: 'notice', createTime: Date.now() },
+        ...{ warnType: UPGRADE, warnLevel: 'NORMAL', fenglei: 'notice', createTime: foundAt() },
         warnTypeDesc: I18n.t('notice.updateNoticeTitle'),
         warnLog: I18n.t('notice.updateNoticeContent'),
         solution: I18n.t('notice.updateNoticeSolution'),

@@ -80,10 +80,13 @@ const deleteNoticeAlarm = async ({ id, groupId, warnType }: NoticeData, { enable
 };
 
 const listNetworkAlarms = async (network: NetworkRecord): Promise<NoticeRecord[]> => {
-  const { success, msg, data = [] } = await query(network, { groupId: network.nimboGroupId, page: 1, perPage: 50 });
-  if (!success) throw new Error(msg);
+  const { nimboGroupId: groupId } = network;
+  // Asked without a group, the cloud answers with the alarms of all networks.
+  if (!groupId || groupId < 0) return [];
+  const { success, msg, data, totalCount } = await query(network, { groupId, page: 1, perPage: 50 });
+  if (!success || (!data && totalCount !== 0)) throw new Error(msg);
   const notices: NoticeRecord[] = [];
-  for (const entry of data) {
+  for (const entry of data ?? []) {
     notices.push({
       data: await toData(entry, network),
       navigateFunc: _navigateFunc,

@@ -3,10 +3,10 @@ import { tell } from '#/components/overlay/tell';
 import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { reasonOf } from '#/core/reasonOf';
+import { stillHere } from '#/core/stillHere';
 import { I18n } from '#/core/text/I18n';
 import { hasSkill } from '#/model/skills/skillNames';
 import { addNoticeNavigator } from './alarmOpeners';
-import { whileHere } from './whileHere';
 
 const INTERFERENCE = 2001;
 
@@ -14,14 +14,12 @@ addNoticeNavigator(INTERFERENCE, async (network) => {
   if (!hasSkill(network.skills, 'channelOptimize')) {
     return tell('common.notice', I18n.t('notice.channelCannotOptimize'));
   }
-  await whileHere(
-    () => openMainDevice(network).catch((error) => ({ reason: reasonOf(error) ?? '' })),
-    (opened) => {
-      if ('tooOld' in opened) return tell('common.notice', I18n.t('notice.mainDevUpgrade'));
-      if ('reason' in opened) {
-        return toast.showCenterTips(I18n.t('netInfo.notOptimizeChannel') + opened.reason, 3000);
-      }
-      navigate('ChannelOptimize', { network, fromNimbo: true, deviceTunnel: opened.tunnel });
-    },
-  );
+  const isHere = stillHere();
+  const opened = await openMainDevice(network).catch((error) => ({ reason: reasonOf(error) ?? '' }));
+  if (!isHere()) return;
+  if ('tooOld' in opened) return tell('common.notice', I18n.t('notice.mainDevUpgrade'));
+  if ('reason' in opened) {
+    return toast.showCenterTips(I18n.t('netInfo.notOptimizeChannel') + opened.reason, 3000);
+  }
+  navigate('ChannelOptimize', { network, fromNimbo: true, deviceTunnel: opened.tunnel });
 });

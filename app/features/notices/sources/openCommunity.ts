@@ -1,10 +1,10 @@
 import { toast } from '#/core/helpers/toast';
 import { hasRoute, navigateByName } from '#/core/navigation';
+import { stillHere } from '#/core/stillHere';
 import { I18n } from '#/core/text/I18n';
 import { COMMUNITY_TAB, getSmartCommunityItemInfo } from '#/services/cloud/smartCommunity';
 import { callInTenant } from '#/services/cloud/tenants';
 import { addNoticeNavigator } from './alarmOpeners';
-import { whileHere } from './whileHere';
 
 const COMMUNITY = 16001;
 const SCREEN = 'CommunityItemDetail';
@@ -12,13 +12,12 @@ const SCREEN = 'CommunityItemDetail';
 addNoticeNavigator(COMMUNITY, async (network, { identityKey }) => {
   if (!hasRoute(SCREEN)) return false;
   const [deviceType, deviceIp] = `${identityKey ?? ''}`.split('-');
-  await whileHere(
-    () => callInTenant(network, () => getSmartCommunityItemInfo(network, { deviceType, deviceIp })),
-    ({ success, msg, itemInfo }) => {
-      if (!success) return toast.showCenterTips(msg);
-      const tab = COMMUNITY_TAB.find(({ nimboType }) => nimboType === deviceType);
-      if (!tab) return toast.showCenterTips(I18n.t('SmartCommunity.unknownClassWarn'));
-      navigateByName(SCREEN, { network, detailType: tab.detailType, itemInfo });
-    },
-  );
+  const isHere = stillHere();
+  const wanted = { deviceType, deviceIp };
+  const found = await callInTenant(network, () => getSmartCommunityItemInfo(network, wanted));
+  if (!isHere()) return;
+  if (!found.success) return toast.showCenterTips(found.msg);
+  const tab = COMMUNITY_TAB.find(({ nimboType }) => nimboType === deviceType);
+  if (!tab) return toast.showCenterTips(I18n.t('SmartCommunity.unknownClassWarn'));
+  navigateByName(SCREEN, { network, detailType: tab.detailType, itemInfo: found.itemInfo });
 });

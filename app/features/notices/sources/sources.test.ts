@@ -79,7 +79,7 @@ Device 2
     Maker：Unknown
     MAC：02:00:00:00:00:02
     IP：192.168.1.2
-|Only one device may give out addresses. Turn DHCP off on the other 1.",
+|Only one device may give out addresses. Turn DHCP off on all others: 1.",
   "written otherwise|undefined",
   "Switch SW1 saw several DHCP servers at 2026-06-01 08:00:
 Device 1
@@ -102,6 +102,16 @@ Device 2
 |Keep one access controller and turn the others off.",
 ]
 `);
+  });
+
+  test('a network shows no alarms of others, and an answer without its list is none', async () => {
+    raise('cedarlane00001', [{ warnType: 8003, warnLog: '' }]);
+    const alarms = async (network: NetworkRecord) => ofTypes(await getAllNotices(true, network, 'remote'), 1001, 8003);
+    expect(await alarms({ ...networkOf(sim, 'maplestreet001'), nimboGroupId: undefined })).toEqual([]);
+    const network = visited('cedarlane00001');
+    expect(await alarms(network)).toHaveLength(1);
+    line.fault = ({ route }) => (route.includes('/networks/warnings') ? { code: 0 } : undefined);
+    expect(await alarms(network)).toHaveLength(1);
   });
 
   test('deleting one can end all of its kind, also when it has gone already', async () => {
@@ -161,6 +171,20 @@ Device 2
     await offer?.delFuncLocal?.();
     expect(await report()).toEqual([]);
     expect(network.isCloseDeliverReportNotice).toBe(true);
+  });
+
+  test('a check that was hidden stays hidden, the next one shows', async () => {
+    const network = visited('cedarlane00001');
+    const checks = async (createTime: number) => {
+      const last = { code: 0, state: 'FINISH', createTime };
+      line.fault = ({ route }) => (route.includes('/networkdiagnosis/') ? last : undefined);
+      return ofTypes(await getAllNotices(true, network, 'remote'), 1000008);
+    };
+    const now = Date.now();
+    const [check] = await checks(now - 1000);
+    expect(await press(check)).toMatchObject(['SmartCheckIndex', { network }]);
+    await check?.delFuncLocal?.();
+    expect([await checks(now - 1000), await checks(now), await checks(now - 86500000)]).toMatchObject([[], [{}], []]);
   });
 
   test.each([

@@ -12,6 +12,7 @@ import {
   addNoticeRemoteHandler,
   type ExtraData,
   expireCurrentNotices,
+  foundAt,
 } from '../registry/networkNotices';
 
 const moduleName = 'SWITCH_MGR_UPGRADE';
@@ -60,7 +61,7 @@ const find = async (
   return [
     {
       data: {
-        ...{ warnType: UPGRADE, warnLevel: 'NORMAL', fenglei: 'notice', createTime: Date.now() },
+        ...{ warnType: UPGRADE, warnLevel: 'NORMAL', fenglei: 'notice', createTime: foundAt() },
         ...{ fromNimbo, pinned: true, groupId: groupIdOf(network) },
         warnTypeDesc: I18n.t('notice.switchUpgradeNoticeTitle'),
         warnLog: I18n.t('notice.switchUpgradeNoticeContent'),

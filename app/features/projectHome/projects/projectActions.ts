@@ -14,19 +14,13 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { syncNetworks } from '#/model/sync/syncNetworks';
 import { syncEnd } from '#/model/sync/syncRun';
-import { cloudCall, route } from '#/services/cloud/cloudCall';
+import { deleteGroup } from '#/services/cloud/networkSettings';
 import { cancelShareNet } from '#/services/cloud/networkSharing';
 import { callInTenant, withTenant } from '#/services/cloud/tenants';
 import { legacyBridges } from './legacyBridges';
 import { mayUseCloud } from './mayUseCloud';
 import { isShared } from './projectLists';
 import { waitFor } from './waitFor';
-
-const deleteGroup = cloudCall((groupId: number) => ({
-  method: 'DELETE',
-  route: route`/service/api/group/${groupId}?access_token=`,
-  timeout: 8000,
-}));
 
 type Question = { title: string; message: string; act: string; event: typeof eventRecords.evUnControlNetwork };
 

@@ -1,5 +1,6 @@
 import { Toast } from '#/components/overlay/Toast';
 import { navigate } from '#/core/navigation';
+import { stillHere } from '#/core/stillHere';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { callInTenant, withTenant } from '#/services/cloud/tenants';
@@ -15,16 +16,19 @@ export const deviceUpgradeProcess = async (
 ): Promise<void> => {
   const { nimboGroupId } = network;
   const owner = { network, fromNimbo };
+  const isHere = stillHere();
   const result = await withTenant(network, () => checkUpdate(nimboGroupId)).catch((error) => {
     console.log('the upgrade state could not be read', error);
     return { status: 'ERROR' } as const;
   });
+  if (!isHere()) return;
   if (result.status === 'ERROR') {
     Toast.fail(I18n.t('notice.updateNoticeError'));
   } else if (result.status === 'NEEDUPDATE') {
     navigate('UpgradeDevice', { ...owner, deviceList: result.deviceList, isScheduleJob: false });
   } else if (result.status === 'NONEED') {
     const log = await callInTenant(network, () => getLatestLogDetails(nimboGroupId));
+    if (!isHere()) return;
     const { failCount = 0, finishedTime = Date.now() } = log;
     navigate(failCount > 0 && finishedTime >= Date.now() - DAY ? 'UpgradeLog' : 'NoUpgrade', owner);
   } else if (result.isScheduleUpgrade) {

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { Image, StyleSheet, Text, View } from 'react-native';
+import { Image, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { Row } from '#/components/screen/Row';
 import { space, type } from '#/components/theme';
 import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
@@ -8,17 +8,22 @@ import { deviceTypeImg } from '#/model/catalog/productCatalog';
 
 /** As wide as "149 → 40". */
 const CELL = 76;
+/** A narrower screen needs the room for the names. */
+const WITH_PICTURE = 360;
 
 type Props = { device: { serialNumber: string; deviceType?: string }; low: ReactNode; high: ReactNode };
 
 /** An access point with a cell for each band, in a table under a `BandsHead`. */
 export function BandsRow({ device, low, high }: Props) {
   const { devname } = transformDeviceInfo(device);
+  const hasRoom = useWindowDimensions().width >= WITH_PICTURE;
   return (
     <Row
       title={
         <View style={styles.row}>
-          <Image source={deviceTypeImg(device.deviceType ?? '')} resizeMode="contain" style={styles.picture} />
+          {hasRoom ? (
+            <Image source={deviceTypeImg(device.deviceType ?? '')} resizeMode="contain" style={styles.picture} />
+          ) : null}
           <View style={styles.device}>
             <Text style={type.label}>{devname}</Text>
             <Text style={type.note}>{device.serialNumber}</Text>

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { NpsSurvey, setLastestNpsSurvey } from '#/components/feedback/npsSurvey';
 import { useHeader } from '#/components/header/useHeader';
@@ -29,6 +29,15 @@ import { buildOptimizeResult, type RatioApEntry } from './ratio';
 
 /** The access points look for the best channels as long as this, in seconds. */
 const SCAN = 30;
+
+/** The runs under way, by network, and how the access points stood before: a screen that is opened again follows them. */
+const scans = new Map<string, { ends: number; before: RatioApEntry[] }>();
+
+const scanOf = (lnid: string) => {
+  const scan = scans.get(lnid);
+  const left = scan ? Math.ceil((scan.ends - Date.now()) / 1000) : 0;
+  return scan && left > 0 ? { left, before: scan.before } : undefined;
+};
 
 type CellProps = { channel: string; text: string; factor: number; isFixed?: boolean; fixedText: string };
 
@@ -82,23 +91,40 @@ export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'
   const [isOptimised, setOptimised] = useState(false);
 
   /** Reads again and says what has changed since. */
-  const compare = async (before: RatioApEntry[]) => {
-    const after = (await refetch()).data?.list;
-    if (!after?.length) {
-      return navigate('ChannelOptimizeError', { network, beforeOptimizeList: before, cb: compare });
-    }
-    const { optimizeList, ...counts } = buildOptimizeResult(before, after);
-    trackEvent(eventRecords.evRadioOptimizeResult, counts, { network, fromNimbo });
-    navigate('ChannelOptimizeResult', { network, optimizeList, ...counts });
-  };
-  const result = useWrite(compare, []);
-  const { left, start } = useCountdown(SCAN, () => {
+  const result = useWrite(
+    async (before: RatioApEntry[]) => {
+      const { data: latest, isSuccess } = await refetch();
+      // After a failure the reading before it is still there.
+      return { before, after: isSuccess ? latest?.list : undefined };
+    },
+    [],
+    ({ before, after }) => {
+      if (!after?.length) {
+        return navigate('ChannelOptimizeError', { network, beforeOptimizeList: before, cb: compareAgain });
+      }
+      const { optimizeList, ...counts } = buildOptimizeResult(before, after);
+      trackEvent(eventRecords.evRadioOptimizeResult, counts, { network, fromNimbo });
+      navigate('ChannelOptimizeResult', { network, optimizeList, ...counts });
+    },
+  );
+  function compareAgain(before: RatioApEntry[]): void {
+    result.run(before);
+  }
+  const run = scanOf(network.lnid);
+  const { left, start } = useCountdown(run?.left ?? SCAN, () => {
+    const before = scans.get(network.lnid)?.before ?? list ?? [];
+    scans.delete(network.lnid);
     setOptimised(true);
-    result.run(list ?? []);
+    compareAgain(before);
   });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a run that began before the screen was opened
+  useEffect(() => {
+    if (run) start();
+  }, []);
   const scan = useWrite(
     async () => {
       const outcome = await fastAutoScan(network);
+      if (outcome.success) scans.set(network.lnid, { ends: Date.now() + SCAN * 1000, before: list ?? [] });
       const msg = `${I18n.t('optimizeNet.automaticChannelTuningFailed')}${outcome.msg}`;
       return outcome.success ? outcome : { ...outcome, msg };
     },

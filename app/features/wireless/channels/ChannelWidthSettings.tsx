@@ -53,7 +53,7 @@ export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidt
   const state = read.data && { ...read.data, ...change };
   const choices = (): { value: string; label: string }[] => {
     if (!state || picking === undefined) return [];
-    if (picking === 'country') return state.countries.map(({ code, desc }) => ({ value: code, label: desc }));
+    if (picking === 'country') return state.countries.map(({ shortName, name }) => ({ value: shortName, label: name }));
     return state.offered[picking].map((width) => ({ value: width, label: shown(width) }));
   };
   const chosen = state && picking !== undefined && (picking === 'country' ? state.countryCode : state.widths[picking]);
@@ -86,7 +86,10 @@ export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidt
                 <Rows>
                   <Row
                     title={I18n.t('netInfo.countryRegion')}
-                    value={state.countries.find(({ code }) => code === state.countryCode)?.desc ?? state.countryCode}
+                    value={
+                      state.countries.find(({ shortName }) => shortName === state.countryCode)?.name ??
+                      state.countryCode
+                    }
                     onPress={() => setPicking('country')}
                   />
                 </Rows>

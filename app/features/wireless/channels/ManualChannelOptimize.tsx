@@ -11,7 +11,6 @@ import { Rows } from '#/components/screen/Rows';
 import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
 import { space } from '#/components/theme';
-import { Constant } from '#/core/constants/Constant';
 import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -21,35 +20,11 @@ import { I18n } from '#/core/text/I18n';
 import { useCountdown } from '#/core/useCountdown';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { fetchOutdoorAPProductClass } from '#/services/cloud/deviceTypes';
 import { _saveRadioChannelPower } from '#/services/cloud/networkSettings';
 import { withTenant } from '#/services/cloud/tenants';
-import { getRadioChannelList } from '#/services/radioChannelList';
-import { hasHomeRouter, high, low, partOf, withoutRadar, withPart } from './channelLists';
+import { channelText, partOf, withPart } from './channelLists';
+import { offeredTo, readOffer } from './channelOffer';
 import type { RatioApEntry } from './ratio';
-
-type Channels = { low: string[]; high: string[] };
-type Offer = { indoor: Channels; outdoor: Channels; outdoorModels: string[]; isBuiltIn?: boolean };
-
-/** What the network's country allows; other editions know it beforehand. */
-const readOffer = async (network: NetworkRecord): Promise<Offer> => {
-  const suits = (channels: string[]) => (hasHomeRouter(network) ? withoutRadar(channels) : channels);
-  const builtIn = { low, high: suits(high) };
-  if (!Constant.isIntlVersion()) return { indoor: builtIn, outdoor: builtIn, outdoorModels: [] };
-  const { indoor, outdoor, models } = await withTenant(network, async () => ({
-    indoor: (await getRadioChannelList(network, true)).data,
-    outdoor: (await getRadioChannelList(network, true, undefined, undefined, true)).data,
-    models: await fetchOutdoorAPProductClass(),
-  }));
-  const outdoorModels = models.data ?? [];
-  if (!indoor || !outdoor) return { indoor: builtIn, outdoor: builtIn, outdoorModels, isBuiltIn: true };
-  return {
-    indoor: { low: indoor.radioList24, high: suits(indoor.radioList5) },
-    outdoor: { low: outdoor.radioList24, high: outdoor.radioList5 },
-    outdoorModels,
-  };
-};
 
 const toRow = ({ serialNumber: sn, channel }: RatioApEntry) => {
   const [channel2g, channel5g] = [partOf(channel, 0), partOf(channel, 1)];
@@ -114,11 +89,8 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
     );
   }
 
-  const offered = ({ deviceType = '' }: RatioApEntry, band: 0 | 1) => {
-    if (!read.data) return [];
-    const { indoor, outdoor, outdoorModels } = read.data;
-    return (outdoorModels.includes(deviceType) ? outdoor : indoor)[band ? 'high' : 'low'];
-  };
+  const offered = ({ deviceType }: RatioApEntry, band: 0 | 1) =>
+    read.data ? offeredTo(read.data, deviceType)[band ? 'high' : 'low'] : [];
   return (
     <Screen
       scroll={false}
@@ -143,7 +115,7 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
                   <Row
                     key={band}
                     title={I18n.t(bands[band])}
-                    value={`${I18n.t('common.channel')} ${channel}`}
+                    value={`${I18n.t('common.channel')} ${channelText(channel)}`}
                     onPress={() => setPicking({ entry, band })}
                   />
                 );
@@ -159,12 +131,13 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
       <ListPickerModal
         isOpen={!!picking}
         modalTitle={picking && I18n.t(bands[picking.band])}
-        initItem={picking && partOf(picking.entry.channel, picking.band)}
-        dataList={picking ? offered(picking.entry, picking.band) : []}
+        initItem={picking && channelText(partOf(picking.entry.channel, picking.band))}
+        dataList={picking ? offered(picking.entry, picking.band).map(channelText) : []}
         onCloseModal={(confirmed, choice) => {
           if (confirmed && choice && picking) {
             const { entry, band } = picking;
-            const channel = withPart(entry.channel, band, choice.selectChannel);
+            const chosen = offered(entry, band)[choice.scrollIndex] ?? partOf(entry.channel, band);
+            const channel = withPart(entry.channel, band, chosen);
             setList((now) => now.map((one) => (one.serialNumber === entry.serialNumber ? { ...one, channel } : one)));
           }
           setPicking(undefined);

@@ -60,9 +60,17 @@ const optionOf = (tab: CurveTab, scan: InterfereScanEntry[], mainSsid?: string) 
         data: [
           {
             type: 'max',
-            name: I18n.t('NetCheck.max'),
-            // A name may hold what the chart would read as one of its marks.
-            label: { show: true, position: 'top', formatter: () => ssid, color, fontSize: 10 },
+            // "{c}" in a name would be read as one of the chart's marks.
+            name: ssid.replaceAll('{', '{\u200B'),
+            label: {
+              show: true,
+              position: 'top',
+              formatter: '{b}',
+              color,
+              fontSize: 10,
+              width: 90,
+              overflow: 'truncate',
+            },
           },
         ],
       },
@@ -88,7 +96,7 @@ export default function NetChannelInterfere({ route }: ScreenProps<'NetChannelIn
           <DeviceRow
             device={connectApInfo}
             notes={[network.mainSsid, `${I18n.t('NetCheck.channel2')} ${partOf(connectApInfo.channel) || '–'}`]}
-            right={
+            badge={
               share ? (
                 <StatusBadge tone={tone} text={`${I18n.t('NetCheck.utilization')} ${share} % · ${I18n.t(text)}`} />
               ) : undefined

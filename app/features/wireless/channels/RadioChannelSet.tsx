@@ -8,6 +8,7 @@ import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
@@ -19,8 +20,8 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { _saveRadioChannelPower } from '#/services/cloud/networkSettings';
 import { withTenant } from '#/services/cloud/tenants';
 import { kestroDevRadioSet } from '#/services/device/radio';
-import { getRadioChannelList } from '#/services/radioChannelList';
-import { hasHomeRouter, high, low, withoutRadar } from './channelLists';
+import { channelText } from './channelLists';
+import { offeredTo, readOffer, readOfferOnSite } from './channelOffer';
 
 /** Channels and powers as text; empty where the device has no such radio. */
 export type RadioValues = Record<'channel24' | 'txpower24' | 'channel5' | 'txpower5', string>;
@@ -28,19 +29,17 @@ export type RadioValues = Record<'channel24' | 'txpower24' | 'channel5' | 'txpow
 type Field = keyof RadioValues;
 
 const powers: Record<string, string> = { 100: 'ratio.powerHigh', 75: 'ratio.powerMiddle', 50: 'ratio.powerLow' };
-const powerText = (power: string) => (powers[power] ? I18n.t(powers[power]) : power);
-
-const readChannels = async (network: NetworkRecord, fromNimbo: boolean) => {
-  const ask = () => getRadioChannelList(network, fromNimbo);
-  const { data } = await (fromNimbo ? withTenant(network, ask) : ask());
-  return data ?? { radioList24: low, radioList5: hasHomeRouter(network) ? withoutRadar(high) : high };
+const shown = (field: Field, value: string) => {
+  const power = field.startsWith('txpower') && powers[value];
+  return power ? I18n.t(power) : channelText(value);
 };
 
-const saveOnSite = async (network: NetworkRecord, { localIp = '' }: DeviceRecord, values: RadioValues) => {
+const saveOnSite = async (network: NetworkRecord, item: DeviceRecord, values: RadioValues) => {
+  const address = `${item.ip ?? item.localIp ?? ''}`;
   const ask = () => askDevicePassword(I18n.t('createNet.needCorrectDevicePwd'));
-  const login = await openWithPassword(network, deviceAt(localIp).open, ask);
+  const login = await openWithPassword(network, deviceAt(address).open, ask);
   if (!login) return false;
-  const isSet = await kestroDevRadioSet(localIp, login.opened, {
+  const isSet = await kestroDevRadioSet(address, login.opened, {
     type: '2.4G',
     channel: values.channel24,
     txpower: values.txpower24,
@@ -72,8 +71,10 @@ export default function RadioChannelSet({ route }: ScreenProps<'RadioChannelSet'
   const before: RadioValues = { channel24, txpower24, channel5, txpower5 };
   const [values, setValues] = useState(before);
   const [picking, setPicking] = useState<Field>();
-  useHeader({ title: I18n.t('netInfo.setChannelAndPower') });
-  const read = useRead(['channels', network.lnid, `${fromNimbo}`], () => readChannels(network, fromNimbo));
+  useHeader({ title: I18n.t('netInfo.setChannelAndPower'), subtitle: transformDeviceInfo(item, fromNimbo).devname });
+  const read = useRead(['channels', network.lnid, `${fromNimbo}`], () =>
+    (fromNimbo ? readOffer : readOfferOnSite)(network),
+  );
   const save = useWrite(
     () => (fromNimbo ? saveThroughCloud : saveOnSite)(network, item, values),
     ['radios', network.lnid],
@@ -85,11 +86,11 @@ export default function RadioChannelSet({ route }: ScreenProps<'RadioChannelSet'
     `radio ${item.serialNumber}`,
   );
   const isChanged = (Object.keys(before) as Field[]).some((field) => values[field] !== before[field]);
-  const choices = (field: Field): string[] =>
-    field.startsWith('txpower')
-      ? ['100', '75', '50']
-      : ((field === 'channel24' ? read.data?.radioList24 : read.data?.radioList5) ?? []);
-  const shown = (field: Field, value: string) => (field.startsWith('txpower') ? powerText(value) : value);
+  const choices = (field: Field): string[] => {
+    if (field.startsWith('txpower')) return ['100', '75', '50'];
+    const model = item.productClass || `${item.deviceType ?? ''}`;
+    return read.data ? offeredTo(read.data, model)[field === 'channel24' ? 'low' : 'high'] : [];
+  };
   const titleOf = (field: Field) => I18n.t(field.startsWith('txpower') ? 'netInfo.transmitPower' : 'common.channel');
 
   const radio = (name: string, fields: [Field, Field]) => {

@@ -22,3 +22,5 @@ export const withPart = (channel: string, band: 0 | 1, value: string): string =>
 
 /** The channel itself, also where the device chose it: "auto(6)" is 6. */
 export const channelNumber = (text: string): string => /\d+/.exec(text)?.[0] ?? text;
+
+export const channelText = (channel: string): string => (channel === AUTO ? 'Auto' : channel);

@@ -1,13 +1,12 @@
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { demand, send } from '#/services/cloud/cloudCall';
+import { demand } from '#/services/cloud/cloudCall';
+import { type Country, readRadioCountries, readRadioPlan, writeRadioPlan } from '#/services/cloud/radioCountry';
 import { withTenant } from '#/services/cloud/tenants';
 import { kestroAcRadioSet, kestroBandwidthByCountry, kestroCountryChannelList } from '#/services/device/country';
 import type { DeviceNetwork } from '#/services/device/deviceNetwork';
 import { kestroGetWireless, type Radio } from '#/services/device/wireless';
-
-export type Country = { desc: string; code: string };
 
 /** The widths that a country allows for each radio, "auto" first; a radio without any can't be used there. */
 export type Offered = [low: string[], high: string[], second: string[]];
@@ -26,15 +25,12 @@ export type RadioState = {
 const all = ['20', '40', '80', '160'];
 const withAuto = (widths: string[]) => (widths.length ? ['auto', ...widths] : []);
 
-const { nimboPath } = Urls;
-const timeout = 8000;
-
 const offeredByCloud = async (network: NetworkRecord, code: string): Promise<Offered> => {
   const table = await withTenant(network, () =>
     demand<Record<string, string>>({
       method: 'GET',
-      route: nimboPath.getRadioListIndoor(code.toLowerCase(), 'indoor'),
-      timeout,
+      route: Urls.nimboPath.getRadioListIndoor(code.toLowerCase(), 'indoor'),
+      timeout: 8000,
     }),
   );
   const allowed = (band: string) => withAuto(all.filter((width) => table[`channel${band}${width}`]));
@@ -55,19 +51,15 @@ const offeredByDevice = async (network: DeviceNetwork, code: string): Promise<Of
 export const readOffered = (network: NetworkRecord, fromNimbo: boolean, code: string) =>
   fromNimbo ? offeredByCloud(network, code) : offeredByDevice(network, code);
 
-type CloudRadios = { countryCode: string; bandWidthRadio1: string; bandWidthRadio2: string; bandWidthRadio3: string };
-
 const readFromCloud = async (network: NetworkRecord): Promise<RadioState> => {
-  const { countries, radios } = await withTenant(network, async () => ({
+  const { countries, plan } = await withTenant(network, async () => ({
     // Without the list of countries the widths can still be set.
-    countries: await send<{ data: Country[] }>({ method: 'GET', route: nimboPath.getConfigCountryNew }).catch(
-      () => undefined,
-    ),
-    radios: await demand<CloudRadios>({ method: 'GET', route: nimboPath.getRadioWidth(network.nimboGroupId), timeout }),
+    countries: await readRadioCountries().catch(() => []),
+    plan: await readRadioPlan(network),
   }));
-  const { countryCode = '', bandWidthRadio1 = '', bandWidthRadio2 = '', bandWidthRadio3 = '' } = radios;
+  const { countryCode, bandWidthRadio1, bandWidthRadio2, bandWidthRadio3 } = plan;
   return {
-    countries: countries?.data ?? [],
+    countries,
     countryCode,
     widths: [bandWidthRadio1, bandWidthRadio2, bandWidthRadio3],
     offered: await offeredByCloud(network, countryCode),
@@ -75,13 +67,13 @@ const readFromCloud = async (network: NetworkRecord): Promise<RadioState> => {
 };
 
 const readFromDevice = async (network: NetworkRecord): Promise<RadioState> => {
-  const list: { name: string; shortName: string }[] = await kestroCountryChannelList(network);
+  const countries: Country[] = await kestroCountryChannelList(network);
   const { radioList: radios = [] } = await kestroGetWireless(network);
   if (!radios.length) throw new Error(I18n.t('netInfo.getChannelWidthFailed'));
   const countryCode = radios[0]?.country ?? '';
   const width = (index: string) => radios.findLast(({ radioIndex }) => `${radioIndex}` === index)?.bandWidth ?? '';
   return {
-    countries: list.map(({ name, shortName }) => ({ desc: name, code: shortName })),
+    countries,
     countryCode,
     widths: [width('1'), width('2'), width('3')],
     offered: await offeredByDevice(network, countryCode),
@@ -110,7 +102,6 @@ export const saveRadioState = async (
     return kestroAcRadioSet(network, requests);
   }
   const [bandWidthRadio1, bandWidthRadio2, bandWidthRadio3] = widths;
-  const data = { countryCode, bandWidthRadio1, bandWidthRadio2, bandWidthRadio3 };
-  const route = nimboPath.getRadioWidth(network.nimboGroupId);
-  await withTenant(network, () => demand({ method: 'PUT', route, data, timeout }));
+  const plan = { countryCode, bandWidthRadio1, bandWidthRadio2, bandWidthRadio3 };
+  await withTenant(network, () => writeRadioPlan(network, plan));
 };

@@ -1,6 +1,7 @@
 import { Urls } from '#/core/constants/Urls';
+import { store } from '#/core/store/store';
 import type { Row } from '#/services/cloud/cloudCall';
-import type { AggregateGroup } from '#/services/switch/SwitchPort';
+import type { AggregateGroup, GroupPort, SwitchPort } from '#/services/switch/SwitchPort';
 import { failedForNow, switchRead, switchWrite } from './calls';
 
 const { nimboPath } = Urls;
@@ -27,20 +28,15 @@ export const _setAggregationPortFromNimbo = switchWrite(
 );
 
 /** A group as a port: `portGroupId` is its own number, above those of the real ports. */
-type GroupPort = {
-  portGroupId: number;
-  agId: number;
-  alias?: string;
-  portName?: string;
-  type?: string;
-  vlan?: unknown;
-  vlanList?: unknown;
-};
+type GroupRow = { portGroupId: number; agId: number } & Pick<
+  GroupPort,
+  'alias' | 'portName' | 'type' | 'vlan' | 'vlanList'
+>;
 
 /** Every group that the switch can have, also those without members. */
 export const getAggregationListFromNimbo = switchRead(
   failedForNow,
-  (sn: string, pageSize?: number, pageIndex?: number): Row<{ portList: GroupPort[] }> => ({
+  (sn: string, pageSize?: number, pageIndex?: number): Row<{ portList: GroupRow[] }> => ({
     method: 'GET',
     route: nimboPath.getAggregationList(sn, pageSize ?? 20, pageIndex ?? 1),
   }),
@@ -65,4 +61,16 @@ export const resetAggreProtList = (rows: { aggregateId: number; portId: number }
 export const _getAggregationPortReset = async (sn: string) => {
   const { code, msg, success, data } = await getAggregationSetNimbo(sn);
   return { code, msg, success, data: resetAggreProtList(success ? (data ?? []) : []) };
+};
+
+/** The members of these groups as `_setAggregationPortFromNimbo` takes them. A port that isn't on screen stays a member. */
+export const _aggregationSetWrap = (groups: AggregateGroup[], sn: string): AggregateRow[] => {
+  const ports = store.getState().app.portListData as SwitchPort[];
+  return groups.flatMap(({ aggregateport, lpid }) =>
+    lpid.map((member) => {
+      const portId = Number(member);
+      const alias = ports?.find(({ port }) => Number(port) === portId)?.alias ?? '';
+      return { portId, alias, aggregateId: Number(aggregateport), sn };
+    }),
+  );
 };

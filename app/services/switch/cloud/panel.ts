@@ -1,7 +1,7 @@
 import { Constant } from '#/core/constants/Constant';
 import { Urls } from '#/core/constants/Urls';
 import { cloudCall, failText, type Row } from '#/services/cloud/cloudCall';
-import type { PanelPlace, SwitchPort, SwitchSlot } from '#/services/switch/SwitchPort';
+import { isPort, type PanelPlace, type SwitchPort, type SwitchSlot } from '#/services/switch/SwitchPort';
 import { SWITCH_TIMEOUT, switchRead } from './calls';
 import { type Alarm, getAlarm } from './care';
 
@@ -60,13 +60,20 @@ const readPanel = cloudCall(
 /** "Te25F": its kind, its number and, on fibre, a letter. */
 const PLACE = /^(Gi|Fa|Te|MT|Tw)(\d+)[A-Z]?$/;
 
+/** The medium in the numbers that switches use on site. */
+const withMedium = (port: SwitchPort): SwitchPort => {
+  if (!port.mediumType) return port;
+  const medium = port.mediumType === 'Fiber' ? 2 : 1;
+  return { media_type: medium, media_type_real: medium, media_flag: Number(port.supportMedium === 'true'), ...port };
+};
+
 const boardRows = (slot: string | number, rows: (string | null)[][], ports: SwitchPort[]): PanelPlace[][] =>
   rows.map((row, portLine) =>
     row.map((name) => {
       const [, kind, number] = PLACE.exec(name ?? '') ?? [];
       const port = ports.find(({ order, slotOrder }) => order === Number(number) && String(slotOrder) === String(slot));
       if (!port || !kind || !number) return {};
-      return { ...port, portName: `${kind}${slot}/${number}`, slot, showName: number, portLine };
+      return { ...withMedium(port), portName: `${kind}${slot}/${number}`, slot, showName: number, portLine };
     }),
   );
 
@@ -86,8 +93,8 @@ const singleBoard = async (...[sn, ...which]: Parameters<typeof readPanel>): Pro
   const alarmed = new Set((alarms ?? []).map(({ identityKey }) => identityKey));
   const data = ports.map((row, portLine) =>
     row.map((place) => {
-      if (!place.name) return {};
-      return { ...place, portLine, ...(alarmed.has(place.name) && { abnormalStatus: 'Abnormal' }) };
+      if (!isPort(place) || !place.name) return {};
+      return { ...withMedium(place), portLine, ...(alarmed.has(place.name) && { abnormalStatus: 'Abnormal' }) };
     }),
   );
   return { code, msg: '', success, data: [{ slot: '1', status: 'ON', data }], diagnosisInfo: alarms ?? [] };

@@ -82,7 +82,8 @@ export const getUplinkPort = switchRead(
 
 /** What one write gives to one or several ports. Fields that are absent stay as they are. */
 export type PortSettings = {
-  ports: number[];
+  /** Left out for a group. */
+  ports?: number[];
   poeAdminStatus?: 'On' | 'Off';
   enable?: string;
   duplexMode?: string;
@@ -93,6 +94,8 @@ export type PortSettings = {
   vlan?: unknown;
   mtu?: number;
   description?: string;
+  mediumType?: SwitchPort['mediumType'];
+  eee?: unknown;
 };
 
 export const putPorts = switchWrite('utils.updatePortConfFail', (data: PortSettings, sn: string) => ({

@@ -37,6 +37,10 @@ export const speedCodes: Record<number, { speed: string; duplex: string }> = {
   5: { speed: '1000M', duplex: 'Full' },
 };
 
+/** 0, "Auto", for a pair that the switch doesn't know. */
+export const speedCodeOf = (speed: string, duplex: string): number =>
+  Number(Object.entries(speedCodes).find(([, one]) => one.speed === speed && one.duplex === duplex)?.[0] ?? 0);
+
 export const readLoqPorts = (host: string, token: string) => readPage<LoqPort[]>(host, token, loqPath.portList);
 
 export const readLoqUplink = (host: string, token: string) => readPage<{ port: number }>(host, token, loqPath.uplink);

@@ -1,0 +1,54 @@
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { queryClient } from '#/core/useRead';
+import { useRun } from '#/core/useRun';
+import { useWrite } from '#/core/useWrite';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { callInTenant } from '#/services/cloud/tenants';
+import { riskKey } from './lastCheck';
+import { fixAllDiagnosisRisk, getFixRiskStateCount, type RepairProgress } from './riskCheck';
+
+const EVERY = 5000;
+
+/** The repair of a check's risks, which runs in the cloud: begins it, and follows one that is under way. */
+export const useRepair = (
+  network: NetworkRecord,
+  networkDiagnosisId: string,
+  onEnd: (end: Pick<RepairProgress, 'failedCount'>) => void,
+) => {
+  const key = riskKey(network, networkDiagnosisId, 'repair');
+  const read = async () => {
+    const progress = await callInTenant(network, () => getFixRiskStateCount(networkDiagnosisId));
+    const { fixCount = 0, failedCount = 0 } = progress;
+    return { ...progress, failedCount, isRunning: fixCount > 0 };
+  };
+  const { data, error, refetch } = useRun(key, read, EVERY, onEnd);
+  const { run, isBusy } = useWrite(
+    async () => {
+      trackEvent(eventRecords.evClickOneKeyRepair, undefined, network);
+      const begun = await callInTenant(network, () => fixAllDiagnosisRisk(networkDiagnosisId));
+      const progress = await read();
+      // It may have begun although the answer was lost.
+      if (!begun.success && !progress.isRunning) {
+        throw new Error(I18n.t(`smartCheck.${progress.success ? 'onkeyRepairFail' : 'repairUnknown'}`));
+      }
+      // It has, though nobody tells how far it is: it is asked for again.
+      if (!progress.success) queryClient.setQueryData(key, { ...progress, isRunning: true });
+      return progress;
+    },
+    key,
+    (progress) => {
+      if (progress.success && !progress.isRunning) onEnd(progress);
+    },
+    `repair ${networkDiagnosisId}`,
+  );
+  return {
+    run,
+    isRepairing: isBusy || !!data?.isRunning,
+    /** The single repairs; none while a new one begins. */
+    repairs: isBusy ? undefined : data?.list,
+    error,
+    refetch,
+  };
+};

@@ -1,0 +1,47 @@
+import { Constant } from '#/core/constants/Constant';
+import { toast } from '#/core/helpers/toast';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { fetchOutdoorAPProductClass } from '#/services/cloud/deviceTypes';
+import { withTenant } from '#/services/cloud/tenants';
+import { getRadioChannelList } from '#/services/radioChannelList';
+import { hasHomeRouter, high, low, withoutRadar } from './channelLists';
+
+export type Channels = { low: string[]; high: string[] };
+
+/** The channels that a network's radios may use. Outdoors others are allowed than in a building. */
+export type Offer = { indoor: Channels; outdoor: Channels; outdoorModels: string[] };
+
+/** What the network's country allows; other editions know it beforehand. */
+export const readOffer = async (network: NetworkRecord): Promise<Offer> => {
+  const suits = (channels: string[]) => (hasHomeRouter(network) ? withoutRadar(channels) : channels);
+  const builtIn = { low, high: suits(high) };
+  if (!Constant.isIntlVersion()) return { indoor: builtIn, outdoor: builtIn, outdoorModels: [] };
+  const { indoor, outdoor, models } = await withTenant(network, async () => ({
+    indoor: (await getRadioChannelList(network, true)).data,
+    outdoor: (await getRadioChannelList(network, true, undefined, undefined, true)).data,
+    models: await fetchOutdoorAPProductClass(),
+  }));
+  const outdoorModels = models.data ?? [];
+  if (!indoor || !outdoor) {
+    toast.showCenterTips(I18n.t('netInfo.getRadioListFailed'));
+    return { indoor: builtIn, outdoor: builtIn, outdoorModels };
+  }
+  return {
+    indoor: { low: indoor.radioList24, high: suits(indoor.radioList5) },
+    outdoor: { low: outdoor.radioList24, high: outdoor.radioList5 },
+    outdoorModels,
+  };
+};
+
+/** The same at the network itself, as its main device knows it. */
+export const readOfferOnSite = async (network: NetworkRecord): Promise<Offer> => {
+  const { data } = await getRadioChannelList(network, false);
+  const all = data
+    ? { low: data.radioList24, high: data.radioList5 }
+    : { low, high: hasHomeRouter(network) ? withoutRadar(high) : high };
+  return { indoor: all, outdoor: all, outdoorModels: [] };
+};
+
+export const offeredTo = ({ indoor, outdoor, outdoorModels }: Offer, model = ''): Channels =>
+  outdoorModels.includes(model) ? outdoor : indoor;
