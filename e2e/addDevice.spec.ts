@@ -13,7 +13,8 @@ test.beforeAll(async () => {
 test.afterAll(() => town.close());
 
 test('intl: an access point begins a project by its code, and the application ends on the way', async ({ browser }) => {
-  let page = await browser.newPage({ baseURL: town.url });
+  const phoneOfHis = await browser.newContext({ baseURL: town.url });
+  let page = await phoneOfHis.newPage();
   const sn = `G1R${randomInt(1e9, 1e10)}`;
   const scan = async () => {
     await press(page, 'New project');

@@ -16,7 +16,9 @@ import { startTool } from './tools';
 /** A tool that no device offers here may be there with the other way of managing the network. */
 export const pressTool = (tool: ToolMenuEntry, toolbox: Toolbox) => {
   const { network, fromNimbo } = toolbox;
-  const isHasSkill = hasSkill(network.skills, tool.requiredSkill) || tool.key === 'changeDemo';
+  // While devices install firmware none of them is there to offer it, and the way to it must stay open.
+  const isAlwaysThere = tool.key === 'changeDemo' || (tool.key === 'upgrade' && fromNimbo);
+  const isHasSkill = isAlwaysThere || hasSkill(network.skills, tool.requiredSkill);
   trackEvent(eventRecords.evClickToolboxItem, { ...tool, isHasSkill }, { network, fromNimbo });
   if (tool.key === 'networkReset' && fromNimbo && network.isTunnelCreateNet) return resetNetwork(toolbox);
   if (isHasSkill) return startTool(tool.key, toolbox);
