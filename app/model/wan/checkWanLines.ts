@@ -19,12 +19,13 @@ const isChanged = (wanted: WanConfig, present: WanConfig | undefined, isSupportW
 
 /**
  * Whether the lines in use can work as they were entered, with a text that names the first that can't; and whether any
- * of them differs from what the device has.
+ * of them differs from what the device has. Lines that `isKept` are at work already: they are held against the others only.
  */
 export const checkWanLines = (
   inUse: string[],
   { wanConfigMap, isSupportWanTag }: Pick<WanRequest, 'wanConfigMap' | 'isSupportWanTag'>,
   wanConfig: WanConfig[] = [],
+  isKept: (wan: string) => boolean = () => false,
 ): Validity & { isConfigChange: boolean } => {
   const refuse = (wan: string, reason: string) => ({
     isValid: false,
@@ -40,18 +41,21 @@ export const checkWanLines = (
     if (!line) return refuse(wan, I18n.t('createNet.chooseMode'));
     const { proto, user, password, ip = '', gateway, mask = '', dns, vlanTagging, vlanId = '' } = line;
     const { isValid, msg } = checkNetworkValid(proto, user, password, ip, gateway, mask, dns);
-    if (!isValid) return refuse(wan, msg);
+    const isOld = isKept(wan);
+    if (!isValid && !isOld) return refuse(wan, msg);
     if (isSupportWanTag && vlanTagging) {
-      if (!vlanId) return refuse(wan, I18n.t('createNet.wanTagVlanNull'));
-      if (!checkWanTagVlan(vlanId)) return refuse(wan, I18n.t('createNet.wanTagVlanErrorTip'));
+      if (!vlanId && !isOld) return refuse(wan, I18n.t('createNet.wanTagVlanNull'));
+      if (!checkWanTagVlan(vlanId) && !isOld) return refuse(wan, I18n.t('createNet.wanTagVlanErrorTip'));
       const other = vlans.get(vlanId);
-      if (other) return refuse(wan, I18n.t('createNet.vlanExistTip', { wan1: wan, wan2: other }));
+      if (other && !(isOld && isKept(other)))
+        return refuse(wan, I18n.t('createNet.vlanExistTip', { wan1: wan, wan2: other }));
       vlans.set(vlanId, wan);
     }
     if (proto === 'static') {
       const subnet = getGateway(ip, mask);
       const other = subnets.get(subnet);
-      if (other) return { ...refuse(wan, ''), msg: I18n.t('createNet.sameSubnet', { wan1: wan, wan2: other }) };
+      if (other && !(isOld && isKept(other)))
+        return { ...refuse(wan, ''), msg: I18n.t('createNet.sameSubnet', { wan1: wan, wan2: other }) };
       subnets.set(subnet, wan);
     }
     const present = wanConfig.find(({ wanName }) => wanName === wan);

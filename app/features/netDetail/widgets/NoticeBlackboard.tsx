@@ -17,9 +17,9 @@ export function NoticeBlackboard({ network, fromNimbo }: DetailWidgetProps) {
   const more = notices.length - SHOWN;
   return (
     <Rows title={I18n.t('NetInfoDetail.notices')}>
-      {notices.slice(0, SHOWN).map(({ data: { warnType, sn, warnTypeDesc, warnLog, fenglei } }) => (
+      {notices.slice(0, SHOWN).map(({ data: { id, warnType, sn, warnTypeDesc, warnLog, fenglei } }) => (
         <Row
-          key={[warnType, sn, warnTypeDesc, warnLog].join(' ')}
+          key={[warnType, id, sn, warnTypeDesc, warnLog].join(' ')}
           icon="alert-circle-outline"
           iconColor={fenglei === 'warn' ? Colors.danger5 : Colors.primary5}
           title={warnTypeDesc}

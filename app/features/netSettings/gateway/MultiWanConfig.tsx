@@ -63,7 +63,7 @@ function LinesPage({ route, opened }: { route: Props['route']; opened: Opened })
   const [isChecked, setChecked] = useState(false);
   const { count, lines, sharing } = form;
   const inUse = lines.slice(0, count);
-  const fault = lineFault(inUse, around) ?? sharingFault(form);
+  const fault = lineFault(inUse, around, before.lines.slice(0, before.count)) ?? sharingFault(form, before);
 
   const save = useWrite(
     () => {

@@ -3,6 +3,7 @@ import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
 import { useSimulator } from '#/testing/simulator';
+import { leaveWifi } from '../../../../simulator/air';
 import type { Device } from '../../../../simulator/world';
 import { flowFaults, flowFormOf, withFlow } from './flowForm';
 import { readGateway, saveGateway } from './gatewayConfig';
@@ -23,7 +24,7 @@ jest.mock('#/core/helpers/time', () => ({
 let gateway: Device;
 let cloud: NetworkRecord;
 let site: NetworkRecord;
-const isWrite = ({ data }: { data: object }) => /onfig.set|dev_config set/.test(JSON.stringify(data));
+const isWrite = ({ data }: { data: object }) => /onfig.set|dev_config set|setQuickInfo/.test(JSON.stringify(data));
 
 beforeAll(async () => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
@@ -100,6 +101,73 @@ describe('Internet lines', () => {
     expect(site.wanInfo).toMatchObject({ ipaddr: '10.9.9.2', dns: '1.1.1.1' });
   });
 
+  describe('when one is spare, and two have been at work in a way that the form would not take', () => {
+    const fixed = { proto: 'static', netmask: '255.255.255.0', gateway: '203.0.113.1' };
+    const weights = (...all: number[]) => all.map((w, at) => ({ ifname: `wan${at || ''}`, w }));
+    const place = () => ({ network: cloud, fromNimbo: true });
+    beforeEach(() => {
+      const wan = [
+        { proto: 'dhcp' },
+        { ...fixed, ipaddr: '203.0.113.2', dns: '1.1.1.1' },
+        { ...fixed, ipaddr: '203.0.113.3' },
+        { proto: 'pppoe', username: 'spare', password: 'spare' },
+      ];
+      Object.assign(gateway.documents.network, { wan, wanNum: '3' });
+      gateway.documents.mllb = { enable: '1', mode: 'weight', intf_cnt: 3, weight_list: weights(1, 1, 1) };
+    });
+
+    test('these are no fault until they are changed', async () => {
+      const { lines } = await readForm(place());
+      const [first = {}, second = {}, third = {}] = lines;
+      expect(
+        lineFault([{ ...first, proto: 'pppoe', user: 'u', password: 'p' }, second, third], {}, lines),
+      ).toBeUndefined();
+      expect(lineFault([first, second, { ...third, ip: '203.0.113.4' }], {}, lines)).toContain('WAN2');
+      expect(
+        lineFault([first, { ...second, ip: '203.0.113.4' }, { ...third, dns: '1.1.1.1' }], {}, lines),
+      ).toBeTruthy();
+    });
+
+    test('another weight leaves the spare line, and what a colleague does meanwhile', async () => {
+      const before = await readForm(place());
+      gateway.documents.mllb = {
+        enable: '1',
+        mode: 'weight',
+        policy: 'sip',
+        intf_cnt: 4,
+        weight_list: weights(1, 7, 1, 2),
+      };
+      gateway.documents.network.wanNum = '4';
+      const sharing = { ...before.sharing, weights: ['3', '1', '1'] };
+      await saveGateway(place(), editsOf({ ...before, sharing }, before, true));
+      expect(gateway.documents.network.wan[3]).toMatchObject({ username: 'spare' });
+      expect(gateway.documents.mllb).toMatchObject({ policy: 'sip', intf_cnt: 4, weight_list: weights(3, 7, 1, 2) });
+      gateway.documents.network.wanNum = '3';
+      await saveGateway(place(), editsOf({ ...before, sharing: { ...sharing, policy: 'sip' } }, before, true));
+      expect(gateway.documents.network.wan).toHaveLength(4);
+    });
+  });
+
+  test('a change on site that throws the phone off its Wi-Fi brings it back', async () => {
+    await wifiFindAndConnect('HarborView-Staff', 'Staff-2026');
+    const place = { network: site, fromNimbo: false };
+    const before = await readForm(place);
+    const [first, ...others] = before.lines;
+    const lines = [{ ...first, proto: 'pppoe', user: 'u', password: 'p' }, ...others];
+    let isWritten = false;
+    line.fault = (asked) => {
+      if (isWritten) {
+        for (const phone of sim.world.phones.values()) leaveWifi(phone);
+        line.mend();
+      }
+      isWritten ||= isWrite(asked);
+      return isWritten ? 'lost' : undefined;
+    };
+    await saveGateway(place, editsOf({ ...before, lines }, before, true));
+    expect(await readCurrentSsid()).toBe('HarborView-Staff');
+    expect(gateway.documents.network.wan[0]).toMatchObject({ proto: 'pppoe', username: 'u' });
+  });
+
   test('that can’t work beside the network are refused with what would be right', () => {
     const [dhcp, fixed] = [
       { wanName: 'WAN', proto: 'dhcp' },
@@ -125,8 +193,9 @@ test('a single access point that dials in becomes the router, and its Wi-Fi with
   const network = await onSite(sim, 'riverside00001');
   const place = { network, fromNimbo: false };
   const before = configOf((await readGateway(place, ['network'])).network.wan?.[0]);
-  const line = { ...before, proto: 'pppoe', user: 'bar@isp', password: 'pw' };
-  expect(await saveFirstLine(place, line, before, false)).toEqual({ isRouterNow: true });
+  const wanted = { ...before, proto: 'pppoe', user: 'bar@isp', password: 'pw' };
+  line.fault = (asked) => (isWrite(asked) ? 'lost' : undefined);
+  expect(await saveFirstLine(place, wanted, before, false)).toEqual({ isRouterNow: true });
   const { network: ports, wireless } = await readGateway(place, ['network', 'wireless']);
   expect([ports.wan, wireless.ssidList]).toMatchObject([[{ username: 'bar@isp' }], [{ fowardType: 'nat' }]]);
 });

@@ -65,13 +65,15 @@ export const comeBack = async ({ ssidName, password = '' }: Ssid) => {
  */
 export const saveGateway = async (place: Place, edits: ConfigEdits, movesTo?: string): Promise<void> => {
   const { network, fromNimbo } = place;
-  const wifi = movesTo ? await phonesWifi(place) : undefined;
+  // On site it may be thrown off by any change.
+  const wifi = movesTo || !fromNimbo ? await phonesWifi(place) : undefined;
   const write = () => at(place, (device) => writeDeviceConfig(network, fromNimbo, edits, device));
   const { unanswered } = await write();
   const gateway = movesTo ? otherGateway(place) : undefined;
   const addresses = [movesTo, gateway?.localIp];
   if (gateway) gateway.localIp = movesTo;
-  if (!unanswered && !wifi) return;
+  const isMoving = !!movesTo && !!wifi;
+  if (!unanswered && !isMoving) return;
 
   const again = async () => {
     if (wifi) await comeBack(wifi);
@@ -87,5 +89,5 @@ export const saveGateway = async (place: Place, edits: ConfigEdits, movesTo?: st
   };
   const isDone = await poll(again, (done) => done, { every: SETTLING.every, until: Date.now() + SETTLING.time });
   if (isDone) return;
-  throw wifi ? new Error(I18n.t('createNet.joinAgain', { name: wifi.ssidName, address: movesTo })) : unanswered;
+  throw isMoving ? new Error(I18n.t('createNet.joinAgain', { name: wifi.ssidName, address: movesTo })) : unanswered;
 };

@@ -49,13 +49,23 @@ export type Around = {
   mayTag?: boolean;
 };
 
-/** Why the lines can't work beside each other and the network's own ranges; undefined when they can. */
-export const lineFault = (lines: WanConfig[], { lan = [], wireless, mayTag = false }: Around): string | undefined => {
+/**
+ * Why the lines can't work beside each other and the network's own ranges; undefined when they can. Those that stand
+ * unchanged in `before` are at work already.
+ */
+export const lineFault = (
+  lines: WanConfig[],
+  { lan = [], wireless, mayTag = false }: Around,
+  before: WanConfig[] = [],
+): string | undefined => {
   const names = lines.map(({ wanName = '' }) => wanName);
   const wanConfigMap = Object.fromEntries(lines.map((line) => [line.wanName, line]));
-  const { isValid, msg } = checkWanLines(names, { wanConfigMap, isSupportWanTag: mayTag });
+  const kept = lines.filter((line) => before.some((one) => one.wanName === line.wanName && isSameConfig(one, line)));
+  const isKept = (wan: string) => kept.some(({ wanName }) => wanName === wan);
+  const { isValid, msg } = checkWanLines(names, { wanConfigMap, isSupportWanTag: mayTag }, undefined, isKept);
   if (!isValid) return msg;
-  for (const { wanName: wan, proto, ip = '', mask = '', vlanTagging, vlanId } of lines) {
+  for (const { wanName: wan = '', proto, ip = '', mask = '', vlanTagging, vlanId } of lines) {
+    if (isKept(wan)) continue;
     const vlan = mayTag && vlanTagging ? vlanId : undefined;
     if (vlan && lan.some(({ vlanid }) => `${vlanid}` === vlan)) return I18n.t('createNet.vlanUsedByLan', { wan, vlan });
     if (vlan && wireless?.ssidList?.some((ssid) => `${ssid.vlanId}` === vlan)) {

@@ -77,10 +77,12 @@ export const withCount = ({ lines }: LinesForm, count: number): LinesForm => ({
   sharing: freshSharing(count),
 });
 
+const isSame = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b);
+
 const isWeight = (text: string) => /^[1-9]\d*$/.test(text) && Number(text) <= 10000;
 
-export const sharingFault = ({ count, sharing }: LinesForm): string | undefined => {
-  if (count < 2) return undefined;
+export const sharingFault = ({ count, sharing }: LinesForm, before?: LinesForm): string | undefined => {
+  if (count < 2 || isSame(sharing, before?.sharing)) return undefined;
   const { mode, isMain, weights } = sharing;
   const wrong = weights.findIndex((weight) => !isWeight(weight));
   if (wrong >= 0) return I18n.t('createNet.weightInputErrorTip', { wan: lineName(wrong) });
@@ -88,7 +90,6 @@ export const sharingFault = ({ count, sharing }: LinesForm): string | undefined 
   return isOneSided ? I18n.t('createNet.reserveOneIntfTip') : undefined;
 };
 
-const isSame = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b);
 const balanceOf = ({ mode, policy, weights, isMain }: Sharing) => [mode, policy, weights, mode === 'master' && isMain];
 const routesOf = ({ byProvider, providers }: Sharing) => [byProvider, providers];
 
@@ -97,10 +98,27 @@ export const isSameForm = (a: LinesForm, b: LinesForm) =>
   a.lines.every((line, at) => at >= a.count || isSameConfig(line, b.lines[at] ?? {})) &&
   isSame(a.sharing, b.sharing);
 
-const balance = (now: LineBalancing, { count, sharing }: LinesForm) => {
-  const { mode, policy, weights, isMain } = sharing;
+/** Lays what the user has changed since `before` over the sharing as it is now. */
+const withSharing = (now: Sharing, entered: Sharing, before: Sharing): Sharing => {
+  const one = <K extends keyof Sharing>(name: K) => (entered[name] === before[name] ? now : entered)[name];
+  const entries = <T>(of: (sharing: Sharing) => T[]): T[] =>
+    of(now).map((entry, at) => {
+      const wanted = of(entered)[at];
+      return wanted === undefined || wanted === of(before)[at] ? entry : wanted;
+    });
+  return {
+    mode: one('mode'),
+    policy: one('policy'),
+    byProvider: one('byProvider'),
+    weights: entries(({ weights }) => weights),
+    isMain: entries(({ isMain }) => isMain),
+    providers: entries((sharing) => sharing.providers),
+  };
+};
+
+const balance = (now: LineBalancing, { mode, policy, weights, isMain }: Sharing) => {
   const rows = weights.map((w, at) => ({ ifname: ifnameOf(at), w: Number(w) }));
-  Object.assign(now, { enable: '1', mode, policy, intf_cnt: count });
+  Object.assign(now, { enable: '1', mode, policy, intf_cnt: weights.length });
   if (mode === 'master') now.master_list = rows.map((row, at) => ({ ...row, m: isMain[at] ? '1' : '0' }));
   else if (now.weight_list || now.wan === undefined) now.weight_list = rows;
   // An older gateway, which has no list.
@@ -118,11 +136,17 @@ export const editsOf = (form: LinesForm, before: LinesForm, mayTag: boolean): Co
   const { count, lines, sharing } = form;
   const isOtherCount = count !== before.count;
   const edits: ConfigEdits = {};
+  /** The device's ports are looked at first: a colleague may have given it another number of lines. */
+  let wanted = count;
+  const sharingNow = (mllb: LineBalancing, routes: ProviderRoutes) =>
+    isOtherCount ? sharing : withSharing(sharingOf(wanted, mllb, routes), sharing, before.sharing);
   edits.network = (now) => {
-    const wanted = isOtherCount ? count : countOf(now);
+    wanted = isOtherCount ? count : countOf(now);
     const line = (at: number) =>
       withConfig(now.wan?.[at] ?? { proto: 'dhcp' }, lines[at] ?? {}, before.lines[at] ?? {}, mayTag);
-    now.wan = each(wanted, line);
+    // A gateway may remember lines that are not in use.
+    const spare = isOtherCount ? [] : (now.wan ?? []).slice(wanted);
+    now.wan = [...each(wanted, line), ...spare];
     if (Number(now.wanNum) !== wanted) now.wanNum = `${wanted}`;
   };
   if (isOtherCount) {
@@ -136,7 +160,7 @@ export const editsOf = (form: LinesForm, before: LinesForm, mayTag: boolean): Co
   const isOff = isOtherCount && count === 1;
   if (isOff || isOtherCount || !isSame(balanceOf(sharing), balanceOf(before.sharing))) {
     edits.mllb = (now) => {
-      if (!isOff) balance(now, form);
+      if (wanted > 1) balance(now, sharingNow(now, {}));
       else if (now.enable === '1') now.enable = '0';
     };
   }
@@ -144,7 +168,7 @@ export const editsOf = (form: LinesForm, before: LinesForm, mayTag: boolean): Co
   const isRouted = !Constant.isIntlVersion() && (isOtherCount || !isSame(routesOf(sharing), routesOf(before.sharing)));
   if (isOff || isRouted) {
     edits.route_db = (now) => {
-      if (!isOff) route(now, sharing);
+      if (wanted > 1) route(now, sharingNow({}, now));
       else if (now.enable === '1') now.enable = '0';
     };
   }

@@ -1,11 +1,15 @@
 import { atMainDevice } from '#/components/network/mainDeviceSession';
+import { poll } from '#/core/helpers/poll';
 import { getTimeStamp } from '#/core/helpers/time';
+import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { setWan } from '#/model/settings/wan';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { checkWanLines } from '#/model/wan/checkWanLines';
 import type { WanConfig } from '#/model/wan/WanConfig';
-import { checkNeedSetWireless } from '#/services/device/wireless';
-import { saveGateway } from './gatewayConfig';
-import { withConfig } from './lines';
+import { isRefusal } from '#/services/device/DeviceError';
+import { checkNeedSetWireless, type Ssid } from '#/services/device/wireless';
+import { comeBack, phonesWifi, readGateway, SETTLING, saveGateway } from './gatewayConfig';
+import { configOf, withConfig } from './lines';
 
 type Place = { network: NetworkRecord; fromNimbo: boolean };
 
@@ -16,6 +20,22 @@ const becomesRouter = ({ network, fromNimbo }: Place, { proto }: WanConfig, befo
     const { isSignleAp } = await checkNeedSetWireless(network, before.proto, proto, getTimeStamp());
     return isSignleAp;
   });
+
+/** Whether the access point, which has begun anew with its Wi-Fi, has the line by now. */
+const isTaken = async (place: Place, line: WanConfig, mayTag: boolean, wifi?: Ssid): Promise<boolean> => {
+  const look = async () => {
+    if (wifi) await comeBack(wifi);
+    return readGateway({ ...place, isMain: true }, ['network', 'wireless']).catch(() => undefined);
+  };
+  const now = await poll(look, (found) => !!found, { every: SETTLING.every, until: Date.now() + SETTLING.time });
+  if (!now) return false;
+  const present = configOf(now.network.wan?.[0]);
+  const { wanName = '' } = present;
+  const wanted = { wanConfigMap: { [wanName]: line }, isSupportWanTag: mayTag };
+  if (checkWanLines([wanName], wanted, [present]).isConfigChange) return false;
+  await keepOnRecord(place.network, { fowardType: now.wireless.ssidList?.[0]?.fowardType }, true);
+  return true;
+};
 
 /** Changes the main device's first line. `isRouterNow`: its Wi-Fi has begun anew, and the phone may be elsewhere. */
 export const saveFirstLine = async (
@@ -31,7 +51,12 @@ export const saveFirstLine = async (
       ...{ static_ip: ip, static_mask: mask, static_gateway: gateway, static_dns1: dns },
       ...(mayTag && (vlanTagging ? { tag: '1', vlanid: vlanId } : { tag: '-1', vlanid: '' })),
     };
-    await atMainDevice(place.network, () => setWan(place.network, settings, false));
+    const wifi = await phonesWifi(place);
+    try {
+      await atMainDevice(place.network, () => setWan(place.network, settings, false));
+    } catch (unanswered) {
+      if (isRefusal(unanswered) || !(await isTaken(place, line, mayTag, wifi))) throw unanswered;
+    }
     return { isRouterNow: true };
   }
   await saveGateway(

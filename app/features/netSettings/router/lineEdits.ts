@@ -30,10 +30,11 @@ export const changedLines = ({ wan }: RouterLines, entries: RouterEntries): Rout
 
 const inUse = (entries: RouterEntries) => Object.values(entries).filter(({ proto }) => proto !== 'none');
 
-export const routerFault = ({ lan }: RouterLines, entries: RouterEntries): string | undefined => {
+export const routerFault = ({ lan, wan }: RouterLines, entries: RouterEntries): string | undefined => {
   const lines = inUse(entries);
   if (!lines.length) return I18n.t('createNet.oneLineStays');
-  return lineFault(lines, { lan: lan.map(({ ip, mask }) => ({ ipaddr: ip, netmask: mask })) });
+  const ranges = lan.map(({ ip, mask }) => ({ ipaddr: ip, netmask: mask }));
+  return lineFault(lines, { lan: ranges }, wan.map(entryOf));
 };
 
 /** Whether the router has the lines as they were wanted. */

@@ -26,7 +26,7 @@ export default function HomeWifiList({ route }: ScreenProps<'HomeWifiList'>) {
     ? () => replace('NetInfoDetailTabsLocal', { network, localOnly: true, fromNimbo: false })
     : undefined;
   useHeader({ title: t('netInfo.wifiList'), subtitle: network.networkName, onBack: leave });
-  const read = useRead(['wifi', network.lnid, `${fromNimbo}`, 'home'], async () =>
+  const read = useRead(['wifi', network.lnid, `${fromNimbo}`, 'home', route.key], async () =>
     formatHomeWifiConfig(await readWifi(network, fromNimbo)),
   );
   const toggle = useWrite(

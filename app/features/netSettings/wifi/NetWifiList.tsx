@@ -27,7 +27,7 @@ export default function NetWifiList({ route }: ScreenProps<'NetWifiList'>) {
         ? { label: '下线阈值设置', onPress: () => navigate('OfflineThreshold', { network, fromNimbo }) }
         : undefined,
   });
-  const read = useRead(['wifi', network.lnid, `${fromNimbo}`], () => readWifi(network, fromNimbo));
+  const read = useRead(['wifi', network.lnid, `${fromNimbo}`, route.key], () => readWifi(network, fromNimbo));
   const ssidList = read.data;
   const onPressAdd = () => {
     if (!ssidList) return;
