@@ -4,6 +4,7 @@ import { spawn } from 'node:child_process';
 import { join } from 'node:path';
 import { chromium } from '@playwright/test';
 import { ensureBrowser, ensureWebBuild, root } from '../workshop.mjs';
+import { scroll } from './scroll.mjs';
 
 const ROUNDS = 11;
 const SIZES = [5000, 20];
@@ -73,30 +74,6 @@ const typing = async (page, word) => {
   return times;
 };
 
-/** A fast scroll: how long its slower frames take, and the share of those that show no row in the middle of the list. */
-const scroll = (page) =>
-  page.evaluate(async () => {
-    let list = document.querySelector('[role="button"][aria-label^="More about "]');
-    while (list && !(list.scrollHeight > list.clientHeight + 100 && getComputedStyle(list).overflowY !== 'visible')) {
-      list = list.parentElement;
-    }
-    const { left, top, width, height } = list.getBoundingClientRect();
-    const times = [];
-    let blank = 0;
-    let last = performance.now();
-    for (let frame = 0; frame < 120; frame++) {
-      list.scrollTop += 120;
-      await new Promise(requestAnimationFrame);
-      const now = performance.now();
-      times.push(now - last);
-      last = now;
-      const spots = [0.25, 0.5, 0.75].map((part) => document.elementFromPoint(left + width / 2, top + height * part));
-      // Between two cards lies the ground: only two bare spots of three mean missing rows.
-      if (spots.filter((spot) => spot?.closest('[role="button"]')).length < 2) blank++;
-    }
-    return { blank: blank / times.length, slow: times.sort((a, b) => a - b)[Math.floor(times.length * 0.9)] };
-  });
-
 /** The same number of cards without an application. */
 const plainList = `<div style="height: 650px; overflow: auto">${Array.from(
   { length: 5000 },
@@ -132,9 +109,9 @@ export const measureProjects = async () => {
     const [large] = pages;
     const plain = await browser.newPage(PHONE);
     await plain.setContent(plainList);
-    const bare = await scroll(plain);
+    const bare = await scroll(plain, 2);
     await large.bringToFront();
-    const { blank, slow } = await scroll(large);
+    const { blank, slow } = await scroll(large, 2);
     console.log(
       `slower frames of a scroll: ${slow.toFixed(0)} ms; plain list: ${bare.slow.toFixed(0)} ms; blank: ${(blank * 100).toFixed(0)} %`,
     );

@@ -4,6 +4,7 @@ import { spawn } from 'node:child_process';
 import { join } from 'node:path';
 import { chromium } from '@playwright/test';
 import { ensureBrowser, ensureWebBuild, root } from '../workshop.mjs';
+import { scroll } from './scroll.mjs';
 
 const ROUNDS = 8;
 
@@ -50,30 +51,6 @@ const open = async (page, name) => {
   });
 };
 
-/** A fast scroll: how long its slower frames take, and the share of those that show no row in the middle of the list. */
-const scroll = (page) =>
-  page.evaluate(async () => {
-    const spot = document.elementFromPoint(innerWidth / 2, innerHeight / 2);
-    let list = spot;
-    while (list && !(list.scrollHeight > list.clientHeight + 100 && getComputedStyle(list).overflowY !== 'visible')) {
-      list = list.parentElement;
-    }
-    const { left, top, width, height } = list.getBoundingClientRect();
-    const times = [];
-    let blank = 0;
-    let last = performance.now();
-    for (let frame = 0; frame < 120; frame++) {
-      list.scrollTop += 120;
-      await new Promise(requestAnimationFrame);
-      const now = performance.now();
-      times.push(now - last);
-      last = now;
-      const spots = [0.25, 0.5, 0.75].map((part) => document.elementFromPoint(left + width / 2, top + height * part));
-      if (!spots.every((one) => one?.closest('[role="button"]'))) blank++;
-    }
-    return { blank: blank / times.length, slow: times.sort((a, b) => a - b)[Math.floor(times.length * 0.9)] };
-  });
-
 export const measureSite = async () => {
   const { code, output } = await ensureWebBuild({ show: false });
   if (code) throw new Error(output);
@@ -101,7 +78,7 @@ export const measureSite = async () => {
     await page.getByRole('button', { name: /^Clients now/ }).click();
     await page.getByPlaceholder(/^Search .* clients/).waitFor();
     await page.waitForTimeout(500);
-    const { blank, slow } = await scroll(page);
+    const { blank, slow } = await scroll(page, 3);
     console.log(
       `its list of clients, slower frames of a scroll: ${slow.toFixed(0)} ms; blank: ${(blank * 100).toFixed(0)} %`,
     );

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
 import type { Drawing } from '#/components/picture/drawing';
@@ -41,26 +42,24 @@ const PressedPort = ({ port, fromNimbo }: { port: ShownPort; fromNimbo?: boolean
   );
 };
 
+/** What both panels have around their ports. */
+const Frame = ({ titleText, selNewPort, fromNimbo, tags, children }: Shared & { children: ReactNode }) => (
+  <Card title={titleText}>
+    {selNewPort ? <PressedPort port={selNewPort} fromNimbo={fromNimbo} /> : null}
+    {children}
+    {tags ? <Text style={type.note}>{tags}</Text> : null}
+  </Card>
+);
+
+type OneBoard = Shared & { portList: ShownPlace[][]; sourceImg?: Drawing | null };
+
 /** The panel of a switch with one board, to choose ports on. */
-export function PortPickerPanel({
-  portList,
-  sourceImg,
-  selAlias,
-  titleText,
-  tags,
-  selNewPort,
-  fromNimbo,
-  isSetVlan,
-}: Shared & { portList: ShownPlace[][]; sourceImg?: Drawing | null }) {
-  return (
-    <Card title={titleText}>
-      {selNewPort ? <PressedPort port={selNewPort} fromNimbo={fromNimbo} /> : null}
-      <SwitchPanel rows={portList} onPress={selAlias} chooses vlans={isSetVlan} />
-      {tags ? <Text style={type.note}>{tags}</Text> : null}
-      {sourceImg ? <Picture source={sourceImg} style={styles.picture} /> : null}
-    </Card>
-  );
-}
+export const PortPickerPanel = ({ portList, sourceImg, ...frame }: OneBoard) => (
+  <Frame {...frame}>
+    <SwitchPanel rows={portList} onPress={frame.selAlias} chooses vlans={frame.isSetVlan} />
+    {sourceImg ? <Picture source={sourceImg} style={styles.picture} /> : null}
+  </Frame>
+);
 
 const slotStates: Record<string, string> = {
   CARD_WAIT: 'switch.slotWaitTips',
@@ -69,35 +68,24 @@ const slotStates: Record<string, string> = {
 };
 
 /** The same for a chassis, board under board. */
-export function SlotPortPickerPanel({
-  portList,
-  selAlias,
-  titleText,
-  tags,
-  selNewPort,
-  fromNimbo,
-  isSetVlan,
-}: Shared & { portList: ShownSlot[] }) {
-  return (
-    <Card title={titleText}>
-      {selNewPort ? <PressedPort port={selNewPort} fromNimbo={fromNimbo} /> : null}
-      {portList.map(({ slot, status, data }) => (
+export const SlotPortPickerPanel = ({ portList, ...frame }: Shared & { portList: ShownSlot[] }) => (
+  <Frame {...frame}>
+    {portList.map(({ slot, status, data }) => {
+      const isOn = status === 'ON';
+      return (
         <View key={slot} style={styles.slot}>
           <View style={styles.pressed}>
             <Text style={type.label}>{I18n.t('switch.slotIs', { slot })}</Text>
-            {status === 'ON' ? null : (
-              <StatusBadge tone="neutral" text={I18n.t(slotStates[status] ?? 'switch.slotOffline')} />
-            )}
+            {isOn ? null : <StatusBadge tone="neutral" text={I18n.t(slotStates[status] ?? 'switch.slotOffline')} />}
           </View>
           {data.length ? (
-            <SwitchPanel rows={data} onPress={status === 'ON' ? selAlias : undefined} chooses vlans={isSetVlan} />
+            <SwitchPanel rows={data} onPress={isOn ? frame.selAlias : undefined} chooses vlans={frame.isSetVlan} />
           ) : null}
         </View>
-      ))}
-      {tags ? <Text style={type.note}>{tags}</Text> : null}
-    </Card>
-  );
-}
+      );
+    })}
+  </Frame>
+);
 
 /** One or the other, as the switch is built. */
 export function SwitchPortPicker({ slots, ...props }: Shared & { slots: ShownSlot[]; sourceImg?: Drawing | null }) {

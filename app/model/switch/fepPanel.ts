@@ -14,11 +14,10 @@ import {
 } from '#/services/switch/SwitchPort';
 import { speedText } from '#/services/switch/webApi/portBase';
 import { kestroGetPortCommon, parsed, refusalOf, tryLater } from '#/services/switch/webApi/switchCommand';
-import { _getAggregationPort, getMacListFep, toTraffic } from '#/services/switch/webApi/switchReads';
+import { _getAggregationPort, type Counters, getMacListFep, toTraffic } from '#/services/switch/webApi/switchReads';
 
 /** What the switch's modules know of one port, laid over each other. */
-type PortFacts = {
-  lpid: number;
+type PortFacts = Counters & {
   enable?: number;
   c_speed?: string;
   c_duplex?: string;
@@ -30,12 +29,6 @@ type PortFacts = {
   duplex?: string;
   media_flag?: number;
   media_type_real?: number;
-  output_rate: number;
-  input_rate: number;
-  output: number;
-  input: number;
-  output_packet: number;
-  input_packet: number;
   pvid?: number;
   permitvlan?: string;
   mode?: string;

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { Image, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { LongRows } from '#/components/screen/LongRows';
 import { Row } from '#/components/screen/Row';
 import { space, type } from '#/components/theme';
 import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
@@ -13,7 +14,7 @@ const WITH_PICTURE = 360;
 
 type Props = { device: { serialNumber: string; deviceType?: string }; low: ReactNode; high: ReactNode };
 
-/** An access point with a cell for each band, in a table under a `BandsHead`. */
+/** An access point with a cell for each band, a row of a `BandsList`. */
 export function BandsRow({ device, low, high }: Props) {
   const { devname } = transformDeviceInfo(device);
   const hasRoom = useWindowDimensions().width >= WITH_PICTURE;
@@ -36,7 +37,7 @@ export function BandsRow({ device, low, high }: Props) {
   );
 }
 
-export const BandsHead = () => (
+const BandsHead = () => (
   <View style={[styles.row, styles.head]} aria-hidden>
     <Text style={[type.note, styles.device]}>{I18n.t('optimizeNet.onlineDevice')}</Text>
     <Text style={[type.note, styles.cell]}>{I18n.t('optimizeNet.channel2')}</Text>
@@ -44,7 +45,32 @@ export const BandsHead = () => (
   </View>
 );
 
+type ListProps<T> = {
+  data: T[];
+  /** Stands above the table and moves with it. */
+  above: ReactNode;
+  renderRow: (item: T) => ReactNode;
+  onRefresh?: () => void;
+};
+
+/** The table of all access points, of which only those in sight are drawn. */
+export const BandsList = <T extends { serialNumber: string }>({ above, onRefresh, ...list }: ListProps<T>) => (
+  <LongRows
+    {...list}
+    keyExtractor={({ serialNumber }) => serialNumber}
+    refreshing={onRefresh && false}
+    onRefresh={onRefresh}
+    ListHeaderComponent={
+      <View style={styles.above}>
+        {above}
+        <BandsHead />
+      </View>
+    }
+  />
+);
+
 const styles = StyleSheet.create({
+  above: { gap: space.m, paddingBottom: space.m },
   row: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   head: { paddingHorizontal: space.l },
   picture: { width: 32, height: 32 },

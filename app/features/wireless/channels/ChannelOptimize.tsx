@@ -6,13 +6,12 @@ import { Button } from '#/components/kit/Button';
 import { tell } from '#/components/overlay/tell';
 import { Empty } from '#/components/screen/Empty';
 import { Failure } from '#/components/screen/Failure';
-import { LongRows } from '#/components/screen/LongRows';
 import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
 import { StatusBadge } from '#/components/screen/StatusBadge';
-import { space, type } from '#/components/theme';
+import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { formatDateTime } from '#/core/helpers/format';
 import { navigate, type ScreenProps } from '#/core/navigation';
@@ -23,7 +22,7 @@ import { useCountdown } from '#/core/useCountdown';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { fastAutoScan, getRatioInfo } from './analyser';
-import { BandsHead, BandsRow } from './BandsRow';
+import { BandsList, BandsRow } from './BandsRow';
 import { channelNumber, hasHomeRouter } from './channelLists';
 import { buildOptimizeResult, type RatioApEntry } from './ratio';
 
@@ -206,13 +205,11 @@ export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'
         ) : undefined
       }
     >
-      <LongRows
+      <BandsList
         data={list as Analysed[]}
-        keyExtractor={({ serialNumber }) => serialNumber}
-        refreshing={false}
         onRefresh={refetch}
-        ListHeaderComponent={
-          <View style={styles.head}>
+        above={
+          <>
             <Notice tone={isDisturbed ? 'warning' : 'success'} text={summary} />
             <Text style={type.text}>{I18n.t('optimizeNet.tip3')}</Text>
             <View>
@@ -221,8 +218,7 @@ export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'
               </Text>
               <Text style={type.note}>{formatDateTime(data.readAt, I18n.t('optimizeNet.formatData'))}</Text>
             </View>
-            <BandsHead />
-          </View>
+          </>
         }
         renderRow={renderRow}
       />
@@ -231,6 +227,5 @@ export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'
 }
 
 const styles = StyleSheet.create({
-  head: { gap: space.m, paddingBottom: space.m },
   disturbed: { color: Colors.warning5, fontWeight: '600' },
 });

@@ -4,13 +4,12 @@ import { useHeader } from '#/components/header/useHeader';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
 import { Card } from '#/components/screen/Card';
-import { LongRows } from '#/components/screen/LongRows';
 import { Screen } from '#/components/screen/Screen';
 import { space, tones, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { BandsHead, BandsRow } from './BandsRow';
+import { BandsList, BandsRow } from './BandsRow';
 import { channelNumber } from './channelLists';
 import type { OptimizeListEntry } from './ratio';
 
@@ -87,45 +86,41 @@ export default function ChannelOptimizeResult({ route }: ScreenProps<'ChannelOpt
   const { channel5gBetterNum, channel5gWorseNum, channel5gTotalNum } = counts;
   return (
     <Screen scroll={false} foot={<Button onPress={toNetwork}>{I18n.t('common.back')}</Button>}>
-      <LongRows
+      <BandsList
         data={optimizeList}
-        keyExtractor={({ serialNumber }) => serialNumber}
-        ListHeaderComponent={
-          <View style={styles.head}>
-            <Card>
-              <View style={styles.verdict}>
-                <Iconfont
-                  name={better ? 'chenggong' : 'shuoming'}
-                  size={40}
-                  color={better ? Colors.success5 : Colors.primary5}
-                />
-                <Text role="heading" style={[type.title, styles.name]}>
-                  {better
-                    ? I18n.t('optimizeNet.interferenceReduced', { disturbReduceRate: better })
-                    : I18n.t('optimizeNet.noneBetter')}
-                </Text>
-              </View>
-              <View style={styles.counts}>
-                <Text style={[type.note, styles.name]}>{I18n.t('optimizeNet.disturb')}</Text>
-                <Text style={[type.note, styles.cell]}>2.4 GHz</Text>
-                <Text style={[type.note, styles.cell]}>5 GHz</Text>
-              </View>
-              <Counts
-                name={I18n.t('optimizeNet.better')}
-                color={good}
-                low={channel2gBetterNum}
-                high={channel5gBetterNum}
+        above={
+          <Card>
+            <View style={styles.verdict}>
+              <Iconfont
+                name={better ? 'chenggong' : 'shuoming'}
+                size={40}
+                color={better ? Colors.success5 : Colors.primary5}
               />
-              <Counts name={I18n.t('optimizeNet.worse')} color={bad} low={channel2gWorseNum} high={channel5gWorseNum} />
-              <Counts
-                name={I18n.t('optimizeNet.unchanged')}
-                color={Colors.text2}
-                low={channel2gTotalNum - channel2gBetterNum - channel2gWorseNum}
-                high={channel5gTotalNum - channel5gBetterNum - channel5gWorseNum}
-              />
-            </Card>
-            <BandsHead />
-          </View>
+              <Text role="heading" style={[type.title, styles.name]}>
+                {better
+                  ? I18n.t('optimizeNet.interferenceReduced', { disturbReduceRate: better })
+                  : I18n.t('optimizeNet.noneBetter')}
+              </Text>
+            </View>
+            <View style={styles.counts}>
+              <Text style={[type.note, styles.name]}>{I18n.t('optimizeNet.disturb')}</Text>
+              <Text style={[type.note, styles.cell]}>2.4 GHz</Text>
+              <Text style={[type.note, styles.cell]}>5 GHz</Text>
+            </View>
+            <Counts
+              name={I18n.t('optimizeNet.better')}
+              color={good}
+              low={channel2gBetterNum}
+              high={channel5gBetterNum}
+            />
+            <Counts name={I18n.t('optimizeNet.worse')} color={bad} low={channel2gWorseNum} high={channel5gWorseNum} />
+            <Counts
+              name={I18n.t('optimizeNet.unchanged')}
+              color={Colors.text2}
+              low={channel2gTotalNum - channel2gBetterNum - channel2gWorseNum}
+              high={channel5gTotalNum - channel5gBetterNum - channel5gWorseNum}
+            />
+          </Card>
         }
         renderRow={renderRow}
       />
@@ -134,7 +129,6 @@ export default function ChannelOptimizeResult({ route }: ScreenProps<'ChannelOpt
 }
 
 const styles = StyleSheet.create({
-  head: { gap: space.m, paddingBottom: space.m },
   verdict: { flexDirection: 'row', alignItems: 'center', gap: space.m },
   counts: { flexDirection: 'row' },
   name: { flex: 1 },

@@ -90,28 +90,19 @@ const numbered = (rows: PortRow[]) =>
     lpid === undefined ? row : { ...row, lpid: Array.isArray(lpid) ? lpid.map(Number) : Number(lpid) },
   );
 
+const updateRows =
+  (list: 'data' | 'list') =>
+  (host: string, sid: string, method: Method, module: string, rows: PortRow[] = [], noParse = false, long = false) =>
+    switchCommand(host, sid, method, module, { [list]: numbered(rows) }, { noParse, long });
+
 /** For modules that take their rows as `data`. */
-export const kestroUpdatePortCommon = (
-  host: string,
-  sid: string,
-  method: Method,
-  module: string,
-  rows: PortRow[] = [],
-  noParse = false,
-  long = false,
-) => switchCommand(host, sid, method, module, { data: numbered(rows) }, { noParse, long });
+export const kestroUpdatePortCommon = updateRows('data');
+
+const updateList = updateRows('list');
 
 /** For those that take them as `list`. */
-export const kestroUpdatePortCommonList = async (
-  host: string,
-  sid: string,
-  method: Method,
-  module: string,
-  rows: PortRow[] = [],
-  noParse = false,
-  long = false,
-) => {
-  const result = await switchCommand(host, sid, method, module, { list: numbered(rows) }, { noParse, long });
+export const kestroUpdatePortCommonList = async (...args: Parameters<typeof updateList>) => {
+  const result = await updateList(...args);
   if (result.code === switchCodes.pageFailed) uploadSysLog();
   return result;
 };

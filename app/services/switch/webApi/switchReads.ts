@@ -28,7 +28,8 @@ export const getMacListFep = async (
   return { code: 0, success: true, data: rows, total: Number(data.total) };
 };
 
-type Counters = {
+/** What a port has sent and received so far, and the rates now. */
+export type Counters = {
   lpid: number;
   output_rate: number;
   input_rate: number;
