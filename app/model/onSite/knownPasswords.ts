@@ -20,17 +20,24 @@ const tryToOpen = async <T>(open: Open<T>, password: string): Promise<T | undefi
 
 /**
  * Opens a device with a password that the network knows, else with one that the user is asked for. Each goes to the device
- * once, however often it is typed. Undefined when none was right and `ask` gives no other.
+ * once, however often it is typed. Undefined when none was right and `ask` gives no other; `isRefused` tells it that what
+ * was typed before was wrong.
  */
 export const openWithPassword = async <T>(
   network: OnSiteNetwork,
   open: Open<T>,
-  ask: () => Promise<string | undefined> = async () => undefined,
+  ask: (isRefused: boolean) => Promise<string | undefined> = async () => undefined,
 ): Promise<{ opened: T; password: string } | undefined> => {
   const known = passwordsOf(network);
   const refused = new Set<string>();
+  let isAsked = false;
+  const askAgain = () => {
+    const isRefused = isAsked;
+    isAsked = true;
+    return ask(isRefused);
+  };
   for (;;) {
-    const password = known.shift() ?? (await ask());
+    const password = known.shift() ?? (await askAgain());
     if (password === undefined) return undefined;
     if (refused.has(password)) continue;
     const opened = await tryToOpen(open, password);

@@ -16,7 +16,8 @@ export const loginRouter = async (network: NetworkRecord, router: DeviceRecord):
   const { kestroPassword: own = '' } = network;
   const { localIp = '' } = router;
   const { open } = routerAt(localIp);
-  const ask = () => askDevicePassword(I18n.t('createNet.needCorrectDevicePwd'));
+  const ask = (isRefused: boolean) =>
+    askDevicePassword(I18n.t(isRefused ? 'createNet.devicePwdRefused' : 'createNet.needCorrectDevicePwd'));
   const login = await openWithPassword(network, open, ask);
   if (!login) return false;
   let { opened: sid } = login;

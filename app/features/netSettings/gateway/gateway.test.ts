@@ -8,7 +8,7 @@ import type { Device } from '../../../../simulator/world';
 import { flowFaults, flowFormOf, withFlow } from './flowForm';
 import { readGateway, saveGateway } from './gatewayConfig';
 import { beginningAt, type LanForm, lanFaults, lanFormOf, movedPool, questionsOf, withLan } from './lanForm';
-import { configOf, lineFault } from './lines';
+import { configOf, lineFault, withConfig } from './lines';
 import { editsOf, type LinesForm, linesFormOf, sharingFault, withCount } from './linesForm';
 import { saveFirstLine } from './saveFirstLine';
 
@@ -270,4 +270,14 @@ test('bandwidths: only what was changed is written, and a line that the gateway 
     { ifname: 'br-wan1', downloadBand: '100' },
   ];
   expect(gateway.documents.flowctrl).toMatchObject({ tcSwitch: 'on', list: wanted });
+});
+
+test('an account that was edited is kept, though a colleague has made the line another meanwhile', () => {
+  const before = configOf({ proto: 'pppoe', username: 'ann', password: 'old' });
+  const edited = { ...before, password: 'new' };
+  const now = withConfig({ proto: 'dhcp', mtu: '1400' }, edited, before, false);
+  expect(now).toEqual({ proto: 'pppoe', username: 'ann', password: 'new', mtu: '1400' });
+  // What says nothing of its kind leaves the colleague's.
+  const tagged = { ...before, vlanTagging: true, vlanId: '35' };
+  expect(withConfig({ proto: 'dhcp' }, tagged, before, true)).toMatchObject({ proto: 'dhcp', vlanid: '35' });
 });

@@ -34,11 +34,23 @@ const shownFields = ['proto', 'user', 'password', 'ip', 'mask', 'gateway', 'dns'
 
 export const isSameConfig = (a: WanConfig, b: WanConfig) => shownFields.every((name) => a[name] === b[name]);
 
-/** Lays what the user has changed since `before` over the line; all else stays as it is now. */
+const fieldsOf: Record<string, readonly (typeof shownFields)[number][]> = {
+  pppoe: ['user', 'password'],
+  static: ['ip', 'mask', 'gateway', 'dns'],
+};
+
+/**
+ * Lays what the user has changed since `before` over the line; all else stays as it is now. An account that was edited
+ * needs a line that dials in, also when a colleague has made it another meanwhile.
+ */
 export const withConfig = (line: WanLine, entered: WanConfig, before: WanConfig, mayTag: boolean): WanLine => {
   const changed = shownFields.filter((name) => entered[name] !== before[name]);
   if (!changed.length) return line;
-  const config = { ...configOf(line), ...Object.fromEntries(changed.map((name) => [name, entered[name]])) };
+  const now = configOf(line);
+  const own = fieldsOf[entered.proto ?? ''] ?? [];
+  const isOther = now.proto !== entered.proto && own.some((name) => changed.includes(name));
+  const taken = isOther ? [...changed, 'proto' as const, ...own] : changed;
+  const config = { ...now, ...Object.fromEntries(taken.map((name) => [name, entered[name]])) };
   return { ...line, proto: config.proto, ...ownFields(config), ...(mayTag && tagOf(line, config)) };
 };
 

@@ -1,3 +1,4 @@
+import { toast } from '#/core/helpers/toast';
 import { judgeNewVersion, judgeNewVersionRealse } from '#/core/helpers/version';
 import { navigate } from '#/core/navigation';
 import { WIRELESS_ROUTER_GATEWAY_MODEL } from '#/core/productTypes';
@@ -43,6 +44,7 @@ const upgradeOnSite = async (network: NetworkRecord, topoType: string) => {
   if (topoType === 'ap') return navigate('UpgradeLocalNote', { network });
   const targetVersion = await upgradeOf(network);
   if (targetVersion) await openLocalUpgrade({ network, targetVersion });
+  else toast.showCenterTips(I18n.t('notice.noFirmwareHere'));
   expireCurrentNotices(moduleName);
 };
 
