@@ -5,6 +5,8 @@ import type { RouteName } from '#/core/navigation';
 import type { ModuleScreenMap, NamesIn } from '#/core/routes';
 import { accountRoutes } from '#/features/account/routes';
 import { appPagesRoutes } from '#/features/appPages/routes';
+import { aclRoutes } from '#/features/clients/access/routes';
+import { ipManageRoutes } from '#/features/clients/ip/routes';
 import { staToolRoutes } from '#/features/clients/routes';
 import { conflictRoutes } from '#/features/conflict/routes';
 import { createNetRoutes } from '#/features/createNet/routes';
@@ -16,6 +18,10 @@ import { netShareRoutes } from '#/features/netShare/routes';
 import { messageCenterRoutes } from '#/features/notices/routes';
 import { laterRoutes, projectHomeRoutes, type TabRoutes } from '#/features/projectHome/routes';
 import { searchRoutes } from '#/features/search/routes';
+import { switchPortRoutes } from '#/features/switchPorts/port/routes';
+import { portToolRoutes } from '#/features/switchPorts/tools/routes';
+import { switchVlanRoutes } from '#/features/switchTools/device/routes';
+import { switchNetworkRoutes } from '#/features/switchTools/network/routes';
 import { upgradeRoutes } from '#/features/upgrade/routes';
 import { optimizeRoutes } from '#/features/wireless/routes';
 import { homeStackRoutes } from '#/home/routes';
@@ -41,6 +47,12 @@ const everywhere = [
   netShareRoutes,
   conflictRoutes,
   staToolRoutes,
+  aclRoutes,
+  ipManageRoutes,
+  switchPortRoutes,
+  portToolRoutes,
+  switchVlanRoutes,
+  switchNetworkRoutes,
   createNetRoutes,
   devDetailRoutes,
   diagnosticsRoutes,

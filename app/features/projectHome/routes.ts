@@ -43,7 +43,7 @@ export const projectHomeRoutes = {
   },
 } satisfies ModuleScreenMap;
 
-const later = { screen: lazyScreen(() => import('./LaterPage')) };
+const later = { screen: lazyScreen(() => import('#/components/screen/LaterPage')) };
 
 /** What the home opens and nobody has built yet. Join this table first: whoever brings the page takes its place. */
 export const laterRoutes = {

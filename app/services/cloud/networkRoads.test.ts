@@ -72,7 +72,16 @@ describe('operations in several tenants', () => {
 
   test('wait for each other until a limit, and not for screens that are gone', async () => {
     let end = () => {};
-    const long = withTenant(own(), () => new Promise<void>((resolve) => (end = resolve)), { anew: true });
+    let long = Promise.resolve();
+    // The switch to its tenant is over before time runs faster: a request would reach its limit at once.
+    await new Promise<void>((begin) => {
+      const untilEnd = () =>
+        new Promise<void>((resolve) => {
+          end = resolve;
+          begin();
+        });
+      long = withTenant(own(), untilEnd, { anew: true });
+    });
     const ask = jest.fn();
     const wait = globalThis.setTimeout;
     const hurry = jest

@@ -1,0 +1,3 @@
+import type { ModuleScreenMap } from '#/core/routes';
+
+export const ipManageRoutes = { default: { default: {} } } satisfies ModuleScreenMap;
