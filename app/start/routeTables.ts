@@ -6,6 +6,7 @@ import type { ModuleScreenMap, NamesIn } from '#/core/routes';
 import { accountRoutes } from '#/features/account/routes';
 import { appPagesRoutes } from '#/features/appPages/routes';
 import { aclRoutes } from '#/features/clients/access/routes';
+import { appBlockRoutes } from '#/features/clients/appBlock/routes';
 import { ipManageRoutes } from '#/features/clients/ip/routes';
 import { staToolRoutes } from '#/features/clients/routes';
 import { conflictRoutes } from '#/features/conflict/routes';
@@ -48,6 +49,7 @@ const everywhere = [
   conflictRoutes,
   staToolRoutes,
   aclRoutes,
+  appBlockRoutes,
   ipManageRoutes,
   switchPortRoutes,
   portToolRoutes,

@@ -236,3 +236,10 @@ export function deviceCommand(row: DeviceRow<Form, unknown> | ((...args: unknown
     }
   };
 }
+
+/** What an answered record holds; a refusal is thrown, with 401 as the code when the session has ended. */
+export const dataOf = async <T>(reply: Promise<DeviceResult<T>>): Promise<T> => {
+  const { success, code, msg, data } = await reply;
+  if (success) return data as T;
+  throw new DeviceError(msg || I18n.t('utils.deviceRefused'), code === 2 ? 401 : code);
+};

@@ -1,3 +1,43 @@
+import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { AclStaInfo } from './aclClients';
+import type { ShownRule } from './aclRules';
 
-export const aclRoutes = { default: { default: {} } } satisfies ModuleScreenMap;
+type Owner = {
+  network: NetworkRecord;
+  fromNimbo: boolean;
+  /** Has the screen before look again. */
+  loadData?: () => void;
+};
+
+declare module '#/core/navigation' {
+  interface Routes {
+    AccessControlIndex: { network: NetworkRecord; fromNimbo: boolean };
+    AclUserList: Owner;
+    AclRuleList: Owner & {
+      /** The client. */
+      item: AclStaInfo;
+      index?: number;
+      /** "home": it was opened from a home's page. */
+      from?: string;
+      editStaNameCb?: (name: string, index?: number) => void;
+      /** Both are called when the screen is left; the second one with the client's rules, and whenever they are read. */
+      onLoadCb?: () => void;
+      onGuardLoadCb?: (rules: ShownRule[]) => void;
+    };
+    /** `ruleInfo`: the rule that is edited. */
+    AclRule: Owner & { type: 'add' | 'edit'; staInfo: AclStaInfo; ruleInfo?: ShownRule };
+  }
+}
+
+export const aclRoutes = {
+  default: {
+    default: {
+      AccessControlIndex: { screen: lazyScreen(() => import('./AccessControlIndex')) },
+      AclUserList: { screen: lazyScreen(() => import('./AclUserList')) },
+      AclRuleList: { screen: lazyScreen(() => import('./AclRuleList')) },
+      AclRule: { screen: lazyScreen(() => import('./AclRule')) },
+    },
+  },
+} satisfies ModuleScreenMap;

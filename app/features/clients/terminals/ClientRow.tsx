@@ -26,17 +26,17 @@ export const MakerTile = ({ client, fromNimbo, size = 40 }: TileProps) => {
   );
 };
 
-type Props = Pick<RowProps, 'onPress' | 'control' | 'several' | 'chosen' | 'disabled' | 'arrow'> & {
+type Props = Pick<RowProps, 'onPress' | 'control' | 'several' | 'chosen' | 'disabled' | 'arrow' | 'right'> & {
   client: StaInfo;
   fromNimbo: boolean;
   /** Beside the name. */
   badge?: ReactNode;
-  /** In place of how it is connected and since when. */
+  /** In place of how it is connected and since when; `right` in place of the signal. */
   note?: string;
 };
 
 /** Somebody's device on the network; it stands in a `Rows` card or in a `MarkList`. */
-export const ClientRow = memo(({ client, fromNimbo, badge, note, ...row }: Props) => {
+export const ClientRow = memo(({ client, fromNimbo, badge, note, right, ...row }: Props) => {
   const shown = transformStaInfo(client, fromNimbo);
   const wireless = isWireless(shown);
   const signal = signalOf(shown.rssi);
@@ -67,11 +67,12 @@ export const ClientRow = memo(({ client, fromNimbo, badge, note, ...row }: Props
         </View>
       }
       right={
-        wireless ? (
+        right ??
+        (wireless ? (
           <SignalBars level={signal.level} />
         ) : shown.staType === 'wire' ? (
           <Iconfont name="duankou" size={18} color={Colors.success5} />
-        ) : undefined
+        ) : undefined)
       }
     />
   );

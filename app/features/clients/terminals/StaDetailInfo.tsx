@@ -11,23 +11,13 @@ import { formatDateTime } from '#/core/helpers/format';
 import { formatMac } from '#/core/helpers/mac';
 import { transformStaInfo } from '#/core/helpers/staInfo';
 import { type ScreenProps, setParams } from '#/core/navigation';
-import { appActions } from '#/core/store/actions';
-import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { editStaName } from '#/services/cloud/deviceClients';
-import { callInTenant } from '#/services/cloud/tenants';
 import { BlockRow } from './BlockRow';
 import { connectionOf, isWireless, signalOf } from './display';
 import type { StaInfo } from './getStaInfoList';
 import { LinkStrip } from './LinkStrip';
-
-const NAME_LENGTH = 24;
-
-const checkName = (name: string) => {
-  if (!name) return I18n.t('netInfo.inputTerminalName');
-  return name.length > NAME_LENGTH ? I18n.t('netInfo.terminalNameRegex') : '';
-};
+import { checkClientName, renameClient } from './renameClient';
 
 /** Traffic now through the cloud, so far on site. */
 const trafficOf = (client: StaInfo, fromNimbo: boolean) => {
@@ -51,12 +41,11 @@ export default function StaDetailInfo({ route }: ScreenProps<'StaDetailInfo'>) {
   const name = title || shown.aliasNameShow;
   const rename = useWrite(
     async (alias: string) => {
-      const reply = await callInTenant(network, () => editStaName(item.mac, alias));
-      store.dispatch(appActions.clearCloudStaList());
-      return { ...reply, alias };
+      await renameClient(network, item.mac, alias);
+      return alias;
     },
     ['clients', network.lnid],
-    ({ alias }) => setParams(route, { title: alias, item: { ...item, alias } }),
+    (alias) => setParams(route, { title: alias, item: { ...item, alias } }),
   );
   useHeader({
     title: name,
@@ -66,7 +55,8 @@ export default function StaDetailInfo({ route }: ScreenProps<'StaDetailInfo'>) {
           label: t('netInfo.renameClient'),
           icon: 'pencil',
           disabled: rename.isBusy,
-          onPress: () => askName({ title: t('netInfo.renameClient'), name, check: checkName, onConfirm: rename.run }),
+          onPress: () =>
+            askName({ title: t('netInfo.renameClient'), name, check: checkClientName, onConfirm: rename.run }),
         }
       : undefined,
   });

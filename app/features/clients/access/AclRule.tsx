@@ -1,0 +1,106 @@
+import { useState } from 'react';
+import { StyleSheet, Text } from 'react-native';
+import { TimeField } from '#/components/form/TimeField';
+import { WeekdayPicker } from '#/components/form/WeekdayPicker';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { Toast } from '#/components/overlay/Toast';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { transformStaInfo } from '#/core/helpers/staInfo';
+import { back, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { clockTime, isAclSystemTime, newRule, timesOf, today } from './aclRules';
+import { saveRules } from './saveRules';
+
+const TWO_HOURS = 7200000;
+
+/** The days and the time at which a client may not use the Internet. */
+export default function AclRule({ route }: ScreenProps<'AclRule'>) {
+  const t = I18n.t;
+  const { network, fromNimbo, staInfo, ruleInfo, loadData } = route.params;
+  useHeader({
+    title: t(ruleInfo ? 'accessControl.editTime' : 'accessControl.addTime'),
+    subtitle: transformStaInfo(staInfo, fromNimbo).aliasNameShow,
+  });
+  const isFixed = !!ruleInfo && isAclSystemTime(ruleInfo);
+  const [days, setDays] = useState(() => ruleInfo?.selectWeekDay ?? [today()]);
+  const [start, setStart] = useState(() => ruleInfo?.showStartTime ?? clockTime());
+  const [end, setEnd] = useState(() => ruleInfo?.showEndTime ?? clockTime(Date.now() + TWO_HOURS));
+  const [isChecked, setChecked] = useState(false);
+  const daysError = isChecked && !days.length ? t('accessControl.selectTime') : undefined;
+  const timeError = isChecked && start === end ? t('accessControl.selectTimeErrTip') : undefined;
+
+  const write = useWrite(
+    async (isRemoved: boolean) => {
+      const time = timesOf(days, start, end);
+      const add = isRemoved ? undefined : newRule({ mac: staInfo.mac, type: ruleInfo?.type ?? 'cycle', time });
+      await saveRules({ network, fromNimbo, remove: ruleInfo?.ruleName, add });
+      loadData?.();
+    },
+    ['acl', network.lnid],
+    () => {
+      Toast.success(t('accessControl.setSuccess'));
+      back(route);
+    },
+  );
+  const save = () => {
+    setChecked(true);
+    if (days.length && start !== end) write.run(false);
+  };
+  const remove = () =>
+    ask({
+      title: t('common.notice'),
+      message: t('accessControl.delRuleTip'),
+      buttons: [{ text: t('common.cancel') }, { text: t('common.delete'), onPress: () => write.run(true) }],
+    });
+
+  const buttons = [
+    ruleInfo ? (
+      <Button key="delete" type="danger" disabled={write.isBusy} onPress={remove}>
+        {t('common.delete')}
+      </Button>
+    ) : null,
+    isFixed ? null : (
+      <Button key="save" type="primary" loading={write.isBusy} onPress={save}>
+        {t('common.save')}
+      </Button>
+    ),
+  ].filter((button) => button !== null);
+  return (
+    <Screen foot={buttons}>
+      {isFixed ? null : (
+        <Card>
+          <Field label={t('accessControl.repeat')} error={daysError}>
+            <WeekdayPicker value={days} onChange={setDays} />
+          </Field>
+        </Card>
+      )}
+      <Rows note={timeError ? undefined : t('accessControl.accessControlTip')}>
+        {isFixed ? <Row title={t('accessControl.repeat')} value={ruleInfo.showWeekday} /> : null}
+        <TimeField label={t('accessControl.startTime')} value={start} onChange={setStart} fixed={isFixed} />
+        <TimeField
+          label={t('accessControl.endTime')}
+          value={end}
+          onChange={setEnd}
+          day={start > end ? t('accessControl.tomorrow') : undefined}
+          fixed={isFixed}
+        />
+      </Rows>
+      {timeError ? (
+        <Text role="alert" style={styles.error}>
+          {timeError}
+        </Text>
+      ) : null}
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({ error: { ...type.note, color: Colors.danger5 } });

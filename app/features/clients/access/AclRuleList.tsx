@@ -1,0 +1,143 @@
+import { useEffect, useRef, useState } from 'react';
+import { StyleSheet, Text } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { askName } from '#/components/overlay/askName';
+import { Toast } from '#/components/overlay/Toast';
+import { Empty } from '#/components/screen/Empty';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { type } from '#/components/theme';
+import { Constant } from '#/core/constants/Constant';
+import { transformStaInfo } from '#/core/helpers/staInfo';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { checkClientName, renameClient } from '../terminals/renameClient';
+import { sameMac } from '../terminals/staFilter';
+import { getAccessCtrlInCheck } from './aclDocument';
+import { ALWAYS, newRule, type ShownRule, WEEKEND, WORKDAYS } from './aclRules';
+import { closeSceneProgrammes } from './closeSceneProgrammes';
+import { QuickRules } from './QuickRules';
+import { saveRules } from './saveRules';
+
+const MOST_RULES = 32;
+
+const englishGroups: Record<string, string> = { [WORKDAYS]: 'Weekday', [WEEKEND]: 'Weekend', [ALWAYS]: 'All Time' };
+
+/** "22:00 ~ next day 07:00" */
+const Times = ({ rule: { showStartTime = '', showEndTime = '' } }: { rule: ShownRule }) => (
+  <Text style={type.title}>
+    {`${showStartTime} ~ `}
+    {showStartTime > showEndTime ? <Text style={styles.day}>{`${I18n.t('accessControl.tomorrow')} `}</Text> : null}
+    {showEndTime}
+  </Text>
+);
+
+/** When one client may not use the Internet. */
+export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
+  const t = I18n.t;
+  const { network, fromNimbo, item, index, from, loadData, editStaNameCb, onLoadCb, onGuardLoadCb } = route.params;
+  const isHome = from === 'home';
+  const [name, setName] = useState(() => transformStaInfo(item, fromNimbo).aliasNameShow);
+  const keys = ['acl', network.lnid] as const;
+  const rename = useWrite(
+    async (alias: string) => {
+      await renameClient(network, item.mac, alias);
+      editStaNameCb?.(alias, index);
+      return alias;
+    },
+    keys,
+    (alias) => {
+      setName(alias);
+      Toast.success(t('netInfo.updateTerminalNameSuccess'));
+    },
+  );
+  useHeader({
+    title: isHome ? t('guardKid.onInternetTime') : name,
+    subtitle: isHome ? name : network.networkName,
+    right: {
+      label: t('accessControl.rename'),
+      disabled: rename.isBusy,
+      onPress: () => askName({ title: t('netInfo.renameClient'), name, check: checkClientName, onConfirm: rename.run }),
+    },
+  });
+
+  const read = useRead([...keys, `${fromNimbo}`, 'rules', item.mac], async () => {
+    const reply = await getAccessCtrlInCheck(network, [], fromNimbo);
+    if (!reply.success) return reply;
+    if (!reply.ruleList.length) closeSceneProgrammes();
+    const ruleList = reply.ruleList.filter(({ mac }) => sameMac(mac, item.mac));
+    onGuardLoadCb?.(ruleList);
+    return { ...reply, ruleList };
+  });
+  const rules = read.data?.ruleList ?? [];
+  const left = useRef(() => {});
+  left.current = () => {
+    onLoadCb?.();
+    if (read.data) onGuardLoadCb?.(rules);
+  };
+  useEffect(() => () => left.current(), []);
+
+  const [isAdding, setAdding] = useState(false);
+  const save = useWrite(
+    async (tmngtName: string) => {
+      await saveRules({ network, fromNimbo, add: newRule({ mac: item.mac, type: 'cycle', tmngtName }) });
+      loadData?.();
+    },
+    keys,
+    () => Toast.success(t('accessControl.setSuccess')),
+  );
+  const open = (ruleInfo?: ShownRule) =>
+    navigate('AclRule', { network, fromNimbo, loadData, staInfo: item, type: ruleInfo ? 'edit' : 'add', ruleInfo });
+  const add = (tmngtName?: string) => {
+    setAdding(false);
+    if (!tmngtName) return open();
+    if (!rules.some((rule) => rule.tmngtName === tmngtName)) return save.run(tmngtName);
+    const ruleName = Constant.isIntlVersion() ? englishGroups[tmngtName] : tmngtName;
+    Toast.message(t('accessControl.repreatRuleTips', { ruleName }));
+  };
+  const begin = () => (rules.length < MOST_RULES ? setAdding(true) : Toast.message(t('guardKid.timeMax')));
+
+  // Leave and blocks for today have buttons of their own elsewhere.
+  const weekly = rules.filter((rule) => rule.type !== 'single');
+  return (
+    <Screen
+      foot={
+        read.data ? (
+          <Button type="primary" loading={save.isBusy} onPress={begin}>
+            {t('accessControl.addTime')}
+          </Button>
+        ) : undefined
+      }
+      refreshing={read.isRefetching}
+      onRefresh={() => void read.refetch()}
+    >
+      <Reading
+        read={read}
+        failure={t('accessControl.getConfigFail')}
+        isEmpty={() => !weekly.length}
+        empty={<Empty icon="guize" title={t('accessControl.noTimedRule')} text={t('accessControl.noTimedRuleText')} />}
+      >
+        {() => (
+          <Rows head={<Text style={type.name}>{t('accessControl.accessControlTip')}</Text>}>
+            {weekly.map((rule) => (
+              <Row
+                key={rule.ruleName}
+                title={<Times rule={rule} />}
+                note={rule.showWeekday ?? t('accessControl.otherTimes')}
+                onPress={() => open(rule)}
+              />
+            ))}
+          </Rows>
+        )}
+      </Reading>
+      {isAdding ? <QuickRules onClose={() => setAdding(false)} onChoose={add} /> : null}
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({ day: { ...type.text, color: type.note.color, fontWeight: '400' } });

@@ -1,0 +1,70 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Button } from '#/components/kit/Button';
+import { ModalSheet } from '#/components/overlay/ModalSheet';
+import { SheetHead } from '#/components/overlay/SheetHead';
+import { Toast } from '#/components/overlay/Toast';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { space } from '#/components/theme';
+import { I18n } from '#/core/text/I18n';
+import { ALWAYS, WEEKEND, WORKDAYS } from './aclRules';
+
+const OWN = '';
+const choices = [
+  [WORKDAYS, 'accessControl.weekDay'],
+  [WEEKEND, 'accessControl.weekend'],
+  [ALWAYS, 'accessControl.everyDay'],
+  [OWN, 'accessControl.ownTimes'],
+] as const;
+
+/** What was chosen the last time. */
+let last: string | undefined;
+
+type Props = {
+  onClose: () => void;
+  /** With the name of a group of whole days, or none for times of one's own. */
+  onChoose: (tmngtName?: string) => void;
+};
+
+/** The days of a new rule: ready-made ones, or own times. */
+export function QuickRules({ onClose, onChoose }: Props) {
+  const t = I18n.t;
+  const [chosen, setChosen] = useState(last);
+  const confirm = () => {
+    if (chosen === undefined) return void Toast.message(t('accessControl.selectRule'));
+    last = chosen;
+    onChoose(chosen || undefined);
+  };
+  return (
+    <ModalSheet
+      isOpen
+      position="bottom"
+      backdropOpacity={0.3}
+      backdropPressToClose={false}
+      swipeToClose={false}
+      onDismiss={onClose}
+      label={t('accessControl.repeat')}
+    >
+      <SheetHead title={t('accessControl.repeat')} />
+      <Rows>
+        {choices.map(([name, text]) => (
+          <Row key={name} title={t(text)} chosen={chosen === name} onPress={() => setChosen(name)} />
+        ))}
+      </Rows>
+      <View style={styles.answers}>
+        <Button style={styles.answer} onPress={onClose}>
+          {t('common.cancel')}
+        </Button>
+        <Button type="primary" style={styles.answer} onPress={confirm}>
+          {t('common.confirm')}
+        </Button>
+      </View>
+    </ModalSheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  answers: { flexDirection: 'row', gap: space.m, padding: space.l },
+  answer: { flex: 1 },
+});

@@ -1,0 +1,148 @@
+import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { askName } from '#/components/overlay/askName';
+import { Toast } from '#/components/overlay/Toast';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { Segments } from '#/components/screen/Segments';
+import { back, navigate, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import {
+  checkIpSegment,
+  DEFAULT_RANGE,
+  deletePolicy,
+  rangeOf,
+  savePolicy,
+  timeGroupOf,
+  timeGroups,
+} from './appPolicies';
+
+/** Blocks applications for a range of addresses at certain times. */
+export default function AppBlockRule({ route }: ScreenProps<'AppBlockRule'>) {
+  const t = I18n.t;
+  const { network, fromNimbo, item, cb } = route.params;
+  const [remark, setRemark] = useState(item?.comment || t('common.unremark'));
+  const [range, setRange] = useState(item ? rangeOf(item) : DEFAULT_RANGE);
+  const [times, setTimes] = useState(item ? timeGroupOf(item.tr_group) : t('common.allTime'));
+  const [applist, setApplist] = useState(item?.applist ?? []);
+  const [isChecked, setChecked] = useState(false);
+  const rangeError = checkIpSegment(range);
+  useHeader({
+    title: remark,
+    subtitle: network.networkName,
+    right: {
+      label: t('appBlock.addRemark'),
+      icon: 'pencil',
+      onPress: () =>
+        askName({
+          title: t('appBlock.addRemark'),
+          name: remark,
+          check: () => '',
+          onConfirm: (text) => setRemark(text || t('common.unremark')),
+        }),
+    },
+  });
+
+  const write = useWrite(
+    async (isDeletion: boolean) => {
+      const comment = remark === t('common.unremark') ? '' : remark;
+      const about = { networkName: network.lnid };
+      if (isDeletion) trackEvent(eventRecords.delAppBlockRule, about, { network, fromNimbo });
+      else trackEvent(eventRecords.saveAppBlockRule, { ...about, applist }, { network });
+      const work =
+        isDeletion && item
+          ? deletePolicy(network, fromNimbo, item)
+          : savePolicy(network, fromNimbo, { comment, applist, range: range.replaceAll(' ', ''), times }, item);
+      const isDone = await work.then(
+        () => true,
+        (error) => {
+          console.log('a rule for applications was not written', error);
+          return false;
+        },
+      );
+      cb?.();
+      return { isDone, isDeletion };
+    },
+    ['appBlock', network.lnid],
+    ({ isDone, isDeletion }) => {
+      if (isDone) Toast.success(t(isDeletion ? 'common.delConfigOK' : 'common.saveConfigOk'));
+      else Toast.fail(t(isDeletion ? 'common.delConfigFail' : 'common.saveConfigError'));
+      back(route);
+    },
+  );
+  const save = () => {
+    setChecked(true);
+    if (rangeError) return;
+    if (!applist.length) return void Toast.message(t('appBlock.selectOneApp'));
+    write.run(false);
+  };
+  const remove = () =>
+    ask({
+      title: t('common.notice'),
+      message: t('appBlock.sure2DelApp'),
+      buttons: [{ text: t('common.cancel') }, { text: t('common.confirm'), onPress: () => write.run(true) }],
+    });
+  const saving = (
+    <Button key="save" type="primary" loading={write.isBusy} onPress={save}>
+      {t(write.isBusy ? 'appBlock.configing' : 'common.save')}
+    </Button>
+  );
+  const removing = (
+    <Button key="delete" onPress={remove}>
+      {t('common.delete')}
+    </Button>
+  );
+  return (
+    <Screen foot={item && !write.isBusy ? [removing, saving] : saving}>
+      <Card>
+        <Field
+          label={t('appBlock.inputIPSection')}
+          help={t('appBlock.rangeHelp')}
+          error={isChecked ? rangeError || undefined : undefined}
+        >
+          <Input
+            value={range}
+            onChangeText={setRange}
+            placeholder={DEFAULT_RANGE}
+            maxLength={32}
+            keyboardType="numbers-and-punctuation"
+          />
+        </Field>
+        <Field
+          label={t('appBlock.selectForbitTimeLabel')}
+          help={timeGroups().includes(times) ? undefined : t('appBlock.otherTimes', { times })}
+        >
+          <Segments
+            options={timeGroups().map((name) => ({ value: name, label: name }))}
+            value={times}
+            onChange={setTimes}
+          />
+        </Field>
+      </Card>
+      <Rows>
+        <Row
+          title={t('appBlock.forbitApp')}
+          note={applist.join(t('appBlock.comma')) || t('appBlock.noSetting')}
+          onPress={() =>
+            navigate('AppLibrary', {
+              network,
+              fromNimbo,
+              type: applist.length ? 'edit' : 'add',
+              blockAppNameList: applist,
+              cb: setApplist,
+            })
+          }
+        />
+      </Rows>
+    </Screen>
+  );
+}

@@ -1,0 +1,120 @@
+import { useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Button } from '#/components/kit/Button';
+import { Press } from '#/components/kit/Press';
+import { ask } from '#/components/overlay/ask';
+import { Empty } from '#/components/screen/Empty';
+import { LongRows } from '#/components/screen/LongRows';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Screen } from '#/components/screen/Screen';
+import { SearchField } from '#/components/screen/SearchField';
+import { size, space } from '#/components/theme';
+import { back, navigate, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { readAppTree } from './appPolicies';
+import { type AppRow, rowsOf, searchApps, toggleApps } from './appRows';
+
+/** Chooses applications from those that the gateway can recognise. */
+export default function AppLibrary({ route }: ScreenProps<'AppLibrary'>) {
+  const t = I18n.t;
+  const { network, fromNimbo, blockAppNameList, cb } = route.params;
+  const [chosen, setChosen] = useState(blockAppNameList);
+  const [typed, setTyped] = useState('');
+  const [open, setOpen] = useState<string[]>([]);
+  const clear = () =>
+    ask({
+      title: t('common.notice'),
+      message: t('appBlock.clearAllSelectedTip'),
+      buttons: [{ text: t('common.cancel') }, { text: t('common.confirm'), onPress: () => setChosen([]) }],
+    });
+  useHeader({
+    title: t('appBlock.appList'),
+    right: { label: t('appBlock.clearAll'), disabled: !chosen.length, onPress: clear },
+  });
+  const read = useRead(['appLibrary', network.lnid, `${fromNimbo}`], () => readAppTree(network, fromNimbo));
+  const rows = rowsOf(searchApps(read.data ?? [], typed), (key) => !!typed.trim() || open.includes(key));
+  const unfold = ({ key }: AppRow) => setOpen(open.includes(key) ? open.filter((one) => one !== key) : [...open, key]);
+  const confirm = () => {
+    cb(chosen);
+    back(route);
+  };
+  const draw = (row: AppRow) => {
+    const count = row.apps.filter((name) => chosen.includes(name)).length;
+    const isOpen = open.includes(row.key);
+    return (
+      <Row
+        title={row.name}
+        value={row.isKind && count ? `${count}/${row.apps.length}` : undefined}
+        several
+        chosen={count === row.apps.length}
+        onPress={() => setChosen(toggleApps(chosen, row.apps))}
+        style={{ paddingLeft: space.l + row.depth * space.xl }}
+        control={
+          row.isKind && !typed.trim() ? (
+            <Press
+              aria-label={t(isOpen ? 'appBlock.fold' : 'appBlock.unfold', { name: row.name })}
+              aria-expanded={isOpen}
+              onPress={() => unfold(row)}
+              style={styles.unfold}
+            >
+              <Iconfont name={isOpen ? 'chevron-up' : 'chevron-down'} />
+            </Press>
+          ) : undefined
+        }
+      />
+    );
+  };
+  return (
+    <Screen
+      scroll={false}
+      top={
+        read.data ? (
+          <SearchField
+            value={typed}
+            onChangeText={setTyped}
+            placeholder={t('appBlock.inputAppKeyword')}
+            style={styles.search}
+          />
+        ) : undefined
+      }
+      foot={
+        read.data
+          ? [
+              <Button
+                key="chosen"
+                disabled={!chosen.length}
+                onPress={() => navigate('AppLibrarySelected', { blockAppNameList: chosen, cb: setChosen })}
+              >
+                {t('appBlock.showSelectedDetail', { count: chosen.length > 99 ? '99+' : chosen.length })}
+              </Button>,
+              <Button key="done" type="primary" onPress={confirm}>
+                {t('appBlock.selectOk')}
+              </Button>,
+            ]
+          : undefined
+      }
+    >
+      <Reading read={read} failure={t('appBlock.libraryNotRead')}>
+        {() => (
+          <LongRows
+            key={typed}
+            data={rows}
+            keyExtractor={({ key }) => key}
+            extraData={chosen}
+            ListEmptyComponent={<Empty icon="fangdajing" title={t('appBlock.noAppFound')} />}
+            renderRow={draw}
+          />
+        )}
+      </Reading>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  search: { paddingBottom: space.m },
+  unfold: { width: size.touch, height: size.touch, alignItems: 'center', justifyContent: 'center' },
+});

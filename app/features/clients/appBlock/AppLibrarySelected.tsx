@@ -1,0 +1,28 @@
+import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { MarkList } from '#/components/screen/MarkList';
+import { Row } from '#/components/screen/Row';
+import { Screen } from '#/components/screen/Screen';
+import type { ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+
+/** The chosen applications. What is unmarked stays in sight and can be marked again. */
+export default function AppLibrarySelected({ route }: ScreenProps<'AppLibrarySelected'>) {
+  const { blockAppNameList, cb } = route.params;
+  useHeader({ title: I18n.t('appBlock.selectedApp') });
+  const [names] = useState(blockAppNameList);
+  const [marked, setMarked] = useState(names);
+  const mark = (ids: (string | number)[]) => {
+    const chosen = names.filter((name) => ids.includes(name));
+    setMarked(chosen);
+    cb(chosen);
+  };
+  const isLong = names.length > 30;
+  return (
+    <Screen scroll={!isLong}>
+      <MarkList items={names} idOf={(name) => name} marked={marked} onChange={mark} above={isLong ? null : undefined}>
+        {(name, choice) => <Row title={name} {...choice} />}
+      </MarkList>
+    </Screen>
+  );
+}

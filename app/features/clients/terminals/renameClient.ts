@@ -1,0 +1,20 @@
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { editStaName } from '#/services/cloud/deviceClients';
+import { callInTenant } from '#/services/cloud/tenants';
+
+const NAME_LENGTH = 24;
+
+export const checkClientName = (name: string) => {
+  if (!name) return I18n.t('netInfo.inputTerminalName');
+  return name.length > NAME_LENGTH ? I18n.t('netInfo.terminalNameRegex') : '';
+};
+
+export const renameClient = async (network: NetworkRecord, mac: string, alias: string) => {
+  const { success, msg } = await callInTenant(network, () => editStaName(mac, alias));
+  // It holds the old name.
+  store.dispatch(appActions.clearCloudStaList());
+  if (!success) throw new Error(msg);
+};

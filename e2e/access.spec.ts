@@ -1,0 +1,86 @@
+import { expect, type Page, test } from '@playwright/test';
+import { type Simulator, startSimulator } from '../simulator/start';
+import { begin, field, project, step } from './road';
+
+const PASSWORD = 'Network-2026';
+
+test.describe('who may use the Internet', () => {
+  let town: Simulator;
+  test.beforeAll(async () => {
+    town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
+  });
+  test.afterAll(() => town.close());
+
+  const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
+  const openTool = async (page: Page, name: string) => {
+    await project(page, 'Maple Street Office').click();
+    await page.getByRole('button', { name: 'Manage through the cloud' }).click();
+    await press(page, name);
+  };
+  const rules = () => {
+    const lan = town.world.lans.find(({ id }) =>
+      town.world.devices.some((one) => one.networkId === 'maplestreet001' && one.lanId === id),
+    );
+    return lan?.documents.accessCtrl?.list ?? [];
+  };
+
+  test('one client has no Internet on workdays and at night', async ({ browser }) => {
+    const page = await browser.newPage({ baseURL: town.url });
+    await begin(page, 'intl', 'installer@example.com', PASSWORD);
+    await step(page, 'chooses a client', async () => {
+      await openTool(page, 'Access rules');
+      await page
+        .getByRole('button', { name: /No rules/ })
+        .first()
+        .click();
+      await expect(page.getByText('No times yet')).toBeVisible();
+    });
+    await step(page, 'adds the workdays', async () => {
+      await press(page, 'Add time');
+      await page.getByRole('radio', { name: 'Workdays' }).click();
+      await press(page, 'OK');
+      await expect(page.getByText('00:00 ~ 23:59')).toBeVisible();
+    });
+    await step(page, 'adds the nights of his own', async () => {
+      await press(page, 'Add time');
+      await page.getByRole('radio', { name: 'Own times' }).click();
+      await press(page, 'OK');
+      await press(page, 'Save');
+      await expect(page.getByRole('button', { name: /~/ })).toHaveCount(2);
+    });
+    expect(rules()).toMatchObject([{ tmngtName: '工作日' }, { tmngtName: 'SELF_DEFINED' }]);
+    await step(page, 'deletes the workdays', async () => {
+      await page.getByRole('button', { name: /00:00 ~ 23:59/ }).click();
+      await press(page, 'Delete');
+      await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+      await expect(page.getByRole('button', { name: /~/ })).toHaveCount(1);
+    });
+    await step(page, 'sees it among the clients', async () => {
+      await press(page, 'Back');
+      await expect(page.getByRole('button', { name: /No Internet now/ })).toBeVisible();
+    });
+  });
+
+  test('games are blocked for a range of addresses', async ({ browser }) => {
+    const page = await browser.newPage({ baseURL: town.url });
+    await begin(page, 'intl', 'installer@example.com', PASSWORD);
+    await step(page, 'begins a rule', async () => {
+      await openTool(page, 'Block apps');
+      await press(page, 'Add');
+      await field(page, 'Addresses').fill('192.168.110.50-192.168.110.20');
+      await press(page, 'Save');
+      await expect(page.getByRole('alert')).toContainText('must not be below');
+      await field(page, 'Addresses').fill('192.168.110.20-192.168.110.50');
+    });
+    await step(page, 'chooses the games', async () => {
+      await page.getByRole('button', { name: /^Applications/ }).click();
+      await page.getByRole('checkbox', { name: /^Games/ }).click();
+      await press(page, 'Open Games');
+    });
+    await step(page, 'takes the rule over', async () => {
+      await press(page, 'Done');
+      await press(page, 'Save');
+      await expect(page.getByText(/Blockfall, Star Miners/)).toBeVisible();
+    });
+  });
+});
