@@ -1,11 +1,12 @@
-import type { FlashListProps } from '@shopify/flash-list';
-import type { ReactNode } from 'react';
+import type { FlashListProps, FlashListRef } from '@shopify/flash-list';
+import type { ReactNode, Ref } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { radius, space } from '../theme';
 import { LongList } from './LongList';
 
 type Props<T> = Omit<FlashListProps<T>, 'data' | 'renderItem' | 'contentContainerStyle'> & {
+  ref?: Ref<FlashListRef<T>>;
   data: T[];
   renderRow: (item: T) => ReactNode;
 };

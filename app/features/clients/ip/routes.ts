@@ -1,3 +1,38 @@
+import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { IpSegment } from '#/services/cloud/ipManagement';
+import type { LinkKind } from '#/services/switch/cloud/ports';
+import type { IpAddressCell } from './ipCells';
+import type { IpPool } from './ipRanges';
 
-export const ipManageRoutes = { default: { default: {} } } satisfies ModuleScreenMap;
+/** `loadData`: has the screen before look again. */
+type Owner = { network: NetworkRecord; fromNimbo?: boolean; loadData?: () => void };
+
+declare module '#/core/navigation' {
+  interface Routes {
+    /** `noticeData`: the alarm that told of a conflict. */
+    IpManageShowStatus: { network: NetworkRecord; noticeData?: object };
+    IpManageDetail: Owner & { range: IpSegment; pool: IpPool };
+    IpManageAdd: Owner & { pool: IpPool };
+    IpManageBatchRemark: {
+      network: NetworkRecord;
+      fromNimbo?: boolean;
+      ipGroupType: 'dhcp' | 'static';
+      staIplist: IpAddressCell[];
+      allStaType: LinkKind[];
+      reloadFunc: () => void;
+    };
+  }
+}
+
+export const ipManageRoutes = {
+  default: {
+    default: {
+      IpManageShowStatus: { screen: lazyScreen(() => import('./IpManageShowStatus')) },
+      IpManageDetail: { screen: lazyScreen(() => import('./IpManageDetail')) },
+      IpManageAdd: { screen: lazyScreen(() => import('./IpManageAdd')) },
+      IpManageBatchRemark: { screen: lazyScreen(() => import('./IpManageBatchRemark')) },
+    },
+  },
+} satisfies ModuleScreenMap;

@@ -166,7 +166,7 @@ export const isruningPortAll = switchRead(
   itsData,
 );
 
-export type LinkKind = { deviceType: string; remark?: string };
+export type LinkKind = { deviceType: string; deviceClass?: string; remark?: string };
 
 /** The kinds of devices that a port can be marked with. */
 export const getTypesNum = switchRead(

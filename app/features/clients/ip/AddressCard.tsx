@@ -1,0 +1,132 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Button } from '#/components/kit/Button';
+import { Press } from '#/components/kit/Press';
+import { Card } from '#/components/screen/Card';
+import { IconTile } from '#/components/screen/IconTile';
+import { StatusBadge } from '#/components/screen/StatusBadge';
+import { space, type Tone, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { formatMac } from '#/core/helpers/mac';
+import { I18n } from '#/core/text/I18n';
+import type { CellClient, IpAddressCell } from './ipCells';
+import { WordButton } from './WordButton';
+
+const icons: Record<string, string | undefined> = {
+  PC: 'pc_new',
+  CAMERA: 'camera1',
+  NVR: 'nvr',
+  SERVER: 'serverNew',
+  PRINTER: 'printerNew',
+  SWITCH: 'switch_new',
+  AP: 'ap',
+  AC: 'ac_new',
+  BRIDGE: 'bridgeNew',
+};
+export const clientIcon = (clientType = '') => icons[clientType] ?? 'peizhi_new';
+
+/** What is to be said of an address, and how urgent it is. */
+const stateOf = ({ status, warnStatus, isbinded }: IpAddressCell, isStatic: boolean): [string, Tone] | undefined => {
+  if (warnStatus === 'iparpdiff') return ['bindDiff', 'warning'];
+  if (warnStatus === 'unbindBlock') return ['unbindBlock', 'warning'];
+  if (status === 'conflict') return ['ipConfict', 'danger'];
+  if (status === 'unUsed') return ['unUsed', 'neutral'];
+  if (isStatic) return undefined;
+  if (!isbinded) return ['unbinded', 'neutral'];
+  return status === 'online' ? ['bindedOnline', 'success'] : ['bindedOffline', 'neutral'];
+};
+
+const Line = ({ name, value }: { name: string; value?: string }) => (
+  <Text style={type.text}>
+    <Text style={styles.name}>{`${I18n.t(`IpManageShowStatus.${name}`)} `}</Text>
+    {value || '--'}
+  </Text>
+);
+
+type ClientActions = {
+  onRename: (client: CellClient) => void;
+  onChooseType: (client: CellClient) => void;
+  onOpenSwitch: (sn: string) => void;
+};
+
+/** Who is on an address, where it hangs and what it is. */
+export function IpClientLines({
+  client,
+  onRename,
+  onChooseType,
+  onOpenSwitch,
+}: { client: CellClient } & ClientActions) {
+  const t = I18n.t;
+  const { mac, bindType, linkedSsidInfo = [], linkedSwInfo = [] } = client;
+  const isDevice = client.type === 'DEVICE';
+  const ssids = [...new Set(linkedSsidInfo.map(({ ssid }) => ssid || '--'))];
+  return (
+    <View style={styles.client}>
+      <IconTile name={clientIcon(client.clientType)} size={40} />
+      <View style={styles.lines}>
+        <View style={styles.head}>
+          <Text style={[type.name, styles.alias]}>{client.clientAlias || '--'}</Text>
+          {bindType ? (
+            <StatusBadge text={t(`IpManageShowStatus.${bindType === 'ARP' ? 'arpBind' : 'ipBind'}`)} tone="primary" />
+          ) : null}
+        </View>
+        {isDevice ? <Line name="devName" value={client.deviceName} /> : null}
+        {isDevice ? <Line name="devSn" value={client.deviceSn} /> : null}
+        {isDevice || mac ? <Line name={isDevice ? 'devMac' : 'staMac'} value={mac && formatMac(mac)} /> : null}
+        {client.type === 'WIRELESS_STA' && ssids.length ? <Line name="linkedSsid" value={ssids.join(', ')} /> : null}
+        {isDevice || client.type === 'WIRELESS_STA'
+          ? null
+          : linkedSwInfo.map(({ sn = '', port = '' }) => (
+              <View key={`${sn}${port}`} style={styles.head}>
+                <Text style={[type.text, styles.name]}>{t('IpManageShowStatus.linkedSwPort')}</Text>
+                <Press disabled={!sn} onPress={() => onOpenSwitch(sn)} reach={10}>
+                  <Text style={styles.link}>{`${sn || '--'} / ${port || '--'}`}</Text>
+                </Press>
+              </View>
+            ))}
+        <View style={styles.actions}>
+          <WordButton text={t('accessControl.rename')} onPress={() => onRename(client)} />
+          {mac ? <WordButton text={t('IpManageDetail.changeStaType')} onPress={() => onChooseType(client)} /> : null}
+        </View>
+      </View>
+    </View>
+  );
+}
+
+type Props = ClientActions & {
+  cell: IpAddressCell;
+  isStatic: boolean;
+  /** What can be done about its binding now. */
+  binding?: { label: string; onPress: () => void };
+  isBusy: boolean;
+};
+
+/** One address with its state, its binding and its clients. */
+export function AddressCard({ cell, isStatic, binding, isBusy, ...actions }: Props) {
+  const state = stateOf(cell, isStatic);
+  const clients = cell.status === 'unUsed' && !isStatic ? [] : cell.staList;
+  return (
+    <Card
+      title={cell.ip}
+      badge={state ? <StatusBadge text={I18n.t(`IpManageShowStatus.${state[0]}`)} tone={state[1]} /> : undefined}
+    >
+      {clients.map((client, at) => (
+        <IpClientLines key={client.mac ?? at} client={client} {...actions} />
+      ))}
+      {binding ? (
+        <Button disabled={isBusy} onPress={binding.onPress}>
+          {binding.label}
+        </Button>
+      ) : null}
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  client: { flexDirection: 'row', gap: space.m },
+  lines: { flex: 1, minWidth: 0, gap: 2 },
+  head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: space.s },
+  alias: { flexShrink: 1 },
+  name: { color: Colors.text2 },
+  link: { ...type.text, color: Colors.primary5, textDecorationLine: 'underline' },
+  actions: { flexDirection: 'row', gap: space.l },
+});

@@ -1,0 +1,125 @@
+import { useState } from 'react';
+import { Text } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Toast } from '#/components/overlay/Toast';
+import { Reading } from '#/components/screen/Reading';
+import { Screen } from '#/components/screen/Screen';
+import { type } from '#/components/theme';
+import { goBackToPage } from '#/core/helpers/goBack';
+import type { ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { deleteSmartSceneIpSeg, getSmartSceneIpSegs, type IpSegment } from '#/services/cloud/ipManagement';
+import { callInTenant } from '#/services/cloud/tenants';
+import { changeType, faultsOf, type IpRangeItem, itemsOf, newRange, withoutGateway } from './ipRanges';
+import { RangeForm } from './RangeForm';
+import { saveRanges } from './saveRanges';
+
+type Props = ScreenProps<'IpManageAdd'>;
+
+/** Divides a gateway's address pool into ranges. */
+export default function IpManageAdd({ route }: Props) {
+  const { network, pool } = route.params;
+  useHeader({ title: I18n.t('IpManager.title'), subtitle: pool.name });
+  const read = useRead(['ipRanges', network.lnid, `${pool.vlanId}`, pool.gwIpAddr], () =>
+    callInTenant(network, () => getSmartSceneIpSegs(network, pool.vlanId, pool.gwIpAddr)),
+  );
+  if (read.data) return <Editor route={route} saved={read.data.data ?? []} />;
+  return (
+    <Screen>
+      <Reading read={read} failure={I18n.t('IpManager.getIpSegListError')}>
+        {() => null}
+      </Reading>
+    </Screen>
+  );
+}
+
+function Editor({ route, saved }: Pick<Props, 'route'> & { saved: IpSegment[] }) {
+  const t = I18n.t;
+  const { network, fromNimbo, loadData } = route.params;
+  const pool = withoutGateway(route.params.pool);
+  const [before] = useState(saved);
+  const [items, setItems] = useState(() => itemsOf(saved, pool));
+  const [isFinal, setFinal] = useState(false);
+  const replace = (next: IpRangeItem) => setItems(items.map((item) => (item.key === next.key ? next : item)));
+  const keys = ['ipRanges', network.lnid] as const;
+
+  const remove = useWrite(
+    async (item: IpRangeItem) => {
+      trackEvent(eventRecords.evClickIpSegDelete, {}, { network, fromNimbo });
+      const { id } = item;
+      if (id !== undefined) {
+        const { success, msg } = await callInTenant(network, () => deleteSmartSceneIpSeg(id));
+        if (!success) throw new Error(t('IpManager.deleteIpSegFail', { msg }));
+        loadData?.();
+      }
+      return item;
+    },
+    [],
+    ({ key }) => setItems((now) => now.filter((item) => item.key !== key)),
+  );
+  const save = useWrite(
+    async () => {
+      await saveRanges(network, pool, items, before);
+      trackEvent(eventRecords.evClickIpSegSave, { saveNum: items.length }, { network, fromNimbo });
+      loadData?.();
+    },
+    keys,
+    () => {
+      Toast.success(t('IpManager.saveSuccess'));
+      goBackToPage(undefined, fromNimbo === false ? 'NetInfoDetailTabsLocal' : 'NetInfoDetailTabs');
+    },
+  );
+
+  const add = () => {
+    const item = newRange(items, pool);
+    if (!item) return void Toast.message(t('IpManager.addIpSegError'));
+    setFinal(false);
+    setItems([item, ...items]);
+  };
+  const choose = (item: IpRangeItem, wanted: IpSegment['type']) => {
+    const next = changeType(item, wanted, items, pool);
+    if (typeof next === 'string') Toast.message(next);
+    else replace(next);
+  };
+  const confirm = () => {
+    setFinal(true);
+    const fault = items.flatMap((item) => Object.values(faultsOf(item, items, pool, true)).filter(Boolean))[0];
+    if (fault) Toast.message(fault);
+    else save.run();
+  };
+  const isBusy = save.isBusy || remove.isBusy;
+  return (
+    <Screen
+      foot={[
+        <Button key="add" disabled={isBusy} onPress={add}>
+          {t('IpManager.addIpRange')}
+        </Button>,
+        <Button key="save" type="primary" loading={save.isBusy} disabled={!items.length || isBusy} onPress={confirm}>
+          {t('common.save')}
+        </Button>,
+      ]}
+    >
+      <Text style={type.text}>
+        {pool.startIp
+          ? t('IpManager.poolGives', { startIp: pool.startIp, endIp: pool.endIp })
+          : t('IpManager.poolGivesNone')}
+      </Text>
+      {items.map((item) => (
+        <RangeForm
+          key={item.key}
+          item={item}
+          faults={faultsOf(item, items, pool, isFinal)}
+          disabled={isBusy}
+          onChange={(change) => replace({ ...item, ...change, isEdited: true })}
+          onChooseType={(wanted) => choose(item, wanted)}
+          onDelete={() => remove.run(item)}
+        />
+      ))}
+    </Screen>
+  );
+}

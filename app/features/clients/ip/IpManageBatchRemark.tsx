@@ -1,0 +1,120 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ListPickerModal } from '#/components/overlay/ListPickerModal';
+import { Toast } from '#/components/overlay/Toast';
+import { Empty } from '#/components/screen/Empty';
+import { Input } from '#/components/screen/Input';
+import { LongRows } from '#/components/screen/LongRows';
+import { Screen } from '#/components/screen/Screen';
+import { hairline, space, type } from '#/components/theme';
+import { formatMac } from '#/core/helpers/mac';
+import { back, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { setStasAliasTypes } from '#/services/cloud/ipManagement';
+import { callInTenant } from '#/services/cloud/tenants';
+import type { CellClient } from './ipCells';
+import { checkAddressName, nameAddress } from './useIpClients';
+import { WordButton } from './WordButton';
+
+type Line = CellClient & { key: string; name: string; kind?: string };
+
+/** Names many addresses or clients at once, and says what they are. */
+export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatchRemark'>) {
+  const t = I18n.t;
+  const { network, ipGroupType, staIplist, allStaType, reloadFunc } = route.params;
+  const isStatic = ipGroupType === 'static';
+  useHeader({ title: t('IpManageDetail.onekeyCommit'), subtitle: network.networkName });
+  const [before] = useState(() =>
+    staIplist.flatMap(({ ip, staList }) =>
+      staList.map((client, at): Line => {
+        const { clientAlias: name = '', clientType: kind } = client;
+        return { ...client, ip, key: `${ip} ${client.mac ?? at}`, name, kind };
+      }),
+    ),
+  );
+  const [lines, setLines] = useState(before);
+  const [asked, setAsked] = useState<Line>();
+  const edit = (line: Line, change: Partial<Line>) =>
+    setLines((now) => now.map((one) => (one.key === line.key ? { ...one, ...change } : one)));
+
+  const save = useWrite(
+    async () => {
+      const renamed = lines.filter(({ name }, at) => name.trim() !== before[at]?.name);
+      const kinds = lines.filter(({ kind, mac }, at) => mac && kind && kind !== before[at]?.kind);
+      try {
+        for (const line of renamed) await nameAddress(network, line, line.name.trim(), isStatic);
+        if (!kinds.length) return;
+        const list = kinds.map(({ mac = '', kind: clientType = '' }) => {
+          const clientClass = allStaType.find(({ deviceType }) => deviceType === clientType)?.deviceClass;
+          return { mac, clientClass, clientType };
+        });
+        const { success, msg } = await callInTenant(network, () => setStasAliasTypes(list));
+        if (!success) throw new Error(t('IpManager.saveErr', { msg }));
+      } finally {
+        // Some names may have been taken before one was refused.
+        reloadFunc();
+      }
+    },
+    [],
+    () => {
+      Toast.success(t('IpManager.saveSuccess'));
+      back(route);
+    },
+  );
+  const isFaulty = lines.some(({ name }) => checkAddressName(name.trim()));
+  const kindOf = ({ kind }: Line) => allStaType.find(({ deviceType }) => deviceType === kind)?.remark;
+  return (
+    <Screen
+      scroll={false}
+      foot={
+        <Button type="primary" loading={save.isBusy} disabled={!lines.length || isFaulty} onPress={save.run}>
+          {t('common.save')}
+        </Button>
+      }
+    >
+      <LongRows
+        data={lines}
+        keyExtractor={({ key }) => key}
+        ListEmptyComponent={<Empty icon="account-multiple" title={t('IpManageBatchRemark.nobody')} />}
+        renderRow={(line) => (
+          <View style={styles.line}>
+            <View style={styles.head}>
+              <Text style={type.label}>{line.ip}</Text>
+              <Text style={[type.note, styles.mac]}>{line.mac ? formatMac(line.mac) : ''}</Text>
+              {line.mac ? (
+                <WordButton text={kindOf(line) ?? t('IpManageBatchRemark.staType')} onPress={() => setAsked(line)} />
+              ) : null}
+            </View>
+            <Input
+              value={line.name}
+              onChangeText={(name) => edit(line, { name })}
+              placeholder={t('IpManageBatchRemark.staName')}
+              accessibilityLabel={`${t('IpManageBatchRemark.staName')} ${line.ip}`}
+              maxLength={24}
+            />
+          </View>
+        )}
+      />
+      <ListPickerModal
+        isOpen={!!asked}
+        modalTitle={t('IpManageBatchRemark.selectStaTypeTitle')}
+        initItem={asked && kindOf(asked)}
+        dataList={allStaType.map(({ remark = '' }) => remark)}
+        onCloseModal={(confirmed, choice) => {
+          const kind = allStaType.find(({ remark }) => remark === choice?.selectChannel)?.deviceType;
+          if (confirmed && kind && asked) edit(asked, { kind });
+          setAsked(undefined);
+        }}
+      />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  line: { ...hairline, marginHorizontal: space.l, paddingVertical: space.m, gap: space.s },
+  head: { flexDirection: 'row', alignItems: 'center', gap: space.s },
+  mac: { flex: 1 },
+});

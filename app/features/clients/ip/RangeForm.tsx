@@ -1,0 +1,65 @@
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Segments } from '#/components/screen/Segments';
+import { I18n } from '#/core/text/I18n';
+import type { IpSegment } from '#/services/cloud/ipManagement';
+import type { IpRangeItem, RangeFaults } from './ipRanges';
+import { WordButton } from './WordButton';
+
+type Props = {
+  item: IpRangeItem;
+  faults: RangeFaults;
+  disabled: boolean;
+  onChange: (change: Partial<IpRangeItem>) => void;
+  onChooseType: (type: IpSegment['type']) => void;
+  onDelete: () => void;
+};
+
+/** One range of a pool. Its type can be chosen until it is saved; the gateway's own addresses are fixed. */
+export function RangeForm({ item, faults, disabled, onChange, onChooseType, onDelete }: Props) {
+  const t = I18n.t;
+  const address = (field: 'startIp' | 'endIp') => (
+    <Field label={t(`IpManager.${field}`)} error={faults[field] || undefined}>
+      <Input
+        value={item[field]}
+        onChangeText={(text) => onChange({ [field]: text.trim() })}
+        placeholder={t(`IpManager.${field}Tips`)}
+        editable={!disabled && item.type === 'STATIC'}
+        keyboardType="numbers-and-punctuation"
+      />
+    </Field>
+  );
+  return (
+    <Card
+      title={item.ipRangeName || t('IpManager.unnamed')}
+      more={<WordButton text={t('common.delete')} disabled={disabled} onPress={onDelete} />}
+    >
+      <Field label={t('IpManager.remark')} error={faults.ipRangeName || undefined}>
+        <Input
+          value={item.ipRangeName}
+          onChangeText={(ipRangeName) => onChange({ ipRangeName })}
+          placeholder={t('IpManager.remarkTips')}
+          editable={!disabled}
+        />
+      </Field>
+      <Field label={t('IpManager.rangeType')} error={faults.type || undefined}>
+        <Segments
+          options={[
+            { value: 'DHCP' as const, label: t('IpManager.typeDhcp') },
+            { value: 'STATIC' as const, label: t('IpManager.typeStatic1') },
+          ]}
+          value={item.type as IpSegment['type']}
+          onChange={onChooseType}
+          disabled={disabled || item.isFixed}
+        />
+      </Field>
+      {item.type === 'unknown' ? null : (
+        <>
+          {address('startIp')}
+          {address('endIp')}
+        </>
+      )}
+    </Card>
+  );
+}

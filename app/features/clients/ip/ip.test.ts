@@ -1,0 +1,143 @@
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { IpSegment } from '#/services/cloud/ipManagement';
+import { useSimulator } from '#/testing/simulator';
+import type { Client, Network } from '../../../../simulator/world';
+import { bind, boundIn, mayBind, unboundIn } from './bindings';
+import { getSegAllIpList } from './ipCells';
+import { changeType, faultsOf, type IpPool, type IpRangeItem, itemsOf, newRange } from './ipRanges';
+import { saveRanges } from './saveRanges';
+
+const pool: IpPool = {
+  name: 'LAN(192.168.1.1/24)',
+  desc: 'LAN',
+  gwIpAddr: '192.168.1.1',
+  mask: '255.255.255.0',
+  startIp: '192.168.1.100',
+  endIp: '192.168.1.200',
+  vlanId: 1,
+};
+const segment = (
+  id: number,
+  type: IpSegment['type'],
+  first: number,
+  last: number,
+  remark = `range ${id}`,
+): IpSegment => ({
+  id,
+  vlan: 1,
+  netSegment: pool.gwIpAddr,
+  type,
+  startIp: `192.168.1.${first}`,
+  endIp: `192.168.1.${last}`,
+  remark,
+});
+
+describe('the ranges of a pool', () => {
+  const saved = itemsOf([segment(1, 'STATIC', 2, 99), segment(2, 'DHCP', 100, 200)], pool);
+
+  test('a new one gets the first free addresses, as long as there are any', () => {
+    const added = newRange(saved, pool);
+    expect(added).toMatchObject({ type: 'STATIC', startIp: '192.168.1.201', endIp: '192.168.1.254' });
+    expect(newRange([...saved, added as IpRangeItem], pool)).toBeUndefined();
+    expect(newRange(itemsOf([segment(2, 'DHCP', 100, 200), segment(3, 'STATIC', 2, 50)], pool), pool)).toMatchObject({
+      startIp: '192.168.1.51',
+      endIp: '192.168.1.99',
+    });
+  });
+
+  test('only one holds what the gateway gives out', () => {
+    const [first] = itemsOf([], pool) as [IpRangeItem];
+    const second = newRange([first], pool) as IpRangeItem;
+    const given = changeType(first, 'DHCP', [first, second], pool) as IpRangeItem;
+    expect(given).toMatchObject({ startIp: pool.startIp, endIp: pool.endIp });
+    expect(changeType(second, 'DHCP', [given, second], pool)).toEqual(expect.any(String));
+  });
+
+  const edited = (startIp: string, endIp = ''): IpRangeItem => ({
+    key: 9,
+    ipRangeName: 'mine',
+    startIp,
+    endIp,
+    type: 'STATIC',
+    isFixed: true,
+    isEdited: true,
+  });
+  test.each([
+    ['the gateway', edited('192.168.1.1'), pool, 'gateway'],
+    ['the network itself', edited('192.168.1.0'), pool, "network's own"],
+    ['the broadcast address', edited('192.168.1.255'), pool, 'broadcast'],
+    ['another network', edited('192.168.2.9'), pool, 'from 192.168.1.2 to 192.168.1.254'],
+    ['turned round', edited('192.168.1.240', '192.168.1.210'), pool, 'below'],
+    ['around another range', edited('192.168.1.90', '192.168.1.99'), pool, 'range 1'],
+    ['what the gateway gives out', edited('192.168.1.199', '192.168.1.230'), pool, 'range 2'],
+    ['half of it', edited('192.168.1.210'), pool, ''],
+    [
+      'below a gateway at the end',
+      edited('192.168.1.20', '192.168.1.30'),
+      { ...pool, gwIpAddr: '192.168.1.254' },
+      'range 1',
+    ],
+  ])('addresses are checked: %s', (_, item, where, fault) => {
+    const { startIp = '' } = faultsOf(item, [...saved, item], where);
+    if (fault) expect(startIp).toContain(fault);
+    else expect(startIp).toBe('');
+  });
+});
+
+describe('the addresses of a range', () => {
+  const sim = useSimulator({ speed: 50 });
+  let network: NetworkRecord;
+  let site: Network;
+  let clients: Client[];
+  let range: IpSegment;
+  const own = () => ({ ...pool, gwIpAddr: range.netSegment, sn: range.sn, startIp: '', endIp: '' });
+
+  beforeAll(async () => {
+    jest.spyOn(console, 'log').mockImplementation(() => {});
+    await signIn();
+    network = networkOf(sim, 'maplestreet001');
+    site = sim.world.networks.find(({ lnid }) => lnid === network.lnid) as Network;
+    const gateway = sim.world.devices.find(({ networkId }) => networkId === network.lnid);
+    clients = sim.world.clients.filter(({ lanId }) => lanId === gateway?.lanId);
+    const net = `${clients[0]?.ip}`.replace(/\d+$/, '');
+    const ends = { startIp: `${net}40`, endIp: `${net}49`, netSegment: `${net}1` };
+    range = { ...segment(7, 'DHCP', 0, 0), ...ends, sn: gateway?.serialNumber };
+    site.documents.ipRanges = [range];
+    network.gwLayerDevices = [{ serialNumber: gateway?.serialNumber, onlineStatus: 'ON' }] as never;
+  });
+
+  test('show who is there, and one press binds all but those that quarrel', async () => {
+    const [first, second] = clients as [Client, Client];
+    second.ip = first.ip;
+    const { data: cells } = await getSegAllIpList(network, range);
+    expect(cells).toHaveLength(11);
+    const quarrel = cells.find(({ ip }) => ip === first.ip);
+    expect(quarrel).toMatchObject({ status: 'conflict', staList: [{ clientAlias: first.name }, {}] });
+    expect(quarrel && mayBind(quarrel)).toBe(false);
+    expect(cells.at(-1)).toMatchObject({ isGw: true, status: 'online' });
+
+    const free = unboundIn(cells);
+    await bind({ network, pool: own(), range }, free);
+    const { data: after } = await getSegAllIpList(network, range);
+    expect(boundIn(after).map(({ ip }) => ip)).toEqual(free.map(({ ip }) => ip));
+    expect(unboundIn(after)).toEqual([]);
+  });
+
+  test('what a colleague has added meanwhile stays, and is not written over', async () => {
+    const before = [range];
+    const net = range.startIp.replace(/\d+$/, '');
+    const theirs = { ...range, id: 8, type: 'STATIC', startIp: `${net}200`, endIp: `${net}210`, remark: 'Cameras' };
+    site.documents.ipRanges = [range, theirs];
+    const mine = (first: number): IpRangeItem => ({
+      ...(newRange(itemsOf(before, own()), own()) as IpRangeItem),
+      startIp: `${net}${first}`,
+      endIp: `${net}${first + 9}`,
+    });
+    const names = () => site.documents.ipRanges.map(({ remark }: IpSegment) => remark);
+    await expect(saveRanges(network, own(), [mine(205), ...itemsOf(before, own())], before)).rejects.toThrow('Cameras');
+    expect(names()).toEqual(['range 7', 'Cameras']);
+    await saveRanges(network, own(), [mine(220), ...itemsOf(before, own())], before);
+    expect(names().sort()).toEqual(['Cameras', 'LAN_1 by hand', 'range 7']);
+  });
+});

@@ -1,0 +1,199 @@
+import {
+  checkIsBroadcastAddress,
+  checkIsNetAddress,
+  getGateway,
+  getMaxIpAddress,
+  ipToLong,
+  isValidIpAddress,
+  longToIp,
+} from '#/core/helpers/ipv4';
+import { I18n } from '#/core/text/I18n';
+import type { IpSegment } from '#/services/cloud/ipManagement';
+
+/** A gateway's address pool whose ranges are managed. */
+export type IpPool = {
+  name: string;
+  desc: string;
+  gwIpAddr: string;
+  mask: string;
+  /** What the gateway gives out; empty when it gives out none. */
+  startIp?: string;
+  endIp?: string;
+  vlanId: number | string;
+  sn?: string;
+  dns?: string;
+};
+
+/** A range as it is edited. */
+export type IpRangeItem = {
+  key: number;
+  /** Of a saved one. */
+  id?: IpSegment['id'];
+  ipRangeName: string;
+  startIp: string;
+  endIp: string;
+  type: IpSegment['type'] | 'unknown';
+  /** Its type can't be chosen any more. */
+  isFixed: boolean;
+  /** The user has changed it; what was saved earlier is not held against him. */
+  isEdited: boolean;
+};
+
+export type RangeFaults = { type?: string; startIp?: string; endIp?: string; ipRangeName?: string };
+
+type Span = { first: number; last: number };
+
+const spanOf = ({ startIp, endIp }: { startIp?: string; endIp?: string }): Span | undefined =>
+  isValidIpAddress(startIp) && isValidIpAddress(endIp)
+    ? { first: ipToLong(startIp), last: ipToLong(endIp) }
+    : undefined;
+
+const meets = (one: Span | undefined, other: Span | undefined) =>
+  !!one && !!other && one.first <= other.last && other.first <= one.last;
+
+/** The addresses that clients of the pool can have: above the gateway, or all below one that stands at the end. */
+const hostsOf = ({ gwIpAddr, mask }: IpPool): Span => {
+  const gateway = ipToLong(gwIpAddr);
+  const last = ipToLong(getMaxIpAddress(gwIpAddr, mask));
+  return gateway === last
+    ? { first: ipToLong(getGateway(gwIpAddr, mask)), last: last - 1 }
+    : { first: gateway + 1, last };
+};
+
+/** The pool without the gateway's own address. */
+export const withoutGateway = (pool: IpPool): IpPool => ({
+  ...pool,
+  ...(pool.startIp && pool.startIp === pool.gwIpAddr ? { startIp: longToIp(ipToLong(pool.gwIpAddr) + 1) } : {}),
+  ...(pool.endIp && pool.endIp === pool.gwIpAddr ? { endIp: longToIp(ipToLong(pool.gwIpAddr) - 1) } : {}),
+});
+
+export const itemsOf = (segments: IpSegment[], pool: IpPool): IpRangeItem[] => {
+  if (!segments.length) {
+    const fresh = { ipRangeName: pool.desc, startIp: '', endIp: '', type: 'unknown' } as const;
+    return [{ key: 1, ...fresh, isFixed: false, isEdited: true }];
+  }
+  return segments.map(({ id, remark, startIp, endIp, type }, at) => ({
+    key: at + 1,
+    id,
+    ipRangeName: remark,
+    startIp,
+    endIp,
+    type,
+    isFixed: true,
+    isEdited: false,
+  }));
+};
+
+/** The first free addresses of the pool; at least two. */
+const freeBlock = (items: IpRangeItem[], pool: IpPool): Span | undefined => {
+  const { first, last } = hostsOf(pool);
+  const taken = [spanOf(pool), ...items.map(spanOf)].flatMap((span) => span ?? []).sort((a, b) => a.first - b.first);
+  let next = first;
+  for (const span of taken) {
+    if (span.first - 1 > next) break;
+    next = Math.max(next, span.last + 1);
+  }
+  const end = Math.min(last, ...taken.filter((span) => span.first > next).map((span) => span.first - 1));
+  return next < end ? { first: next, last: end } : undefined;
+};
+
+const givesOut = (items: IpRangeItem[]) => items.some(({ type }) => type === 'DHCP');
+
+/** One more range, with addresses that are free; nothing when none are. */
+export const newRange = (items: IpRangeItem[], pool: IpPool): IpRangeItem | undefined => {
+  const block = freeBlock(items, pool);
+  const isStatic = givesOut(items);
+  if (!block && (isStatic || !pool.startIp)) return undefined;
+  const keys = new Set(items.map(({ key }) => key));
+  let key = 1;
+  while (keys.has(key)) key++;
+  const suffix = isStatic ? I18n.t('IpManager.rangeNameStatic') : '';
+  const range =
+    block && isStatic ? { startIp: longToIp(block.first), endIp: longToIp(block.last) } : { startIp: '', endIp: '' };
+  return {
+    key,
+    ipRangeName: `${pool.desc}_${items.length}${suffix}`,
+    ...range,
+    type: isStatic ? 'STATIC' : 'unknown',
+    isFixed: isStatic,
+    isEdited: true,
+  };
+};
+
+/** The range with that type; or why it can't have it. */
+export const changeType = (
+  item: IpRangeItem,
+  type: IpSegment['type'],
+  items: IpRangeItem[],
+  pool: IpPool,
+): IpRangeItem | string => {
+  const { startIp, endIp } = pool;
+  if (type === 'DHCP') {
+    if (!startIp || !endIp) return I18n.t('IpManager.noDhcpIpSeg');
+    if (givesOut(items.filter(({ key }) => key !== item.key))) return I18n.t('IpManager.oneDhcp');
+    return { ...item, type, startIp, endIp };
+  }
+  return item.type === 'DHCP' ? { ...item, type, startIp: '', endIp: '' } : { ...item, type };
+};
+
+const faultOfAddress = (ip: string, pool: IpPool): string => {
+  const { gwIpAddr, mask } = pool;
+  if (!isValidIpAddress(ip)) return I18n.t('IpManager.errorIpTips');
+  if (checkIsNetAddress(ip, mask)) return I18n.t('IpManager.isNetIpTips');
+  if (checkIsBroadcastAddress(ip, mask)) return I18n.t('IpManager.isBroadcastTips');
+  if (ip === gwIpAddr) return I18n.t('IpManager.isGateWayTips');
+  const { first, last } = hostsOf(pool);
+  const address = ipToLong(ip);
+  if (address >= first && address <= last) return '';
+  return I18n.t('IpManager.outRangeIp', { startIp: longToIp(first), endIp: longToIp(last) });
+};
+
+/** Why the addresses can't stand beside the others. */
+const faultOfRange = (item: IpRangeItem, others: IpRangeItem[], pool: IpPool): string => {
+  const span = spanOf({ startIp: item.startIp, endIp: item.endIp || item.startIp });
+  if (!span) return '';
+  if (item.endIp && span.first === span.last) return I18n.t('IpManager.startEqualEnd');
+  if (span.first > span.last) return I18n.t('IpManager.startLargeEnd');
+  const other = others.find((one) => meets(span, spanOf(one)));
+  if (other) return I18n.t('IpManager.repeatAddr', { rangeName: other.ipRangeName });
+  const { startIp, endIp } = pool;
+  return meets(span, spanOf(pool)) ? I18n.t('IpManager.repeatAddr1', { startIp, endIp }) : '';
+};
+
+const MOST_LETTERS = 20;
+
+/** What is wrong with a range, by its fields. What is still empty is told only when all is saved: `isFinal`. */
+export const faultsOf = (item: IpRangeItem, items: IpRangeItem[], pool: IpPool, isFinal = false): RangeFaults => {
+  if (!item.isEdited) return {};
+  const others = items.filter(({ key }) => key !== item.key);
+  const faults: RangeFaults = {};
+  const name = item.ipRangeName.trim();
+  if (!name || name.length > MOST_LETTERS) faults.ipRangeName = I18n.t('IpManager.rangeNameErrTips');
+  else if (others.some(({ ipRangeName }) => ipRangeName === name))
+    faults.ipRangeName = I18n.t('IpManager.rangeNaneRepeat');
+  if (item.type === 'unknown') {
+    if (isFinal) faults.type = I18n.t('IpManager.noSelectTypeError', { rangeName: name });
+    return faults;
+  }
+  if (item.type === 'DHCP') return faults;
+  if (item.startIp) faults.startIp = faultOfAddress(item.startIp, pool);
+  else if (isFinal) faults.startIp = I18n.t('IpManager.startIpTips');
+  if (item.endIp) faults.endIp = faultOfAddress(item.endIp, pool);
+  else if (isFinal) faults.endIp = I18n.t('IpManager.endIpTips');
+  if (!faults.startIp && !faults.endIp) faults.startIp = faultOfRange(item, others, pool);
+  return faults;
+};
+
+export const segmentOf = (
+  { id, type, startIp, endIp, ipRangeName }: IpRangeItem,
+  { vlanId, gwIpAddr, mask }: IpPool,
+): IpSegment => ({
+  ...(id === undefined ? {} : { id }),
+  vlan: vlanId,
+  type: type as IpSegment['type'],
+  startIp,
+  endIp,
+  mask,
+  netSegment: gwIpAddr,
+  remark: ipRangeName.trim(),
+});

@@ -1,0 +1,30 @@
+import { I18n } from '#/core/text/I18n';
+import { sceneProgramKeyList } from '#/model/scene/sceneTables';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { addSmartSceneIpSegs, getSmartSceneIpSegs, type IpSegment } from '#/services/cloud/ipManagement';
+import { callInTenant } from '#/services/cloud/tenants';
+import { faultsOf, type IpPool, type IpRangeItem, itemsOf, segmentOf } from './ipRanges';
+
+/**
+ * Saves the ranges of a pool, which the cloud takes all together. What others have added since `before` was read stays,
+ * and what they have deleted doesn't come back unless it was edited here.
+ */
+export const saveRanges = async (network: NetworkRecord, pool: IpPool, items: IpRangeItem[], before: IpSegment[]) => {
+  const read = await callInTenant(network, () => getSmartSceneIpSegs(network, pool.vlanId, pool.gwIpAddr));
+  if (!read.success) throw new Error(I18n.t('IpManager.saveErr', { msg: read.msg }));
+  const now = read.data ?? [];
+  const known = new Set(before.map(({ id }) => id));
+  const others = now.filter(({ id }) => !known.has(id));
+  const there = new Set(now.map(({ id }) => id));
+  const own = items.flatMap((item) => {
+    if (item.id === undefined || there.has(item.id)) return item;
+    return item.isEdited ? { ...item, id: undefined } : [];
+  });
+  const all = [...own, ...(others.length ? itemsOf(others, pool).map((item) => ({ ...item, key: -item.key })) : [])];
+  const fault = own.flatMap((item) => Object.values(faultsOf(item, all, pool, true)).filter(Boolean))[0];
+  if (fault) throw new Error(fault);
+  const segments = [...own.map((item) => segmentOf(item, pool)), ...others];
+  const { key } = sceneProgramKeyList.ipManager;
+  const { success, msg } = await callInTenant(network, () => addSmartSceneIpSegs(pool.sn ?? '', segments, key));
+  if (!success) throw new Error(I18n.t('IpManager.saveErr', { msg }));
+};

@@ -1,0 +1,191 @@
+import { type CloudNetwork, cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+
+const slow = { timeout: 30000, wait: 30000 };
+
+/** A range of addresses in the pool of a VLAN. `vlan` and `netSegment`, the gateway's own address there, name the pool. */
+export type IpSegment = {
+  /** Absent as long as it isn't saved. */
+  id?: number | string;
+  vlan: number | string;
+  netSegment: string;
+  mask?: string;
+  /** Given out by the gateway, or set by hand. */
+  type: 'DHCP' | 'STATIC';
+  startIp: string;
+  endIp: string;
+  /** Its name. */
+  remark: string;
+  /** The gateway that serves it. */
+  sn?: string;
+  ipUsedCount?: number;
+  existConflict?: boolean;
+};
+
+/** A client on an address. */
+export type IpClient = {
+  mac?: string;
+  alias?: string;
+  /** "DEVICE", "WIRELESS_STA" or any other for a client on a switch. */
+  type?: string;
+  deviceName?: string;
+  deviceSn?: string;
+  linkedSsidInfo?: { ssid: string }[];
+  linkedSwInfo?: { sn?: string; port?: string }[];
+  clientType?: string;
+  clientClass?: string;
+  bindType?: string;
+};
+
+/** What is known of an address that is or was in use. */
+export type IpRecord = {
+  ip: string;
+  type?: 'DHCP' | 'SOLID';
+  /** One MAC, or all that were seen. */
+  mac?: string;
+  arpBindMac?: string;
+  binded?: boolean;
+  arpBinded?: boolean;
+  conflicted?: boolean;
+  onlineStatus?: string;
+  remark?: string;
+  poolName?: string;
+  clientInfoList?: IpClient[];
+};
+
+const readSegments = cloudCall(
+  (groupId: GroupId): Row<{ data: IpSegment[] }> => ({
+    method: 'GET',
+    route: route`/service/api/ipmanager/ip_segs/group/${groupId}?access_token=`,
+    data: {},
+    ...slow,
+  }),
+);
+
+/** The ranges of a network, or of one pool. */
+export const getSmartSceneIpSegs = async (
+  { nimboGroupId }: CloudNetwork,
+  vlanId?: number | string,
+  gatewayIp?: string,
+): ReturnType<typeof readSegments> => {
+  const reply = await readSegments(nimboGroupId);
+  if (vlanId === undefined && gatewayIp === undefined) return reply;
+  const isOfPool = ({ vlan, netSegment }: IpSegment) => `${vlan}` === `${vlanId}` && netSegment === gatewayIp;
+  return { ...reply, data: (reply.data ?? []).filter(isOfPool) };
+};
+
+/** Saves all ranges of a pool. `program`: the key of the scene programme that asks. */
+export const addSmartSceneIpSegs = cloudCall((sn: string, segs: IpSegment[], program?: string) => ({
+  method: 'POST',
+  route: route`/service/api/ipmanager/ip_seg/device/${sn}?smartscene_conf_type=${program ?? ''}&access_token=`,
+  data: { segs },
+  ...slow,
+}));
+
+export const deleteSmartSceneIpSeg = cloudCall((id: number | string) => ({
+  method: 'DELETE',
+  route: route`/service/api/ipmanager/ip_seg/${id}?access_token=`,
+  data: {},
+  ...slow,
+}));
+
+/** The addresses of a range that have anything to tell, and the gateway's own. */
+export const getSegIpInfo = cloudCall(
+  (id: GroupId, gatewayIp: string): Row<{ data: IpRecord[]; gateway: Partial<IpRecord> }> => ({
+    method: 'GET',
+    route: route`/service/api/ipmanager/ip_segs/${id}/ip_detail?gateway_ip=${gatewayIp}&access_token=`,
+    data: {},
+    ...slow,
+  }),
+);
+
+/** Has the cloud ask the gateway who is on which address. */
+export const triggerIpStaInfo = cloudCall((groupId: GroupId, data: { sn?: string } = {}) => ({
+  method: 'POST',
+  route: route`/service/api/ipmanager/group/${groupId}/action/trigger_refresh_ip?access_token=`,
+  data,
+  ...slow,
+}));
+
+/** The clients with these MACs. */
+export const getIpConfilctStaInfo = cloudCall(
+  (sn: string, macs: string): Row<{ data: IpClient[] }> => ({
+    method: 'GET',
+    route: route`/service/api/ipmanager/device/${sn}/conflict_info?macs=${macs}&access_token=`,
+    data: {},
+    ...slow,
+  }),
+);
+
+export const setIpRemark = cloudCall((groupId: GroupId, ipRemarks: { ip: string; mac: string; remark: string }[]) => ({
+  method: 'POST',
+  route: route`/service/api/ipmanager/group/${groupId}/action/upd_ip_remark?access_token=`,
+  data: { ipRemarks },
+  ...slow,
+}));
+
+/** How many addresses of each pool are bound. */
+export const getAllNetBindInfo = cloudCall(
+  (
+    sn: string,
+    list: { ip: string; mask: string; desc: string }[],
+  ): Row<{ data: { desc: string; ip: string; mask: string; ipBindedCount: number; ipNotBindedCount: number }[] }> => ({
+    method: 'POST',
+    route: route`/service/api/ipmanager/device/${sn}/net_segs/bind_info?access_token=`,
+    data: { list },
+    ...slow,
+  }),
+);
+
+export type BindEntity = {
+  ip: string;
+  /** The pool's name, or the address itself. */
+  poolName: string;
+  mac: string;
+  mask: string;
+  dns: string;
+  gateway: string;
+  onlineStatus: 'ON' | 'OFF';
+  only_bind_arp: boolean;
+};
+
+/** Gives addresses to their clients for good. `arpOnly` for those that are set by hand. */
+export const bindIpMacList = cloudCall((sn: string, arpOnly: boolean, bindEntityList: BindEntity[]) => ({
+  method: 'POST',
+  route: route`/service/api/ipbindmanager/device/${sn}/action/bind?only_bind_arp=${arpOnly}&access_token=`,
+  data: { bindEntityList },
+  ...slow,
+}));
+
+export const unbindIpMacList = cloudCall((sn: string, unbindIpList: string[]) => ({
+  method: 'POST',
+  route: route`/service/api/ipbindmanager/device/${sn}/action/unbind?access_token=`,
+  data: { unbindIpList },
+  ...slow,
+}));
+
+const strict = (sn: string) => route`/service/api/ipbindmanager/device/${sn}/action/strict_verification`;
+
+/** Whether clients that aren't bound are refused. */
+export const unbindForbidNet = cloudCall((sn: string, enable: boolean) => ({
+  method: 'POST',
+  route: `${strict(sn)}?enable=${enable}&access_token=`,
+  data: {},
+  ...slow,
+}));
+
+export const getUnbindForbidNetStatus = cloudCall(
+  (sn: string): Row<{ data: boolean }> => ({
+    method: 'GET',
+    route: `${strict(sn)}?access_token=`,
+    data: {},
+    ...slow,
+  }),
+);
+
+/** Says what kind of device each client is. */
+export const setStasAliasTypes = cloudCall((list: { mac: string; clientClass?: string; clientType: string }[]) => ({
+  method: 'POST',
+  route: '/logbiz/api/terminal/info?access_token=',
+  data: { list },
+  ...slow,
+}));

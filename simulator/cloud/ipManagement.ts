@@ -1,0 +1,183 @@
+import { deviceOf, devicesOf, lanOfNetwork, mayWrite, networkOf, onlineDevice } from '../cloudWorld';
+import { type CloudAsk, Refusal, route } from '../routes';
+import type { Client, Device, Doc, Network, World } from '../world';
+
+// Ranges of addresses, and clients that are bound to theirs. A network keeps its ranges, the gateway what is bound and
+// whether others are refused.
+
+const isGateway = ({ productType }: Device) => /^(VUX|VU|ZOQ|KIV)$/.test(productType);
+const gatewayOf = (world: World, network: Network) => devicesOf(world, network).find(isGateway);
+const rangesOf = (network: Network): Doc[] => {
+  network.documents.ipRanges ??= [];
+  return network.documents.ipRanges;
+};
+const boundBy = (device: Device | undefined): Record<string, Doc> => {
+  if (!device) return {};
+  device.documents.ipBindings ??= {};
+  return device.documents.ipBindings;
+};
+const namesOf = (network: Network): Doc => {
+  network.documents.ipNames ??= {};
+  return network.documents.ipNames;
+};
+const networkOfDevice = (ask: CloudAsk, { networkId }: Device) => {
+  const network = ask.world.networks.find(({ lnid }) => lnid === networkId);
+  if (!network) throw new Refusal(4, 'The device has no network');
+  return mayWrite(ask, network);
+};
+
+const number = (ip: string) => Number(ip.split('.')[3]);
+const isWithin = (ip: string, { startIp, endIp }: Doc) =>
+  ip.replace(/\d+$/, '') === startIp.replace(/\d+$/, '') &&
+  number(ip) >= number(startIp) &&
+  number(ip) <= number(endIp);
+
+const clientsAt = (world: World, network: Network, range: Doc) => {
+  const lanId = lanOfNetwork(world, network.lnid)?.id;
+  return world.clients.filter((client) => client.lanId === lanId && isWithin(client.ip, range));
+};
+
+const infoOf = (client: Client): Doc => {
+  const isWired = !client.ssid;
+  return {
+    mac: client.mac,
+    alias: client.name,
+    type: isWired ? 'WIRED_STA' : 'WIRELESS_STA',
+    linkedSsidInfo: isWired ? [] : [{ ssid: client.ssid }],
+    linkedSwInfo: isWired ? [{ sn: client.parentSn, port: client.parentPort }] : [],
+    clientType: client.kind.toUpperCase(),
+  };
+};
+
+const recordsOf = (world: World, network: Network, range: Doc): Doc[] => {
+  const bindings = boundBy(gatewayOf(world, network));
+  const byIp = new Map<string, Client[]>();
+  for (const client of clientsAt(world, network, range)) {
+    byIp.set(client.ip, [...(byIp.get(client.ip) ?? []), client]);
+  }
+  return [...byIp].map(([ip, clients]) => {
+    const bound = bindings[ip];
+    return {
+      ip,
+      type: range.type === 'STATIC' ? 'SOLID' : 'DHCP',
+      mac: clients.map(({ mac }) => mac).join(','),
+      arpBindMac: bound?.mac ?? '',
+      arpBinded: !!bound,
+      binded: !!bound && !bound.only_bind_arp,
+      conflicted: clients.length > 1,
+      onlineStatus: clients.some(({ online }) => online) ? 'ON' : 'OFF',
+      remark: namesOf(network)[ip] ?? '',
+      poolName: '',
+      clientInfoList: clients.map((client) => infoOf(client)),
+    };
+  });
+};
+
+route('GET', '/service/api/ipmanager/ip_segs/group/:groupId', (ask) => {
+  const network = networkOf(ask, ask.params.groupId);
+  const data = rangesOf(network).map((range) => {
+    const records = recordsOf(ask.world, network, range);
+    return { ...range, ipUsedCount: records.length, existConflict: records.some(({ conflicted }) => conflicted) };
+  });
+  return { data };
+});
+
+route('POST', '/service/api/ipmanager/ip_seg/device/:sn', (ask) => {
+  const device = deviceOf(ask, ask.params.sn);
+  const network = networkOfDevice(ask, device);
+  const segs = (ask.body.segs ?? []) as Doc[];
+  const isOfPool = (range: Doc) =>
+    segs.some(({ vlan, netSegment }) => `${vlan}` === `${range.vlan}` && netSegment === range.netSegment);
+  const others = rangesOf(network).filter((range) => !isOfPool(range));
+  network.documents.ipRanges = [
+    ...others,
+    ...segs.map((range) => ({ ...range, id: range.id ?? ask.world.nextId(), sn: device.serialNumber })),
+  ];
+  return {};
+});
+
+const rangeOf = (ask: CloudAsk) => {
+  const { world, params } = ask;
+  const network = world.networks.find((one) => rangesOf(one).some(({ id }) => `${id}` === params.id));
+  if (!network) throw new Refusal(4, 'The range does not exist');
+  return {
+    network: networkOf(ask, network.groupId),
+    range: rangesOf(network).find(({ id }) => `${id}` === params.id) as Doc,
+  };
+};
+
+route('DELETE', '/service/api/ipmanager/ip_seg/:id', (ask) => {
+  const { network, range } = rangeOf(ask);
+  network.documents.ipRanges = rangesOf(network).filter((one) => one !== range);
+  return {};
+});
+
+route('GET', '/service/api/ipmanager/ip_segs/:id/ip_detail', (ask) => {
+  const { network, range } = rangeOf(ask);
+  const gateway = gatewayOf(ask.world, network);
+  return {
+    data: recordsOf(ask.world, network, range),
+    gateway: { ip: ask.query.gateway_ip, mac: gateway?.mac ?? '', conflicted: false, clientInfoList: [] },
+  };
+});
+
+route('POST', '/service/api/ipmanager/group/:groupId/action/trigger_refresh_ip', (ask) => {
+  networkOf(ask, ask.params.groupId);
+  return {};
+});
+
+route('GET', '/service/api/ipmanager/device/:sn/conflict_info', (ask) => {
+  deviceOf(ask, ask.params.sn);
+  const macs = `${ask.query.macs ?? ''}`.split(',');
+  return { data: ask.world.clients.filter(({ mac }) => macs.includes(mac)).map((client) => infoOf(client)) };
+});
+
+route('POST', '/service/api/ipmanager/group/:groupId/action/upd_ip_remark', (ask) => {
+  const network = mayWrite(ask, networkOf(ask, ask.params.groupId));
+  for (const { ip, remark } of (ask.body.ipRemarks ?? []) as Doc[]) namesOf(network)[ip] = remark;
+  return {};
+});
+
+route('POST', '/service/api/ipmanager/device/:sn/net_segs/bind_info', (ask) => {
+  const bindings = Object.keys(boundBy(deviceOf(ask, ask.params.sn)));
+  const data = ((ask.body.list ?? []) as Doc[]).map((pool) => {
+    const own = (ip: string) => ip.replace(/\d+$/, '') === `${pool.ip}`.replace(/\d+$/, '');
+    const present = new Set(ask.world.clients.filter(({ ip, online }) => online && own(ip)).map(({ ip }) => ip));
+    const ipBindedCount = bindings.filter(own).length;
+    return { ...pool, ipBindedCount, ipNotBindedCount: [...present].filter((ip) => !bindings.includes(ip)).length };
+  });
+  return { data };
+});
+
+route('POST', '/service/api/ipbindmanager/device/:sn/action/bind', (ask) => {
+  const device = onlineDevice(ask, ask.params.sn);
+  networkOfDevice(ask, device);
+  for (const entity of (ask.body.bindEntityList ?? []) as Doc[]) {
+    if (!/^[\da-f]{2}(:[\da-f]{2}){5}$/i.test(entity.mac)) throw new Refusal(3, `no MAC address: ${entity.mac}`);
+    boundBy(device)[entity.ip] = entity;
+  }
+  return {};
+});
+route('POST', '/service/api/ipbindmanager/device/:sn/action/unbind', (ask) => {
+  const device = onlineDevice(ask, ask.params.sn);
+  networkOfDevice(ask, device);
+  for (const ip of (ask.body.unbindIpList ?? []) as string[]) delete boundBy(device)[ip];
+  return {};
+});
+
+const STRICT = '/service/api/ipbindmanager/device/:sn/action/strict_verification';
+route('GET', STRICT, (ask) => ({ data: !!deviceOf(ask, ask.params.sn).documents.refusesUnbound }));
+route('POST', STRICT, (ask) => {
+  const device = onlineDevice(ask, ask.params.sn);
+  networkOfDevice(ask, device);
+  device.documents.refusesUnbound = ask.query.enable === 'true';
+  return {};
+});
+
+route('POST', '/logbiz/api/terminal/info', ({ world, body }) => {
+  for (const { mac, clientType } of (body.list ?? []) as Doc[]) {
+    const client = world.clients.find((one) => one.mac === mac);
+    if (client) client.kind = clientType;
+  }
+  return {};
+});
