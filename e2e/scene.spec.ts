@@ -21,6 +21,8 @@ test.describe('how a network serves its clients', () => {
     await step(page, 'is warned from 300 Mbps on', async () => {
       await limit.click();
       const typed = page.getByRole('textbox', { name: 'Warn from which speed?' });
+      // Until now it was the peak of the day, which is above the highest limit.
+      await expect(typed).toHaveValue('');
       await typed.fill('1200');
       await page.getByRole('button', { name: 'OK', exact: true }).click();
       await expect(page.getByText('Enter a number from 0 to 1000.')).toBeVisible();

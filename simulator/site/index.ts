@@ -46,9 +46,6 @@ const hotel = (world: World, tenantId: number) => {
   for (const point of points.slice(0, 3)) point.recommended = point.software.replace('P2', 'P5');
 };
 
-/** Firmware texts begin with the line that a device belongs to. */
-const firmwareOf = (line: 'VU' | 'AP') => `${line}_3.0(1)B62P2, Release(06186202)`;
-
 const office = (world: World, tenantId: number) => {
   const lan = addLan(world, {
     id: 'office',
@@ -63,7 +60,6 @@ const office = (world: World, tenantId: number) => {
     productType: 'VUX',
     productClass: 'VU32',
     hostName: 'Office gateway',
-    software: firmwareOf('VU'),
   });
   const access = addDevice(world, lan, { productType: 'LOQ', productClass: 'LQ10-P', hostName: 'Office switch' });
   plug(gateway, access);
@@ -72,7 +68,6 @@ const office = (world: World, tenantId: number) => {
       productType: 'KIV',
       productClass: 'KIV24',
       hostName,
-      software: firmwareOf('AP'),
     });
     plug(access, point);
     return point;

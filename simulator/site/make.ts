@@ -1,4 +1,4 @@
-import { firmware, GATEWAY_WITH_WIFI, modeOf, ouiOf, portsOf } from '../models';
+import { commonTypeOf, firmware, GATEWAY_WITH_WIFI, modeOf, ouiOf, portsOf } from '../models';
 import type { Account, Client, Device, Lan, Network, Tenant, World } from '../world';
 
 /** The same numbers in every world, so that tests and pictures can count on them. */
@@ -103,6 +103,12 @@ export const addLan = (world: World, { id, name = id, gateway = '192.168.110.1',
   return lan;
 };
 
+/** The firmware texts of gateways and access points begin with their line. */
+const firmwareOf = (productType: string) => {
+  const line = { GATEWAY: 'VU', QO: 'VU', AP: 'AP' }[commonTypeOf(productType)];
+  return line ? `${line}_3.0(1)B62P2, Release(06186202)` : firmware(62);
+};
+
 type DeviceOptions = Partial<Device> & Pick<Device, 'productType' | 'productClass'>;
 
 /** Adds a device to a place; the first one is its main device and takes the place's own address. */
@@ -113,7 +119,7 @@ export const addDevice = (world: World, lan: Lan, options: DeviceOptions): Devic
   const now = world.clock.now();
   const beside = world.devices.filter(({ lanId }) => lanId === lan.id).length;
   const hasRadio = !/^(LOQ|FEP|SWITCH|GATEWAY|VUX|DUX|AC)$/.test(productType) || productClass === GATEWAY_WITH_WIFI;
-  const software = firmware(62);
+  const software = firmwareOf(productType);
   const device: Device = {
     serialNumber: `QK${(productType + modeOf(productType)).slice(0, 3)}${number.toString().padStart(8, '0')}`,
     mac: macFrom(ouiOf(productType), number),

@@ -33,7 +33,8 @@ export function PortPanel({ rows, onPress }: Props) {
               if (!cell) return <View key={`gap ${at}`} style={styles.gap} />;
               const { above, ...port } = cell;
               return (
-                <View key={port.name} style={styles.cell}>
+                // biome-ignore lint/suspicious/noArrayIndexKey: two sockets can share a number
+                <View key={`port ${at}`} style={styles.cell}>
                   {above}
                   <Port
                     {...port}
@@ -53,7 +54,7 @@ export function PortPanel({ rows, onPress }: Props) {
 
 const styles = StyleSheet.create({
   panel: { flexGrow: 1, justifyContent: 'center', paddingVertical: space.xs },
-  rows: { gap: space.s },
+  rows: { gap: space.m },
   row: { flexDirection: 'row', alignItems: 'flex-end', gap: 2 },
   wide: { gap: space.s },
   gap: { width: 10 },

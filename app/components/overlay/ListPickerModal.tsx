@@ -3,7 +3,7 @@ import { FlatList, StyleSheet, Text, View } from 'react-native';
 import { I18n } from '#/core/text/I18n';
 import { Button } from '../kit/Button';
 import { Row } from '../screen/Row';
-import { size, space, type } from '../theme';
+import { lettersOf, size, space, type } from '../theme';
 import { ModalSheet } from './ModalSheet';
 import { SheetHead } from './SheetHead';
 
@@ -52,12 +52,20 @@ export function ListPickerModal({ isOpen = false, modalTitle, coverScreen, onClo
   );
 }
 
+/** So many letters stand beside the mark on the narrowest phone. */
+const ONE_LINE = 28;
+
+/** How high a line of two is. */
+const TWO_LINES = 64;
+
 type ChoicesProps = { texts: string[]; first: number; onConfirm: (at: number) => void };
 
 function Choices({ texts, first, onConfirm }: ChoicesProps) {
   const [picked, setPicked] = useState<number>();
   // The texts may come after the sheet has opened.
   const chosen = picked ?? first;
+  // All have one height, so that the list can open at any of them.
+  const height = texts.some((text) => lettersOf(text) > ONE_LINE) ? TWO_LINES : size.row;
   return (
     <>
       <FlatList
@@ -66,18 +74,19 @@ function Choices({ texts, first, onConfirm }: ChoicesProps) {
         data={texts}
         extraData={chosen}
         initialScrollIndex={first > 4 ? first - 2 : 0}
-        getItemLayout={(_, index) => ({ index, length: size.row, offset: size.row * index })}
+        getItemLayout={(_, index) => ({ index, length: height, offset: height * index })}
         keyExtractor={(text, at) => `${at} ${text}`}
         renderItem={({ item, index }) => (
           <Row
             title={
-              <Text numberOfLines={1} style={type.row}>
+              <Text numberOfLines={height > size.row ? 2 : 1} style={type.row}>
                 {item}
               </Text>
             }
             chosen={index === chosen}
             onPress={() => setPicked(index)}
-            style={styles.row}
+            style={{ height }}
+            lineStyle={styles.line}
           />
         )}
       />
@@ -92,6 +101,6 @@ function Choices({ texts, first, onConfirm }: ChoicesProps) {
 
 const styles = StyleSheet.create({
   list: { flexGrow: 0, flexShrink: 1 },
-  row: { height: size.row },
+  line: { height: '100%' },
   foot: { padding: space.l },
 });

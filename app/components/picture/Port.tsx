@@ -14,6 +14,8 @@ export type PortProps = {
   nameAbove?: boolean;
   /** What it also does, in its corner. */
   marks?: IconName[];
+  /** The number of the group that it is joined to, before the marks. */
+  group?: string;
   chosen?: boolean;
   upsideDown?: boolean;
   onPress?: () => void;
@@ -25,7 +27,7 @@ export type PortProps = {
 const MARK = 13;
 
 /** One port of a switch panel. Ports stand 30 apart, in groups. */
-export const Port = ({ name, nameAbove, marks = [], onPress, label, size = 26, ...face }: PortProps) => {
+export const Port = ({ name, nameAbove, marks = [], group, onPress, label, size = 26, ...face }: PortProps) => {
   const role = face.chosen !== undefined ? 'checkbox' : onPress ? 'button' : 'img';
   return (
     <Press
@@ -41,7 +43,12 @@ export const Port = ({ name, nameAbove, marks = [], onPress, label, size = 26, .
         <Svg width={size} height={size} viewBox="0 0 24 24" aria-hidden>
           <PortFace {...face} />
         </Svg>
-        <View style={styles.marks}>
+        <View style={[styles.marks, nameAbove ? styles.low : styles.high]}>
+          {group ? (
+            <View style={[styles.mark, styles.group]}>
+              <Text style={styles.number}>{group}</Text>
+            </View>
+          ) : null}
           {marks.map((mark) => (
             <View key={mark} style={styles.mark}>
               <Iconfont name={mark} size={MARK - 2} color={Colors.text1} />
@@ -59,7 +66,10 @@ export const Port = ({ name, nameAbove, marks = [], onPress, label, size = 26, .
 const styles = StyleSheet.create({
   port: { alignItems: 'center', gap: 2 },
   above: { flexDirection: 'column-reverse' },
-  marks: { position: 'absolute', top: -5, right: -5, flexDirection: 'row' },
+  // Away from the name. The first stands right, a second one left.
+  marks: { position: 'absolute', left: -5, right: -5, flexDirection: 'row-reverse', justifyContent: 'space-between' },
+  high: { top: -5 },
+  low: { bottom: -5 },
   mark: {
     width: MARK,
     height: MARK,
@@ -68,6 +78,8 @@ const styles = StyleSheet.create({
     borderRadius: MARK / 2,
     backgroundColor: Colors.bg3,
   },
+  group: { width: 'auto', minWidth: MARK, paddingHorizontal: 2, backgroundColor: Colors.text2 },
+  number: { fontSize: 9, lineHeight: MARK, fontWeight: '700', color: Colors.bg3 },
   name: { fontSize: 10, lineHeight: 13, color: Colors.text2 },
   chosen: { color: Colors.primary5, fontWeight: '700' },
 });

@@ -13,9 +13,14 @@ export const portColors: Record<PortState, string> = {
 
 type Props = { state: PortState; fibre?: boolean; chosen?: boolean; upsideDown?: boolean };
 
-/** A port on a field of 24 by 24, to stand in a drawing. */
+/**
+ * A port on a field of 24 by 24, to stand in a drawing. Its state shows without colours too: slow in a broken frame,
+ * free as a hollow jack, in trouble on a dark ground, off struck through.
+ */
 export function PortFace({ state, fibre, chosen, upsideDown }: Props) {
   const color = chosen ? Colors.primary5 : portColors[state];
+  const isFault = state === 'fault' && !chosen;
+  const hollow = { fill: 'none', stroke: color, strokeWidth: 2 };
   const jack = outlines[fibre ? 'port-fibre' : upsideDown ? 'port-copper-up' : 'port-copper-down'];
   return (
     <G>
@@ -25,12 +30,13 @@ export function PortFace({ state, fibre, chosen, upsideDown }: Props) {
         width={22.5}
         height={22.5}
         rx={4}
-        fill={chosen ? Colors.primary1 : Colors.bg3}
+        fill={chosen ? Colors.primary1 : isFault ? color : Colors.bg3}
         stroke={color}
         strokeWidth={1.5}
+        strokeDasharray={state === 'slow' ? '4 2.5' : undefined}
       />
       <G transform="translate(12 12) scale(0.72) translate(-12 -12)">
-        <Path d={jack} fill={color} />
+        <Path d={jack} {...(state === 'free' ? hollow : { fill: isFault ? Colors.bg3 : color })} />
       </G>
       {state === 'off' ? <Path d="M5 19 19 5" stroke={Colors.text3} strokeWidth={1.5} /> : null}
     </G>

@@ -5,7 +5,7 @@ import { type WechatShareMessage, withoutLoginKeys } from './shareToWechat';
 export const toShareContent = (message: WechatShareMessage): ShareContent => {
   const { type, title, description, webpageUrl, imageUrl, filePath, url } = withoutLoginKeys(message);
   if (type === 'text') return { text: description };
-  if (type === 'imageFile') return { title, file: imageUrl, mime: 'image/png' };
+  if (type === 'imageFile' || type === 'imageResource') return { title, file: imageUrl, mime: 'image/png' };
   if (type === 'file') return { title, file: filePath };
   return { title, text: description, url: url || webpageUrl || imageUrl };
 };

@@ -1,45 +1,35 @@
 import { StyleSheet, Text } from 'react-native';
 import { type PanelCell, PortPanel } from '#/components/device/PortPanel';
-import type { IconName } from '#/components/icon/Iconfont';
-import type { PortState } from '#/components/picture/drawing';
 import { tones } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
-import type { PortMark, ShownPlace, ShownPort } from '#/model/switch/panelRows';
+import type { ShownPlace, ShownPort } from '#/model/switch/panelRows';
 import { deviceLinkType } from '#/model/switch/portLinkType';
 import { isPort, type PanelPlace } from '#/services/switch/SwitchPort';
-
-const states: Record<string, PortState> = {
-  '10M100M': 'slow',
-  '1G10G20G': 'fast',
-  duankai: 'free',
-  yichang: 'fault',
-  guanbiwk: 'off',
-};
-
-const marks: [PortMark, IconName][] = [
-  ['arrowtop', 'shanglian'],
-  ['prohibit', 'huanlu1'],
-  ['normal', 'gongdian'],
-  ['abnormal', 'bugongdian'],
-];
-
-/** On a port with two media only the one in use says what it does. */
-const isShownMedium = ({ media_flag, media_type, media_type_real }: ShownPort) =>
-  media_flag !== 1 || media_type === media_type_real;
+import { isShownMedium, portMarksOf, portStateOf } from './portSigns';
 
 const toCell = (port: ShownPort, chooses: boolean, vlans: boolean): NonNullable<PanelCell> => {
-  const { iconName, portStatus, showName, LinkName, aggregate_port, deviceType, needToCheck, status } = port;
-  const mark = isShownMedium(port) ? marks.find(([name]) => portStatus.includes(name))?.[1] : undefined;
+  const { iconName, showName, LinkName, aggregate_port, deviceType, needToCheck, status, speed } = port;
+  const state = portStateOf(port);
+  const marks = portMarksOf(port);
   const kind = needToCheck && status !== 'Down' ? 'needToCheck' : deviceType;
   const linked = !port.uplink && kind && kind !== 'weizhi' ? deviceLinkType(kind) : undefined;
-  const group = Number(aggregate_port) > 0 ? I18n.t('switch.inGroup', { group: aggregate_port }) : '';
+  const group = Number(aggregate_port) > 0 ? `${aggregate_port}` : '';
   const vlan = vlans && port.vlan ? `${port.vlan}` : '';
+  const words = [
+    LinkName,
+    (state === 'fast' || state === 'slow') && speed,
+    ...marks.map(({ text }) => I18n.t(text)),
+    linked?.deviceName,
+    group && I18n.t('switch.inGroup', { group }),
+    vlan && `VLAN ${vlan}`,
+  ];
   return {
     name: showName,
-    state: states[iconName.replace('g_', '')] ?? 'free',
+    state,
     fibre: iconName.startsWith('g_'),
-    marks: [...(mark ? [mark] : []), ...(linked ? [linked.deviceIconName] : [])],
-    label: [LinkName, linked?.deviceName, group, vlan && `VLAN ${vlan}`].filter(Boolean).join(', '),
+    group,
+    marks: [...(group ? [] : marks.slice(0, 1).map(({ mark }) => mark)), ...(linked ? [linked.deviceIconName] : [])],
+    label: words.filter(Boolean).join(', '),
     ...(vlan && { above: <Text style={styles.vlan}>{vlan}</Text> }),
     ...(chooses && { chosen: port.isCheck }),
   };
@@ -59,7 +49,9 @@ type Props = {
 export function SwitchPanel({ rows, onPress, chooses = false, vlans = false }: Props) {
   const ports = rows.flat().filter((place): place is ShownPort => isPort(place as PanelPlace));
   const press = (name: string) => {
-    const port = ports.find(({ showName }) => showName === name);
+    const named = ports.filter(({ showName }) => showName === name);
+    // Two sockets can share a number: the one in use stands for the port.
+    const port = named.find(isShownMedium) ?? named[0];
     if (port) onPress?.(port);
   };
   const cells = rows.map((row) =>

@@ -5,6 +5,7 @@ import { currentNav, navigateByName } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { callInTenant } from '#/services/cloud/tenants';
 import { getVlanMode, type VlanMode } from '#/services/switch/cloud/vlans';
 import { loqGetVlanMode } from '#/services/switch/loq/loqVlans';
 import { type RouteAbility, type SwitchPort, type SwitchSlot, switchCodes } from '#/services/switch/SwitchPort';
@@ -89,7 +90,7 @@ export const _getVlanMode = async ({
   VlanMode | 'onlyRead' | undefined
 > => {
   if (fromNimbo) {
-    const { code, data } = await getVlanMode(item.serialNumber);
+    const { code, data } = await callInTenant(network, () => getVlanMode(item.serialNumber));
     return code === switchCodes.readOnly ? 'onlyRead' : code === 0 ? data : undefined;
   }
   // A managed switch knows no other mode.

@@ -2,6 +2,7 @@ export { addStaToBlackList, getDeviceIsBlack, removeBlack, removeDeviceFromBlack
 export { ClientRow, MakerTile } from './terminals/ClientRow';
 export { getStaInfoList, type StaInfo, type StaListResult } from './terminals/getStaInfoList';
 export { logoFactory } from './terminals/logoFactory';
+export { useClients } from './terminals/reads';
 export { getWeakSignalValue, isCurWifi, toNewMac } from './terminals/staFacts';
 export {
   getAllWirelessStaFilter,

@@ -21,7 +21,11 @@ declare module '#/core/navigation' {
     VuDetailInfo: DevicePage;
     /** `isIntlKUMAVU`: another page holds it, with a header and actions of its own. */
     KovDetailInfo: DevicePage & { isIntlKUMAVU?: boolean };
-    DevDetailInfo: DevicePage;
+    /** What tools of a switch call when they have changed it; its own page sets it. */
+    DevDetailInfo: DevicePage & {
+      onPressRefsh?: (kind?: string, wait?: number) => unknown;
+      isNewSwitch?: boolean;
+    };
     DevDetailInfoEn: DevicePage;
     DevDetailInfoVUEn: DevicePage;
     DevDetailInfoACEn: DevicePage;
@@ -42,9 +46,8 @@ const screens = {
   NetDevInfo: { screen: lazyScreen(() => import('./list/NetDevInfo')) },
   VuDetailInfo: { screen: lazyScreen(() => import('./gateway/VuDetailInfo')) },
   KovDetailInfo: router,
-  DevDetailInfo: basics,
+  DevDetailInfo: { screen: lazyScreen(() => import('./switch/DevDetailInfo')) },
   WimDetailInfo: basics,
-  DiagnosisInfoList: basics,
   DeviceWeb: { screen: lazyScreen(() => import('./common/DeviceWeb')) },
 };
 

@@ -48,6 +48,8 @@ export default function ExampleNoticeCenter() {
         data={noticeList as NoticeRecord[]}
         keyExtractor={keyOf}
         contentContainerStyle={styles.page}
+        // The most urgent ones may come last, and stand first.
+        maintainVisibleContentPosition={{ disabled: true }}
         ListHeaderComponent={
           noticesUnread ? (
             <View style={styles.card}>

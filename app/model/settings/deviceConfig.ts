@@ -197,7 +197,9 @@ const writeInCloud = async (network: NetworkRecord, changes: Change[], { sn = ''
   const echo = await inGroup(network, () => webcliSendCommand([sn], lines));
   const { success, msgList, failCmd } = webcliCheckSetResult(echo);
   if (success) return;
-  const refusal = new DeviceError(msgList.join('\n'), 0);
+  const reason = msgList.join('\n');
+  const isPart = failCmd.length === msgList.length && failCmd.length < lines.length;
+  const refusal = new DeviceError(isPart ? I18n.t('createNet.partlySaved', { reason }) : reason, 0);
   throw failCmd.length ? refusal : reworded(refusal.message, refusal);
 };
 

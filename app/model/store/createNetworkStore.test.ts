@@ -376,6 +376,30 @@ test.each<[string, (store: Store) => Promise<void>, string[]]>([
   jest.restoreAllMocks();
 });
 
+test.each<[string, (store: Store) => Promise<void>]>([
+  ['replaced', async (store) => void (await store.createNetwork(network('a')))],
+  ['deleted and found again', (store) => store.deleteNetwork('a').then(() => store.upsertNetwork(network('a')))],
+])('a network that was %s while it could not be read gets nothing old back', async (_, change) => {
+  const { start, state, kept } = phone();
+  await (await start()).importNetworks([network('a', { kestroPassword: 'old', sceneType: 'HOTEL' })]);
+  const now = Date.now();
+  const later = (seconds: number) => jest.spyOn(Date, 'now').mockReturnValue(now + seconds * 1000);
+  state.unreadable = [...kept.keys()].find((key) => key.startsWith('networks:')) as string;
+  later(60);
+  await change(await start());
+  // It is used on before the rest can be read.
+  later(120);
+  await (await start()).updateNetwork({ lnid: 'a', networkName: 'mine' });
+  state.unreadable = '';
+  for (let i = 0; i < 3; i++) {
+    const again = await start();
+    expect(again.queryNetwork()).toEqual([network('a', { networkName: 'mine' })]);
+    await again.flushDb();
+  }
+  expect([...kept].filter(([key, text]) => key.startsWith('networks:') && text)).toHaveLength(1);
+  jest.restoreAllMocks();
+});
+
 test('what is done while the records are still being read holds', async () => {
   const { open, start } = phone();
   await (await start()).importNetworks([network('a'), network('b'), network('c')]);

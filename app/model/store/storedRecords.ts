@@ -82,9 +82,9 @@ export const createStoredRecords = (storage: LineStorage, openVault: () => Promi
       if ((lastPulses.get(lnid)?.since ?? -1) < since) lastPulses.set(lnid, { pulse, since });
       return lnid;
     });
-    await lines.load((line, since) => {
-      const gone = removals.read(line, since);
-      const stored = gone === undefined ? [{ ...fromLine(line), since }] : [];
+    await lines.load((text, since) => {
+      const { gone, line } = removals.read(text, since);
+      const stored = line ? [{ ...fromLine(line), since }] : [];
       const lnid = gone ?? (stored[0] as Version).record.lnid;
       const { sinceHere, ...known } = found.get(lnid) ?? { stored: [], sinceHere: lines.since(lnid) };
       found.set(lnid, { stored: [...known.stored, ...stored], sinceHere });
@@ -108,7 +108,7 @@ export const createStoredRecords = (storage: LineStorage, openVault: () => Promi
     if (!record) return;
     try {
       secrets.unlock(record, vault);
-      lines.set(lnid, secrets.toLine({ ...record, ...WITHOUT_PULSE }, vault));
+      lines.set(lnid, removals.toStored(lnid, secrets.toLine({ ...record, ...WITHOUT_PULSE }, vault)));
       pulses.set(lnid, JSON.stringify([lnid, ...PULSE.map((field) => record[field])]));
     } catch (error) {
       console.error(`network ${lnid} cannot be stored:`, error);

@@ -57,4 +57,11 @@ test('a column sorts down, then up; the ports always up', () => {
     [1, 2, 3],
   ]);
   expect(marks.inBits?.newValue).toBe('');
+
+  const rates = ['9.5', '--', '100.2', '12'].map((outBits) => ({ port: 0, outBits }));
+  const byRate = () => sortDataByValue('outBits', rates, marks).portArray.map(({ outBits }) => outBits);
+  expect([byRate(), byRate()]).toEqual([
+    ['100.2', '12', '9.5', '--'],
+    ['9.5', '12', '100.2', '--'],
+  ]);
 });

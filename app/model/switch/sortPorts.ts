@@ -8,8 +8,18 @@ export const sortMapBase: SortMap = {
   inBits: { newValue: '', oldValue: 'normal' },
 };
 
-const compare = (a: unknown, b: unknown) =>
-  (a as number) < (b as number) ? -1 : (a as number) > (b as number) ? 1 : 0;
+/** Rates come as texts. */
+const figureOf = (value: unknown) => {
+  const isNumber = typeof value === 'string' && value.trim() && !Number.isNaN(Number(value));
+  return (isNumber ? Number(value) : value) as number;
+};
+const isUnknown = (value: unknown) => value === undefined || value === null || value === '' || value === '--';
+
+/** What is unknown stands last both ways. */
+const compare = (a: unknown, b: unknown, sign: number) => {
+  if (isUnknown(a) || isUnknown(b)) return Number(isUnknown(a)) - Number(isUnknown(b));
+  return sign * (figureOf(a) < figureOf(b) ? -1 : figureOf(a) > figureOf(b) ? 1 : 0);
+};
 
 /** The rows by a column: descending first, ascending when it is pressed again. "port" is always ascending. */
 export const sortDataByValue = <Row extends object>(
@@ -22,7 +32,7 @@ export const sortDataByValue = <Row extends object>(
   for (const other of Object.values(sortMap)) other.newValue = '';
   if (entry) entry.newValue = mark;
   const sign = mark === 'bottom' ? -1 : 1;
-  return { portArray: [...rows].sort((a, b) => sign * compare(a[column], b[column])), sortMap };
+  return { portArray: [...rows].sort((a, b) => compare(a[column], b[column], sign)), sortMap };
 };
 
 export type ValueGroup<Row> = { title: string; data: Row[] };

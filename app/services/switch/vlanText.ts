@@ -33,6 +33,16 @@ export const expandVlanList = (value: VlanList): number[] => {
     .sort((a, b) => a - b);
 };
 
+/** All VLANs that a list names, each once. A range may stand the wrong way round. */
+export const vlansIn = (list: VlanList): number[] => {
+  const parts = [list ?? ''].flat().flatMap((item) => `${item}`.replace(/\s/g, '').split(','));
+  const ranges = parts.map((part) => {
+    const [first = '', last] = part.split('-');
+    return last && Number(last) < Number(first) ? `${last}-${first}` : part;
+  });
+  return [...new Set(expandVlanList(ranges.filter(Boolean)))];
+};
+
 /** "1-3,5" */
 export const numExTora = (vlans: (string | number)[]): string => {
   const ranges: [number, number][] = [];

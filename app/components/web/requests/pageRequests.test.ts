@@ -93,6 +93,7 @@ test('channels are tuned through one online main device that is new enough', asy
     await request('gotoOptimizeNet', { lnid: hotel.lnid });
     return told();
   };
+  master.software = 'VU_3.0(1)B11P20, Release(07201200)';
   expect(await tune()).toMatch(/newer firmware/);
   master.software = 'VU_3.0(1)B12P20, Release(07201200)';
   expect(await tune()).toBe('');

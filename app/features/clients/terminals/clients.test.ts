@@ -47,7 +47,9 @@ beforeEach(() => {
 
 describe('who is on the network', () => {
   test('the main device reports everybody once, and screens share its report for a moment', async () => {
-    const { success, staList = [] } = await getStaInfoList(cloud, true);
+    const early = jest.fn();
+    const { success, staList = [] } = await getStaInfoList(cloud, true, undefined, false, early);
+    expect(early).toHaveBeenCalledTimes(1);
     expect([success, keysOf(staList)]).toEqual([true, keysOf(present())]);
     const [first] = staList;
     const client = present().find(({ mac }) => macKey(mac) === macKey(first?.mac ?? ''));

@@ -96,7 +96,15 @@ const missingIn = async (report: StaInfo[], all: StaInfo[], network: NetworkReco
   return all.filter(({ sn = '', mac }) => points.has(sn) && !devices.has(sn) && !macs.has(mac));
 };
 
-const readInCloud = async (network: NetworkRecord, filter?: Filter, guard = false): Promise<StaListResult> => {
+/** Gets what the cloud knows already, while the main device is asked for a newer list. */
+type Early = (staList: StaInfo[]) => void;
+
+const readInCloud = async (
+  network: NetworkRecord,
+  filter?: Filter,
+  guard = false,
+  onEarly?: Early,
+): Promise<StaListResult> => {
   const masters = network.masterList ?? [];
   const [main, ...others] = masters.filter(({ onlineStatus }) => onlineStatus === 'ON');
   const capacity = getCloudAbility('TERMINAL', ['max_user']);
@@ -112,6 +120,7 @@ const readInCloud = async (network: NetworkRecord, filter?: Filter, guard = fals
   const limit = Number.parseInt(ability?.max_user ?? '', 10) || 0;
   if (!limit || all.length > limit || !main || others.length) return { success: true, msg: '', staList: all };
 
+  if (all.length) onEarly?.(all);
   const gateway = network.gwLayerDevices?.[0];
   const isBeside = gateway?.productType === 'VUX' && gateway.serialNumber !== network.mainDeviceSn;
   const gatewaySn = isBeside ? gateway.serialNumber : '';
@@ -131,9 +140,10 @@ export const getStaInfoList = async (
   fromNimbo: boolean,
   filter?: Filter,
   guard = false,
+  onEarly?: Early,
 ): Promise<StaListResult> => {
   const start = Date.now();
-  const result = await (fromNimbo ? readInCloud(network, filter, guard) : readOnSite(network, filter));
+  const result = await (fromNimbo ? readInCloud(network, filter, guard, onEarly) : readOnSite(network, filter));
   const { success, msg, staList } = result;
   console.log('clients', { filter, fromNimbo, success, msg, count: staList?.length, ms: Date.now() - start });
   return result;

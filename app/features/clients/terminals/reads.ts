@@ -1,19 +1,28 @@
 import { useEffect, useState } from 'react';
 import { readAtMainDevice } from '#/components/network/mainDeviceSession';
-import { useRead } from '#/core/useRead';
+import { queryClient, useRead } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getWifiMac, platformName } from '#/platform/phone';
-import { getStaInfoList } from './getStaInfoList';
+import { getStaInfoList, type StaInfo, type StaListResult } from './getStaInfoList';
 import { getAllWirelessStaFilter, sameMac } from './staFilter';
 
 // What several of these screens read.
 
-/** Who is on the network, or on one device of it. */
-export const useClients = (network: NetworkRecord, fromNimbo: boolean, sn = '') =>
-  useRead(['clients', network.lnid, `${fromNimbo}`, sn], () => {
-    const read = () => getStaInfoList(network, fromNimbo, sn ? { sn } : undefined);
-    return fromNimbo ? read() : readAtMainDevice(network, read);
-  });
+/** Who is on the network, or on one device of it; `every`: read anew so often, in milliseconds. */
+export const useClients = (network: NetworkRecord, fromNimbo: boolean, sn = '', every?: number) => {
+  const key = ['clients', network.lnid, `${fromNimbo}`, sn];
+  return useRead<StaListResult>(
+    key,
+    () => {
+      // Until the main device has reported, the cloud's own list is better than none.
+      const show = (staList: StaInfo[]) =>
+        queryClient.setQueryData<StaListResult>(key, (known) => known ?? { success: true, msg: '', staList });
+      const read = () => getStaInfoList(network, fromNimbo, sn ? { sn } : undefined, false, show);
+      return fromNimbo ? read() : readAtMainDevice(network, read);
+    },
+    every,
+  );
+};
 
 /** Who may join which Wi-Fi. */
 export const useFilters = (network: NetworkRecord, fromNimbo: boolean) =>

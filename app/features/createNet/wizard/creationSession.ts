@@ -19,11 +19,16 @@ export type Session = {
 
 /** By the main devices. */
 const underWay = new Map<string, Session>();
+/** Those that made a network, by what was found before: who comes back to that doesn't make a second one. */
+const made = new WeakMap<object, Session>();
 const screens = new Set<() => void>();
 
-/** The creation of a network around a device. The wizard, left and opened again, finds the one under way. */
-export const useSession = (serialNumber: string, begin: () => Session) => {
-  const [session] = useState(() => underWay.get(serialNumber) ?? begin());
+/**
+ * The creation of a network around a device, of which `found` tells what it was before. The wizard, left and opened again,
+ * finds the one under way or, from the same finding, the one that has ended meanwhile.
+ */
+export const useSession = (serialNumber: string, found: object, begin: () => Session) => {
+  const [session] = useState(() => underWay.get(serialNumber) ?? made.get(found) ?? begin());
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   useEffect(() => {
     screens.add(redraw);
@@ -38,7 +43,10 @@ export const useSession = (serialNumber: string, begin: () => Session) => {
     /** While this work lasts, others find the session. */
     during: async <Result>(work: () => Promise<Result>): Promise<Result> => {
       underWay.set(serialNumber, session);
-      return work().finally(() => underWay.delete(serialNumber));
+      return work().finally(() => {
+        underWay.delete(serialNumber);
+        if (session.configured) made.set(found, session);
+      });
     },
   };
 };

@@ -1,17 +1,12 @@
-import type { ask } from '#/components/overlay/ask';
 import { Urls } from '#/core/constants/Urls';
 import { useSimulator } from '#/testing/simulator';
 import { devicesAt } from '../../../../simulator/air';
 import type { Device } from '../../../../simulator/world';
 import { perpareCreateNetData } from '../domain/perpareCreateNetData';
 import type { Found } from '../domain/types';
-import { canLearn, learnAccount } from './learnAccount';
+import { canLearn, hearAccount } from './learnAccount';
 
 const sim = useSimulator({ speed: 20 });
-// He presses the last button.
-jest.mock('#/components/overlay/ask', () => ({
-  ask: jest.fn(({ buttons }: Parameters<typeof ask>[0]) => buttons.at(-1)?.onPress?.()),
-}));
 
 beforeAll(() => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
@@ -23,7 +18,7 @@ test('the account comes from the old router, also after the user has looked for 
   const [mainDevice] = network.masterList ?? [];
   if (!mainDevice) throw new Error('no main device');
   const [gateway] = devicesAt(sim.world, 'new') as [Device];
-  const learn = () => learnAccount({ networkData: network, mainDevice, kestroSid });
+  const learn = () => hearAccount({ networkData: network, mainDevice, kestroSid });
   expect(canLearn(network)).toBe(true);
   expect(await learn()).toBeUndefined();
   gateway.documents.oldRouter = { username: 'villa@isp', password: 'pw' };

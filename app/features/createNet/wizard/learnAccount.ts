@@ -1,7 +1,5 @@
-import { ask } from '#/components/overlay/ask';
-import { tell } from '#/components/overlay/tell';
 import { judgeNewVersion } from '#/core/helpers/version';
-import { I18n } from '#/core/text/I18n';
+import { navigate } from '#/core/navigation';
 import { egressOf } from '#/model/wan/gatewayLines';
 import type { WanConfig } from '#/model/wan/WanConfig';
 import { pppoeLearn } from '#/services/device/wanLines';
@@ -17,34 +15,20 @@ export const canLearn = ({ routeDevice }: Pick<NetworkData, 'routeDevice'>): boo
   return (productClass.includes('VU') && judgeNewVersion(softwareVersion, SINCE)) || productType.includes('WIM');
 };
 
-const isCabled = () =>
-  new Promise<boolean>((resolve) => {
-    ask({
-      title: I18n.t('createNet.learnTitle'),
-      message: I18n.t('createNet.learnHow'),
-      cancelable: false,
-      buttons: [
-        { text: I18n.t('common.cancel'), style: 'cancel', onPress: () => resolve(false) },
-        { text: I18n.t('createNet.learnBegin'), onPress: () => resolve(true) },
-      ],
-    });
-  });
+type Site = Pick<Discovered, 'networkData' | 'mainDevice' | 'kestroSid'>;
 
-/** The customer's account, as his old router tells it. Nothing when the user changes his mind or none was heard. */
-export const learnAccount = async ({
-  networkData,
-  mainDevice,
-  kestroSid,
-}: Pick<Discovered, 'networkData' | 'mainDevice' | 'kestroSid'>): Promise<
-  Pick<WanConfig, 'user' | 'password'> | undefined
-> => {
-  if (!(await isCabled())) return undefined;
+/** What the device at the exit hears from the customer's old router; nothing when that doesn't speak. */
+export const hearAccount = async ({ networkData, mainDevice, kestroSid }: Site) => {
   const own = egressOf(networkData, networkData.kestroUserToken || kestroSid, mainDevice);
   const site = { host: `${own.host}`, sid: `${own.sid}`, networkData };
   if (networkData.routeDevice?.serialNumber === mainDevice.serialNumber) await renewSession(site);
   const { success, data } = await pppoeLearn(site.host, site.sid);
   const { username, password } = (data || {}) as { username?: string; password?: string };
-  if (success && username) return { user: username, password };
-  tell('createNet.learnTitle', I18n.t('utils.getTimeout'));
-  return undefined;
+  return success && username ? { user: username, password } : undefined;
 };
+
+/** The customer's account, from a page that says how to get it. Nothing when the user changes his mind. */
+export const learnAccount = (site: Site): Promise<Pick<WanConfig, 'user' | 'password'> | undefined> =>
+  new Promise((resolve) => {
+    navigate('GetAccountAndPsw', { learn: () => hearAccount(site), onAccount: resolve });
+  });

@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { Errorcode } from '#/core/constants/Errorcode';
 import { Urls } from '#/core/constants/Urls';
 import { commonDelay, getTimeStamp } from '#/core/helpers/time';
@@ -40,7 +41,7 @@ const GATEWAY_LINES = 10000;
 export const useCreation = (found: Discovered, isRouter: boolean) => {
   const { networkData, mainDevice, kestroSid, ssidName, resultCount, conflictCount, resultDeviceList } = found;
   const { goesOn } = networkData;
-  const { session, change, during } = useSession(mainDevice.serialNumber, () => ({
+  const { session, change, during } = useSession(mainDevice.serialNumber, networkData, () => ({
     networkId: goesOn?.networkId ?? createLnid(mainDevice.serialNumber),
     timeStamp: goesOn?.timeStamp ?? getTimeStamp(),
     stage: 'password',
@@ -117,6 +118,11 @@ export const useCreation = (found: Discovered, isRouter: boolean) => {
     (created) => (created ? navigate('CreateNetSuccess3', created) : change({ isOffWifi: true })),
     `create ${mainDevice.serialNumber}`,
   );
+  // It came to its end while its screen was closed: what is left is to look whether all is well.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only when the screen opens
+  useEffect(() => {
+    if (session.configured && session.plan) creation.run(session.plan);
+  }, []);
   return {
     networkId,
     creation,

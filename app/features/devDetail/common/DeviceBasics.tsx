@@ -3,15 +3,17 @@ import { useEffect } from 'react';
 import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
+import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { navigate, replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { getCommonType } from '#/model/catalog/deviceKinds';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { DevDetailMeshLink } from '../blocks/DevDetailMeshLink';
+import { DevDetailRadio } from '../blocks/DevDetailRadio';
 import { DeviceFrame } from './DeviceFrame';
 import { followRestart } from './deviceActions';
 import { navigationToGetRoute } from './devicePage';
-import { RadioRows } from './RadioRows';
 import { deviceKey, useDevice } from './useDevice';
 import { whyOffline } from './whyOffline';
 
@@ -21,8 +23,7 @@ type Names =
   | 'DevDetailInfoACEn'
   | 'DevDetailInfoSwitchEn'
   | 'FitAPDetailInfoEn'
-  | 'WimDetailInfo'
-  | 'DiagnosisInfoList';
+  | 'WimDetailInfo';
 
 /** A device that was away gets the page of its own once it is back, and this one has told of the end of a restart. */
 const useOwnPage = ({ name, params: page }: ScreenProps<Names>['route']) => {
@@ -49,6 +50,8 @@ export default function DeviceBasics({ route }: ScreenProps<Names>) {
   const page = route.params;
   useOwnPage(route);
   const { network, fromNimbo, item } = page;
+  const { devType } = transformDeviceInfo(item, fromNimbo);
+  const isBridge = item.devMode === 'wirelessBridge' || 'bridgeQuality' in item;
   const isWireless = ['AP', 'QO'].includes(getCommonType(item.productType));
   return (
     <DeviceFrame page={page} mayRemove isInterim={route.name === 'DevDetailInfo'}>
@@ -70,7 +73,8 @@ export default function DeviceBasics({ route }: ScreenProps<Names>) {
                 onPress={() => navigate('NetStaInfo', { network, fromNimbo, info: item })}
               />
             </Rows>
-            <RadioRows page={page} />
+            {isBridge ? <DevDetailMeshLink {...{ network, fromNimbo, item }} /> : null}
+            <DevDetailRadio {...{ network, fromNimbo, item }} deviceInfo={{ devType, online: 'ON' }} />
           </>
         ) : null;
       }}

@@ -19,14 +19,16 @@ import { deviceKey, useDevice } from './useDevice';
 import { useDeviceActions } from './useDeviceActions';
 import { useWebAccess } from './useWebAccess';
 
-/** Switches with pages of their own take no orders from the network's main device. */
-const takesOrders = ({ fromNimbo, item }: DevicePage) => fromNimbo || !['LOQ', 'SWITCH'].includes(item.productType);
+/** Managed switches of other systems take none on site. */
+const takesOrders = ({ fromNimbo, item }: DevicePage) => fromNimbo || item.productType !== 'SWITCH';
 
 type Props = {
   page: DevicePage;
   mayRemove?: boolean;
   /** Stands in for the device's own page until the device is there for that. */
   isInterim?: boolean;
+  /** Reads what the page shows beside the device itself. Without it all reads of the page are renewed. */
+  onRefresh?: () => void;
   /** As a function it is told whether the device is there now, which the list that led here may not know. */
   children?: ReactNode | ((isOnline: boolean) => ReactNode);
 };
@@ -59,7 +61,7 @@ const useReturn = (isThere: boolean) => {
 };
 
 /** What all device pages have in common: whether the device is there, and what can be done with it. */
-export function DeviceFrame({ page, mayRemove, isInterim = false, children }: Props) {
+export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, children }: Props) {
   const t = I18n.t;
   const { network, fromNimbo, item } = page;
   const key = deviceKey(page);
@@ -70,7 +72,10 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, children }: Pr
   useOwnPage(page, device, isInterim && !isRestarting);
   useReturn(!self.error && device.onlineStatus === 'ON');
   const isOnline = device.onlineStatus === 'ON' && !isRestarting;
-  const refresh = () => void queryClient.invalidateQueries({ queryKey: key });
+  const refresh = () => {
+    void queryClient.invalidateQueries({ queryKey: onRefresh ? [...key, 'self'] : key });
+    onRefresh?.();
+  };
 
   const renew = { label: t('components.refresh'), icon: 'shuaxin', onPress: refresh };
   const edit = {

@@ -4,7 +4,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { atDevice } from './access';
 import type { DevicePage } from './devicePage';
-import { readRadios } from './readRadios';
+import { type Radios, readRadios } from './readRadios';
 import { deviceKey } from './useDevice';
 
 const levels: Record<string, string | undefined> = {
@@ -23,20 +23,39 @@ const word = (value: string) => {
 const byBand = (low: string, high: string) =>
   [low && `2.4G: ${low}`, high && `5G: ${high}`].filter(Boolean).join(', ') || '–';
 
-/** The channel and the power of a device's radios; nothing when they can't be read. */
-export function RadioRows({ page }: { page: DevicePage }) {
+type LinesProps = {
+  /** Absent while nothing is known. */
+  radios?: Partial<Radios>;
+  onPress?: () => void;
+};
+
+/** The channel and the power of a device's radios. */
+export function RadioLines({ radios, onPress }: LinesProps) {
   const t = I18n.t;
+  const { channel24 = '', channel5 = '', txpower24 = '', txpower5 = '' } = radios ?? {};
+  return (
+    <Rows title={t('devDetail.radios')}>
+      <Row
+        title={t('netInfo.channel')}
+        value={radios && byBand(word(channel24), word(channel5))}
+        onPress={channel24 ? onPress : undefined}
+      />
+      <Row
+        title={t('devDetail.power')}
+        value={radios && byBand(word(txpower24), word(txpower5))}
+        onPress={txpower24 ? onPress : undefined}
+      />
+    </Rows>
+  );
+}
+
+/** The same, read for a device's page; nothing when they can't be read. */
+export function RadioRows({ page }: { page: DevicePage }) {
   const { network, fromNimbo, item } = page;
   const { data } = useRead([...deviceKey(page), 'radios'], () =>
     fromNimbo
       ? readRadios(network, item.serialNumber)
       : atDevice(page, (host, sid) => readRadios(network, item.serialNumber, { host, sid })),
   );
-  if (!data) return null;
-  return (
-    <Rows title={t('devDetail.radios')}>
-      <Row title={t('netInfo.channel')} value={byBand(word(data.channel24), word(data.channel5))} />
-      <Row title={t('devDetail.power')} value={byBand(word(data.txpower24), word(data.txpower5))} />
-    </Rows>
-  );
+  return data ? <RadioLines radios={data} /> : null;
 }

@@ -17,7 +17,10 @@ import { kovGetHostName, kovReboot, kovSetHostName } from '#/services/device/kov
 import { kestroDeleteDevice } from '#/services/device/leaveNetwork';
 import { kestroRebootNet } from '#/services/device/restart';
 import { kestroSysinfoUrl } from '#/services/device/systemInfo';
+import { loqReboot, loqSetHostName } from '#/services/switch/loq/loqCare';
+import { switchCodes } from '#/services/switch/SwitchPort';
 import { atRouter, demand } from './access';
+import { atSmartSwitch } from './atSmartSwitch';
 import type { DevicePage } from './devicePage';
 
 // What can be done with every device, through the cloud or on site. All fail with a text for the user.
@@ -27,7 +30,12 @@ export type Target = Pick<DevicePage, 'network' | 'fromNimbo' | 'item'>;
 
 const isRouter = ({ item }: Target) => isKumaKov(item.productClass, item.softwareVersion);
 
+/** Smart switches take no orders from the network's main device. */
+const isSmartSwitch = ({ item }: Target) => item.productType === 'LOQ';
+
 const NO_ANSWER = 1005;
+/** What is said of a switch that gives no answer. */
+const SILENT: number[] = [switchCodes.unreachable, switchCodes.silent];
 
 /** Lists that were read before show the device as it was. */
 const forgetList = () => store.dispatch(appActions.clearCloudDeviceList());
@@ -38,6 +46,8 @@ export const renameDevice = async (target: Target, name: string): Promise<void> 
   if (fromNimbo) {
     const { success, msg } = await inGroup(network, (groupId) => setDevName(serialNumber, groupId, name));
     if (!success) throw new Error(msg || I18n.t('common.unknownError'));
+  } else if (isSmartSwitch(target)) {
+    demand(await atSmartSwitch(target, (address, token) => loqSetHostName(address, token, name)));
   } else if (isRouter(target)) {
     demand(await atRouter(target, (address, sid) => kovSetHostName(address, sid, name)));
   } else {
@@ -49,6 +59,12 @@ export const renameDevice = async (target: Target, name: string): Promise<void> 
 /** Whether the device has confirmed it: one that restarts at once gives no answer; one that refuses does. */
 const rebootOnSite = async (target: Target): Promise<boolean> => {
   const { network, item } = target;
+  if (isSmartSwitch(target)) {
+    const reply = await atSmartSwitch(target, loqReboot);
+    if (SILENT.includes(reply.code)) return false;
+    demand(reply);
+    return true;
+  }
   if (isRouter(target)) {
     const reply = await atRouter(target, kovReboot);
     if (reply.code === NO_ANSWER) return false;

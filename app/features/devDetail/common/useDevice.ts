@@ -7,7 +7,7 @@ import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import type { DevicePage } from './devicePage';
 
 /** The reads of a device's page begin with it. */
-export const deviceKey = ({ item, fromNimbo }: DevicePage) => [
+export const deviceKey = ({ item, fromNimbo }: Pick<DevicePage, 'item' | 'fromNimbo'>) => [
   'device',
   item.serialNumber,
   fromNimbo ? 'cloud' : 'site',

@@ -39,10 +39,9 @@ export default function SmartCheck({ route }: ScreenProps<'SmartCheck'>) {
       const id = route.params.networkDiagnosisId ?? (await readLastCheck(network)).networkDiagnosisId;
       if (!id) throw new Error(t('smartCheck.lastFail'));
       const progress = await callInTenant(network, () => getDiagnosisNetworkProgress(id));
-      if (progress.success && progress.state !== 'FINISH' && !isUnderWay(progress)) {
-        throw new Error(t('smartCheck.lastStuck'));
-      }
-      return { ...progress, networkDiagnosisId: id, isRunning: progress.state !== 'FINISH' };
+      const { success, state } = progress;
+      if (success && state && state !== 'FINISH' && !isUnderWay(progress)) throw new Error(t('smartCheck.lastStuck'));
+      return { ...progress, success: success && !!state, networkDiagnosisId: id, isRunning: state !== 'FINISH' };
     },
     EVERY,
   );

@@ -1,6 +1,12 @@
 import { I18n } from '#/core/text/I18n';
 import type { RiskItem } from './riskCheck';
-import { countDiagnosisNetworkRiskItem, getRisicoSuggestion, risksIn, updateFixStateInRisicoList } from './risks';
+import {
+  countDiagnosisNetworkRiskItem,
+  getRisicoSuggestion,
+  repairState,
+  risksIn,
+  updateFixStateInRisicoList,
+} from './risks';
 
 const repairable = { name: 'channels', supportFixList: [{}] };
 const byHand = {
@@ -32,4 +38,11 @@ test('only what the cloud repairs is shown as repaired', () => {
   const progress = [repairable, byHand].map((item) => ({ ...item, fixState: 'FINISH' }));
   const states = updateFixStateInRisicoList(progress, [repairable, byHand]).map(({ fixState }) => fixState);
   expect(states).toEqual(['FINISH', undefined]);
+});
+
+test('a repair is over only when the cloud says so', () => {
+  const answer = { success: true, msg: '' };
+  expect(repairState(answer)).toMatchObject({ success: false });
+  expect(repairState({ ...answer, fixCount: 2 })).toMatchObject({ success: true, isRunning: true });
+  expect(repairState({ ...answer, fixCount: 0 })).toMatchObject({ success: true, isRunning: false, failedCount: 0 });
 });

@@ -1,5 +1,6 @@
 import { I18n } from '#/core/text/I18n';
-import type { RiskGroup, RiskItem } from './riskCheck';
+import type { CloudResult } from '#/services/cloud/cloudCall';
+import type { RepairProgress, RiskGroup, RiskItem } from './riskCheck';
 
 /** The risks of all groups in their order; what has been repaired is none any more. */
 export const risksIn = (list: RiskGroup[] = []): RiskItem[] =>
@@ -16,6 +17,14 @@ export const updateFixStateInRisicoList = (list: RiskItem[] = [], risicoList: Ri
     isRepairable(item) ? { ...item, fixState: states.get(item.name) ?? item.fixState } : item,
   );
 };
+
+/** Without its count an answer doesn't say that the repair is over. */
+export const repairState = ({ fixCount, failedCount = 0, ...more }: CloudResult<RepairProgress>) => ({
+  ...more,
+  success: more.success && fixCount !== undefined,
+  failedCount,
+  isRunning: !!fixCount,
+});
 
 export const getRisicoDesc = ({ resultDesc, riskDeviceCount = 0 }: RiskItem) =>
   resultDesc || I18n.t('smartCheck.riskDeviceCount', { riskDeviceCount });

@@ -8,6 +8,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { callInTenant } from '#/services/cloud/tenants';
 import { riskKey } from './lastCheck';
 import { fixAllDiagnosisRisk, getFixRiskStateCount, type RepairProgress } from './riskCheck';
+import { repairState } from './risks';
 
 const EVERY = 5000;
 
@@ -19,9 +20,7 @@ export const useRepair = (
 ) => {
   const key = riskKey(network, networkDiagnosisId, 'repair');
   const read = async () => {
-    const progress = await callInTenant(network, () => getFixRiskStateCount(networkDiagnosisId));
-    const { fixCount = 0, failedCount = 0 } = progress;
-    return { ...progress, failedCount, isRunning: fixCount > 0 };
+    return repairState(await callInTenant(network, () => getFixRiskStateCount(networkDiagnosisId)));
   };
   const { data, error, refetch } = useRun(key, read, EVERY, onEnd);
   const { run, isBusy } = useWrite(

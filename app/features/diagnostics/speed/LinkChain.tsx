@@ -53,7 +53,7 @@ function Link({ test, name }: { test: DepthTest; name: LinkName }) {
     download && `${words('downloadSpeed')} ${capped(download, limits[caps[name]])} Mbps`,
     upload && `${words('uploadSpeed')} ${rounded(upload)} Mbps`,
   ].filter(Boolean);
-  const isWaiting = !verdict && !rxrate && !rates.length;
+  const isWaiting = !!current && !rxrate && !rates.length;
   return (
     <Between isWeak={isWeak}>
       <View style={styles.head}>

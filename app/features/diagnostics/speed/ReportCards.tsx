@@ -76,7 +76,7 @@ export const videoLevel = (download: number) => qualities.findLastIndex(({ from 
 
 export function VideoCard({ download }: { download: number }) {
   const level = videoLevel(download);
-  const quality = qualities[level]?.name;
+  const [before, after] = t('speedTest.currentSpeedCanSee', { quality: '|' }).split('|');
   return (
     <Card
       title={words('videoSpeed')}
@@ -84,7 +84,11 @@ export function VideoCard({ download }: { download: number }) {
     >
       <View style={styles.rate}>
         <Iconfont name="videospeed" size={20} color={Colors.text2} />
-        <Text style={styles.grow}>{t('speedTest.currentSpeedCanSee', { quality })}</Text>
+        <Text style={styles.grow}>
+          {before}
+          <Text style={styles.quality}>{qualities[level]?.name}</Text>
+          {after}
+        </Text>
       </View>
       <View style={styles.levels} aria-hidden>
         {qualities.map(({ name }, at) => (
@@ -121,6 +125,7 @@ const styles = StyleSheet.create({
   rates: { gap: space.s },
   rate: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   grow: { ...type.text, flex: 1 },
+  quality: { fontWeight: '700' },
   chart: { flex: 1, minWidth: 100 },
   levels: { flexDirection: 'row' },
   level: { flex: 1, alignItems: 'center', gap: space.xs },

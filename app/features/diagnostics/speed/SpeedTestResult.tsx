@@ -51,7 +51,8 @@ export default function SpeedTestResult({ route }: ScreenProps<'SpeedTestResult'
       setState((now) => ({ ...now, isRunning: false }));
     } catch (error) {
       if (own.signal.aborted) return;
-      setState(error instanceof Stopped ? {} : { fault: (error as Error).message });
+      // What was measured before stays.
+      setState(({ test }) => (error instanceof Stopped ? {} : { test, fault: (error as Error).message }));
     }
   };
 
@@ -66,6 +67,7 @@ export default function SpeedTestResult({ route }: ScreenProps<'SpeedTestResult'
             {verdict.text}
           </Text>
         ) : null}
+        {verdict?.slowest ? <Text style={type.text}>{verdict.slowest}</Text> : null}
         {test?.unmeasured.length ? (
           <Text style={type.note}>{t('speedTest.notMeasured', { list: test.unmeasured.join(', ') })}</Text>
         ) : null}

@@ -3,9 +3,11 @@ import { I18n } from '#/core/text/I18n';
 import { onSite } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
+import { measurement } from '#/platform/measurement';
 import { useSimulator } from '#/testing/simulator';
 import type { Device } from '../../../../simulator/world';
 import { type DepthTest, runDepthTest } from './depthTest';
+import { measureWifi } from './measureLinks';
 import type { PhoneTest } from './measurePhone';
 import { Stopped } from './Stopped';
 
@@ -75,9 +77,29 @@ test('a user who leaves ends it, and the access point keeps no file', async () =
   expect(point.documents.wifiTest).toBeUndefined();
 });
 
-test('a gateway without Internet gives no verdict', async () => {
+test('an access point that falls silent does not hold up the test', async () => {
+  jest.useFakeTimers({ doNotFake: ['nextTick', 'setImmediate', 'queueMicrotask'] });
+  const silent = () => new Promise<never>(() => {});
+  const sent = jest.spyOn(measurement, 'speedTestUpload').mockImplementation(silent);
+  const deleted = jest.spyOn(measurement, 'speedTestDeleteRemoteFile').mockImplementation(silent);
+  const end = expect(measureWifi('MapleStreet', 'sid', new AbortController().signal, () => {})).rejects.toThrow(
+    I18n.t('depthNetSpeed.terminalToApUploadAbnormal'),
+  );
+  while (!sent.mock.calls.length) await new Promise(setImmediate);
+  await jest.advanceTimersByTimeAsync(40000);
+  await end;
+  jest.useRealTimers();
+  sent.mockRestore();
+  deleted.mockRestore();
+}, 10000);
+
+test('a gateway without Internet gives no verdict, and the links before it stay measured', async () => {
   // Too old to measure by itself.
   point.software = 'AP_3.0(1)B9P2, Release(06180902)';
   Object.assign(sim.world.lans.find(({ id }) => id === 'office') ?? {}, { internet: false });
-  await expect(run()).rejects.toThrow(I18n.t('depthNetSpeed.vuToNetMeasureAbnormal'));
+  const told: DepthTest[] = [];
+  await expect(run(undefined, (state) => told.push(state))).rejects.toThrow(
+    I18n.t('depthNetSpeed.vuToNetMeasureAbnormal'),
+  );
+  expect(told.at(-1)).toMatchObject({ current: undefined, apToNet: { rxrate: 10 } });
 });

@@ -2,6 +2,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { MeasurementEvents } from '#/platform/measurement';
 import { wifi } from '#/platform/wifi';
 import { cloudCall, type Row } from '#/services/cloud/cloudCall';
 import { interfereTest } from '#/services/device/measurement';
@@ -63,27 +64,34 @@ export const runDepthTest = async (
   };
   const add = (link: LinkName) => (rates: LinkRates) => change({ [link]: { ...state[link], ...rates } });
 
-  change({ current: 'devToAp' });
-  const air = await answerOf('interfereTest', 'speed', interfereTest);
-  const linkSpeed = await wifi.getCurrentLinkSpeed().catch(() => 0);
-  add('devToAp')({ rxrate: linkSpeed > 0 ? linkSpeed : undefined });
-  const point = await readUplink(pointSid, true, 'apToNetNegotiateFail');
-  add('apToNet')({ rxrate: point.rxrate });
-  if (apVersion === 'Q7') {
-    trackEvent(eventRecords.speedDevTestClick);
-    await measureWifi(testResult.ssidName, pointSid, signal, add('devToAp'));
-    change({ current: 'apToNet' });
-    trackEvent(eventRecords.speedApTestClick);
-    await measureLine({ sid: pointSid, intf: 'wan', isPoint: true }, testResult, signal, add('apToNet'));
-  }
-  if (topoType === 'vuap') {
-    change({ current: 'vuToNet' });
-    const gateway = await readUplink(mainSid, false, 'vuToNetNegotiateFail');
-    add('vuToNet')({ rxrate: gateway.rxrate });
-    if (vuVersion === 'Q7') {
-      trackEvent(eventRecords.speedVuTestClick);
-      await measureLine({ sid: mainSid, intf: gateway.intf, isPoint: false }, testResult, signal, add('vuToNet'));
+  let air: MeasurementEvents['interfereTest'] | undefined;
+  try {
+    change({ current: 'devToAp' });
+    air = await answerOf('interfereTest', 'speed', interfereTest);
+    const linkSpeed = await wifi.getCurrentLinkSpeed().catch(() => 0);
+    add('devToAp')({ rxrate: linkSpeed > 0 ? linkSpeed : undefined });
+    const point = await readUplink(pointSid, true, 'apToNetNegotiateFail');
+    add('apToNet')({ rxrate: point.rxrate });
+    if (apVersion === 'Q7') {
+      trackEvent(eventRecords.speedDevTestClick);
+      await measureWifi(testResult.ssidName, pointSid, signal, add('devToAp'));
+      change({ current: 'apToNet' });
+      trackEvent(eventRecords.speedApTestClick);
+      await measureLine({ sid: pointSid, intf: 'wan', isPoint: true }, testResult, signal, add('apToNet'));
     }
+    if (topoType === 'vuap') {
+      change({ current: 'vuToNet' });
+      const gateway = await readUplink(mainSid, false, 'vuToNetNegotiateFail');
+      add('vuToNet')({ rxrate: gateway.rxrate });
+      if (vuVersion === 'Q7') {
+        trackEvent(eventRecords.speedVuTestClick);
+        await measureLine({ sid: mainSid, intf: gateway.intf, isPoint: false }, testResult, signal, add('vuToNet'));
+      }
+    }
+  } catch (error) {
+    // What was measured until then stays.
+    if (!signal.aborted) change({ current: undefined });
+    throw error;
   }
 
   const limits = thresholdsFrom((await thresholds).data);
@@ -110,6 +118,7 @@ export const runDepthTest = async (
     signal: netRss,
     interference: isDisturbed,
     cable: state.apToNet.rxrate,
+    line: state.vuToNet.download ?? state.apToNet.download,
   };
   const unmeasured = Object.entries(missing)
     .filter(([, value]) => value === undefined)

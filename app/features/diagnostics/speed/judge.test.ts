@@ -62,6 +62,30 @@ test('what is no weak link is said all the same', () => {
   expect(judge({ ...well, topoType: undefined }, defaults).text).toBe(words('noRules'));
 });
 
+test.each<[string, Measured, link?: string, rate?: number]>([
+  ['nothing slow', both],
+  [
+    'a slow cable before an access point that measures',
+    { ...point, phone: 8, accessPoint: 8, cable: 10 },
+    'gatewayToAp',
+    10,
+  ],
+  ['little arrives, and only the access point knows', { ...point, phone: 9, accessPoint: 9 }, 'internetToAp', 9],
+  [
+    'a slow line is not the fault of what follows it',
+    { ...both, phone: 30, gateway: 30, accessPoint: 28 },
+    'internetToGateway',
+    30,
+  ],
+  ['a slow Wi-Fi', { ...well, phone: 20, wifi: 40 }, 'apToPhone', 26],
+])('a slow link without a known cause is named: %s', (...[, measured, link, rate]) => {
+  expect(judge(measured, defaults)).toEqual({
+    text: words('linkNormal'),
+    slowest: link && words('slowestLink', { link: words(link), rate }),
+  });
+});
+
 test('thresholds that the cloud leaves out have their usual values', () => {
+  expect(thresholdsFrom(null)).toEqual(defaults);
   expect(thresholdsFrom({ realStaApSpeed: 0, staRssi: '-70' })).toEqual({ ...defaults, staRssi: -70 });
 });

@@ -40,8 +40,8 @@ export const defaults = {
 export type Thresholds = typeof defaults;
 
 /** What the cloud leaves out, or gives as 0, has its usual value. */
-export const thresholdsFrom = (given: Partial<Record<keyof Thresholds, unknown>> = {}): Thresholds => {
-  const own = Object.entries(given).filter(([name, value]) => name in defaults && Number(value));
+export const thresholdsFrom = (given?: Partial<Record<keyof Thresholds, unknown>> | null): Thresholds => {
+  const own = Object.entries(given ?? {}).filter(([name, value]) => name in defaults && Number(value));
   return { ...defaults, ...Object.fromEntries(own.map(([name, value]) => [name, Number(value)])) };
 };
 
@@ -55,6 +55,8 @@ export type Verdict = {
   suggestion?: string;
   /** The broadband line itself is slow: what to do about it. */
   lineHint?: string;
+  /** No rule names a cause, but this link carries little. */
+  slowest?: string;
 };
 
 type Case = Measured & { limits: Thresholds /** What the Wi-Fi can be expected to carry. */; expected: number };
@@ -153,13 +155,32 @@ const summaries: Record<WeakLink, string> = {
 
 const words = (key: string, params?: object) => I18n.t(`depthNetSpeed.${key}`, params);
 
+/** A link is blamed only when clearly less comes out of it than goes in. */
+const LOSS = 0.75;
+
+const slowestLink = ({ topoType, gateway, cable, accessPoint, expected, limits }: Case) => {
+  const above = topoType === 'vuap' ? 'gatewayToAp' : 'internetToAp';
+  const fromTheTop = [
+    { link: 'internetToGateway', rate: gateway, enough: limits.vuToIntenetLimit },
+    { link: above, rate: cable, enough: limits.apToIntenetLimit },
+    // Where the gateway has not measured, the line may be to blame as well.
+    { link: gateway > 0 ? above : 'internetToAp', rate: accessPoint, enough: limits.apToIntenetLimit },
+    { link: 'apToPhone', rate: expected, enough: limits.staToApLimit },
+  ].filter(({ rate }) => rate > 0);
+  const slowest = fromTheTop.reduce((least, next) => (next.rate < least.rate * LOSS ? next : least), {
+    ...{ link: '', rate: Number.POSITIVE_INFINITY, enough: 0 },
+  });
+  if (slowest.rate >= slowest.enough) return undefined;
+  return words('slowestLink', { link: words(slowest.link), rate: Math.round(slowest.rate) });
+};
+
 export const judge = (measured: Measured, limits: Thresholds): Verdict => {
   const { wifi, channel, bestChannel, gateway } = measured;
   const at = { ...measured, limits, expected: (wifi * limits.realStaApSpeed) / 100 };
   const list = rulesFor(measured);
   if (!list) return { text: words('noRules') };
   const outcome = list.find(([holds]) => holds(at))?.[1];
-  if (!outcome) return { text: words('linkNormal') };
+  if (!outcome) return { text: words('linkNormal'), slowest: slowestLink(at) };
   if (outcome[0] === 'line') {
     return { text: words('linkNormal'), lineHint: words('vuBandwidthSuggestion', { S4En: gateway }) };
   }

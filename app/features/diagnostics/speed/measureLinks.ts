@@ -1,4 +1,5 @@
 import { poll } from '#/core/helpers/poll';
+import { withTimeout } from '#/core/helpers/time';
 import { settings } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
 import { type DeviceSpeed, kestroGetSpeedTestResult, kestroStartSpeedTest } from '#/services/device/deviceSpeedTest';
@@ -36,7 +37,8 @@ export const readUplink = async (sid: string | undefined, second: boolean, failu
 
 const FILE = 'wifiTest.file';
 const FILE_SIZE = 3 << 20;
-const DOWNLOAD_LIMIT = 30000;
+const TRANSFER_LIMIT = 30000;
+const DELETE_LIMIT = 8000;
 
 /** The average; undefined when it fails, when nothing is heard of it, and when it is stopped. */
 const downloadFile = (signal: AbortSignal) =>
@@ -51,7 +53,7 @@ const downloadFile = (signal: AbortSignal) =>
       stopSpeedTest();
       end();
     };
-    const timer = setTimeout(stop, DOWNLOAD_LIMIT);
+    const timer = setTimeout(stop, TRANSFER_LIMIT);
     const listener = speedTestAddListener('downloadLocalProgress', 'speed', (progress) => {
       if (progress.status === 'finished') end(progress.downloadAvg);
       if (progress.status === 'failed') end();
@@ -66,7 +68,7 @@ export const measureWifi = async (ssid: string, sid: string, signal: AbortSignal
   if ((await createTmpFile(FILE, FILE_SIZE).catch(() => -1)) !== 0) throw fault('terminalToApUploadFileAbnormal');
   checkStop(signal);
   try {
-    const sent = await speedTestUpload(FILE, FILE_SIZE, sid).catch(() => 0);
+    const sent = await withTimeout(speedTestUpload(FILE, FILE_SIZE, sid), TRANSFER_LIMIT).catch(() => 0);
     checkStop(signal);
     if (!(sent > 0)) throw fault('terminalToApUploadAbnormal');
     tell({ upload: sent / 1024 });
@@ -76,7 +78,9 @@ export const measureWifi = async (ssid: string, sid: string, signal: AbortSignal
     if (!download) throw fault('terminalToApDownloadAbnormal');
     tell({ download });
   } finally {
-    await speedTestDeleteRemoteFile(sid).catch((error) => console.log('test file not deleted', `${error}`));
+    await withTimeout(speedTestDeleteRemoteFile(sid), DELETE_LIMIT).catch((error) =>
+      console.log('test file not deleted', `${error}`),
+    );
   }
 };
 

@@ -1,12 +1,10 @@
 import { Children, type ReactElement, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { readAtMainDevice } from '#/components/network/mainDeviceSession';
 import { Figure } from '#/components/screen/Figure';
 import { space } from '#/components/theme';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { useRead } from '#/core/useRead';
-import { getStaInfoList, type StaInfo } from '#/features/clients';
+import { type StaInfo, useClients } from '#/features/clients';
 import { type DetailWidgetProps, UNREAD } from '../widgets/DetailWidgetProps';
 import { openDevices } from '../widgets/NetTopologyInfo';
 import { useNetworkState } from './networkState';
@@ -18,15 +16,8 @@ const EVERY = 60000;
 
 export function ClientsNow({ network, fromNimbo }: DetailWidgetProps) {
   const t = I18n.t;
-  const { data, error, isFetching } = useRead(
-    ['clients', network.lnid, `${fromNimbo}`, ''],
-    () => {
-      const read = () => getStaInfoList(network, fromNimbo);
-      return fromNimbo ? read() : readAtMainDevice(network, read);
-    },
-    // On site a read may end in a question for the password, which nobody wants to hear again and again.
-    fromNimbo ? EVERY : undefined,
-  );
+  // On site a read may end in a question for the password, which nobody wants to hear again and again.
+  const { data, error, isFetching } = useClients(network, fromNimbo, '', fromNimbo ? EVERY : undefined);
   // An old number would be taken for that of now.
   const found = error ? undefined : data?.staList;
   const wired = found?.filter(isWired).length ?? 0;

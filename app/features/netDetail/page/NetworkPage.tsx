@@ -76,7 +76,7 @@ export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlie
       {known || !isFetching ? <Tools {...given} isEarlier={isEarlier} time={read.dataUpdatedAt} /> : null}
       <Rating network={network} />
       <DefaultWifiCheck {...given} />
-      {isEarlier ? null : <SceneChoices network={network} />}
+      {isEarlier ? null : <SceneChoices {...given} />}
     </Screen>
   );
 }

@@ -4,8 +4,9 @@ import { appEvents } from '#/core/events';
 import { toast } from '#/core/helpers/toast';
 import { navigateByName } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { updateApplyStatus } from './programs';
+import { sceneProgramKeyList } from '#/model/scene/sceneTables';
+import type { DetailWidgetProps } from '../widgets/DetailWidgetProps';
+import { openProgram } from './programs';
 
 type Pools = { poolNameList: string[]; poolList: { name: string }[]; showIpRangeBox: boolean };
 /** `selectWanInfo`: the line that is shown now. */
@@ -18,16 +19,17 @@ const useHeard = <T,>(name: string) => {
   return [heard, () => setHeard(undefined)] as const;
 };
 
+/** Opens the addresses of a pool, which come back to the page that asked. */
+export const openPool = (given: DetailWidgetProps, pool: object | undefined) => {
+  const params = { ...given, pool, loadData: () => openProgram(sceneProgramKeyList.ipManager.key) };
+  if (!pool) toast.showCenterTips(I18n.t('IpManager.noDhcpPool'), 2000);
+  else if (!navigateByName('IpManageAdd', params)) toast.showCenterTips(I18n.t('NetInfoDetail.noModule'), 1000);
+};
+
 /** What the network's scene programmes ask the user: which address pool they mean, and which Internet line. */
-export function SceneChoices({ network }: { network: NetworkRecord }) {
+export function SceneChoices(given: DetailWidgetProps) {
   const [pools, closePools] = useHeard<Pools>('triggerIpRangeList');
   const [lines, closeLines] = useHeard<Lines>('triggerWanPortList');
-  const openPool = (name: string) => {
-    const pool = pools?.poolList.find((one) => one.name === name);
-    const params = { pool, network, loadData: () => updateApplyStatus() };
-    if (!pool) toast.showCenterTips(I18n.t('IpManager.noDhcpPool'), 2000);
-    else if (!navigateByName('IpManageAdd', params)) toast.showCenterTips(I18n.t('NetInfoDetail.noModule'), 1000);
-  };
   const names = lines?.wanList.map(({ alias }) => alias) ?? [];
   return (
     <>
@@ -37,7 +39,11 @@ export function SceneChoices({ network }: { network: NetworkRecord }) {
         dataList={pools?.poolNameList ?? []}
         onCloseModal={(confirmed, choice) => {
           closePools();
-          if (confirmed) openPool(choice?.selectChannel ?? '');
+          if (!confirmed) return;
+          openPool(
+            given,
+            pools?.poolList.find(({ name }) => name === choice?.selectChannel),
+          );
         }}
       />
       <ListPickerModal

@@ -36,7 +36,13 @@ export function ScenePrograms({ network }: { network: NetworkRecord }) {
   const within = programs.find(({ isChecked }) => isChecked)?.subList ?? [];
   return [programs, within].map((rows, at) =>
     rows.length ? (
-      <ScrollView key={at ? 'within' : 'all'} horizontal showsHorizontalScrollIndicator={false} style={styles.strip}>
+      <ScrollView
+        key={at ? 'within' : 'all'}
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        style={styles.strip}
+        contentContainerStyle={styles.programs}
+      >
         {rows.map((row) => (
           <Press
             key={row.name}
@@ -54,11 +60,11 @@ export function ScenePrograms({ network }: { network: NetworkRecord }) {
 }
 
 const styles = StyleSheet.create({
-  strip: { flexGrow: 0, marginHorizontal: -space.l, paddingHorizontal: space.l },
+  strip: { flexGrow: 0, marginHorizontal: -space.l },
+  programs: { gap: space.s, paddingHorizontal: space.l },
   program: {
     minHeight: 40,
     justifyContent: 'center',
-    marginRight: space.s,
     paddingHorizontal: space.l,
     borderRadius: radius.full,
     backgroundColor: Colors.bg3,

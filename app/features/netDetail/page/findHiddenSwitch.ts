@@ -5,6 +5,7 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { inGroup } from '#/model/settings/inGroup';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { webcliSendCommand } from '#/services/cloud/commandRelay';
+import { detectNetExistSwitchDevice } from '#/services/device/switchProbe';
 
 const TELLS_SWITCHES = 16;
 const TELLS_SWITCHES_RELEASE = '06181507';
@@ -24,15 +25,21 @@ const question = (bridge: 'br-lan' | 'br-wan') =>
     `ip addr del 10.44.77.100/24 dev ${bridge} 2>/dev/null`,
   ].join(' ');
 
-/** Whether a smart switch hangs in the network that its main device, for want of newer firmware, doesn't tell of. */
-export const findHiddenSwitch = async (network: NetworkRecord): Promise<boolean> => {
-  const online = (network.masterList ?? []).filter(({ onlineStatus }) => onlineStatus === 'ON');
-  const main = online.find(({ productClass }) => productClass.includes('VU')) ?? online[0];
-  if (!main?.serialNumber || !/VU|KIV/.test(main.productClass) || tellsSwitches(main)) return false;
-  const { serialNumber, productClass, hardwareVersion, softwareVersion } = main;
-  if (!(await isNeedUpgrade(productClass, hardwareVersion, softwareVersion)).needUpgrade) return false;
+const askInCloud = async (network: NetworkRecord, { serialNumber, productClass }: DeviceRecord) => {
   const line = question(productClass.includes('VU') ? 'br-lan' : 'br-wan');
   const echo = await inGroup(network, () => webcliSendCommand([serialNumber], [line]));
   const [first] = Array.isArray(echo) ? echo : [];
   return first?.status === 'FINISH' && first.cliResponseList?.[0]?.rsp?.connected === 'true';
+};
+
+/** Whether a smart switch hangs in the network that its main device, for want of newer firmware, doesn't tell of. */
+export const findHiddenSwitch = async (network: NetworkRecord, fromNimbo: boolean): Promise<boolean> => {
+  const masters = network.masterList ?? [];
+  const present = fromNimbo ? masters.filter(({ onlineStatus }) => onlineStatus === 'ON') : masters;
+  const main = present.find(({ productClass }) => productClass.includes('VU')) ?? present[0];
+  if (!main?.serialNumber || !/VU|KIV/.test(main.productClass) || tellsSwitches(main)) return false;
+  const { serialNumber, productClass, hardwareVersion, softwareVersion } = main;
+  if (!(await isNeedUpgrade(productClass, hardwareVersion, softwareVersion)).needUpgrade) return false;
+  if (fromNimbo) return askInCloud(network, main);
+  return (await detectNetExistSwitchDevice(network.kestroUserToken, serialNumber, productClass)).existSwitchDevice;
 };

@@ -1,6 +1,6 @@
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
-import { networkOf, signIn } from '#/model/signIn.fixture';
+import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { useSimulator } from '#/testing/simulator';
@@ -52,11 +52,14 @@ test('a switch that an old main device keeps to itself is found, and the questio
   };
   const versionCode = 'VU_3.0(1)B62P99, Release(09181507)';
   const newer = { devType: 'VU', supportPids: 'VU32::1.xx', versionCode, fileName: 'vu.bin', fileSize: 1 };
-  expect(await findHiddenSwitch({ ...office, masterList: [main] })).toBe(false);
+  expect(await findHiddenSwitch({ ...office, masterList: [main] }, true)).toBe(false);
   store.dispatch(appActions.setDevFirmwareList([newer]));
-  expect(await findHiddenSwitch({ ...office, masterList: [main] })).toBe(true);
+  expect(await findHiddenSwitch({ ...office, masterList: [main] }, true)).toBe(true);
+  sim.world.newPhone.ssid = 'MapleStreet';
+  const here = { ...(await onSite(sim, 'maplestreet001')), masterList: [main] };
+  expect(await findHiddenSwitch(here, false)).toBe(true);
   const recent = { ...main, softwareVersion: 'VU_3.0(1)B16P2, Release(06181507)' };
-  expect(await findHiddenSwitch({ ...office, masterList: [recent] })).toBe(false);
+  expect(await findHiddenSwitch({ ...office, masterList: [recent] }, true)).toBe(false);
 });
 
 test('one scene programme is chosen, and tells whether it is open', () => {

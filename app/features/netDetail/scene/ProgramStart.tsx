@@ -1,13 +1,16 @@
-import { StyleSheet, Text } from 'react-native';
+import { useRef } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '#/components/kit/Button';
 import { Card } from '#/components/screen/Card';
 import { StatusBadge } from '#/components/screen/StatusBadge';
-import { type } from '#/components/theme';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { getSmartSceneIntroduction } from '#/services/cloud/smartScene';
 import { callInTenant } from '#/services/cloud/tenants';
 import type { Launch } from './launching';
+import { ShareProgram } from './ShareProgram';
 
 type Props = { launch: Launch; onStart: () => void; isBusy: boolean };
 
@@ -19,15 +22,24 @@ export function ProgramStart({ launch: { network, program }, onStart, isBusy }: 
     callInTenant(network, () => getSmartSceneIntroduction(network, [key])),
   );
   const { businessDesc, totalNum } = data?.data?.[0] ?? {};
+  const introduction = useRef<View>(null);
   return (
-    <Card title={name} badge={<StatusBadge text={t('NetSceneSmart.notInUse')} />}>
-      {businessDesc ? <Text style={type.text}>{businessDesc}</Text> : null}
-      {totalNum ? (
-        <Text style={type.text}>
-          {t('NetSceneSmart.already')} <Text style={styles.count}>{totalNum}+</Text>{' '}
-          {t('NetSceneSmart.configEnableTips')}
+    <Card
+      badge={<StatusBadge text={t('NetSceneSmart.notInUse')} />}
+      more={<ShareProgram name={name} introduction={introduction} />}
+    >
+      <View ref={introduction} collapsable={false} style={styles.introduction}>
+        <Text role="heading" style={type.header}>
+          {name}
         </Text>
-      ) : null}
+        {businessDesc ? <Text style={type.text}>{businessDesc}</Text> : null}
+        {totalNum ? (
+          <Text style={type.text}>
+            {t('NetSceneSmart.already')} <Text style={styles.count}>{totalNum}+</Text>{' '}
+            {t('NetSceneSmart.configEnableTips')}
+          </Text>
+        ) : null}
+      </View>
       <Button type="primary" loading={isBusy} onPress={onStart}>
         {t('NetSceneSmart.enableScheme')}
       </Button>
@@ -35,4 +47,15 @@ export function ProgramStart({ launch: { network, program }, onStart, isBusy }: 
   );
 }
 
-const styles = StyleSheet.create({ count: { fontWeight: '700' } });
+const styles = StyleSheet.create({
+  // So that a picture of it has a margin.
+  introduction: {
+    gap: space.s,
+    marginHorizontal: -space.l,
+    marginVertical: -space.s,
+    paddingHorizontal: space.l,
+    paddingVertical: space.s,
+    backgroundColor: Colors.bg3,
+  },
+  count: { fontWeight: '700' },
+});

@@ -11,7 +11,17 @@ import { callInTenant } from '#/services/cloud/tenants';
 import { openProgram, updateApplyStatus } from '../page/programs';
 import { gotoIpManageConf } from './gotoIpManageConf';
 import { gotoVpnConf } from './gotoVpnConf';
-import { before, type Follow, isSupport, type Job, type Launch, open, refuse, sayLater } from './launching';
+import {
+  before,
+  type Follow,
+  isSupport,
+  type Job,
+  type Launch,
+  open,
+  openWithCard,
+  refuse,
+  sayLater,
+} from './launching';
 
 const unsupported = () => refuse(I18n.t('sceneApply.noSupportApply'));
 
@@ -68,16 +78,15 @@ const gotoHighDensity: Job = (launch) => () =>
     message: I18n.t('sceneApply.densityText'),
     buttons: [
       { text: I18n.t('common.cancel'), style: 'cancel' },
-      { text: I18n.t('sceneApply.densitySkip'), onPress: () => openProgram(launch.program.key) },
+      { text: I18n.t('sceneApply.densitySkip'), onPress: () => openWithCard(launch.program.key) },
       { text: I18n.t('sceneApply.densityTest'), onPress: open('HighDensityInstructions', launch) },
     ],
   });
 
-/** Its card does the rest. */
 const openAtOnce: Job =
   ({ program }) =>
   () =>
-    openProgram(program.key);
+    openWithCard(program.key);
 
 const page =
   (screen: string, params?: (launch: Launch) => object): Job =>

@@ -1,3 +1,4 @@
+import { sceneCard } from '#/components/scene/sceneCards';
 import { toast } from '#/core/helpers/toast';
 import { hasRoute, navigateByName } from '#/core/navigation';
 import { store } from '#/core/store/store';
@@ -5,7 +6,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { type SceneProgramRow, updateApplyStatus } from '../page/programs';
+import { openProgram, type SceneProgramRow } from '../page/programs';
 
 /** A programme that the user wants to have in his network. */
 export type Launch = { network: NetworkRecord; fromNimbo: boolean; program: SceneProgramRow; refresh: () => void };
@@ -23,11 +24,14 @@ export const refuse =
 
 export const sayLater: Follow = () => toast.showCenterTips(I18n.t('NetInfoDetail.noModule'), 2000);
 
+/** For a programme whose card does the rest; without one nothing would be set up. */
+export const openWithCard = (key: string) => (sceneCard(key) ? openProgram(key) : sayLater());
+
 /** Opens the screen that sets the programme up, and hears from it when that is done. */
 export const open =
-  (screen: string, { network, fromNimbo }: Launch, params: object = {}): Follow =>
+  (screen: string, { network, fromNimbo, program }: Launch, params: object = {}): Follow =>
   () => {
-    const isThere = navigateByName(screen, { network, fromNimbo, loadData: () => updateApplyStatus(), ...params });
+    const isThere = navigateByName(screen, { network, fromNimbo, loadData: () => openProgram(program.key), ...params });
     if (!isThere) sayLater();
   };
 

@@ -1,11 +1,14 @@
+import { registerSceneCard } from '#/components/scene/sceneCards';
 import { appEvents } from '#/core/events';
 import { toast } from '#/core/helpers/toast';
+import * as navigation from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
-import { programsOf, type SceneProgramRow } from '../page/programs';
+import { chooseProgram, programsOf, type SceneProgramRow } from '../page/programs';
+import { openPool } from '../page/SceneChoices';
 import { gotoEnableCCTV } from './gotoEnableCCTV';
 import { poolsToManage } from './gotoIpManageConf';
 import { lanOf } from './gotoVpnConf';
@@ -71,6 +74,10 @@ test('cameras are looked after as soon as their loops are', () => {
   gotoEnableCCTV({ ...launch, program: cameras });
   expect(rows()[0]?.isOpen).toBe(false);
   gotoEnableCCTV({ ...launch, program: { ...cameras, isSupport: true } });
+  expect(rows()[0]?.isOpen).toBe(false);
+  expect(told).toHaveBeenLastCalledWith(I18n.t('NetInfoDetail.noModule'), 2000);
+  registerSceneCard('loop_prevention', () => null);
+  gotoEnableCCTV({ ...launch, program: { ...cameras, isSupport: true } });
   expect(rows()).toMatchObject([{ isOpen: true, subList: [{ isOpen: true }, { isOpen: false }] }]);
 });
 
@@ -91,4 +98,20 @@ test('address pools are those of the gateway, small enough to be managed; a netw
     name: 'LAN',
     ipAddr: '10.0.0.9',
   });
+});
+
+test('what was set up is in use, and nothing else', async () => {
+  const go = jest.spyOn(navigation, 'navigateByName').mockReturnValue(true);
+  const row = (key: string, more = {}) => ({ name: key, key, isOpen: false, isSupport: true, ...more });
+  const lines = row('smart_wan', { subList: [row('mllb', { isChecked: true })] });
+  store.dispatch(appActions.setSmartSceneArray([lines, row('bandwidth_monitoring'), row('ip_manage')]));
+  const done = () => (go.mock.lastCall as unknown as [string, { loadData: () => void }])[1].loadData();
+  await start(row('bandwidth_monitoring'));
+  chooseProgram('smart_wan');
+  done();
+  const network = networkOf(sim, 'maplestreet001');
+  openPool({ network, fromNimbo: false }, { name: 'LAN' });
+  expect(go).toHaveBeenLastCalledWith('IpManageAdd', expect.objectContaining({ network, fromNimbo: false }));
+  done();
+  expect(rows()).toMatchObject([{ isOpen: false, subList: [{ isOpen: false }] }, { isOpen: true }, { isOpen: true }]);
 });

@@ -36,9 +36,9 @@ export function NetTopologyInfo({ network, fromNimbo }: DetailWidgetProps) {
   const { lnid, nimboGroupId, layers = [] } = network;
   const { counts, known } = useNetworkState(network, fromNimbo);
   const { isCut } = useUplink({ network, fromNimbo });
-  const mayHide = !!counts && !!nimboGroupId && !layerOf(layers, 'switchLayer').totalCount;
-  const { data: hidden } = useRead(['hiddenSwitch', lnid, `${mayHide}`], async () => ({
-    isThere: mayHide && (await findHiddenSwitch(network)),
+  const mayHide = !!counts && (!fromNimbo || !!nimboGroupId) && !layerOf(layers, 'switchLayer').totalCount;
+  const { data: hidden } = useRead(['hiddenSwitch', lnid, `${fromNimbo}`, `${mayHide}`], async () => ({
+    isThere: mayHide && (await findHiddenSwitch(network, fromNimbo)),
   }));
   const rows = createNetTopologyPlusData(mayHide && hidden?.isThere ? withHiddenSwitch(layers) : layers);
 

@@ -27,7 +27,8 @@ function Question({ bandwidth, onConfirm, close }: Props & { close: () => void }
   return (
     <InputDialog
       title={I18n.t('NetInfoDetail.setBandwidth')}
-      defaultValue={bandwidth ? `${bandwidth}` : ''}
+      // The peak of a fast line is no limit that may be taken.
+      defaultValue={bandwidth && bandwidth <= HIGHEST ? `${bandwidth}` : ''}
       placeholder={I18n.t('NetInfoDetail.setBandwidthAlarm')}
       keyboardType="number-pad"
       tips={I18n.t('NetInfoDetail.setBandwidthHelp')}

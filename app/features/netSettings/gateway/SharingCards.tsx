@@ -22,6 +22,8 @@ type Props = {
   onChange: (fields: Partial<Sharing>) => void;
 };
 
+const isProvider = (name: string) => (providers as readonly string[]).includes(name);
+
 const withEntry = <T,>(list: T[], at: number, entry: T) => list.map((one, i) => (i === at ? entry : one));
 
 /** How several lines share the traffic. */
@@ -107,9 +109,10 @@ export function SharingCards({ sharing, hasProviders, onChange }: Props) {
                           value={provider}
                           onChange={(now) => onChange({ providers: withEntry(chosen, at, `${now}`) })}
                         >
-                          {providers.map((one) => (
+                          {/* A gateway may know others. */}
+                          {[...new Set([...providers, provider])].map((one) => (
                             <Select.Option key={one} value={one}>
-                              {t(`createNet.provider_${one}`)}
+                              {isProvider(one) ? t(`createNet.provider_${one}`) : one}
                             </Select.Option>
                           ))}
                         </Select>

@@ -61,5 +61,6 @@ export const withFlow = (document: FlowControl, { open, list }: FlowForm, opened
     }
   }
   if (open) for (const band of now) band.ifname = bridgeOf(band);
-  Object.assign(document, { tcSwitch: open ? 'on' : 'off', p2pSwtich: 'off', list: now });
+  if (open !== flowFormOf(opened).open) document.tcSwitch = open ? 'on' : 'off';
+  Object.assign(document, { p2pSwtich: 'off', list: now });
 };

@@ -1,3 +1,4 @@
+import { configure } from '#/core/settings';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -280,4 +281,35 @@ test('an account that was edited is kept, though a colleague has made the line a
   // What says nothing of its kind leaves the colleague's.
   const tagged = { ...before, vlanTagging: true, vlanId: '35' };
   expect(withConfig({ proto: 'dhcp' }, tagged, before, true)).toMatchObject({ proto: 'dhcp', vlanid: '35' });
+});
+
+test('flow control that a colleague has switched off stays off when only a bandwidth is changed', () => {
+  const opened = { tcSwitch: 'on' as const, list: [{ ifname: 'br-wan', downloadBand: '100', uploadBand: '100' }] };
+  const now = { ...structuredClone(opened), tcSwitch: 'off' as const };
+  const list = [{ ifname: 'br-wan', downloadBand: '300', uploadBand: '100' }];
+  withFlow(now, { open: true, list }, opened);
+  expect(now).toMatchObject({ tcSwitch: 'off', list });
+});
+
+test('what a gateway calls the providers is not written over unasked', () => {
+  configure({ edition: 'default' });
+  const ports = { wanNum: '2', wan: [{}, {}] } as never;
+  const routes = { enable: '1' as const, isp_list: [{ isp: 'one' }, { isp: 'other' }] };
+  const before = linesFormOf(ports, {}, routes);
+  const edits = editsOf(withCount(before, 3), before, false);
+  configure({ edition: 'intl' });
+  edits.network?.(ports);
+  const now = structuredClone(routes);
+  edits.route_db?.(now);
+  expect(now).toEqual({ ...routes, enable: '0' });
+});
+
+test('a gateway that refuses one of two parts through the cloud: the user hears that the other was saved', async () => {
+  const place = { network: cloud, fromNimbo: true };
+  const before = await readForm(place);
+  const cliResponseList = [{ command: 'a' }, { command: 'b' }, { command: 'c', response: 'too many' }];
+  const refusal = { code: 0, webCliEchoList: [{ status: 'FINISH', cliResponseList }] };
+  line.fault = (asked) => (isWrite(asked) ? refusal : undefined);
+  const edits = editsOf(withCount(before, before.count === 4 ? 3 : 4), before, true);
+  await expect(saveGateway(place, edits)).rejects.toThrow(/Only a part was saved: too many/);
 });

@@ -30,7 +30,17 @@ const tagOf = (line: WanLine, { vlanTagging, vlanId }: WanConfig): WanLine => {
   return configOf(line).vlanTagging ? { tag: '-1', vlanid: '' } : {};
 };
 
-const shownFields = ['proto', 'user', 'password', 'ip', 'mask', 'gateway', 'dns', 'vlanTagging', 'vlanId'] as const;
+export const shownFields = [
+  'proto',
+  'user',
+  'password',
+  'ip',
+  'mask',
+  'gateway',
+  'dns',
+  'vlanTagging',
+  'vlanId',
+] as const;
 
 export const isSameConfig = (a: WanConfig, b: WanConfig) => shownFields.every((name) => a[name] === b[name]);
 

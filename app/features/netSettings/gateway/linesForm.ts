@@ -127,6 +127,8 @@ const balance = (now: LineBalancing, { mode, policy, weights, isMain }: Sharing)
 
 const route = (now: ProviderRoutes, { byProvider, providers }: Sharing) => {
   now.enable = byProvider ? '1' : '0';
+  // What the gateway calls them is not touched unasked.
+  if (!byProvider) return;
   if (now.isp_list || now.wan === undefined) now.isp_list = providers.map((isp) => ({ isp }));
   else Object.assign(now, { wan: providers[0], wan1: providers[1] });
 };

@@ -18,7 +18,7 @@ import { useWrite } from '#/core/useWrite';
 import { configKovLanNetwork } from '#/model/wan/kovLines';
 import type { LanConfig } from '#/model/wan/WanConfig';
 import { SaveFoot } from '../gateway/SaveFoot';
-import { changedLans, type LanEdits, lanEditFault } from './lanEdits';
+import { changedLans, type LanEdits, lanEditFault, overPresentLans } from './lanEdits';
 import { changeRouter, type RouterLines } from './routerLines';
 import { useRouterLines } from './useRouterLines';
 
@@ -51,8 +51,12 @@ function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
 
   const save = useWrite(
     async () => {
-      const write = () => configKovLanNetwork(router, { lanConfigMap: changed });
-      const isHeld = (now: RouterLines) => !Object.keys(changedLans(now, changed)).length;
+      let lanConfigMap = changed;
+      const write = (now: Pick<RouterLines, 'lan'>) => {
+        lanConfigMap = overPresentLans(now.lan, lan, changed);
+        return configKovLanNetwork(router, { lanConfigMap });
+      };
+      const isHeld = (now: RouterLines) => !Object.keys(changedLans(now, lanConfigMap)).length;
       await changeRouter(network, router, write, isHeld, movesTo);
       if (movesTo) refreshNetInfoDetail(false);
     },

@@ -14,7 +14,7 @@ import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { configKovNetwork } from '#/model/wan/kovLines';
 import { SaveFoot } from '../gateway/SaveFoot';
-import { changedLines, entryOf, isHeldBy, type RouterEntries, routerFault, switched } from './lineEdits';
+import { changedLines, entryOf, isHeldBy, overPresent, type RouterEntries, routerFault, switched } from './lineEdits';
 import { changeRouter, type RouterLines } from './routerLines';
 import { useRouterLines } from './useRouterLines';
 
@@ -44,13 +44,18 @@ function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
   const fault = routerFault(opened, entries);
 
   const save = useWrite(
-    () =>
-      changeRouter(
+    () => {
+      let wanConfigMap = changed;
+      return changeRouter(
         network,
         router,
-        () => configKovNetwork(router, { wanConfigMap: changed, wanRouteList: [{ wan, expand: false }] }),
-        (now) => isHeldBy(now, changed),
-      ),
+        (now) => {
+          wanConfigMap = overPresent(now.wan, wan, changed);
+          return configKovNetwork(router, { wanConfigMap, wanRouteList: [{ wan, expand: false }] });
+        },
+        (now) => isHeldBy(now, wanConfigMap),
+      );
+    },
     [],
     () => {
       Toast.success(t('createNet.configWANSuccess'));

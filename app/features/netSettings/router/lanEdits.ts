@@ -27,6 +27,18 @@ export const changedLans = ({ lan }: RouterLines, edits: LanEdits): LanEdits =>
     }),
   );
 
+/** Lays what the user has changed in his ports over those that the router has now. */
+export const overPresentLans = (now: LanConfig[], opened: LanConfig[], edits: LanEdits): LanEdits =>
+  Object.fromEntries(
+    Object.entries(edits).map(([port, edit]) => {
+      const find = (ports: LanConfig[]) => ports.find(({ lanName }) => lanName === port) ?? edit;
+      const [present, before] = [find(now), find(opened)];
+      const ip = edit.ip === before.ip ? present.ip : edit.ip;
+      const mask = edit.mask === before.mask ? present.mask : edit.mask;
+      return [port, { name: present.name, ip, mask }];
+    }),
+  );
+
 /** What keeps the edits from being saved. No port may take the range of another, also not one that is moving away. */
 export const lanEditFault = ({ lan, wan }: RouterLines, edits: LanEdits): string | undefined => {
   const taken = [

@@ -1,7 +1,7 @@
 import { I18n } from '#/core/text/I18n';
 import { checkWanLines } from '#/model/wan/checkWanLines';
 import type { WanConfig, WanRouteLine } from '#/model/wan/WanConfig';
-import { isSameConfig, lineFault } from '../gateway/lines';
+import { isSameConfig, lineFault, shownFields } from '../gateway/lines';
 import type { RouterLines } from './routerLines';
 
 /** By the lines' names. "none": not in use. */
@@ -27,6 +27,19 @@ export const changedLines = ({ wan }: RouterLines, entries: RouterEntries): Rout
       return entry && !isSameConfig(entry, entryOf(line)) ? [[line.name, entry]] : [];
     }),
   );
+
+/** Lays what the user has changed in his lines over those that the router has now. */
+export const overPresent = (now: WanRouteLine[], opened: WanRouteLine[], entries: RouterEntries): RouterEntries => {
+  const find = (lines: WanRouteLine[], name: string) => lines.filter((line) => line.name === name).map(entryOf)[0];
+  return Object.fromEntries(
+    Object.entries(entries).map(([name, entry]) => {
+      const [present, before] = [find(now, name), find(opened, name)];
+      const isSameKind = present?.proto === entry.proto && before?.proto === entry.proto;
+      const kept = isSameKind ? shownFields.filter((field) => entry[field] === before?.[field]) : [];
+      return [name, { ...entry, ...Object.fromEntries(kept.map((field) => [field, present?.[field]])) }];
+    }),
+  );
+};
 
 const inUse = (entries: RouterEntries) => Object.values(entries).filter(({ proto }) => proto !== 'none');
 

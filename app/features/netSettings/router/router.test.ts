@@ -5,8 +5,8 @@ import { configKovLanNetwork, configKovNetwork } from '#/model/wan/kovLines';
 import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
 import { useSimulator } from '#/testing/simulator';
 import type { Device } from '../../../../simulator/world';
-import { changedLans, type LanEdits, lanEditFault } from './lanEdits';
-import { changedLines, entryOf, isHeldBy, type RouterEntries, routerFault, switched } from './lineEdits';
+import { changedLans, type LanEdits, lanEditFault, overPresentLans } from './lanEdits';
+import { changedLines, entryOf, isHeldBy, overPresent, type RouterEntries, routerFault, switched } from './lineEdits';
 import { changeRouter, type RouterLines, readRouterLines } from './routerLines';
 
 const sim = useSimulator({ speed: 100 });
@@ -88,4 +88,20 @@ test('a router that moves takes the phone along', async () => {
     '192.168.88.1',
     '192.168.88.1',
   ]);
+});
+
+test('what a colleague changes meanwhile in the same line or port stays', () => {
+  const lineOf = (config: object) => [{ name: 'WAN0', index: 0, config: { proto: 'pppoe', ...config } }];
+  const opened = lineOf({ username: 'ann', password: 'old' });
+  const entries = { WAN0: { ...entryOf(opened[0] as never), password: 'new' } };
+  const now = lineOf({ username: 'bob', password: 'old' });
+  expect(overPresent(now, opened, entries)).toMatchObject({ WAN0: { user: 'bob', password: 'new' } });
+  // An account that was edited needs a line that dials in.
+  const other = lineOf({ proto: 'dhcp' });
+  expect(overPresent(other, opened, entries)).toMatchObject({ WAN0: { proto: 'pppoe', user: 'ann', password: 'new' } });
+
+  const port = { name: 'Gi0/1', lanName: 'LAN1', ip: '10.1.0.1', mask: '255.255.255.0', isSelected: false };
+  const edit = { LAN1: { name: 'Gi0/1', ip: port.ip, mask: '255.255.0.0' } };
+  const moved = overPresentLans([{ ...port, ip: '10.2.0.1' }], [port], edit);
+  expect(moved).toEqual({ LAN1: { name: 'Gi0/1', ip: '10.2.0.1', mask: '255.255.0.0' } });
 });

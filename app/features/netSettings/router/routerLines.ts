@@ -9,13 +9,17 @@ import { comeBack, phonesWifi, SETTLING } from '../gateway/gatewayConfig';
 
 export type RouterLines = { router: DeviceRecord; wan: WanRouteLine[]; lan: LanConfig[] };
 
+const linesOf = async (routeDevice: DeviceRecord): Promise<Pick<RouterLines, 'wan' | 'lan'>> => {
+  const { wanRouteList, lanConfig: lan = [] } = await getKovInterfaceList({ routeDevice });
+  return { wan: wanRouteList?.[0]?.wan ?? [], lan };
+};
+
 /** The command-line router at the network's exit, with its lines. Undefined when the user gives it no password. */
 export const readRouterLines = async (network: NetworkRecord): Promise<RouterLines | undefined> => {
   const [router] = network.gwLayerDevices ?? [];
   if (!router) throw new Error(I18n.t('NetInfoDetail.noRouteDevice'));
   if (!(await loginRouter(network, router))) return undefined;
-  const { wanRouteList, lanConfig: lan = [] } = await getKovInterfaceList({ routeDevice: router });
-  const wan = wanRouteList?.[0]?.wan ?? [];
+  const { wan, lan } = await linesOf(router);
   // What could not be read is told as one line without a port.
   if (!wan.some(({ intfName }) => intfName)) throw new Error(I18n.t('createNet.routerSilent'));
   return { router, wan, lan };
@@ -24,19 +28,19 @@ export const readRouterLines = async (network: NetworkRecord): Promise<RouterLin
 const NO_ANSWER = 1005;
 
 /**
- * Changes the router, and succeeds only when it says so; where its answer was lost, or it has moved to another address, it
+ * Changes the router, beginning with what it has at that moment, and succeeds only when it says so; where its answer was lost, or it has moved to another address, it
  * is read again.
  */
 export const changeRouter = async (
   network: NetworkRecord,
   router: DeviceRecord,
-  change: () => Promise<{ code: number; msg?: string | number }>,
+  change: (now: Pick<RouterLines, 'wan' | 'lan'>) => Promise<{ code: number; msg?: string | number }>,
   isHeld: (now: RouterLines) => boolean,
   movesTo?: string,
 ): Promise<void> => {
   const wifi = movesTo ? await phonesWifi({ network, fromNimbo: false }) : undefined;
   const { code, msg } = await atRouter({ network, item: router }, async () => {
-    const reply = await change();
+    const reply = await change(await linesOf(router));
     return { code: reply.code, msg: `${reply.msg ?? ''}` };
   });
   if (code !== 0 && code !== NO_ANSWER) throw new Error(msg || I18n.t('utils.deviceRefused'));

@@ -151,6 +151,21 @@ export const getAllNotices = async (
   return noticesOf(visit);
 };
 
+const modeOf = (fromNimbo: boolean) => (fromNimbo ? 'remote' : 'local');
+
+/** The pages that show notices now. */
+const pages = new Set<{ lnid?: string; mode: string }>();
+
+/** Until the result is called, what was begun for a network that was left takes the place of none of these notices. */
+export const holdVisit = (lnid: string | undefined, fromNimbo: boolean) => {
+  const page = { lnid, mode: modeOf(fromNimbo) };
+  pages.add(page);
+  return () => void pages.delete(page);
+};
+
+const isLeft = (lnid: string | undefined, mode: string | null | undefined) =>
+  !!lnid && pages.size > 0 && ![...pages].some((page) => page.lnid === lnid && page.mode === (mode ?? page.mode));
+
 /** Brings the notices in the store up to date, each source's as soon as it has answered. */
 export const readNotices = async (
   force?: boolean,
@@ -158,6 +173,7 @@ export const readNotices = async (
   mode?: string | null,
   extraData?: Extra | null,
 ) => {
+  if (isLeft(network?.lnid, mode)) return;
   await getAllNotices(force, network, mode, extraData, (visit) => {
     if (visit !== currentVisit()) return;
     store.dispatch(appActions.setNoticeList(noticesOf(visit)));
@@ -168,5 +184,5 @@ export const readNotices = async (
 /** Whether the notices in the store are this network's, found in that way. */
 export const isVisited = ({ lnid }: NetworkRecord, fromNimbo: boolean): boolean => {
   const { network, mode } = currentVisit();
-  return network?.lnid === lnid && mode === (fromNimbo ? 'remote' : 'local');
+  return network?.lnid === lnid && mode === modeOf(fromNimbo);
 };

@@ -7,6 +7,7 @@ import {
   addNoticeRemoteHandler,
   expireCurrentNotices,
   getAllNotices,
+  holdVisit,
   PartlyRead,
   readNotices,
 } from './networkNotices';
@@ -96,6 +97,17 @@ test('a late answer for a network that was left, or a user who has gone, changes
   answers.at(-1)?.();
   await late;
   expect(store.getState().notice.noticeList).toBeUndefined();
+});
+
+test('a network that was left, and is ready only now, does not take the place of the one on screen', async () => {
+  const leave = holdVisit('b', true);
+  await readNotices(true, b, 'remote');
+  await readNotices(true, a, 'remote');
+  await readNotices(true, b, 'local');
+  expect(shown()).toEqual(['b 1', 'b 2']);
+  leave();
+  await readNotices(true, a, 'remote');
+  expect(shown()).toEqual(['a 1', 'a 2']);
 });
 
 test('the badge adds up what could be counted', async () => {

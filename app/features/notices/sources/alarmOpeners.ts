@@ -2,6 +2,7 @@ import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
 import { navigate, navigateByName } from '#/core/navigation';
 import { stillHere } from '#/core/stillHere';
+import { I18n } from '#/core/text/I18n';
 import { navigationToGetRoute } from '#/features/devDetail';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { perpareData } from '#/model/prepare/perpareData';
@@ -38,11 +39,15 @@ const openDevice = async (network: NetworkRecord, alarm: NoticeData, device: Dev
   visit(network, alarm);
   const isSnooping = warnType === alarmTypes.switchDhcp;
   if (isSnooping && navigateByName('DhcpSnooping', { network, fromNimbo: true, loqDevList: null })) return;
+  if (isSnooping) tellNoPage();
   const isCameraPort = Constant.isIntlVersion() && warnType === alarmTypes.cameraPort && !isEliminate;
   const item = isCameraPort && identityKey ? { ...device, IPCWarnPort: identityKey } : device;
   const page = await navigationToGetRoute(network, device, true);
   navigate(page, { network, fromNimbo: true, item, localOnly: false });
 };
+
+/** What opens instead shows only what the alarm is about. */
+const tellNoPage = () => toast.showCenterTips(I18n.t('notice.noPageYet'), 3000);
 
 /** Opens the page of the device that an alarm names. */
 export const _navigateToDevice = async (network: NetworkRecord, alarm: NoticeData) => {
@@ -66,6 +71,7 @@ export const _navigateFunc = async (alarm: NoticeData, navigation?: unknown) => 
   const opener = alarmOpeners.get(warnType);
   if (opener && (await opener(network, alarm, navigation)) !== false) visit(network, alarm);
   else {
+    if (opener) tellNoPage();
     if (sn) await _navigateToDevice(network, alarm);
     else if (fromGloble) openNetwork(network);
     else navigate('NetDevInfo', { network, fromNimbo: true });

@@ -1,3 +1,4 @@
+import { toast } from '#/core/helpers/toast';
 import { navigate, navigateByName } from '#/core/navigation';
 import { configure } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
@@ -135,6 +136,7 @@ Device 2
       { warnType: 9008, sn },
       { warnType: 7012, sn, identityKey: '3' },
       { warnType: 12042, warnLog: '' },
+      { warnType: 12040, warnLog: '', sn },
     ]);
     const network = visited('cedarlane00001');
     const notices = await getAllNotices(true, network, 'remote');
@@ -144,9 +146,14 @@ Device 2
     expect(await open(12042)).toMatchObject(['NetDevInfo', { fromNimbo: true }]);
     await open(9008);
     expect(navigateByName).toHaveBeenLastCalledWith('IpManageShowStatus', expect.objectContaining({ network }));
-    // Until that page is there, the device's own has to do.
-    jest.mocked(navigateByName).mockReturnValueOnce(false);
-    expect(await open(9008)).toMatchObject([expect.any(String), { item: { serialNumber: sn } }]);
+    // Until that page is there, the device's own has to do, and the user hears of it.
+    const say = jest.spyOn(toast, 'showCenterTips').mockImplementation(() => {});
+    for (const type of [9008, 12040]) {
+      jest.mocked(navigateByName).mockReturnValueOnce(false);
+      expect(await open(type)).toMatchObject([expect.any(String), { item: { serialNumber: sn } }]);
+    }
+    expect(say).toHaveBeenCalledTimes(2);
+    say.mockRestore();
   });
 
   test('all networks are asked at once, and their alarms open the project that they belong to', async () => {

@@ -1,7 +1,10 @@
 import type { SwitchScreenParams } from '#/components/switch/switchPage';
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
+import type { L3InterfaceEntry, Layer3, SecondaryAddress, ShownInterface } from './layer3/interfaces';
+import type { StaticRouteEntry } from './staticRoutes/staticRoutes';
 
 /** `portListArr`: the panel's ports as one list. */
 type WithPorts = SwitchScreenParams & { portListArr: SwitchPort[] };
@@ -12,20 +15,33 @@ declare module '#/core/navigation' {
     DevDetailInfoSetLongDistance: SwitchScreenParams;
     DevDetailInfoSetMediaType: WithPorts;
     DevDetailL3Config: WithPorts;
+    /** `l3Config`: the interface to change, and `totalIpNum` without its pool. */
+    DevDetailL3ConfigAdd: WithPorts & Layer3 & { l3Config?: ShownInterface };
+    DevDetailL3ConfigSecondIp: {
+      network: NetworkRecord;
+      secondaryIps: SecondaryAddress[];
+      /** Interfaces whose subnets are taken. */
+      l3ConfigList: L3InterfaceEntry[];
+      getFinalData: (addresses?: SecondaryAddress[]) => void;
+    };
     DevDetailL3StaticConfig: WithPorts;
+    /** `routeConfig`: the route to change. */
+    DevDetailL3StaticConfigAdd: WithPorts & { l3StaticRouteList: StaticRouteEntry[]; routeConfig?: StaticRouteEntry };
   }
 }
-
-const later = { screen: lazyScreen(() => import('#/components/screen/LaterPage')) };
 
 export const portToolRoutes = {
   default: {
     default: {
-      DevDetailInfoSetLinkDevType: later,
-      DevDetailInfoSetLongDistance: later,
-      DevDetailInfoSetMediaType: later,
-      DevDetailL3Config: later,
-      DevDetailL3StaticConfig: later,
+      DevDetailInfoSetLinkDevType: { screen: lazyScreen(() => import('./DevDetailInfoSetLinkDevType')) },
+      DevDetailInfoSetLongDistance: { screen: lazyScreen(() => import('./DevDetailInfoSetLongDistance')) },
+      DevDetailInfoSetMediaType: { screen: lazyScreen(() => import('./DevDetailInfoSetMediaType')) },
+      DevDetailL3Config: { screen: lazyScreen(() => import('./layer3/DevDetailL3Config')) },
+      DevDetailL3ConfigAdd: { screen: lazyScreen(() => import('./layer3/DevDetailL3ConfigAdd')) },
+      DevDetailL3ConfigSecondIp: { screen: lazyScreen(() => import('./layer3/DevDetailL3ConfigSecondIp')) },
+      DevDetailL3StaticConfig: { screen: lazyScreen(() => import('./staticRoutes/DevDetailL3StaticConfig')) },
+      DiagnosisInfoList: { screen: lazyScreen(() => import('./DiagnosisInfoList')) },
+      DevDetailL3StaticConfigAdd: { screen: lazyScreen(() => import('./staticRoutes/DevDetailL3StaticConfigAdd')) },
     },
   },
 } satisfies ModuleScreenMap;

@@ -1,23 +1,38 @@
 import type { SwitchScreenParams } from '#/components/switch/switchPage';
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
+import type { VlanEntry } from '#/services/switch/SwitchPort';
+
+/** Loop prevention of the switch, and what turns it on or off. */
+type Joining = SwitchScreenParams & {
+  isEnableLoop?: boolean;
+  antiLoop?: (isOn: boolean, isAsked?: boolean) => unknown;
+  /** How many ports the switch joins at most, and how many groups it can have. */
+  aggregatePortAbility?: { memberNum: number; total: number };
+};
+
+/** `getVlanList`: has the screen before read its VLANs again. */
+type WithVlans = SwitchScreenParams & { getVlanList?: () => unknown };
 
 declare module '#/core/navigation' {
   interface Routes {
-    /** `getVlanMode`: has the switch's page read the mode again. */
-    DevDetailInfoSetVlanListMore: SwitchScreenParams & { getVlanMode?: () => unknown };
-    DevDetailInfoSetAggregation: SwitchScreenParams & {
-      aggregationData?: object[];
-      /** Loop prevention of the switch, and what turns it on or off. */
-      isEnableLoop?: boolean;
-      antiLoop?: (isOn: boolean, isAsked?: boolean) => unknown;
-      aggregatePortAbility?: { memberNum: number; total: number };
-    };
+    /** `key` "addVlan" only adds a VLAN; `vlanItem` is proposed for the ports. */
+    DevDetailInfoSetVlanListMore: WithVlans & { key?: 'addVlan'; vlanItem?: VlanEntry; getVlanMode?: () => unknown };
+    DevDetailInfoSetVlanList: WithVlans;
+    DevDetailInfoSetVlan: SwitchScreenParams & { vlanValue: number | string; setVlanObj: (vlan: number) => void };
+    DevDetailInfoSetAggregation: Joining & { aggregationData?: object[] };
+    DevDetailInfoSetAggregationList: Joining;
   }
 }
 
-const later = { screen: lazyScreen(() => import('#/components/screen/LaterPage')) };
-
 export const switchVlanRoutes = {
-  default: { default: { DevDetailInfoSetVlanListMore: later, DevDetailInfoSetAggregation: later } },
+  default: {
+    default: {
+      DevDetailInfoSetVlanListMore: { screen: lazyScreen(() => import('./DevDetailInfoSetVlanListMore')) },
+      DevDetailInfoSetVlanList: { screen: lazyScreen(() => import('./DevDetailInfoSetVlanList')) },
+      DevDetailInfoSetVlan: { screen: lazyScreen(() => import('./DevDetailInfoSetVlan')) },
+      DevDetailInfoSetAggregation: { screen: lazyScreen(() => import('./DevDetailInfoSetAggregation')) },
+      DevDetailInfoSetAggregationList: { screen: lazyScreen(() => import('./DevDetailInfoSetAggregationList')) },
+    },
+  },
 } satisfies ModuleScreenMap;

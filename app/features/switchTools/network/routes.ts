@@ -1,3 +1,29 @@
+import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { LoopParams } from './useLoopSwitches';
 
-export const switchNetworkRoutes = { default: { default: {} } } satisfies ModuleScreenMap;
+declare module '#/core/navigation' {
+  interface Routes {
+    LoopSwitch: LoopParams & { fromNimbo: boolean };
+    DhcpSnooping: {
+      network: NetworkRecord;
+      fromNimbo: boolean;
+      /** Managed switches that are served, too. */
+      isNewSwitchSnList?: string[];
+      /** False: ports are not chosen here. */
+      isShowPort?: boolean;
+      /** Hears whether it is on anywhere, once that is known. */
+      checkDhcpOpenStatus?: (isOn: boolean, switches: object[]) => void;
+    };
+  }
+}
+
+export const switchNetworkRoutes = {
+  default: {
+    default: {
+      LoopSwitch: { screen: lazyScreen(() => import('./LoopSwitch')) },
+      DhcpSnooping: { screen: lazyScreen(() => import('./DhcpSnooping')) },
+    },
+  },
+} satisfies ModuleScreenMap;

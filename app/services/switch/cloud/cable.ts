@@ -93,7 +93,7 @@ const withResult = (port: SwitchPort, results: CableResult[]): SwitchPort => {
 
 /**
  * Tests the cables of `ports`, their aliases joined by commas, and gives the switch's ports with what was found.
- * `limit` in milliseconds; the closing screen sets the flag.
+ * `limit` in milliseconds; the closing screen sets the flag. `around` each request: what enters the network's tenant.
  */
 export const _setPorCableFromNimbo = async (
   ports: string,
@@ -101,18 +101,19 @@ export const _setPorCableFromNimbo = async (
   rows: PanelPlace[],
   limit: number,
   stopFlag: StopFlag,
+  around: <T>(request: () => Promise<T>) => Promise<T> = (request) => request(),
 ): Promise<ServiceResult<SwitchPort[]>> => {
   const failed = (msg?: string) => ({ code: -1, msg: msg || I18n.t('utils.cableCheckFail'), success: false, data: [] });
   const until = Date.now() + limit;
-  const begun = await trigger(sn, ports);
+  const begun = await around(() => trigger(sn, ports));
   if (!begun.success) return failed(begun.msg);
   let reason: string | undefined;
   const isOver = (state: Awaited<ReturnType<typeof readState>>) => {
     reason = state.success ? undefined : state.msg;
     return state.success && state.data?.diagnosisStatus === 'COMPLETE';
   };
-  if (!(await poll(() => readState(sn), isOver, { every: 5000, until, stopFlag }))) return failed(reason);
-  const { success, msg, data } = await readResults(sn);
+  if (!(await poll(() => around(() => readState(sn)), isOver, { every: 5000, until, stopFlag }))) return failed(reason);
+  const { success, msg, data } = await around(() => readResults(sn));
   if (!success || !data) return failed(msg);
   return { code: 0, msg: '', success: true, data: rows.filter(isPort).map((port) => withResult(port, data)) };
 };

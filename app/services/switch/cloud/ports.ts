@@ -96,6 +96,8 @@ export type PortSettings = {
   description?: string;
   mediumType?: SwitchPort['mediumType'];
   eee?: unknown;
+  /** Flow control, of smart switches. */
+  flowConfEnable?: boolean;
 };
 
 export const putPorts = switchWrite('utils.updatePortConfFail', (data: PortSettings, sn: string) => ({

@@ -1,0 +1,72 @@
+import { useState } from 'react';
+import { ScrollView, StyleSheet, Text } from 'react-native';
+import { Press } from '#/components/kit/Press';
+import { ModalSheet } from '#/components/overlay/ModalSheet';
+import { SheetHead } from '#/components/overlay/SheetHead';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { MarkList } from '#/components/screen/MarkList';
+import { Row } from '#/components/screen/Row';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { toast } from '#/core/helpers/toast';
+import { I18n } from '#/core/text/I18n';
+import { numExTora, vlansIn } from '#/services/switch/vlanText';
+
+type Props = {
+  value: string;
+  onChange: (value: string) => void;
+  /** Those that the switch has. */
+  vlans: number[];
+  error?: string;
+};
+
+/** The VLANs that a trunk lets through: typed, or marked in the list of those that the switch has. */
+export function PermittedVlans({ value, onChange, vlans, error }: Props) {
+  const t = I18n.t;
+  const [isOpen, setOpen] = useState(false);
+  const mark = (marked: (string | number)[]) => {
+    const isKept = !vlansIn(value).includes(1) || marked.includes(1);
+    if (!isKept) toast.showCenterTips(t('switch.vlanDelFail'));
+    onChange(numExTora(isKept ? marked : [1, ...marked]));
+  };
+  return (
+    <>
+      <Field
+        label={t('switch.permitVlan')}
+        error={error}
+        help={t('switch.permitVlanTip')}
+        extra={
+          <Press reach={12} onPress={() => setOpen(true)}>
+            <Text style={styles.choose}>{t('switch.vlanChoose')}</Text>
+          </Press>
+        }
+      >
+        <Input
+          value={value}
+          onChangeText={onChange}
+          // Sorted, each once, ranges the right way round.
+          onBlur={() => onChange(/^[\d,\s-]*$/.test(value) ? numExTora(vlansIn(value)) || value : value)}
+          placeholder="1,10-20"
+        />
+      </Field>
+      <ModalSheet isOpen={isOpen} position="bottom" label={t('switch.permitVlan')} onClosed={() => setOpen(false)}>
+        {(close) => (
+          <>
+            <SheetHead title={t('switch.permitVlan')} onClose={close} />
+            <ScrollView style={styles.list}>
+              <MarkList items={vlans} idOf={(id) => id} marked={vlansIn(value)} onChange={mark}>
+                {(id, markOf) => <Row key={id} title={`VLAN ${id}`} {...markOf} />}
+              </MarkList>
+            </ScrollView>
+          </>
+        )}
+      </ModalSheet>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  choose: { ...type.label, color: Colors.primary5 },
+  list: { flexGrow: 0, flexShrink: 1, paddingHorizontal: space.l, marginBottom: space.l },
+});

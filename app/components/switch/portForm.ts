@@ -1,0 +1,104 @@
+import { I18n } from '#/core/text/I18n';
+import type { ShownPort } from '#/model/switch/panelRows';
+import { speedCodeOf } from '#/services/switch/loq/loqPorts';
+import type { SwitchPort } from '#/services/switch/SwitchPort';
+import { checkAllowVlan, numExTora, vlansIn } from '#/services/switch/vlanText';
+
+export type Rate = { speed: string; duplex: string };
+
+/** What can be set of a port. `permitted`: the VLANs that a trunk lets through, "1,10-20". */
+export type PortForm = Rate & {
+  enable: boolean;
+  poe: boolean;
+  isTrunk: boolean;
+  /** The access VLAN, or a trunk's native one. */
+  vlan: number;
+  permitted: string;
+};
+
+const AUTO = 'Auto';
+
+export const formOf = (
+  port: Pick<SwitchPort, 'speedConf' | 'duplexMode' | 'type' | 'vlan' | 'vlanList'> & {
+    enable?: string;
+    poeAdminStatus?: string;
+  },
+): PortForm => ({
+  enable: port.enable !== 'false',
+  poe: port.poeAdminStatus === 'On',
+  speed: port.speedConf || AUTO,
+  duplex: port.duplexMode || AUTO,
+  isTrunk: port.type === 'Trunk',
+  vlan: Number(port.vlan) || 1,
+  permitted: numExTora(vlansIn(port.vlanList)),
+});
+
+/** Faster ones always speak both ways at once. */
+const HALF = ['10M', '100M'];
+
+/** The speeds that a port can be set to. `byCode`: the switch itself is told, and knows only some pairs. */
+export const ratesOf = ({ speetData }: ShownPort, byCode: boolean): Rate[] =>
+  speetData
+    .flatMap(({ value: speed }) =>
+      speed === AUTO
+        ? [{ speed, duplex: AUTO }]
+        : [...(HALF.includes(speed) ? ['Half'] : []), 'Full'].map((duplex) => ({ speed, duplex })),
+    )
+    .filter(({ speed, duplex }) => !byCode || speed === AUTO || speedCodeOf(speed, duplex));
+
+export const rateText = ({ speed, duplex }: Rate): string => {
+  if (speed === AUTO) return I18n.t('switch.speedAuto');
+  const figure = speed.endsWith('G') ? `${speed.slice(0, -1)} Gbit/s` : `${speed.replace('M', '')} Mbit/s`;
+  return duplex === 'Half' ? `${figure}, ${I18n.t('switch.halfDuplex')}` : figure;
+};
+
+export type PortChange = { enable: boolean; poe: boolean; rate: boolean; vlan: boolean };
+
+const sameVlans = (a: string, b: string) => numExTora(vlansIn(a)) === numExTora(vlansIn(b));
+
+export const changesOf = (before: PortForm, after: PortForm): PortChange => ({
+  enable: before.enable !== after.enable,
+  poe: before.poe !== after.poe,
+  rate: before.speed !== after.speed || before.duplex !== after.duplex,
+  vlan:
+    before.isTrunk !== after.isTrunk ||
+    before.vlan !== after.vlan ||
+    (after.isTrunk && !sameVlans(before.permitted, after.permitted)),
+});
+
+/** What a port that becomes a trunk is proposed to let through. */
+export const proposedVlans = ({ permitted }: PortForm, vlans: number[], isFep: boolean): string => {
+  if (isFep && (permitted === '1' || !permitted)) return '1-4094';
+  return permitted || numExTora(vlans);
+};
+
+/** What is wrong with a trunk's VLANs. `vlans`: those that the switch has; a managed one lets trunks name others too. */
+export const faultOfPermitted = (
+  { isTrunk, permitted, vlan }: PortForm,
+  before: PortForm,
+  vlans: number[],
+  isFep: boolean,
+): string | undefined => {
+  if (!isTrunk) return undefined;
+  const { success, msg } = checkAllowVlan(permitted.replace(/\s/g, ''));
+  if (!success) return msg;
+  const named = vlansIn(permitted);
+  if (before.isTrunk && vlansIn(before.permitted).includes(1) && !named.includes(1))
+    return I18n.t('switch.vlanDelFail');
+  const missing = isFep ? [] : named.filter((id) => !vlans.includes(id));
+  if (missing.length) return I18n.t('switch.vlanMissing', { vlans: numExTora(missing) });
+  // Such a port would be an access port again.
+  return named.every((id) => id === vlan) ? I18n.t('switch.trunkNeedsMore') : undefined;
+};
+
+/** The user's changes, made to what the port is set to by now. */
+export const mergeForm = (before: PortForm, after: PortForm, now: PortForm): PortForm => {
+  const changed = Object.entries(after).filter(([name, value]) => before[name as keyof PortForm] !== value);
+  const merged: PortForm = { ...now, ...Object.fromEntries(changed) };
+  // Who changes what a trunk lets through wants a trunk.
+  if (merged.permitted !== now.permitted && before.permitted !== after.permitted) merged.isTrunk = after.isTrunk;
+  if (!merged.isTrunk || !now.isTrunk || !before.isTrunk) return merged;
+  const [had, has] = [new Set(vlansIn(before.permitted)), new Set(vlansIn(after.permitted))];
+  const kept = vlansIn(now.permitted).filter((id) => has.has(id) || !had.has(id));
+  return { ...merged, permitted: numExTora([...kept, ...[...has].filter((id) => !had.has(id))]) };
+};

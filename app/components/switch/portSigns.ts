@@ -1,0 +1,52 @@
+import type { IconName } from '#/components/icon/Iconfont';
+import type { PortState } from '#/components/picture/drawing';
+import { I18n } from '#/core/text/I18n';
+import type { PortMark, ShownPort } from '#/model/switch/panelRows';
+
+const states: Record<string, PortState> = {
+  '10M100M': 'slow',
+  '1G10G20G': 'fast',
+  duankai: 'free',
+  yichang: 'fault',
+  guanbiwk: 'off',
+};
+
+/** How a panel draws the port. */
+export const portStateOf = ({ iconName }: ShownPort): PortState => states[iconName.replace('g_', '')] ?? 'free';
+
+export type PortSign = { mark: IconName; text: string };
+
+/** What a port also does, the most important first. */
+export const portSigns: Record<PortMark, PortSign> = {
+  arrowtop: { mark: 'shanglian', text: 'switch.top' },
+  prohibit: { mark: 'huanlu1', text: 'switch.block' },
+  normal: { mark: 'gongdian', text: 'switch.poePower' },
+  abnormal: { mark: 'bugongdian', text: 'switch.powerErr' },
+};
+
+const order = Object.keys(portSigns) as PortMark[];
+
+/** On a port with two media only the one in use says what it does. */
+export const isShownMedium = ({ media_flag, media_type, media_type_real }: ShownPort) =>
+  media_flag !== 1 || media_type === media_type_real;
+
+export const portMarksOf = (port: ShownPort): PortSign[] =>
+  isShownMedium(port) ? order.filter((name) => port.portStatus.includes(name)).map((name) => portSigns[name]) : [];
+
+const stateTexts: [PortState, text: string][] = [
+  ['fast', 'devDetail.fast'],
+  ['slow', 'devDetail.slower'],
+  ['free', 'devDetail.noLink'],
+  ['fault', 'devDetail.needsAttention'],
+  ['off', 'switch.portOff'],
+];
+
+/** Explains what these ports show, and nothing else. */
+export const legendOf = (ports: { state: PortState; marks: PortSign[] }[]) => [
+  ...stateTexts
+    .filter(([each]) => ports.some(({ state }) => state === each))
+    .map(([state, key]) => ({ state, text: I18n.t(key) })),
+  ...Object.values(portSigns)
+    .filter((sign) => ports.some(({ marks }) => marks.includes(sign)))
+    .map(({ mark, text }) => ({ mark, text: I18n.t(text) })),
+];

@@ -1,0 +1,112 @@
+import { Image, StyleSheet, Text, View } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Card } from '#/components/screen/Card';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { type BridgeLink, getWirelessBridgeQuality } from '#/model/devices/bridgeQuality';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { deviceKey } from '../common/useDevice';
+import { getConnectTime, getMbps } from './linkFigures';
+
+type Link = Partial<Pick<BridgeLink, 'bridgeQuality' | 'bridgeData' | 'rootAp'>>;
+
+type Props = {
+  /** Without it the figures of the record stay. */
+  network?: NetworkRecord;
+  fromNimbo?: boolean;
+  item: DeviceRecord & Link;
+};
+
+/** The Wi-Fi by which one device repeats another; other links are a mesh. */
+const REPEATER_SSID = '@Tolvar-Repeater';
+const FACTORY_NAME = 'TOLVAR';
+
+const nameOf = ({ aliasName, serialNumber }: NonNullable<Link['rootAp']>) =>
+  aliasName && aliasName.toUpperCase() !== FACTORY_NAME ? aliasName : serialNumber;
+
+const readLink = async ({ network, item, fromNimbo = true }: Props): Promise<Link> => {
+  const { code, deviceList } = network ? await getWirelessBridgeQuality(network, [item], fromNimbo) : {};
+  const [found] = (code === 0 && deviceList) || [];
+  return found?.connStatus === '1' ? found : item;
+};
+
+function Rate({ isUp, bytes }: { isUp?: boolean; bytes?: number }) {
+  return (
+    <View
+      style={styles.line}
+      role="img"
+      aria-label={`${isUp ? '↑' : '↓'} ${bytes === undefined ? '-' : getMbps(bytes)}`}
+    >
+      <Iconfont
+        name="xia1"
+        size={16}
+        color={isUp ? Colors.primary5 : Colors.success5}
+        style={isUp && { transform: [{ rotate: '180deg' }] }}
+      />
+      <Text style={type.text}>{bytes === undefined ? '-' : getMbps(bytes)}</Text>
+    </View>
+  );
+}
+
+/** How good the wireless link is by which a device reaches its network. */
+export function DevDetailMeshLink(props: Props) {
+  const t = I18n.t;
+  const { item, fromNimbo = true, network } = props;
+  const key = [...deviceKey({ item, fromNimbo }), 'link', network ? 'read' : 'known'];
+  const { data = item } = useRead(key, () => readLink(props));
+  const { bridgeQuality: grade, bridgeData: link, rootAp } = data;
+  const figures: [key: string, value: string | 0 | undefined][] = [
+    ['devDetail.dizao', link?.channf && `${link.channf} dBm`],
+    ['comonComponents.channalUsageRate', link?.chutil && `${link.chutil} %`],
+    ['comonComponents.signalStrength', link?.rssi && `${link.rssi} dBm`],
+    ['comonComponents.negociateSpeed', link?.rxrate && `${link.rxrate} Mbps`],
+    ['devDetail.linkTimeTips', link?.assoctime && getConnectTime(link.assoctime)],
+  ];
+  return (
+    <Card>
+      {rootAp ? <Text style={type.text}>{t('devDetail.zoLinkRootAP', { rootAp: nameOf(rootAp) })}</Text> : null}
+      <View style={[styles.columns, grade && { backgroundColor: `${grade.color}09` }]}>
+        <View style={styles.grade}>
+          <Text style={type.note}>
+            {t(link?.ssid === REPEATER_SSID ? 'devDetail.zoLinkQuality' : 'devDetail.zoMeshQuality')}
+          </Text>
+          {grade ? (
+            <View style={styles.line}>
+              <Text style={[type.title, { color: grade.color }]}>{grade.name}</Text>
+              <Image source={grade.rssiImg} style={styles.signal} resizeMode="contain" />
+            </View>
+          ) : null}
+          <Rate isUp bytes={link?.flowdown} />
+          <Rate bytes={link?.flowup} />
+        </View>
+        <View style={styles.figures}>
+          {figures.map(([name, value]) => (
+            <View key={name} style={styles.figure}>
+              <Text style={type.note}>{t(name)}</Text>
+              <Text style={[type.note, styles.value]}>{value || '-'}</Text>
+            </View>
+          ))}
+        </View>
+      </View>
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  columns: { flexDirection: 'row', flexWrap: 'wrap', gap: space.m, padding: space.m, borderRadius: 12 },
+  grade: { flexGrow: 1, gap: space.xs },
+  line: { flexDirection: 'row', alignItems: 'center', gap: space.xs },
+  signal: { width: 20, height: 15 },
+  figures: {
+    flexGrow: 2,
+    gap: 6,
+    paddingLeft: space.m,
+    borderLeftWidth: StyleSheet.hairlineWidth,
+    borderColor: Colors.line1,
+  },
+  figure: { flexDirection: 'row', justifyContent: 'space-between', gap: space.s },
+  value: { color: Colors.text1, fontWeight: '600' },
+});

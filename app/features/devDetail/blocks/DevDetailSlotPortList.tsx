@@ -1,0 +1,43 @@
+import { useState } from 'react';
+import { View } from 'react-native';
+import { Card } from '#/components/screen/Card';
+import { Empty } from '#/components/screen/Empty';
+import { Tabs } from '#/components/screen/Tabs';
+import { space } from '#/components/theme';
+import { I18n } from '#/core/text/I18n';
+import type { SwitchSlot } from '#/services/switch/SwitchPort';
+import { type PortListProps, PortTable } from './PortTable';
+
+type Props = PortListProps & { portList?: Pick<SwitchSlot, 'slot' | 'status'>[] };
+
+const ALL = 'all';
+
+/** The ports of a switch with several boards: all of them, or those of one slot. */
+export function DevDetailSlotPortList({ portList = [], ...list }: Props) {
+  const t = I18n.t;
+  const [tab, setTab] = useState(ALL);
+  const rows = tab === ALL ? list.portListArr : list.portListArr.filter(({ slot }) => `${slot}` === tab);
+  const online = new Set(portList.filter(({ status }) => status === 'ON').map(({ slot }) => `${slot}`));
+  const tabs = [
+    { value: ALL, label: t('devDetail.allPostList') },
+    ...portList.map(({ slot }) => ({ value: `${slot}`, label: t('switch.slotIs', { slot }) })),
+  ];
+  return (
+    <View style={{ gap: space.s }}>
+      <Tabs tabs={tabs} value={tab} onChange={setTab} />
+      {rows.length ? (
+        <PortTable
+          {...list}
+          portListArr={list.portListArr}
+          isShown={tab === ALL ? undefined : ({ slot }) => `${slot}` === tab}
+          nameOf={({ portName, order }) => portName || `${order}`}
+          hasDetails={({ slot }) => online.has(`${slot}`)}
+        />
+      ) : (
+        <Card>
+          <Empty icon="ethernet" title={t('devDetail.noPortListTips')} />
+        </Card>
+      )}
+    </View>
+  );
+}

@@ -1,0 +1,54 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text } from 'react-native';
+import { Press } from '#/components/kit/Press';
+import { PortLegend } from '#/components/picture/PortLegend';
+import { Card } from '#/components/screen/Card';
+import { legendOf, portMarksOf, portStateOf } from '#/components/switch/portSigns';
+import { type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { flatten, type ShownPlace, type ShownPort } from '#/model/switch/panelRows';
+
+export type PanelHead = {
+  portNumber: number;
+  /** On a press on the number of ports. */
+  clickBan?: () => void;
+  /** Explains all signs of the panel. */
+  isShowTips?: () => void;
+};
+
+type Props = PanelHead & { rows: ShownPlace[][]; children?: ReactNode };
+
+/** The frame around a switch's front panels, with what their signs mean. */
+export function PanelCard({ portNumber, clickBan, isShowTips, rows, children }: Props) {
+  const t = I18n.t;
+  const ports = flatten<ShownPort>(rows).map((port) => ({ state: portStateOf(port), marks: portMarksOf(port) }));
+  const count = <Text style={styles.count}>{t('devDetail.portCount', { count: portNumber })}</Text>;
+  const link = isShowTips && (
+    <Press onPress={isShowTips} reach={12} role="button">
+      <Text style={styles.link}>{t('devDetail.portIconIllustration')}</Text>
+    </Press>
+  );
+  return (
+    <Card
+      badge={
+        clickBan ? (
+          <Press onPress={clickBan} reach={10}>
+            {count}
+          </Press>
+        ) : (
+          count
+        )
+      }
+      more={link}
+    >
+      {children}
+      <PortLegend entries={legendOf(ports)} />
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  count: type.header,
+  link: { ...type.text, color: Colors.primary5 },
+});

@@ -1,0 +1,58 @@
+import { type PanelCell, PortPanel } from '#/components/device/PortPanel';
+import { PortLegend } from '#/components/picture/PortLegend';
+import { Card } from '#/components/screen/Card';
+import { Empty } from '#/components/screen/Empty';
+import { Reading } from '#/components/screen/Reading';
+import { legendOf } from '#/components/switch/portSigns';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { CloudResult } from '#/services/cloud/cloudCall';
+import { callInTenant } from '#/services/cloud/tenants';
+import { portFaceOf } from './portFace';
+import type { Layout, MapPort } from './portMapApi';
+import type { MapPlace } from './portPlaces';
+
+export type PortMapProps = { network: NetworkRecord; sn: string; model?: string };
+
+type Props<Place> = PortMapProps & {
+  readPorts: (sn: string) => Promise<CloudResult<{ ports?: MapPort[] }>>;
+  readLayout: (model: string) => Promise<CloudResult<{ pannelInfo: Layout<Place> }>>;
+  arrange: (layout: Layout<Place>, ports: MapPort[]) => MapPlace[][];
+};
+
+const toCell = (place: MapPlace): PanelCell => {
+  if (!place) return null;
+  const { state, fibre, marks, text } = portFaceOf(place.port);
+  const words = [text, ...marks.map((sign) => sign.text)].map((key) => I18n.t(key));
+  const speed = state === 'fast' || state === 'slow' ? place.port.speed : '';
+  const label = [...new Set([...words, speed])].filter(Boolean).join(', ');
+  return { name: place.label, state, fibre, marks: marks.map(({ mark }) => mark), label };
+};
+
+/** A device's front panel as the cloud knows it. */
+export function PortMap<Place>({ network, sn, model, readPorts, readLayout, arrange }: Props<Place>) {
+  const t = I18n.t;
+  const read = useRead(['portMap', sn, model ?? ''], async () => {
+    const { success, msg, ports = [] } = await callInTenant(network, () => readPorts(sn));
+    if (!success) throw new Error(msg);
+    const layout = model ? await callInTenant(network, () => readLayout(model)) : undefined;
+    return { rows: layout?.pannelInfo && ports.length ? arrange(layout.pannelInfo, ports) : [] };
+  });
+  return (
+    <Card title={t('devDetail.ports')}>
+      <Reading
+        read={read}
+        isEmpty={({ rows }) => !rows.flat().some(Boolean)}
+        empty={<Empty bare icon="ethernet" title={t('devDetail.noPanel')} />}
+      >
+        {({ rows }) => (
+          <>
+            <PortPanel rows={rows.map((row) => row.map(toCell))} />
+            <PortLegend entries={legendOf(rows.flat().flatMap((place) => (place ? [portFaceOf(place.port)] : [])))} />
+          </>
+        )}
+      </Reading>
+    </Card>
+  );
+}

@@ -1,0 +1,117 @@
+import { memo } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Press } from '#/components/kit/Press';
+import { StatusBadge } from '#/components/screen/StatusBadge';
+import { portStateOf } from '#/components/switch/portSigns';
+import { hairline, size, space, type Tone, tones, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { type ShownPort, setPowerDw } from '#/model/switch/panelRows';
+import { deviceLinkType } from '#/model/switch/portLinkType';
+import { columnStyles } from './PortColumns';
+
+type Props = {
+  port: ShownPort;
+  /** As it is called after the word for port. */
+  name: string;
+  hasPower: boolean;
+  /** Its power can be restarted now. */
+  canRestart: boolean;
+  isLoq: boolean;
+  showsKinds: boolean;
+  warns: boolean;
+  onRestart: (port: ShownPort) => void;
+  onDetails?: (port: ShownPort) => void;
+  /** Asks whether what the switch took the linked device for is right. */
+  onConfirmKind: (port: ShownPort) => void;
+};
+
+const stateTones: Record<ReturnType<typeof portStateOf>, Tone> = {
+  fast: 'success',
+  slow: 'warning',
+  free: 'neutral',
+  off: 'neutral',
+  fault: 'danger',
+};
+
+function Kind({ port, warns }: Pick<Props, 'port' | 'warns'>) {
+  const kind = port.needToCheck && port.status !== 'Down' ? 'needToCheck' : port.deviceType;
+  if (!kind || kind === 'weizhi') return null;
+  const { deviceIconName, deviceName } = deviceLinkType(kind);
+  const color = warns ? Colors.danger5 : Colors.text2;
+  return (
+    <View role="img" aria-label={[deviceName, warns && I18n.t('devDetail.needsAttention')].filter(Boolean).join(', ')}>
+      <Iconfont name={deviceIconName} size={18} color={color} />
+    </View>
+  );
+}
+
+/** One port: how it stands, what it sends and the power it gives. */
+export const PortRow = memo(function PortRow(props: Props) {
+  const { port, name, hasPower, canRestart, isLoq, showsKinds, warns, onRestart, onDetails, onConfirmKind } = props;
+  const t = I18n.t;
+  const title = t('switch.portIs4', { orderEn: name });
+  const state = portStateOf(port);
+  const isLinked = state === 'fast' || state === 'slow';
+  const isFar = isLoq && port.duplexMode === 'Full' && port.speedConf === '10M';
+  const group = Number(port.aggregate_port) > 0 && `${t('devDetail.gather')}${port.aggregate_port}`;
+  return (
+    <View style={styles.port}>
+      <View style={styles.row}>
+        <Press disabled={!onDetails} onPress={() => onDetails?.(port)} style={styles.details}>
+          <View style={styles.names}>
+            <View style={styles.line}>
+              <Text style={type.label}>{title}</Text>
+              {group ? <StatusBadge text={group} /> : null}
+              {isFar ? <StatusBadge text={t('devDetail.leapOver')} tone="warning" /> : null}
+            </View>
+            <View style={styles.state}>
+              {showsKinds ? <Kind port={port} warns={warns} /> : null}
+              <Text style={[styles.words, { color: tones[stateTones[state]].text }]}>
+                {[port.errorMsg || port.LinkName, isLinked && port.speed].filter(Boolean).join(' · ')}
+              </Text>
+            </View>
+            {port.description ? (
+              <Text numberOfLines={1} style={type.note}>
+                {port.description}
+              </Text>
+            ) : null}
+          </View>
+          <Text style={[type.text, columnStyles.outBits]}>{port.outBits ?? '--'}</Text>
+          {hasPower ? <Text style={[type.text, columnStyles.powerUsed]}>{setPowerDw(port.powerUsed)}</Text> : null}
+          <View style={columnStyles.arrow}>
+            {onDetails ? <Iconfont name="youbian" size={18} color={Colors.text3} /> : null}
+          </View>
+        </Press>
+        {hasPower ? (
+          <Press
+            onPress={() => onRestart(port)}
+            aria-label={`${t('switch.rebootPoe')}, ${title}`}
+            style={[columnStyles.action, styles.action]}
+          >
+            <Iconfont name="restart" size={20} color={canRestart ? Colors.primary5 : Colors.text4} />
+          </Press>
+        ) : null}
+      </View>
+      {port.needToCheck ? (
+        <Press onPress={() => onConfirmKind(port)} reach={6} style={styles.confirm}>
+          <Text style={styles.link}>{t('devDetail.confirmKind')}</Text>
+        </Press>
+      ) : null}
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  port: { ...hairline, paddingVertical: space.xs },
+  row: { flexDirection: 'row', alignItems: 'center', gap: space.xs },
+  details: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: space.xs, minHeight: size.row },
+  names: { flex: 1, gap: 2 },
+  line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: space.xs },
+  state: { flexDirection: 'row', alignItems: 'center', gap: space.xs },
+  words: { ...type.note, flexShrink: 1 },
+  action: { height: size.touch, alignItems: 'center', justifyContent: 'center' },
+  confirm: { alignSelf: 'flex-start', paddingBottom: space.s },
+  link: { ...type.note, color: Colors.primary5, fontWeight: '600' },
+});

@@ -1,0 +1,117 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Press } from '#/components/kit/Press';
+import { ask } from '#/components/overlay/ask';
+import { Card } from '#/components/screen/Card';
+import { hairline, size, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import type { ShownPort } from '#/model/switch/panelRows';
+import { deviceLinkType } from '#/model/switch/portLinkType';
+import { sortDataByValue, sortMapBase } from '#/model/switch/sortPorts';
+import { type Column, PortColumns } from './PortColumns';
+import { PortRow } from './PortRow';
+import { useGrowing } from './useGrowing';
+
+export type PortListProps = {
+  /** In port order. Another list is shown in its own order, so hand over the same one until the ports are read anew. */
+  portListArr: ShownPort[];
+  isSupportPoe: boolean;
+  isLoq: boolean;
+  /** The device's own state, "ON" when it is online. */
+  online: string;
+  /** What hangs on the ports; icons are shown when something is known. */
+  portLinkData?: readonly unknown[];
+  restartPort: (port: ShownPort) => void;
+  /** With `true` the user is to say what hangs on the port. */
+  onMoreDetail?: (port: ShownPort, isSetDevLink: boolean) => void;
+};
+
+type Props = PortListProps & {
+  nameOf: (port: ShownPort) => string;
+  isShown?: (port: ShownPort) => boolean;
+  hasDetails?: (port: ShownPort) => boolean;
+  /** The numbers of ports whose camera needs attention. */
+  ipcWarnPort?: number[];
+};
+
+const inOrder = (given: ShownPort[]) => ({ given, rows: given, marks: structuredClone(sortMapBase) });
+
+/** Ports with their figures, sorted by these when asked. It begins with one row and opens to all. */
+export function PortTable(props: Props) {
+  const { portListArr, isSupportPoe, isLoq, online, portLinkData = [], ipcWarnPort = [] } = props;
+  const { restartPort, onMoreDetail, nameOf, isShown = () => true, hasDetails = () => true } = props;
+  const t = I18n.t;
+  const [isOpen, setOpen] = useState(false);
+  const [kept, setSorted] = useState(() => inOrder(portListArr));
+  const sorted = kept.given === portListArr ? kept : inOrder(portListArr);
+  const rows = sorted.rows.filter(isShown);
+  const drawn = useGrowing(isOpen ? rows.length : 1);
+
+  const sort = (column: Column | 'port') => {
+    const { portArray, sortMap } = sortDataByValue(column, sorted.rows, structuredClone(sorted.marks));
+    setSorted({ given: portListArr, rows: portArray, marks: sortMap });
+  };
+  const toggle = () => {
+    const motion = t(isOpen ? 'devDetail.allPutAway' : 'devDetail.viewMore');
+    trackEvent(isLoq ? eventRecords.evSetLoq : eventRecords.evSetFep, { motion });
+    setOpen(!isOpen);
+  };
+  const confirmKind = (port: ShownPort) => {
+    const { deviceName } = deviceLinkType(`${port.typeAuto ?? ''}`);
+    ask({
+      title: t('common.notice'),
+      message: t('devDetail.downConnTypeAtypical', { deviceNameEn: deviceName }),
+      buttons: [
+        { text: t('common.cancel') },
+        { text: t('devDetail.goUpdate'), onPress: () => onMoreDetail?.(port, true) },
+      ],
+    });
+  };
+  const openDetails = onMoreDetail && ((port: ShownPort) => onMoreDetail(port, false));
+
+  return (
+    <Card style={styles.card}>
+      <PortColumns marks={sorted.marks} hasPower={isSupportPoe} onSort={sort} />
+      <View>
+        {rows.slice(0, drawn).map((port) => (
+          <PortRow
+            key={`${port.slot ?? ''} ${port.port}`}
+            port={port}
+            name={nameOf(port)}
+            hasPower={isSupportPoe}
+            canRestart={port.poeStatus === 'On' && online === 'ON'}
+            isLoq={isLoq}
+            showsKinds={!!portLinkData.length}
+            warns={ipcWarnPort.includes(port.order)}
+            onRestart={restartPort}
+            onDetails={hasDetails(port) ? openDetails : undefined}
+            onConfirmKind={confirmKind}
+          />
+        ))}
+      </View>
+      {rows.length > 1 ? (
+        <Press onPress={toggle} aria-expanded={isOpen} style={styles.toggle}>
+          <Text style={styles.link}>{t(isOpen ? 'devDetail.allPutAway' : 'devDetail.viewMore')}</Text>
+          <Iconfont name={isOpen ? 'shang' : 'xia'} size={18} color={Colors.primary5} />
+        </Press>
+      ) : null}
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { paddingBottom: 0, gap: space.s },
+  toggle: {
+    ...hairline,
+    minHeight: size.touch,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: space.xs,
+  },
+  link: { ...type.text, color: Colors.primary5 },
+});

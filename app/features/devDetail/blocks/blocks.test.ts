@@ -1,0 +1,44 @@
+import { getConnectTime, getMbps } from './linkFigures';
+import { portFaceOf } from './portFace';
+import { placeAcPorts, placeSwitchPorts } from './portPlaces';
+
+test('rates and times of a wireless link', () => {
+  expect([100, 128, 128 * 1024].map(getMbps)).toEqual(['800bps', '1.0Kbps', '1.0Mbps']);
+  expect([59, 61, 3661, 90061].map(getConnectTime)).toEqual(['59 s', '1 min 1 s', '1 h 1 min', '1 d 1 h 1 min']);
+});
+
+test.each([
+  [{}, 'fast', []],
+  [{ speed: '100M', poeStatus: 'On' }, 'slow', ['gongdian']],
+  [{ isBlock: undefined }, 'fault', ['huanlu1']],
+  [{ isBlock: 'TRUE', isUplink: 'true' }, 'fast', ['shanglian']],
+  [{ enable: 'false', isBlock: 'TRUE', poeStatus: 'On' }, 'off', ['gongdian']],
+  [{ status: 'Down' }, 'free', []],
+  [{ status: 'Dormant' }, 'fault', []],
+  [{ status: undefined }, 'fault', []],
+  [{ mediumType: 'Fiber', speed: '100M', poeStatus: 'On' }, 'fast', []],
+])('a listed port with %o is %s', (fields, state, marks) => {
+  const port = { enable: 'true', status: 'Up', speed: '1000M', mediumType: 'Copper', isBlock: 'FALSE', ...fields };
+  const face = portFaceOf(port);
+  expect([face.state, face.marks.map(({ mark }) => mark)]).toEqual([state, marks]);
+});
+
+test("an access controller's ports by their names", () => {
+  const fibre = { name: 'TenGigabitEthernet 1/0/25', mediumType: 'Fiber' };
+  const layout = { ports: [[{ type: 'Gi', port: 3 }, null, { type: 'Te', port: '25F' }]] };
+  expect(placeAcPorts(layout, [fibre])).toEqual([
+    [
+      { label: '3', port: expect.objectContaining({ status: 'Down', mediumType: 'Copper' }) },
+      null,
+      { label: '25F', port: fibre },
+    ],
+  ]);
+});
+
+test("a switch's ports by their numbers; none moves when another is missing", () => {
+  const fibre = { order: '25', mediumType: 'Fiber' };
+  const labels = (row: string[]) => placeSwitchPorts({ ports: [row] }, [fibre])[0]?.map((place) => place?.port);
+  const unlisted = { enable: 'false', mediumType: 'Copper' };
+  expect(labels(['Gi5', 'Gi25', 'Gi26'])).toEqual([unlisted, fibre, unlisted]);
+  expect(labels(['Gi25', 'Gi25F', 'Gi26'])).toEqual([undefined, fibre, unlisted]);
+});

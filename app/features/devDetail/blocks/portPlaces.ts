@@ -1,0 +1,51 @@
+import type { Layout, MapPort } from './portMapApi';
+
+/** A place on a front panel with the port that stands there, or null for a gap. */
+export type MapPlace = { label: string; port: MapPort } | null;
+
+const shortName = (name = '') =>
+  name
+    .replace('TenGigabitEthernet ', 'Te')
+    .replace('GigabitEthernet ', 'Gi')
+    .replace('FastEthernet ', 'Fa')
+    .replace('1/0/', '')
+    .replace('0/', '');
+
+const isFibre = ({ mediumType }: MapPort) => mediumType === 'Fiber';
+
+/** An access controller's ports are known by their names. One that isn't listed has no link. */
+export const placeAcPorts = (
+  { ports: rows = [] }: Layout<{ type: string; port: string | number }>,
+  ports: MapPort[],
+): MapPlace[][] => {
+  const byName = new Map(ports.map((port) => [shortName(port.name) + (isFibre(port) ? 'F' : ''), port]));
+  return rows.map((row) =>
+    row.map((place) => {
+      if (!place) return null;
+      const label = `${place.port}`;
+      const mediumType = label.includes('F') ? 'Fiber' : 'Copper';
+      const unlisted = { enable: 'true', status: 'Down', isBlock: 'FALSE', mediumType };
+      return { label, port: byName.get(place.type + label) ?? unlisted };
+    }),
+  );
+};
+
+const numberOf = (place: string) => Number(place.replace(/\D/g, ''));
+
+/** A switch's ports are known by their numbers. Of two sockets with one number only the one in use shows the port. */
+export const placeSwitchPorts = ({ ports: rows = [] }: Layout<string>, ports: MapPort[]): MapPlace[][] => {
+  const byNumber = new Map(ports.map((port) => [Number(port.order || port.port), port]));
+  const places = rows.flat().filter((place) => !!place) as string[];
+  return rows.map((row) =>
+    row.map((place) => {
+      if (!place) return null;
+      const number = numberOf(place);
+      const mediumType = place.endsWith('F') ? 'Fiber' : 'Copper';
+      const port = byNumber.get(number);
+      if (!port) return { label: `${number}`, port: { enable: 'false', mediumType } };
+      const isShared = places.filter((other) => numberOf(other) === number).length > 1;
+      if (isShared && port.mediumType && port.mediumType !== mediumType) return null;
+      return { label: `${number}`, port: { mediumType, ...port } };
+    }),
+  );
+};

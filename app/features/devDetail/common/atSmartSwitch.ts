@@ -1,0 +1,17 @@
+import { _loginLoqDevice } from '#/components/switch/loginSwitch';
+import type { LoqReply } from '#/services/switch/loq/loqPages';
+import { switchCodes } from '#/services/switch/SwitchPort';
+import type { DevicePage } from './devicePage';
+
+/** A smart switch on site: it takes its orders itself, and tells in their `code` how they went. */
+export const atSmartSwitch = async (
+  { network, item }: Pick<DevicePage, 'network' | 'item'>,
+  work: (address: string, token: string) => Promise<LoqReply>,
+): Promise<LoqReply> => {
+  const device = Object.assign(item, { ip: (item.ip as string | undefined) ?? item.localIp });
+  const once = () => work(device.ip ?? '', `${item.kestroUserToken ?? ''}`);
+  const reply = item.kestroUserToken ? await once() : undefined;
+  if (reply && reply.code !== switchCodes.wrongPassword) return reply;
+  const { code, msg } = await _loginLoqDevice(device, network.kestroPassword ?? '');
+  return code === 0 ? once() : { code, msg };
+};

@@ -1,0 +1,78 @@
+import { useCallback, useMemo, useState } from 'react';
+import { Notice } from '#/components/screen/Notice';
+import { Screen } from '#/components/screen/Screen';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { type ScreenProps, setParams } from '#/core/navigation';
+import { plainModel } from '#/core/productTypes';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { deviceTypeList } from '#/model/catalog/productCatalog';
+import { getMasterDev } from '#/services/cloud/devices';
+import { callInTenant } from '#/services/cloud/tenants';
+import DeviceBasics from '../common/DeviceBasics';
+import { DeviceFrame } from '../common/DeviceFrame';
+import type { DevicePage } from '../common/devicePage';
+import { deviceKey } from '../common/useDevice';
+import { whyOffline } from '../common/whyOffline';
+import { SwitchPorts } from './SwitchPorts';
+import { switchInUse } from './switchInUse';
+import type { Refresh } from './useSwitch';
+
+type Route = ScreenProps<'DevDetailInfo'>['route'];
+
+/** Some managed switches can be read and set through the cloud. */
+const isNewSwitch = async ({ network, item }: DevicePage) => {
+  const models: string[] = deviceTypeList.SWITCH;
+  const isListed = models.includes(plainModel(item.productClass));
+  const { success, result } = await callInTenant(network, () => getMasterDev(item.serialNumber));
+  return { is: isListed && success && !!result?.newSwitch };
+};
+
+function SwitchPage({ route, isNew = false }: { route: Route; isNew?: boolean }) {
+  const t = I18n.t;
+  const { params } = route;
+  const { network, fromNimbo, item, onPressRefsh } = params;
+  const [device] = useState(() => switchInUse(params, isNew));
+  // The login at the switch serves its name and its restart, too.
+  const page = useMemo(() => ({ ...params, item: device.item }), [params, device]);
+  const { key, name } = route;
+  const onOpen = useCallback(
+    (refresh: Refresh) => setParams({ key, name }, { onPressRefsh: refresh, isNewSwitch: isNew }),
+    [key, name, isNew],
+  );
+  return (
+    <DeviceFrame page={page} mayRemove onRefresh={onPressRefsh && (() => void onPressRefsh())}>
+      {(isOnline) =>
+        isOnline ? (
+          <SwitchPorts device={device} readKey={[...deviceKey(page), 'panel']} onOpen={onOpen} />
+        ) : (
+          <Notice
+            text={t('devDetail.isOffline')}
+            action={t('devDetail.why')}
+            onAction={() => whyOffline(network, fromNimbo, item)}
+          />
+        )
+      }
+    </DeviceFrame>
+  );
+}
+
+function ManagedSwitch({ route }: { route: Route }) {
+  const { data, isPending } = useRead([...deviceKey(route.params), 'isNewSwitch'], () => isNewSwitch(route.params));
+  if (isPending) {
+    return (
+      <Screen>
+        <Skeleton />
+      </Screen>
+    );
+  }
+  return data?.is ? <SwitchPage route={route} isNew /> : <DeviceBasics route={route} />;
+}
+
+/** The page of a switch, and of every device that has none of its own. */
+export default function DevDetailInfo({ route }: { route: Route }) {
+  const { item, fromNimbo } = route.params;
+  if (item.productType === 'LOQ' || item.productType === 'FEP') return <SwitchPage route={route} />;
+  if (item.productType === 'SWITCH' && fromNimbo) return <ManagedSwitch route={route} />;
+  return <DeviceBasics route={route} />;
+}

@@ -1,0 +1,125 @@
+import { useState } from 'react';
+import { Notice } from '#/components/screen/Notice';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { type ShownPort, setPowerDw } from '#/model/switch/panelRows';
+import { DevDetailPanel, DevDetailPortList, DevDetailSlotPanel, DevDetailSlotPortList } from '../blocks';
+import { PortCard } from './PortCard';
+import { restartPower } from './portActions';
+import { SignsSheet } from './SignsSheet';
+import { SwitchTools } from './SwitchTools';
+import type { SwitchSession, SwitchState } from './session';
+import { type SwitchInUse, trackSwitch } from './switchInUse';
+import { openPort } from './tools';
+import { type Refresh, useSwitch } from './useSwitch';
+
+/** So many presses on the number of ports show, or hide, what is not for everybody. */
+const PRESSES = 3;
+
+type Props = { device: SwitchInUse; session: SwitchSession; state: SwitchState };
+
+const Totals = ({ state: { details, shown } }: Pick<Props, 'state'>) => {
+  const { power } = details;
+  const uplink = shown.list.find((port) => port.uplink);
+  if (!uplink && !power?.max) return null;
+  const rates = uplink && { up: uplink.outBits ?? '--', down: uplink.inBits ?? '--' };
+  return (
+    <Rows>
+      {power?.max ? (
+        <Row
+          title={I18n.t('devDetail.poeTotal')}
+          value={I18n.t('devDetail.poeOf', { used: setPowerDw(power.used), max: setPowerDw(power.max) })}
+        />
+      ) : null}
+      {uplink ? (
+        <Row
+          title={I18n.t('devDetail.uplinkPort', { port: uplink.order })}
+          value={I18n.t('devDetail.uplinkRates', rates)}
+        />
+      ) : null}
+    </Rows>
+  );
+};
+
+/** The first smart switch that somebody sees explains itself. */
+const FirstSteps = ({ isLoq }: SwitchInUse) => {
+  const [isNew, setNew] = useState(() => isLoq && !store.getState().app.isFirstLoqDetail);
+  const close = () => {
+    store.dispatch(appActions.isFirstLoqDetail(1));
+    setNew(false);
+  };
+  if (!isNew) return null;
+  return (
+    <Notice tone="primary" text={I18n.t('devDetail.firstSwitch')} action={I18n.t('common.gotit')} onAction={close} />
+  );
+};
+
+function Ports({ device, session, state }: Props) {
+  const { panel, details, shown, oldness } = state;
+  const { slots, list, isSupportPoe } = shown;
+  const [chosen, setChosen] = useState<number>();
+  const [presses, setPresses] = useState(0);
+  const [explains, setExplains] = useState(false);
+  const port = list.find((one) => one.port === chosen);
+  const isAdvanced = Math.floor(presses / PRESSES) % 2 === 1;
+  const clickBan = () => {
+    trackSwitch(device, I18n.t('devDetail.clickPanel'));
+    setPresses(presses + 1);
+  };
+  const head = { portNumber: list.length, chosen, clickBan, isShowTips: () => setExplains(true) };
+  const onPortPress = ({ port: pressed }: ShownPort) => setChosen(pressed === chosen ? undefined : pressed);
+  const open = (one: ShownPort, isSetDevLink = false) => void openPort(device, session, one, isSetDevLink);
+  const lines = {
+    portListArr: list,
+    isSupportPoe,
+    isLoq: device.isLoq,
+    online: 'ON',
+    portLinkData: Object.keys(details.marks),
+    restartPort: (one: ShownPort) => void restartPower(device, one, true, () => void session.refresh()),
+    onMoreDetail: open,
+  };
+  const isChassis = slots.length > 1;
+  return (
+    <>
+      {oldness ? (
+        <Notice text={oldness} action={I18n.t('components.refresh')} onAction={() => void session.refresh()} />
+      ) : null}
+      <FirstSteps {...device} />
+      {isChassis ? (
+        <DevDetailSlotPanel {...head} portList={slots} onPortPress={onPortPress} />
+      ) : (
+        <DevDetailPanel {...head} portList={slots} onPortPress={onPortPress} />
+      )}
+      {port ? (
+        <PortCard
+          {...{ device, session, port }}
+          isReadOnly={details.vlanMode === 'onlyRead'}
+          onOpen={() => open(port)}
+        />
+      ) : null}
+      <Totals state={state} />
+      {isChassis ? <DevDetailSlotPortList {...lines} portList={panel.slots} /> : <DevDetailPortList {...lines} />}
+      <SwitchTools {...{ device, session, state, isAdvanced }} />
+      <SignsSheet isOpen={explains} onClosed={() => setExplains(false)} />
+    </>
+  );
+}
+
+type Open = { device: SwitchInUse; readKey: (string | number)[]; onOpen: (refresh: Refresh) => void };
+
+/** The ports of a switch that is there, and what can be done with them. */
+export function SwitchPorts({ device, readKey, onOpen }: Open) {
+  const { session, read, busy } = useSwitch(device, readKey, onOpen);
+  return (
+    <>
+      {busy ? <Notice tone="primary" icon="progress-clock" text={busy} /> : null}
+      <Reading read={read} failure={I18n.t('devDetail.getDevInfoAbnormal')}>
+        {(state) => <Ports {...{ device, session, state }} />}
+      </Reading>
+    </>
+  );
+}

@@ -1,0 +1,58 @@
+import { StyleSheet, View } from 'react-native';
+import { Card } from '#/components/screen/Card';
+import { Rows } from '#/components/screen/Rows';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { ToolTile } from '#/components/screen/ToolTile';
+import { space } from '#/components/theme';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { antiLoop } from './antiLoop';
+import type { SwitchSession, SwitchState } from './session';
+import type { SwitchInUse } from './switchInUse';
+import { openTool, tools } from './tools';
+
+type Props = { device: SwitchInUse; session: SwitchSession; state: SwitchState; isAdvanced: boolean };
+
+/** What can be done with the whole switch. */
+export function SwitchTools({ device, session, state, isAdvanced }: Props) {
+  const t = I18n.t;
+  const { isEnableLoop } = state.details;
+  const guard = useWrite((isOn: boolean) => antiLoop(device, session, isOn), []);
+  return (
+    <>
+      <Card title={t('devDetail.switchTools')}>
+        <View style={styles.grid}>
+          {tools
+            .filter(({ isThere }) => isThere(device, state, isAdvanced))
+            .map((tool) => (
+              <View key={tool.key} style={styles.cell}>
+                <ToolTile
+                  icon={tool.icon}
+                  label={t(tool.title)}
+                  onPress={() => void openTool(tool, device, session)}
+                  style={styles.tool}
+                />
+              </View>
+            ))}
+        </View>
+      </Card>
+      {isEnableLoop === undefined ? null : (
+        <Rows>
+          <SwitchRow
+            title={t('devDetail.avoidLoopPowerBtn')}
+            note={t('devDetail.avoidLoopNote')}
+            value={isEnableLoop}
+            loading={guard.isBusy}
+            onChange={(isOn) => guard.run(!isOn)}
+          />
+        </Rows>
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  grid: { flexDirection: 'row', flexWrap: 'wrap', rowGap: space.l, marginHorizontal: -space.s },
+  cell: { width: '25%' },
+  tool: { minWidth: 0, paddingHorizontal: 2 },
+});

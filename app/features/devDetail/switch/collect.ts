@@ -1,0 +1,45 @@
+import { poll } from '#/core/helpers/poll';
+import type { StopFlag } from '#/core/helpers/time';
+import { triggerCommonmac, triggerCommonmacStatus } from '#/services/switch/cloud/macs';
+import { isruningPort, triggerPort } from '#/services/switch/cloud/poe';
+import { isruningPortAll, triggerSwitch } from '#/services/switch/cloud/ports';
+import { ofCloud, type SwitchInUse } from './switchInUse';
+
+const LIMIT = 60_000;
+const MAC_LIMIT = 10_000;
+
+type Collection = { every: number; limit: number; stopFlag: StopFlag };
+
+/** Whether it has ended in time. */
+const follow = async (isOver: () => Promise<boolean>, { every, limit, stopFlag }: Collection) =>
+  !!(await poll(isOver, (is) => is, { every, until: Date.now() + limit, stopFlag }));
+
+/**
+ * Has the cloud ask the switch for its ports and their power. Whether that has ended: what the cloud shows is fresh then. A
+ * refused collection of the ports leaves those that it has.
+ */
+export const collectPorts = async (device: SwitchInUse, stopFlag: StopFlag): Promise<boolean> => {
+  const { serialNumber: sn } = device.item;
+  const pace = { every: 500, limit: LIMIT, stopFlag };
+  const isOver = (read: typeof isruningPort) => async () => {
+    const { code, data } = await ofCloud(device, () => read(sn));
+    return code === 0 && !data;
+  };
+  const [ports, power] = await Promise.all([
+    ofCloud(device, () => triggerSwitch(sn)).then(({ code }) => code !== 0 || follow(isOver(isruningPortAll), pace)),
+    ofCloud(device, () => triggerPort(sn, false)).then(({ code }) => code === 0 && follow(isOver(isruningPort), pace)),
+  ]);
+  return ports && power;
+};
+
+/** The same for the addresses behind the ports. Where it takes too long those that the cloud has must do. */
+export const collectMacs = async (device: SwitchInUse, stopFlag: StopFlag): Promise<void> => {
+  const { serialNumber: sn } = device.item;
+  const { code } = await ofCloud(device, () => triggerCommonmac(sn));
+  if (code !== 0) return;
+  const isOver = async () => {
+    const status = await ofCloud(device, () => triggerCommonmacStatus(sn));
+    return status.code === 0 && status.data?.state === 'FINISH';
+  };
+  await follow(isOver, { every: 1000, limit: MAC_LIMIT, stopFlag });
+};

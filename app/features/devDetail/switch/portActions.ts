@@ -1,0 +1,81 @@
+import { onNetworkWifi } from '#/components/network/onNetworkWifi';
+import { refuse } from '#/components/network/refuse';
+import { ask } from '#/components/overlay/ask';
+import { tell } from '#/components/overlay/tell';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { I18n } from '#/core/text/I18n';
+import { restartPort, restartPortFep } from '#/services/switch/cloud/poe';
+import { type PortSettings, portsConf, putPorts } from '#/services/switch/cloud/ports';
+import { loqRebootPoePort } from '#/services/switch/loq/loqPorts';
+import type { SwitchPort } from '#/services/switch/SwitchPort';
+import { kestroUpdatePortSpecial } from '#/services/switch/webApi/switchCommand';
+import { ofCloud, type SwitchInUse, trackSwitch } from './switchInUse';
+
+const cutPower = async (device: SwitchInUse, { alias, port }: SwitchPort): Promise<{ code?: number; msg: string }> => {
+  const { item, fromNimbo, isLoq, isFep } = device;
+  const { serialNumber: sn, ip = '', kestroUserToken = '' } = item;
+  if (fromNimbo) {
+    return ofCloud(device, () =>
+      isFep ? restartPortFep({ sn, aliasList: [alias] }) : restartPort({ sn, portId: port }),
+    );
+  }
+  const { code, msg } = await (isLoq
+    ? loqRebootPoePort(ip, kestroUserToken, port)
+    : kestroUpdatePortSpecial(ip, kestroUserToken, 'devSta.set', 'poe', { rebootList: [port] }));
+  return { code, msg: code === 0 ? I18n.t('devDetail.operateSuccess') : msg };
+};
+
+/** Why a port's power can't be restarted now. */
+const whyNot = ({ poeStatus, poeAdminStatus }: SwitchPort, isOnline: boolean): string | undefined => {
+  if (!isOnline) return I18n.t('devDetail.devOffNotReboot');
+  if (poeStatus === 'On') return undefined;
+  if (poeStatus === 'Off' && poeAdminStatus === 'On') return I18n.t('devDetail.poeUnableNotReboot');
+  const state = { Erroneous: 'common.abnormal', Off: 'common.off', Unsupport: 'common.notSupport' }[poeStatus ?? 'Off'];
+  return I18n.t('devDetail.poeUnableReboot', { poeStatusNameEn: I18n.t(state) });
+};
+
+/** Asks, then cuts the port off from power for a moment. */
+export const restartPower = async (device: SwitchInUse, port: SwitchPort, isOnline: boolean, onDone: () => void) => {
+  trackSwitch(device, I18n.t('switch.rebootPoe'), eventRecords.evSetLoqPoe);
+  if (!device.fromNimbo && !(await onNetworkWifi(device.network))) return;
+  const reason = whyNot(port, isOnline);
+  if (reason) return void refuse(reason);
+  const restart = async () => {
+    const { code, msg } = await cutPower(device, port);
+    const onPress = code === 0 ? onDone : undefined;
+    tell('common.notice', msg, [{ text: I18n.t('common.gotit'), onPress }]);
+  };
+  ask({
+    title: I18n.t('common.notice'),
+    message: I18n.t('devDetail.sureRebootDevPoe', { portIdEn: port.order }),
+    buttons: [
+      { text: I18n.t('common.cancel'), style: 'cancel' },
+      { text: I18n.t('devDetail.restart'), onPress: () => void restart() },
+    ],
+  });
+};
+
+/** Turns a port or its power on or off through the cloud; its other settings stay as they are there now. */
+export const switchPort = async (
+  device: SwitchInUse,
+  { port }: SwitchPort,
+  change: Pick<PortSettings, 'enable' | 'poeAdminStatus'>,
+): Promise<void> => {
+  const sn = device.item.serialNumber;
+  const { code, msg, data } = await ofCloud(device, () => portsConf(sn, port));
+  if (code !== 0 || !data) throw new Error(msg || I18n.t('devDetail.updatePortConfFail'));
+  const { enable, poeAdminStatus, type, vlan, vlanList } = data;
+  const settings: PortSettings = {
+    ports: [port],
+    enable,
+    poeAdminStatus: poeAdminStatus as PortSettings['poeAdminStatus'],
+    duplexMode: '',
+    speed: '',
+    type,
+    vlan,
+    vlanList: type?.toLowerCase() === 'trunk' ? vlanList : '',
+    ...change,
+  };
+  const reply = await ofCloud(device, () => putPorts(settings, sn));
+  if (reply.code !== 0) throw new Error(reply.msg || I18n.t('devDetail.updatePortConfFail'));
+};

@@ -1,0 +1,116 @@
+import { _loginLoqDevice } from '#/components/switch/loginSwitch';
+import { commonDelay, type StopFlag } from '#/core/helpers/time';
+import { plainModel } from '#/core/productTypes';
+import { I18n } from '#/core/text/I18n';
+import { getFepPortInfoList } from '#/model/switch/fepPanel';
+import { getLoqPortInfoList } from '#/model/switch/loqPanel';
+import { mainAddress } from '#/model/switch/mainAddress';
+import { withTenant } from '#/services/cloud/tenants';
+import { DeviceError } from '#/services/device/DeviceError';
+import { _getAggregationPortReset, getAggregationListFromNimbo } from '#/services/switch/cloud/aggregation';
+import type { Alarm } from '#/services/switch/cloud/care';
+import { getSwitchDhcpSupport, getSwtichAbility } from '#/services/switch/cloud/layer3';
+import { portsList, slotInfo } from '#/services/switch/cloud/panel';
+import { loqGetMgrIpbyNeighbor } from '#/services/switch/loq/loqCare';
+import {
+  type AggregateGroup,
+  type GroupPort,
+  type RouteAbility,
+  type SwitchSlot,
+  switchCodes,
+} from '#/services/switch/SwitchPort';
+import { _getAggregationPort } from '#/services/switch/webApi/switchReads';
+import { ofCloud, type SwitchInUse } from './switchInUse';
+
+/** What one look at a switch gives. */
+export type Panel = {
+  slots: SwitchSlot[];
+  groups: AggregateGroup[];
+  groupPorts: GroupPort[];
+  routeAbility?: RouteAbility;
+  aggregatePortAbility?: { memberNum: number; total: number };
+  /** Of the whole switch, in watts. */
+  power?: { max: number; used: number };
+  alarms: Alarm[];
+};
+
+const unread = (msg?: string) => new Error(msg || I18n.t('devDetail.notGetNewPortData'));
+
+/** Every group that the switch can have, with its members. */
+const readGroups = async (device: SwitchInUse): Promise<Pick<Panel, 'groups' | 'groupPorts'>> => {
+  if (device.isLoq) return { groups: [], groupPorts: [] };
+  const { serialNumber } = device.item;
+  const { data } = await ofCloud(device, () => getAggregationListFromNimbo(serialNumber));
+  const groupPorts: GroupPort[] = data ?? [];
+  const { data: joined } = await withTenant(device.network, () => _getAggregationPortReset(serialNumber));
+  const members = new Map(joined.map(({ aggregateport, lpid }) => [aggregateport, lpid]));
+  const all = new Set([...groupPorts.map(({ aggregate_port }) => aggregate_port), ...members.keys()]);
+  return { groupPorts, groups: [...all].map((group) => ({ aggregateport: group, lpid: members.get(group) ?? [] })) };
+};
+
+/** As the cloud last collected it. */
+export const readFromCloud = async (device: SwitchInUse): Promise<Panel> => {
+  const { network, item } = device;
+  const { serialNumber } = item;
+  const slots = await ofCloud(device, () => slotInfo(serialNumber));
+  const [first] = slots.data ?? [];
+  if (slots.code !== 0 || !first) throw unread(slots.msg);
+  const { onlineModule = '', devId, slotId } = first;
+  const panel = await withTenant(network, () => portsList(serialNumber, onlineModule, devId, slotId));
+  if (panel.code !== 0 || !panel.data?.length) throw unread(panel.msg);
+  const [groups, ability, dhcp] = await Promise.all([
+    readGroups(device),
+    withTenant(network, () => getSwtichAbility(item.productClass)),
+    ofCloud(device, () => getSwitchDhcpSupport(serialNumber)),
+  ]);
+  const routeAbility = { ...ability, support_secondary_ip: !!dhcp.supportSecondaryIp };
+  return { ...groups, slots: panel.data, routeAbility, alarms: panel.diagnosisInfo ?? [] };
+};
+
+/** Fails with a text for the user, or as `Canceled` when he gives no password. */
+export const login = async ({ network, item }: SwitchInUse): Promise<void> => {
+  const { code, msg } = await _loginLoqDevice(item, network.kestroPassword ?? '');
+  if (code !== 0) throw new DeviceError(msg || I18n.t('devDetail.getDevInfoAbnormal'), code);
+};
+
+/** Switches can change their management address; the main device knows the one of now. */
+export const findAddress = async ({ network, item }: SwitchInUse): Promise<void> => {
+  const { device } = await loqGetMgrIpbyNeighbor(network.kestroUserToken ?? '', item.serialNumber);
+  if (device?.ip) item.ip = device.ip;
+};
+
+const look = async (device: SwitchInUse) => {
+  const { network, item, isLoq } = device;
+  const { ip = '', kestroUserToken = '' } = item;
+  const model = plainModel(item.productClass || `${item.deviceType ?? ''}`);
+  if (!isLoq) return getFepPortInfoList(ip, kestroUserToken, model, await mainAddress(network));
+  return { ...(await getLoqPortInfoList(ip, kestroUserToken, model)), dataPoe: undefined };
+};
+
+const RETRIES = 10;
+
+/** From the switch itself, which may be silent for some seconds after a change. */
+export const readOnSite = async (device: SwitchInUse, stopFlag: StopFlag): Promise<Panel> => {
+  if (!device.item.kestroUserToken) await login(device);
+  let seen = await look(device);
+  for (let tries = 0; seen.code === switchCodes.unreachable && tries < RETRIES && !stopFlag.stop; tries++) {
+    await commonDelay(1000);
+    seen = await look(device);
+  }
+  if (seen.code === switchCodes.wrongPassword) {
+    await login(device);
+    seen = await look(device);
+  }
+  if (seen.code === switchCodes.unreachable) throw unread(I18n.t('devDetail.notGetSwDevDetail'));
+  if (seen.code !== 0 || !seen.data?.length) throw unread(seen.msg);
+  const { data: slots, dataPoe } = seen;
+  if (device.isLoq) return { slots, groups: [], groupPorts: [], alarms: [] };
+  const {
+    routeAbility,
+    aggregatePortAbility,
+    aggregatePortData = [],
+  } = seen as Awaited<ReturnType<typeof getFepPortInfoList>>;
+  const { data: groups = [] } = await _getAggregationPort(device);
+  const power = dataPoe && { max: Number(dataPoe.power_total) || 0, used: Number(dataPoe.power_cons) || 0 };
+  return { slots, groups, groupPorts: aggregatePortData, routeAbility, aggregatePortAbility, power, alarms: [] };
+};

@@ -1,0 +1,144 @@
+import { onNetworkWifi } from '#/components/network/onNetworkWifi';
+import { refuse } from '#/components/network/refuse';
+import { Canceled } from '#/components/switch/loginSwitch';
+import { answerSwitchChange, type SwitchChange } from '#/components/switch/switchPage';
+import { commonDelay } from '#/core/helpers/time';
+import { reasonOf } from '#/core/reasonOf';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { queryClient } from '#/core/useRead';
+import { collectPorts } from './collect';
+import { type Details, noDetails, type Step, slowSteps, stepsFor } from './details';
+import { findAddress, type Panel, readFromCloud, readOnSite } from './readPanel';
+import { type ShownPanel, shownPanel } from './shownPanel';
+import type { SwitchInUse } from './switchInUse';
+
+export type SwitchState = {
+  panel: Panel;
+  details: Details;
+  shown: ShownPanel;
+  /** Why the ports may look different by now. */
+  oldness?: string;
+};
+
+const changes: readonly string[] = [
+  'portSet',
+  'bzSet',
+  'vlanSet',
+  'vlanDel',
+  'longSet',
+  'mediaTypeSet',
+  'aggregationSet',
+  'aggregationDel',
+] satisfies SwitchChange[];
+const isChange = (kind?: string): kind is SwitchChange => changes.includes(kind ?? '');
+
+/** A switch takes so long until it shows what was written. */
+const PAUSE = 3000;
+
+/**
+ * What the open page knows of its switch. It goes on reading while tools lie over the page: these have it read again, and
+ * find the ports in the store.
+ */
+export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy: (text: string) => void) => {
+  const { network, fromNimbo } = device;
+  const stopFlag = { stop: false };
+  let state: SwitchState | undefined;
+  let isCollected = false;
+
+  const publish = () => {
+    if (!state || stopFlag.stop) return;
+    const { panel, shown } = state;
+    store.dispatch(appActions.setAggregateList(panel.groups));
+    store.dispatch(appActions.setAggregatePortData(panel.groupPorts));
+    store.dispatch(appActions.setPortData(shown.slots));
+    store.dispatch(appActions.setPortListData(shown.list));
+  };
+
+  const keep = (panel: Panel, details: Details, oldness?: string): SwitchState => {
+    state = { panel, details, oldness, shown: shownPanel(device, panel, details) };
+    publish();
+    if (!stopFlag.stop) queryClient.setQueryData(key, state);
+    return state;
+  };
+
+  const run = async (step: Step) => {
+    if (!state || stopFlag.stop) return;
+    const found = await step(device, state.panel, stopFlag).catch((error) => {
+      console.log('a part of the switch could not be read', error);
+      return {};
+    });
+    if (!stopFlag.stop && Object.keys(found).length) keep(state.panel, { ...state.details, ...found }, state.oldness);
+  };
+
+  const read = async (): Promise<SwitchState> => {
+    const panel = await (fromNimbo ? readFromCloud(device) : readOnSite(device, stopFlag));
+    const { power = panel.power, ...details } = state?.details ?? noDetails;
+    const seen = keep(panel, { ...details, power: panel.power ?? power });
+    for (const step of slowSteps) void run(step);
+    return seen;
+  };
+
+  const readDetails = () => Promise.all(stepsFor(device).map(run));
+
+  /** The cloud first shows what it has, then what it collects meanwhile. */
+  const collectOnce = async () => {
+    if (isCollected) return;
+    isCollected = true;
+    const isFresh = await collectPorts(device, stopFlag);
+    if (stopFlag.stop || !state) return;
+    if (isFresh) {
+      await read();
+      await readDetails();
+    } else keep(state.panel, state.details, I18n.t('devDetail.portsMayBeOld'));
+  };
+
+  const load = async (): Promise<SwitchState> => {
+    const seen = await read();
+    void readDetails();
+    if (fromNimbo) void collectOnce().catch((error) => console.log('the ports were not read again', error));
+    return seen;
+  };
+
+  const readAgain = async (kind: string, wait?: number) => {
+    if (fromNimbo) {
+      if (kind || wait) await commonDelay(wait ?? PAUSE);
+      if (!(await collectPorts(device, stopFlag))) throw new Error(I18n.t('devDetail.notGetNewPortData'));
+    } else {
+      if (kind === 'longSet') await commonDelay(PAUSE);
+      await findAddress(device);
+    }
+    await read();
+    await readDetails();
+  };
+
+  /** `kind`: what a tool has changed; it hears exactly once whether that could be read. `text`: what is said meanwhile. */
+  const refresh = async (kind = '', wait?: number, text?: string): Promise<void> => {
+    let isRead = false;
+    try {
+      if (!fromNimbo && !(await onNetworkWifi(network))) return;
+      onBusy(text ?? I18n.t(kind ? 'devDetail.updatingPortConf' : 'devDetail.updatingPortData'));
+      await readAgain(kind, wait);
+      isRead = true;
+    } catch (error) {
+      if (stopFlag.stop || error instanceof Canceled) return;
+      // The tool says itself what has become of its change.
+      if (!isChange(kind)) refuse(reasonOf(error) || I18n.t('devDetail.notGetNewPortData'));
+      else if (state) keep(state.panel, state.details, I18n.t('devDetail.distributeConfSuccess'));
+    } finally {
+      onBusy('');
+      if (isChange(kind)) answerSwitchChange(kind, isRead);
+    }
+  };
+
+  /** What is known now, kept as it changes. */
+  const get = () => state;
+  const set = (found: Partial<Details>) => {
+    if (state) keep(state.panel, { ...state.details, ...found }, state.oldness);
+  };
+
+  return { stopFlag, publish, load, refresh, run, get, set };
+};
+
+export type SwitchSession = ReturnType<typeof openSwitch>;

@@ -1,0 +1,49 @@
+import { flatten, formateSwitchPortInfo, type ShownPort } from '#/model/switch/panelRows';
+import { type AggregateGroup, isPort, type PanelPlace, type SwitchPort } from '#/services/switch/SwitchPort';
+import type { ShownSlot } from '../blocks';
+import type { Details } from './details';
+import type { Panel } from './readPanel';
+import type { SwitchInUse } from './switchInUse';
+
+export type ShownPanel = {
+  slots: ShownSlot[];
+  /** All ports by number; one with two media stands there once. */
+  list: ShownPort[];
+  isSupportPoe: boolean;
+  isSupportMediaFlag: boolean;
+};
+
+const groupOf = (groups: AggregateGroup[], { port, aggregate_port }: SwitchPort) =>
+  groups.find(({ lpid }) => lpid.map(Number).includes(port))?.aggregateport ?? (aggregate_port || -1);
+
+const isInUse = ({ media_flag, media_type, media_type_real }: SwitchPort) =>
+  media_flag !== 1 || media_type === media_type_real;
+
+/** The panel with all that is known of its ports. */
+export const shownPanel = (
+  { item: device, fromNimbo, isLoq }: SwitchInUse,
+  { slots: read, groups }: Panel,
+  { links, traffic, settings, marks }: Details,
+): ShownPanel => {
+  const dress = (place: PanelPlace): PanelPlace => {
+    if (!isPort(place)) return place;
+    const { port } = place;
+    const aggregate_port = groupOf(groups, place);
+    return { ...place, ...traffic[port], ...settings[port], ...marks[port], ...links[port], aggregate_port };
+  };
+  const boards = read.map(({ data, ...slot }) => {
+    const rows = data.map((row) => row.map(dress));
+    const { portArr, ...supports } = formateSwitchPortInfo(rows, { device, fromNimbo, isLoq, slotStatus: slot.status });
+    return { slot: { ...slot, data: portArr }, isOn: slot.status === 'ON', ...supports };
+  });
+  const slots = boards.map(({ slot }) => slot);
+  return {
+    slots,
+    list: slots
+      .flatMap(({ data }) => flatten<ShownPort>(data))
+      .filter(isInUse)
+      .sort((a, b) => a.port - b.port),
+    isSupportPoe: boards.some(({ isOn, isSupportPoe }) => isOn && isSupportPoe),
+    isSupportMediaFlag: boards.some(({ isOn, isSupportMediaFlag }) => isOn && isSupportMediaFlag),
+  };
+};

@@ -1,0 +1,36 @@
+import type { SwitchScreenParams } from '#/components/switch/switchPage';
+import type { EventRecord } from '#/core/telemetry/eventRecords';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import type { CloudResult } from '#/services/cloud/cloudCall';
+import { callInTenant } from '#/services/cloud/tenants';
+import type { DevicePage } from '../common/devicePage';
+
+/** The switch of a page. Its record holds its address and login as they are now; the page's tools get the same record. */
+export type SwitchInUse = Pick<
+  SwitchScreenParams,
+  'network' | 'item' | 'fromNimbo' | 'isLoq' | 'isFep' | 'productType'
+>;
+
+export const switchInUse = ({ network, item, fromNimbo }: DevicePage, isNewSwitch = false): SwitchInUse => {
+  const { productType } = item;
+  return {
+    network,
+    item: { ...item, ip: (item.ip as string | undefined) ?? item.localIp },
+    fromNimbo,
+    isLoq: productType === 'LOQ',
+    isFep: productType === 'FEP' || isNewSwitch,
+    productType,
+  };
+};
+
+/** One request to the cloud about the switch. Never fails. */
+export const ofCloud = <R>({ network }: SwitchInUse, call: () => Promise<CloudResult<R>>) =>
+  callInTenant(network, call);
+
+/** `event` for what has one of its own. */
+export const trackSwitch = (device: SwitchInUse, motion: string, event?: EventRecord<{ motion: string }>) => {
+  const { isLoq } = device;
+  const own = isLoq ? eventRecords.evSetLoq : eventRecords.evSetFep;
+  trackEvent(event ?? own, { motion: isLoq || event ? motion : `${motion}-FEP` }, { ...device });
+};

@@ -1,0 +1,178 @@
+import type { IconName } from '#/components/icon/Iconfont';
+import { onNetworkWifi } from '#/components/network/onNetworkWifi';
+import { ask } from '#/components/overlay/ask';
+import { tell } from '#/components/overlay/tell';
+import { navigateByName } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { I18n } from '#/core/text/I18n';
+import type { SwitchPort } from '#/services/switch/SwitchPort';
+import { antiLoop } from './antiLoop';
+import { readMarks, readSettings, readVlanMode } from './details';
+import { restartPower } from './portActions';
+import type { SwitchSession, SwitchState } from './session';
+import { type SwitchInUse, trackSwitch } from './switchInUse';
+import { changeVlanMode } from './vlanMode';
+
+export type Tool = {
+  key: string;
+  icon: IconName;
+  /** Also the title of its screen. */
+  title: string;
+  route: string;
+  /** Why it stays closed for a user who may only look. */
+  readOnly?: string;
+  /** On site it is of no use without the network's Wi-Fi. */
+  needsWifi?: boolean;
+  isThere: (device: SwitchInUse, state: SwitchState, isAdvanced: boolean) => boolean;
+};
+
+const always = () => true;
+const routes: Tool['isThere'] = (_, { panel }) => !!panel.routeAbility?.isSupport;
+
+export const tools: Tool[] = [
+  {
+    key: 'vlan',
+    icon: 'lan',
+    title: 'devDetail.vlanAdvConfig',
+    route: 'DevDetailInfoSetVlanListMore',
+    needsWifi: true,
+    isThere: always,
+  },
+  {
+    key: 'cable',
+    icon: 'stethoscope',
+    title: 'devDetail.cableTest',
+    route: 'DevDetailCable',
+    readOnly: 'devDetail.onlyReadModeForbidTip3',
+    isThere: always,
+  },
+  {
+    key: 'cjcs',
+    icon: 'swap-horizontal',
+    title: 'devDetail.overTranslate',
+    route: 'DevDetailInfoSetLongDistance',
+    readOnly: 'devDetail.currentOnlyReadMode',
+    needsWifi: true,
+    isThere: always,
+  },
+  {
+    key: 'setLink',
+    icon: 'devices',
+    title: 'devDetail.labelTerminalDev',
+    route: 'DevDetailInfoSetLinkDevType',
+    readOnly: 'devDetail.onlyReadModeForbidTip4',
+    // The cloud keeps the marks.
+    isThere: ({ fromNimbo }) => fromNimbo,
+  },
+  {
+    key: 'aggregation',
+    icon: 'link-variant',
+    title: 'devDetail.portAggregation',
+    route: 'DevDetailInfoSetAggregation',
+    readOnly: 'devDetail.onlyReadModeForbidTip',
+    needsWifi: true,
+    isThere: ({ isFep }, _, isAdvanced) => isFep || isAdvanced,
+  },
+  {
+    key: 'mediaType',
+    icon: 'ethernet',
+    title: 'devDetail.phoToElec',
+    route: 'DevDetailInfoSetMediaType',
+    readOnly: 'devDetail.onlyReadModeForbidTip2',
+    isThere: (_, { shown }) => shown.isSupportMediaFlag,
+  },
+  {
+    key: 'route',
+    icon: 'layers',
+    title: 'devDetail.routeConfig',
+    route: 'DevDetailL3Config',
+    readOnly: 'devDetail.onlyReadModeL3ConfigTip',
+    needsWifi: true,
+    isThere: routes,
+  },
+  {
+    key: 'staticRoute',
+    icon: 'routes',
+    title: 'devDetail.staticRouteConfig',
+    route: 'DevDetailL3StaticConfig',
+    readOnly: 'devDetail.onlyReadModeL3StaticRouteConfigTip',
+    needsWifi: true,
+    isThere: routes,
+  },
+];
+
+/** What the tools of a switch and its ports' pages get from its own page. */
+const paramsOf = (device: SwitchInUse, session: SwitchSession, { panel, details, shown }: SwitchState) => ({
+  ...device,
+  portList: shown.slots,
+  portListArr: shown.list,
+  routeAbility: panel.routeAbility,
+  aggregatePortAbility: panel.aggregatePortAbility,
+  aggregationData: panel.groups,
+  isEnableLoop: details.isEnableLoop,
+  getVlanMode: () => session.run(readVlanMode),
+  getPortLinkType: () => device.fromNimbo && session.run(readMarks),
+  getPortsConfAll: () => device.fromNimbo && session.run(readSettings),
+  antiLoop: (isOn: boolean, isAsked?: boolean) => antiLoop(device, session, isOn, isAsked),
+});
+
+const gotit = () => [{ text: I18n.t('common.gotit') }];
+
+const askToManage = (onConfirm: () => void) =>
+  ask({
+    title: I18n.t('common.notice'),
+    message: I18n.t('devDetail.currentFoolModeTip'),
+    buttons: [
+      { text: I18n.t('common.cancel'), style: 'cancel' },
+      { text: I18n.t('common.confirm'), onPress: onConfirm },
+    ],
+  });
+
+export const openTool = async (
+  { key, title, route, readOnly, needsWifi }: Tool,
+  device: SwitchInUse,
+  session: SwitchSession,
+): Promise<void> => {
+  const name = I18n.t(title);
+  if (needsWifi && !device.fromNimbo && !(await onNetworkWifi(device.network))) return;
+  if (key === 'vlan') trackSwitch(device, name, eventRecords.evSetLoqVlan);
+  if (key === 'cjcs') trackSwitch(device, name, eventRecords.evSetLoqLonghDistance);
+  trackSwitch(device, name);
+  const open = () => {
+    const state = session.get();
+    if (state) navigateByName(route, { ...paramsOf(device, session, state), title: name });
+  };
+  const mode = session.get()?.details.vlanMode;
+  if (mode === 'onlyRead')
+    return tell('common.notice', I18n.t(readOnly ?? 'devDetail.onlyReadModeNotSetVlan'), gotit());
+  if (key !== 'vlan' || device.isFep || mode === 'MANAGE') return open();
+  askToManage(() => void changeVlanMode(device, session, 'MANAGE').then((isDone) => isDone && open()));
+};
+
+/** `isSetDevLink`: begins with the question what hangs on the port. */
+export const openPort = async (
+  device: SwitchInUse,
+  session: SwitchSession,
+  port: SwitchPort,
+  isSetDevLink = false,
+): Promise<void> => {
+  const { network, fromNimbo } = device;
+  trackSwitch(device, I18n.t('devDetail.viewSinglePort'));
+  if (!fromNimbo && !(await onNetworkWifi(network))) return;
+  const state = session.get();
+  if (!state) return;
+  const title = fromNimbo
+    ? port.description || I18n.t('common.unremark')
+    : I18n.t('switch.portIs4', { orderEn: port.portName });
+  navigateByName('DevDetailPortInfo', {
+    ...paramsOf(device, session, state),
+    title,
+    selPortData: port,
+    localOnly: !fromNimbo,
+    diagnosisInfo: state.panel.alarms,
+    isSupportPoe: state.shown.isSupportPoe,
+    isSetDevLink,
+    onPressRefsh: session.refresh,
+    restartPort: (one: SwitchPort) => restartPower(device, one, true, () => void session.refresh()),
+  });
+};

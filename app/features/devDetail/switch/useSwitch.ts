@@ -1,0 +1,37 @@
+import { useIsFocused } from '@react-navigation/native';
+import { useEffect, useState } from 'react';
+import { Canceled } from '#/components/switch/loginSwitch';
+import { back } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { openSwitch } from './session';
+import { type SwitchInUse, trackSwitch } from './switchInUse';
+
+export type Refresh = ReturnType<typeof openSwitch>['refresh'];
+
+/** All that is known of a switch, read for as long as its page shows it. `onOpen` gets what has it read anew. */
+export const useSwitch = (device: SwitchInUse, key: (string | number)[], onOpen: (refresh: Refresh) => void) => {
+  const isFocused = useIsFocused();
+  const [busy, setBusy] = useState('');
+  const [session] = useState(() => openSwitch(device, key, setBusy));
+  const read = useRead(key, session.load);
+
+  useEffect(() => {
+    session.stopFlag.stop = false;
+    onOpen(session.refresh);
+    trackSwitch(device, I18n.t('devDetail.enterSwDetail'));
+    return () => {
+      session.stopFlag.stop = true;
+    };
+  }, [session, device, onOpen]);
+
+  const { error } = read;
+  useEffect(() => {
+    if (!isFocused) return;
+    // Another switch's page may have lain over this one.
+    session.publish();
+    if (error instanceof Canceled) back();
+  }, [session, isFocused, error]);
+
+  return { session, read, busy };
+};

@@ -1,0 +1,29 @@
+import { onNetworkWifi } from '#/components/network/onNetworkWifi';
+import { toast } from '#/core/helpers/toast';
+import { I18n } from '#/core/text/I18n';
+import { setVlanModeRequest, type VlanMode } from '#/services/switch/cloud/vlans';
+import { loqSetVlanMode } from '#/services/switch/loq/loqVlans';
+import { switchCodes } from '#/services/switch/SwitchPort';
+import { readVlanMode } from './details';
+import type { SwitchSession } from './session';
+import { ofCloud, type SwitchInUse } from './switchInUse';
+
+const write = (device: SwitchInUse, vlanMode: VlanMode): Promise<{ code?: number; msg: string }> => {
+  const { item, fromNimbo } = device;
+  if (fromNimbo) return ofCloud(device, () => setVlanModeRequest({ sn: item.serialNumber, vlanMode }));
+  return loqSetVlanMode(item.ip ?? '', item.kestroUserToken ?? '', vlanMode === 'MANAGE' ? '1' : '0');
+};
+
+/** Has the switch manage its VLANs, or not. Whether it has said so: over the change it may move to another address. */
+export const changeVlanMode = async (device: SwitchInUse, session: SwitchSession, mode: VlanMode): Promise<boolean> => {
+  if (!device.fromNimbo && !(await onNetworkWifi(device.network))) return false;
+  const { code, msg } = await write(device, mode);
+  const hasMoved = !device.fromNimbo && code === switchCodes.unreachable;
+  if (code !== 0 && !hasMoved) {
+    toast.showCenterTips(msg, 2000);
+    return false;
+  }
+  if (device.fromNimbo) await session.run(readVlanMode);
+  await session.refresh('', undefined, I18n.t('devDetail.changingSwManageMode'));
+  return code === 0;
+};

@@ -1,0 +1,141 @@
+import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { PortLegend } from '#/components/picture/PortLegend';
+import { Card } from '#/components/screen/Card';
+import { Notice } from '#/components/screen/Notice';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { RunProgress } from '#/components/screen/RunProgress';
+import { Screen } from '#/components/screen/Screen';
+import { type ShownSlot, SwitchPortPicker } from '#/components/switch/PortPickers';
+import { toast } from '#/core/helpers/toast';
+import type { ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useCountdown } from '#/core/useCountdown';
+import { formateSwitchPortInfo, type ShownPlace, type ShownPort } from '#/model/switch/panelRows';
+import { isPort, type PanelPlace } from '#/services/switch/SwitchPort';
+import { CableBadge } from './CableBadge';
+import { type Cables, cableOf, canTest, timeFor } from './cableTest';
+import { isFibre, toShownPort } from './shownPort';
+import { useCableTest } from './useCableTest';
+
+const legend = [
+  { state: 'fast', key: 'devDetail.fast' },
+  { state: 'slow', key: 'devDetail.slower' },
+  { state: 'free', key: 'switch.portFree' },
+  { state: 'off', key: 'switch.portOff' },
+] as const;
+
+/** Tests the cables of a switch: of a smart one all at once, of a managed one those that are chosen. */
+export default function DevDetailCable({ route }: ScreenProps<'DevDetailCable'>) {
+  const t = I18n.t;
+  const { item, portList, portListArr, fromNimbo, isLoq, title } = route.params;
+  useHeader({ title: title || t('switch.lineCheck'), subtitle: item.aliasName || item.serialNumber });
+  const [ports] = useState(() =>
+    portListArr.map((port) => toShownPort(port, route.params)).filter(({ uplink }) => !uplink),
+  );
+  const [picked, setPicked] = useState<number[]>([]);
+  const [isPicking, setPicking] = useState(!isLoq);
+  const [cables, setCables] = useState<Cables>();
+  const tested = isLoq ? ports : ports.filter((port) => picked.includes(port.port) && !isFibre(port));
+
+  const test = useCableTest(route.params, setCables);
+  const { left, start } = useCountdown(timeFor(tested));
+  const begin = () => {
+    setCables(undefined);
+    setPicking(false);
+    const ready = tested.filter(canTest);
+    if (!ready.length) return setCables(new Map());
+    start();
+    test.run(ready);
+  };
+  const askFirst = () => {
+    if (!isLoq && !picked.length) return toast.showCenterTips(t('switch.checkBeginNoports'));
+    ask({
+      title: t('notice.lucky'),
+      message: t('switch.lineTestTip3'),
+      buttons: [{ text: t('common.cancel') }, { text: t('common.confirm'), onPress: begin }],
+      closeOnBackdrop: true,
+    });
+  };
+  const pick = (port: ShownPort) => {
+    // Of a port with two media the one that is not in use.
+    if (port.media_flag === 1 && port.media_type_real !== port.media_type) return;
+    if (port.uplink) return toast.showCenterTips(t('switch.uplinkNoCheck'));
+    if (isFibre(port)) return toast.showCenterTips(t('switch.FiberNoSupportCheck'));
+    setPicked(picked.includes(port.port) ? picked.filter((one) => one !== port.port) : [...picked, port.port]);
+  };
+
+  const mark = (place: ShownPlace): ShownPlace =>
+    isPort(place as PanelPlace)
+      ? { ...(place as ShownPort), isCheck: picked.includes((place as ShownPort).port) && !isFibre(place as ShownPort) }
+      : place;
+  const slots = (): ShownSlot[] =>
+    portList.map((slot) => {
+      const options = { device: item, fromNimbo, isLoq, slotStatus: slot.status };
+      return { ...slot, data: formateSwitchPortInfo(slot.data, options).portArr.map((row) => row.map(mark)) };
+    });
+
+  if (isPicking) {
+    return (
+      <Screen
+        foot={
+          <Button type="primary" loading={test.isBusy} onPress={askFirst}>
+            {t('switch.checkBegin')}
+          </Button>
+        }
+      >
+        <Notice tone="primary" text={t('switch.lineTestTip1')} />
+        <SwitchPortPicker
+          slots={slots()}
+          selAlias={pick}
+          titleText={t('switch.portSele')}
+          tags={t('switch.selectPorts', { portNum: picked.length })}
+        />
+        <Card title={t('devDetail.portState')}>
+          <PortLegend entries={legend.map(({ state, key }) => ({ state, text: t(key) }))} />
+        </Card>
+      </Screen>
+    );
+  }
+  const isOver = !!cables || !!test.fault;
+  return (
+    <Screen
+      foot={
+        test.isBusy ? undefined : (
+          <Button type="primary" onPress={!isLoq && isOver ? () => setPicking(true) : askFirst}>
+            {t(isOver ? 'switch.newCheck' : 'switch.checkBegin')}
+          </Button>
+        )
+      }
+    >
+      {test.isBusy ? (
+        <RunProgress
+          figure={left ? `${left} s` : undefined}
+          percent={(100 * (timeFor(tested) - left)) / timeFor(tested)}
+          title={t('switch.checkingNow')}
+          note={t('switch.lineTestTip3')}
+          goesOn={false}
+        />
+      ) : (
+        <Notice tone={test.fault ? 'danger' : 'primary'} text={test.fault || t('switch.lineTestTip1')} />
+      )}
+      <Rows>
+        {tested.map((port) => {
+          const state = cableOf(port, cables, test.isBusy);
+          const order = portList.length > 1 ? port.portName : port.order;
+          return (
+            <Row
+              key={`${port.port} ${port.portName}`}
+              title={t('switch.portLine', { orderEn: order })}
+              note={state.statusReleaseText}
+              right={cables || test.isBusy || !canTest(port) ? <CableBadge state={state} /> : undefined}
+            />
+          );
+        })}
+      </Rows>
+    </Screen>
+  );
+}

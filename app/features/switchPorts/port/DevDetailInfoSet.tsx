@@ -1,0 +1,152 @@
+import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { ListPickerModal } from '#/components/overlay/ListPickerModal';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { changesOf, faultOfPermitted, formOf, type PortForm, ratesOf, rateText } from '#/components/switch/portForm';
+import { savePort, Unreached } from '#/components/switch/savePort';
+import { processError, reportSwitchChange } from '#/components/switch/switchPage';
+import { readVlans } from '#/components/switch/switchVlans';
+import { withTimeout } from '#/core/helpers/time';
+import { toast } from '#/core/helpers/toast';
+import { back, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { toShownPort, trackPort } from './shownPort';
+import { VlanSettings } from './VlanSettings';
+
+/** How long the switch's page may take to read the change. */
+const PATIENCE = 25000;
+
+/** The settings of one port: on or off, power, speed, VLANs. */
+export default function DevDetailInfoSet({ route }: ScreenProps<'DevDetailInfoSet'>) {
+  const t = I18n.t;
+  const { network, item, fromNimbo, isLoq, isFep, selAliasData, scene } = route.params;
+  const [port] = useState(() => toShownPort(selAliasData, route.params));
+  const [before] = useState(() => formOf(port));
+  const [form, setForm] = useState(before);
+  const [isOpen, setOpen] = useState(false);
+  const [isChecked, setChecked] = useState(false);
+  const change = (changed: Partial<PortForm>) => setForm((now) => ({ ...now, ...changed }));
+  useHeader({
+    title: t('switch.portConfigTip'),
+    subtitle: t('switch.portIs4', { orderEn: port.portName || port.order }),
+  });
+
+  const hasVlans = port.switchPortEnable !== 'false' && (!scene || scene === 'normal');
+  const vlans = useRead(['switchVlans', item.serialNumber, `${fromNimbo}`], () => readVlans(route.params));
+  const changed = changesOf(before, form);
+  const fault = changed.vlan ? faultOfPermitted(form, before, vlans.data?.vlans ?? [], isFep) : undefined;
+
+  const save = useWrite(
+    async () => {
+      try {
+        await savePort(route.params, port, before, form);
+      } catch (error) {
+        if (error instanceof Unreached) {
+          await processError(network);
+          return undefined;
+        }
+        // Some of it may be written.
+        void reportSwitchChange('portSet');
+        throw error;
+      }
+      return withTimeout(reportSwitchChange('portSet'), PATIENCE).catch(() => false);
+    },
+    [],
+    (isShown) => {
+      if (isShown === undefined) return;
+      toast.showCenterTips(t(isShown ? 'switch.portSetSus' : 'switch.portSetSusTip'));
+      back(route);
+    },
+  );
+
+  /** Whose connection the change may cost. */
+  const riskOf = (): string | undefined => {
+    const { linkDevMacArray: behind, uplink, status } = port;
+    const isOff = changed.enable && !form.enable;
+    if (uplink && (isOff || changed.vlan || changed.rate)) return t('switch.swConnBoktaTip1');
+    if (isOff && status === 'Up') return t('switch.portOffTip');
+    return changed.vlan && (behind ? behind.length : status === 'Up') ? t('switch.swConnBoktaTip') : undefined;
+  };
+  const confirm = () => {
+    setChecked(true);
+    if (fault) return;
+    const message = riskOf();
+    if (!message) return save.run();
+    ask({
+      title: t('common.notice'),
+      message,
+      buttons: [{ text: t('common.cancel') }, { text: t('common.confirm'), onPress: save.run }],
+    });
+  };
+  const supply = (poe: boolean) => {
+    trackPort(route.params, t('switch.poeSW'));
+    if (poe) return change({ poe });
+    ask({
+      title: t('common.notice'),
+      message: t('switch.poeOffTip'),
+      buttons: [{ text: t('common.cancel') }, { text: t('common.confirm'), onPress: () => change({ poe }) }],
+    });
+  };
+
+  const rates = ratesOf(port, isLoq && !fromNimbo);
+  // On site smart switches take no word on power.
+  const hasPower = !!port.poeStatus && port.poeStatus !== 'Unsupport' && (fromNimbo || !isLoq);
+  const isChanged = Object.values(changed).some(Boolean);
+  return (
+    <Screen
+      foot={
+        isChanged ? (
+          <Button type="primary" loading={save.isBusy} onPress={confirm}>
+            {t('common.save')}
+          </Button>
+        ) : undefined
+      }
+    >
+      <Rows>
+        <SwitchRow
+          title={t('switch.portSW')}
+          value={form.enable}
+          disabled={save.isBusy}
+          onChange={(enable) => {
+            trackPort(route.params, t('switch.portSW'));
+            change({ enable });
+          }}
+        />
+        {hasPower ? (
+          <SwitchRow title={t('switch.poeSW')} value={form.poe} disabled={save.isBusy} onChange={supply} />
+        ) : null}
+        <Row title={t('switch.speedDuplex')} value={rateText(form)} onPress={() => setOpen(true)} />
+      </Rows>
+      {hasVlans ? (
+        <VlanSettings
+          device={route.params}
+          read={vlans}
+          form={form}
+          onChange={change}
+          error={isChecked ? fault : undefined}
+        />
+      ) : null}
+      <ListPickerModal
+        isOpen={isOpen}
+        modalTitle={t('switch.speedDuplex')}
+        initItem={rateText(form)}
+        dataList={rates.map(rateText)}
+        onCloseModal={(isConfirmed, choice) => {
+          const rate = rates[choice?.scrollIndex ?? -1];
+          if (isConfirmed && rate) {
+            trackPort(route.params, t('switch.dateTrans'));
+            change(rate);
+          }
+          setOpen(false);
+        }}
+      />
+    </Screen>
+  );
+}

@@ -1,0 +1,157 @@
+import { useEffect } from 'react';
+import { useSelector } from 'react-redux';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { askName } from '#/components/overlay/askName';
+import { tell } from '#/components/overlay/tell';
+import { Empty } from '#/components/screen/Empty';
+import { Notice } from '#/components/screen/Notice';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { _getVlanMode } from '#/components/switch/switchPage';
+import { toast } from '#/core/helpers/toast';
+import { judgeNewVersion } from '#/core/helpers/version';
+import { navigate, type ScreenProps, setParams } from '#/core/navigation';
+import type { StoreState } from '#/core/store/types';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { validateName } from '#/model/validateName';
+import { callInTenant } from '#/services/cloud/tenants';
+import { putPorts } from '#/services/switch/cloud/ports';
+import type { SwitchPort } from '#/services/switch/SwitchPort';
+import { cableOf, canTest } from './cableTest';
+import { LinkedKind } from './LinkedKind';
+import { PortAlarms } from './PortAlarms';
+import { PortFacts } from './PortFacts';
+import { PortHead } from './PortHead';
+import { PortSummary } from './PortSummary';
+import { PortTraffic } from './PortTraffic';
+import { groupOf, toShownPort, trackPort } from './shownPort';
+import { useCableTest } from './useCableTest';
+
+/** One port of a switch: how it stands, what hangs on it, how it is set. */
+export default function DevDetailPortInfo({ route }: ScreenProps<'DevDetailPortInfo'>) {
+  const t = I18n.t;
+  const { params } = route;
+  const { network, item, fromNimbo, isLoq, isFep, selPortData, diagnosisInfo = [], scene } = params;
+  // The switch's page keeps them up to date.
+  const ports = useSelector(({ app }: StoreState) => app.portListData ?? []) as SwitchPort[];
+  const row = ports.length ? ports.find(({ port }) => port === selPortData.port) : selPortData;
+  const port = row && toShownPort(row, params);
+
+  const { data } = useRead(['switchVlans', item.serialNumber, 'mode', `${fromNimbo}`], async () => ({
+    mode: isLoq ? await _getVlanMode(params) : undefined,
+  }));
+  const mode = data?.mode;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each opening
+  useEffect(() => trackPort(params, '查看交换机实际生效信息'), []);
+
+  const describe = useWrite(
+    async (description: string) => {
+      const settings = { ports: [selPortData.port], description };
+      const { success, msg } = await callInTenant(network, () => putPorts(settings, item.serialNumber));
+      if (!success) throw new Error(msg || t('switch.portModFail'));
+      params.getPortsConfAll?.();
+      return description;
+    },
+    [],
+    (title) => {
+      setParams(route, { title });
+      toast.showCenterTips(t('switch.portNoteSus'));
+    },
+  );
+  const askDescription = () => {
+    trackPort(params, t('switch.portNote'));
+    const name = port?.description ?? '';
+    const check = (text: string) =>
+      text === name ? t('switch.newPortNoteInput') : (validateName(text, 'description').message ?? '');
+    askName({ title: t('switch.portNote'), name, check, onConfirm: describe.run });
+  };
+  const mayDescribe = fromNimbo && (isFep || (!!mode && mode !== 'onlyRead'));
+  useHeader({
+    title: params.title || t('switch.portIs4', { orderEn: selPortData.portName }),
+    subtitle: item.aliasName || item.serialNumber,
+    right: mayDescribe
+      ? { label: t('switch.portNote'), icon: 'pencil', disabled: describe.isBusy, onPress: askDescription }
+      : undefined,
+  });
+
+  const cable = useCableTest(params, (cables) => {
+    const state = port && cableOf(port, cables);
+    if (state?.statusReleaseText) showCable(state.statusText, state.statusReleaseText);
+  });
+  const showCable = (title: string, message: string) =>
+    ask({ title, message, buttons: [{ text: t('common.gotit') }], closeOnBackdrop: true });
+  const testCable = () => {
+    if (!port) return;
+    const { statusText, statusReleaseText } = cableOf(port);
+    if (!canTest(port)) return void showCable(statusText, statusReleaseText);
+    ask({
+      title: t('notice.lucky'),
+      message: t('switch.lineTestTip3'),
+      buttons: [{ text: t('common.cancel') }, { text: t('common.confirm'), onPress: () => cable.run([port]) }],
+      closeOnBackdrop: true,
+    });
+  };
+
+  if (!port) {
+    return (
+      <Screen>
+        <Empty icon="ethernet" title={t('switch.portGone')} />
+      </Screen>
+    );
+  }
+
+  const group = groupOf(port);
+  const isOnline = (fromNimbo ? item.onlineStatus : (item.status ?? item.onlineStatus)) === 'ON';
+  const software = fromNimbo ? item.softwareVersion : (item.software ?? item.softwareVersion);
+  const configure = () => {
+    if (group) {
+      return tell('notice.lucky', t('switch.currentPortModTip', { aggregate_portEn: group, orderEn: port.order }));
+    }
+    trackPort(params, isLoq ? '进入单端口配置页面' : '进入单端口配置页面-FEP');
+    const { portList, localOnly, isSupportPoe, productType } = params;
+    const shared = { network, fromNimbo, item, portList, localOnly, isLoq, isFep, isSupportPoe, productType };
+    navigate('DevDetailInfoSet', { ...shared, scene: scene ?? '', selAliasData: port });
+  };
+  const buttons = [
+    judgeNewVersion(`${software ?? ''}`, 2) && !port.uplink ? (
+      <Button key="cable" loading={cable.isBusy} onPress={testCable}>
+        {t('switch.downLineCheck')}
+      </Button>
+    ) : null,
+    params.restartPort && port.poeStatus === 'On' && !group ? (
+      <Button key="power" onPress={() => params.restartPort?.(port)}>
+        {t('switch.rebootPoe')}
+      </Button>
+    ) : null,
+  ].filter((button) => button !== null);
+  return (
+    <Screen foot={isOnline && buttons.length ? buttons : undefined}>
+      {cable.isBusy ? <Notice tone="primary" text={t('switch.checkingNow')} /> : null}
+      <Rows head={<PortHead port={port} />}>
+        {fromNimbo ? (
+          <LinkedKind
+            device={params}
+            port={port}
+            isAsked={params.isSetDevLink}
+            onMarked={() => params.getPortLinkType?.()}
+          />
+        ) : null}
+        {isOnline && mode !== 'onlyRead' ? (
+          <Row title={t('switch.portConfigTip')} value={t('switch.mod')} onPress={configure} />
+        ) : null}
+      </Rows>
+      <PortAlarms alarms={diagnosisInfo.filter(({ identityKey }) => identityKey === port.alias)} />
+      <PortSummary
+        port={port}
+        hasVlans={(isFep || mode === 'MANAGE' || mode === 'onlyRead') && (!scene || scene === 'normal')}
+      />
+      <PortFacts device={params} port={port} counted={selPortData} />
+      {fromNimbo ? <PortTraffic device={params} port={port} known={params.flowData} /> : null}
+    </Screen>
+  );
+}

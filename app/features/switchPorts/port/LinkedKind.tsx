@@ -1,0 +1,111 @@
+import { useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { Button } from '#/components/kit/Button';
+import { ModalSheet } from '#/components/overlay/ModalSheet';
+import { SheetHead } from '#/components/overlay/SheetHead';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { space } from '#/components/theme';
+import { toast } from '#/core/helpers/toast';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import type { ShownPort } from '#/model/switch/panelRows';
+import { deviceLinkType } from '#/model/switch/portLinkType';
+import { callInTenant } from '#/services/cloud/tenants';
+import { getTypesNum, setPortLinkType } from '#/services/switch/cloud/ports';
+import { type SwitchInUse, trackPort } from './shownPort';
+
+type Props = {
+  device: SwitchInUse;
+  port: ShownPort;
+  /** The user came to confirm what was recognised. */
+  isAsked?: boolean;
+  onMarked: () => void;
+};
+
+const UNKNOWN = 'weizhi';
+
+/** What hangs on the port, as it was recognised or as the user marked it. */
+export function LinkedKind({ device, port, isAsked = false, onMarked }: Props) {
+  const t = I18n.t;
+  const { network, item } = device;
+  const recognised = isAsked && port.needToCheck ? `${port.typeAuto ?? ''}`.replace(/^IPC$/, 'CAMERA') : undefined;
+  const [isOpen, setOpen] = useState(isAsked);
+  const [marked, setMarked] = useState<string>();
+  const [chosen, setChosen] = useState(recognised);
+  const kind = marked ?? port.deviceType;
+  const kinds = useRead(['portKinds', item.serialNumber], () => callInTenant(network, getTypesNum));
+  const write = useWrite(
+    async (deviceType: string) => {
+      trackPort(device, t('switch.remoteNoteDev'));
+      const marks = { portMarkList: [{ alias: port.alias, deviceType }] };
+      const reply = await callInTenant(network, () => setPortLinkType(item.serialNumber, marks));
+      if (reply.success) onMarked();
+      return { ...reply, deviceType };
+    },
+    [],
+    ({ deviceType }) => {
+      setMarked(deviceType);
+      toast.showCenterTips(t('switch.linkMarked'));
+    },
+  );
+  const isKnown = !!kind && kind !== UNKNOWN;
+  const shown = isKnown ? deviceLinkType(kind) : undefined;
+  return (
+    <>
+      <Row
+        title={t('switch.connDev')}
+        icon={shown?.deviceIconName}
+        value={shown?.deviceName ?? t('switch.connTypeSet')}
+        disabled={write.isBusy}
+        onPress={() => {
+          setChosen(kind);
+          setOpen(true);
+        }}
+      />
+      <ModalSheet
+        isOpen={isOpen}
+        position="bottom"
+        coverScreen
+        backdropPressToClose={false}
+        label={t('switch.connDev')}
+        onClosed={() => setOpen(false)}
+      >
+        {(close) => (
+          <>
+            <SheetHead title={t('switch.connDev')} onClose={close} />
+            <ScrollView role="radiogroup" style={styles.list}>
+              <Reading read={kinds} failure={t('switch.kindsUnread')}>
+                {({ data = [] }) =>
+                  data.map(({ deviceType, remark }) => (
+                    <Row
+                      key={deviceType}
+                      icon={deviceLinkType(deviceType).deviceIconName}
+                      title={remark || t('switch.unknowDev')}
+                      chosen={deviceType === chosen}
+                      onPress={() => setChosen(deviceType)}
+                    />
+                  ))
+                }
+              </Reading>
+            </ScrollView>
+            <View style={styles.foot}>
+              <Button
+                type="primary"
+                onPress={() => {
+                  close();
+                  if (chosen && (chosen !== kind || port.needToCheck)) write.run(chosen);
+                }}
+              >
+                {t('common.confirm')}
+              </Button>
+            </View>
+          </>
+        )}
+      </ModalSheet>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ list: { flexGrow: 0, flexShrink: 1 }, foot: { padding: space.l } });

@@ -1,0 +1,48 @@
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { type ShownPort, setPowerDw } from '#/model/switch/panelRows';
+import { callInTenant } from '#/services/cloud/tenants';
+import { portMsg } from '#/services/switch/cloud/ports';
+import type { SwitchPort } from '#/services/switch/SwitchPort';
+import type { SwitchInUse } from './shownPort';
+
+const NONE = '--';
+
+const powerOf = ({ poeStatus, poeAdminStatus }: ShownPort): string => {
+  if (poeStatus === 'Off' && poeAdminStatus === 'On') return I18n.t('switch.notPower');
+  const words = { On: 'common.on', Off: 'common.off', Erroneous: 'common.abnormal', Unsupport: 'common.notSupport' };
+  return poeStatus ? I18n.t(words[poeStatus]) : '';
+};
+
+/** "31,108,320" */
+const count = (packets?: number | string) => (Number(packets) ? Number(packets).toLocaleString('en') : NONE);
+
+const rate = (text?: string) => (text && text !== NONE ? `${text} Mbit/s` : NONE);
+
+/** `counted`: the port as the switch's page read it on site, with its packets. */
+type Props = { device: SwitchInUse; port: ShownPort; counted: SwitchPort };
+
+/** What the port sends, receives and supplies now. */
+export function PortFacts({ device: { network, item, fromNimbo }, port, counted }: Props) {
+  const t = I18n.t;
+  const { data } = useRead(['portPackets', item.serialNumber, port.alias, `${fromNimbo}`], async () => {
+    if (!fromNimbo) return { sent: counted.totalOutputBytes, received: counted.totalInputBytes };
+    const reply = await callInTenant(network, () => portMsg(item.serialNumber, port.alias));
+    return { ...reply, sent: reply.data?.totalOutputPkts, received: reply.data?.totalInputPkts };
+  });
+  const power = powerOf(port);
+  const supplies = !!port.poeStatus && port.poeStatus !== 'Unsupport';
+  return (
+    <Rows title={t('switch.portNow')}>
+      <Row title={t('switch.sent')} value={rate(port.outBits)} />
+      <Row title={t('switch.received')} value={rate(port.inBits)} />
+      <Row title={t('switch.packetsSent')} value={count(data?.sent)} />
+      <Row title={t('switch.packetsReceived')} value={count(data?.received)} />
+      {power ? (
+        <Row title="PoE" value={supplies && port.powerUsed ? `${power}, ${setPowerDw(port.powerUsed)} W` : power} />
+      ) : null}
+    </Rows>
+  );
+}

@@ -1,0 +1,45 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { StatusBadge } from '#/components/screen/StatusBadge';
+import { space, type Tone, type } from '#/components/theme';
+import { I18n } from '#/core/text/I18n';
+import { type PortMark, type ShownPort, setPowerDw } from '#/model/switch/panelRows';
+import { groupOf } from './shownPort';
+
+const marks: Record<PortMark, [key: string, tone: Tone]> = {
+  arrowtop: ['switch.top', 'primary'],
+  prohibit: ['switch.block', 'danger'],
+  normal: ['switch.poePower', 'primary'],
+  abnormal: ['switch.powerErr', 'danger'],
+};
+
+const linkTone = ({ enable, errorMsg, status }: ShownPort): Tone =>
+  errorMsg ? 'danger' : enable !== 'false' && status === 'Up' ? 'success' : 'neutral';
+
+/** Which port it is, and how it stands. */
+export function PortHead({ port }: { port: ShownPort }) {
+  const t = I18n.t;
+  const group = groupOf(port);
+  const name = t('switch.portIs4', { orderEn: port.portName || t('common.unknow') });
+  const kind = [port.portTypeName, port.switchPortEnable === 'false' && t('switch.routedPort')];
+  return (
+    <View style={styles.head}>
+      <View style={styles.badges}>
+        <Text role="heading" style={type.title}>
+          {group ? `${name} ${t('switch.aggrPortIs5', { aggregate_portEn: group })}` : name}
+        </Text>
+        <StatusBadge tone={linkTone(port)} text={port.LinkName} />
+        {port.portStatus.map((mark) => {
+          const [key, tone] = marks[mark];
+          const power = mark === 'normal' && port.powerUsed ? ` ${setPowerDw(port.powerUsed)} W` : '';
+          return <StatusBadge key={mark} tone={tone} text={t(key) + power} />;
+        })}
+      </View>
+      <Text style={type.note}>{kind.filter(Boolean).join(' · ')}</Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { gap: space.xs },
+  badges: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: space.s },
+});

@@ -1,0 +1,56 @@
+import { TrendSeriesChart } from '#/components/chart/TrendSeriesChart';
+import { Card } from '#/components/screen/Card';
+import { Colors } from '#/core/constants/Colors';
+import { formatTimezoneTime } from '#/core/helpers/timezone';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import type { ShownPort } from '#/model/switch/panelRows';
+import { callInTenant } from '#/services/cloud/tenants';
+import { type FlowSample, getFlowShow } from '#/services/switch/cloud/ports';
+import type { SwitchInUse } from './shownPort';
+
+/** 4.8 hours. */
+const SPAN = 17280000;
+
+type Props = { device: SwitchInUse; port: ShownPort; known?: FlowSample[] };
+
+/** What the port carried during the last hours, seen from the device behind it. */
+export function PortTraffic({ device: { network, item }, port: { alias, uplink }, known = [] }: Props) {
+  const group = item.groupId || network.nimboGroupId || '';
+  const read = useRead(['portTraffic', item.serialNumber, alias], () => {
+    const end = Date.now();
+    const span = { start: end - SPAN, end, interfaceShort: alias };
+    return callInTenant(network, () => getFlowShow(item.serialNumber, group, span));
+  });
+  const samples = read.data?.data ?? known;
+  const series = (name: string, color: string, rate: 'upRate' | 'downRate') => ({
+    name: I18n.t(name),
+    type: 'line',
+    smooth: true,
+    connectNulls: true,
+    areaStyle: { opacity: 0.12 },
+    itemStyle: { color },
+    data: samples.map((sample) => Math.round((sample[rate] ?? 0) * 100) / 100),
+  });
+  return (
+    <Card title={I18n.t('switch.portTraffic')}>
+      <TrendSeriesChart
+        title="Mbit/s"
+        loading={read.isPending}
+        loadingError={!!read.error}
+        reloadData={read.refetch}
+        echartData={
+          samples.length
+            ? {
+                timeData: samples.map(({ gatherTime }) => formatTimezoneTime(gatherTime, network.timezone).time),
+                data: [
+                  series('common.up', Colors.primary5, uplink ? 'upRate' : 'downRate'),
+                  series('common.down', Colors.success5, uplink ? 'downRate' : 'upRate'),
+                ],
+              }
+            : {}
+        }
+      />
+    </Card>
+  );
+}

@@ -1,0 +1,131 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Button } from '#/components/kit/Button';
+import { askName } from '#/components/overlay/askName';
+import { ListPickerModal } from '#/components/overlay/ListPickerModal';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Notice } from '#/components/screen/Notice';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Segments } from '#/components/screen/Segments';
+import { PermittedVlans } from '#/components/switch/PermittedVlans';
+import { type PortForm, proposedVlans } from '#/components/switch/portForm';
+import type { SwitchScreenParams } from '#/components/switch/switchPage';
+import { addVlan, type SwitchVlans, setVlanMode } from '#/components/switch/switchVlans';
+import { space } from '#/components/theme';
+import { toast } from '#/core/helpers/toast';
+import { I18n } from '#/core/text/I18n';
+import type { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { trackPort } from './shownPort';
+
+type Props = {
+  device: SwitchScreenParams;
+  read: ReturnType<typeof useRead<SwitchVlans>>;
+  form: PortForm;
+  onChange: (change: Partial<PortForm>) => void;
+  error?: string;
+};
+
+const MOST = { smart: 16, managed: 4094 };
+
+const checkVlan = (text: string) =>
+  /^[1-9]\d{0,3}$/.test(text) && Number(text) <= 4094 ? '' : I18n.t('switch.vlanIdRule');
+
+/** Which VLANs a port carries. */
+export function VlanSettings({ device, read, form, onChange, error }: Props) {
+  const t = I18n.t;
+  const { item, isFep } = device;
+  const [isOpen, setOpen] = useState(false);
+  const keys = ['switchVlans', item.serialNumber] as const;
+  const manage = useWrite(
+    () => setVlanMode(device, 'MANAGE'),
+    keys,
+    () => toast.showCenterTips(t('switch.swModeSus')),
+  );
+  const add = useWrite(
+    (vlan: string) => addVlan(device, vlan),
+    keys,
+    () => {
+      trackPort(device, t('switch.portAddVlanSus'));
+      toast.showCenterTips(t('common.addSuccess'));
+    },
+  );
+  const askVlan = (vlans: number[]) => {
+    const most = isFep ? MOST.managed : MOST.smart;
+    if (vlans.length >= most) return toast.showCenterTips(t('switch.vlanNumLimit', { vlanLenEn: most }));
+    askName({ title: t('switch.addVlan'), name: '', check: checkVlan, onConfirm: add.run });
+  };
+
+  const settings = ({ vlans }: SwitchVlans) => (
+    <View style={styles.part}>
+      <Card title={t('switch.portVlan')}>
+        <Field label={t('switch.vlanType')}>
+          <Segments
+            options={[
+              { value: false, label: 'Access' },
+              { value: true, label: 'Trunk' },
+            ]}
+            value={form.isTrunk}
+            onChange={(isTrunk) =>
+              onChange({ isTrunk, ...(isTrunk && !form.isTrunk && { permitted: proposedVlans(form, vlans, isFep) }) })
+            }
+          />
+        </Field>
+        {form.isTrunk ? (
+          <PermittedVlans
+            value={form.permitted}
+            onChange={(permitted) => onChange({ permitted })}
+            vlans={vlans}
+            error={error}
+          />
+        ) : null}
+      </Card>
+      <Rows>
+        <Row
+          title={t(form.isTrunk ? 'switch.nativeVlan' : 'switch.accessVlan')}
+          value={`VLAN ${form.vlan}`}
+          onPress={() => {
+            trackPort(device, '单端口vlan修改');
+            setOpen(true);
+          }}
+        />
+        <Row title={t('switch.addVlan')} disabled={add.isBusy} onPress={() => askVlan(vlans)} />
+      </Rows>
+      <ListPickerModal
+        isOpen={isOpen}
+        modalTitle={t('switch.vlanChoose')}
+        initItem={`VLAN ${form.vlan}`}
+        dataList={vlans.map((id) => `VLAN ${id}`)}
+        onCloseModal={(isConfirmed, choice) => {
+          const vlan = vlans[choice?.scrollIndex ?? -1];
+          if (isConfirmed && vlan) onChange({ vlan });
+          setOpen(false);
+        }}
+      />
+    </View>
+  );
+
+  return (
+    <Reading read={read} failure={t('switch.vlansUnread')}>
+      {(found) =>
+        found.mode === 'MANAGE' ? (
+          settings(found)
+        ) : found.mode === 'FOOL' ? (
+          <Card title={t('switch.portVlan')}>
+            <Notice tone="primary" text={t('switch.vlanFoolTip')} />
+            <Button loading={manage.isBusy} onPress={manage.run}>
+              {t('switch.manageVlans')}
+            </Button>
+          </Card>
+        ) : (
+          <Notice text={t(found.mode ? 'switch.vlanReadOnly' : 'switch.vlansUnread')} />
+        )
+      }
+    </Reading>
+  );
+}
+
+const styles = StyleSheet.create({ part: { gap: space.m } });

@@ -1,0 +1,102 @@
+import type { SwitchScreenParams } from '#/components/switch/switchPage';
+import { poll } from '#/core/helpers/poll';
+import { commonDelay, type StopFlag } from '#/core/helpers/time';
+import { I18n } from '#/core/text/I18n';
+import type { ShownPort } from '#/model/switch/panelRows';
+import { withTenant } from '#/services/cloud/tenants';
+import { ping } from '#/services/device/measurement';
+import { _setPorCableFromNimbo, type CableState, cableStatus } from '#/services/switch/cloud/cable';
+import { getPortCableAll, setCable } from '#/services/switch/loq/loqCables';
+import { switchCodes } from '#/services/switch/SwitchPort';
+import { kestroGetPortCommon } from '#/services/switch/webApi/switchCommand';
+import { isFibre } from './shownPort';
+
+type Switch = Pick<SwitchScreenParams, 'network' | 'item' | 'fromNimbo' | 'isLoq'>;
+
+/** What a test found, by `port`. `text`: the cloud's own explanation. */
+export type Cables = Map<number, { state: string | number; text?: string }>;
+
+const LEAST = 120;
+
+/** How long a test may take, in seconds. */
+export const timeFor = (ports: unknown[]) => Math.max(ports.length * 5, LEAST);
+
+export const canTest = (port: ShownPort) => !isFibre(port) && port.portType !== 'portG' && port.enable !== 'false';
+
+/** How a port's cable is shown. */
+export const cableOf = (port: ShownPort, cables?: Cables, measuring = false): CableState => {
+  const found = cables?.get(port.port);
+  if (!canTest(port)) return cableStatus(1, false, isFibre(port) ? 'portG' : port.portType, port.enable);
+  const shown = cableStatus(found?.state, measuring);
+  return measuring ? shown : { ...shown, statusReleaseText: found?.text || shown.statusReleaseText };
+};
+
+const testInCloud = async ({ network, item }: Switch, ports: ShownPort[], stopFlag: StopFlag): Promise<Cables> => {
+  const aliases = ports.map(({ alias }) => alias).join(',');
+  const limit = timeFor(ports) * 1000;
+  const { success, msg, data } = await _setPorCableFromNimbo(
+    aliases,
+    item.serialNumber,
+    ports,
+    limit,
+    stopFlag,
+    (request) => withTenant(network, request),
+  );
+  if (!success || !data?.length) throw new Error(msg || I18n.t('switch.lineCheckFail'));
+  return new Map(data.map(({ port, cableStatus: state = '', statusDesc: text }) => [port, { state, text }]));
+};
+
+type Found = { code: number; msg?: string; list: { port: number; state: string | number }[] };
+
+const testOnSite = async ({ item, isLoq }: Switch, ports: ShownPort[], stopFlag: StopFlag): Promise<Cables> => {
+  const { ip = '', kestroUserToken: login = '' } = item;
+  const pace = { until: Date.now() + timeFor(ports) * 1000, stopFlag };
+  // The same request begins the test and, sent again, tells what was found.
+  const request = { lpid: ports.map(({ port }) => port), uuid: `${Date.now()}` };
+  const detect = () => kestroGetPortCommon(ip, login, 'devSta.get', 'line_detect', request, true);
+  const read = async (): Promise<Found> => {
+    if (isLoq) {
+      const { code, msg, data } = await getPortCableAll(ip, login);
+      return { code, msg, list: (data ?? []).map(({ port, result: state }) => ({ port: Number(port), state })) };
+    }
+    const { code, msg, data } = await detect();
+    const rows: { lpid: number; status: string }[] = Array.isArray(data?.data) ? data.data : [];
+    return { code, msg, list: rows.map(({ lpid, status: state }) => ({ port: Number(lpid), state })) };
+  };
+
+  const begun = await (isLoq ? setCable(ip, login, ports.length === 1 ? ports[0]?.port : undefined) : detect());
+  if (begun.code === switchCodes.unreachable) {
+    // The test cuts links for some seconds for each port, and the answer gets lost.
+    const isThere = await poll(
+      () => ping(ip, 6),
+      (answer) => !!answer && answer.lossRate < 100,
+      { ...pace, every: 2000, tries: ports.length + 1 },
+    );
+    if (!isThere) throw new Error(I18n.t('switch.ConfigFailTip'));
+  } else if (begun.code !== 0) throw new Error(begun.msg || I18n.t('switch.ConfigFailTip'));
+
+  await commonDelay(10000);
+  let last: Found | undefined;
+  const isOver = (found: Found) => {
+    last = found;
+    return found.code === 0 && found.list.length > 0;
+  };
+  const over = await poll(read, isOver, { ...pace, every: 5000 });
+  if (!over) throw new Error((last?.code && last.msg) || I18n.t('switch.lineCheckFail'));
+  return new Map(over.list.map(({ port, state }) => [port, { state }]));
+};
+
+/** Tests the cables of ports. Gives nothing when the flag was set meanwhile. */
+export const testCables = async (
+  device: Switch,
+  ports: ShownPort[],
+  stopFlag: StopFlag,
+): Promise<Cables | undefined> => {
+  try {
+    const cables = await (device.fromNimbo ? testInCloud : testOnSite)(device, ports, stopFlag);
+    return stopFlag.stop ? undefined : cables;
+  } catch (error) {
+    if (stopFlag.stop) return undefined;
+    throw error;
+  }
+};

@@ -1,0 +1,176 @@
+import { faultOfPermitted, formOf, mergeForm, type PortForm, ratesOf } from '#/components/switch/portForm';
+import { savePort, Unreached } from '#/components/switch/savePort';
+import { deviceAt } from '#/model/onSite/deviceAccess';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import { getLoqPortInfoList } from '#/model/switch/loqPanel';
+import { portObjChangeToArray } from '#/model/switch/panelRows';
+import { getPortMsgCommon } from '#/model/switch/readPorts';
+import { isruningPortAll, triggerSwitch } from '#/services/switch/cloud/ports';
+import { loqToken } from '#/services/switch/loq/loqDigest';
+import { vlansIn } from '#/services/switch/vlanText';
+import { useSimulator } from '#/testing/simulator';
+import { switching } from '../../../../simulator/site/switches';
+import type { Device } from '../../../../simulator/world';
+import { cableOf, testCables } from './cableTest';
+import { toShownPort } from './shownPort';
+
+// The simulated world's clock runs as much faster.
+jest.mock('#/core/helpers/time', () => ({
+  ...jest.requireActual('#/core/helpers/time'),
+  commonDelay: (ms: number) => new Promise((resolve) => setTimeout(resolve, ms / 100)),
+}));
+
+const PASSWORD = 'Network-2026';
+const sim = useSimulator({ speed: 100 });
+
+beforeAll(async () => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  await signIn();
+});
+
+const named = (hostName: string) => sim.world.devices.find((device) => device.hostName === hostName) as Device;
+
+/** A switch as its page hands it to a port's screens, with its ports as they are now. */
+const open = async (host: string, fromNimbo: boolean) => {
+  const device = named(host);
+  const { serialNumber, ip, productType, productClass, software: softwareVersion } = device;
+  const isLoq = productType === 'LOQ';
+  const kestroUserToken = isLoq
+    ? loqToken({ serialNumber, softwareVersion }, PASSWORD)
+    : await deviceAt(ip).open(PASSWORD);
+  const kind = { productType, product: productType, productClass, deviceType: productClass };
+  const item = { ...kind, serialNumber, ip, softwareVersion, kestroUserToken, devMode: 'SWITCH', onlineStatus: 'ON' };
+  const network = networkOf(sim, 'harborview0001');
+  const params = { network, item, fromNimbo, isLoq };
+  const ports = async () => {
+    if (fromNimbo) {
+      await triggerSwitch(serialNumber);
+      while ((await isruningPortAll(serialNumber)).data) await new Promise((resolve) => setTimeout(resolve, 20));
+    }
+    const slots =
+      isLoq && !fromNimbo
+        ? ((await getLoqPortInfoList(ip, kestroUserToken, productClass)).data ?? [])
+        : (await getPortMsgCommon(network, fromNimbo, [], item)).forMatterPortData;
+    return portObjChangeToArray(slots).map((port) => toShownPort(port, params));
+  };
+  return { device, params, ports };
+};
+
+const faces = [
+  { host: 'Core switch', fromNimbo: true },
+  { host: 'Core switch', fromNimbo: false },
+  { host: 'Floor 2 switch', fromNimbo: true },
+  { host: 'Floor 2 switch', fromNimbo: false },
+];
+
+describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo }) => {
+  const PORT = 5;
+
+  test('only what was changed is written, onto what a colleague has set meanwhile', async () => {
+    const { device, params, ports } = await open(host, fromNimbo);
+    const socket = device.ports[PORT] as Device['ports'][number];
+    switching(device).vlans = [1, 10, 20, 30, 40];
+    Object.assign(socket, {
+      vlan: 1,
+      tagged: [10, 20],
+      alias: 'Reception',
+      setSpeed: 'auto',
+      duplex: 'full',
+      enabled: true,
+    });
+    const port = (await ports()).find((one) => one.port === PORT);
+    if (!port) throw new Error('no port');
+    const before = formOf(port);
+    expect(before).toMatchObject({ isTrunk: true, permitted: '1,10,20', enable: true, speed: 'Auto' });
+
+    socket.tagged = [10, 20, 40];
+    if (fromNimbo) await ports();
+    await savePort(params, port, before, { ...before, permitted: '1,30,20' });
+    expect(socket).toMatchObject({
+      vlan: 1,
+      tagged: [20, 30, 40],
+      alias: 'Reception',
+      setSpeed: 'auto',
+      enabled: true,
+    });
+
+    await savePort(params, port, before, { ...before, speed: '100M', duplex: 'Half' });
+    expect(socket).toMatchObject({ tagged: [20, 30, 40], setSpeed: '100', duplex: 'half', enabled: true });
+    await savePort(params, port, before, { ...before, enable: false });
+    expect(socket).toMatchObject({ tagged: [20, 30, 40], setSpeed: '100', duplex: 'half', enabled: false });
+    await savePort(params, port, before, { ...before, isTrunk: false, vlan: 30 });
+    expect(socket).toMatchObject({ vlan: 30, tagged: [], enabled: false });
+    socket.enabled = true;
+
+    if (params.isLoq && !fromNimbo) return;
+    Object.assign(socket, { poe: true, poeEnabled: true });
+    await savePort(params, port, { ...before, poe: true }, { ...before, poe: false });
+    expect(socket).toMatchObject({ poeEnabled: false, vlan: 30, enabled: true });
+  });
+
+  test('a refusal is told, and a switch that is away is told apart', async () => {
+    const { device, params, ports } = await open(host, fromNimbo);
+    const port = (await ports()).find((one) => one.port === PORT);
+    if (!port) throw new Error('no port');
+    const before = formOf(port);
+    const save = (change: Partial<PortForm>) =>
+      savePort(params, port, before, { ...before, ...change }).catch((error) => error);
+    const refusal = await save({ isTrunk: false, vlan: 77 });
+    expect(refusal).toBeInstanceOf(Error);
+    expect(refusal).not.toBeInstanceOf(Unreached);
+    device.status = 'OFF';
+    const failure = await save({ enable: !before.enable });
+    device.status = 'ON';
+    expect(failure).toBeInstanceOf(Error);
+    expect(failure instanceof Unreached).toBe(!fromNimbo);
+  });
+
+  test('cables are told port by port', async () => {
+    const { device, params, ports } = await open(host, fromNimbo);
+    const [free, linked] = [PORT, device.ports.findIndex(({ up }) => up)];
+    switching(device).notes[free] = { cable: 'short' };
+    const tested = (await ports()).filter(({ port }) => port === free || port === linked);
+    const cables = await testCables(params, tested, { stop: false });
+    const words = tested.map((port) => [port.port, cableOf(port, cables).statusText]);
+    expect(Object.fromEntries(words)).toEqual({ [free]: 'Short circuit', [linked]: 'Normal' });
+    expect(await testCables(params, tested, { stop: true })).toBeUndefined();
+  });
+});
+
+const trunk: PortForm = {
+  enable: true,
+  poe: false,
+  speed: 'Auto',
+  duplex: 'Auto',
+  isTrunk: true,
+  vlan: 1,
+  permitted: '1,10-20',
+};
+
+test('ranges turned round and doubled VLANs are put right', () => {
+  expect(vlansIn('30-28, 5,5,29')).toEqual([5, 28, 29, 30]);
+  expect(vlansIn(['12-10', 3])).toEqual([3, 10, 11, 12]);
+  const now = { ...trunk, isTrunk: false, permitted: '7', vlan: 7 };
+  expect(mergeForm(trunk, { ...trunk, permitted: '20-10,1,30' }, now)).toMatchObject({ isTrunk: true });
+});
+
+test.each([
+  { permitted: '', fault: /Enter the VLANs/ },
+  { permitted: '1,5000', fault: /1 to 4094/ },
+  { permitted: '10', fault: /always stays/ },
+  { permitted: '1,99', fault: /doesn't have VLAN 99/ },
+  { permitted: '1', fault: /more than one/ },
+  { permitted: '20-10,1', fault: undefined },
+])('a trunk that lets "$permitted" through', ({ permitted, fault }) => {
+  const vlans = [1, ...vlansIn('10-20')];
+  const found = faultOfPermitted({ ...trunk, permitted }, trunk, vlans, false);
+  if (fault) expect(found).toMatch(fault);
+  else expect(found).toBeUndefined();
+});
+
+test('a gigabit port is never offered half of a gigabit', async () => {
+  const { ports } = await open('Floor 2 switch', false);
+  const [port] = await ports();
+  const rates = port ? ratesOf(port, true).map(({ speed, duplex }) => `${speed} ${duplex}`) : [];
+  expect(rates).toEqual(['Auto Auto', '10M Half', '10M Full', '100M Half', '100M Full', '1000M Full']);
+});

@@ -1,0 +1,26 @@
+import { useEffect, useRef } from 'react';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import type { ShownPort } from '#/model/switch/panelRows';
+import { type Cables, testCables } from './cableTest';
+import { type SwitchInUse, trackPort } from './shownPort';
+
+/** One test at a time for each switch. It is followed until the screen closes. */
+export const useCableTest = (device: SwitchInUse, onDone: (cables: Cables) => void) => {
+  const flag = useRef({ stop: false }).current;
+  useEffect(() => {
+    flag.stop = false;
+    return () => {
+      flag.stop = true;
+    };
+  }, [flag]);
+  return useWrite(
+    (ports: ShownPort[]) => {
+      trackPort(device, I18n.t('switch.lineCheck'));
+      return testCables(device, ports, flag);
+    },
+    [],
+    (cables) => cables && onDone(cables),
+    `cables ${device.item.serialNumber}`,
+  );
+};

@@ -1,0 +1,162 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Button } from '#/components/kit/Button';
+import { Press } from '#/components/kit/Press';
+import { Card } from '#/components/screen/Card';
+import { Reading } from '#/components/screen/Reading';
+import { Screen } from '#/components/screen/Screen';
+import { FunctionIntroBlock } from '#/components/switch/FunctionIntroBlock';
+import { SwitchPortPicker } from '#/components/switch/PortPickers';
+import { radius, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { toast } from '#/core/helpers/toast';
+import { back, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import type { ShownPort } from '#/model/switch/panelRows';
+import { deviceLinkType } from '#/model/switch/portLinkType';
+import { isSetMediaType } from '#/model/switch/portRules';
+import { callInTenant } from '#/services/cloud/tenants';
+import { getTypesNum, type LinkKind, setPortLinkType } from '#/services/switch/cloud/ports';
+import { contextOf, panelOf, withChosen } from './panel';
+
+/** The cloud keeps the marks, and knows ports by their short names also when they were read on site. */
+const cloudName = ({ alias, portName }: ShownPort, fromNimbo: boolean) => (fromNimbo ? alias : portName || alias);
+
+const isMarked = ({ deviceType }: ShownPort) => !!deviceType && deviceType !== 'weizhi';
+
+type KindProps = { kinds: LinkKind[]; chosen: string; onChoose: (kind: string) => void };
+
+const Kinds = ({ kinds, chosen, onChoose }: KindProps) => (
+  <View style={styles.kinds}>
+    {kinds.map(({ deviceType, remark }) => {
+      const isChosen = deviceType === chosen;
+      return (
+        <Press
+          key={deviceType}
+          role="checkbox"
+          aria-checked={isChosen}
+          onPress={() => onChoose(isChosen ? '' : deviceType)}
+          style={[styles.kind, isChosen && styles.chosen]}
+        >
+          <Iconfont
+            name={deviceLinkType(deviceType).deviceIconName}
+            size={28}
+            color={isChosen ? Colors.primary5 : Colors.text2}
+          />
+          <Text numberOfLines={2} style={[styles.name, isChosen && styles.chosenName]}>
+            {remark || I18n.t('switch.unknowDev')}
+          </Text>
+        </Press>
+      );
+    })}
+  </View>
+);
+
+/** Marks ports with the kind of device that hangs on them. */
+export default function DevDetailInfoSetLinkDevType({ route }: ScreenProps<'DevDetailInfoSetLinkDevType'>) {
+  const t = I18n.t;
+  const { title, network, item, fromNimbo, isLoq, getPortLinkType } = route.params;
+  useHeader({ title: title || t('switch.labelTermDev'), subtitle: item.aliasName || item.serialNumber });
+  const [slots] = useState(() => panelOf(route.params));
+  const [ports, setPorts] = useState<ShownPort[]>([]);
+  const [last, setLast] = useState<ShownPort>();
+  const [kind, setKind] = useState('');
+  const kinds = useRead(['linkKinds'], () => callInTenant(network, getTypesNum));
+
+  const choose = (port: ShownPort) => {
+    const { success, msg } = isSetMediaType(port, t('switch.switchPortEnableLinkTypeTips'));
+    if (!success) return toast.showCenterTips(msg, 2000);
+    const others = ports.filter(({ alias }) => alias !== port.alias);
+    setPorts(others.length < ports.length ? others : [...ports, port]);
+    setLast(port);
+  };
+
+  const write = useWrite(
+    async (deviceType: string) => {
+      const context = contextOf(route.params);
+      if (isLoq) trackEvent(eventRecords.evSetLoq, { motion: t('switch.remoteDown') }, context);
+      else trackEvent(eventRecords.evSetFepLinkType, {}, context);
+      const portMarkList = ports.map((port) => ({ alias: cloudName(port, fromNimbo), deviceType }));
+      const reply = await callInTenant(network, () => setPortLinkType(item.serialNumber, { portMarkList }));
+      if (reply.success) getPortLinkType?.();
+      return reply;
+    },
+    [],
+    () => {
+      toast.showCenterTips(t('switch.labelTermDone'), 2000);
+      back(route);
+    },
+  );
+
+  const foot = kind ? (
+    <Button type="primary" loading={write.isBusy} onPress={() => write.run(kind)}>
+      {t('common.save')}
+    </Button>
+  ) : (
+    [
+      <Button key="cancel" disabled={write.isBusy} onPress={() => setPorts([])}>
+        {t('switch.cancelSele')}
+      </Button>,
+      ...(ports.some(isMarked)
+        ? [
+            <Button key="remove" type="danger" loading={write.isBusy} onPress={() => write.run('')}>
+              {t('switch.remove')}
+            </Button>,
+          ]
+        : []),
+    ]
+  );
+  return (
+    <Screen foot={ports.length && kinds.data ? foot : undefined}>
+      <FunctionIntroBlock extendText={{ title: t('switch.labelTermDev'), valueArr: [t('switch.factChoose')] }} />
+      <Reading read={kinds} failure={t('utils.getAllTagDevTypeFail')}>
+        {({ data }) => (
+          <>
+            <SwitchPortPicker
+              slots={withChosen(slots, ({ alias }) => ports.some((port) => port.alias === alias))}
+              titleText={t('switch.portSele')}
+              selAlias={choose}
+              selNewPort={last}
+              fromNimbo
+            />
+            {ports.length ? (
+              <Card
+                title={t('switch.downTheTo', {
+                  portStrEn: ports
+                    .map(({ portName }) => portName)
+                    .sort()
+                    .join(', '),
+                })}
+              >
+                <Kinds kinds={data ?? []} chosen={kind} onChoose={setKind} />
+              </Card>
+            ) : null}
+          </>
+        )}
+      </Reading>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  kinds: { flexDirection: 'row', flexWrap: 'wrap', rowGap: space.s },
+  kind: {
+    width: '25%',
+    alignItems: 'center',
+    gap: space.xs,
+    paddingHorizontal: 2,
+    paddingVertical: space.s,
+    borderWidth: 1,
+    borderColor: 'transparent',
+    borderRadius: radius.tile,
+  },
+  chosen: { borderColor: Colors.primary5, backgroundColor: Colors.primary1 },
+  name: { ...type.note, textAlign: 'center' },
+  chosenName: { color: Colors.primary5, fontWeight: '600' },
+});

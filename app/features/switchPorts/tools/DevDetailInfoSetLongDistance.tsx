@@ -1,0 +1,125 @@
+import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { LoadingModal } from '#/components/overlay/LoadingModal';
+import { getImage } from '#/components/picture/getImage';
+import { Empty } from '#/components/screen/Empty';
+import { Screen } from '#/components/screen/Screen';
+import { FunctionIntroBlock } from '#/components/switch/FunctionIntroBlock';
+import { SwitchPortPicker } from '#/components/switch/PortPickers';
+import { reportSwitchChange } from '#/components/switch/switchPage';
+import { toast } from '#/core/helpers/toast';
+import { back, navigate, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import type { ShownPort } from '#/model/switch/panelRows';
+import { isCanSetPortTogether, isSetMediaType } from '#/model/switch/portRules';
+import { isLongReach, type Outcome, saveLongReach } from './longReach';
+import { PortTips } from './PortTips';
+import { groupOf, numbersOf, panelOf, portsIn, withChosen } from './panel';
+
+/** On a port with two media only the one in use can be set. */
+const isInUse = (port: ShownPort) => port.media_flag !== 1 || port.media_type_real === port.media_type;
+
+/** Chooses the ports that reach over long cables, at 10 Mbit/s. */
+export default function DevDetailInfoSetLongDistance({ route }: ScreenProps<'DevDetailInfoSetLongDistance'>) {
+  const t = I18n.t;
+  const { title, item, fromNimbo } = route.params;
+  const [isShowPortTips, setShowPortTips] = useState(false);
+  useHeader({
+    title: title || t('switch.LongTrans'),
+    subtitle: item.aliasName || item.serialNumber,
+    right: [
+      { label: t('switch.portInfo'), icon: 'shuoming', onPress: () => setShowPortTips(true) },
+      {
+        label: t('switch.vlanID'),
+        onPress: () => navigate('DevDetailInfoSetVlanList', { ...route.params, title: t('switch.vlanID') }),
+      },
+    ],
+  });
+  const [slots] = useState(() => panelOf(route.params));
+  const ports = portsIn(slots).filter(isInUse);
+  const [before, setBefore] = useState(() => ports.filter(isLongReach).map(({ port }) => port));
+  const [chosen, setChosen] = useState(before);
+  const [last, setLast] = useState<ShownPort>();
+
+  const on = ports.filter(({ port }) => chosen.includes(port) && !before.includes(port));
+  const off = ports.filter(({ port }) => before.includes(port) && !chosen.includes(port));
+
+  const choose = (port: ShownPort) => {
+    if (port.portType === 'portG') return toast.showCenterTips(t('switch.longTransNotSupport'));
+    const { success, msg } = isSetMediaType(port);
+    if (!success) return toast.showCenterTips(msg, 2000);
+    const { isCanSet, notCanMsg } = isCanSetPortTogether([...on, ...off], port);
+    if (!isCanSet) return toast.showCenterTips(notCanMsg, 3000);
+    const group = groupOf(port);
+    const together = group ? ports.filter((one) => groupOf(one) === group) : [port];
+    const numbers = together.map((one) => one.port);
+    const others = chosen.filter((one) => !numbers.includes(one));
+    setChosen(chosen.includes(port.port) ? others : [...others, ...numbers]);
+    setLast(port);
+  };
+
+  const write = useWrite(
+    async (): Promise<{ outcome: Outcome; isShown: boolean }> => {
+      const outcome = await saveLongReach(route.params, on, off);
+      if (outcome !== 'done') return { outcome, isShown: false };
+      const shown = reportSwitchChange('longSet');
+      // On site the switch's page is in front while it looks for the switch again.
+      return { outcome, isShown: fromNimbo ? await shown : true };
+    },
+    [],
+    ({ outcome, isShown }) => {
+      if (outcome === 'silent') toast.showCenterTips(t('switch.setSusWait'), 2000);
+      if (outcome === 'done')
+        toast.showCenterTips(t(isShown ? 'switch.superLongSetSus' : 'switch.longTransSusTip'), 2000);
+      if (outcome === 'done' && !isShown) setBefore(chosen);
+      else back(route);
+    },
+  );
+
+  const save = () => {
+    const changed = [...on, ...off];
+    const linked = changed.filter(({ linkDevArray }) => linkDevArray?.length);
+    const uplinks = on.filter(({ uplink }) => uplink);
+    const warnings = [
+      ...(uplinks.length ? [t('switch.longReachUplink', { ports: numbersOf(uplinks) })] : []),
+      ...(linked.length ? [t('switch.hasConnYiTip', { portstrEn: numbersOf(linked) })] : []),
+    ];
+    if (!warnings.length) return write.run();
+    ask({
+      title: t('common.notice'),
+      message: warnings.join('\n'),
+      buttons: [{ text: t('common.cancel') }, { text: t('common.confirm'), onPress: () => write.run() }],
+    });
+  };
+
+  return (
+    <Screen
+      foot={
+        on.length || off.length ? (
+          <Button type="primary" loading={write.isBusy} onPress={save}>
+            {t('common.save')}
+          </Button>
+        ) : undefined
+      }
+    >
+      <FunctionIntroBlock extendText={{ title: t('switch.LongTrans'), valueArr: [t('switch.longTranTip')] }} />
+      {slots.length ? (
+        <SwitchPortPicker
+          slots={withChosen(slots, ({ port }) => chosen.includes(port))}
+          titleText={t('switch.portSelectOpen')}
+          selAlias={choose}
+          selNewPort={last}
+          fromNimbo={fromNimbo}
+          sourceImg={getImage(t('imgPath.Switch_DevDetailInfoSetLongDistance_cjcsTips'))}
+        />
+      ) : (
+        <Empty title={t('switch.noPanel')} text={t('switch.noPanelTip')} />
+      )}
+      <PortTips isOpen={isShowPortTips} onClosed={() => setShowPortTips(false)} />
+      <LoadingModal visible={write.isBusy} txt={t('switch.soperLongTraning')} isTimeOutCloseModal timeOut={60} />
+    </Screen>
+  );
+}

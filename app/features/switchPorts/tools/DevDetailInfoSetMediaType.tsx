@@ -1,0 +1,148 @@
+import { useState } from 'react';
+import { Keyboard } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { LoadingModal } from '#/components/overlay/LoadingModal';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Screen } from '#/components/screen/Screen';
+import { Segments } from '#/components/screen/Segments';
+import { FunctionIntroBlock } from '#/components/switch/FunctionIntroBlock';
+import { SwitchPortPicker } from '#/components/switch/PortPickers';
+import { processError, reportSwitchChange } from '#/components/switch/switchPage';
+import { toast } from '#/core/helpers/toast';
+import { back, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import type { ShownPort } from '#/model/switch/panelRows';
+import { convertPorts, type Extras, isCopper, readMtu, Unreached, whyNotConverted } from './mediaType';
+import { numbersOf, panelOf, type SwitchInUse, withChosen } from './panel';
+
+const MTU = { least: 64, most: 9216 };
+
+const isMtu = (text: string) => /^\d+$/.test(text) && Number(text) >= MTU.least && Number(text) <= MTU.most;
+
+type MtuProps = {
+  device: SwitchInUse;
+  port: ShownPort;
+  typed?: string;
+  error?: string;
+  onType: (text: string) => void;
+};
+
+/** Through the cloud it can only be looked at. */
+function MtuField({ device, port, typed, error, onType }: MtuProps) {
+  const { data } = useRead(['portMtu', device.item.serialNumber, `${device.fromNimbo}`, port.port], () =>
+    readMtu(device, port),
+  );
+  return (
+    <Field label={I18n.t('switch.vlanRange', { vlanNameEn: 'MTU' })} error={error}>
+      <Input
+        value={typed ?? `${data?.mtu ?? ''}`}
+        onChangeText={onType}
+        keyboardType="number-pad"
+        maxLength={4}
+        editable={!device.fromNimbo}
+      />
+    </Field>
+  );
+}
+
+/** Converts ports between copper and fibre. */
+export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDetailInfoSetMediaType'>) {
+  const t = I18n.t;
+  const { title, network, item, fromNimbo } = route.params;
+  useHeader({ title: title || t('switch.gtConfig'), subtitle: item.aliasName || item.serialNumber });
+  const [slots] = useState(() => panelOf(route.params));
+  const [chosen, setChosen] = useState<ShownPort[]>([]);
+  const [last, setLast] = useState<ShownPort>();
+  const [eee, setEee] = useState<'same' | 'on' | 'off'>('same');
+  const [typedMtu, setMtu] = useState<string>();
+  const [first] = chosen;
+  const wrongMtu = typedMtu && !isMtu(typedMtu) ? t('switch.mtuRange', MTU) : undefined;
+
+  const choose = (port: ShownPort) => {
+    const others = chosen.filter((one) => one.alias !== port.alias);
+    const reason = others.length < chosen.length ? '' : whyNotConverted(port, chosen);
+    if (reason) return toast.showCenterTips(reason, 2000);
+    setChosen(others.length < chosen.length ? others : [...chosen, port]);
+    setLast(port);
+  };
+
+  const write = useWrite(
+    async () => {
+      const extras: Extras = {
+        ...(eee !== 'same' && { eee: eee === 'on' ? 1 : 0 }),
+        ...(typedMtu && !fromNimbo && { mtu: Number(typedMtu) }),
+      };
+      try {
+        await convertPorts(route.params, chosen, extras);
+      } catch (error) {
+        if (!(error instanceof Unreached)) throw error;
+        await processError(network);
+        return { isReached: false, isShown: false };
+      }
+      const shown = reportSwitchChange('mediaTypeSet');
+      return { isReached: true, isShown: fromNimbo ? await shown : true };
+    },
+    ['portMtu', item.serialNumber],
+    ({ isReached, isShown }) => {
+      if (!isReached) return;
+      toast.showCenterTips(t(isShown ? 'switch.gtConfigDone' : 'switch.gtConfigSusTip'), 2000);
+      back(route);
+    },
+  );
+
+  const convert = () => {
+    Keyboard.dismiss();
+    if (wrongMtu) return;
+    const linked = chosen.filter(({ linkDevMacArray }) => linkDevMacArray?.length);
+    if (!linked.length) return write.run();
+    ask({
+      title: t('common.notice'),
+      message: t('switch.portAttentionTip1', { LinkTlDevPortStrEn: numbersOf(linked) }),
+      buttons: [{ text: t('common.cancel') }, { text: t('common.confirm'), onPress: () => write.run() }],
+    });
+  };
+
+  return (
+    <Screen
+      foot={
+        first ? (
+          <Button type="primary" loading={write.isBusy} disabled={!!wrongMtu} onPress={convert}>
+            {t(isCopper(first) ? 'switch.tranToT' : 'switch.tranToG')}
+          </Button>
+        ) : undefined
+      }
+    >
+      <FunctionIntroBlock extendText={{ title: t('switch.gtConfig'), valueArr: [t('switch.gtConfigTip')] }} />
+      <SwitchPortPicker
+        slots={withChosen(slots, ({ alias }) => chosen.some((port) => port.alias === alias))}
+        titleText={t('switch.portSele')}
+        selAlias={choose}
+        selNewPort={last}
+        fromNimbo={fromNimbo}
+      />
+      {first ? (
+        <Card title={t('switch.selectedPortIs', { portLenEn: numbersOf(chosen) })}>
+          <Field label={t('switch.EEESW')}>
+            <Segments
+              value={eee}
+              onChange={setEee}
+              options={[
+                { value: 'same', label: t('switch.leaveIt') },
+                { value: 'on', label: t('switch.turnOn') },
+                { value: 'off', label: t('switch.turnOff') },
+              ]}
+            />
+          </Field>
+          <MtuField device={route.params} port={first} typed={typedMtu} error={wrongMtu} onType={setMtu} />
+        </Card>
+      ) : null}
+      <LoadingModal visible={write.isBusy} txt={t('switch.gtConfiguring')} isTimeOutCloseModal timeOut={60} />
+    </Screen>
+  );
+}

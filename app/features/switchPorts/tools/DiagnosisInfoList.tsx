@@ -1,0 +1,90 @@
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Empty } from '#/components/screen/Empty';
+import { LongRows } from '#/components/screen/LongRows';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Screen } from '#/components/screen/Screen';
+import { Constant } from '#/core/constants/Constant';
+import { formatTimezoneTime } from '#/core/helpers/timezone';
+import { toast } from '#/core/helpers/toast';
+import { navigateByName, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { isKumaSwitch } from '#/model/catalog/deviceKinds';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { clipboard } from '#/platform/clipboard';
+import { callInTenant } from '#/services/cloud/tenants';
+import { type Alarm, getAlarm } from '#/services/switch/cloud/care';
+
+const PAGE = 100;
+
+const readAlarms = async (network: NetworkRecord, sn: string) => {
+  const alarms: Alarm[] = [];
+  for (let page = 1; ; page++) {
+    const { success, msg, data, totalCount } = await callInTenant(network, () => getAlarm({ sn, page, perPage: PAGE }));
+    if (!success) throw new Error(msg);
+    alarms.push(...(data ?? []));
+    if (!data?.length || alarms.length >= Number(totalCount)) return { alarms };
+  }
+};
+
+/** The alarms of one switch. */
+export default function DiagnosisInfoList({ route }: ScreenProps<'DiagnosisInfoList'>) {
+  const t = I18n.t;
+  const { network, item } = route.params;
+  useHeader({ title: t('diagnoise.warnRecording'), subtitle: item.aliasName || item.serialNumber });
+  const read = useRead(['switchAlarms', item.serialNumber], () => readAlarms(network, item.serialNumber));
+  const copy = async (text: string) => {
+    await clipboard.setString(text);
+    if ((await clipboard.getString()) === text) toast.showCenterTips(t('diagnoise.copySuccess'));
+  };
+  const openSwitch = () => {
+    const isEnterprise = Constant.isIntlVersion() && isKumaSwitch(item.productType, item.softwareVersion);
+    navigateByName(isEnterprise ? 'DevDetailInfoSwitchEn' : 'DevDetailInfo', route.params);
+  };
+  const isWayOn = !('diagnosisInfo' in route.params);
+  return (
+    <Screen
+      scroll={!read.data?.alarms.length}
+      foot={
+        isWayOn ? (
+          <Button type="primary" onPress={openSwitch}>
+            {t('diagnoise.showSwitchDetail')}
+          </Button>
+        ) : undefined
+      }
+    >
+      <Reading
+        read={read}
+        isEmpty={({ alarms }) => !alarms.length}
+        empty={<Empty title={t('diagnoise.none')} text={t('diagnoise.noneTip')} />}
+      >
+        {({ alarms }) => (
+          <LongRows
+            data={alarms}
+            renderRow={({ warnLog, solution, createTime }) => {
+              const text = [warnLog, solution].filter(Boolean).join('\n');
+              return (
+                <Row
+                  title={`${warnLog ?? ''}`}
+                  note={[
+                    solution,
+                    createTime && formatTimezoneTime(Number(createTime), network.timezone ?? null, 'String'),
+                  ]
+                    .filter(Boolean)
+                    .join('\n')}
+                  control={
+                    <Button size="small" onPress={() => void copy(text)}>
+                      {t('diagnoise.copy')}
+                    </Button>
+                  }
+                />
+              );
+            }}
+          />
+        )}
+      </Reading>
+    </Screen>
+  );
+}

@@ -1,0 +1,127 @@
+import { View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { LoadingModal } from '#/components/overlay/LoadingModal';
+import { tell } from '#/components/overlay/tell';
+import { Card } from '#/components/screen/Card';
+import { Empty } from '#/components/screen/Empty';
+import { Reading } from '#/components/screen/Reading';
+import { Screen } from '#/components/screen/Screen';
+import { StatusBadge } from '#/components/screen/StatusBadge';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { CardActions, Line } from './CardParts';
+import { isWayIn } from './interfaceForm';
+import { type Layer3, poolOf, readLayer3, removeInterface, type ShownInterface } from './interfaces';
+
+const kinds: Record<string, string> = { route: 'switch.l3Route', ap: 'switch.l3AP', manage: 'switch.l3MVlan' };
+const modes: Record<string, string> = { static: 'switch.l3StaticIp', dhcp: 'switch.l3DhcpIp' };
+
+const isInGroup = ({ iftype, aggregate }: ShownInterface) => iftype === 'route' && aggregate !== '-1';
+
+/** Those of groups and of the switch's own management are only shown. */
+const mayChange = (entry: ShownInterface) => !['ap', 'manage'].includes(entry.iftype) && !isInGroup(entry);
+
+type CardProps = { entry: ShownInterface; onEdit: () => void; onDelete: () => void };
+
+function InterfaceCard({ entry, onEdit, onDelete }: CardProps) {
+  const t = I18n.t;
+  const { l3Name, iftype, aggregate, proto = '', ipaddr, netmask, ignore } = entry;
+  return (
+    <Card
+      title={l3Name}
+      badge={<StatusBadge text={kinds[iftype] ? t(kinds[iftype]) : 'SVI'} tone="primary" />}
+      more={mayChange(entry) ? <CardActions name={l3Name} onEdit={onEdit} onDelete={onDelete} /> : undefined}
+    >
+      {isInGroup(entry) ? (
+        <Line name={t('switch.l3AggportTips', { agport: `Ag${aggregate}` })} />
+      ) : (
+        <View>
+          <Line name={t('switch.l3NetworkType')} value={modes[proto] ? t(modes[proto]) : '-'} />
+          {ipaddr ? <Line name={t('createNet.ipAddr')} value={`${ipaddr} / ${netmask}`} /> : null}
+          <Line
+            name={t('switch.l3DhcpServer')}
+            value={t(`${ignore}` === '0' ? 'switch.l3DhcpServerEnable' : 'switch.l3DhcpServerDisable')}
+          />
+        </View>
+      )}
+    </Card>
+  );
+}
+
+/** A switch's layer-3 interfaces. */
+export default function DevDetailL3Config({ route }: ScreenProps<'DevDetailL3Config'>) {
+  const t = I18n.t;
+  const { title, network, item, fromNimbo, portListArr, productType, routeAbility } = route.params;
+  useHeader({ title: title || t('switch.l3Interfaces'), subtitle: item.aliasName || item.serialNumber });
+  const key = ['layer3', item.serialNumber, `${fromNimbo}`] as const;
+  const read = useRead(key, () => readLayer3(route.params, portListArr));
+  const context = { network, item, productType };
+
+  const remove = useWrite(async (entry: ShownInterface) => {
+    trackEvent(eventRecords.evSwitchClickL3Delete, { fromNimbo }, context);
+    await removeInterface(route.params, entry);
+  }, key);
+
+  const add = (layer3: Layer3) => {
+    const { intfNum = Number.POSITIVE_INFINITY, staticDhcpNum = Number.POSITIVE_INFINITY } = routeAbility ?? {};
+    const gotIt = [{ text: t('common.gotit') }];
+    if (layer3.l3ConfigList.length >= intfNum)
+      return tell('common.notice', t('switch.l3NumberLimitTips', { total: intfNum }), gotIt);
+    if (layer3.totalIpNum >= staticDhcpNum)
+      return tell('common.notice', t('switch.ipNumLimitTips', { total: staticDhcpNum, remian: 0 }), gotIt);
+    trackEvent(eventRecords.evSwitchClickL3ConfigAdd, { fromNimbo }, context);
+    navigate('DevDetailL3ConfigAdd', { ...route.params, ...layer3, title: undefined, l3Config: undefined });
+  };
+  const edit = (layer3: Layer3, l3Config: ShownInterface) => {
+    trackEvent(eventRecords.evSwitchClickL3ConfigEdit, { fromNimbo }, context);
+    const totalIpNum = layer3.totalIpNum - poolOf(l3Config);
+    navigate('DevDetailL3ConfigAdd', { ...route.params, ...layer3, title: undefined, totalIpNum, l3Config });
+  };
+  const confirmRemoval = (entry: ShownInterface) =>
+    ask({
+      title: t('common.notice'),
+      message: [t('switch.l3DeleteTips'), isWayIn(entry, item.ip) ? t('switch.l3WayIn', { ip: item.ip }) : '']
+        .filter(Boolean)
+        .join('\n'),
+      buttons: [{ text: t('common.cancel') }, { text: t('common.confirm'), onPress: () => remove.run(entry) }],
+    });
+
+  const { data } = read;
+  return (
+    <Screen
+      refreshing={read.isRefetching}
+      onRefresh={() => void read.refetch()}
+      foot={
+        data ? (
+          <Button type="primary" onPress={() => add(data)}>
+            {t('switch.addL3')}
+          </Button>
+        ) : undefined
+      }
+    >
+      <Reading
+        read={read}
+        isEmpty={({ l3ConfigList }) => !l3ConfigList.length}
+        empty={<Empty icon="switch_new" title={t('switch.l3None')} text={t('switch.l3NoneTip')} />}
+      >
+        {(layer3) =>
+          layer3.l3ConfigList.map((entry) => (
+            <InterfaceCard
+              key={`${entry.id ?? ''}${entry.iftype}${entry.l3Name}`}
+              entry={entry}
+              onEdit={() => edit(layer3, entry)}
+              onDelete={() => confirmRemoval(entry)}
+            />
+          ))
+        }
+      </Reading>
+      <LoadingModal visible={remove.isBusy} txt={t('switch.deleteLoading')} />
+    </Screen>
+  );
+}

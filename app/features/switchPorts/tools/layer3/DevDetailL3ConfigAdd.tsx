@@ -1,0 +1,217 @@
+import { useState } from 'react';
+import { type Address, AddressFields } from '#/components/form/AddressFields';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { ListPickerModal } from '#/components/overlay/ListPickerModal';
+import { tell } from '#/components/overlay/tell';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { Segments } from '#/components/screen/Segments';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { SwitchPortPicker } from '#/components/switch/PortPickers';
+import { toast } from '#/core/helpers/toast';
+import { back, navigate, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import type { ShownPort } from '#/model/switch/panelRows';
+import { panelOf, portsIn, withChosen } from '../panel';
+import { entryOf, formOf, type InterfaceForm, interfaceFault, isWayIn, routedPortFault } from './interfaceForm';
+import { isSame, readLayer3, saveInterface, type VlanChoice } from './interfaces';
+
+/** Names need not be unique. */
+const labelOf = ({ vlanId, vlanName }: VlanChoice) =>
+  vlanName === `VLAN${vlanId}` ? vlanName : `${vlanName} (VLAN ${vlanId})`;
+
+type PartProps = { form: InterfaceForm; change: (change: Partial<InterfaceForm>) => void };
+
+/** The addresses that the interface gives to who asks. */
+function PoolFields({ form, change }: PartProps) {
+  const t = I18n.t;
+  const fields = [
+    ['startIp', 'switch.l3PoolStart', '192.168.10.2', 15],
+    ['ipNum', 'switch.l3PoolNumber', '100', 8],
+    ['leasetime', 'switch.l3Lease', '480', 8],
+  ] as const;
+  return fields.map(([name, label, placeholder, maxLength]) => (
+    <Field key={name} label={t(label)} required>
+      <Input
+        value={form[name]}
+        onChangeText={(text) => change({ [name]: text.trim() })}
+        placeholder={placeholder}
+        keyboardType="numeric"
+        maxLength={maxLength}
+      />
+    </Field>
+  ));
+}
+
+/** Adds a layer-3 interface, or changes one. What it stands on is fixed once it is there. */
+export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3ConfigAdd'>) {
+  const t = I18n.t;
+  const { network, item, fromNimbo, productType, portListArr, routeAbility, vlanList, l3ConfigList, l3Config } =
+    route.params;
+  useHeader({
+    title: t(l3Config ? 'switch.l3EditInterface' : 'switch.addL3'),
+    subtitle: l3Config?.l3Name ?? (item.aliasName || item.serialNumber),
+  });
+  const [slots] = useState(() => panelOf(route.params));
+  const [form, setForm] = useState(() => formOf(l3Config, vlanList.length > 0));
+  const [last, setLast] = useState<ShownPort>();
+  const [isChoosing, setChoosing] = useState(false);
+  const change = (changed: Partial<InterfaceForm>) => setForm((now) => ({ ...now, ...changed }));
+  const isStatic = form.networkType === 'static';
+  const vlan = vlanList.find(({ vlanId }) => vlanId === form.vlanId);
+
+  const changeType = (iftype: string) => {
+    if (!vlanList.length) return toast.showCenterTips(t('switch.l3UnfoundVlanTips'));
+    change({ iftype });
+  };
+  const selAlias = (port: ShownPort) => {
+    const reason = routedPortFault(port, l3ConfigList);
+    if (reason) return toast.showCenterTips(reason);
+    change({ port: form.port === port.port ? undefined : port.port });
+    setLast(port);
+  };
+  const editSecondary = () =>
+    navigate('DevDetailL3ConfigSecondIp', {
+      network,
+      secondaryIps: form.secondaryIps,
+      l3ConfigList: [
+        ...l3ConfigList.filter((one) => !l3Config || !isSame(one, l3Config)),
+        { iftype: form.iftype, ipaddr: form.ipAddr, netmask: form.mask, proto: form.networkType },
+      ],
+      getFinalData: (secondaryIps = []) => change({ secondaryIps }),
+    });
+
+  const write = useWrite(
+    async () => {
+      // A colleague may have been there since the list was read.
+      const now = await readLayer3(route.params, portListArr);
+      const known = l3Config && now.l3ConfigList.find((one) => isSame(one, l3Config));
+      if (l3Config && !known) throw new Error(t('switch.l3Gone'));
+      const others = now.l3ConfigList.filter((one) => one !== known);
+      if (routeAbility && !known && others.length >= routeAbility.intfNum)
+        throw new Error(t('switch.l3NumberLimitTips', { total: routeAbility.intfNum }));
+      const fault = interfaceFault(form, others, routeAbility);
+      if (fault) throw new Error(fault);
+      trackEvent(eventRecords.evSwitchSaveL3Config, { fromNimbo }, { network, item, productType });
+      await saveInterface(route.params, entryOf(form, known));
+    },
+    ['layer3', item.serialNumber],
+    () => back(route),
+  );
+
+  const save = () => {
+    const others = l3ConfigList.filter((one) => !l3Config || !isSame(one, l3Config));
+    const fault = interfaceFault(form, others, routeAbility);
+    if (fault) return tell('common.notice', fault, [{ text: t('common.gotit') }]);
+    const next = entryOf(form);
+    const losesWay =
+      l3Config && isWayIn(l3Config, item.ip) && (!isWayIn(next, item.ip) || l3Config.netmask !== form.mask);
+    const port = l3Config || form.iftype !== 'route' ? undefined : portsIn(slots).find((one) => one.port === form.port);
+    const warnings = [
+      ...(losesWay ? [t('switch.l3WayIn', { ip: item.ip })] : []),
+      ...(port?.status === 'Up' ? [t('switch.l3PortInUse', { portName: port.portName })] : []),
+    ];
+    if (!warnings.length) return write.run();
+    ask({
+      title: t('common.notice'),
+      message: warnings.join('\n'),
+      buttons: [{ text: t('common.cancel') }, { text: t('common.save'), onPress: () => write.run() }],
+    });
+  };
+
+  return (
+    <Screen
+      foot={
+        <Button type="primary" loading={write.isBusy} onPress={save}>
+          {t('common.save')}
+        </Button>
+      }
+    >
+      {l3Config ? null : (
+        <>
+          <Card title={t('switch.l3Kind')}>
+            <Segments
+              value={form.iftype}
+              onChange={changeType}
+              options={[
+                { value: 'svi', label: 'SVI' },
+                { value: 'route', label: t('switch.l3Route') },
+              ]}
+            />
+          </Card>
+          {form.iftype === 'svi' ? (
+            <Rows>
+              <Row
+                title="VLAN"
+                value={vlan ? labelOf(vlan) : t('switch.selectVlanTips')}
+                onPress={() => setChoosing(true)}
+              />
+            </Rows>
+          ) : (
+            <SwitchPortPicker
+              slots={withChosen(slots, ({ port }) => port === form.port)}
+              titleText={t('switch.portSele')}
+              selAlias={selAlias}
+              selNewPort={last}
+              fromNimbo={fromNimbo}
+            />
+          )}
+        </>
+      )}
+      <Card title={t('switch.l3NetworkType')}>
+        <Segments
+          value={form.networkType}
+          onChange={(networkType) => change({ networkType })}
+          options={[
+            { value: 'static', label: t('switch.l3StaticIp') },
+            { value: 'dhcp', label: t('switch.l3DhcpIp') },
+          ]}
+        />
+        {isStatic ? (
+          <AddressFields
+            value={{ ip: form.ipAddr, mask: form.mask }}
+            onChange={({ ip, mask }: Address) => change({ ipAddr: ip, mask })}
+          />
+        ) : null}
+      </Card>
+      {isStatic ? (
+        <Rows>
+          {routeAbility?.support_secondary_ip === false ? null : (
+            <Row title={t('switch.l3SecondaryIp')} value={form.secondaryIps.length} onPress={editSecondary} />
+          )}
+          <SwitchRow
+            title={t('switch.l3DhcpServer')}
+            note={t('switch.l3DhcpServerTip')}
+            value={form.enableDhcp}
+            onChange={(enableDhcp) => change({ enableDhcp })}
+          />
+        </Rows>
+      ) : null}
+      {isStatic && form.enableDhcp ? (
+        <Card>
+          <PoolFields form={form} change={change} />
+        </Card>
+      ) : null}
+      <ListPickerModal
+        isOpen={isChoosing}
+        modalTitle={vlan ? labelOf(vlan) : t('switch.selectVlanTips')}
+        initItem={vlan && labelOf(vlan)}
+        dataList={vlanList.map(labelOf)}
+        onCloseModal={(isConfirmed, choice) => {
+          setChoosing(false);
+          const found = vlanList.find((one) => isConfirmed && labelOf(one) === choice?.selectChannel);
+          if (found) change({ vlanId: found.vlanId });
+        }}
+      />
+    </Screen>
+  );
+}

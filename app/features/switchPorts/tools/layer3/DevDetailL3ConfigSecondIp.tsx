@@ -1,0 +1,85 @@
+import { useState } from 'react';
+import { AddressFields } from '#/components/form/AddressFields';
+import { useHeader } from '#/components/header/useHeader';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Button } from '#/components/kit/Button';
+import { Press } from '#/components/kit/Press';
+import { Card } from '#/components/screen/Card';
+import { Notice } from '#/components/screen/Notice';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { Colors } from '#/core/constants/Colors';
+import { back, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { secondaryFault } from './interfaceForm';
+import { addressesOf } from './interfaces';
+
+const none = { ip: '', mask: '' };
+
+/** Further addresses of an interface. They are saved with it. */
+export default function DevDetailL3ConfigSecondIp({ route }: ScreenProps<'DevDetailL3ConfigSecondIp'>) {
+  const t = I18n.t;
+  const { secondaryIps, l3ConfigList, getFinalData } = route.params;
+  useHeader({ title: t('switch.l3SecondaryIp') });
+  const [addresses, setAddresses] = useState(secondaryIps);
+  const [typed, setTyped] = useState(none);
+  const [fault, setFault] = useState('');
+
+  /** The addresses with the typed one, or nothing when that can't join them. */
+  const withTyped = () => {
+    const address = { ipaddr: typed.ip, netmask: typed.mask };
+    const reason = secondaryFault(address, [...l3ConfigList.flatMap(addressesOf), ...addresses]);
+    setFault(reason);
+    return reason ? undefined : [...addresses, address];
+  };
+  const add = () => {
+    const next = withTyped();
+    if (!next) return;
+    setAddresses(next);
+    setTyped(none);
+  };
+  const finish = () => {
+    const next = typed.ip ? withTyped() : addresses;
+    if (!next) return;
+    getFinalData(next);
+    back(route);
+  };
+  return (
+    <Screen
+      foot={
+        <Button type="primary" onPress={finish}>
+          {t('common.confirm')}
+        </Button>
+      }
+    >
+      {addresses.length ? (
+        <Rows>
+          {addresses.map(({ ipaddr, netmask }) => (
+            <Row
+              key={ipaddr}
+              title={ipaddr}
+              note={netmask}
+              control={
+                <Press
+                  aria-label={`${t('common.delete')} ${ipaddr}`}
+                  reach={10}
+                  onPress={() => setAddresses(addresses.filter((one) => one.ipaddr !== ipaddr))}
+                >
+                  <Iconfont name="shanchu" color={Colors.text2} />
+                </Press>
+              }
+            />
+          ))}
+        </Rows>
+      ) : null}
+      <Card title={t('switch.l3AddSecondaryIp')}>
+        <AddressFields value={typed} onChange={({ ip, mask }) => setTyped({ ip, mask })} />
+        {fault ? <Notice tone="danger" text={fault} /> : null}
+        <Button disabled={!typed.ip} onPress={add}>
+          {t('switch.l3AddAddress')}
+        </Button>
+      </Card>
+    </Screen>
+  );
+}

@@ -1,0 +1,151 @@
+import { addressFault } from '#/components/form/AddressFields';
+import {
+  checkIsBroadcastAddress,
+  checkIsNetAddress,
+  getGateway,
+  ipToLong,
+  isInvalidNetMask,
+  isValidIpAddress,
+  longToIp,
+} from '#/core/helpers/ipv4';
+import { I18n } from '#/core/text/I18n';
+import type { ShownPort } from '#/model/switch/panelRows';
+import type { RouteAbility } from '#/services/switch/SwitchPort';
+import {
+  addressesOf,
+  isSame,
+  type L3InterfaceEntry,
+  overlapping,
+  poolOf,
+  type SecondaryAddress,
+  type ShownInterface,
+} from './interfaces';
+
+/** What the editor holds. */
+export type InterfaceForm = {
+  iftype: string;
+  vlanId?: number;
+  /** The routed port's number. */
+  port?: number;
+  networkType: 'static' | 'dhcp';
+  ipAddr: string;
+  mask: string;
+  enableDhcp: boolean;
+  startIp: string;
+  ipNum: string;
+  leasetime: string;
+  secondaryIps: SecondaryAddress[];
+};
+
+export const isNumber = (text: string) => /^\d+$/.test(text);
+
+const numberIn = (value: unknown) => (isNumber(`${value ?? ''}`) ? Number(value) : undefined);
+
+export const formOf = (entry?: L3InterfaceEntry, hasVlans = true): InterfaceForm => ({
+  iftype: entry?.iftype ?? (hasVlans ? 'svi' : 'route'),
+  vlanId: numberIn(entry?.vlanid),
+  port: numberIn(entry?.lpid),
+  networkType: entry?.proto === 'dhcp' ? 'dhcp' : 'static',
+  ipAddr: entry?.ipaddr ?? '',
+  mask: entry?.netmask ?? '',
+  enableDhcp: `${entry?.ignore}` === '0',
+  startIp: entry?.ipstart ?? '',
+  ipNum: `${entry?.limit ?? ''}`,
+  leasetime: `${entry?.leasetime ?? ''}`,
+  secondaryIps: entry?.secondary_ip ?? [],
+});
+
+/** The form as the switch takes it, on top of what it holds of the interface already. */
+export const entryOf = (form: InterfaceForm, known?: L3InterfaceEntry): L3InterfaceEntry => {
+  const isStatic = form.networkType === 'static';
+  const serves = isStatic && form.enableDhcp;
+  return {
+    ...known,
+    iftype: form.iftype,
+    ...(form.iftype === 'svi' ? { vlanid: form.vlanId } : { lpid: form.port }),
+    proto: form.networkType,
+    ipaddr: isStatic ? form.ipAddr : '',
+    netmask: isStatic ? form.mask : '',
+    ignore: serves ? '0' : '1',
+    ipstart: serves ? form.startIp : '',
+    limit: serves ? form.ipNum : '',
+    leasetime: serves ? form.leasetime : '',
+    secondary_ip: isStatic ? form.secondaryIps : [],
+  };
+};
+
+const nameOf = ({ ipaddr }: SecondaryAddress, others: ShownInterface[]) =>
+  others.find((one) => addressesOf(one).some((address) => address.ipaddr === ipaddr))?.l3Name ?? ipaddr;
+
+/** The pool lies in the interface's own subnet, from its first to its last address. */
+const poolFault = ({ ipAddr, mask, startIp, ipNum, leasetime }: InterfaceForm): string => {
+  const t = I18n.t;
+  const isHost = (ip: string) =>
+    isValidIpAddress(ip) &&
+    getGateway(ip, mask) === getGateway(ipAddr, mask) &&
+    !checkIsNetAddress(ip, mask) &&
+    !checkIsBroadcastAddress(ip, mask);
+  if (!isHost(startIp)) return t('switch.l3PoolStartTip', { ip: getGateway(ipAddr, mask) });
+  if (!Number(isNumber(ipNum) && ipNum)) return t('switch.l3PoolNumberTip');
+  if (!isHost(longToIp(ipToLong(startIp) + Number(ipNum) - 1)) || Number(ipNum) > 2 ** 24)
+    return t('switch.l3PoolTooLong');
+  return Number(isNumber(leasetime) && leasetime) ? '' : t('switch.l3LeaseTip');
+};
+
+/** Why the interface can't be saved like this beside the others that the switch has; empty when it can. */
+export const interfaceFault = (form: InterfaceForm, others: ShownInterface[], ability?: RouteAbility): string => {
+  const t = I18n.t;
+  if (form.iftype === 'svi' && !form.vlanId) return t('switch.selectVlanTips');
+  if (form.iftype === 'route' && form.port === undefined) return t('switch.l3SelectPort');
+  const known = others.find((one) => isSame(one, entryOf(form)));
+  if (known) return t('switch.l3PortExistConfig', { portName: known.l3Name });
+  if (form.networkType === 'dhcp') return '';
+
+  const own = { ipaddr: form.ipAddr, netmask: form.mask };
+  const fault = addressFault({ ip: form.ipAddr, mask: form.mask });
+  if (fault?.name === 'mask') return t('components.needsMask');
+  if (fault) return t(fault.fault === 'invalid' ? 'components.needsIp' : 'components.reservedAddress');
+  const taken = others.flatMap(addressesOf);
+  for (const address of [own, ...form.secondaryIps]) {
+    const other = overlapping(address, taken);
+    if (other) return t('switch.l3Overlap', { ip: address.ipaddr, name: nameOf(other, others) });
+  }
+  const inner = overlapping(own, form.secondaryIps);
+  if (inner) return t('switch.l3Overlap', { ip: own.ipaddr, name: inner.ipaddr });
+  if (!form.enableDhcp) return '';
+
+  const wrongPool = poolFault(form);
+  if (wrongPool || !ability) return wrongPool;
+  const remian = ability.staticDhcpNum - others.reduce((sum, one) => sum + poolOf(one), 0);
+  return Number(form.ipNum) > remian
+    ? t('switch.ipNumLimitTips', { total: ability.staticDhcpNum, remian: Math.max(remian, 0) })
+    : '';
+};
+
+/** Why an address can't join the secondary ones; empty when it can. */
+export const secondaryFault = (address: SecondaryAddress, taken: SecondaryAddress[]): string => {
+  const t = I18n.t;
+  const { ipaddr, netmask } = address;
+  if (!isValidIpAddress(ipaddr)) return t('components.needsIp');
+  if (isInvalidNetMask(netmask)) return t('components.needsMask');
+  if (checkIsNetAddress(ipaddr, netmask) || checkIsBroadcastAddress(ipaddr, netmask))
+    return t('components.reservedAddress');
+  const other = overlapping(address, taken);
+  return other ? t('switch.l3Overlap', { ip: ipaddr, name: other.ipaddr }) : '';
+};
+
+/** Why a port can't become a routed one; empty when it can. */
+export const routedPortFault = (port: ShownPort, interfaces: L3InterfaceEntry[]): string => {
+  const t = I18n.t;
+  if (port.uplink || port.isUplink === 'true') return t('switch.l3UplinkError');
+  if (port.media_flag === 1 && port.media_type_real !== port.media_type) return t('switch.l3MediaTypeError');
+  if (Number(port.aggregate_port || -1) !== -1) return t('switch.l3AgError');
+  // On a group's interface the number is the group's.
+  const isTaken = ({ iftype, lpid }: L3InterfaceEntry) => iftype !== 'ap' && numberIn(lpid) === port.port;
+  if (interfaces.some(isTaken)) return t('switch.l3PortExistConfig', { portName: port.portName });
+  return port.linkDevMacArray?.length ? t('switch.l3PortLinkTlDevice') : '';
+};
+
+/** Whether the switch itself is reached at this address: without it nobody manages it any more. */
+export const isWayIn = (entry: L3InterfaceEntry, ip?: string) =>
+  !!ip && addressesOf(entry).some(({ ipaddr }) => ipaddr === ip);

@@ -1,0 +1,164 @@
+import type { SwitchScreenParams } from '#/components/switch/switchPage';
+import { isRepeatIPAddress } from '#/core/helpers/ipv4';
+import { I18n } from '#/core/text/I18n';
+import { callInTenant } from '#/services/cloud/tenants';
+import {
+  addOrUpdateL3InterfaceNimbo,
+  deleteL3InterfaceNimbo,
+  getL3InterfaceInfoNimbo,
+  type L3Interface,
+} from '#/services/switch/cloud/layer3';
+import { getVlanList } from '#/services/switch/cloud/vlans';
+import type { SwitchPort } from '#/services/switch/SwitchPort';
+import {
+  deleteL3Interface,
+  getL3InterfaceInfo,
+  getVLanListLocal,
+  updateL3Interface,
+} from '#/services/switch/webApi/switchReads';
+
+export type SecondaryAddress = { ipaddr: string; netmask: string };
+
+/** As the switch itself writes it. `ignore` is "0" while it serves DHCP. */
+export type L3InterfaceEntry = {
+  /** The cloud's. */
+  id?: number | string;
+  /** On a VLAN, a port, a group of ports, or the one over which the switch is managed. */
+  iftype: string;
+  /** The port's number, or the group's. */
+  lpid?: number | string;
+  vlanid?: number | string;
+  proto?: string;
+  ipaddr?: string;
+  netmask?: string;
+  ignore?: string;
+  ipstart?: string;
+  /** How many addresses its DHCP server gives. */
+  limit?: string;
+  leasetime?: string;
+  secondary_ip?: SecondaryAddress[];
+};
+
+/** With what is shown of it. */
+export type ShownInterface = L3InterfaceEntry & { l3Name: string; aggregate: string };
+
+export type VlanChoice = { vlanId: number; vlanName: string };
+
+export type Layer3 = { l3ConfigList: ShownInterface[]; vlanList: VlanChoice[]; totalIpNum: number };
+
+export type Layer3Switch = Pick<SwitchScreenParams, 'network' | 'item' | 'fromNimbo'>;
+
+type Reply<D> = { success?: boolean; code?: number; msg?: string; data?: D };
+
+/** What was read, or a failure: never half of it. */
+export const demand = <D>({ success, code, msg, data }: Reply<D>, isWrite = false): D => {
+  if (success === false || (code !== undefined && code !== 0)) throw new Error(msg || I18n.t('common.unknownError'));
+  if (!isWrite && !data) throw new Error(msg || I18n.t('common.noData'));
+  return data as D;
+};
+
+const fromCloud = (row: L3Interface): L3InterfaceEntry => {
+  const serves = `${row.dhcpEnable}` === '1';
+  return {
+    id: row.id,
+    iftype: row.iftype,
+    lpid: row.lpid,
+    vlanid: row.vlan,
+    proto: row.proto,
+    ipaddr: row.ipaddr,
+    netmask: row.netmask,
+    ignore: serves ? '0' : '1',
+    ipstart: row.ipStart,
+    ...(serves && { limit: `${row.ipNum ?? ''}`, leasetime: `${row.leaseTime ?? ''}` }),
+    secondary_ip: (row.secondaryIpList ?? []) as SecondaryAddress[],
+  };
+};
+
+const toCloud = (entry: L3InterfaceEntry): L3Interface => {
+  const serves = entry.ignore === '0';
+  const isVlan = entry.iftype === 'svi';
+  return {
+    ...(entry.id !== undefined && { id: entry.id }),
+    iftype: entry.iftype,
+    ...(isVlan ? { vlan: Number(entry.vlanid) } : { lpid: Number(entry.lpid) }),
+    proto: entry.proto,
+    ipaddr: entry.ipaddr,
+    netmask: entry.netmask,
+    dhcpEnable: serves ? '1' : '0',
+    ...(serves && { ipStart: entry.ipstart, ipNum: Number(entry.limit), leaseTime: Number(entry.leasetime) }),
+    secondaryIpList: entry.secondary_ip ?? [],
+  };
+};
+
+const isNumbered = (lpid: L3InterfaceEntry['lpid']) => lpid !== undefined && lpid !== null && lpid !== '';
+
+const withName = (entry: L3InterfaceEntry, ports: SwitchPort[]): ShownInterface => {
+  const isGroup = entry.iftype === 'ap';
+  const port =
+    !isGroup && isNumbered(entry.lpid) ? ports.find(({ port: number }) => number === Number(entry.lpid)) : undefined;
+  const l3Name = port?.portName ?? (isGroup ? `Ag${entry.lpid}` : `VLAN${entry.vlanid}`);
+  return { ...entry, l3Name, aggregate: `${port?.aggregate_port || -1}` };
+};
+
+/** How many addresses the DHCP server on this interface gives. */
+export const poolOf = ({ ignore, limit }: L3InterfaceEntry) =>
+  `${ignore}` === '0' ? Number.parseInt(`${limit}`, 10) || 0 : 0;
+
+const readRows = async ({ network, item, fromNimbo }: Layer3Switch): Promise<L3InterfaceEntry[]> => {
+  if (fromNimbo) {
+    return demand(await callInTenant(network, () => getL3InterfaceInfoNimbo(item.serialNumber))).map(fromCloud);
+  }
+  const { ip = '', kestroUserToken = '' } = item;
+  const { list } = demand(await getL3InterfaceInfo(ip, kestroUserToken)) as { list?: L3InterfaceEntry[] };
+  if (!list) throw new Error(I18n.t('common.noData'));
+  return list;
+};
+
+/** VLAN 1 carries the switch's own management and gets no interface here. */
+const readVlans = async ({ network, item, fromNimbo }: Layer3Switch): Promise<VlanChoice[]> => {
+  if (fromNimbo) {
+    const vlans = demand(await callInTenant(network, () => getVlanList(item.serialNumber)));
+    return vlans.map(({ vlanId }) => ({ vlanId: Number(vlanId), vlanName: `VLAN${vlanId}` }));
+  }
+  const { list } = demand(await getVLanListLocal(item.ip ?? '', item.kestroUserToken ?? ''));
+  return (list ?? []).map(({ v, n }) => ({ vlanId: Number(v), vlanName: n || `VLAN${v}` }));
+};
+
+export const readLayer3 = async (device: Layer3Switch, ports: SwitchPort[]): Promise<Layer3> => {
+  const l3ConfigList = (await readRows(device)).map((entry) => withName(entry, ports));
+  const vlanList = (await readVlans(device)).filter(({ vlanId }) => vlanId !== 1);
+  return { l3ConfigList, vlanList, totalIpNum: l3ConfigList.reduce((sum, entry) => sum + poolOf(entry), 0) };
+};
+
+/** What the switch knows an interface by. */
+export const isSame = (one: L3InterfaceEntry, other: L3InterfaceEntry) =>
+  one.iftype === other.iftype &&
+  (one.iftype === 'svi' || one.iftype === 'manage'
+    ? Number(one.vlanid) === Number(other.vlanid)
+    : Number(one.lpid) === Number(other.lpid));
+
+const withoutShown = ({ l3Name: _, aggregate: __, ...entry }: L3InterfaceEntry & Partial<ShownInterface>) => entry;
+
+export const saveInterface = async ({ network, item, fromNimbo }: Layer3Switch, entry: L3InterfaceEntry) => {
+  const { ip = '', kestroUserToken = '', serialNumber } = item;
+  const reply = fromNimbo
+    ? await callInTenant(network, () => addOrUpdateL3InterfaceNimbo(serialNumber, toCloud(entry)))
+    : await updateL3Interface(ip, kestroUserToken, withoutShown(entry));
+  demand(reply, true);
+};
+
+export const removeInterface = async ({ network, item, fromNimbo }: Layer3Switch, entry: L3InterfaceEntry) => {
+  const { ip = '', kestroUserToken = '', serialNumber } = item;
+  const reply = fromNimbo
+    ? await callInTenant(network, () => deleteL3InterfaceNimbo(serialNumber, entry.id ?? ''))
+    : await deleteL3Interface(ip, kestroUserToken, { ...withoutShown(entry), secondary_ip: [] });
+  demand(reply, true);
+};
+
+/** The interface's own address, and its secondary ones. */
+export const addressesOf = ({ ipaddr = '', netmask = '', secondary_ip = [] }: L3InterfaceEntry): SecondaryAddress[] =>
+  [{ ipaddr, netmask }, ...secondary_ip].filter((address) => address.ipaddr);
+
+/** Of these addresses the first whose subnet overlaps. */
+export const overlapping = ({ ipaddr, netmask }: SecondaryAddress, among: SecondaryAddress[]) =>
+  among.find((one) => isRepeatIPAddress(ipaddr, netmask, one.ipaddr, one.netmask));

@@ -1,0 +1,110 @@
+import { onNetworkWifi } from '#/components/network/onNetworkWifi';
+import { store } from '#/core/store/store';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { getLoqPortInfoList } from '#/model/switch/loqPanel';
+import { portObjChangeToArray } from '#/model/switch/panelRows';
+import { putPortsAll } from '#/model/switch/putPortsAll';
+import { getPortMsgCommon } from '#/model/switch/readPorts';
+import { withTenant } from '#/services/cloud/tenants';
+import { ping } from '#/services/device/measurement';
+import { loqSetPortConfDouble, speedCodeOf } from '#/services/switch/loq/loqPorts';
+import { type GroupPort, type SwitchPort, switchCodes } from '#/services/switch/SwitchPort';
+import { portBaseRow } from '#/services/switch/webApi/portBase';
+import { kestroUpdatePortCommon } from '#/services/switch/webApi/switchCommand';
+import { contextOf, groupOf, type SwitchInUse } from './panel';
+
+const REFUSED = 7300;
+const PACKETS = 6;
+
+/** 10 Mbit/s in full duplex reach over cables that are too long for more. */
+export const isLongReach = ({ speedConf, duplexMode }: Pick<SwitchPort, 'speedConf' | 'duplexMode'>) =>
+  speedConf === '10M' && duplexMode === 'Full';
+
+type Reply = { code: number; msg: string };
+type Member = Pick<SwitchPort, 'port' | 'enable' | 'aggregate_port'>;
+
+/** A group is set once, through the port that stands for all of it. */
+const joined = (ports: Member[], groups: GroupPort[]): Member[] => {
+  const found = ports.map((port) => groups.find((one) => one.aggregate_port === groupOf(port)) ?? port);
+  return [...new Map(found.map((port) => [port.port, port])).values()];
+};
+
+/** Whether a port is on is written along, so it is read first. */
+const readNow = async ({ network, item, isLoq }: SwitchInUse, ports: Member[]): Promise<Member[] | Reply> => {
+  const { ip = '', kestroUserToken = '' } = item;
+  const smart = isLoq
+    ? await getLoqPortInfoList(ip, kestroUserToken, `${item.deviceType ?? item.productClass ?? ''}`)
+    : undefined;
+  if (smart && smart.code !== 0) return smart;
+  const managed = smart ? undefined : await getPortMsgCommon(network, false, [], item);
+  const all = portObjChangeToArray(smart?.data ?? managed?.forMatterPortData ?? []);
+  const found = all.filter(({ port }) => ports.some((one) => one.port === port));
+  if (found.length < ports.length) return { code: switchCodes.failed, msg: I18n.t('utils.getPortInfoFail') };
+  return joined(found, managed?.aggregatePortData ?? []);
+};
+
+const setOnSite = async (device: SwitchInUse, given: Member[], isLong: boolean): Promise<Reply> => {
+  const { ip = '', kestroUserToken = '' } = device.item;
+  const ports = await readNow(device, given);
+  if ('code' in ports) return ports;
+  const [speed, duplexMode] = isLong ? ['10M', 'Full'] : ['Auto', 'Auto'];
+  if (!device.isLoq) {
+    const rows = ports.map((port) => portBaseRow(port, { speed, duplexMode }));
+    return kestroUpdatePortCommon(ip, kestroUserToken, 'devConfig.update', 'port_base', rows);
+  }
+  let reply: Reply = { code: 0, msg: '' };
+  for (const enable of [1, 0] as const) {
+    const alike = ports.filter((port) => (port.enable === 'false' ? 0 : 1) === enable).map(({ port }) => port);
+    if (!alike.length || reply.code !== 0) continue;
+    const code = speedCodeOf(speed, duplexMode);
+    reply = await loqSetPortConfDouble(ip, kestroUserToken, alike, enable, code, isLong ? 1 : 0);
+  }
+  return reply;
+};
+
+const setInCloud = async ({ network, item, isLoq }: SwitchInUse, ports: Member[], isLong: boolean): Promise<Reply> => {
+  const groups = store.getState().switch.aggregatePortData as GroupPort[];
+  const settings = {
+    ports: joined(ports, groups).map(({ port }) => port),
+    ...(isLong ? { duplexMode: 'Full', speed: '10M' } : { duplexMode: 'Auto', speed: 'Auto' }),
+    layer3PortEnable: false,
+    ...(isLoq && { flowConfEnable: isLong }),
+  };
+  const group = ports[0] && groupOf(ports[0]);
+  const { code = switchCodes.failed, msg } = await withTenant(network, () =>
+    putPortsAll(settings, item.serialNumber, group),
+  );
+  return { code, msg };
+};
+
+/** "silent": all was sent, and the switch hasn't answered since. "left": the phone is on no Wi-Fi of the network. */
+export type Outcome = 'done' | 'silent' | 'left';
+
+/**
+ * Gives ports their long reach, and takes it from others. A port that changes its speed may take the phone's own way to
+ * the switch down for a moment: a write without an answer counts as done once the switch is heard again.
+ */
+export const saveLongReach = async (device: SwitchInUse, on: Member[], off: Member[]): Promise<Outcome> => {
+  const t = I18n.t;
+  const steps = [
+    { ports: on, isLong: true },
+    { ports: off, isLong: false },
+  ].filter(({ ports }) => ports.length);
+  const context = contextOf(device);
+  for (const step of steps) {
+    if (device.isFep) trackEvent(eventRecords.evSetFepLongDistance, {}, context);
+    const { code, msg } = await (device.fromNimbo ? setInCloud : setOnSite)(device, step.ports, step.isLong);
+    if (code === 0) continue;
+    if (code === REFUSED) throw new Error(t('switch.longUpError'));
+    if (device.fromNimbo || code !== switchCodes.unreachable) throw new Error(msg || t('switch.superLongTranFail'));
+    const heard = await ping(device.item.ip ?? '', PACKETS);
+    if (heard && heard.lossRate < 100) continue;
+    if (!(await onNetworkWifi(device.network))) return 'left';
+    if (step !== steps.at(-1)) throw new Error(t('switch.setErrWait'));
+    return 'silent';
+  }
+  trackEvent(eventRecords.evSetLoq, { motion: t('switch.superLongSetSus') }, context);
+  return 'done';
+};

@@ -1,0 +1,185 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { LoadingModal } from '#/components/overlay/LoadingModal';
+import { tell } from '#/components/overlay/tell';
+import { Empty } from '#/components/screen/Empty';
+import { LongRows } from '#/components/screen/LongRows';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Screen } from '#/components/screen/Screen';
+import { StatusBadge } from '#/components/screen/StatusBadge';
+import { space, type } from '#/components/theme';
+import { toast } from '#/core/helpers/toast';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { CardActions } from '../layer3/CardParts';
+import { RouteKinds } from './RouteKinds';
+import {
+  isDefault,
+  isNull,
+  MOST_AT_ONCE,
+  readRoutes,
+  removeRoutes,
+  type StaticRouteEntry,
+  toggleRoute,
+} from './staticRoutes';
+
+type LineProps = {
+  entry: StaticRouteEntry;
+  /** While several are chosen. */
+  mark?: { chosen: boolean; onPress: () => void };
+  onEdit: () => void;
+  onDelete: () => void;
+};
+
+function RouteRow({ entry, mark, onEdit, onDelete }: LineProps) {
+  const t = I18n.t;
+  const { target, netmask, gateway, effective } = entry;
+  const name = `${target}/${netmask}`;
+  const isLost = effective !== undefined && effective !== null && `${effective}` !== '1';
+  return (
+    <Row
+      title={
+        <View style={styles.head}>
+          <Text style={type.row}>{name}</Text>
+          {isLost ? <StatusBadge text={t('switch.l3StaticRouteUnReachable')} tone="warning" /> : null}
+        </View>
+      }
+      note={[
+        `${t('switch.l3RouteType')}: ${t(isNull(entry) ? 'switch.l3NullRoute' : 'switch.l3NormalRoute')}`,
+        `${t('switch.l3StaticRouteNethop')}: ${gateway || '--'}`,
+      ].join('\n')}
+      {...(mark
+        ? { ...mark, several: true }
+        : { control: <CardActions name={name} onEdit={onEdit} onDelete={onDelete} /> })}
+    />
+  );
+}
+
+/** A switch's static routes. */
+export default function DevDetailL3StaticConfig({ route }: ScreenProps<'DevDetailL3StaticConfig'>) {
+  const t = I18n.t;
+  const { title, network, item, fromNimbo, productType, routeAbility } = route.params;
+  useHeader({ title: title || t('switch.l3StaticRoutes'), subtitle: item.aliasName || item.serialNumber });
+  const key = ['staticRoutes', item.serialNumber, `${fromNimbo}`] as const;
+  const read = useRead(key, () => readRoutes(route.params));
+  const [isBatch, setBatch] = useState(false);
+  const [marked, setChosen] = useState<StaticRouteEntry[]>([]);
+  const context = { network, item, productType };
+  const list = read.data?.l3StaticRouteList ?? [];
+  // What was read anew since may be gone.
+  const chosen = marked.filter((entry) => list.includes(entry));
+
+  const endBatch = () => {
+    setBatch(false);
+    setChosen([]);
+  };
+  const remove = useWrite(async (routes: StaticRouteEntry[]) => {
+    trackEvent(eventRecords.evSwitchClickL3StaticRouteDelete, { fromNimbo, isBatch }, context);
+    try {
+      await removeRoutes(route.params, routes);
+    } finally {
+      endBatch();
+    }
+  }, key);
+
+  const confirmRemoval = (routes: StaticRouteEntry[]) =>
+    ask({
+      title: t('common.notice'),
+      message: [
+        t(isBatch ? 'switch.l3StaticBatchDeleteConfirm' : 'switch.l3StaticDeleteTips'),
+        routes.some(isDefault) ? t('switch.l3DefaultRoute') : '',
+      ]
+        .filter(Boolean)
+        .join('\n'),
+      buttons: [
+        { text: t('common.cancel'), onPress: () => setBatch(false) },
+        { text: t('common.confirm'), onPress: () => remove.run(routes) },
+      ],
+    });
+  const toggle = (entry: StaticRouteEntry) => {
+    const next = toggleRoute(chosen, entry, list);
+    if (next) setChosen(next);
+    else toast.showCenterTips(t('switch.l3BatchDeleteMaxNumTips', { total: MOST_AT_ONCE }));
+  };
+  const open = (routeConfig?: StaticRouteEntry) => {
+    const { evSwitchClickL3StaticRouteAdd: adds, evSwitchClickL3StaticRouteEdit: edits } = eventRecords;
+    trackEvent(routeConfig ? edits : adds, { fromNimbo }, context);
+    navigate('DevDetailL3StaticConfigAdd', { ...route.params, title: undefined, l3StaticRouteList: list, routeConfig });
+  };
+  const add = () => {
+    const { ipv4RouteNum: total = Number.POSITIVE_INFINITY } = routeAbility ?? {};
+    if (list.length < total) return open();
+    tell('common.notice', t('switch.l3StaticRouteNumberLimitTips', { total }), [{ text: t('common.gotit') }]);
+  };
+
+  const foot = isBatch
+    ? [
+        <Button key="cancel" onPress={endBatch}>
+          {t('common.cancel')}
+        </Button>,
+        <Button key="delete" type="danger" disabled={!chosen.length} onPress={() => confirmRemoval(chosen)}>
+          {[t('common.deleteSelected'), `(${chosen.length})`].join(' ')}
+        </Button>,
+      ]
+    : [
+        ...(list.length
+          ? [
+              <Button key="several" onPress={() => setBatch(true)}>
+                {t('common.betDelete')}
+              </Button>,
+            ]
+          : []),
+        <Button key="add" type="primary" onPress={add}>
+          {t('switch.l3StaticRouteAdd')}
+        </Button>,
+      ];
+  return (
+    <Screen scroll={!list.length} foot={read.data ? foot : undefined}>
+      <Reading
+        read={read}
+        isEmpty={({ l3StaticRouteList }) => !l3StaticRouteList.length}
+        empty={
+          <>
+            <RouteKinds />
+            <Empty icon="wangluo" title={t('switch.l3NoRoutes')} text={t('switch.l3NoRoutesTip')} />
+          </>
+        }
+      >
+        {({ l3StaticRouteList }) => (
+          <LongRows
+            data={l3StaticRouteList}
+            extraData={[isBatch, chosen]}
+            keyExtractor={(entry, at) => `${entry.id ?? at}`}
+            ListHeaderComponent={
+              <View style={styles.above}>
+                <RouteKinds />
+              </View>
+            }
+            renderRow={(entry) => (
+              <RouteRow
+                entry={entry}
+                mark={isBatch ? { chosen: chosen.includes(entry), onPress: () => toggle(entry) } : undefined}
+                onEdit={() => open(entry)}
+                onDelete={() => confirmRemoval([entry])}
+              />
+            )}
+          />
+        )}
+      </Reading>
+      <LoadingModal visible={remove.isBusy} txt={t('switch.deleteLoading')} />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: space.s },
+  above: { paddingBottom: space.m },
+});

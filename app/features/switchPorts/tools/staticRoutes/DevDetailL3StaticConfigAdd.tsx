@@ -1,0 +1,131 @@
+import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Screen } from '#/components/screen/Screen';
+import { Segments } from '#/components/screen/Segments';
+import { back, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { RouteKinds } from './RouteKinds';
+import {
+  isDefault,
+  isNull,
+  isSameRoute,
+  NOWHERE,
+  type RouteFaults,
+  readRoutes,
+  routeFaults,
+  type StaticRouteEntry,
+  saveRoute,
+} from './staticRoutes';
+
+/** Adds a static route, or changes one. */
+export default function DevDetailL3StaticConfigAdd({ route }: ScreenProps<'DevDetailL3StaticConfigAdd'>) {
+  const t = I18n.t;
+  const { network, item, fromNimbo, productType, routeAbility, l3StaticRouteList, routeConfig } = route.params;
+  useHeader({
+    title: t(routeConfig ? 'switch.l3EditRoute' : 'switch.l3StaticRouteAdd'),
+    subtitle: item.aliasName || item.serialNumber,
+  });
+  const [target, setTarget] = useState(routeConfig?.target ?? '');
+  const [netmask, setNetmask] = useState(routeConfig?.netmask ?? '');
+  const [gateway, setGateway] = useState(routeConfig?.gateway ?? '');
+  const [intf, setIntf] = useState(routeConfig && isNull(routeConfig) ? NOWHERE : '');
+  const [faults, setFaults] = useState<RouteFaults>({});
+  const isNowhere = intf === NOWHERE;
+
+  const entryOn = (known?: StaticRouteEntry): StaticRouteEntry => {
+    const isWayKept = !!known && !isNull(known) && !isNowhere && known.gateway === gateway;
+    return {
+      ...known,
+      target,
+      netmask,
+      gateway: isNowhere ? '' : gateway,
+      interface: isWayKept ? known.interface : intf,
+    };
+  };
+  const othersIn = (list: StaticRouteEntry[]) => list.filter((one) => !routeConfig || !isSameRoute(one, routeConfig));
+
+  const write = useWrite(
+    async () => {
+      const { l3StaticRouteList: now } = await readRoutes(route.params);
+      const known = routeConfig && now.find((one) => isSameRoute(one, routeConfig));
+      if (routeConfig && !known) throw new Error(t('switch.l3Gone'));
+      if (!known && routeAbility && now.length >= routeAbility.ipv4RouteNum)
+        throw new Error(t('switch.l3StaticRouteNumberLimitTips', { total: routeAbility.ipv4RouteNum }));
+      const [fault] = Object.values(routeFaults(entryOn(known), othersIn(now)));
+      if (fault) throw new Error(fault);
+      trackEvent(eventRecords.evSwitchSaveL3StaticConfig, { fromNimbo }, { network, item, productType });
+      await saveRoute(route.params, entryOn(known), known);
+    },
+    ['staticRoutes', item.serialNumber],
+    () => back(route),
+  );
+
+  const saveL3Config = () => {
+    const entry = entryOn();
+    const found = routeFaults(entry, othersIn(l3StaticRouteList));
+    setFaults(found);
+    if (Object.keys(found).length) return;
+    const isAllAtStake = (routeConfig && isDefault(routeConfig)) || (isNowhere && isDefault(entry));
+    if (!isAllAtStake) return write.run();
+    ask({
+      title: t('common.notice'),
+      message: t('switch.l3DefaultRoute'),
+      buttons: [{ text: t('common.cancel') }, { text: t('common.save'), onPress: () => write.run() }],
+    });
+  };
+
+  const fieldOf = (
+    name: keyof RouteFaults,
+    label: string,
+    value: string,
+    set: (text: string) => void,
+    hint: string,
+  ) => (
+    <Field label={label} required error={faults[name]}>
+      <Input
+        value={value}
+        onChangeText={(text) => {
+          set(text.trim());
+          setFaults({});
+        }}
+        placeholder={hint}
+        keyboardType="numeric"
+        maxLength={15}
+      />
+    </Field>
+  );
+  return (
+    <Screen
+      foot={
+        <Button type="primary" loading={write.isBusy} onPress={saveL3Config}>
+          {t('common.save')}
+        </Button>
+      }
+    >
+      <RouteKinds />
+      <Card>
+        {fieldOf('target', t('switch.l3StaticTarget'), target, setTarget, t('switch.l3TargetTips'))}
+        {fieldOf('netmask', t('switch.l3Mask'), netmask, setNetmask, '255.255.255.0')}
+        <Field label={t('switch.l3RouteType')}>
+          <Segments
+            value={intf}
+            onChange={setIntf}
+            options={[
+              { value: '', label: t('switch.l3NormalRoute') },
+              { value: NOWHERE, label: t('switch.l3NullRoute') },
+            ]}
+          />
+        </Field>
+        {isNowhere ? null : fieldOf('gateway', t('switch.l3StaticRouteNethop'), gateway, setGateway, '192.168.1.1')}
+      </Card>
+    </Screen>
+  );
+}

@@ -1,0 +1,234 @@
+import type { SwitchScreenParams } from '#/components/switch/switchPage';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { deviceAt } from '#/model/onSite/deviceAccess';
+import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
+import { getLoqPortInfoList } from '#/model/switch/loqPanel';
+import { getPortMsgCommon } from '#/model/switch/readPorts';
+import { loqToken } from '#/services/switch/loq/loqDigest';
+import { useSimulator } from '#/testing/simulator';
+import { joinPorts, mediumOf, switching } from '../../../../simulator/site/switches';
+import type { Device } from '../../../../simulator/world';
+import { formOf, interfaceFault, routedPortFault } from './layer3/interfaceForm';
+import { type L3InterfaceEntry, readLayer3, removeInterface, saveInterface } from './layer3/interfaces';
+import { saveLongReach } from './longReach';
+import { convertPorts, whyNotConverted } from './mediaType';
+import { panelOf, portsIn } from './panel';
+import {
+  readRoutes,
+  removeRoutes,
+  routeFaults,
+  type StaticRouteEntry,
+  saveRoute,
+  toggleRoute,
+} from './staticRoutes/staticRoutes';
+
+const PASSWORD = 'Network-2026';
+const sim = useSimulator({ speed: 100 });
+const named = (hostName: string) => sim.world.devices.find((device) => device.hostName === hostName) as Device;
+const ways = [
+  { way: 'through the cloud', fromNimbo: true },
+  { way: 'on site', fromNimbo: false },
+];
+
+/** What the switch's page opens a tool with. */
+const opened = async (hostName: string, fromNimbo: boolean): Promise<SwitchScreenParams> => {
+  const { serialNumber, ip, productType, productClass, software, networkId = '' } = named(hostName);
+  const isLoq = productType === 'LOQ';
+  const item = {
+    serialNumber,
+    ip,
+    productType,
+    product: productType,
+    productClass,
+    deviceType: productClass,
+    softwareVersion: software,
+    devMode: 'SWITCH',
+    onlineStatus: 'ON',
+    kestroUserToken: isLoq
+      ? loqToken({ serialNumber, softwareVersion: software }, PASSWORD)
+      : await deviceAt(ip).open(PASSWORD),
+  };
+  const lnid = sim.world.networks.find((one) => one.lnid === networkId)?.lnid ?? '';
+  const network = fromNimbo ? networkOf(sim, lnid) : await onSite(sim, lnid);
+  const read = await getPortMsgCommon(network, fromNimbo, [], item);
+  store.dispatch(appActions.setPortData([]));
+  store.dispatch({ type: 'switch/setAggregatePortData', payload: read.aggregatePortData });
+  const portList =
+    isLoq && !fromNimbo
+      ? ((await getLoqPortInfoList(ip, item.kestroUserToken, productClass)).data ?? [])
+      : read.forMatterPortData;
+  return { network, item, portList, fromNimbo, isLoq, isFep: productType === 'FEP' };
+};
+
+beforeAll(async () => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  await signIn();
+});
+
+test.each(
+  ways.flatMap((way) => [
+    { ...way, host: 'Core switch' },
+    { ...way, host: 'Floor 1 switch' },
+  ]),
+)('$host, $way: ports get their long reach and lose it, and one that is off stays off', async ({ host, fromNimbo }) => {
+  const { ports } = named(host);
+  const params = await opened(host, fromNimbo);
+  const [a, b, c] = portsIn(panelOf(params)).slice(2, 5);
+  if (!a || !b || !c) throw new Error('no ports');
+  const at = (port: { port: number }) => ports[port.port] as Device['ports'][number];
+  at(b).enabled = false;
+  at(c).setSpeed = '10';
+  expect(await saveLongReach(params, [a, b], [c])).toBe('done');
+  expect([a, b, c].map((port) => at(port).setSpeed)).toEqual(['10', '10', 'auto']);
+  expect([a, b, c].map((port) => at(port).enabled)).toEqual([true, false, true]);
+  Object.assign(at(b), { enabled: true });
+  await saveLongReach(params, [], [a, b]);
+});
+
+test.each(ways)('a group gets its long reach as one, $way', async ({ fromNimbo }) => {
+  const device = named('Core switch');
+  joinPorts(sim.world, device, { 2: [5, 6] });
+  device.documents.silentUntil = 0;
+  device.documents.cloudPorts = undefined;
+  const params = await opened('Core switch', fromNimbo);
+  const members = portsIn(panelOf(params)).filter(({ aggregate_port }) => Number(aggregate_port) === 2);
+  expect(members).toHaveLength(2);
+  await saveLongReach(params, members, []);
+  expect(device.ports.slice(4, 8).map(({ setSpeed }) => setSpeed)).toEqual(['auto', '10', '10', 'auto']);
+  await saveLongReach(params, [], members);
+  joinPorts(sim.world, device, {});
+  device.documents.silentUntil = 0;
+  device.documents.cloudPorts = undefined;
+});
+
+test.each(ways)('ports take the other medium and keep their remarks, $way', async ({ fromNimbo }) => {
+  const device = named('Core switch');
+  device.documents.cloudPorts = undefined;
+  const params = await opened('Core switch', fromNimbo);
+  const all = portsIn(panelOf(params));
+  const two = all.filter(({ media_flag }) => media_flag === 1);
+  const [first, second] = two;
+  if (!first || !second || !all[0]) throw new Error('no ports with two media');
+  const port = device.ports[first.port] as Device['ports'][number];
+  port.alias = 'To the tower';
+  expect(whyNotConverted(first, [second])).toBe('');
+  expect(whyNotConverted({ ...first, uplink: true, aggregate_port: 1 }, [])).toContain('uplink');
+  expect(whyNotConverted(all[0], [])).toContain('one medium');
+  const before = mediumOf(device, first.port);
+  await convertPorts(params, two, { mtu: 2000 });
+  expect(two.map((one) => mediumOf(device, one.port))).toEqual([3 - before, 3 - before]);
+  expect(port.alias).toBe('To the tower');
+  expect(switching(device).notes[first.port]?.mtu).toBe(fromNimbo ? undefined : 2000);
+});
+
+const vlan20: L3InterfaceEntry = {
+  iftype: 'svi',
+  vlanid: 20,
+  proto: 'static',
+  ipaddr: '10.20.0.1',
+  netmask: '255.255.255.0',
+  ignore: '0',
+  ipstart: '10.20.0.10',
+  limit: '50',
+  leasetime: '480',
+  secondary_ip: [{ ipaddr: '10.21.0.1', netmask: '255.255.255.0' }],
+};
+
+test.each(ways)('a layer-3 interface is added, changed and deleted, $way', async ({ fromNimbo }) => {
+  switching(named('Core switch')).vlans = [1, 20, 30];
+  const params = await opened('Core switch', fromNimbo);
+  const ports = portsIn(panelOf(params));
+  const read = () => readLayer3(params, ports);
+  expect(await read()).toMatchObject({ l3ConfigList: [], vlanList: [{ vlanId: 20 }, { vlanId: 30 }], totalIpNum: 0 });
+  await saveInterface(params, vlan20);
+  await saveInterface(params, { iftype: 'route', lpid: 3, proto: 'dhcp', ignore: '1' });
+  const { l3ConfigList, totalIpNum } = await read();
+  const [vlan, port] = l3ConfigList;
+  if (!vlan || !port) throw new Error('not there');
+  expect([vlan, port]).toMatchObject([
+    { ...vlan20, l3Name: 'VLAN20' },
+    { l3Name: 'Gi4', aggregate: '-1' },
+  ]);
+  expect(totalIpNum).toBe(50);
+  await saveInterface(params, { ...vlan, limit: '60' });
+  expect((await read()).totalIpNum).toBe(60);
+  for (const entry of (await read()).l3ConfigList) await removeInterface(params, entry);
+  expect((await read()).l3ConfigList).toEqual([]);
+});
+
+test('an interface that can’t stand beside the others is refused with words', () => {
+  const others = [{ ...vlan20, l3Name: 'VLAN20', aggregate: '-1' }];
+  const ability = { isSupport: true, intfNum: 8, staticDhcpNum: 100, ipv4RouteNum: 8 };
+  const good = {
+    ...formOf(),
+    vlanId: 30,
+    ipAddr: '10.30.0.1',
+    mask: '255.255.255.0',
+    enableDhcp: true,
+    startIp: '10.30.0.2',
+    ipNum: '50',
+    leasetime: '60',
+  };
+  const cases: [Partial<typeof good>, RegExp | ''][] = [
+    [{}, ''],
+    [{ vlanId: 20 }, /VLAN20 has an interface/],
+    [{ ipAddr: '10.30.0.0' }, /./],
+    [{ mask: '255.0.255.0' }, /./],
+    [{ ipAddr: '10.20.0.99' }, /overlaps with that of VLAN20/],
+    [{ ipAddr: '10.21.0.99' }, /overlaps with that of VLAN20/],
+    [{ secondaryIps: [{ ipaddr: '10.30.0.9', netmask: '255.255.255.0' }] }, /overlaps/],
+    [{ startIp: '10.31.0.2' }, /from 10.30.0.1 on/],
+    [{ ipNum: '0' }, /at least 1/],
+    [{ startIp: '10.30.0.250' }, /beyond/],
+    [{ ipNum: '51' }, /100 addresses together; 50 are left/],
+    [{ leasetime: '' }, /lease/i],
+    [{ networkType: 'dhcp', ipAddr: '', mask: '' }, ''],
+  ];
+  for (const [change, fault] of cases) {
+    const said = interfaceFault({ ...good, ...change }, others, ability);
+    if (fault) expect(said).toMatch(fault);
+    else expect(said).toBe('');
+  }
+  const port = { port: 2, portName: 'Gi3', aggregate_port: -1 } as Parameters<typeof routedPortFault>[0];
+  expect(routedPortFault(port, [{ iftype: 'ap', lpid: 2 }])).toBe('');
+  expect(routedPortFault(port, [{ iftype: 'route', lpid: 2 }])).toContain('Gi3');
+  expect(routedPortFault({ ...port, uplink: true, aggregate_port: 1 }, [])).toContain('uplink');
+});
+
+const way: StaticRouteEntry = { target: '10.9.0.0', netmask: '255.255.0.0', interface: '', gateway: '10.0.0.9' };
+
+test.each(ways)('a static route is added, changed and deleted, $way', async ({ fromNimbo }) => {
+  const params = await opened('Core switch', fromNimbo);
+  const read = async () => (await readRoutes(params)).l3StaticRouteList;
+  await saveRoute(params, way);
+  await saveRoute(params, { ...way, target: '10.8.0.0' });
+  const [first, second] = await read();
+  if (!first || !second) throw new Error('not there');
+  await saveRoute(params, { ...first, interface: 'null0', gateway: '' }, first);
+  expect(await read()).toMatchObject([{ target: '10.9.0.0', interface: 'null0' }, { gateway: '10.0.0.9' }]);
+  await removeRoutes(params, await read());
+  expect(await read()).toEqual([]);
+});
+
+test('a route’s destination is a network, and no route is there twice', () => {
+  expect(routeFaults(way, [])).toEqual({});
+  expect(routeFaults({ ...way, target: '0.0.0.0', netmask: '0.0.0.0' }, [way])).toEqual({});
+  expect(routeFaults({ ...way, target: '10.9.1.1' }, []).target).toContain('10.9.0.0');
+  expect(routeFaults({ ...way, target: '10.9.1.1', netmask: '255.255.255.255' }, [])).toEqual({});
+  expect(routeFaults({ ...way, netmask: '255.0.255.0' }, [])).toHaveProperty('netmask');
+  expect(routeFaults({ ...way, gateway: '' }, [])).toHaveProperty('gateway');
+  expect(routeFaults({ ...way, gateway: '', interface: 'null0' }, [way])).toEqual({});
+  expect(routeFaults(way, [{ ...way }])).toHaveProperty('target');
+});
+
+test('routes to one destination are chosen together, and ten at most', () => {
+  const all = Array.from({ length: 12 }, (_, i) => ({ ...way, target: `10.${i}.0.0` }));
+  const twin = { ...way, target: '10.9.0.0', interface: 'null0', gateway: '' };
+  const list = [...all, twin];
+  const nine = all.slice(0, 9);
+  const eleven = toggleRoute(nine, twin, list);
+  expect(eleven).toHaveLength(11);
+  expect(toggleRoute(eleven ?? [], all[10] as StaticRouteEntry, list)).toBeUndefined();
+  expect(toggleRoute(eleven ?? [], all[9] as StaticRouteEntry, list)).toEqual(nine);
+});

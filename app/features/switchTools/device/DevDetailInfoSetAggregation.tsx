@@ -1,0 +1,143 @@
+import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { getImage } from '#/components/picture/getImage';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Screen } from '#/components/screen/Screen';
+import { FunctionIntroBlock } from '#/components/switch/FunctionIntroBlock';
+import { SwitchPortPicker } from '#/components/switch/PortPickers';
+import { processError, reportSwitchChange } from '#/components/switch/switchPage';
+import { toast } from '#/core/helpers/toast';
+import { back, navigate, type ScreenProps } from '#/core/navigation';
+import { store } from '#/core/store/store';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import type { ShownPort } from '#/model/switch/panelRows';
+import { addGroup, Unreached } from './groups';
+import { refusalToJoin } from './joinRules';
+import { ordersOf, panelOf, withChosen } from './panel';
+import { trackSwitch } from './trackSwitch';
+
+/** Joins ports into one aggregate port, which is as fast as all of them together. */
+export default function DevDetailInfoSetAggregation({ route }: ScreenProps<'DevDetailInfoSetAggregation'>) {
+  const t = I18n.t;
+  const { network, item, aggregatePortAbility, isEnableLoop, antiLoop } = route.params;
+  useHeader({
+    title: t('switch.aggrPort'),
+    subtitle: item.aliasName,
+    right: {
+      label: t('switch.aggrPorts'),
+      onPress: () => {
+        trackSwitch(route.params, t('switch.aggrID'));
+        navigate('DevDetailInfoSetAggregationList', route.params);
+      },
+    },
+  });
+  const slots = panelOf(route.params);
+  const [chosen, setChosen] = useState<ShownPort[]>([]);
+  const [last, setLast] = useState<ShownPort>();
+  const [number, setNumber] = useState('');
+  const [isChecked, setChecked] = useState(false);
+  const total = aggregatePortAbility?.total || store.getState().switch.aggregateList.length;
+
+  const press = (port: ShownPort) => {
+    const others = chosen.filter((one) => one.port !== port.port);
+    if (others.length === chosen.length) {
+      const refusal = refusalToJoin(port, chosen, aggregatePortAbility?.memberNum);
+      if (refusal) return toast.showCenterTips(refusal);
+      others.push(port);
+    }
+    setChosen(others);
+    setLast(port);
+  };
+
+  const fault = !number
+    ? t('switch.portAggrNoFirst')
+    : /^[1-9]\d*$/.test(number) && (!total || Number(number) <= total)
+      ? ''
+      : t('switch.rightAggrNo', { total });
+  const save = useWrite(
+    async () => {
+      trackEvent(eventRecords.evSetFepValnAll, {}, { network, item });
+      try {
+        await addGroup(route.params, Number(number), chosen);
+      } catch (error) {
+        if (!(error instanceof Unreached)) throw error;
+        await processError(network);
+        return undefined;
+      }
+      trackSwitch(route.params, t('switch.aggrPortSus'));
+      const isShown = await reportSwitchChange('aggregationSet');
+      // Loop prevention ends with a change of groups.
+      if (isEnableLoop) antiLoop?.(false, false);
+      return isShown;
+    },
+    ['switchGroups', item.serialNumber],
+    (isShown) => {
+      if (isShown === undefined) return;
+      toast.showCenterTips(t(isShown ? 'switch.aggrPortSus' : 'switch.aggrPortSusTip'));
+      back(route);
+    },
+  );
+  const confirm = () => {
+    setChecked(true);
+    if (fault) return;
+    if (chosen.length < 2) return toast.showCenterTips(t('switch.portNOFirst'));
+    const linked = chosen.filter(({ linkDevMacArray }) => linkDevMacArray?.length);
+    if (!linked.length) return save.run();
+    ask({
+      title: t('common.notice'),
+      message: t('switch.aggrAttention', { ports: ordersOf(linked) }),
+      buttons: [{ text: t('common.cancel') }, { text: t('common.confirm'), onPress: save.run }],
+    });
+  };
+
+  return (
+    <Screen
+      foot={
+        chosen.length ? (
+          <Button type="primary" loading={save.isBusy} onPress={confirm}>
+            {t('common.save')}
+          </Button>
+        ) : undefined
+      }
+    >
+      <Card>
+        <FunctionIntroBlock
+          extendText={{ valueArr: [t('switch.portAggrTip1'), t('switch.portAggrTip2'), t('switch.portAggrTip3')] }}
+          sourceImg={getImage(t('imgPath.Switch_DevDetailInfoSetAggregation_aggretion'))}
+        />
+      </Card>
+      <SwitchPortPicker
+        slots={withChosen(slots, chosen)}
+        selAlias={save.isBusy ? undefined : press}
+        selNewPort={last}
+        titleText={t('switch.portSele')}
+        tags={t('switch.portShowAggr')}
+        fromNimbo={route.params.fromNimbo}
+      />
+      {chosen.length > 1 ? (
+        <Card>
+          <Field
+            label={t('switch.AggrNoIs', { aggregationLenEn: total || 8 })}
+            help={t('switch.selectedPortIsMulti', { portLenEn: chosen.length, ports: ordersOf(chosen) })}
+            error={isChecked && fault ? fault : undefined}
+          >
+            <Input
+              value={number}
+              onChangeText={setNumber}
+              placeholder={t('switch.inputAggrNo')}
+              keyboardType="number-pad"
+              maxLength={3}
+            />
+          </Field>
+        </Card>
+      ) : null}
+    </Screen>
+  );
+}

@@ -1,0 +1,54 @@
+import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { readVlans } from '#/components/switch/switchVlans';
+import { back, navigate, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+
+/** Chooses the VLAN of a port among those that the switch has, or adds one. */
+export default function DevDetailInfoSetVlan({ route }: ScreenProps<'DevDetailInfoSetVlan'>) {
+  const t = I18n.t;
+  const { item, fromNimbo, vlanValue, setVlanObj } = route.params;
+  const read = useRead(['switchVlans', item.serialNumber, `${fromNimbo}`], () => readVlans(route.params));
+  useHeader({
+    title: t('switch.vlanChoose'),
+    subtitle: item.aliasName,
+    right: {
+      label: t('switch.newVLAN'),
+      onPress: () => navigate('DevDetailInfoSetVlanListMore', { ...route.params, key: 'addVlan' }),
+    },
+  });
+  const [chosen, setChosen] = useState(Number(vlanValue));
+  const confirm = () => {
+    setVlanObj(chosen);
+    back(route);
+  };
+  return (
+    <Screen
+      refreshing={read.isRefetching}
+      onRefresh={() => void read.refetch()}
+      foot={
+        read.data ? (
+          <Button type="primary" disabled={chosen === Number(vlanValue)} onPress={confirm}>
+            {t('common.save')}
+          </Button>
+        ) : undefined
+      }
+    >
+      <Reading read={read} failure={t('switch.vlansUnread')}>
+        {({ vlans }) => (
+          <Rows>
+            {vlans.map((id) => (
+              <Row key={id} title={`VLAN ${id}`} chosen={id === chosen} onPress={() => setChosen(id)} />
+            ))}
+          </Rows>
+        )}
+      </Reading>
+    </Screen>
+  );
+}

@@ -1,0 +1,221 @@
+import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Notice } from '#/components/screen/Notice';
+import { Reading } from '#/components/screen/Reading';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { Segments } from '#/components/screen/Segments';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { PermittedVlans } from '#/components/switch/PermittedVlans';
+import { SwitchPortPicker } from '#/components/switch/PortPickers';
+import { faultOfPermitted, formOf, proposedVlans } from '#/components/switch/portForm';
+import { processError, reportSwitchChange } from '#/components/switch/switchPage';
+import { addVlan, readVlans } from '#/components/switch/switchVlans';
+import { toast } from '#/core/helpers/toast';
+import { back, navigate, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import type { ShownPort } from '#/model/switch/panelRows';
+import { isCanSetPortTogether, isSetMediaType } from '#/model/switch/portRules';
+import { numExTora, vlansIn } from '#/services/switch/vlanText';
+import { Unreached } from './groups';
+import { NewVlan } from './NewVlan';
+import { groupOf, ordersOf, panelOf, portsOf, withChosen } from './panel';
+import { trackSwitch } from './trackSwitch';
+import { useVlanMode } from './useVlanMode';
+import { checkVlanId, MOST_VLANS, putIntoVlans, type VlanForm } from './vlanMembers';
+
+type Props = ScreenProps<'DevDetailInfoSetVlanListMore'>;
+
+/** Puts ports into VLANs. */
+export default function DevDetailInfoSetVlanListMore({ route }: Props) {
+  return route.params.key === 'addVlan' ? <NewVlan route={route} /> : <Membership route={route} />;
+}
+
+const sameList = (a: ShownPort, b: ShownPort) => numExTora(vlansIn(a.vlanList)) === numExTora(vlansIn(b.vlanList));
+
+function Membership({ route }: Pick<Props, 'route'>) {
+  const t = I18n.t;
+  const { network, item, isFep, isLoq, fromNimbo } = route.params;
+  const read = useRead(['switchVlans', item.serialNumber, `${fromNimbo}`], () => readVlans(route.params));
+  const isManaged = read.data?.mode === 'MANAGE';
+  useHeader({
+    title: t('switch.vlanDivi'),
+    subtitle: item.aliasName,
+    right: isManaged
+      ? {
+          label: t('switch.vlanID'),
+          onPress: () => {
+            trackSwitch(route.params, t('switch.vlanID'));
+            navigate('DevDetailInfoSetVlanList', route.params);
+          },
+        }
+      : undefined,
+  });
+  const mode = useVlanMode(route.params);
+
+  const slots = panelOf(route.params);
+  const ports = portsOf(slots);
+  const [chosen, setChosen] = useState<ShownPort[]>([]);
+  const [last, setLast] = useState<ShownPort>();
+  const [form, setForm] = useState<VlanForm>({ isTrunk: false, vlan: 1, permitted: '' });
+  const [vlan, setVlan] = useState(route.params.vlanItem ? `${route.params.vlanItem.vlanId}` : '');
+  const [isChecked, setChecked] = useState(false);
+  const vlans = read.data?.vlans ?? [];
+
+  const choose = (next: ShownPort[], shown = next.at(-1)) => {
+    setChosen(next);
+    if (!shown) return;
+    const own = formOf(shown);
+    setForm({ ...own, permitted: own.isTrunk ? proposedVlans(own, vlans, isFep) : own.permitted });
+    if (!route.params.vlanItem) setVlan(`${own.vlan}`);
+  };
+  const press = (port: ShownPort) => {
+    const media = isSetMediaType(port);
+    const together = isCanSetPortTogether(chosen, port);
+    if (!media.success) return toast.showCenterTips(media.msg);
+    if (!together.isCanSet) return toast.showCenterTips(together.notCanMsg);
+    const group = groupOf(port);
+    const meant = group > 0 ? ports.filter((one) => groupOf(one) === group) : [port];
+    const numbers = new Set(meant.map((one) => one.port));
+    const others = chosen.filter((one) => !numbers.has(one.port));
+    setLast(port);
+    choose(others.length === chosen.length ? [...others, ...meant] : others);
+  };
+  const [first] = chosen;
+  const isOneVlan = !!first?.vlan && chosen.every((port) => `${port.vlan}` === `${first.vlan}`);
+  const ofSameVlan = ports.filter(
+    (port) => `${port.vlan}` === `${first?.vlan}` && groupOf(port) < 1 && isSetMediaType(port).success,
+  );
+
+  const wanted = { ...form, vlan: Number(vlan) };
+  const most = isFep ? MOST_VLANS.managed : MOST_VLANS.smart;
+  const isNew = !vlans.includes(wanted.vlan);
+  const vlanFault =
+    checkVlanId(vlan) || (isNew && vlans.length >= most ? t('switch.vlanNumLimit', { vlanLenEn: most }) : '');
+  const before = first && formOf(first);
+  const listFault =
+    before && form.isTrunk
+      ? faultOfPermitted({ ...before, ...wanted }, before, [...vlans, wanted.vlan], isFep)
+      : undefined;
+
+  const save = useWrite(
+    async () => {
+      try {
+        if (isNew) await addVlan(route.params, vlan);
+        await putIntoVlans(route.params, chosen, wanted);
+      } catch (error) {
+        if (!(error instanceof Unreached)) throw error;
+        await processError(network);
+        return undefined;
+      }
+      trackSwitch(route.params, t('switch.vlanDiviSus'));
+      return reportSwitchChange('vlanSet');
+    },
+    ['switchVlans', item.serialNumber],
+    (isShown) => {
+      if (isShown === undefined) return;
+      toast.showCenterTips(t(isShown ? 'switch.vlanDiviSus' : 'switch.vlanDiviSUsNoData'));
+      back(route);
+    },
+  );
+  const confirm = () => {
+    setChecked(true);
+    if (vlanFault || listFault) return;
+    const linked = chosen.filter(({ linkDevMacArray }) => linkDevMacArray?.length);
+    const uplink = chosen.some((port) => port.uplink);
+    if (!uplink && !linked.length) return save.run();
+    ask({
+      title: t('common.notice'),
+      message: uplink ? t('switch.swConnBoktaTip1') : t('switch.vlanAttention', { ports: ordersOf(linked) }),
+      buttons: [{ text: t('common.cancel') }, { text: t('common.confirm'), onPress: save.run }],
+    });
+  };
+
+  return (
+    <Screen
+      foot={
+        chosen.length ? (
+          <Button type="primary" loading={save.isBusy} onPress={confirm}>
+            {t('common.save')}
+          </Button>
+        ) : undefined
+      }
+    >
+      <Reading read={read} failure={t('switch.vlansUnread')}>
+        {({ mode: now }) => (
+          <>
+            {isLoq && now !== 'onlyRead' ? (
+              <Rows note={isManaged ? undefined : t('switch.vlanFoolTip')}>
+                <SwitchRow
+                  title={t('switch.manageVlans')}
+                  value={isManaged}
+                  loading={mode.isBusy}
+                  onChange={(isOn) => mode.ask(isOn ? 'MANAGE' : 'FOOL')}
+                />
+              </Rows>
+            ) : null}
+            {now === 'onlyRead' ? <Notice text={t('switch.vlanReadOnly')} /> : null}
+            {isManaged ? (
+              <SwitchPortPicker
+                slots={withChosen(slots, chosen)}
+                selAlias={save.isBusy ? undefined : press}
+                selNewPort={last}
+                titleText={t('switch.portSele')}
+                fromNimbo={fromNimbo}
+                isSetVlan
+              />
+            ) : null}
+          </>
+        )}
+      </Reading>
+      {isManaged && first ? (
+        <Card title={t('switch.selectedPortNum', { ports: ordersOf(chosen) })}>
+          {isOneVlan && ofSameVlan.length > chosen.length ? (
+            <Button size="lm" onPress={() => choose(ofSameVlan, first)}>
+              {t('switch.allSelectVlanPort', { vlanNumEn: first.vlan })}
+            </Button>
+          ) : null}
+          <Field label={t('switch.vlanType')}>
+            <Segments
+              options={[
+                { value: false, label: 'Access' },
+                { value: true, label: 'Trunk' },
+              ]}
+              value={form.isTrunk}
+              onChange={(isTrunk) => {
+                const permitted =
+                  isTrunk && before ? proposedVlans({ ...before, ...form }, vlans, isFep) : form.permitted;
+                setForm({ ...form, isTrunk, permitted });
+              }}
+            />
+          </Field>
+          <Field
+            label={t(form.isTrunk ? 'switch.nativeVlan' : 'switch.accessVlan')}
+            help={isNew && !vlanFault ? t('switch.vlanIsNew') : undefined}
+            error={isChecked && vlanFault ? vlanFault : undefined}
+          >
+            <Input value={vlan} onChangeText={setVlan} placeholder="1-4094" keyboardType="number-pad" maxLength={4} />
+          </Field>
+          {form.isTrunk ? (
+            <PermittedVlans
+              value={form.permitted}
+              onChange={(permitted) => setForm({ ...form, permitted })}
+              vlans={vlans}
+              error={isChecked ? listFault : undefined}
+            />
+          ) : null}
+          {form.isTrunk && !chosen.every((port) => sameList(port, first)) ? (
+            <Notice text={t('switch.vlanListsDiffer')} />
+          ) : null}
+        </Card>
+      ) : null}
+    </Screen>
+  );
+}

@@ -1,0 +1,22 @@
+import { I18n } from '#/core/text/I18n';
+import { getPortType, type ShownPort } from '#/model/switch/panelRows';
+import { isSetMediaType } from '#/model/switch/portRules';
+import { groupOf } from './panel';
+
+const MOST_MEMBERS = 8;
+
+/** Why a port can't join those that are chosen; empty when it can. `memberNum`: the most that the model joins. */
+export const refusalToJoin = (port: ShownPort, chosen: readonly ShownPort[], memberNum = 0): string => {
+  const t = I18n.t;
+  const media = isSetMediaType(port, t('switch.switchPortEnableAgTips'));
+  if (!media.success) return media.msg;
+  if (port.uplink) return t('switch.aggrNotUplink');
+  const group = groupOf(port);
+  if (group > 0) return t('switch.aggrIDExist', { aggregate_portEn: group });
+  const [first] = chosen;
+  if (first && first.portType !== port.portType) return t('switch.optCannotElec');
+  const [type, own] = [getPortType(first?.portName), getPortType(port.portName)];
+  if (first && type !== own) return t('switch.cannotConfigTip', { portTypeNameEn: type, portTypeNameItemEn: own });
+  if (memberNum > 0 && chosen.length >= memberNum) return t('switch.aggregationPortNumberMax', { num: memberNum });
+  return chosen.length >= MOST_MEMBERS ? t('switch.portLimit') : '';
+};

@@ -1,0 +1,214 @@
+import { useEffect, useRef, useState } from 'react';
+import { Text, View } from 'react-native';
+import { DeviceRow } from '#/components/device/DeviceRow';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Switch } from '#/components/kit/Switch';
+import { tell } from '#/components/overlay/tell';
+import { getImage } from '#/components/picture/getImage';
+import { Card } from '#/components/screen/Card';
+import { Empty } from '#/components/screen/Empty';
+import { Notice } from '#/components/screen/Notice';
+import { Reading } from '#/components/screen/Reading';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { FunctionIntroBlock } from '#/components/switch/FunctionIntroBlock';
+import { type ShownSlot, SwitchPortPicker } from '#/components/switch/PortPickers';
+import { space, type } from '#/components/theme';
+import { commonDelay } from '#/core/helpers/time';
+import { toast } from '#/core/helpers/toast';
+import type { ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { userLogMaint } from '#/core/telemetry/userLog';
+import { userLogData } from '#/core/telemetry/userLogData';
+import { I18n } from '#/core/text/I18n';
+import { queryClient, useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import type { ShownPlace, ShownPort } from '#/model/switch/panelRows';
+import { isSetMediaType } from '#/model/switch/portRules';
+import { isPort, type PanelPlace } from '#/services/switch/SwitchPort';
+import { portsIn, readSnoopSwitch, readSnoopSwitches, type SnoopSwitch, trustedPorts, writeSnooping } from './snooping';
+
+/** In milliseconds, until a switch shows what was written. */
+const SETTLING = 2000;
+
+const marked = (panel: ShownSlot[], chosen: number[]): ShownSlot[] => {
+  const mark = (place: ShownPlace): ShownPlace => {
+    if (!isPort(place as PanelPlace)) return place;
+    const port = place as ShownPort;
+    return { ...port, isCheck: !!port.uplink || chosen.includes(port.port) };
+  };
+  return panel.map((slot) => ({ ...slot, data: slot.data.map((row) => row.map(mark)) }));
+};
+
+/** Lets DHCP servers answer only from ports that are trusted, so that a strange router gives nobody an address. */
+export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
+  const t = I18n.t;
+  const { network, fromNimbo, isNewSwitchSnList, isShowPort = true, checkDhcpOpenStatus } = route.params;
+  const site = { network, fromNimbo, isNewSwitchSnList };
+  useHeader({ title: t('NetDevDhcpSnooping.title'), subtitle: network.networkName });
+  const key = ['snooping', network.lnid, `${fromNimbo}`];
+  const show = (switches: SnoopSwitch[]) => queryClient.setQueryData<SnoopSwitch[]>(key, switches);
+  const read = useRead(key, () => {
+    const isFirst = !queryClient.getQueryData(key);
+    return readSnoopSwitches(site, (part) => isFirst && show(part));
+  });
+  const switches = read.data ?? [];
+  const ready = switches.filter(({ state }) => state);
+  const isOn = ready.some(({ state }) => state?.enable);
+  const isRead = !!read.data && !read.isFetching;
+
+  const report = useRef(() => {});
+  report.current = () =>
+    checkDhcpOpenStatus?.(
+      isOn,
+      switches.map(({ device }) => device),
+    );
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the opener hears of what has changed, and of nothing unread
+  useEffect(() => {
+    if (isRead) report.current();
+  }, [isRead, isOn]);
+
+  /** Ports chosen by the user, by switch, until they are saved. */
+  const [edits, setEdits] = useState<Record<string, number[]>>({});
+  const chosenIn = (one: SnoopSwitch) => edits[one.serialNumber] ?? trustedPorts(one, fromNimbo);
+  const isEdited = (one: SnoopSwitch) => {
+    const before = trustedPorts(one, fromNimbo);
+    const now = chosenIn(one);
+    return now.length !== before.length || now.some((port) => !before.includes(port));
+  };
+  const press = (one: SnoopSwitch, port: ShownPort) => {
+    const media = isSetMediaType(port, t('switch.switchPortEnableSnoopingTips'));
+    if (!media.success) return toast.showCenterTips(media.msg);
+    if (port.uplink) return toast.showCenterTips(t('NetDevDhcpSnooping.uplinkTrusted'));
+    const group = Number(port.aggregate_port || -1);
+    const members = portsIn(one).filter((other) => Number(other.aggregate_port || -1) === group);
+    const meant = (group > 0 ? members : [port]).map((other) => other.port);
+    const chosen = chosenIn(one);
+    const next = chosen.includes(port.port)
+      ? chosen.filter((number) => !meant.includes(number))
+      : [...new Set([...chosen, ...meant])];
+    setEdits({ ...edits, [one.serialNumber]: next });
+  };
+
+  const write = useWrite(
+    async (targets: SnoopSwitch[], enable: boolean) => {
+      trackEvent(eventRecords.evClickSaveDhcpSnooping, {}, { network, fromNimbo });
+      const { toolBox } = userLogData;
+      userLogMaint(toolBox, toolBox.DHCPSnoopingFinish, network.nimboGroupId, network.lnid);
+      const failures = new Map<string, string>();
+      for (const one of targets) {
+        await writeSnooping(site, one, enable, chosenIn(one)).catch((error: Error) =>
+          failures.set(one.serialNumber, error.message),
+        );
+      }
+      await commonDelay(SETTLING);
+      const now: SnoopSwitch[] = [];
+      for (const one of queryClient.getQueryData<SnoopSwitch[]>(key) ?? []) {
+        const isMeant = targets.some(({ serialNumber }) => serialNumber === one.serialNumber);
+        const fresh = isMeant ? await readSnoopSwitch(site, one.device) : one;
+        now.push({ ...fresh, errorMsg: failures.get(one.serialNumber) ?? fresh.errorMsg });
+      }
+      show(now);
+      if (!failures.size) trackEvent(eventRecords.evSavedDhcpSnoopingSucc, {}, { network, fromNimbo });
+      return { now, count: targets.length, failed: failures.size };
+    },
+    [],
+    ({ now, count, failed }) => {
+      setEdits({});
+      const outcome = failed ? (failed < count ? 'partConfigSuccess' : 'configFailed') : 'allConfigSuccess';
+      toast.showCenterTips(t(`NetDevDhcpSnooping.${outcome}`));
+      const bare = now.filter(({ state }) => state?.enable && !state.trustPorts.length);
+      const list = bare.map(({ serialNumber }) => serialNumber).join(', ');
+      if (bare.length) tell('common.notice', t('NetDevDhcpSnooping.setTrustPort', { list }));
+    },
+    `snooping ${network.lnid}`,
+  );
+  const changed = ready.filter((one) => one.state?.enable && isEdited(one));
+
+  const noteOf = ({ isOnline, isSupported, errorMsg }: SnoopSwitch) =>
+    isOnline ? (isSupported ? errorMsg : t('NetDevDhcpSnooping.devVersionUnsupport')) : undefined;
+  return (
+    <Screen
+      refreshing={read.isRefetching}
+      onRefresh={() => void read.refetch()}
+      foot={
+        changed.length ? (
+          <Button type="primary" loading={write.isBusy} onPress={() => write.run(changed, true)}>
+            {t('common.save')}
+          </Button>
+        ) : undefined
+      }
+    >
+      <Reading
+        read={read}
+        failure={t('NetDevDhcpSnooping.notRead')}
+        isEmpty={(found) => !found.length && isRead}
+        empty={<Empty icon="switch_new" title={t('scene.dhcpSnoopingNoSwitch')} />}
+      >
+        {() => (
+          <>
+            <Card>
+              <FunctionIntroBlock
+                extendText={{ valueArr: [t(`NetDevDhcpSnooping.${isShowPort ? 'noticePort1' : 'noticeSnooping'}`)] }}
+                sourceImg={isShowPort ? getImage(t('imgPath.NetDevDhcpSnooping_DhcpSnooping_dhcpTips')) : undefined}
+              />
+            </Card>
+            <Rows>
+              <SwitchRow
+                title={t('NetDevDhcpSnooping.all')}
+                value={isOn}
+                loading={write.isBusy}
+                disabled={!ready.length || !isRead}
+                onChange={(enable) =>
+                  write.run(
+                    ready.filter(({ state }) => state?.enable !== enable),
+                    enable,
+                  )
+                }
+              />
+            </Rows>
+            {switches.map((one) => (
+              <View key={one.serialNumber} style={{ gap: space.s }}>
+                <Rows>
+                  <DeviceRow
+                    device={one.device}
+                    notes={[one.serialNumber, noteOf(one)]}
+                    control={
+                      one.state ? (
+                        <Switch
+                          value={one.state.enable}
+                          disabled={write.isBusy}
+                          onChange={(enable) => write.run([one], enable)}
+                        />
+                      ) : undefined
+                    }
+                  />
+                </Rows>
+                {isShowPort && one.state?.enable && one.panel.length ? (
+                  <SwitchPortPicker
+                    slots={marked(one.panel, chosenIn(one))}
+                    selAlias={write.isBusy ? undefined : (port) => press(one, port)}
+                    titleText={t('NetDevDhcpSnooping.plsChooseTrustPort')}
+                    fromNimbo={fromNimbo}
+                  />
+                ) : null}
+                {isShowPort &&
+                one.state?.enable &&
+                !chosenIn(one).length &&
+                !portsIn(one).some(({ uplink }) => uplink) ? (
+                  <Notice tone="warning" text={t('NetDevDhcpSnooping.noTrusted')} />
+                ) : null}
+              </View>
+            ))}
+            {isRead ? null : <Skeleton />}
+            {write.isBusy ? <Text style={type.note}>{t('NetDevDhcpSnooping.setConfig')}</Text> : null}
+          </>
+        )}
+      </Reading>
+    </Screen>
+  );
+}

@@ -1,0 +1,36 @@
+import { DeviceRow } from '#/components/device/DeviceRow';
+import { Button } from '#/components/kit/Button';
+import { Switch } from '#/components/kit/Switch';
+import { Rows } from '#/components/screen/Rows';
+import { I18n } from '#/core/text/I18n';
+import { isEligible, type LoopSwitch } from './loops';
+import type { useLoopSwitches } from './useLoopSwitches';
+
+type Props = Pick<ReturnType<typeof useLoopSwitches>, 'switches' | 'set' | 'retry' | 'isBusy'>;
+
+const noteOf = (one: LoopSwitch) => {
+  if (!one.isOnline) return undefined;
+  return one.canGuard ? one.errorMsg : I18n.t('NetDevLoopSwitch.versionNeedUpgrade');
+};
+
+/** The switches, each with its guard. */
+export const LoopRows = ({ switches, set, retry, isBusy }: Props) => (
+  <Rows>
+    {switches.map((one) => (
+      <DeviceRow
+        key={one.serialNumber}
+        device={one.device}
+        notes={[one.device.productClass, noteOf(one)]}
+        control={
+          !isEligible(one) ? undefined : one.errorMsg ? (
+            <Button size="middle" disabled={isBusy} onPress={() => retry(one)}>
+              {I18n.t('NetDevLoopSwitch.retrieve')}
+            </Button>
+          ) : (
+            <Switch value={one.enable} disabled={isBusy} onChange={(enable) => set([one], enable)} />
+          )
+        }
+      />
+    ))}
+  </Rows>
+);

@@ -1,0 +1,56 @@
+import { StyleSheet, Text } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { Empty } from '#/components/screen/Empty';
+import { Reading } from '#/components/screen/Reading';
+import { Screen } from '#/components/screen/Screen';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { type } from '#/components/theme';
+import type { ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { LoopRows } from './LoopRows';
+import { useLoopSwitches } from './useLoopSwitches';
+
+/** Has all switches of a network, or single ones, guard themselves against loops. */
+export default function LoopSwitch({ route }: ScreenProps<'LoopSwitch'>) {
+  const t = I18n.t;
+  const { network, fromNimbo } = route.params;
+  useHeader({ title: t('NetDevLoopSwitch.title'), subtitle: network.networkName });
+  const loops = useLoopSwitches(route.params, fromNimbo);
+  const { read, isRead, eligible, set, isBusy } = loops;
+  const open = eligible.filter(({ enable }) => !enable);
+  return (
+    <Screen
+      refreshing={read.isRefetching}
+      onRefresh={() => void read.refetch()}
+      foot={
+        isRead && open.length ? (
+          <Button type="primary" loading={isBusy} onPress={() => set(open, true, true)}>
+            {t('NetDevLoopSwitch.oneClickOpen')}
+          </Button>
+        ) : undefined
+      }
+    >
+      <Reading
+        read={read}
+        failure={t('NetDevLoopSwitch.notRead')}
+        isEmpty={(found) => !found.length && isRead}
+        empty={<Empty icon="switch_new" title={t('domain.noSwitchInNet')} />}
+      >
+        {() => (
+          <>
+            <Card title={t('NetDevLoopSwitch.preventLoop')}>
+              <Text style={type.text}>{t('NetDevLoopSwitch.preventLoopTip')}</Text>
+            </Card>
+            <LoopRows {...loops} />
+            {isRead ? null : <Skeleton />}
+            {isBusy ? <Text style={styles.busy}>{t('NetDevLoopSwitch.loopConfiging')}</Text> : null}
+          </>
+        )}
+      </Reading>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({ busy: { ...type.note, textAlign: 'center' } });

@@ -1,0 +1,67 @@
+import { useEffect, useRef } from 'react';
+import { ask } from '#/components/overlay/ask';
+import type { SceneCardProps } from '#/components/scene/sceneCards';
+import { Empty } from '#/components/screen/Empty';
+import { Reading } from '#/components/screen/Reading';
+import { Rows } from '#/components/screen/Rows';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { I18n } from '#/core/text/I18n';
+import { LoopRows } from './LoopRows';
+import { useLoopSwitches } from './useLoopSwitches';
+
+/** Loop prevention as a programme of the network: once opened it guards all switches. */
+export default function SceneLoopSwitch({ network, updateApplyStatus }: SceneCardProps) {
+  const t = I18n.t;
+  const loops = useLoopSwitches({ network }, true);
+  const { read, isRead, eligible, set, isBusy } = loops;
+  const isOn = eligible.some(({ enable }) => enable);
+  const hasBegun = useRef(false);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the switches are known
+  useEffect(() => {
+    if (!isRead || hasBegun.current) return;
+    hasBegun.current = true;
+    if (eligible.length && !isOn) set(eligible, true, true);
+  }, [isRead]);
+
+  const all = (enable: boolean) => {
+    const targets = eligible.filter((one) => one.enable !== enable);
+    if (enable) return set(targets, true, true);
+    ask({
+      title: t('pageLoopSwitch.closeTitle'),
+      message: t('pageLoopSwitch.closeTip'),
+      buttons: [
+        { text: t('common.cancel') },
+        {
+          text: t('common.confirm'),
+          onPress: () => {
+            set(targets, false, true);
+            updateApplyStatus({ status: false });
+          },
+        },
+      ],
+    });
+  };
+  return (
+    <Reading
+      read={read}
+      failure={t('NetDevLoopSwitch.notRead')}
+      isEmpty={(found) => !found.length && isRead}
+      empty={<Empty icon="switch_new" title={t('domain.noSwitchInNet')} />}
+    >
+      {() => (
+        <>
+          <Rows note={t('NetDevLoopSwitch.preventLoopTip')}>
+            <SwitchRow
+              title={t('pageLoopSwitch.oneKeyOpen')}
+              value={isOn}
+              loading={isBusy}
+              disabled={!eligible.length}
+              onChange={all}
+            />
+          </Rows>
+          <LoopRows {...loops} />
+        </>
+      )}
+    </Reading>
+  );
+}

@@ -1,0 +1,168 @@
+import { _loginLoqDevice } from '#/components/switch/loginSwitch';
+import type { ShownSlot } from '#/components/switch/PortPickers';
+import { judgeNewVersion } from '#/core/helpers/version';
+import { I18n } from '#/core/text/I18n';
+import { deviceTypeList } from '#/model/catalog/productCatalog';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { _initDevListSwitch } from '#/model/switch/initDevListSwitch';
+import { getLoqPortInfoList } from '#/model/switch/loqPanel';
+import { flatten, formateSwitchPortInfoPre, type ShownPort } from '#/model/switch/panelRows';
+import { getPortMsgCommon } from '#/model/switch/readPorts';
+import { withTenant } from '#/services/cloud/tenants';
+import { getDhcpsnoopingConf, putDhcpsnoopingConf } from '#/services/switch/cloud/snooping';
+import { getDhcpEnable, getDhcpPorts, restDhcpEnable, restDhcpPorts } from '#/services/switch/loq/loqSnooping';
+import type { GroupPort, SwitchSlot } from '#/services/switch/SwitchPort';
+import { kestroGetPortCommon } from '#/services/switch/webApi/switchCommand';
+
+type SwitchRecord = DeviceRecord & { kestroUserToken?: string; ip?: string; product?: string; deviceType?: string };
+
+/** Ports by the names that the cloud keeps, or by the numbers of the switch itself. */
+type Key = string | number;
+
+type State = {
+  enable: boolean;
+  /** From where DHCP servers may answer; a group by its own key. */
+  trustPorts: Key[];
+  option82?: unknown;
+};
+
+/** A switch that lets DHCP servers answer only from the ports that are trusted. */
+export type SnoopSwitch = {
+  device: SwitchRecord;
+  serialNumber: string;
+  isOnline: boolean;
+  isSupported: boolean;
+  /** Absent when it could not be read: then nothing is written either. */
+  state?: State;
+  errorMsg: string;
+  panel: ShownSlot[];
+  groups: GroupPort[];
+};
+
+export type SnoopSite = {
+  network: NetworkRecord;
+  fromNimbo: boolean;
+  /** Managed switches that are served, too. */
+  isNewSwitchSnList?: string[];
+};
+
+const kindOf = ({ productType, product }: SwitchRecord) => productType ?? product;
+const modelOf = ({ productClass, deviceType }: SwitchRecord) => `${productClass || deviceType || ''}`;
+const versionOf = ({ softwareVersion, software }: SwitchRecord) => (softwareVersion ?? software) as string | undefined;
+const SINCE = 2;
+
+const ask = <T>({ network, fromNimbo }: SnoopSite, work: () => Promise<T>) =>
+  fromNimbo ? withTenant(network, work) : work();
+
+const readState = async ({ fromNimbo }: SnoopSite, device: SwitchRecord): Promise<State> => {
+  const { serialNumber, ip = '', kestroUserToken: login = '' } = device;
+  const need = <T extends { code?: number; msg?: string }>(reply: T): T => {
+    if (reply.code !== 0) throw new Error(reply.msg || I18n.t('common.failed'));
+    return reply;
+  };
+  if (fromNimbo) {
+    const { enable, trustPorts = [], option82 } = need(await getDhcpsnoopingConf(serialNumber));
+    return { enable: !!enable, trustPorts: trustPorts.map(({ alias }) => alias), option82 };
+  }
+  if (kindOf(device) === 'LOQ') {
+    const { data } = need(await getDhcpEnable(ip, login));
+    const ports = need(await getDhcpPorts(ip, login)).data ?? [];
+    return { enable: Number(data?.enable) === 1, trustPorts: ports.map(Number) };
+  }
+  const { data } = need(await kestroGetPortCommon(ip, login, 'devConfig.get', 'dhcp_snooping', {}, true));
+  const { enable, lpid = [], option82 } = data ?? {};
+  return { enable: Number(enable) === 1, trustPorts: [lpid].flat().map(Number), option82 };
+};
+
+const readPanel = async (site: SnoopSite, device: SwitchRecord) => {
+  const { network, fromNimbo } = site;
+  if (fromNimbo || kindOf(device) !== 'LOQ') {
+    const { forMatterPortData, aggregatePortData } = await getPortMsgCommon(network, fromNimbo, [], device);
+    return { slots: forMatterPortData, groups: aggregatePortData };
+  }
+  const { data } = await getLoqPortInfoList(device.ip ?? '', device.kestroUserToken ?? '', modelOf(device));
+  return { slots: (data ?? []) as SwitchSlot[], groups: [] };
+};
+
+export const readSnoopSwitch = async (site: SnoopSite, device: SwitchRecord): Promise<SnoopSwitch> => {
+  const { network, fromNimbo, isNewSwitchSnList = [] } = site;
+  const isOnline = (device.onlineStatus ?? device.status) === 'ON';
+  const isSupported = isNewSwitchSnList.includes(device.serialNumber) || judgeNewVersion(versionOf(device), SINCE);
+  const { serialNumber } = device;
+  const one: SnoopSwitch = { device, serialNumber, isOnline, isSupported, errorMsg: '', panel: [], groups: [] };
+  if (!isOnline || !isSupported) return one;
+  if (!fromNimbo && !device.kestroUserToken) {
+    const { code, msg } = await _loginLoqDevice(device, network.kestroPassword ?? '');
+    if (code !== 0) return { ...one, errorMsg: msg || I18n.t('NetDevDhcpSnooping.devConnectFail') };
+  }
+  try {
+    return await ask(site, async () => {
+      const { slots, groups } = await readPanel(site, device);
+      const panel = slots.map((slot) => ({ ...slot, data: formateSwitchPortInfoPre(slot.data) }));
+      return { ...one, panel, groups, state: await readState(site, device) };
+    });
+  } catch (error) {
+    return { ...one, errorMsg: (error as Error).message };
+  }
+};
+
+/** The switches that can do it, one after another; `onPart` gets those that have been read so far. */
+export const readSnoopSwitches = async (site: SnoopSite, onPart: (part: SnoopSwitch[]) => void) => {
+  const { success, msg, switchDevList } = await _initDevListSwitch(site.network, site.fromNimbo);
+  if (!success) throw new Error(msg);
+  const served = (switchDevList as SwitchRecord[]).filter((device) => {
+    if (kindOf(device) === 'SWITCH') return site.isNewSwitchSnList?.includes(device.serialNumber);
+    return kindOf(device) === 'FEP' || deviceTypeList.LOQ24.includes(modelOf(device).replace('QK-', ''));
+  });
+  const found: SnoopSwitch[] = [];
+  for (const device of served) {
+    found.push(await readSnoopSwitch(site, device));
+    onPart([...found]);
+  }
+  return found;
+};
+
+export const portsIn = ({ panel }: Pick<SnoopSwitch, 'panel'>): ShownPort[] =>
+  panel.flatMap(({ data }) => flatten(data));
+
+const groupRow = ({ groups }: SnoopSwitch, { aggregate_port }: ShownPort) =>
+  Number(aggregate_port || -1) > 0
+    ? groups.find((group) => Number(group.aggregate_port) === Number(aggregate_port))
+    : undefined;
+
+const keyOf = (one: SnoopSwitch, port: ShownPort, fromNimbo: boolean): Key => {
+  const row = groupRow(one, port) ?? port;
+  return fromNimbo ? (row.alias ?? '') : Number(row.port);
+};
+
+/** The numbers of the ports that are trusted now; of a group all members. */
+export const trustedPorts = (one: SnoopSwitch, fromNimbo: boolean): number[] => {
+  const trusted = new Set(one.state?.trustPorts ?? []);
+  return portsIn(one)
+    .filter((port) => trusted.has(keyOf(one, port, fromNimbo)))
+    .map(({ port }) => port);
+};
+
+/** Writes whether a switch looks after DHCP, and which ports it trusts. The way to the gateway always belongs to them. */
+export const writeSnooping = async (site: SnoopSite, one: SnoopSwitch, enable: boolean, chosen: number[]) => {
+  const { device, serialNumber, state } = one;
+  if (!state) throw new Error(one.errorMsg || I18n.t('NetDevDhcpSnooping.getInfoFail'));
+  const { ip = '', kestroUserToken: login = '' } = device;
+  const trusted = portsIn(one).filter(({ port, uplink }) => uplink || chosen.includes(port));
+  const keys = [...new Set(trusted.map((port) => keyOf(one, port, site.fromNimbo)))].filter((key) => key !== '');
+  const write = async () => {
+    if (site.fromNimbo) {
+      const option82 = state.option82 as boolean | undefined;
+      return putDhcpsnoopingConf({ enable, option82, trustPorts: keys.map(String) }, serialNumber);
+    }
+    if (kindOf(device) !== 'LOQ') {
+      const data = { enable: enable ? 1 : 0, lpid: keys.map(Number), option82: state.option82 ?? 0 };
+      return kestroGetPortCommon(ip, login, 'devConfig.set', 'dhcp_snooping', data, true);
+    }
+    const turned = enable === state.enable ? { code: 0, msg: '' } : await restDhcpEnable(ip, login, enable ? 1 : 0);
+    return enable && turned.code === 0 ? restDhcpPorts(ip, login, keys.map(Number)) : turned;
+  };
+  const { code, msg } = await ask(site, write);
+  if (code !== 0) throw new Error(msg || I18n.t('NetDevDhcpSnooping.configFail'));
+};

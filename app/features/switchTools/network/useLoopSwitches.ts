@@ -1,0 +1,99 @@
+import { useEffect, useRef, useState } from 'react';
+import { toast } from '#/core/helpers/toast';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { userLogConfig } from '#/core/telemetry/userLog';
+import { userLogData } from '#/core/telemetry/userLogData';
+import { I18n } from '#/core/text/I18n';
+import { queryClient, useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { isEligible, type LoopSwitch, readAgain, readLoopSwitches, setLoop } from './loops';
+
+export type LoopParams = {
+  network: NetworkRecord;
+  /** Of a scheme that is being written: its switches, and whether they are to guard themselves. */
+  loqList?: { serialNumber: string; isOpenLoop?: boolean }[];
+  /** Nothing is sent: this hears what is chosen, and the scheme sends it later. */
+  checkLoopState?: (isOn: boolean, switches: (LoopSwitch['device'] & { enable: boolean })[]) => void;
+  /** Called after each change. */
+  updateDataFunc?: () => void;
+};
+
+/** A network's switches with their guards against loops, and what turns these on and off. */
+export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean) => {
+  const t = I18n.t;
+  const { network, loqList, checkLoopState, updateDataFunc } = params;
+  const site = { network, fromNimbo };
+  const key = ['loopSwitches', network.lnid, `${fromNimbo}`];
+  const show = (switches: LoopSwitch[]) => queryClient.setQueryData<LoopSwitch[]>(key, switches);
+  const read = useRead(key, () => {
+    const isFirst = !queryClient.getQueryData(key);
+    return readLoopSwitches(site, (part) => isFirst && show(part));
+  });
+
+  /** What was chosen for the scheme. */
+  const [chosen, setChosen] = useState<Record<string, boolean>>({});
+  const planned = (one: LoopSwitch): LoopSwitch => {
+    const { isOpenLoop } = loqList?.find(({ serialNumber }) => serialNumber === one.serialNumber) ?? {};
+    return { ...one, enable: chosen[one.serialNumber] ?? (one.enable || !!isOpenLoop) };
+  };
+  const switches = (read.data ?? []).map(planned);
+  const eligible = switches.filter(isEligible);
+
+  const isRead = !!read.data && !read.isFetching;
+  const report = useRef(() => {});
+  report.current = () =>
+    checkLoopState?.(
+      eligible.some(({ enable }) => enable),
+      eligible.map(({ device, enable }) => ({ ...device, enable })),
+    );
+  const state = eligible.map(({ serialNumber, enable }) => `${serialNumber}${enable}`).join();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the opener hears of what has changed, and of nothing unread
+  useEffect(() => {
+    if (isRead) report.current();
+  }, [isRead, state]);
+
+  const replace = (next: LoopSwitch) =>
+    show(
+      (queryClient.getQueryData<LoopSwitch[]>(key) ?? []).map((one) =>
+        one.serialNumber === next.serialNumber ? next : one,
+      ),
+    );
+  const change = useWrite(
+    async (targets: LoopSwitch[], enable: boolean, isAll: boolean) => {
+      const motion = t(isAll ? 'NetDevLoopSwitch.loopOneClickOpen' : 'NetDevLoopSwitch.loopSingleOperate');
+      trackEvent(eventRecords.evSetLoqLoopState, { motion }, { network, fromNimbo });
+      const { toolBox } = userLogData;
+      const done: LoopSwitch[] = [];
+      for (const target of targets) {
+        userLogConfig(toolBox, toolBox.loopPreventFinish, network.nimboGroupId, network.lnid);
+        const next = await setLoop(site, target, enable);
+        replace(next);
+        done.push(next);
+      }
+      updateDataFunc?.();
+      return done;
+    },
+    [],
+    (done) => {
+      const failed = done.filter(({ errorMsg }) => errorMsg);
+      toast.showCenterTips(failed.length ? t('NetDevLoopSwitch.someFailed') : t('NetDevLoopSwitch.finished'));
+    },
+    `loops ${network.lnid}`,
+  );
+  const again = useWrite(async (one: LoopSwitch) => replace(await readAgain(site, one)), []);
+  const set = (targets: LoopSwitch[], enable: boolean, isAll = false) => {
+    if (!checkLoopState) return change.run(targets, enable, isAll);
+    setChosen({ ...chosen, ...Object.fromEntries(targets.map(({ serialNumber }) => [serialNumber, enable])) });
+  };
+  return {
+    read,
+    isRead,
+    switches,
+    eligible,
+    set,
+    retry: again.run,
+    isBusy: change.isBusy || again.isBusy,
+  };
+};

@@ -1,0 +1,23 @@
+import { onSite } from '#/model/signIn.fixture';
+import { useSimulator } from '#/testing/simulator';
+import * as settings from './tunnelSettings';
+
+const sim = useSimulator({ speed: 20 });
+const HERE = '192.168.10.1';
+
+test('a gateway gets new lines and LANs at any address, keeps the rest, and says when its session has ended', async () => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  sim.world.newPhone.ssid = 'MapleStreet';
+  const network = await onSite(sim, 'maplestreet001');
+  const { wan = [], lan = [], ...before } = await settings.kestroTunnelGetWan(HERE, network);
+  expect(network.wanInfo).toEqual(wan[0]);
+  await settings.kestroTunnelSetWanAndLan(HERE, network, { wan, lan: [{ ...lan[0], limit: '99' }] });
+  const after = await settings.kestroTunnelGetWan(HERE, network);
+  expect(after).toMatchObject({ wan, lanNum: '1', lan: [{ limit: '99' }], wanName: before.wanName });
+  await expect(settings.kestroTunnelSetWanAndLan(HERE, network, { wan } as never)).rejects.toThrow();
+
+  const sid = network.kestroUserToken;
+  expect(await settings.kestroTunnelGetVlanPort(HERE, sid)).toMatchObject({ code: 0, data: expect.anything() });
+  expect(await settings.kestroTunnelAddPolicyRoute(HERE, 'gone', {})).toMatchObject({ code: -1, msg: /^Error: / });
+  await expect(settings.kestroTunnelGetMllb(HERE, 'gone')).rejects.toThrow(/session|log/i);
+});

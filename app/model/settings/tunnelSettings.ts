@@ -1,0 +1,111 @@
+import { I18n } from '#/core/text/I18n';
+import { keepOnRecord } from '#/model/onSite/keepOnRecord';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { DeviceError, sessionEnded } from '#/services/device/DeviceError';
+import {
+  type DeviceData,
+  type DeviceRow,
+  deviceCommand,
+  type Host,
+  type Sid,
+  whole,
+} from '#/services/device/deviceCommand';
+import { stamp } from '#/services/device/stamp';
+import type { LanEntry, WanLanConfig, WanLine } from '#/services/device/wanLan';
+import type { ServiceResult } from '#/services/switch/SwitchPort';
+
+// A gateway's settings at an address that the caller has: that of a tunnel, or a local one. `sid` is the session there.
+
+type Method = DeviceRow<'guarded', unknown>['method'];
+type Options = Pick<DeviceRow<'guarded', DeviceData>, 'needsData' | 'result' | 'timeout' | 'tellsState'>;
+
+const tryLater = () => `${I18n.t('common.failed')}, ${I18n.t('common.waitForAMoment')}`;
+
+const command = (method: Method, module: string, options: Options) =>
+  deviceCommand((host: Host, sid: Sid, data?: object) => ({
+    ...{ host, sid, method, module, data },
+    ...{ form: 'guarded' as const, expired: 'kestroCommon.sessionNotValid', ...options },
+  }));
+
+/** Fails with a text to show: the session has ended, or try again in a moment. */
+const failing =
+  <Args extends unknown[], Result>(call: (...args: Args) => Promise<Result>) =>
+  async (...args: Args): Promise<Result> => {
+    try {
+      return await call(...args);
+    } catch (error) {
+      throw sessionEnded(error) ? error : new DeviceError(tryLater(), -1, 'other', error);
+    }
+  };
+
+const read = (method: Method, module: string, more: Options = {}) =>
+  failing(command(method, module, { timeout: 5000, ...more }));
+const write = (method: Method, module: string, timeout: number) =>
+  failing(command(method, module, { timeout, needsData: true, result: whole }));
+
+export const kestroTunnelGetFlowCtrl_udp = read('devSta.get', 'flowctrl_udp');
+export const kestroTunnelSetFlowCtrl_udp = write('devConfig.set', 'flowctrl_udp', 5000);
+export const kestroTunnelGetAccess_ctrl = read('devConfig.get', 'access_ctrl');
+export const kestroTunnelAddAccess_ctrl = write('devConfig.add', 'access_ctrl', 15000);
+export const kestroTunnelUpdateAccess_ctrl = write('devConfig.update', 'access_ctrl', 15000);
+export const kestroTunnelDeleteAccess_ctrl = write('devConfig.del', 'access_ctrl', 15000);
+export const kestroTunnelGetMllb = read('devSta.get', 'mllb', { needsData: true });
+
+const setMllb = write('devConfig.set', 'mllb', 5000);
+export const kestroTunnelSetMllb = (host: Host, sid: Sid, settings: object) =>
+  setMllb(host, sid, stamp({ ...settings, version: '1.0.0' }));
+
+type Told = ServiceResult<DeviceData>;
+
+/** Never fails; `failure` is what its result says then. */
+const told =
+  (method: Method, module: string, failure: (error: DeviceError) => string, timeout?: number) =>
+  async (host: Host, sid: Sid, data?: object, long = false): Promise<Told> => {
+    const call = command(method, module, { needsData: true, timeout: timeout ?? (long ? 30000 : 8000) });
+    try {
+      return { code: 0, success: true, msg: '', data: await call(host, sid, data) };
+    } catch (error) {
+      return { code: -1, success: false, msg: failure(error as DeviceError), data: undefined };
+    }
+  };
+
+const asError = ({ message }: DeviceError) => `Error: ${message}`;
+
+const getVlanPort = told('devSta.get', 'vlan_port', tryLater);
+export const kestroTunnelGetVlanPort = (host: Host, sid: Sid, long?: boolean) =>
+  getVlanPort(host, sid, undefined, long);
+export const kestroTunnelSetVlanPort = told('devSta.set', 'vlan_port', tryLater);
+const getPolicyRoute = told('devSta.get', 'policy_route', tryLater);
+export const kestroTunnelGetPolicyRoute = (host: Host, sid: Sid, long?: boolean) =>
+  getPolicyRoute(host, sid, undefined, long);
+export const kestroTunnelAddPolicyRoute = told('devConfig.add', 'policy_route', asError, 15000);
+export const kestroTunnelUpdatePolicyRoute = told('devConfig.update', 'policy_route', asError, 15000);
+export const kestroTunnelDeletePolicyRoute = told('devConfig.del', 'policy_route', asError, 15000);
+
+const getPorts = read('devConfig.get', 'network', { timeout: 3000, needsData: true });
+const setPorts = write('devConfig.set', 'network', 8000);
+
+/** The gateway's lines and LANs. The record remembers the first line, for good with `store`. */
+export const kestroTunnelGetWan = async (host: Host, network: NetworkRecord, store = false): Promise<WanLanConfig> => {
+  const document: WanLanConfig = await getPorts(host, network.kestroUserToken);
+  const [wanInfo] = document.wan ?? [];
+  if (wanInfo) await keepOnRecord(network, { wanInfo }, store);
+  return document;
+};
+
+/** Replaces the lines and LANs, and leaves the rest of the gateway's document as it is. */
+export const kestroTunnelSetWanAndLan = async (
+  host: Host,
+  network: NetworkRecord,
+  { wan, lan }: { wan: WanLine[]; lan: LanEntry[] },
+  store = false,
+) => {
+  if (!wan || !lan) throw new DeviceError(tryLater(), -1);
+  const document = await kestroTunnelGetWan(host, network);
+  const counts = { wanNum: `${wan.length}`, lanNum: `${lan.length}` };
+  const ids = { networkId: network.lnid, groupId: network.lgid as string | undefined };
+  const reply = await setPorts(host, network.kestroUserToken, stamp({ ...document, ...ids, ...counts, wan, lan }));
+  const [wanInfo] = wan;
+  if (wanInfo) await keepOnRecord(network, { wanInfo }, store);
+  return reply;
+};

@@ -1,0 +1,47 @@
+import { deviceOf, paged } from '../cloudWorld';
+import { type CloudAsk, Refusal, route } from '../routes';
+import { isSwitch, isUplink, mediumOf } from '../site/switches';
+import type { Device, Doc } from '../world';
+
+/** Ports and front panels as the international pages ask for them: of switches, and of access controllers. */
+const yes = (is: boolean) => (is ? 'true' : 'false');
+const FIBRE = 2;
+
+const isFibre = (device: Device, place: number) => isSwitch(device) && mediumOf(device, place) === FIBRE;
+
+const rowsOf = (device: Device): Doc[] =>
+  device.ports.map((port, place) => ({
+    name: `GigabitEthernet 0/${place + 1}`,
+    alias: `Gi${place + 1}`,
+    order: `${place + 1}`,
+    mediumType: isFibre(device, place) ? 'Fiber' : 'Copper',
+    enable: yes(port.enabled),
+    isUplink: yes(isUplink(device, port)),
+    status: port.up && port.enabled ? 'Up' : 'Down',
+    speed: port.up ? `${port.speed}M` : '',
+    poeStatus: port.power ? 'On' : 'Off',
+    isBlock: 'FALSE',
+  }));
+
+/** Odd places above even ones; few stand in one row. */
+const layout = <Place>(places: Place[]) =>
+  places.length > 10 ? [places.filter((_, i) => i % 2 === 0), places.filter((_, i) => i % 2)] : [places];
+
+const ofModel = (ask: CloudAsk, model: string) => {
+  const device = ask.world.devices.find(({ productClass }) => productClass === model);
+  if (!device) throw new Refusal(4004, 'no such model');
+  return device;
+};
+
+const placesOf = (device: Device) => device.ports.map((_, i) => `${i + 1}${isFibre(device, i) ? 'F' : ''}`);
+
+route('GET', '/switches/:sn/ports', (ask) => ({ ports: rowsOf(deviceOf(ask, ask.params.sn)) }));
+route('POST', '/switches/panel', (ask) => ({
+  pannelInfo: { ports: layout(placesOf(ofModel(ask, ask.body.model)).map((port) => `Gi${port}`)) },
+}));
+route('GET', '/service/api/ac/:sn/ports', (ask) => ({
+  portList: paged(rowsOf(deviceOf(ask, ask.params.sn)), ask.query, 100),
+}));
+route('GET', '/devices/panel/:model', (ask) => ({
+  pannelInfo: { ports: layout(placesOf(ofModel(ask, `${ask.params.model}`)).map((port) => ({ type: 'Gi', port }))) },
+}));
