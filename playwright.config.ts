@@ -6,6 +6,7 @@ export default defineConfig({
   testDir: 'e2e',
   fullyParallel: true,
   workers: process.env.CI ? 3 : undefined,
+  retries: process.env.CI ? 1 : 0,
   reporter: 'list',
   // Other work on the same machine makes a road slow, not wrong.
   timeout: 120000,

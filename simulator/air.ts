@@ -1,4 +1,5 @@
-import type { Air, Device, Lan, Phone, World } from './world';
+import { heardOnWalk, isWalking } from './walk';
+import type { Air, Device, Doc, Lan, Phone, World } from './world';
 
 /** Addresses at which every main device answers, and those of the device that the phone is joined to. */
 const MAIN = ['192.168.110.1', '10.44.77.253'];
@@ -28,6 +29,12 @@ const shifted = (mac: string, by: number) => {
   return mac.slice(0, -2) + last.toString(16).padStart(2, '0').toUpperCase();
 };
 
+/** Every radio sends each Wi-Fi from an address of its own. */
+export const bssidOf = (device: Device, ssid: Doc, radio: number) =>
+  shifted(device.mac, radio + Number(ssid.wlanId) * 2);
+
+export const radiosOf = ({ relatedRadio }: Doc) => `${relatedRadio ?? '1,2'}`.split(',').map(Number);
+
 /** Every Wi-Fi that reaches the phone, strongest first. */
 export const receivable = (world: World, phone: Phone): Air[] => {
   const air: Air[] = [];
@@ -46,14 +53,17 @@ export const receivable = (world: World, phone: Phone): Air[] => {
         : lan.documents.wireless?.ssidList;
     for (const ssid of ssids ?? []) {
       if (ssid.enable === 'false' || ssid.ishidden === 'true') continue;
-      (points.length ? points : senders).slice(0, 2).forEach((device, i) => {
-        for (const radio of `${ssid.relatedRadio ?? '1,2'}`.split(',').map(Number)) {
+      const heard = points.length ? points : senders;
+      (isWalking(phone) ? heard : heard.slice(0, 2)).forEach((device, i) => {
+        for (const radio of radiosOf(ssid)) {
+          const still = { level: strength - i * 7 - (radio > 1 ? 4 : 0), frequency: radio > 1 ? 5180 : 2437 };
+          const reception = isWalking(phone) ? heardOnWalk(world, phone, device, radio) : still;
+          if (!reception) continue;
           air.push({
             ssid: ssid.ssidName,
-            bssid: shifted(device.mac, radio + Number(ssid.wlanId) * 2),
+            bssid: bssidOf(device, ssid, radio),
             password: ssid.encryptionMode === 'open' ? '' : (ssid.password ?? ''),
-            level: strength - i * 7 - (radio > 1 ? 4 : 0),
-            frequency: radio > 1 ? 5180 : 2437,
+            ...reception,
             lanId,
             deviceSn: device.serialNumber,
             alone: false,

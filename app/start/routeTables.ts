@@ -24,6 +24,9 @@ import { portToolRoutes } from '#/features/switchPorts/tools/routes';
 import { switchVlanRoutes } from '#/features/switchTools/device/routes';
 import { switchNetworkRoutes } from '#/features/switchTools/network/routes';
 import { upgradeRoutes } from '#/features/upgrade/routes';
+import { cloudOptimizeRoutes } from '#/features/wireless/cloud/routes';
+import { zarRoutes } from '#/features/wireless/oneKey/routes';
+import { roamingTestRoutes, roamOptimizeRoutes } from '#/features/wireless/roaming/routes';
 import { optimizeRoutes } from '#/features/wireless/routes';
 import { homeStackRoutes } from '#/home/routes';
 
@@ -61,6 +64,10 @@ const everywhere = [
   messageCenterRoutes,
   upgradeRoutes,
   optimizeRoutes,
+  roamingTestRoutes,
+  roamOptimizeRoutes,
+  cloudOptimizeRoutes,
+  zarRoutes,
 ] as const;
 const forInstallers = [projectHomeRoutes, appPagesRoutes, searchRoutes] as const;
 const forHomes = [homeStackRoutes] as const;

@@ -215,14 +215,23 @@ route(
   { open: true },
 );
 route('GET', '/service/api/deviceclass/outdoor', () => ({ data: ['HUX50', 'HUX70'] }));
+const layer3 = { l3_support: '1', l3_intf_num: '8', static_dhcp_num: '1000', ipv4_route_num: '16' };
+/** What a model can do; "true" for all that isn't counted. */
+const abilitiesOf = (model: string): Record<string, string> => ({
+  max_user: '300',
+  ...(/^(FEP|TAZ)/.test(model) ? layer3 : { l3_support: '0' }),
+});
 route(
   'POST',
   '/service/api/deviceclass/ability',
-  ({ body }) => ({
-    ability: Object.fromEntries(
-      ((body.abilityTypeList ?? []) as string[]).map((name) => [name, name === 'max_user' ? '300' : 'true']),
-    ),
-  }),
+  ({ body }) => {
+    const known = abilitiesOf(`${body.productClass ?? ''}`);
+    return {
+      ability: Object.fromEntries(
+        ((body.abilityTypeList ?? []) as string[]).map((name) => [name, known[name] ?? 'true']),
+      ),
+    };
+  },
   { open: true },
 );
 

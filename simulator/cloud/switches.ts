@@ -317,12 +317,15 @@ const kindOf = (ask: CloudAsk, { linkedTo }: Port) => {
 };
 route('GET', `${at}/port_marks`, (ask) => {
   const device = switchOf(ask);
-  const { marks } = switching(device);
+  const { marks, notes } = switching(device);
   const portMarkList = device.ports.flatMap((port, place) => {
-    const typeAuto = kindOf(ask, port);
+    // What the cloud only takes it for, the user is asked to confirm.
+    const guess = notes[place]?.guess;
+    const typeAuto = guess ?? kindOf(ask, port);
     const typeManual = marks[place]?.deviceType;
     const deviceType = typeManual ?? typeAuto;
-    return deviceType ? [{ alias: port.name, deviceType, typeManual, typeAuto, needToCheck: false }] : [];
+    const needToCheck = !!guess && !typeManual;
+    return deviceType ? [{ alias: port.name, deviceType, typeManual, typeAuto, needToCheck }] : [];
   });
   return { portMarkList };
 });

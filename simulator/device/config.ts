@@ -227,7 +227,7 @@ const balancing = stamped({
 configDocument('devConfig', 'mllb', balancing);
 command('devSta.get', 'mllb', (call) => structuredClone(documentOf(call, balancing)));
 
-const routeDatabase = stamped({ enable: '0', isp_list: [{ isp: 'auto' }] });
+const routeDatabase = stamped({ enable: '0', isp_list: [{ isp: '自动' }] });
 command('devSta.get', 'route_db', (call) => structuredClone(documentOf(call, routeDatabase)));
 command('devConfig.set', 'route_db', (call) => {
   const { func: _func, ...settings } = call.data;
@@ -236,7 +236,6 @@ command('devConfig.set', 'route_db', (call) => {
 });
 
 configDocument('devConfig', 'mesh', () => ({ rlink_enable: 'true' }));
-configDocument('devConfig', 'zar_time', () => ({ enable: '0', week: '1,2,3,4,5', time: '03:00' }));
 
 configList('access_ctrl', 'list', 'name');
 configList('policy_route', 'list', 'name');

@@ -130,31 +130,6 @@ command('devSta.set', 'fastAutoChan', ({ world, lan, data }) => {
   return { result: 'success' };
 });
 
-command('devConfig.set', 'zar', (call) => {
-  begin(call);
-  return { code: 0, result: 'success' };
-});
-command('devSta.get', 'zar', (call) => {
-  const { world, lan, data } = call;
-  const done = passed(call, 30);
-  if (data.mode === 'is_need_zar') return { is_need: '1' };
-  if (data.mode === 'aplist') {
-    return {
-      aplist: devicesAt(world, lan.id)
-        .filter((device) => device.radios.length && isUp(world, device))
-        .map(({ serialNumber, hostName, radios }) => ({
-          sn: serialNumber,
-          name: hostName,
-          channel: radios.map(({ channel }) => channel).join(),
-        })),
-    };
-  }
-  return {
-    status: done === null ? 'idle' : done < 1 ? 'running' : 'finish',
-    process: `${Math.round((done ?? 0) * 100)}`,
-  };
-});
-
 /** What the old router on its LAN port sends: the device's document `oldRouter`. */
 command('devSta.get', 'pppoe_learn', ({ device }) => {
   if (!device.documents.oldRouter) throw new Refusal(1, '未学习到账号');

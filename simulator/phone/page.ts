@@ -25,6 +25,8 @@ const page = `<!doctype html>
     <button data-path="wifi/enable" data-body='{"on":false}'>Wi-Fi off</button>
     <button data-path="cellular" data-body='{"on":true}'>Mobile data on</button>
     <button data-path="cellular" data-body='{"on":false}'>Mobile data off</button>
+    <button data-path="walk">Walk through the building</button>
+    <button data-path="walk" data-body='{"past":[]}'>Stand still</button>
   </div>
   <table id="air"></table>
 </section>

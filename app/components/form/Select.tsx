@@ -13,6 +13,8 @@ type OptionProps = { value: Value; children: ReactNode };
 type Props = {
   value?: Value;
   onChange?: (value: Value) => void;
+  /** Stands there until one of the options is chosen. */
+  placeholder?: string;
   style?: StyleProp<ViewStyle>;
   labelStyle?: StyleProp<TextStyle>;
   children: ReactNode;
@@ -22,12 +24,12 @@ type Props = {
 const Option = (_props: OptionProps) => null;
 
 /** A pill with the chosen label, and a sheet with all of them. The owner passes the new value back. */
-function Picker({ value, onChange, style, labelStyle, children }: Props) {
+function Picker({ value, onChange, placeholder, style, labelStyle, children }: Props) {
   const options = (Children.toArray(children).filter(isValidElement) as ReactElement<OptionProps>[]).map((o) => ({
     value: o.props.value,
     label: Children.toArray(o.props.children).join(''),
   }));
-  const chosen = options.find((o) => o.value === value)?.label;
+  const chosen = options.find((o) => o.value === value)?.label ?? placeholder;
   const name = useControlName();
   // The sheet stays open while the page goes on.
   const latest = useRef(onChange);

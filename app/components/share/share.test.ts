@@ -2,6 +2,7 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { type WechatShareMessage, wechat } from '#/platform/socialShare';
 import { shareToWechatSession, shareToWechatTimeline } from './shareToWechat';
+import { toShareContent } from './toShareContent';
 import { withoutLogin } from './withoutLogin';
 
 const card: WechatShareMessage = {
@@ -50,4 +51,10 @@ test.each([
 ])('%s is shared as %s', (address, shared) => {
   store.dispatch(appActions.setNimboAuth({ key: '7f31c0d2' } as never));
   expect(withoutLogin(address)).toBe(shared);
+});
+
+test('a picture that lies on the phone goes to other applications as a file', () => {
+  const picture = { title: 'Remote work', imageUrl: 'file:///tmp/plan.png' };
+  for (const type of ['imageFile', 'imageResource'] as const)
+    expect(toShareContent({ ...picture, type })).toMatchObject({ title: 'Remote work', file: picture.imageUrl });
 });

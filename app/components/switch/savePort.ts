@@ -5,24 +5,19 @@ import { callInTenant } from '#/services/cloud/tenants';
 import { type PortSettings, portsConf, putPorts } from '#/services/switch/cloud/ports';
 import { loqSetPortConfDouble, speedCodeOf } from '#/services/switch/loq/loqPorts';
 import { loqAddPortsToVlan } from '#/services/switch/loq/loqVlans';
-import { type SwitchPort, switchCodes } from '#/services/switch/SwitchPort';
+import type { SwitchPort } from '#/services/switch/SwitchPort';
 import { vlansIn } from '#/services/switch/vlanText';
 import { portBaseRow } from '#/services/switch/webApi/portBase';
 import { kestroUpdatePortCommon } from '#/services/switch/webApi/switchCommand';
 import { loqAddPortsToVlanFep } from '#/services/switch/webApi/switchReads';
+import { demand } from './demand';
+
+export { Unreached } from './demand';
+
 import { changesOf, formOf, mergeForm, type PortForm } from './portForm';
 import type { SwitchScreenParams } from './switchPage';
 
 type Switch = Pick<SwitchScreenParams, 'network' | 'item' | 'fromNimbo' | 'isLoq'>;
-
-/** The phone doesn't reach the switch. */
-export class Unreached extends Error {}
-
-const demand = <T extends { code?: number; msg?: string }>(reply: T): T => {
-  if (reply.code === switchCodes.unreachable) throw new Unreached(reply.msg);
-  if (reply.code !== 0) throw new Error(reply.msg || I18n.t('switch.portModFail'));
-  return reply;
-};
 
 const found = <T>(port: T | null | undefined): T => {
   if (!port) throw new Error(I18n.t('switch.portModFail'));

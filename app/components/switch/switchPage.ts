@@ -35,6 +35,9 @@ type PageParams = { onPressRefsh?: (kind?: string, delay?: number) => unknown };
 const pageParams = () =>
   currentNav()?.routes.find(({ routeName }) => routeName === PAGE)?.params as PageParams | undefined;
 
+/** Has the switch's page find the switch and read it again, as after a change of its address. */
+export const refreshSwitch = async (): Promise<void> => void (await pageParams()?.onPressRefsh?.());
+
 /** What was changed, and the event by which the switch's page says that it has read it again. */
 const events = {
   portSet: 'triggerSuccessPort',
@@ -68,14 +71,15 @@ export const reportSwitchChange = (kind: SwitchChange): Promise<boolean> =>
 export const answerSwitchChange = (kind: SwitchChange, isTriggerSuccess: boolean) =>
   appEvents.emit(events[kind], { isTriggerSuccess });
 
-const toPage = () => navigateByName(PAGE, pageParams());
+/** Leads back to the switch's page, from however far. */
+export const toSwitchPage = () => navigateByName(PAGE, pageParams());
 
 /** For a switch that can't be reached on site: the phone has left the Wi-Fi, or the switch has a new address. */
 export const processError = async (network: NetworkRecord) => {
-  if (!(await onNetworkWifi(network))) return toPage();
+  if (!(await onNetworkWifi(network))) return toSwitchPage();
   const reload = () => {
     pageParams()?.onPressRefsh?.();
-    toPage();
+    toSwitchPage();
   };
   tell('switch.reminder', I18n.t('switch.swAddrChangeTip'), [{ text: I18n.t('common.gotit'), onPress: reload }]);
 };

@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { useHeader } from '#/components/header/useHeader';
 import { Empty } from '#/components/screen/Empty';
@@ -7,13 +7,13 @@ import { LongList } from '#/components/screen/LongList';
 import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
-import { space } from '#/components/theme';
+import { space, type } from '#/components/theme';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { NoticeCard } from './NoticeCard';
-import type { NoticeRecord } from './registry/NoticeRecord';
+import { type NoticeRecord, olderThan } from './registry/NoticeRecord';
 import { getCurrentNetwork } from './registry/networkNotices';
 
 const keyOf = ({ data: { warnType, id, sn, warnTypeDesc, warnLog } }: NoticeRecord) =>
@@ -42,6 +42,7 @@ export default function ExampleNoticeCenter() {
       </Screen>
     );
   }
+  const older = olderThan(noticeList as NoticeRecord[]);
   return (
     <Screen scroll={false}>
       <LongList
@@ -57,6 +58,7 @@ export default function ExampleNoticeCenter() {
             </View>
           ) : null
         }
+        ListFooterComponent={older ? <Text style={type.note}>{t('notice.older', { count: older })}</Text> : null}
         renderItem={({ item }) => (
           <View style={styles.card}>
             {/* What is under way at one notice doesn't show at the next that takes its place. */}

@@ -4,6 +4,7 @@ import { Image, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Press } from '#/components/kit/Press';
+import { Pager } from '#/components/screen/Pager';
 import { radius, space } from '#/components/theme';
 import { _navigateToAd, type Banner } from '#/components/web/banner';
 import { Colors } from '#/core/constants/Colors';
@@ -11,7 +12,6 @@ import { Urls } from '#/core/constants/Urls';
 import { displayModeObj } from '#/core/helpers/bannerModes';
 import type { StoreState } from '#/core/store/types';
 import { eventRecords } from '#/core/telemetry/eventRecords';
-import { Pager } from './Pager';
 
 type BannerList = { list?: Banner[]; displayMode?: string };
 

@@ -3,11 +3,11 @@ import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-n
 import Svg, { Circle, Defs, LinearGradient, Rect, Stop } from 'react-native-svg';
 import { HeaderBar } from '#/components/header/HeaderBar';
 import { useHeader } from '#/components/header/useHeader';
+import { Pager } from '#/components/screen/Pager';
 import { Tabs } from '#/components/screen/Tabs';
 import { fill, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
-import { Pager } from './Pager';
 import { TopButtons } from './TopButtons';
 
 /** The picture across the top, which runs out into the page. */

@@ -17,6 +17,11 @@ type Data = any;
 /** Whether the last cloud exchange was answered. */
 export let cloudReachable = false;
 
+/** How far the cloud's clock was ahead of the phone's when it answered last, in milliseconds. */
+let ahead = 0;
+/** The time by the clock of the cloud, for comparing with times that it has written. */
+export const cloudNow = () => Date.now() + ahead;
+
 const login = () => store.getState().app.nimboAuth;
 
 /** A plain text is handed on as it is, but neither JSON that was cut off nor the page of somebody in between. */
@@ -39,6 +44,8 @@ const cloudExchange = async (
       timeout,
       log,
     );
+    const answered = Date.parse(`${reply.headers.date}`);
+    if (answered) ahead = answered - Date.now();
     const parsed = parseJson(reply.text);
     const isBroken = parsed === undefined && /^\s*[<{[]/.test(reply.text);
     if (isBroken || (reply.status >= 400 && typeof (parsed as Body)?.code !== 'number')) {

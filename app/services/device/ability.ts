@@ -1,10 +1,11 @@
 import { type DeviceError, isRefusal } from './DeviceError';
-import { type DeviceData, deviceCommand, type Sid } from './deviceCommand';
+import { type DeviceData, deviceCommand, type Host, type Sid } from './deviceCommand';
 import { type DeviceNetwork, mainDevice } from './deviceNetwork';
 
 /** What the device can do; module "kestro" is the table of all its features. `code` is 3 when no proper answer came. */
-export const kestroGetDeviceAbility = deviceCommand((sid: Sid, module?: string) => ({
+export const kestroGetDeviceAbility = deviceCommand((sid: Sid, module?: string, host?: Host) => ({
   sid,
+  host,
   timeout: 15000,
   method: 'devCap.get',
   module: module ?? 'kestro',

@@ -30,7 +30,11 @@ export default function AclRule({ route }: ScreenProps<'AclRule'>) {
     title: t(ruleInfo ? 'accessControl.editTime' : 'accessControl.addTime'),
     subtitle: transformStaInfo(staInfo, fromNimbo).aliasNameShow,
   });
-  const isFixed = !!ruleInfo && isAclSystemTime(ruleInfo);
+  /** Its times are more than a start and an end. */
+  const isOther = !!ruleInfo && !ruleInfo.showStartTime;
+  const isFixed = isOther || (!!ruleInfo && isAclSystemTime(ruleInfo));
+  // One name for all attempts: the first one may have got through though its answer was lost.
+  const [fresh] = useState(() => newRule({ mac: staInfo.mac, type: ruleInfo?.type ?? 'cycle' }));
   const [days, setDays] = useState(() => ruleInfo?.selectWeekDay ?? [today()]);
   const [start, setStart] = useState(() => ruleInfo?.showStartTime ?? clockTime());
   const [end, setEnd] = useState(() => ruleInfo?.showEndTime ?? clockTime(Date.now() + TWO_HOURS));
@@ -40,8 +44,7 @@ export default function AclRule({ route }: ScreenProps<'AclRule'>) {
 
   const write = useWrite(
     async (isRemoved: boolean) => {
-      const time = timesOf(days, start, end);
-      const add = isRemoved ? undefined : newRule({ mac: staInfo.mac, type: ruleInfo?.type ?? 'cycle', time });
+      const add = isRemoved ? undefined : { ...fresh, time: timesOf(days, start, end) };
       await saveRules({ network, fromNimbo, remove: ruleInfo?.ruleName, add });
       loadData?.();
     },
@@ -84,15 +87,21 @@ export default function AclRule({ route }: ScreenProps<'AclRule'>) {
         </Card>
       )}
       <Rows note={timeError ? undefined : t('accessControl.accessControlTip')}>
-        {isFixed ? <Row title={t('accessControl.repeat')} value={ruleInfo.showWeekday} /> : null}
-        <TimeField label={t('accessControl.startTime')} value={start} onChange={setStart} fixed={isFixed} />
-        <TimeField
-          label={t('accessControl.endTime')}
-          value={end}
-          onChange={setEnd}
-          day={start > end ? t('accessControl.tomorrow') : undefined}
-          fixed={isFixed}
-        />
+        {isFixed ? (
+          <Row title={t('accessControl.repeat')} value={ruleInfo?.showWeekday ?? t('accessControl.otherTimes')} />
+        ) : null}
+        {isOther ? null : (
+          <>
+            <TimeField label={t('accessControl.startTime')} value={start} onChange={setStart} fixed={isFixed} />
+            <TimeField
+              label={t('accessControl.endTime')}
+              value={end}
+              onChange={setEnd}
+              day={start > end ? t('accessControl.tomorrow') : undefined}
+              fixed={isFixed}
+            />
+          </>
+        )}
       </Rows>
       {timeError ? (
         <Text role="alert" style={styles.error}>

@@ -127,8 +127,8 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
             {weekly.map((rule) => (
               <Row
                 key={rule.ruleName}
-                title={<Times rule={rule} />}
-                note={rule.showWeekday ?? t('accessControl.otherTimes')}
+                title={rule.showStartTime ? <Times rule={rule} /> : t('accessControl.otherTimes')}
+                note={rule.showWeekday}
                 onPress={() => open(rule)}
               />
             ))}

@@ -2,7 +2,6 @@ import { useMemo, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Iconfont } from '#/components/icon/Iconfont';
-import { readAtMainDevice } from '#/components/network/mainDeviceSession';
 import { ask } from '#/components/overlay/ask';
 import { Empty } from '#/components/screen/Empty';
 import { LongRows } from '#/components/screen/LongRows';
@@ -16,19 +15,20 @@ import { Colors } from '#/core/constants/Colors';
 import { commonDelay } from '#/core/helpers/time';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { ClientRow } from '../terminals/ClientRow';
-import { getStaInfoList } from '../terminals/getStaInfoList';
 import { useIsOwn } from '../terminals/reads';
 import { MANY, searchClients } from '../terminals/searchClients';
-import { type AclStaInfo, markByRules } from './aclClients';
+import type { AclStaInfo } from './aclClients';
 import { deleteAccessCtrlByMac, getAccessCtrlInCheck } from './aclDocument';
 import { SETTLING } from './saveRules';
+import { useAclClients } from './useAclClients';
 
 /** Whether a client has rules, and what they do to it now. */
-function Access({ isConfigAcl, isNoAccessNet, onlineStatus }: AclStaInfo) {
+function Access({ client, isKnown }: { client: AclStaInfo; isKnown: boolean }) {
   const t = I18n.t;
+  const { isConfigAcl, isNoAccessNet, onlineStatus } = client;
+  if (!isKnown) return null;
   if (!isConfigAcl) return <Text style={type.note}>{t('accessControl.noGuard')}</Text>;
   const isOff = onlineStatus === 'OFF';
   const isKeptOff = !isOff && isNoAccessNet;
@@ -56,15 +56,8 @@ export default function AclUserList({ route }: ScreenProps<'AclUserList'>) {
   });
   const isOwn = useIsOwn();
   const [typed, setTyped] = useState('');
-  const keys = ['acl', network.lnid] as const;
-  const read = useRead([...keys, `${fromNimbo}`, 'clients'], async () => {
-    const clients = () => getStaInfoList(network, fromNimbo);
-    const { success, msg, staList = [] } = await (fromNimbo ? clients() : readAtMainDevice(network, clients));
-    if (!success) throw new Error(msg);
-    const marked = await markByRules(network, fromNimbo, staList);
-    return marked.sort((a, b) => Number(!!b.isConfigAcl) - Number(!!a.isConfigAcl));
-  });
-  const clients = read.data ?? [];
+  const read = useAclClients(network, fromNimbo);
+  const { clients = [], rules } = read.data ?? {};
   const shown = useMemo(() => searchClients(clients, fromNimbo, typed), [clients, fromNimbo, typed]);
 
   const open = (item: AclStaInfo) => navigate('AclRuleList', { network, fromNimbo, item, loadData });
@@ -75,7 +68,7 @@ export default function AclUserList({ route }: ScreenProps<'AclUserList'>) {
       await commonDelay(SETTLING);
       return item;
     },
-    keys,
+    ['acl', network.lnid],
     open,
   );
   const check = useWrite(
@@ -94,6 +87,9 @@ export default function AclUserList({ route }: ScreenProps<'AclUserList'>) {
       });
     },
   );
+
+  const unread = rules === 'unread' ? 'accessControl.rulesUnread' : undefined;
+  const notice = clean.isBusy ? 'common.pleaseWait' : read.error ? 'components.notRenewed' : unread;
 
   if (!clients.length) {
     return (
@@ -126,9 +122,9 @@ export default function AclUserList({ route }: ScreenProps<'AclUserList'>) {
         refreshing={read.isRefetching}
         onRefresh={() => void read.refetch()}
         ListHeaderComponent={
-          clean.isBusy || read.error ? (
+          notice ? (
             <View style={styles.notice}>
-              <Notice text={t(clean.isBusy ? 'common.pleaseWait' : 'components.notRenewed')} />
+              <Notice text={t(notice)} />
             </View>
           ) : null
         }
@@ -139,9 +135,9 @@ export default function AclUserList({ route }: ScreenProps<'AclUserList'>) {
             fromNimbo={fromNimbo}
             badge={isOwn(client.mac) ? <StatusBadge text={t('netInfo.local')} /> : undefined}
             note={t(client.onlineStatus === 'OFF' ? 'common.offline' : 'common.online')}
-            right={<Access {...client} />}
+            right={<Access client={client} isKnown={rules === 'read'} />}
             disabled={clean.isBusy || check.isBusy}
-            onPress={() => check.run(client)}
+            onPress={() => (rules === 'read' ? check.run(client) : open(client))}
           />
         )}
       />

@@ -1,5 +1,6 @@
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { AccessCtrlRule } from '#/services/cloud/accessControl';
@@ -14,6 +15,7 @@ import {
   setAclOneKeyBlokenNet,
 } from './aclDocument';
 import { ALWAYS, forbidsNow, forMatAclRule, isNowAcl, newRule, timesOf, WORKDAYS } from './aclRules';
+import { saveRules } from './saveRules';
 
 const rule = (time: AccessCtrlRule['time'], more: Partial<AccessCtrlRule> = {}) =>
   ({ ...newRule({ mac: 'aa:bb:cc:00:00:01', type: 'cycle', time }), ...more }) as AccessCtrlRule;
@@ -79,6 +81,7 @@ describe('the times of a rule', () => {
 
 describe('the rules of a network', () => {
   const sim = useSimulator({ speed: 50 });
+  const line = useFaultyLine(sim);
   let network: NetworkRecord;
   let lan: Lan;
   const stored = (): AccessCtrlRule[] => lan.documents.accessCtrl?.list ?? [];
@@ -113,6 +116,29 @@ describe('the rules of a network', () => {
     });
     await deleteAccessCtrlByMac(network, tablet.toUpperCase(), true);
     expect(stored()).toMatchObject([{ mac: 'a4:5e:60:00:00:02' }]);
+  });
+
+  test('are written once, however often an answer gets lost, and not over what a colleague has changed', async () => {
+    const where = { network, fromNimbo: true };
+    const save = (change: object) => impatiently(() => saveRules({ ...where, ...change }));
+    const twice = async (change: object) => {
+      line.fault = ({ method }) => (method === 'PUT' ? 'lost' : undefined);
+      await expect(save(change)).rejects.toThrow();
+      line.mend();
+      await save(change);
+    };
+    const nights = newRule({ mac: tablet, type: 'cycle', time: timesOf(['mon'], '22:00', '06:00') });
+    await twice({ add: nights });
+    const later = newRule({ mac: tablet, type: 'cycle', time: timesOf(['mon'], '23:00', '06:00') });
+    await twice({ add: later, remove: nights.ruleName });
+    expect(stored().map(({ ruleName }) => ruleName)).toEqual([later.ruleName]);
+    const workdays = () => newRule({ mac: tablet, type: 'cycle', tmngtName: WORKDAYS });
+    await save({ add: workdays() });
+    await save({ add: workdays() });
+    expect(stored()).toHaveLength(2);
+
+    await expect(save({ add: workdays(), remove: nights.ruleName })).rejects.toThrow('Somebody else');
+    expect(stored()).toHaveLength(2);
   });
 
   test('mark the clients; those that are away follow with their makers', async () => {

@@ -93,8 +93,7 @@ const mark = async (
 };
 
 /** Marks the clients by their rules alone. */
-export const markByRules = async (network: CloudNetwork, fromNimbo: boolean, list: readonly AclStaInfo[]) => {
-  const { ruleList } = await getAccessCtrlInCheck(network, [], fromNimbo);
+export const markByRules = async (network: CloudNetwork, list: readonly AclStaInfo[], ruleList: ShownRule[]) => {
   const marks = [...byMac(ruleList)].map(([key, rules]) => {
     const found = {
       isConfigAcl: true,
@@ -184,7 +183,8 @@ export const getAclStaInfoList = async (
       marked = await addUsage(network, master.serialNumber, guarded);
     }
   } else {
-    marked = await markByRules(network, fromNimbo, present);
+    const { ruleList } = await getAccessCtrlInCheck(network, [], fromNimbo);
+    marked = await markByRules(network, present, ruleList);
   }
   console.log('clients with their access', { count: marked.length, ms: Date.now() - start });
   return { success: true, msg: '', staList: presentFirst(marked) };

@@ -14,8 +14,11 @@ export type AclReading = Outcome & {
   ruleList: ShownRule[];
 };
 
-const read = (network: CloudNetwork, macList: string[], fromNimbo: boolean) =>
-  callInTenant(network, () => getAccessCtrl(network.nimboGroupId, macList, fromNimbo));
+const read = async (network: CloudNetwork, macList: string[], fromNimbo: boolean): ReturnType<typeof getAccessCtrl> => {
+  const { nimboGroupId } = network;
+  if (!nimboGroupId) return { success: false, msg: I18n.t('sync.noSync') };
+  return callInTenant(network, () => getAccessCtrl(nimboGroupId, macList, fromNimbo));
+};
 
 /** The rules for these clients, or for all, with what they show. `fromNimbo`: MACs as the cloud's client lists have them. */
 export const getAccessCtrlInCheck = async (

@@ -4,7 +4,9 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { AccessCtrlRule } from '#/services/cloud/accessControl';
+import { sameMac } from '../terminals/staFilter';
 import { changeAclRules } from './aclDocument';
+import { isAclSystemTime } from './aclRules';
 
 /** In milliseconds, until the gateway has what was written. */
 export const SETTLING = 3000;
@@ -17,13 +19,20 @@ type Change = {
   add?: AccessCtrlRule;
 };
 
+/** Whether a rule is there from an earlier attempt, or says the same: a client has one for each group of whole days. */
+const isAgain = (rule: AccessCtrlRule, add: AccessCtrlRule) =>
+  rule.ruleName === add.ruleName ||
+  (isAclSystemTime(add) && rule.tmngtName === add.tmngtName && sameMac(rule.mac, add.mac));
+
 /** Writes one rule of a client, in place of another one or beside those that are there. */
 export const saveRules = async ({ network, fromNimbo, remove, add }: Change) => {
   trackEvent(add ? eventRecords.evSaveAclRule : eventRecords.evClearOneAclRule, {}, { network });
-  const { success, msg } = await changeAclRules(network, fromNimbo, (rules) => [
-    ...rules.filter(({ ruleName }) => ruleName !== remove),
-    ...(add ? [add] : []),
-  ]);
+  const { success, msg } = await changeAclRules(network, fromNimbo, (rules) => {
+    const isThere = ({ ruleName }: AccessCtrlRule) => ruleName === remove || ruleName === add?.ruleName;
+    if (add && remove && !rules.some(isThere)) throw new Error(I18n.t('accessControl.changedMeanwhile'));
+    const others = rules.filter((rule) => rule.ruleName !== remove && !(add && isAgain(rule, add)));
+    return add ? [...others, add] : others;
+  });
   if (!success) throw new Error(I18n.t(add ? 'accessControl.setFail' : 'accessControl.delFail', { msg }));
   await commonDelay(SETTLING);
 };

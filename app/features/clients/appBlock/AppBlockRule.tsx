@@ -58,24 +58,22 @@ export default function AppBlockRule({ route }: ScreenProps<'AppBlockRule'>) {
       const about = { networkName: network.lnid };
       if (isDeletion) trackEvent(eventRecords.delAppBlockRule, about, { network, fromNimbo });
       else trackEvent(eventRecords.saveAppBlockRule, { ...about, applist }, { network });
-      const work =
-        isDeletion && item
-          ? deletePolicy(network, fromNimbo, item)
-          : savePolicy(network, fromNimbo, { comment, applist, range: range.replaceAll(' ', ''), times }, item);
-      const isDone = await work.then(
-        () => true,
-        (error) => {
-          console.log('a rule for applications was not written', error);
-          return false;
-        },
-      );
-      cb?.();
-      return { isDone, isDeletion };
+      try {
+        if (isDeletion && item) await deletePolicy(network, fromNimbo, item);
+        else await savePolicy(network, fromNimbo, { comment, applist, range: range.replaceAll(' ', ''), times }, item);
+      } catch (error) {
+        console.log('a rule for applications was not written', error);
+        // The list shows what the gateway has by now.
+        back(route);
+        throw new Error(t(isDeletion ? 'common.delConfigFail' : 'common.saveConfigError'));
+      } finally {
+        cb?.();
+      }
+      return isDeletion;
     },
-    ['appBlock', network.lnid],
-    ({ isDone, isDeletion }) => {
-      if (isDone) Toast.success(t(isDeletion ? 'common.delConfigOK' : 'common.saveConfigOk'));
-      else Toast.fail(t(isDeletion ? 'common.delConfigFail' : 'common.saveConfigError'));
+    [],
+    (isDeletion) => {
+      Toast.success(t(isDeletion ? 'common.delConfigOK' : 'common.saveConfigOk'));
       back(route);
     },
   );
@@ -132,6 +130,7 @@ export default function AppBlockRule({ route }: ScreenProps<'AppBlockRule'>) {
         <Row
           title={t('appBlock.forbitApp')}
           note={applist.join(t('appBlock.comma')) || t('appBlock.noSetting')}
+          disabled={write.isBusy}
           onPress={() =>
             navigate('AppLibrary', {
               network,

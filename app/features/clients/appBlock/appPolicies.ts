@@ -69,6 +69,12 @@ const writeInCloud = async (network: NetworkRecord, record: object) => {
   }
 };
 
+export const DEFAULT_RANGE = '192.168.110.1-192.168.110.255';
+const EVERYBODY = '1.1.1.1-255.255.255.255';
+
+const isEverybody = (name?: string) =>
+  !!name && [I18n.t('appBlock.allIp'), I18n.t('appBlock.allIp', {}, 'en'), '所有IP'].includes(name);
+
 export type PolicyEdit = { comment: string; applist: string[]; range: string; times: string };
 
 /** A new rule, or one in place of `stored`. The gateway names a new one. */
@@ -78,8 +84,10 @@ export const savePolicy = (
   { comment, applist, range, times }: PolicyEdit,
   stored?: StoredPolicy,
 ): Promise<unknown> => {
+  // "All addresses" no longer names a narrower range.
+  const isNarrowed = isEverybody(stored?.ip_name) && range !== EVERYBODY;
   const policy: AppPolicy = {
-    ...(stored ? { app_group: stored.app_group, ip_name: stored.ip_name } : {}),
+    ...(stored ? { app_group: stored.app_group, ip_name: isNarrowed ? undefined : stored.ip_name } : {}),
     applist,
     comment,
     enable: stored?.enable ?? '1',
@@ -118,19 +126,13 @@ export const timeGroupOf = (stored: string): string => {
   return key ? I18n.t(key) : stored;
 };
 
-export const DEFAULT_RANGE = '192.168.110.1-192.168.110.255';
-const EVERYBODY = '1.1.1.1-255.255.255.255';
-
-const isEverybody = (name?: string) =>
-  !!name && [I18n.t('appBlock.allIp'), I18n.t('appBlock.allIp', {}, 'en'), '所有IP'].includes(name);
-
 export const rangeOf = ({ ip_name, ip_slots }: StoredPolicy): string =>
   isEverybody(ip_name) ? EVERYBODY : (ip_slots?.[0] ?? DEFAULT_RANGE);
 
 /** What is wrong with an address range; empty when nothing is. */
 export const checkIpSegment = (range: string): string => {
   if (!range.includes('-')) return I18n.t('appBlock.inputIpExample');
-  const [start = '', end = ''] = range.split('-').map((ip) => ip.trim());
-  if (!isValidIpAddress(start) || !isValidIpAddress(end)) return I18n.t('appBlock.ipFormatError');
+  const [start = '', end = '', ...more] = range.split('-').map((ip) => ip.trim());
+  if (!isValidIpAddress(start) || !isValidIpAddress(end) || more.length) return I18n.t('appBlock.ipFormatError');
   return ipToLong(end) < ipToLong(start) ? I18n.t('appBlock.ipAddrBeginEndError') : '';
 };

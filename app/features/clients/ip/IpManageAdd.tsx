@@ -13,11 +13,10 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
-import { deleteSmartSceneIpSeg, getSmartSceneIpSegs, type IpSegment } from '#/services/cloud/ipManagement';
-import { callInTenant } from '#/services/cloud/tenants';
+import type { IpSegment } from '#/services/cloud/ipManagement';
 import { changeType, faultsOf, type IpRangeItem, itemsOf, newRange, withoutGateway } from './ipRanges';
 import { RangeForm } from './RangeForm';
-import { saveRanges } from './saveRanges';
+import { deleteRange, readRanges, saveRanges } from './saveRanges';
 
 type Props = ScreenProps<'IpManageAdd'>;
 
@@ -25,13 +24,16 @@ type Props = ScreenProps<'IpManageAdd'>;
 export default function IpManageAdd({ route }: Props) {
   const { network, pool } = route.params;
   useHeader({ title: I18n.t('IpManager.title'), subtitle: pool.name });
-  const read = useRead(['ipRanges', network.lnid, `${pool.vlanId}`, pool.gwIpAddr], () =>
-    callInTenant(network, () => getSmartSceneIpSegs(network, pool.vlanId, pool.gwIpAddr)),
-  );
-  if (read.data) return <Editor route={route} saved={read.data.data ?? []} />;
+  const key = ['ipRanges', network.lnid, `${pool.vlanId}`, pool.gwIpAddr];
+  const { isFetchedAfterMount, ...read } = useRead(key, () => readRanges(network, pool));
+  // What was read for an earlier opening may have changed since.
+  const fresh = read.error || !isFetchedAfterMount ? undefined : read.data;
+  const [saved, setSaved] = useState(fresh);
+  if (!saved && fresh) setSaved(fresh);
+  if (saved) return <Editor route={route} saved={saved.data ?? []} />;
   return (
     <Screen>
-      <Reading read={read} failure={I18n.t('IpManager.getIpSegListError')}>
+      <Reading read={{ ...read, data: undefined }} failure={I18n.t('IpManager.getIpSegListError')}>
         {() => null}
       </Reading>
     </Screen>
@@ -42,7 +44,6 @@ function Editor({ route, saved }: Pick<Props, 'route'> & { saved: IpSegment[] })
   const t = I18n.t;
   const { network, fromNimbo, loadData } = route.params;
   const pool = withoutGateway(route.params.pool);
-  const [before] = useState(saved);
   const [items, setItems] = useState(() => itemsOf(saved, pool));
   const [isFinal, setFinal] = useState(false);
   const replace = (next: IpRangeItem) => setItems(items.map((item) => (item.key === next.key ? next : item)));
@@ -53,8 +54,7 @@ function Editor({ route, saved }: Pick<Props, 'route'> & { saved: IpSegment[] })
       trackEvent(eventRecords.evClickIpSegDelete, {}, { network, fromNimbo });
       const { id } = item;
       if (id !== undefined) {
-        const { success, msg } = await callInTenant(network, () => deleteSmartSceneIpSeg(id));
-        if (!success) throw new Error(t('IpManager.deleteIpSegFail', { msg }));
+        await deleteRange(network, pool, id);
         loadData?.();
       }
       return item;
@@ -64,7 +64,7 @@ function Editor({ route, saved }: Pick<Props, 'route'> & { saved: IpSegment[] })
   );
   const save = useWrite(
     async () => {
-      await saveRanges(network, pool, items, before);
+      await saveRanges(network, pool, items, saved);
       trackEvent(eventRecords.evClickIpSegSave, { saveNum: items.length }, { network, fromNimbo });
       loadData?.();
     },

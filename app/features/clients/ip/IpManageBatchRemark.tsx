@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -16,7 +16,7 @@ import { useWrite } from '#/core/useWrite';
 import { setStasAliasTypes } from '#/services/cloud/ipManagement';
 import { callInTenant } from '#/services/cloud/tenants';
 import type { CellClient } from './ipCells';
-import { checkAddressName, nameAddress } from './useIpClients';
+import { NAME_LENGTH, nameAddresses } from './nameAddresses';
 import { WordButton } from './WordButton';
 
 type Line = CellClient & { key: string; name: string; kind?: string };
@@ -27,7 +27,7 @@ export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatc
   const { network, ipGroupType, staIplist, allStaType, reloadFunc } = route.params;
   const isStatic = ipGroupType === 'static';
   useHeader({ title: t('IpManageDetail.onekeyCommit'), subtitle: network.networkName });
-  const [before] = useState(() =>
+  const [first] = useState(() =>
     staIplist.flatMap(({ ip, staList }) =>
       staList.map((client, at): Line => {
         const { clientAlias: name = '', clientType: kind } = client;
@@ -35,17 +35,22 @@ export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatc
       }),
     ),
   );
-  const [lines, setLines] = useState(before);
+  const [lines, setLines] = useState(first);
+  /** What the cloud has: what is taken over needs no second attempt. */
+  const saved = useRef(new Map(first.map((line) => [line.key, line]))).current;
   const [asked, setAsked] = useState<Line>();
   const edit = (line: Line, change: Partial<Line>) =>
     setLines((now) => now.map((one) => (one.key === line.key ? { ...one, ...change } : one)));
 
   const save = useWrite(
     async () => {
-      const renamed = lines.filter(({ name }, at) => name.trim() !== before[at]?.name);
-      const kinds = lines.filter(({ kind, mac }, at) => mac && kind && kind !== before[at]?.kind);
+      const renamed = lines
+        .filter(({ key, name }) => name.trim() !== saved.get(key)?.name)
+        .map((line) => ({ ...line, name: line.name.trim() }));
+      const kinds = lines.filter(({ key, kind, mac }) => mac && kind && kind !== saved.get(key)?.kind);
+      const keep = (line: Line) => saved.set(line.key, { ...line, kind: saved.get(line.key)?.kind });
       try {
-        for (const line of renamed) await nameAddress(network, line, line.name.trim(), isStatic);
+        await nameAddresses(network, renamed, isStatic, keep);
         if (!kinds.length) return;
         const list = kinds.map(({ mac = '', kind: clientType = '' }) => {
           const clientClass = allStaType.find(({ deviceType }) => deviceType === clientType)?.deviceClass;
@@ -64,13 +69,12 @@ export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatc
       back(route);
     },
   );
-  const isFaulty = lines.some(({ name }) => checkAddressName(name.trim()));
   const kindOf = ({ kind }: Line) => allStaType.find(({ deviceType }) => deviceType === kind)?.remark;
   return (
     <Screen
       scroll={false}
       foot={
-        <Button type="primary" loading={save.isBusy} disabled={!lines.length || isFaulty} onPress={save.run}>
+        <Button type="primary" loading={save.isBusy} disabled={!lines.length} onPress={save.run}>
           {t('common.save')}
         </Button>
       }
@@ -82,8 +86,10 @@ export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatc
         renderRow={(line) => (
           <View style={styles.line}>
             <View style={styles.head}>
-              <Text style={type.label}>{line.ip}</Text>
-              <Text style={[type.note, styles.mac]}>{line.mac ? formatMac(line.mac) : ''}</Text>
+              <View style={styles.address}>
+                <Text style={type.label}>{line.ip}</Text>
+                {line.mac ? <Text style={type.note}>{formatMac(line.mac)}</Text> : null}
+              </View>
               {line.mac ? (
                 <WordButton text={kindOf(line) ?? t('IpManageBatchRemark.staType')} onPress={() => setAsked(line)} />
               ) : null}
@@ -93,7 +99,7 @@ export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatc
               onChangeText={(name) => edit(line, { name })}
               placeholder={t('IpManageBatchRemark.staName')}
               accessibilityLabel={`${t('IpManageBatchRemark.staName')} ${line.ip}`}
-              maxLength={24}
+              maxLength={NAME_LENGTH}
             />
           </View>
         )}
@@ -116,5 +122,5 @@ export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatc
 const styles = StyleSheet.create({
   line: { ...hairline, marginHorizontal: space.l, paddingVertical: space.m, gap: space.s },
   head: { flexDirection: 'row', alignItems: 'center', gap: space.s },
-  mac: { flex: 1 },
+  address: { flex: 1, minWidth: 0, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.s },
 });

@@ -11,48 +11,10 @@ import { space, type } from '#/components/theme';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { getSmartSceneIpSegs } from '#/services/cloud/ipManagement';
-import { callInTenant } from '#/services/cloud/tenants';
 import { getTypesNum } from '#/services/switch/cloud/ports';
 import { IpClientLines } from './AddressCard';
-import { type CellClient, getIpStaList, getSegAllIpList, macsIn, refreshNetStaInfo } from './ipCells';
+import { type Conflict, readConflicts } from './conflicts';
 import { useIpClients } from './useIpClients';
-
-type Conflict = { ip: string; clients: CellClient[] };
-
-const named = (client: CellClient, ip: string): CellClient => ({ ...client, clientAlias: client.alias, ip });
-
-/** The addresses that several clients claim: in the ranges that are managed, and what the alarm names. */
-const readConflicts = async (network: NetworkRecord, noticeData: object = {}): Promise<Conflict[]> => {
-  await refreshNetStaInfo(network);
-  const ranges = await callInTenant(network, () => getSmartSceneIpSegs(network));
-  if (!ranges.success) throw new Error(ranges.msg);
-  const found = new Map<string, CellClient[]>();
-  for (const range of (ranges.data ?? []).filter(({ existConflict }) => existConflict)) {
-    const { success, msg, data } = await getSegAllIpList(network, range);
-    if (!success) throw new Error(msg);
-    for (const { ip, mac, status } of data) {
-      if (status !== 'conflict') continue;
-      const clients = await getIpStaList(network, mac);
-      found.set(
-        ip,
-        clients.length ? clients.map((client) => named(client, ip)) : macsIn(mac).map((one) => ({ mac: one, ip })),
-      );
-    }
-  }
-  const seen = new Set([...found.values()].flat().map(({ mac }) => mac));
-  const told = macsIn(JSON.stringify(noticeData)).filter((mac) => !seen.has(mac));
-  if (told.length && !found.size) {
-    const clients = await getIpStaList(network, [...new Set(told)].join(','));
-    if (clients.length)
-      found.set(
-        '',
-        clients.map((client) => named(client, '')),
-      );
-  }
-  return [...found].map(([ip, clients]) => ({ ip, clients }));
-};
 
 /** Which clients quarrel over an address. */
 export default function IpManageShowStatus({ route }: ScreenProps<'IpManageShowStatus'>) {
@@ -60,9 +22,10 @@ export default function IpManageShowStatus({ route }: ScreenProps<'IpManageShowS
   const { network, noticeData } = route.params;
   useHeader({ title: t('IpManageShowStatus.title'), subtitle: network.networkName });
   const [typed, setTyped] = useState('');
-  const read = useRead(['ipConflicts', network.lnid], () => readConflicts(network, noticeData));
+  const keys = ['ipConflicts', network.lnid];
+  const read = useRead(keys, () => readConflicts(network, noticeData));
   const kinds = useRead(['clientKinds'], () => getTypesNum()).data?.data ?? [];
-  const { picker, actions } = useIpClients({ network, isStatic: false, kinds, onChanged: () => void read.refetch() });
+  const { picker, actions } = useIpClients({ network, isStatic: false, kinds, keys });
   const wanted = typed.trim().toLowerCase();
   const fits = ({ ip, clients }: Conflict) =>
     [ip, ...clients.flatMap(({ mac, clientAlias }) => [mac, clientAlias])].some((word) =>
@@ -106,7 +69,7 @@ export default function IpManageShowStatus({ route }: ScreenProps<'IpManageShowS
           <>
             <Text style={type.text}>{t('IpManageShowStatus.whatToDo')}</Text>
             {conflicts.filter(fits).map(({ ip, clients }) => (
-              <Card key={ip} title={ip || t('IpManageShowStatus.ipConfict')}>
+              <Card key={ip} title={ip || t('IpManageShowStatus.fromAlarm')}>
                 {clients.map((client) => (
                   <IpClientLines key={client.mac} client={client} {...actions} />
                 ))}

@@ -1,7 +1,8 @@
+import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type BindEntity, bindIpMacList, type IpSegment, unbindIpMacList } from '#/services/cloud/ipManagement';
 import { callInTenant } from '#/services/cloud/tenants';
-import { type IpAddressCell, macsIn } from './ipCells';
+import { getSegAllIpList, type IpAddressCell, macsIn } from './ipCells';
 import type { IpPool } from './ipRanges';
 
 /** Whether an address can be given to whoever is on it now. */
@@ -14,16 +15,33 @@ export const unboundIn = (cells: IpAddressCell[]) =>
 
 export const boundIn = (cells: IpAddressCell[]) => cells.filter(({ isbinded, isGw }) => isbinded && !isGw);
 
-type Where = { network: NetworkRecord; pool: IpPool; range: IpSegment };
+export type Where = { network: NetworkRecord; pool: IpPool; range: IpSegment };
 
 const refusal = ({ success, msg }: { success: boolean; msg: string }) => {
   if (!success) throw new Error(msg);
 };
 
-/** Gives these addresses to their clients for good; `mac` chooses among several on one address. */
-export const bind = async ({ network, pool, range }: Where, cells: IpAddressCell[], mac?: string) => {
+/** Those whose client is still the one that the user saw, and that nobody else has bound meanwhile. */
+const unchanged = async ({ network, range }: Where, cells: IpAddressCell[]) => {
+  const { success, msg, data } = await getSegAllIpList(network, range);
+  if (!success) throw new Error(msg);
+  const now = new Map(data.filter(({ isGw }) => !isGw).map((cell) => [cell.ip, cell]));
+  return cells.filter(({ ip, mac, arpBindMac }) => {
+    const cell = now.get(ip);
+    return cell?.mac === mac && (cell.arpBindMac === arpBindMac || cell.arpBindMac === mac);
+  });
+};
+
+/**
+ * Gives these addresses to their clients for good; `mac` chooses among several on one address. Returns those that it
+ * bound: addresses that have changed hands stay as they are.
+ */
+export const bind = async (where: Where, cells: IpAddressCell[], mac?: string) => {
+  const { network, pool, range } = where;
   const isStatic = range.type === 'STATIC';
-  const entities = cells.map(
+  const same = await unchanged(where, cells);
+  if (!same.length) throw new Error(I18n.t('IpManageDetail.changedHands'));
+  const entities = same.map(
     (cell): BindEntity => ({
       ip: cell.ip,
       poolName: cell.poolName || cell.ip,
@@ -36,14 +54,11 @@ export const bind = async ({ network, pool, range }: Where, cells: IpAddressCell
     }),
   );
   refusal(await callInTenant(network, () => bindIpMacList(pool.sn ?? '', isStatic, entities)));
+  return same;
 };
 
-export const unbind = async ({ network, pool }: Where, cells: IpAddressCell[]) =>
-  refusal(
-    await callInTenant(network, () =>
-      unbindIpMacList(
-        pool.sn ?? '',
-        cells.map(({ ip }) => ip),
-      ),
-    ),
-  );
+export const unbind = async ({ network, pool }: Where, cells: IpAddressCell[]) => {
+  const ips = cells.map(({ ip }) => ip);
+  refusal(await callInTenant(network, () => unbindIpMacList(pool.sn ?? '', ips)));
+  return cells;
+};

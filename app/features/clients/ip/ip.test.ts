@@ -1,3 +1,4 @@
+import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { IpSegment } from '#/services/cloud/ipManagement';
@@ -6,7 +7,8 @@ import type { Client, Network } from '../../../../simulator/world';
 import { bind, boundIn, mayBind, unboundIn } from './bindings';
 import { getSegAllIpList } from './ipCells';
 import { changeType, faultsOf, type IpPool, type IpRangeItem, itemsOf, newRange } from './ipRanges';
-import { saveRanges } from './saveRanges';
+import { nameAddresses } from './nameAddresses';
+import { deleteRange, saveRanges } from './saveRanges';
 
 const pool: IpPool = {
   name: 'LAN(192.168.1.1/24)',
@@ -44,6 +46,13 @@ describe('the ranges of a pool', () => {
       startIp: '192.168.1.51',
       endIp: '192.168.1.99',
     });
+  });
+
+  test('its name is free, and no longer than names may be', () => {
+    const wide = { ...pool, desc: 'Guests and visitors of the house' };
+    const [taken] = itemsOf([segment(1, 'DHCP', 100, 200, 'LAN_1 by hand')], pool);
+    expect(newRange([taken as IpRangeItem], pool)?.ipRangeName).toBe('LAN_2 by hand');
+    expect(newRange(itemsOf([], wide), wide)?.ipRangeName).toHaveLength(20);
   });
 
   test('only one holds what the gateway gives out', () => {
@@ -87,6 +96,7 @@ describe('the ranges of a pool', () => {
 
 describe('the addresses of a range', () => {
   const sim = useSimulator({ speed: 50 });
+  const line = useFaultyLine(sim);
   let network: NetworkRecord;
   let site: Network;
   let clients: Client[];
@@ -139,5 +149,41 @@ describe('the addresses of a range', () => {
     expect(names()).toEqual(['range 7', 'Cameras']);
     await saveRanges(network, own(), [mine(220), ...itemsOf(before, own())], before);
     expect(names().sort()).toEqual(['Cameras', 'LAN_1 by hand', 'range 7']);
+  });
+
+  test('a second try goes on from what the first one did, though its answer was lost', async () => {
+    const before = [range];
+    site.documents.ipRanges = before;
+    const mine = { ...(newRange(itemsOf(before, own()), own()) as IpRangeItem), type: 'STATIC' as const };
+    const save = () => saveRanges(network, own(), [mine, ...itemsOf(before, own())], before);
+    line.fault = ({ route }) => (/ip_seg\//.test(route) ? 'lost' : undefined);
+    await expect(save()).rejects.toThrow();
+    const saved = site.documents.ipRanges.find(({ id }: IpSegment) => id !== range.id);
+    await expect(deleteRange(network, own(), range.id ?? 0)).resolves.toBeUndefined();
+    line.mend();
+    site.documents.ipRanges.push(range);
+    await save();
+    expect(site.documents.ipRanges.map(({ id }: IpSegment) => id).sort()).toEqual([range.id, saved.id].sort());
+  });
+
+  test('one that has another client by now is not bound', async () => {
+    site.documents.ipRanges = [range];
+    const { data: seen } = await getSegAllIpList(network, range);
+    const [one, other] = seen.filter(mayBind) as [(typeof seen)[0], (typeof seen)[0]];
+    const guest = clients.find(({ ip }) => ip === one.ip) as Client;
+    guest.ip = guest.ip.replace(/\d+$/, '48');
+    await expect(bind({ network, pool: own(), range }, [one])).rejects.toThrow('Another client');
+    expect(await bind({ network, pool: own(), range }, [one, other])).toEqual([other]);
+  });
+
+  test('are named in one request, and what has its name is not named again', async () => {
+    const named: unknown[] = [];
+    const namings = clients.slice(0, 3).map(({ mac, ip }, at) => ({ mac, ip, name: `Desk ${at}` }));
+    line.fault = ({ data }) => (data.alias === 'Desk 2' ? { code: 5, msg: 'busy' } : undefined);
+    await expect(nameAddresses(network, namings, false, (one) => named.push(one))).rejects.toThrow('busy');
+    expect(named).toEqual(namings.slice(0, 2));
+    line.mend();
+    await nameAddresses(network, namings, true);
+    expect(line.asked.filter(({ route }) => route.includes('upd_ip_remark'))).toHaveLength(1);
   });
 });

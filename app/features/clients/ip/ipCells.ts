@@ -49,7 +49,7 @@ const cellOf = (ip: string, type: IpSegment['type'], isStrict: boolean, record?:
   }
   const { mac = '', arpBindMac = '', binded, arpBinded, conflicted, onlineStatus, remark, clientInfoList } = record;
   const clients = Array.isArray(clientInfoList) ? clientInfoList : [];
-  const isOther = !!arpBindMac && !mac.includes(arpBindMac);
+  const isOther = !!arpBindMac && !mac.toLowerCase().includes(arpBindMac.toLowerCase());
   return {
     ...cell,
     mac,
@@ -92,23 +92,36 @@ export type CellList = {
   msg: string;
   success: boolean;
   data: IpAddressCell[];
-  /** Clients whose address isn't bound are refused. */
-  isLimitNet: boolean;
+  /** Clients whose address isn't bound are refused. Absent when that could not be read. */
+  isLimitNet?: boolean;
 };
 
 /** Every address of a range, and at the end the gateway's. */
 export const getSegAllIpList = async (network: NetworkRecord, range: IpSegment): Promise<CellList> => {
   const { id, netSegment, sn = '', startIp, endIp, type } = range;
   const strict = await callInTenant(network, () => getUnbindForbidNetStatus(sn));
-  const isLimitNet = strict.success && !!strict.data;
+  const isLimitNet = strict.success ? !!strict.data : undefined;
   const { success, code, msg, data, gateway } = await callInTenant(network, () => getSegIpInfo(id, netSegment));
   if (!success) return { success, code, msg, data: [], isLimitNet };
   const records = new Map([...(data ?? [])].reverse().map((record) => [record.ip, record]));
   const [first, last] = [lastNumber(startIp, 2), lastNumber(endIp, 254)];
   const before = startIp.slice(0, startIp.lastIndexOf('.') + 1);
   const ips = Array.from({ length: Math.max(last - first + 1, 0) }, (_, at) => `${before}${first + at}`);
-  const cells = ips.map((ip) => cellOf(ip, type, isLimitNet, records.get(ip)));
+  const cells = ips.map((ip) => cellOf(ip, type, !!isLimitNet, records.get(ip)));
   return { success, code: 0, msg: '', data: [...cells, gatewayCell(network, netSegment, gateway)], isLimitNet };
+};
+
+const bare = (text: string) => text.toLowerCase().replace(/[.:\s-]/g, '');
+
+/** Those whose address, MAC or client holds what was typed; MACs in whatever notation. */
+export const searchCells = (cells: IpAddressCell[], typed: string): IpAddressCell[] => {
+  const wanted = typed.trim().toLowerCase();
+  if (!wanted) return cells;
+  const digits = bare(wanted);
+  return cells.filter(({ ip, mac, staList }) => {
+    const names = staList.map(({ clientAlias = '' }) => clientAlias.toLowerCase());
+    return [ip, ...names].some((word) => word.includes(wanted)) || (!!digits && bare(mac).includes(digits));
+  });
 };
 
 /** What is known of the clients with these MACs; nothing when it can't be read. */

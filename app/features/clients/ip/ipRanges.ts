@@ -67,9 +67,11 @@ export const withoutGateway = (pool: IpPool): IpPool => ({
   ...(pool.endIp && pool.endIp === pool.gwIpAddr ? { endIp: longToIp(ipToLong(pool.gwIpAddr) - 1) } : {}),
 });
 
+const MOST_LETTERS = 20;
+
 export const itemsOf = (segments: IpSegment[], pool: IpPool): IpRangeItem[] => {
   if (!segments.length) {
-    const fresh = { ipRangeName: pool.desc, startIp: '', endIp: '', type: 'unknown' } as const;
+    const fresh = { ipRangeName: pool.desc.slice(0, MOST_LETTERS), startIp: '', endIp: '', type: 'unknown' } as const;
     return [{ key: 1, ...fresh, isFixed: false, isEdited: true }];
   }
   return segments.map(({ id, remark, startIp, endIp, type }, at) => ({
@@ -97,6 +99,16 @@ const freeBlock = (items: IpRangeItem[], pool: IpPool): Span | undefined => {
   return next < end ? { first: next, last: end } : undefined;
 };
 
+/** A name that no other range has, as long as a name may be. */
+const freeName = (items: IpRangeItem[], { desc }: IpPool, suffix: string) => {
+  const names = new Set(items.map(({ ipRangeName }) => ipRangeName.trim()));
+  for (let number = items.length; ; number++) {
+    const ending = `_${number}${suffix}`;
+    const name = desc.slice(0, MOST_LETTERS - ending.length) + ending;
+    if (!names.has(name)) return name;
+  }
+};
+
 const givesOut = (items: IpRangeItem[]) => items.some(({ type }) => type === 'DHCP');
 
 /** One more range, with addresses that are free; nothing when none are. */
@@ -112,7 +124,7 @@ export const newRange = (items: IpRangeItem[], pool: IpPool): IpRangeItem | unde
     block && isStatic ? { startIp: longToIp(block.first), endIp: longToIp(block.last) } : { startIp: '', endIp: '' };
   return {
     key,
-    ipRangeName: `${pool.desc}_${items.length}${suffix}`,
+    ipRangeName: freeName(items, pool, suffix),
     ...range,
     type: isStatic ? 'STATIC' : 'unknown',
     isFixed: isStatic,
@@ -159,8 +171,6 @@ const faultOfRange = (item: IpRangeItem, others: IpRangeItem[], pool: IpPool): s
   const { startIp, endIp } = pool;
   return meets(span, spanOf(pool)) ? I18n.t('IpManager.repeatAddr1', { startIp, endIp }) : '';
 };
-
-const MOST_LETTERS = 20;
 
 /** What is wrong with a range, by its fields. What is still empty is told only when all is saved: `isFinal`. */
 export const faultsOf = (item: IpRangeItem, items: IpRangeItem[], pool: IpPool, isFinal = false): RangeFaults => {

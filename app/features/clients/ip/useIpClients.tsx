@@ -9,59 +9,43 @@ import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { getDeviceInfo } from '#/model/devices/getDevicesList';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { setIpRemark, setStasAliasTypes } from '#/services/cloud/ipManagement';
+import { setStasAliasTypes } from '#/services/cloud/ipManagement';
 import { callInTenant } from '#/services/cloud/tenants';
 import type { LinkKind } from '#/services/switch/cloud/ports';
-import { renameClient } from '../terminals/renameClient';
 import type { CellClient } from './ipCells';
-
-const NAME_LENGTH = 24;
-export const checkAddressName = (name: string) =>
-  name.length > NAME_LENGTH ? I18n.t('netInfo.terminalNameRegex') : '';
-
-/** Names a client, and with `isStatic` its address, which may have none. */
-export const nameAddress = async (
-  network: NetworkRecord,
-  { mac = '', ip = '' }: CellClient,
-  name: string,
-  isStatic: boolean,
-) => {
-  if (mac) await renameClient(network, mac, name);
-  if (!isStatic) return;
-  const remark = { ip, mac, remark: name };
-  const { success, msg } = await callInTenant(network, () => setIpRemark(network.nimboGroupId, [remark]));
-  if (!success) throw new Error(msg);
-};
+import { checkAddressName, nameAddresses } from './nameAddresses';
 
 type Options = {
   network: NetworkRecord;
   isStatic: boolean;
   kinds: LinkKind[];
-  /** Shows a client as it is by now. */
-  onChanged: (client: CellClient, change: Partial<CellClient>) => void;
+  /** Shows a client as the user has changed it. */
+  onChanged?: (client: CellClient, change: Partial<CellClient>) => void;
+  /** What is read anew after that. */
+  keys?: readonly string[];
 };
 
 /** What can be done with a client on its card: a name, its kind, the way to its switch. */
-export const useIpClients = ({ network, isStatic, kinds, onChanged }: Options) => {
+export const useIpClients = ({ network, isStatic, kinds, onChanged, keys = [] }: Options) => {
   const t = I18n.t;
   const [asked, setAsked] = useState<CellClient>();
   const rename = useWrite(
     async (client: CellClient, name: string) => {
       trackEvent(eventRecords.evClickStaNameSet, {}, { network, fromNimbo: true });
-      await nameAddress(network, client, name, isStatic);
-      onChanged(client, { clientAlias: name });
+      await nameAddresses(network, [{ ...client, name }], isStatic);
+      onChanged?.(client, { clientAlias: name });
     },
-    [],
+    keys,
     () => Toast.success(t('netInfo.updateTerminalNameSuccess')),
   );
   const chooseKind = useWrite(
     async (client: CellClient, { deviceType: clientType, deviceClass: clientClass }: LinkKind) => {
-      onChanged(client, { clientType, clientClass });
+      onChanged?.(client, { clientType, clientClass });
       const kind = { mac: client.mac ?? '', clientClass, clientType };
       const { success, msg } = await callInTenant(network, () => setStasAliasTypes([kind]));
       if (!success) throw new Error(t('IpManager.saveErr', { msg }));
     },
-    [],
+    keys,
     () => Toast.success(t('IpManager.saveSuccess')),
   );
   const openSwitch = useWrite(

@@ -2,58 +2,66 @@ import { ask } from '#/components/overlay/ask';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { SwitchRow } from '#/components/screen/SwitchRow';
+import { formOf, type PortForm } from '#/components/switch/portForm';
+import { savePort } from '#/components/switch/savePort';
+import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { type ShownPort, setPowerDw } from '#/model/switch/panelRows';
-import { switchPort } from './portActions';
 import type { SwitchSession } from './session';
-import type { SwitchInUse } from './switchInUse';
+import { portLabel, type SwitchInUse } from './switchInUse';
 
 type Props = { device: SwitchInUse; session: SwitchSession; port: ShownPort; isReadOnly: boolean; onOpen: () => void };
 
-/** The port that was pressed on the panel. Through the cloud it and its power can be switched right here. */
+/** The port that was pressed on the panel. It and its power can be switched right here. */
 export function PortCard({ device, session, port, isReadOnly, onOpen }: Props) {
   const t = I18n.t;
-  const { order, LinkName, speed, status, description, enable, poeStatus, poeAdminStatus, powerUsed } = port;
-  const { isBusy, run } = useWrite(async (change: Parameters<typeof switchPort>[2]) => {
-    await switchPort(device, port, change);
-    void session.refresh('', 1000);
-  }, []);
+  const { LinkName, speed, status, description, enable, poeStatus, poeAdminStatus, powerUsed } = port;
+  const save = async (change: Partial<PortForm>) => {
+    const form = formOf(port);
+    await savePort(device, port, form, { ...form, ...change });
+    await session.refresh('', 1000);
+  };
+  const power = useWrite(save, []);
+  const link = useWrite(save, []);
   const hasPower = !!poeStatus && poeStatus !== 'Unsupport';
+  // Smart switches themselves only restart it.
+  const mayPower = hasPower && !isReadOnly && !(device.isLoq && !device.fromNimbo);
   const isPowered = poeAdminStatus === 'On';
   const isOn = enable !== 'false';
-  const maySwitch = device.fromNimbo && !isReadOnly;
 
-  const turnOff = (message: string, change: Parameters<typeof run>[0]) =>
+  const turnOff = (message: string, onConfirm: () => void) =>
     ask({
       title: t('common.notice'),
       message,
       buttons: [
         { text: t('common.cancel'), style: 'cancel' },
-        { text: t('common.confirm'), onPress: () => run(change) },
+        { text: t('common.confirm'), onPress: onConfirm },
       ],
     });
   const switchPower = () =>
-    isPowered ? turnOff(t('devDetail.closePoeCauseDisconn'), { poeAdminStatus: 'Off' }) : run({ poeAdminStatus: 'On' });
+    isPowered
+      ? turnOff(t('devDetail.closePoeCauseDisconn'), () => power.run({ poe: false }))
+      : power.run({ poe: true });
   const switchIt = () =>
     isOn && status === 'Up'
-      ? turnOff(t('switch.portOffTip'), { enable: 'false' })
-      : run({ enable: isOn ? 'false' : 'true' });
+      ? turnOff(t('switch.portOffTip'), () => link.run({ enable: false }))
+      : link.run({ enable: !isOn });
 
+  const { linkDevArray: linked = [] } = port;
   const watts = hasPower && powerUsed ? `PoE ${setPowerDw(powerUsed)} W` : '';
   return (
-    <Rows title={t('switch.portIs4', { orderEn: order })}>
+    <Rows title={t('switch.portIs4', { orderEn: portLabel(port) })}>
       <Row
         title={description || t('devDetail.portDetails')}
         note={[LinkName, status === 'Up' && speed, watts].filter(Boolean).join(', ')}
         onPress={onOpen}
       />
-      {maySwitch && hasPower ? (
-        <SwitchRow title="PoE" value={isPowered} loading={isBusy} onChange={switchPower} />
-      ) : null}
-      {maySwitch && port.uplink !== true ? (
-        <SwitchRow title={t('switch.portSW')} value={isOn} loading={isBusy} onChange={switchIt} />
-      ) : null}
+      {linked.length ? <Row title={t('switch.connDev')} value={linked.map(getDeviceName).join(', ')} /> : null}
+      {mayPower ? <SwitchRow title="PoE" value={isPowered} loading={power.isBusy} onChange={switchPower} /> : null}
+      {isReadOnly || port.uplink ? null : (
+        <SwitchRow title={t('switch.portSW')} value={isOn} loading={link.isBusy} onChange={switchIt} />
+      )}
     </Rows>
   );
 }

@@ -1,10 +1,13 @@
 import { useState } from 'react';
+import { useSelector } from 'react-redux';
 import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
+import { navigateByName } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { type ShownPort, setPowerDw } from '#/model/switch/panelRows';
 import { DevDetailPanel, DevDetailPortList, DevDetailSlotPanel, DevDetailSlotPortList } from '../blocks';
@@ -13,7 +16,7 @@ import { restartPower } from './portActions';
 import { SignsSheet } from './SignsSheet';
 import { SwitchTools } from './SwitchTools';
 import type { SwitchSession, SwitchState } from './session';
-import { type SwitchInUse, trackSwitch } from './switchInUse';
+import { portLabel, type SwitchInUse, trackSwitch } from './switchInUse';
 import { openPort } from './tools';
 import { type Refresh, useSwitch } from './useSwitch';
 
@@ -22,10 +25,11 @@ const PRESSES = 3;
 
 type Props = { device: SwitchInUse; session: SwitchSession; state: SwitchState };
 
-const Totals = ({ state: { details, shown } }: Pick<Props, 'state'>) => {
+const Totals = ({ device, state: { panel, details, shown } }: Pick<Props, 'device' | 'state'>) => {
   const { power } = details;
+  const { alarms: diagnosisInfo } = panel;
   const uplink = shown.list.find((port) => port.uplink);
-  if (!uplink && !power?.max) return null;
+  if (!uplink && !power?.max && !diagnosisInfo.length) return null;
   const rates = uplink && { up: uplink.outBits ?? '--', down: uplink.inBits ?? '--' };
   return (
     <Rows>
@@ -37,24 +41,34 @@ const Totals = ({ state: { details, shown } }: Pick<Props, 'state'>) => {
       ) : null}
       {uplink ? (
         <Row
-          title={I18n.t('devDetail.uplinkPort', { port: uplink.order })}
+          title={I18n.t('devDetail.uplinkPort', { port: portLabel(uplink) })}
           value={I18n.t('devDetail.uplinkRates', rates)}
+        />
+      ) : null}
+      {diagnosisInfo.length ? (
+        <Row
+          title={I18n.t('devDetail.alarms')}
+          value={diagnosisInfo.length}
+          onPress={() => navigateByName('DiagnosisInfoList', { ...device, diagnosisInfo })}
         />
       ) : null}
     </Rows>
   );
 };
 
-/** The first smart switch that somebody sees explains itself. */
-const FirstSteps = ({ isLoq }: SwitchInUse) => {
-  const [isNew, setNew] = useState(() => isLoq && !store.getState().app.isFirstLoqDetail);
-  const close = () => {
-    store.dispatch(appActions.isFirstLoqDetail(1));
-    setNew(false);
-  };
+const knowsPorts = () => store.dispatch(appActions.isFirstLoqDetail(1));
+
+/** The first smart switch that somebody sees explains itself, until he has pressed a port. */
+const FirstSteps = () => {
+  const isNew = useSelector(({ app }: StoreState) => !app.isFirstLoqDetail);
   if (!isNew) return null;
   return (
-    <Notice tone="primary" text={I18n.t('devDetail.firstSwitch')} action={I18n.t('common.gotit')} onAction={close} />
+    <Notice
+      tone="primary"
+      text={I18n.t('devDetail.firstSwitch')}
+      action={I18n.t('common.gotit')}
+      onAction={knowsPorts}
+    />
   );
 };
 
@@ -71,7 +85,10 @@ function Ports({ device, session, state }: Props) {
     setPresses(presses + 1);
   };
   const head = { portNumber: list.length, chosen, clickBan, isShowTips: () => setExplains(true) };
-  const onPortPress = ({ port: pressed }: ShownPort) => setChosen(pressed === chosen ? undefined : pressed);
+  const onPortPress = ({ port: pressed }: ShownPort) => {
+    setChosen(pressed === chosen ? undefined : pressed);
+    if (device.isLoq) knowsPorts();
+  };
   const open = (one: ShownPort, isSetDevLink = false) => void openPort(device, session, one, isSetDevLink);
   const lines = {
     portListArr: list,
@@ -88,7 +105,7 @@ function Ports({ device, session, state }: Props) {
       {oldness ? (
         <Notice text={oldness} action={I18n.t('components.refresh')} onAction={() => void session.refresh()} />
       ) : null}
-      <FirstSteps {...device} />
+      {device.isLoq ? <FirstSteps /> : null}
       {isChassis ? (
         <DevDetailSlotPanel {...head} portList={slots} onPortPress={onPortPress} />
       ) : (
@@ -101,7 +118,7 @@ function Ports({ device, session, state }: Props) {
           onOpen={() => open(port)}
         />
       ) : null}
-      <Totals state={state} />
+      <Totals device={device} state={state} />
       {isChassis ? <DevDetailSlotPortList {...lines} portList={panel.slots} /> : <DevDetailPortList {...lines} />}
       <SwitchTools {...{ device, session, state, isAdvanced }} />
       <SignsSheet isOpen={explains} onClosed={() => setExplains(false)} />

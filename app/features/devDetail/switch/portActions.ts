@@ -5,11 +5,10 @@ import { tell } from '#/components/overlay/tell';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import { restartPort, restartPortFep } from '#/services/switch/cloud/poe';
-import { type PortSettings, portsConf, putPorts } from '#/services/switch/cloud/ports';
 import { loqRebootPoePort } from '#/services/switch/loq/loqPorts';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
 import { kestroUpdatePortSpecial } from '#/services/switch/webApi/switchCommand';
-import { ofCloud, type SwitchInUse, trackSwitch } from './switchInUse';
+import { ofCloud, portLabel, type SwitchInUse, trackSwitch } from './switchInUse';
 
 const cutPower = async (device: SwitchInUse, { alias, port }: SwitchPort): Promise<{ code?: number; msg: string }> => {
   const { item, fromNimbo, isLoq, isFep } = device;
@@ -47,35 +46,10 @@ export const restartPower = async (device: SwitchInUse, port: SwitchPort, isOnli
   };
   ask({
     title: I18n.t('common.notice'),
-    message: I18n.t('devDetail.sureRebootDevPoe', { portIdEn: port.order }),
+    message: I18n.t('devDetail.sureRebootDevPoe', { portIdEn: portLabel(port) }),
     buttons: [
       { text: I18n.t('common.cancel'), style: 'cancel' },
       { text: I18n.t('devDetail.restart'), onPress: () => void restart() },
     ],
   });
-};
-
-/** Turns a port or its power on or off through the cloud; its other settings stay as they are there now. */
-export const switchPort = async (
-  device: SwitchInUse,
-  { port }: SwitchPort,
-  change: Pick<PortSettings, 'enable' | 'poeAdminStatus'>,
-): Promise<void> => {
-  const sn = device.item.serialNumber;
-  const { code, msg, data } = await ofCloud(device, () => portsConf(sn, port));
-  if (code !== 0 || !data) throw new Error(msg || I18n.t('devDetail.updatePortConfFail'));
-  const { enable, poeAdminStatus, type, vlan, vlanList } = data;
-  const settings: PortSettings = {
-    ports: [port],
-    enable,
-    poeAdminStatus: poeAdminStatus as PortSettings['poeAdminStatus'],
-    duplexMode: '',
-    speed: '',
-    type,
-    vlan,
-    vlanList: type?.toLowerCase() === 'trunk' ? vlanList : '',
-    ...change,
-  };
-  const reply = await ofCloud(device, () => putPorts(settings, sn));
-  if (reply.code !== 0) throw new Error(reply.msg || I18n.t('devDetail.updatePortConfFail'));
 };

@@ -8,7 +8,7 @@ import { mainAddress } from '#/model/switch/mainAddress';
 import { withTenant } from '#/services/cloud/tenants';
 import { DeviceError } from '#/services/device/DeviceError';
 import { _getAggregationPortReset, getAggregationListFromNimbo } from '#/services/switch/cloud/aggregation';
-import type { Alarm } from '#/services/switch/cloud/care';
+import { type Alarm, getAlarm } from '#/services/switch/cloud/care';
 import { getSwitchDhcpSupport, getSwtichAbility } from '#/services/switch/cloud/layer3';
 import { portsList, slotInfo } from '#/services/switch/cloud/panel';
 import { loqGetMgrIpbyNeighbor } from '#/services/switch/loq/loqCare';
@@ -64,7 +64,10 @@ export const readFromCloud = async (device: SwitchInUse): Promise<Panel> => {
     ofCloud(device, () => getSwitchDhcpSupport(serialNumber)),
   ]);
   const routeAbility = { ...ability, support_secondary_ip: !!dhcp.supportSecondaryIp };
-  return { ...groups, slots: panel.data, routeAbility, alarms: panel.diagnosisInfo ?? [] };
+  // Of a chassis the panel doesn't bring them.
+  const alarms =
+    panel.diagnosisInfo ?? (await ofCloud(device, () => getAlarm({ sn: serialNumber, page: 1, perPage: 50 }))).data;
+  return { ...groups, slots: panel.data, routeAbility, alarms: alarms ?? [] };
 };
 
 /** Fails with a text for the user, or as `Canceled` when he gives no password. */

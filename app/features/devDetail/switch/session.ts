@@ -6,12 +6,15 @@ import { commonDelay } from '#/core/helpers/time';
 import { reasonOf } from '#/core/reasonOf';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
 import { collectPorts } from './collect';
-import { type Details, noDetails, type Step, slowSteps, stepsFor } from './details';
+import { slowSteps, stepsFor } from './details';
 import { findAddress, type Panel, readFromCloud, readOnSite } from './readPanel';
 import { type ShownPanel, shownPanel } from './shownPanel';
+import { type Details, noDetails, type Step } from './step';
 import type { SwitchInUse } from './switchInUse';
 
 export type SwitchState = {
@@ -46,6 +49,9 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
   const stopFlag = { stop: false };
   let state: SwitchState | undefined;
   let isCollected = false;
+  let hasLinks = false;
+  let looks = 0;
+  let latest = 0;
 
   const publish = () => {
     if (!state || stopFlag.stop) return;
@@ -54,6 +60,11 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
     store.dispatch(appActions.setAggregatePortData(panel.groupPorts));
     store.dispatch(appActions.setPortData(shown.slots));
     store.dispatch(appActions.setPortListData(shown.list));
+  };
+
+  const trackTime = (begun: number, isRefresh: boolean) => {
+    const type = I18n.t(fromNimbo ? 'devDetail.remoteDesc' : 'devDetail.localDesc');
+    trackEvent(eventRecords.evSetLoqTime, { time: Date.now() - begun, type, isRefresh }, { ...device });
   };
 
   const keep = (panel: Panel, details: Details, oldness?: string): SwitchState => {
@@ -72,15 +83,21 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
     if (!stopFlag.stop && Object.keys(found).length) keep(state.panel, { ...state.details, ...found }, state.oldness);
   };
 
-  const read = async (): Promise<SwitchState> => {
+  const read = async (oldness?: string): Promise<SwitchState> => {
+    const look = ++looks;
     const panel = await (fromNimbo ? readFromCloud(device) : readOnSite(device, stopFlag));
-    const { power = panel.power, ...details } = state?.details ?? noDetails;
-    const seen = keep(panel, { ...details, power: panel.power ?? power });
-    for (const step of slowSteps) void run(step);
-    return seen;
+    // One that began later was quicker.
+    if (state && look < latest) return state;
+    latest = look;
+    const details = state?.details ?? noDetails;
+    return keep(panel, { ...details, power: panel.power ?? details.power }, oldness);
   };
 
   const readDetails = () => Promise.all(stepsFor(device).map(run));
+  const readLinks = () => {
+    hasLinks = true;
+    for (const step of slowSteps) void run(step);
+  };
 
   /** The cloud first shows what it has, then what it collects meanwhile. */
   const collectOnce = async () => {
@@ -95,8 +112,13 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
   };
 
   const load = async (): Promise<SwitchState> => {
-    const seen = await read();
+    const begun = Date.now();
+    // The cloud shows what it had before.
+    const seen = await read(fromNimbo ? state?.oldness : undefined);
+    trackTime(begun, false);
     void readDetails();
+    // Whoever comes back from a tool finds what hangs on the ports as it was.
+    if (!hasLinks) readLinks();
     if (fromNimbo) void collectOnce().catch((error) => console.log('the ports were not read again', error));
     return seen;
   };
@@ -110,6 +132,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
       await findAddress(device);
     }
     await read();
+    readLinks();
     await readDetails();
   };
 
@@ -119,7 +142,9 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
     try {
       if (!fromNimbo && !(await onNetworkWifi(network))) return;
       onBusy(text ?? I18n.t(kind ? 'devDetail.updatingPortConf' : 'devDetail.updatingPortData'));
+      const begun = Date.now();
       await readAgain(kind, wait);
+      trackTime(begun, true);
       isRead = true;
     } catch (error) {
       if (stopFlag.stop || error instanceof Canceled) return;

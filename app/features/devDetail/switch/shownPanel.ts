@@ -1,8 +1,9 @@
 import { flatten, formateSwitchPortInfo, type ShownPort } from '#/model/switch/panelRows';
 import { type AggregateGroup, isPort, type PanelPlace, type SwitchPort } from '#/services/switch/SwitchPort';
 import type { ShownSlot } from '../blocks';
-import type { Details } from './details';
+
 import type { Panel } from './readPanel';
+import type { Details } from './step';
 import type { SwitchInUse } from './switchInUse';
 
 export type ShownPanel = {

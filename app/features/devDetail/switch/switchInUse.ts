@@ -4,6 +4,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import type { CloudResult } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
+import type { SwitchPort } from '#/services/switch/SwitchPort';
 import type { DevicePage } from '../common/devicePage';
 
 /** The switch of a page. Its record holds its address and login as they are now; the page's tools get the same record. */
@@ -34,3 +35,6 @@ export const trackSwitch = (device: SwitchInUse, motion: string, event?: EventRe
   const own = isLoq ? eventRecords.evSetLoq : eventRecords.evSetFep;
   trackEvent(event ?? own, { motion: isLoq || event ? motion : `${motion}-FEP` }, { ...device });
 };
+
+/** What a port is called after the word for it: on a chassis with its slot, "Gi2/5". */
+export const portLabel = ({ portName = '', order }: SwitchPort) => (portName.includes('/') ? portName : `${order}`);

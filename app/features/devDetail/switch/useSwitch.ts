@@ -25,13 +25,16 @@ export const useSwitch = (device: SwitchInUse, key: (string | number)[], onOpen:
     };
   }, [session, device, onOpen]);
 
-  const { error } = read;
+  const { error, isFetching } = read;
   useEffect(() => {
     if (!isFocused) return;
     // Another switch's page may have lain over this one.
     session.publish();
-    if (error instanceof Canceled) back();
-  }, [session, isFocused, error]);
+  }, [session, isFocused]);
+  useEffect(() => {
+    // What is being read anew may ask again.
+    if (isFocused && !isFetching && error instanceof Canceled) back();
+  }, [isFocused, isFetching, error]);
 
   return { session, read, busy };
 };

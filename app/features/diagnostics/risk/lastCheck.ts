@@ -1,13 +1,14 @@
 import { useRead } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { callInTenant } from '#/services/cloud/tenants';
+import { cloudNow } from '#/services/cloud/transport';
 import { getDiagnosisNetworkLastState, type LastCheck } from './riskCheck';
 
 /** A check takes some minutes. One that began longer ago and has no end will have none. */
 const LONGEST = 30 * 60000;
 
 export const isUnderWay = ({ state, createTime = 0 }: LastCheck) =>
-  !!state && state !== 'FINISH' && Date.now() - createTime < LONGEST;
+  !!state && state !== 'FINISH' && cloudNow() - createTime < LONGEST;
 
 export const readLastCheck = (network: NetworkRecord) =>
   callInTenant(network, () => getDiagnosisNetworkLastState(network.nimboGroupId));

@@ -1,22 +1,20 @@
 import { readAtMainDevice } from '#/components/network/mainDeviceSession';
 import { Constant } from '#/core/constants/Constant';
-import { judgeNewVersion, judgeNewVersionRealse } from '#/core/helpers/version';
+import { judgeNewVersion } from '#/core/helpers/version';
 import { navigate } from '#/core/navigation';
 import { userLogMaint } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { isNeedUpgrade } from '#/features/upgrade';
+import { cloudOptimisation, isTooOldToRoam, openChannels } from '#/features/wireless';
 import { isKumaApOnline, isVanloApOnline } from '#/model/catalog/deviceKinds';
-import { deviceTypeList } from '#/model/catalog/productCatalog';
 import { getDevicesList } from '#/model/devices/getDevicesList';
+import { openAutoTune } from './autoTune';
 import { isInCloud, isOnSite, isSignedIn } from './conditions';
 import { upgradeNetwork } from './networkActions';
-import { isOnline, onlyMaster, open, proceed, refuse, sayLater, type Tools } from './opening';
+import { isOnline, open, proceed, refuse, type Tools } from './opening';
 import type { Toolbox } from './Toolbox';
 
 const { optimization } = userLogData;
-
-/** The firmware with which access points hand their clients over as the roaming optimisation sets it. */
-const ROAMING_RELEASE = '07200000';
 
 const readDevices = async ({ network, fromNimbo }: Toolbox, productType: string) => {
   const read = () => getDevicesList(network, fromNimbo, { productType });
@@ -37,21 +35,16 @@ export const wirelessTools: Tools = {
   channelOptimize: {
     screen: 'ChannelOptimize',
     start: (toolbox) => {
-      const { network, fromNimbo } = toolbox;
+      const { network, fromNimbo, run } = toolbox;
       userLogMaint(optimization, optimization.optimization, network.nimboGroupId, network.lnid);
       if (!isInCloud(network)) return;
       // The cloud tunes the access points of that family by itself.
-      if (Constant.isIntlVersion() && isKumaApOnline(network)) {
-        if (isVanloApOnline(network)) open('MixOptimizeHome', { network, fromNimbo });
-        else sayLater();
-        return;
-      }
-      const master = onlyMaster(toolbox);
-      if (!master) return;
-      if (judgeNewVersion(master.softwareVersion, 12)) open('ChannelOptimize', { network, fromNimbo });
-      else refuse('NetInfoDetail.lowVersionNotice');
+      if (!Constant.isIntlVersion() || !isKumaApOnline(network)) openChannels(network, fromNimbo);
+      else if (isVanloApOnline(network)) open('MixOptimizeHome', { network, fromNimbo });
+      else run(() => cloudOptimisation(network));
     },
   },
+  zar: { screen: 'ZarMainPage', start: openAutoTune },
   staBwList: {
     start: (toolbox) => {
       const { network, fromNimbo, run } = toolbox;
@@ -88,10 +81,7 @@ export const wirelessTools: Tools = {
       const go = () => open('RoamOptimizeStart', { network, topoType: reState?.topoType, topoInfo: reState?.topoInfo });
       run(async () => {
         const isOld = (await readDevices(toolbox, 'KIV,WIM')).some(
-          (device) =>
-            deviceTypeList.unSupportRoamingAp.includes(device.productClass) &&
-            isOnline(device) &&
-            !judgeNewVersionRealse(device.softwareVersion, ROAMING_RELEASE),
+          (device) => isOnline(device) && isTooOldToRoam(device),
         );
         if (!isOld) return go;
         const upgrade = () => upgradeNetwork(toolbox);

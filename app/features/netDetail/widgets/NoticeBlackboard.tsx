@@ -12,9 +12,9 @@ const open = () => navigate('ExampleNoticeCenter');
 
 /** What the cloud and the devices report of the network, the newest first. Nothing stands there as long as all is well. */
 export function NoticeBlackboard({ network, fromNimbo }: DetailWidgetProps) {
-  const { notices, isUnread } = useNotices(network, fromNimbo);
+  const { notices, older, isUnread } = useNotices(network, fromNimbo);
   if (!notices.length && !isUnread) return null;
-  const more = notices.length - SHOWN;
+  const more = notices.length + older - SHOWN;
   return (
     <Rows title={I18n.t('NetInfoDetail.notices')}>
       {notices.slice(0, SHOWN).map(({ data: { id, warnType, sn, warnTypeDesc, warnLog, fenglei } }) => (

@@ -72,9 +72,16 @@ function FlowForm({ route, opened }: { route: Props['route']; opened: Opened }) 
       trackEvent(eventRecords.evChangeFlowCtrl, undefined, { network, fromNimbo });
       const { toolBox } = userLogData;
       userLogConfig(toolBox, toolBox.flowCtrlFinish, network.nimboGroupId, network.lnid);
-      await saveGateway({ network, fromNimbo }, { flowctrl: (now) => withFlow(now, form, flow) });
-      refresh?.(open, { tcSwitch: open ? 'on' : 'off', p2pSwtich: 'off', list });
-      if (Constant.isIntlVersion()) tellPage(open);
+      const saved: FlowControl = {};
+      const flowctrl = (now: FlowControl) => {
+        withFlow(now, form, flow);
+        Object.assign(saved, now);
+      };
+      await saveGateway({ network, fromNimbo }, { flowctrl });
+      // A colleague may have switched it meanwhile.
+      const isOn = saved.tcSwitch === 'on';
+      refresh?.(isOn, saved);
+      if (Constant.isIntlVersion()) tellPage(isOn);
     },
     [],
     () => {

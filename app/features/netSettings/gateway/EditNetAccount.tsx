@@ -30,10 +30,12 @@ export default function EditNetAccount({ route }: Props) {
   useHeader({ title: I18n.t('createNet.networkType'), subtitle: network.networkName });
   const read = useRead<Opened>(['line', network.lnid, route.key], async () => {
     const place = { network, fromNimbo, isMain: true };
-    const { network: ports, wantag, wireless } = await readGateway(place, ['network', 'wantag', 'wireless']);
+    const { network: ports, wantag } = await readGateway(place, ['network', 'wantag']);
     const [line] = ports.wan ?? [];
-    if (!line?.proto) throw new Error(I18n.t('createNet.notGetConfigInfo'));
-    return { line: configOf(line), lan: ports.lan, wireless, mayTag: wantag && Constant.isIntlVersion() };
+    if (!line?.proto) throw new Error(I18n.t('sceneConfig.notCommandReturned'));
+    const mayTag = wantag && Constant.isIntlVersion();
+    const { wireless } = mayTag ? await readGateway(place, ['wireless']) : {};
+    return { line: configOf(line), lan: ports.lan, wireless, mayTag };
   });
   return (
     <Reading read={read} failure={I18n.t('createNet.notGetConfigInfo')}>

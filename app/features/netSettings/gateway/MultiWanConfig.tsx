@@ -19,7 +19,17 @@ import { useWrite } from '#/core/useWrite';
 import { askToChangeLines } from './askToChangeLines';
 import { readGateway, saveGateway } from './gatewayConfig';
 import { type Around, lineFault, lineName } from './lines';
-import { countOf, editsOf, isSameForm, type LinesForm, linesFormOf, sharingFault, withCount } from './linesForm';
+import {
+  baseOf,
+  countOf,
+  editsOf,
+  isSameForm,
+  type LinesForm,
+  linesFormOf,
+  providersBeside,
+  sharingFault,
+  withCount,
+} from './linesForm';
 import { SaveFoot } from './SaveFoot';
 import { SharingCards } from './SharingCards';
 
@@ -34,7 +44,7 @@ export default function MultiWanConfig({ route }: Props) {
     const place = { network, fromNimbo };
     const gateway = await readGateway(place, ['network', 'wantag', 'mostLines', 'fewestLines']);
     const { network: ports, wantag: mayTag, mostLines, fewestLines } = gateway;
-    const { wireless } = await readGateway({ ...place, isMain: true }, ['wireless']);
+    const { wireless } = mayTag ? await readGateway({ ...place, isMain: true }, ['wireless']) : {};
     const count = countOf(ports);
     const { mllb, route_db } = count > 1 ? await readGateway(place, ['mllb', 'route_db']) : {};
     const [fewest, most] = [Math.min(fewestLines, count), Math.min(4, Math.max(mostLines, count))];
@@ -60,6 +70,8 @@ function LinesPage({ route, opened }: { route: Props['route']; opened: Opened })
   const { network, fromNimbo = false } = route.params;
   const [{ form: before, counts, ...around }] = useState(opened);
   const [form, setForm] = useState(before);
+  const [tried, setTried] = useState<LinesForm>();
+  const base = baseOf(form, before, tried);
   const [isChecked, setChecked] = useState(false);
   const { count, lines, sharing } = form;
   const inUse = lines.slice(0, count);
@@ -67,10 +79,11 @@ function LinesPage({ route, opened }: { route: Props['route']; opened: Opened })
 
   const save = useWrite(
     () => {
+      setTried(form);
       const { toolBox } = userLogData;
       userLogConfig(toolBox, toolBox.wanConfigFinish, network.nimboGroupId, network.lnid);
       trackEvent(eventRecords.saveMultiWanConfig, undefined, { network });
-      return saveGateway({ network, fromNimbo }, editsOf(form, before, !!around.mayTag));
+      return saveGateway({ network, fromNimbo }, editsOf(form, base, !!around.mayTag));
     },
     [],
     () =>
@@ -95,7 +108,7 @@ function LinesPage({ route, opened }: { route: Props['route']; opened: Opened })
           fault={(isChecked ? fault : undefined) ?? save.fault}
           note={t(save.isBusy ? 'createNet.distributeConfig' : 'createNet.changeLineNote')}
           isBusy={save.isBusy}
-          disabled={isSameForm(form, before)}
+          disabled={isSameForm(form, base)}
           onSave={onSave}
         />
       }
@@ -129,7 +142,7 @@ function LinesPage({ route, opened }: { route: Props['route']; opened: Opened })
       {count > 1 ? (
         <SharingCards
           sharing={sharing}
-          hasProviders={!Constant.isIntlVersion()}
+          providers={Constant.isIntlVersion() ? undefined : providersBeside(before.sharing.providers)}
           onChange={(fields) => setForm((now) => ({ ...now, sharing: { ...now.sharing, ...fields } }))}
         />
       ) : null}

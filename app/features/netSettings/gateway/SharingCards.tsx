@@ -13,21 +13,19 @@ import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { lineName } from './lines';
-import { providers, type Sharing } from './linesForm';
+import type { Sharing } from './linesForm';
 
 type Props = {
   sharing: Sharing;
-  /** Lines may be chosen by whose addresses are asked for. */
-  hasProviders: boolean;
+  /** Those that a line can be said to belong to; without any the lines are not chosen by whose addresses are asked for. */
+  providers?: string[];
   onChange: (fields: Partial<Sharing>) => void;
 };
-
-const isProvider = (name: string) => (providers as readonly string[]).includes(name);
 
 const withEntry = <T,>(list: T[], at: number, entry: T) => list.map((one, i) => (i === at ? entry : one));
 
 /** How several lines share the traffic. */
-export function SharingCards({ sharing, hasProviders, onChange }: Props) {
+export function SharingCards({ sharing, providers, onChange }: Props) {
   const t = I18n.t;
   const [isOpen, setOpen] = useState(false);
   const { mode, policy, weights, isMain, byProvider, providers: chosen } = sharing;
@@ -91,7 +89,7 @@ export function SharingCards({ sharing, hasProviders, onChange }: Props) {
               </Field>
             ))}
           </Card>
-          {hasProviders ? (
+          {providers ? (
             <Rows>
               <SwitchRow
                 title={t('createNet.openDbRouter')}
@@ -107,12 +105,12 @@ export function SharingCards({ sharing, hasProviders, onChange }: Props) {
                       control={
                         <Select
                           value={provider}
+                          placeholder={t('createNet.chooseProvider')}
                           onChange={(now) => onChange({ providers: withEntry(chosen, at, `${now}`) })}
                         >
-                          {/* A gateway may know others. */}
-                          {[...new Set([...providers, provider])].map((one) => (
+                          {providers.map((one) => (
                             <Select.Option key={one} value={one}>
-                              {isProvider(one) ? t(`createNet.provider_${one}`) : one}
+                              {one}
                             </Select.Option>
                           ))}
                         </Select>

@@ -10,7 +10,7 @@ import { flowFaults, flowFormOf, withFlow } from './flowForm';
 import { readGateway, saveGateway } from './gatewayConfig';
 import { beginningAt, type LanForm, lanFaults, lanFormOf, movedPool, questionsOf, withLan } from './lanForm';
 import { configOf, lineFault, withConfig } from './lines';
-import { editsOf, type LinesForm, linesFormOf, sharingFault, withCount } from './linesForm';
+import { baseOf, editsOf, type LinesForm, linesFormOf, providersBeside, sharingFault, withCount } from './linesForm';
 import { saveFirstLine } from './saveFirstLine';
 
 const sim = useSimulator({ speed: 100 });
@@ -183,7 +183,7 @@ describe('Internet lines', () => {
     expect(lineFault(tagged('7'), around)).toContain('VLAN 7');
     expect(lineFault(tagged('20'), around)).toContain('Wi-Fi');
     expect(lineFault(tagged('7'), { lan })).toBeUndefined();
-    const form = withCount(linesFormOf({} as never), 2);
+    const form = withCount(linesFormOf({ wan: [{}] } as never), 2);
     expect(sharingFault(form)).toBeUndefined();
     expect(sharingFault({ ...form, sharing: { ...form.sharing, weights: ['1', '0'] } })).toContain('WAN1');
   });
@@ -312,4 +312,32 @@ test('a gateway that refuses one of two parts through the cloud: the user hears 
   line.fault = (asked) => (isWrite(asked) ? refusal : undefined);
   const edits = editsOf(withCount(before, before.count === 4 ? 3 : 4), before, true);
   await expect(saveGateway(place, edits)).rejects.toThrow(/Only a part was saved: too many/);
+});
+
+test('a gateway that names the providers in its own way gets none of our names', () => {
+  configure({ edition: 'default' });
+  const ports = { wanNum: '2', wan: [{}, {}] } as never;
+  const before = linesFormOf(ports, {}, { enable: '0', isp_list: [{ isp: '自动' }, { isp: '自动' }] });
+  const sharing = { ...before.sharing, byProvider: true, providers: ['电信', '联通'] };
+  const edits = editsOf({ ...before, sharing }, before, false);
+  configure({ edition: 'intl' });
+  edits.network?.(ports);
+  const known = { isp_list: [{ isp: '自动' }] };
+  edits.route_db?.(known);
+  expect(known).toEqual({ enable: '1', isp_list: [{ isp: '电信' }, { isp: '联通' }] });
+  expect(() => edits.route_db?.({ isp_list: [{ isp: 'one' }, { isp: 'other' }] })).toThrow('one, other');
+  expect(providersBeside(['one', 'other', 'one'])).toEqual(['one', 'other']);
+});
+
+test('a gateway that does not tell its lines has not one that is free to be written over', () => {
+  expect(() => linesFormOf({ wanNum: '1' } as never)).toThrow();
+});
+
+test('a second line of which only a part was saved can be taken back', () => {
+  const before = linesFormOf({ wanNum: '1', wan: [{ proto: 'dhcp' }] } as never);
+  const tried = withCount(before, 2);
+  const now = { wanNum: '2', wan: [{ proto: 'dhcp' }, { proto: 'dhcp' }] };
+  const taken = withCount(tried, 1);
+  editsOf(taken, baseOf(taken, before, tried), false).network?.(now as never);
+  expect(now).toMatchObject({ wanNum: '1', wan: [{ proto: 'dhcp' }] });
 });

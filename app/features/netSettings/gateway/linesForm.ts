@@ -6,9 +6,17 @@ import type { LineBalancing, ProviderRoutes } from '#/services/device/lineBalanc
 import type { WanLanConfig } from '#/services/device/wanLan';
 import { configOf, isSameConfig, lineName, withConfig } from './lines';
 
-/** As gateways call them. The fifth is what a line has unless it was told otherwise. */
-export const providers = ['dianxin', 'liantong', 'yidong', 'jiaoyuwang', 'auto'] as const;
-const AUTO = 'auto';
+/** What a line has unless it was told otherwise. */
+const AUTO = '自动';
+/** Gateways keep the names as they are shown, in every language. */
+const providers = ['电信', '联通', '移动', '教育网', AUTO];
+
+/** The providers that can be chosen, by those that the gateway names. One that names others knows no more than these. */
+export const providersBeside = (named: string[]): string[] =>
+  named.every((name) => providers.includes(name)) ? providers : [...new Set(named)];
+
+const namedIn = ({ isp_list, wan, wan1 }: ProviderRoutes) =>
+  (isp_list?.map(({ isp }) => isp) ?? [wan, wan1]).filter((name) => !!name) as string[];
 
 /** How several lines share the traffic; the lists have one entry for each line. */
 export type Sharing = {
@@ -63,6 +71,7 @@ export const countOf = ({ wan = [], wanNum }: WanLanConfig) => Math.max(1, Numbe
 
 export const linesFormOf = (ports: WanLanConfig, mllb: LineBalancing = {}, routes: ProviderRoutes = {}): LinesForm => {
   const count = countOf(ports);
+  if (!ports.wan?.length) throw new Error(I18n.t('sceneConfig.notCommandReturned'));
   return {
     count,
     lines: each(Math.max(MOST, count), (at) => configOf(ports.wan?.[at], at)),
@@ -98,6 +107,13 @@ export const isSameForm = (a: LinesForm, b: LinesForm) =>
   a.lines.every((line, at) => at >= a.count || isSameConfig(line, b.lines[at] ?? {})) &&
   isSame(a.sharing, b.sharing);
 
+/**
+ * What the form has to be compared with. Who takes all of it back after a try that failed takes back what that one has left
+ * in the gateway.
+ */
+export const baseOf = (form: LinesForm, before: LinesForm, tried?: LinesForm): LinesForm =>
+  tried && isSameForm(form, before) ? tried : before;
+
 /** Lays what the user has changed since `before` over the sharing as it is now. */
 const withSharing = (now: Sharing, entered: Sharing, before: Sharing): Sharing => {
   const one = <K extends keyof Sharing>(name: K) => (entered[name] === before[name] ? now : entered)[name];
@@ -125,12 +141,16 @@ const balance = (now: LineBalancing, { mode, policy, weights, isMain }: Sharing)
   else for (const { ifname, w } of rows) now[ifname] = `${w}`;
 };
 
-const route = (now: ProviderRoutes, { byProvider, providers }: Sharing) => {
+const route = (now: ProviderRoutes, { byProvider, providers: wanted }: Sharing) => {
   now.enable = byProvider ? '1' : '0';
   // What the gateway calls them is not touched unasked.
   if (!byProvider) return;
-  if (now.isp_list || now.wan === undefined) now.isp_list = providers.map((isp) => ({ isp }));
-  else Object.assign(now, { wan: providers[0], wan1: providers[1] });
+  const known = providersBeside(namedIn(now));
+  if (!wanted.every((name) => known.includes(name))) {
+    throw new Error(I18n.t('createNet.otherProviders', { names: known.join(I18n.t('appBlock.comma')) }));
+  }
+  if (now.isp_list || now.wan === undefined) now.isp_list = wanted.map((isp) => ({ isp }));
+  else Object.assign(now, { wan: wanted[0], wan1: wanted[1] });
 };
 
 /** What the user has changed, document by document. */

@@ -21,6 +21,8 @@ export type NoticeData = {
   sn?: string;
   deviceName?: string;
   productClass?: string;
+  /** How many older ones of its source there are besides, which are not in the list. */
+  older?: number;
   [field: string]: unknown;
 };
 
@@ -37,3 +39,7 @@ export type NoticeRecord = {
 };
 
 export const groupIdOf = ({ nimboGroupId }: NetworkRecord): number => nimboGroupId ?? -1;
+
+/** How many notices there are besides these. */
+export const olderThan = (notices: NoticeRecord[]): number =>
+  notices.reduce((sum, { data }) => sum + (data.older ?? 0), 0);

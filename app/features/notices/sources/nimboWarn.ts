@@ -93,6 +93,8 @@ const listNetworkAlarms = async (network: NetworkRecord): Promise<NoticeRecord[]
       delFunc: deleteNoticeAlarm,
     });
   }
+  const last = notices.at(-1);
+  if (last) last.data.older = Math.max(0, (totalCount ?? 0) - notices.length);
   return notices;
 };
 

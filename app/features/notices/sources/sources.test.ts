@@ -10,7 +10,7 @@ import { networkStore } from '#/model/store/networkStore';
 import { useSimulator } from '#/testing/simulator';
 import type { Device, Doc, Network } from '../../../../simulator/world';
 import { getGlobleNotice, getNoticeClassSummary } from '../registry/accountNotices';
-import type { NoticeRecord } from '../registry/NoticeRecord';
+import { type NoticeRecord, olderThan } from '../registry/NoticeRecord';
 import { getAllNotices } from '../registry/networkNotices';
 import './noticeNavigatorsModule';
 import './noticeSourcesModule';
@@ -59,6 +59,15 @@ const press = async (notice: NoticeRecord | undefined) => {
 };
 
 describe('through the cloud', () => {
+  test('of many alarms the newest come, and how many more there are', async () => {
+    raise(
+      'cedarlane00001',
+      Array.from({ length: 60 }, () => ({ warnType: 8003 })),
+    );
+    const notices = ofTypes(await getAllNotices(true, visited('cedarlane00001'), 'remote'), 8003);
+    expect([notices.length, olderThan(notices)]).toEqual([50, 10]);
+  });
+
   test('packed logs become readable, others stay as they are', async () => {
     const two = '冲突:MAC:04:18:d6:00:00:01,IP:192.168.1.1,VLAN1;MAC:02:00:00:00:00:02,IP:192.168.1.2,VLAN1';
     raise('cedarlane00001', [

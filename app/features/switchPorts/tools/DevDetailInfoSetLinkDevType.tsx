@@ -9,6 +9,7 @@ import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { FunctionIntroBlock } from '#/components/switch/FunctionIntroBlock';
 import { SwitchPortPicker } from '#/components/switch/PortPickers';
+import { panelOf, withChosen } from '#/components/switch/panel';
 import { radius, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
@@ -23,7 +24,7 @@ import { deviceLinkType } from '#/model/switch/portLinkType';
 import { isSetMediaType } from '#/model/switch/portRules';
 import { callInTenant } from '#/services/cloud/tenants';
 import { getTypesNum, type LinkKind, setPortLinkType } from '#/services/switch/cloud/ports';
-import { contextOf, panelOf, withChosen } from './panel';
+import { contextOf } from './switchInUse';
 
 /** The cloud keeps the marks, and knows ports by their short names also when they were read on site. */
 const cloudName = ({ alias, portName }: ShownPort, fromNimbo: boolean) => (fromNimbo ? alias : portName || alias);
@@ -119,7 +120,7 @@ export default function DevDetailInfoSetLinkDevType({ route }: ScreenProps<'DevD
         {({ data }) => (
           <>
             <SwitchPortPicker
-              slots={withChosen(slots, ({ alias }) => ports.some((port) => port.alias === alias))}
+              slots={withChosen(slots, ports)}
               titleText={t('switch.portSele')}
               selAlias={choose}
               selNewPort={last}

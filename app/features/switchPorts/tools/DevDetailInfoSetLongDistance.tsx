@@ -8,6 +8,16 @@ import { Empty } from '#/components/screen/Empty';
 import { Screen } from '#/components/screen/Screen';
 import { FunctionIntroBlock } from '#/components/switch/FunctionIntroBlock';
 import { SwitchPortPicker } from '#/components/switch/PortPickers';
+import {
+  asKnownNow,
+  groupOf,
+  isGrouped,
+  isInUse,
+  ordersOf,
+  panelOf,
+  portsOf,
+  withChosen,
+} from '#/components/switch/panel';
 import { reportSwitchChange } from '#/components/switch/switchPage';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
@@ -15,12 +25,8 @@ import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import type { ShownPort } from '#/model/switch/panelRows';
 import { isCanSetPortTogether, isSetMediaType } from '#/model/switch/portRules';
-import { isLongReach, type Outcome, saveLongReach } from './longReach';
+import { HalfDone, isLongReach, type Outcome, saveLongReach } from './longReach';
 import { PortTips } from './PortTips';
-import { groupOf, numbersOf, panelOf, portsIn, withChosen } from './panel';
-
-/** On a port with two media only the one in use can be set. */
-const isInUse = (port: ShownPort) => port.media_flag !== 1 || port.media_type_real === port.media_type;
 
 /** Chooses the ports that reach over long cables, at 10 Mbit/s. */
 export default function DevDetailInfoSetLongDistance({ route }: ScreenProps<'DevDetailInfoSetLongDistance'>) {
@@ -39,7 +45,7 @@ export default function DevDetailInfoSetLongDistance({ route }: ScreenProps<'Dev
     ],
   });
   const [slots] = useState(() => panelOf(route.params));
-  const ports = portsIn(slots).filter(isInUse);
+  const ports = portsOf(slots).filter(isInUse);
   const [before, setBefore] = useState(() => ports.filter(isLongReach).map(({ port }) => port));
   const [chosen, setChosen] = useState(before);
   const [last, setLast] = useState<ShownPort>();
@@ -53,8 +59,7 @@ export default function DevDetailInfoSetLongDistance({ route }: ScreenProps<'Dev
     if (!success) return toast.showCenterTips(msg, 2000);
     const { isCanSet, notCanMsg } = isCanSetPortTogether([...on, ...off], port);
     if (!isCanSet) return toast.showCenterTips(notCanMsg, 3000);
-    const group = groupOf(port);
-    const together = group ? ports.filter((one) => groupOf(one) === group) : [port];
+    const together = isGrouped(port) ? ports.filter((one) => groupOf(one) === groupOf(port)) : [port];
     const numbers = together.map((one) => one.port);
     const others = chosen.filter((one) => !numbers.includes(one));
     setChosen(chosen.includes(port.port) ? others : [...others, ...numbers]);
@@ -63,8 +68,14 @@ export default function DevDetailInfoSetLongDistance({ route }: ScreenProps<'Dev
 
   const write = useWrite(
     async (): Promise<{ outcome: Outcome; isShown: boolean }> => {
-      const outcome = await saveLongReach(route.params, on, off);
-      if (outcome !== 'done') return { outcome, isShown: false };
+      const outcome = await saveLongReach(route.params, on, off).catch((error) => {
+        if (error instanceof HalfDone) {
+          setBefore([...before, ...on.map(({ port }) => port)]);
+          void reportSwitchChange('longSet');
+        }
+        throw error;
+      });
+      if (outcome === 'left') return { outcome, isShown: false };
       const shown = reportSwitchChange('longSet');
       // On site the switch's page is in front while it looks for the switch again.
       return { outcome, isShown: fromNimbo ? await shown : true };
@@ -80,12 +91,12 @@ export default function DevDetailInfoSetLongDistance({ route }: ScreenProps<'Dev
   );
 
   const save = () => {
-    const changed = [...on, ...off];
+    const changed = asKnownNow([...on, ...off], route.params);
     const linked = changed.filter(({ linkDevArray }) => linkDevArray?.length);
     const uplinks = on.filter(({ uplink }) => uplink);
     const warnings = [
-      ...(uplinks.length ? [t('switch.longReachUplink', { ports: numbersOf(uplinks) })] : []),
-      ...(linked.length ? [t('switch.hasConnYiTip', { portstrEn: numbersOf(linked) })] : []),
+      ...(uplinks.length ? [t('switch.longReachUplink', { ports: ordersOf(uplinks) })] : []),
+      ...(linked.length ? [t('switch.hasConnYiTip', { portstrEn: ordersOf(linked) })] : []),
     ];
     if (!warnings.length) return write.run();
     ask({
@@ -108,7 +119,10 @@ export default function DevDetailInfoSetLongDistance({ route }: ScreenProps<'Dev
       <FunctionIntroBlock extendText={{ title: t('switch.LongTrans'), valueArr: [t('switch.longTranTip')] }} />
       {slots.length ? (
         <SwitchPortPicker
-          slots={withChosen(slots, ({ port }) => chosen.includes(port))}
+          slots={withChosen(
+            slots,
+            ports.filter(({ port }) => chosen.includes(port)),
+          )}
           titleText={t('switch.portSelectOpen')}
           selAlias={choose}
           selNewPort={last}

@@ -9,8 +9,10 @@ import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Screen } from '#/components/screen/Screen';
 import { Segments } from '#/components/screen/Segments';
+import { Unreached } from '#/components/switch/demand';
 import { FunctionIntroBlock } from '#/components/switch/FunctionIntroBlock';
 import { SwitchPortPicker } from '#/components/switch/PortPickers';
+import { asKnownNow, ordersOf, panelOf, withChosen } from '#/components/switch/panel';
 import { processError, reportSwitchChange } from '#/components/switch/switchPage';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
@@ -18,8 +20,8 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { ShownPort } from '#/model/switch/panelRows';
-import { convertPorts, type Extras, isCopper, readMtu, Unreached, whyNotConverted } from './mediaType';
-import { numbersOf, panelOf, type SwitchInUse, withChosen } from './panel';
+import { convertPorts, type Extras, isCopper, readMtu, whyNotConverted } from './mediaType';
+import type { SwitchInUse } from './switchInUse';
 
 const MTU = { least: 64, most: 9216 };
 
@@ -99,11 +101,11 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
   const convert = () => {
     Keyboard.dismiss();
     if (wrongMtu) return;
-    const linked = chosen.filter(({ linkDevMacArray }) => linkDevMacArray?.length);
+    const linked = asKnownNow(chosen, route.params).filter(({ linkDevMacArray }) => linkDevMacArray?.length);
     if (!linked.length) return write.run();
     ask({
       title: t('common.notice'),
-      message: t('switch.portAttentionTip1', { LinkTlDevPortStrEn: numbersOf(linked) }),
+      message: t('switch.portAttentionTip1', { LinkTlDevPortStrEn: ordersOf(linked) }),
       buttons: [{ text: t('common.cancel') }, { text: t('common.confirm'), onPress: () => write.run() }],
     });
   };
@@ -120,14 +122,14 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
     >
       <FunctionIntroBlock extendText={{ title: t('switch.gtConfig'), valueArr: [t('switch.gtConfigTip')] }} />
       <SwitchPortPicker
-        slots={withChosen(slots, ({ alias }) => chosen.some((port) => port.alias === alias))}
+        slots={withChosen(slots, chosen)}
         titleText={t('switch.portSele')}
         selAlias={choose}
         selNewPort={last}
         fromNimbo={fromNimbo}
       />
       {first ? (
-        <Card title={t('switch.selectedPortIs', { portLenEn: numbersOf(chosen) })}>
+        <Card title={t('switch.selectedPortIs', { portLenEn: ordersOf(chosen) })}>
           <Field label={t('switch.EEESW')}>
             <Segments
               value={eee}

@@ -1,19 +1,22 @@
 import { onNetworkWifi } from '#/components/network/onNetworkWifi';
+import { groupOf, isGrouped } from '#/components/switch/panel';
+import { plainModel } from '#/core/productTypes';
+import { reasonOf } from '#/core/reasonOf';
 import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { type FepPanel, getFepPortInfoList } from '#/model/switch/fepPanel';
 import { getLoqPortInfoList } from '#/model/switch/loqPanel';
 import { portObjChangeToArray } from '#/model/switch/panelRows';
 import { putPortsAll } from '#/model/switch/putPortsAll';
-import { getPortMsgCommon } from '#/model/switch/readPorts';
 import { withTenant } from '#/services/cloud/tenants';
 import { ping } from '#/services/device/measurement';
 import { loqSetPortConfDouble, speedCodeOf } from '#/services/switch/loq/loqPorts';
 import { type GroupPort, type SwitchPort, switchCodes } from '#/services/switch/SwitchPort';
 import { portBaseRow } from '#/services/switch/webApi/portBase';
 import { kestroUpdatePortCommon } from '#/services/switch/webApi/switchCommand';
-import { contextOf, groupOf, type SwitchInUse } from './panel';
+import { askSwitch, contextOf, type SwitchInUse } from './switchInUse';
 
 const REFUSED = 7300;
 const PACKETS = 6;
@@ -31,24 +34,30 @@ const joined = (ports: Member[], groups: GroupPort[]): Member[] => {
   return [...new Map(found.map((port) => [port.port, port])).values()];
 };
 
-/** Whether a port is on is written along, so it is read first. */
-const readNow = async ({ network, item, isLoq }: SwitchInUse, ports: Member[]): Promise<Member[] | Reply> => {
-  const { ip = '', kestroUserToken = '' } = item;
-  const smart = isLoq
-    ? await getLoqPortInfoList(ip, kestroUserToken, `${item.deviceType ?? item.productClass ?? ''}`)
-    : undefined;
-  if (smart && smart.code !== 0) return smart;
-  const managed = smart ? undefined : await getPortMsgCommon(network, false, [], item);
-  const all = portObjChangeToArray(smart?.data ?? managed?.forMatterPortData ?? []);
-  const found = all.filter(({ port }) => ports.some((one) => one.port === port));
-  if (found.length < ports.length) return { code: switchCodes.failed, msg: I18n.t('utils.getPortInfoFail') };
-  return joined(found, managed?.aggregatePortData ?? []);
+/** These ports as the switch has them now. */
+const readNow = async (device: SwitchInUse, ports: Member[]) => {
+  const { productClass, deviceType } = device.item;
+  const model = plainModel(productClass || `${deviceType ?? ''}`);
+  const read: FepPanel = await askSwitch(device, (ip, login) =>
+    device.isLoq ? getLoqPortInfoList(ip, login, model) : getFepPortInfoList(ip, login, model),
+  );
+  const found = portObjChangeToArray(read.data ?? []).filter(({ port }) => ports.some((one) => one.port === port));
+  if (read.code !== 0 || found.length < ports.length) throw new Error(read.msg || I18n.t('utils.getPortInfoFail'));
+  return { found, groups: read.aggregatePortData ?? [] };
+};
+
+/** Whether a write has reached the switch, which gave no answer to it. Undefined when that can't be read yet. */
+const isSet = async (device: SwitchInUse, ports: Member[], isLong: boolean): Promise<boolean | undefined> => {
+  const now = await readNow(device, ports).catch(() => undefined);
+  // Members don't tell what their group is set to.
+  return now?.found.every((port) => isGrouped(port) || isLongReach(port) === isLong);
 };
 
 const setOnSite = async (device: SwitchInUse, given: Member[], isLong: boolean): Promise<Reply> => {
+  // Whether a port is on is written along, so it is read first.
+  const { found, groups } = await readNow(device, given);
+  const ports = joined(found, groups);
   const { ip = '', kestroUserToken = '' } = device.item;
-  const ports = await readNow(device, given);
-  if ('code' in ports) return ports;
   const [speed, duplexMode] = isLong ? ['10M', 'Full'] : ['Auto', 'Auto'];
   if (!device.isLoq) {
     const rows = ports.map((port) => portBaseRow(port, { speed, duplexMode }));
@@ -82,9 +91,12 @@ const setInCloud = async ({ network, item, isLoq }: SwitchInUse, ports: Member[]
 /** "silent": all was sent, and the switch hasn't answered since. "left": the phone is on no Wi-Fi of the network. */
 export type Outcome = 'done' | 'silent' | 'left';
 
+/** Ports have got their long reach, and others have not lost it. */
+export class HalfDone extends Error {}
+
 /**
  * Gives ports their long reach, and takes it from others. A port that changes its speed may take the phone's own way to
- * the switch down for a moment: a write without an answer counts as done once the switch is heard again.
+ * the switch down for a moment: after a write without an answer the switch is asked what has become of it.
  */
 export const saveLongReach = async (device: SwitchInUse, on: Member[], off: Member[]): Promise<Outcome> => {
   const t = I18n.t;
@@ -93,17 +105,28 @@ export const saveLongReach = async (device: SwitchInUse, on: Member[], off: Memb
     { ports: off, isLong: false },
   ].filter(({ ports }) => ports.length);
   const context = contextOf(device);
-  for (const step of steps) {
+
+  const take = async ({ ports, isLong }: (typeof steps)[number], isLast: boolean): Promise<Outcome> => {
     if (device.isFep) trackEvent(eventRecords.evSetFepLongDistance, {}, context);
-    const { code, msg } = await (device.fromNimbo ? setInCloud : setOnSite)(device, step.ports, step.isLong);
-    if (code === 0) continue;
+    const { code, msg } = await (device.fromNimbo ? setInCloud : setOnSite)(device, ports, isLong);
+    if (code === 0) return 'done';
     if (code === REFUSED) throw new Error(t('switch.longUpError'));
     if (device.fromNimbo || code !== switchCodes.unreachable) throw new Error(msg || t('switch.superLongTranFail'));
     const heard = await ping(device.item.ip ?? '', PACKETS);
-    if (heard && heard.lossRate < 100) continue;
+    if (heard && heard.lossRate < 100) {
+      if ((await isSet(device, ports, isLong)) === false) throw new Error(t('switch.superLongTranFail'));
+      return 'done';
+    }
     if (!(await onNetworkWifi(device.network))) return 'left';
-    if (step !== steps.at(-1)) throw new Error(t('switch.setErrWait'));
+    if (!isLast) throw new Error(t('switch.setErrWait'));
     return 'silent';
+  };
+
+  for (const step of steps) {
+    const outcome = await take(step, step === steps.at(-1)).catch((error) => {
+      throw step === steps[0] ? error : new HalfDone(reasonOf(error));
+    });
+    if (outcome !== 'done') return outcome;
   }
   trackEvent(eventRecords.evSetLoq, { motion: t('switch.superLongSetSus') }, context);
   return 'done';

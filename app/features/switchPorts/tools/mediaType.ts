@@ -1,3 +1,5 @@
+import { Unreached } from '#/components/switch/demand';
+import { isGrouped } from '#/components/switch/panel';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -8,7 +10,7 @@ import { callInTenant, withTenant } from '#/services/cloud/tenants';
 import { portMsg } from '#/services/switch/cloud/ports';
 import { type SwitchPort, switchCodes } from '#/services/switch/SwitchPort';
 import { kestroGetPortCommon, kestroUpdatePortCommon } from '#/services/switch/webApi/switchCommand';
-import { contextOf, groupOf, type SwitchInUse } from './panel';
+import { askSwitch, contextOf, type SwitchInUse } from './switchInUse';
 
 const COPPER = 1;
 const FIBRE = 2;
@@ -20,22 +22,16 @@ export const whyNotConverted = (port: ShownPort, chosen: ShownPort[]): string =>
   const t = I18n.t;
   if (port.media_flag !== 1) return t('switch.notGtModeToggle');
   if (port.uplink) return t('switch.topNotConfig');
-  if (groupOf(port)) return t('switch.aggrPortNotSupport');
+  if (isGrouped(port)) return t('switch.aggrPortNotSupport');
   if (chosen.some((one) => one.media_type_real !== port.media_type_real)) return t('switch.batchConfigNotSupport');
   return isSetMediaType(port, t('switch.switchPortEnableMediaTypeTips')).msg;
 };
 
 type PhyRow = { lpid: number; description?: string; mtu?: number };
 
-const readRows = async ({ item }: SwitchInUse) => {
-  const { ip = '', kestroUserToken = '' } = item;
-  const reply = await kestroGetPortCommon<{ data?: PhyRow[] }>(
-    ip,
-    kestroUserToken,
-    'devConfig.get',
-    'port_phy',
-    {},
-    true,
+const readRows = async (device: SwitchInUse) => {
+  const reply = await askSwitch(device, (ip, login) =>
+    kestroGetPortCommon<{ data?: PhyRow[] }>(ip, login, 'devConfig.get', 'port_phy', {}, true),
   );
   return { ...reply, rows: reply.data?.data ?? [] };
 };
@@ -52,16 +48,12 @@ export const readMtu = async (device: SwitchInUse, { port, alias }: SwitchPort):
   return { mtu: rows.find(({ lpid }) => Number(lpid) === port)?.mtu };
 };
 
-/** The phone doesn't reach the switch. */
-export class Unreached extends Error {}
-
 /** Without `eee` or `mtu` these stay as they are. */
 export type Extras = { eee?: 0 | 1; mtu?: number };
 
 /** Has ports take the other medium: all of them use the same one now. */
 export const convertPorts = async (device: SwitchInUse, ports: SwitchPort[], { eee, mtu }: Extras) => {
   const { network, item, fromNimbo } = device;
-  const { ip = '', kestroUserToken = '' } = item;
   const medium = ports[0] && isCopper(ports[0]) ? FIBRE : COPPER;
   const more = eee === undefined ? {} : { eee };
   trackEvent(eventRecords.evSetFepValnAll, {}, contextOf(device));
@@ -75,13 +67,16 @@ export const convertPorts = async (device: SwitchInUse, ports: SwitchPort[], { e
     // The remark is written along.
     const now = await readRows(device);
     if (!now.success) return now;
-    const entries = ports.map(({ port }) => ({
-      lpid: port,
-      description: now.rows.find(({ lpid }) => Number(lpid) === port)?.description ?? '',
+    const rows = ports.flatMap(({ port }) => now.rows.find(({ lpid }) => Number(lpid) === port) ?? []);
+    if (rows.length < ports.length) return { code: switchCodes.failed, msg: I18n.t('utils.getPortInfoFail') };
+    const entries = rows.map(({ lpid, description = '' }) => ({
+      lpid,
+      description,
       media_type: medium,
       ...more,
       ...(mtu !== undefined && { mtu }),
     }));
+    const { ip = '', kestroUserToken = '' } = item;
     return kestroUpdatePortCommon(ip, kestroUserToken, 'devConfig.update', 'port_phy', entries);
   };
   const { code, msg } = await write();

@@ -1,19 +1,13 @@
-import type { SwitchScreenParams } from '#/components/switch/switchPage';
-import { appActions } from '#/core/store/actions';
-import { store } from '#/core/store/store';
-import { deviceAt } from '#/model/onSite/deviceAccess';
-import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
-import { getLoqPortInfoList } from '#/model/switch/loqPanel';
-import { getPortMsgCommon } from '#/model/switch/readPorts';
-import { loqToken } from '#/services/switch/loq/loqDigest';
+import { panelOf, portsOf } from '#/components/switch/panel';
+import { signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { joinPorts, mediumOf, switching } from '../../../../simulator/site/switches';
 import type { Device } from '../../../../simulator/world';
-import { formOf, interfaceFault, routedPortFault } from './layer3/interfaceForm';
+import { entryOf, formOf, interfaceFault, isSaved, mergeForm, routedPortFault } from './layer3/interfaceForm';
 import { type L3InterfaceEntry, readLayer3, removeInterface, saveInterface } from './layer3/interfaces';
 import { saveLongReach } from './longReach';
 import { convertPorts, whyNotConverted } from './mediaType';
-import { panelOf, portsIn } from './panel';
+import { deviceNamed, openedTool } from './openedTool.fixture';
 import {
   readRoutes,
   removeRoutes,
@@ -23,43 +17,13 @@ import {
   toggleRoute,
 } from './staticRoutes/staticRoutes';
 
-const PASSWORD = 'Network-2026';
 const sim = useSimulator({ speed: 100 });
-const named = (hostName: string) => sim.world.devices.find((device) => device.hostName === hostName) as Device;
+const named = (hostName: string) => deviceNamed(sim, hostName);
+const opened = (hostName: string, fromNimbo: boolean) => openedTool(sim, hostName, fromNimbo);
 const ways = [
   { way: 'through the cloud', fromNimbo: true },
   { way: 'on site', fromNimbo: false },
 ];
-
-/** What the switch's page opens a tool with. */
-const opened = async (hostName: string, fromNimbo: boolean): Promise<SwitchScreenParams> => {
-  const { serialNumber, ip, productType, productClass, software, networkId = '' } = named(hostName);
-  const isLoq = productType === 'LOQ';
-  const item = {
-    serialNumber,
-    ip,
-    productType,
-    product: productType,
-    productClass,
-    deviceType: productClass,
-    softwareVersion: software,
-    devMode: 'SWITCH',
-    onlineStatus: 'ON',
-    kestroUserToken: isLoq
-      ? loqToken({ serialNumber, softwareVersion: software }, PASSWORD)
-      : await deviceAt(ip).open(PASSWORD),
-  };
-  const lnid = sim.world.networks.find((one) => one.lnid === networkId)?.lnid ?? '';
-  const network = fromNimbo ? networkOf(sim, lnid) : await onSite(sim, lnid);
-  const read = await getPortMsgCommon(network, fromNimbo, [], item);
-  store.dispatch(appActions.setPortData([]));
-  store.dispatch({ type: 'switch/setAggregatePortData', payload: read.aggregatePortData });
-  const portList =
-    isLoq && !fromNimbo
-      ? ((await getLoqPortInfoList(ip, item.kestroUserToken, productClass)).data ?? [])
-      : read.forMatterPortData;
-  return { network, item, portList, fromNimbo, isLoq, isFep: productType === 'FEP' };
-};
 
 beforeAll(async () => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
@@ -74,7 +38,7 @@ test.each(
 )('$host, $way: ports get their long reach and lose it, and one that is off stays off', async ({ host, fromNimbo }) => {
   const { ports } = named(host);
   const params = await opened(host, fromNimbo);
-  const [a, b, c] = portsIn(panelOf(params)).slice(2, 5);
+  const [a, b, c] = portsOf(panelOf(params)).slice(2, 5);
   if (!a || !b || !c) throw new Error('no ports');
   const at = (port: { port: number }) => ports[port.port] as Device['ports'][number];
   at(b).enabled = false;
@@ -92,7 +56,7 @@ test.each(ways)('a group gets its long reach as one, $way', async ({ fromNimbo }
   device.documents.silentUntil = 0;
   device.documents.cloudPorts = undefined;
   const params = await opened('Core switch', fromNimbo);
-  const members = portsIn(panelOf(params)).filter(({ aggregate_port }) => Number(aggregate_port) === 2);
+  const members = portsOf(panelOf(params)).filter(({ aggregate_port }) => Number(aggregate_port) === 2);
   expect(members).toHaveLength(2);
   await saveLongReach(params, members, []);
   expect(device.ports.slice(4, 8).map(({ setSpeed }) => setSpeed)).toEqual(['auto', '10', '10', 'auto']);
@@ -106,7 +70,7 @@ test.each(ways)('ports take the other medium and keep their remarks, $way', asyn
   const device = named('Core switch');
   device.documents.cloudPorts = undefined;
   const params = await opened('Core switch', fromNimbo);
-  const all = portsIn(panelOf(params));
+  const all = portsOf(panelOf(params));
   const two = all.filter(({ media_flag }) => media_flag === 1);
   const [first, second] = two;
   if (!first || !second || !all[0]) throw new Error('no ports with two media');
@@ -138,7 +102,7 @@ const vlan20: L3InterfaceEntry = {
 test.each(ways)('a layer-3 interface is added, changed and deleted, $way', async ({ fromNimbo }) => {
   switching(named('Core switch')).vlans = [1, 20, 30];
   const params = await opened('Core switch', fromNimbo);
-  const ports = portsIn(panelOf(params));
+  const ports = portsOf(panelOf(params));
   const read = () => readLayer3(params, ports);
   expect(await read()).toMatchObject({ l3ConfigList: [], vlanList: [{ vlanId: 20 }, { vlanId: 30 }], totalIpNum: 0 });
   await saveInterface(params, vlan20);
@@ -194,6 +158,18 @@ test('an interface that can’t stand beside the others is refused with words', 
   expect(routedPortFault(port, [{ iftype: 'ap', lpid: 2 }])).toBe('');
   expect(routedPortFault(port, [{ iftype: 'route', lpid: 2 }])).toContain('Gi3');
   expect(routedPortFault({ ...port, uplink: true, aggregate_port: 1 }, [])).toContain('uplink');
+});
+
+test('only what the user changed of an interface is written, and a save whose answer got lost counts', () => {
+  const now = { ...vlan20, id: 7, limit: '90', secondary_ip: [{ ipaddr: '10.22.0.1', netmask: '255.255.255.0' }] };
+  const before = formOf(vlan20);
+  const [mine] = before.secondaryIps;
+  const added = { ipaddr: '10.23.0.1', netmask: '255.255.255.0' };
+  const after = { ...before, leasetime: '60', secondaryIps: mine ? [mine, added] : [] };
+  const secondary_ip = [...now.secondary_ip, added];
+  expect(entryOf(mergeForm(before, after, formOf(now)), now)).toEqual({ ...now, leasetime: '60', secondary_ip });
+  expect(isSaved(before, [{ ...vlan20, id: 7, vlanid: '20', lpid: '' }])).toBe(true);
+  expect(isSaved(after, [vlan20])).toBe(false);
 });
 
 const way: StaticRouteEntry = { target: '10.9.0.0', netmask: '255.255.0.0', interface: '', gateway: '10.0.0.9' };

@@ -9,24 +9,23 @@ import { Input } from '#/components/screen/Input';
 import { Screen } from '#/components/screen/Screen';
 import { FunctionIntroBlock } from '#/components/switch/FunctionIntroBlock';
 import { SwitchPortPicker } from '#/components/switch/PortPickers';
-import { processError, reportSwitchChange } from '#/components/switch/switchPage';
+import { ordersOf, panelOf, withChosen } from '#/components/switch/panel';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
-import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import type { ShownPort } from '#/model/switch/panelRows';
-import { addGroup, Unreached } from './groups';
+import { changeSwitch } from './changeSwitch';
+import { addGroup } from './groups';
 import { refusalToJoin } from './joinRules';
-import { ordersOf, panelOf, withChosen } from './panel';
 import { trackSwitch } from './trackSwitch';
 
 /** Joins ports into one aggregate port, which is as fast as all of them together. */
 export default function DevDetailInfoSetAggregation({ route }: ScreenProps<'DevDetailInfoSetAggregation'>) {
   const t = I18n.t;
-  const { network, item, aggregatePortAbility, isEnableLoop, antiLoop } = route.params;
+  const { item, aggregatePortAbility, isEnableLoop, antiLoop } = route.params;
   useHeader({
     title: t('switch.aggrPort'),
     subtitle: item.aliasName,
@@ -63,18 +62,13 @@ export default function DevDetailInfoSetAggregation({ route }: ScreenProps<'DevD
       : t('switch.rightAggrNo', { total });
   const save = useWrite(
     async () => {
-      trackEvent(eventRecords.evSetFepValnAll, {}, { network, item });
-      try {
+      trackSwitch(route.params, undefined, eventRecords.evSetFepValnAll);
+      const isShown = await changeSwitch(route.params, 'aggregationSet', async () => {
         await addGroup(route.params, Number(number), chosen);
-      } catch (error) {
-        if (!(error instanceof Unreached)) throw error;
-        await processError(network);
-        return undefined;
-      }
-      trackSwitch(route.params, t('switch.aggrPortSus'));
-      const isShown = await reportSwitchChange('aggregationSet');
+        trackSwitch(route.params, t('switch.aggrPortSus'));
+      });
       // Loop prevention ends with a change of groups.
-      if (isEnableLoop) antiLoop?.(false, false);
+      if (isEnableLoop && isShown !== undefined) antiLoop?.(false, false);
       return isShown;
     },
     ['switchGroups', item.serialNumber],
@@ -86,8 +80,8 @@ export default function DevDetailInfoSetAggregation({ route }: ScreenProps<'DevD
   );
   const confirm = () => {
     setChecked(true);
+    if (!number && chosen.length < 2) return toast.showCenterTips(t('switch.portNOFirst'));
     if (fault) return;
-    if (chosen.length < 2) return toast.showCenterTips(t('switch.portNOFirst'));
     const linked = chosen.filter(({ linkDevMacArray }) => linkDevMacArray?.length);
     if (!linked.length) return save.run();
     ask({
@@ -121,7 +115,7 @@ export default function DevDetailInfoSetAggregation({ route }: ScreenProps<'DevD
         tags={t('switch.portShowAggr')}
         fromNimbo={route.params.fromNimbo}
       />
-      {chosen.length > 1 ? (
+      {chosen.length > 1 || number ? (
         <Card>
           <Field
             label={t('switch.AggrNoIs', { aggregationLenEn: total || 8 })}

@@ -1,43 +1,46 @@
+import { useState } from 'react';
+import { Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { ask } from '#/components/overlay/ask';
 import { Card } from '#/components/screen/Card';
 import { Empty } from '#/components/screen/Empty';
 import { Reading } from '#/components/screen/Reading';
-import { Row } from '#/components/screen/Row';
-import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { StatusBadge } from '#/components/screen/StatusBadge';
-import { processError, reportSwitchChange } from '#/components/switch/switchPage';
+import { isInUse, ordersOf, panelOf, portsOf } from '#/components/switch/panel';
+import { type } from '#/components/theme';
 import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
-import { readShownGroups, removeGroup, type ShownGroup, Unreached } from './groups';
-import { ordersOf, panelOf, portsOf } from './panel';
+import { changeSwitch } from './changeSwitch';
+import { readShownGroups, removeGroup, type ShownGroup } from './groups';
 
 /** A switch's aggregate ports with their members. */
 export default function DevDetailInfoSetAggregationList({ route }: ScreenProps<'DevDetailInfoSetAggregationList'>) {
   const t = I18n.t;
-  const { network, item, isEnableLoop, antiLoop } = route.params;
-  useHeader({ title: t('switch.aggrPorts'), subtitle: item.aliasName });
+  const { item, isEnableLoop, antiLoop } = route.params;
+  useHeader({ title: t('switch.aggrList'), subtitle: item.aliasName });
   const key = ['switchGroups', item.serialNumber] as const;
   const read = useRead(key, () => readShownGroups(route.params));
-  const ports = portsOf(panelOf(route.params));
+  const ports = portsOf(panelOf(route.params)).filter(isInUse);
   const membersOf = ({ lpid }: ShownGroup) => ports.filter(({ port }) => lpid.includes(port));
+  const namesOf = (group: ShownGroup) =>
+    membersOf(group)
+      .sort((a, b) => a.order - b.order)
+      .map(({ portName, order }) => portName ?? order)
+      .join(', ');
 
+  const [removed, setRemoved] = useState<number>();
   const remove = useWrite(
     async ({ aggregateport }: ShownGroup) => {
-      try {
-        await removeGroup(route.params, aggregateport);
-      } catch (error) {
-        if (!(error instanceof Unreached)) throw error;
-        await processError(network);
-        return undefined;
-      }
-      const isShown = await reportSwitchChange('aggregationDel');
-      if (isEnableLoop) antiLoop?.(false, false);
+      setRemoved(aggregateport);
+      const isShown = await changeSwitch(route.params, 'aggregationDel', () =>
+        removeGroup(route.params, aggregateport),
+      );
+      if (isEnableLoop && isShown !== undefined) antiLoop?.(false, false);
       return isShown;
     },
     key,
@@ -68,22 +71,22 @@ export default function DevDetailInfoSetAggregationList({ route }: ScreenProps<'
               key={group.aggregateport}
               title={t('switch.aggrNumber', { number: group.aggregateport })}
               badge={group.isL3Ag ? <StatusBadge text={t('switch.l3Port')} tone="primary" /> : undefined}
+              more={
+                group.isL3Ag ? undefined : (
+                  <Button
+                    type="text"
+                    size="small"
+                    disabled={remove.isBusy}
+                    loading={remove.isBusy && removed === group.aggregateport}
+                    onPress={() => confirm(group)}
+                  >
+                    {t('common.delete')}
+                  </Button>
+                )
+              }
             >
-              <Rows>
-                <Row
-                  title={t('switch.portIs', {
-                    lpidEn: membersOf(group)
-                      .map(({ portName, order }) => portName ?? order)
-                      .join(', '),
-                  })}
-                  note={group.isL3Ag ? t('switch.aggrRoutes') : undefined}
-                />
-              </Rows>
-              {group.isL3Ag ? null : (
-                <Button type="danger" size="middle" disabled={remove.isBusy} onPress={() => confirm(group)}>
-                  {t('common.delete')}
-                </Button>
-              )}
+              <Text style={type.text}>{t('switch.portIs', { lpidEn: namesOf(group) })}</Text>
+              {group.isL3Ag ? <Text style={type.note}>{t('switch.aggrRoutes')}</Text> : null}
             </Card>
           ))
         }

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -6,7 +7,7 @@ import { Card } from '#/components/screen/Card';
 import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
-import { processError, reportSwitchChange } from '#/components/switch/switchPage';
+import { groupOf, isInUse, panelOf, portsOf } from '#/components/switch/panel';
 import { type } from '#/components/theme';
 import { toast } from '#/core/helpers/toast';
 import { navigate, type ScreenProps } from '#/core/navigation';
@@ -15,33 +16,20 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { ShownPort } from '#/model/switch/panelRows';
-import { callInTenant } from '#/services/cloud/tenants';
-import { getL3InterfaceInfoNimbo, type L3Interface } from '#/services/switch/cloud/layer3';
 import { toraExNumVlan } from '#/services/switch/vlanText';
-import { getL3InterfaceInfo } from '#/services/switch/webApi/switchReads';
-import { Unreached } from './groups';
-import { groupOf, panelOf, portsOf } from './panel';
-import { MOST_VLANS, readVlanEntries, removeVlan } from './vlanMembers';
+import { changeSwitch } from './changeSwitch';
+import { readRouted } from './layer3';
+import { MOST_VLANS, membersIn, readVlanEntries, removeVlan } from './vlanMembers';
 
 type Props = ScreenProps<'DevDetailInfoSetVlanList'>;
 type Entry = Awaited<ReturnType<typeof readVlanEntries>>[number];
 
-const readInterfaces = async ({
-  network,
-  item,
-  fromNimbo,
-  routeAbility,
-}: Props['route']['params']): Promise<L3Interface[]> => {
-  if (!routeAbility?.isSupport) return [];
-  if (fromNimbo) return (await callInTenant(network, () => getL3InterfaceInfoNimbo(item.serialNumber))).data ?? [];
-  return (await getL3InterfaceInfo(item.ip ?? '', item.kestroUserToken ?? '')).data?.list ?? [];
-};
-
 /** "Gi1, Gi2, aggregate port 3" */
 const namesOf = (ports: ShownPort[]) => {
   const groups = [...new Set(ports.map(groupOf).filter((group) => group > 0))];
+  const single = ports.filter((port) => groupOf(port) < 1).sort((a, b) => a.order - b.order);
   return [
-    ...ports.filter((port) => groupOf(port) < 1).map(({ portName, order }) => portName ?? `${order}`),
+    ...single.map(({ portName, order }) => portName ?? `${order}`),
     ...groups.map((number) => I18n.t('switch.aggrNumber', { number })),
   ].join(', ');
 };
@@ -76,30 +64,28 @@ function Members({ ports }: { ports: ShownPort[] }) {
 /** The VLANs of a switch, with the ports that carry them. */
 export default function DevDetailInfoSetVlanList({ route }: Props) {
   const t = I18n.t;
-  const { network, item, isFep, fromNimbo, getVlanList } = route.params;
+  const { item, isFep, fromNimbo, getVlanList } = route.params;
   useHeader({ title: t('switch.vlanID'), subtitle: item.aliasName });
   const read = useRead(['switchVlans', item.serialNumber, `${fromNimbo}`, 'entries'], async () => {
     const entries = await readVlanEntries(route.params);
-    return { entries, interfaces: await readInterfaces(route.params) };
+    return { entries, routed: (await readRouted(route.params)).vlans };
   });
   const groups = store.getState().switch.aggregatePortData as ShownPort[];
-  const ports = portsOf(panelOf(route.params));
+  const ports = portsOf(panelOf(route.params)).filter(isInUse);
   const membersOf = (entry: Entry) => {
-    const names = `${entry.ports}`.split(',');
+    const names = membersIn(entry);
     return [...ports, ...groups].filter(({ alias }) => alias && names.includes(alias));
   };
 
+  const [removed, setRemoved] = useState<Entry>();
   const remove = useWrite(
-    async ({ vlanId }: Entry) => {
-      try {
-        await removeVlan(route.params, Number(vlanId), ports);
-      } catch (error) {
-        if (!(error instanceof Unreached)) throw error;
-        await processError(network);
-        return undefined;
-      }
+    async (entry: Entry) => {
+      setRemoved(entry);
+      const isShown = await changeSwitch(route.params, 'vlanDel', () =>
+        removeVlan(route.params, Number(entry.vlanId), ports),
+      );
       getVlanList?.();
-      return reportSwitchChange('vlanDel');
+      return isShown;
     },
     ['switchVlans', item.serialNumber],
     (isShown) => {
@@ -134,17 +120,16 @@ export default function DevDetailInfoSetVlanList({ route }: Props) {
       }
     >
       <Reading read={read} failure={t('switch.vlansUnread')}>
-        {({ entries, interfaces }) => (
+        {({ entries, routed }) => (
           <>
             {isFep ? <Notice tone="primary" text={t('switch.cannotDel')} /> : null}
             {entries.map((entry) => {
               const members = membersOf(entry);
               const id = Number(entry.vlanId);
-              const routes = interfaces.some(({ iftype, vlan }) => iftype === 'svi' && Number(vlan) === id);
               const isFixed =
                 id === 1 ||
                 entry.forbid ||
-                routes ||
+                routed.includes(id) ||
                 members.some(({ switchPortEnable }) => switchPortEnable === 'false');
               return (
                 <Card
@@ -152,7 +137,13 @@ export default function DevDetailInfoSetVlanList({ route }: Props) {
                   title={`VLAN ${id}`}
                   more={
                     isFixed ? undefined : (
-                      <Button type="text" size="small" disabled={remove.isBusy} onPress={() => confirm(entry, members)}>
+                      <Button
+                        type="text"
+                        size="small"
+                        disabled={remove.isBusy}
+                        loading={remove.isBusy && removed?.vlanId === entry.vlanId}
+                        onPress={() => confirm(entry, members)}
+                      >
                         {t('common.delete')}
                       </Button>
                     )

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { StyleSheet } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { ask } from '#/components/overlay/ask';
@@ -13,23 +14,23 @@ import { Segments } from '#/components/screen/Segments';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { PermittedVlans } from '#/components/switch/PermittedVlans';
 import { SwitchPortPicker } from '#/components/switch/PortPickers';
+import { groupOf, ordersOf, panelOf, portsOf, withChosen } from '#/components/switch/panel';
 import { faultOfPermitted, formOf, proposedVlans } from '#/components/switch/portForm';
-import { processError, reportSwitchChange } from '#/components/switch/switchPage';
-import { addVlan, readVlans } from '#/components/switch/switchVlans';
+import { readVlans } from '#/components/switch/switchVlans';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { ShownPort } from '#/model/switch/panelRows';
 import { isCanSetPortTogether, isSetMediaType } from '#/model/switch/portRules';
 import { numExTora, vlansIn } from '#/services/switch/vlanText';
-import { Unreached } from './groups';
+import { changeSwitch } from './changeSwitch';
 import { NewVlan } from './NewVlan';
-import { groupOf, ordersOf, panelOf, portsOf, withChosen } from './panel';
 import { trackSwitch } from './trackSwitch';
 import { useVlanMode } from './useVlanMode';
-import { checkVlanId, MOST_VLANS, putIntoVlans, type VlanForm } from './vlanMembers';
+import { checkVlanId, MOST_VLANS, needVlan, putIntoVlans, type VlanForm } from './vlanMembers';
 
 type Props = ScreenProps<'DevDetailInfoSetVlanListMore'>;
 
@@ -42,7 +43,7 @@ const sameList = (a: ShownPort, b: ShownPort) => numExTora(vlansIn(a.vlanList)) 
 
 function Membership({ route }: Pick<Props, 'route'>) {
   const t = I18n.t;
-  const { network, item, isFep, isLoq, fromNimbo } = route.params;
+  const { item, isFep, isLoq, fromNimbo } = route.params;
   const read = useRead(['switchVlans', item.serialNumber, `${fromNimbo}`], () => readVlans(route.params));
   const isManaged = read.data?.mode === 'MANAGE';
   useHeader({
@@ -58,7 +59,7 @@ function Membership({ route }: Pick<Props, 'route'>) {
         }
       : undefined,
   });
-  const mode = useVlanMode(route.params);
+  const mode = useVlanMode(route.params, (now) => now === 'FOOL' && back(route));
 
   const slots = panelOf(route.params);
   const ports = portsOf(slots);
@@ -107,16 +108,14 @@ function Membership({ route }: Pick<Props, 'route'>) {
 
   const save = useWrite(
     async () => {
-      try {
-        if (isNew) await addVlan(route.params, vlan);
+      if (isFep) trackSwitch(route.params, undefined, eventRecords.evSetFepValnAll);
+      const isShown = await changeSwitch(route.params, 'vlanSet', async () => {
+        if (isNew) await needVlan(route.params, wanted.vlan);
         await putIntoVlans(route.params, chosen, wanted);
-      } catch (error) {
-        if (!(error instanceof Unreached)) throw error;
-        await processError(network);
-        return undefined;
-      }
-      trackSwitch(route.params, t('switch.vlanDiviSus'));
-      return reportSwitchChange('vlanSet');
+        trackSwitch(route.params, t('switch.vlanDiviSus'));
+      });
+      if (isShown !== undefined) route.params.getVlanList?.();
+      return isShown;
     },
     ['switchVlans', item.serialNumber],
     (isShown) => {
@@ -178,7 +177,7 @@ function Membership({ route }: Pick<Props, 'route'>) {
       {isManaged && first ? (
         <Card title={t('switch.selectedPortNum', { ports: ordersOf(chosen) })}>
           {isOneVlan && ofSameVlan.length > chosen.length ? (
-            <Button size="lm" onPress={() => choose(ofSameVlan, first)}>
+            <Button size="lm" style={styles.all} onPress={() => choose(ofSameVlan, first)}>
               {t('switch.allSelectVlanPort', { vlanNumEn: first.vlan })}
             </Button>
           ) : null}
@@ -219,3 +218,5 @@ function Membership({ route }: Pick<Props, 'route'>) {
     </Screen>
   );
 }
+
+const styles = StyleSheet.create({ all: { width: 'auto', alignSelf: 'flex-start' } });

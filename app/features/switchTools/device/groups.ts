@@ -1,35 +1,37 @@
+import { demand } from '#/components/switch/demand';
 import type { SwitchScreenParams } from '#/components/switch/switchPage';
+import { commonDelay } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import { callInTenant } from '#/services/cloud/tenants';
 import {
   _setAggregationPortFromNimbo,
+  type AggregateRow,
   getAggregationSetNimbo,
   resetAggreProtList,
 } from '#/services/switch/cloud/aggregation';
-import { getL3InterfaceInfoNimbo, type L3Interface } from '#/services/switch/cloud/layer3';
-import { type AggregateGroup, type SwitchPort, switchCodes } from '#/services/switch/SwitchPort';
+import type { AggregateGroup, SwitchPort } from '#/services/switch/SwitchPort';
 import { kestroGetPortCommon, kestroUpdatePortCommon } from '#/services/switch/webApi/switchCommand';
-import { _getAggregationPort, getL3InterfaceInfo } from '#/services/switch/webApi/switchReads';
+import { _getAggregationPort } from '#/services/switch/webApi/switchReads';
+import { readRouted } from './layer3';
 
 type Switch = Pick<SwitchScreenParams, 'network' | 'item' | 'fromNimbo' | 'routeAbility'>;
 
-/** The phone doesn't reach the switch. */
-export class Unreached extends Error {}
+const rowsInCloud = async ({ network, item }: Switch): Promise<AggregateRow[]> =>
+  demand(await callInTenant(network, () => getAggregationSetNimbo(item.serialNumber)), 'switch.aggrUnread').data ?? [];
 
-export const demand = <T extends { code?: number; msg?: string }>(reply: T, failure = 'common.failed'): T => {
-  if (reply.code === switchCodes.unreachable) throw new Unreached(reply.msg);
-  if (reply.code) throw new Error(reply.msg || I18n.t(failure));
-  return reply;
+/** The cloud takes all groups of a switch at once. */
+const writeInCloud = ({ network, item: { serialNumber: sn } }: Switch, agPorts: AggregateRow[]) =>
+  callInTenant(network, () => _setAggregationPortFromNimbo({ sn, agPorts }, sn));
+
+const readOnSite = async (device: Switch): Promise<AggregateGroup[]> => {
+  const groups = demand(await _getAggregationPort(device), 'switch.aggrUnread').data ?? [];
+  return groups.map(({ aggregateport, lpid }) => ({ aggregateport: Number(aggregateport), lpid: lpid.map(Number) }));
 };
 
-const rowsInCloud = async ({ network, item }: Switch) =>
-  demand(await callInTenant(network, () => getAggregationSetNimbo(item.serialNumber))).data ?? [];
-
-/** The switch's aggregate ports with their members, as they are now. Fails when they can't be read. */
+/** The switch's aggregate ports that have members, as they are now. Fails when they can't be read. */
 export const readGroups = async (device: Switch): Promise<AggregateGroup[]> => {
-  if (device.fromNimbo) return resetAggreProtList(await rowsInCloud(device));
-  const groups = demand(await _getAggregationPort(device)).data ?? [];
-  return groups.map(({ aggregateport, lpid }) => ({ aggregateport: Number(aggregateport), lpid: lpid.map(Number) }));
+  const groups = device.fromNimbo ? resetAggreProtList(await rowsInCloud(device)) : await readOnSite(device);
+  return groups.filter(({ lpid }) => lpid.length);
 };
 
 export type ShownGroup = AggregateGroup & {
@@ -37,56 +39,64 @@ export type ShownGroup = AggregateGroup & {
   isL3Ag: boolean;
 };
 
-/** Those that have members, by their numbers. */
+/** By their numbers. */
 export const readShownGroups = async (device: Switch): Promise<ShownGroup[]> => {
-  const { item, network, fromNimbo, routeAbility } = device;
-  const groups = (await readGroups(device)).filter(({ lpid }) => lpid.length);
-  const readInterfaces = async (): Promise<L3Interface[]> => {
-    if (!routeAbility?.isSupport) return [];
-    if (fromNimbo) return (await callInTenant(network, () => getL3InterfaceInfoNimbo(item.serialNumber))).data ?? [];
-    return (await getL3InterfaceInfo(item.ip ?? '', item.kestroUserToken ?? '')).data?.list ?? [];
-  };
-  const interfaces = await readInterfaces();
-  const routes = (group: number) => interfaces.some(({ iftype, lpid }) => iftype === 'ap' && Number(lpid) === group);
+  const groups = await readGroups(device);
+  const routed = await readRouted(device);
   return groups
     .sort((a, b) => a.aggregateport - b.aggregateport)
-    .map((group) => ({ ...group, isL3Ag: routes(group.aggregateport) }));
+    .map((group) => ({ ...group, isL3Ag: routed.groups.includes(group.aggregateport) }));
 };
 
-/** Joins ports under a number that is free. The cloud takes all groups at once, so they are read anew before. */
-export const addGroup = async (device: Switch, number: number, ports: SwitchPort[]) => {
-  const { item, network, fromNimbo } = device;
-  const { serialNumber: sn, ip = '', kestroUserToken: login = '' } = item;
-  const members = ports.map(({ port }) => port);
-  const groups = await readGroups(device);
-  if (groups.some(({ aggregateport, lpid }) => aggregateport === number && lpid.length))
-    throw new Error(I18n.t('switch.aggrNoHasExi', { vlanValueEn: number }));
-  const joined = groups.find(({ lpid }) => lpid.some((member) => members.includes(member)));
-  if (joined) throw new Error(I18n.t('switch.aggrIDExist', { aggregate_portEn: joined.aggregateport }));
-  if (!fromNimbo) {
-    const group = [{ lpid: members, aggregateport: number }];
-    demand(await kestroUpdatePortCommon(ip, login, 'devConfig.update', 'aggregate_port', group), 'switch.portAggrFail');
-    return;
-  }
-  const rows = ports.map(({ port, alias }) => ({ portId: port, alias, aggregateId: number, sn }));
-  const agPorts = [...rows, ...(await rowsInCloud(device))];
-  demand(await callInTenant(network, () => _setAggregationPortFromNimbo({ sn, agPorts }, sn)), 'switch.portAggrFail');
-};
+/** In milliseconds: so long a switch can be silent when its ports are joined anew. */
+const SILENCE = 6000;
 
-/** Separates the ports of a group. A switch that loses its link over it has done it all the same: it is asked again. */
-export const removeGroup = async (device: Switch, number: number) => {
-  const { item, network, fromNimbo } = device;
-  const { serialNumber: sn, ip = '', kestroUserToken: login = '' } = item;
-  const remove = async () => {
-    if (!fromNimbo) {
-      const gone = { del_ap: [number] };
-      return kestroGetPortCommon(ip, login, 'devConfig.del', 'aggregate_port', gone, true);
-    }
-    const agPorts = (await rowsInCloud(device)).filter(({ aggregateId }) => aggregateId !== number);
-    return callInTenant(network, () => _setAggregationPortFromNimbo({ agPorts }, sn));
-  };
-  const reply = await remove();
+type Reply = { code?: number; msg?: string };
+
+/** A switch that is silent after a change has made it all the same: it is asked again. Its refusal is one. */
+const settle = async (device: Switch, reply: Reply, failure: string, isDone: (groups: AggregateGroup[]) => boolean) => {
   if (reply.code === 0) return;
-  const isThere = (await readGroups(device)).some(({ aggregateport, lpid }) => aggregateport === number && lpid.length);
-  if (isThere) demand(reply, 'switch.aggrDelFail');
+  if (Number(reply.code) < 0) {
+    await commonDelay(SILENCE);
+    if (isDone(await readGroups(device))) return;
+  }
+  demand(reply, failure);
+};
+
+/** Joins ports under a number that is free. */
+export const addGroup = async (device: Switch, number: number, ports: SwitchPort[]) => {
+  const { serialNumber: sn, ip = '', kestroUserToken: login = '' } = device.item;
+  const lpid = ports.map(({ port }) => port);
+  const rows = device.fromNimbo ? await rowsInCloud(device) : [];
+  const groups = device.fromNimbo ? resetAggreProtList(rows) : await readGroups(device);
+  if (groups.some(({ aggregateport }) => aggregateport === number))
+    throw new Error(I18n.t('switch.aggrNoHasExi', { vlanValueEn: number }));
+  const joined = groups.find((group) => group.lpid.some((member) => lpid.includes(member)));
+  if (joined) throw new Error(I18n.t('switch.aggrIDExist', { aggregate_portEn: joined.aggregateport }));
+
+  const added = ports.map(({ port, alias }) => ({ portId: port, alias, aggregateId: number, sn }));
+  const group = { lpid, aggregateport: number };
+  const reply = await (device.fromNimbo
+    ? writeInCloud(device, [...added, ...rows])
+    : kestroUpdatePortCommon(ip, login, 'devConfig.update', 'aggregate_port', [group]));
+  await settle(device, reply, 'switch.portAggrFail', (now) =>
+    now.some(
+      ({ aggregateport, lpid: members }) => aggregateport === number && lpid.every((one) => members.includes(one)),
+    ),
+  );
+};
+
+/** Separates the ports of a group. */
+export const removeGroup = async (device: Switch, number: number) => {
+  const { ip = '', kestroUserToken: login = '' } = device.item;
+  const others = async () => (await rowsInCloud(device)).filter(({ aggregateId }) => Number(aggregateId) !== number);
+  const reply = await (device.fromNimbo
+    ? writeInCloud(device, await others())
+    : kestroGetPortCommon(ip, login, 'devConfig.del', 'aggregate_port', { del_ap: [number] }, true));
+  await settle(
+    device,
+    reply,
+    'switch.aggrDelFail',
+    (now) => !now.some(({ aggregateport }) => aggregateport === number),
+  );
 };

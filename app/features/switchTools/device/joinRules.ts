@@ -1,7 +1,7 @@
+import { groupOf } from '#/components/switch/panel';
 import { I18n } from '#/core/text/I18n';
 import { getPortType, type ShownPort } from '#/model/switch/panelRows';
 import { isSetMediaType } from '#/model/switch/portRules';
-import { groupOf } from './panel';
 
 const MOST_MEMBERS = 8;
 

@@ -5,5 +5,6 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 /** Something was done with a switch. */
 export const trackSwitch = (
   { network, fromNimbo, item, isLoq, isFep, productType }: SwitchScreenParams,
-  motion: string,
-) => trackEvent(eventRecords.evSetLoq, { motion }, { network, fromNimbo, item, isLoq, isFep, productType });
+  motion?: string,
+  event = eventRecords.evSetLoq,
+) => trackEvent(event, { ...(motion && { motion }) }, { network, fromNimbo, item, isLoq, isFep, productType });

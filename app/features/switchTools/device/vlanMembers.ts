@@ -1,6 +1,9 @@
+import { demand } from '#/components/switch/demand';
+import { groupOf } from '#/components/switch/panel';
 import { formOf, type PortForm } from '#/components/switch/portForm';
 import { savePort } from '#/components/switch/savePort';
 import type { SwitchScreenParams } from '#/components/switch/switchPage';
+import { addVlan } from '#/components/switch/switchVlans';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import type { ShownPort } from '#/model/switch/panelRows';
@@ -8,18 +11,19 @@ import { putPortsAll } from '#/model/switch/putPortsAll';
 import { callInTenant, withTenant } from '#/services/cloud/tenants';
 import { delVlanRequest, getVlanList } from '#/services/switch/cloud/vlans';
 import { loqAddPortsToVlan, loqDelVlan, loqGetVlanList } from '#/services/switch/loq/loqVlans';
-import type { GroupPort, VlanEntry } from '#/services/switch/SwitchPort';
+import { type GroupPort, switchCodes, type VlanEntry } from '#/services/switch/SwitchPort';
 import { numExTora, vlansIn } from '#/services/switch/vlanText';
 import { kestroGetPortCommon } from '#/services/switch/webApi/switchCommand';
 import { fepGetVlanList, loqAddPortsToVlanFep } from '#/services/switch/webApi/switchReads';
-import { demand } from './groups';
-import { groupOf } from './panel';
 
 type Switch = Pick<SwitchScreenParams, 'network' | 'item' | 'fromNimbo' | 'isLoq'>;
 export type VlanForm = Pick<PortForm, 'isTrunk' | 'vlan' | 'permitted'>;
 
 /** `forbid`: the switch needs it. */
 type Vlan = VlanEntry & { forbid?: boolean };
+
+/** What the cloud says to a VLAN that the switch has. */
+const EXISTS_IN_CLOUD = 7251;
 
 const groupPorts = () => store.getState().switch.aggregatePortData as GroupPort[];
 
@@ -31,6 +35,16 @@ export const readVlanEntries = async ({ network, item, fromNimbo, isLoq }: Switc
     : await (isLoq ? loqGetVlanList(ip, login) : fepGetVlanList(ip, login));
   return demand(reply, 'switch.vlansUnread').data ?? [];
 };
+
+/** Gives the switch a VLAN, unless it has it by now. */
+export const needVlan = async (device: Switch, id: number) => {
+  const reply = await addVlan(device, `${id}`);
+  const isThere = reply.code === switchCodes.vlanExists || reply.code === EXISTS_IN_CLOUD;
+  if (!isThere) demand(reply, 'switch.failedAddVlan');
+};
+
+/** The names of the ports that carry it. */
+export const membersIn = ({ ports }: VlanEntry): string[] => `${ports ?? ''}`.split(',').filter(Boolean);
 
 /** The group's own number stands for its members. */
 const numbersOf = (ports: ShownPort[]): number[] => {
@@ -61,11 +75,15 @@ export const putIntoVlans = async (device: Switch, ports: ShownPort[], { isTrunk
 
 const DEFAULT = 1;
 
-/** What a port carries without this VLAN. */
-const without = (form: VlanForm, id: number): VlanForm => {
-  const others = vlansIn(form.permitted).filter((vlan) => vlan !== id);
-  const vlan = form.vlan === id ? DEFAULT : form.vlan;
-  return { isTrunk: form.isTrunk, vlan, permitted: numExTora(others.length ? others : [DEFAULT]) };
+/** What a port carries without this VLAN. `carried`: what the switch says that it carries now. */
+const without = (port: Parameters<typeof formOf>[0], carried: number[], id: number): VlanForm => {
+  const { isTrunk, vlan, permitted } = formOf(port);
+  const others = [...vlansIn(permitted), ...carried].filter((one) => one !== id);
+  return {
+    isTrunk: isTrunk || carried.length > 1,
+    vlan: vlan === id ? DEFAULT : vlan,
+    permitted: numExTora(others.length ? others : [DEFAULT]),
+  };
 };
 
 /**
@@ -75,25 +93,35 @@ const without = (form: VlanForm, id: number): VlanForm => {
 export const removeVlan = async (device: Switch, id: number, ports: ShownPort[]) => {
   const { network, item, fromNimbo, isLoq } = device;
   const { serialNumber, ip = '', kestroUserToken: login = '' } = item;
-  const entry = (await readVlanEntries(device)).find(({ vlanId }) => Number(vlanId) === id);
-  if (!entry) return;
-  const names = entry.ports.split(',').filter(Boolean);
-  const members = ports.filter(({ alias }) => names.includes(alias));
-  const groups = new Map(members.filter((port) => groupOf(port) > 0).map((port) => [groupOf(port), port]));
-  const single = members.filter((port) => groupOf(port) < 1);
-  const access = single.filter(({ type }) => type !== 'Trunk');
+  const entries = await readVlanEntries(device);
+  if (!entries.some(({ vlanId }) => Number(vlanId) === id)) return;
+  const carriedBy = (alias = '') =>
+    entries.filter((entry) => membersIn(entry).includes(alias)).map(({ vlanId }) => Number(vlanId));
+  const isMember = ({ alias }: { alias?: string }) => carriedBy(alias).includes(id);
+
+  const single = ports.filter((port) => groupOf(port) < 1 && isMember(port));
+  const isTrunk = (port: ShownPort) => port.type === 'Trunk' || carriedBy(port.alias).length > 1;
+  const access = single.filter((port) => !isTrunk(port));
   if (access.length) await putIntoVlans(device, access, { isTrunk: false, vlan: DEFAULT, permitted: '' });
-  for (const port of [...groups.values()]) await putIntoVlans(device, [port], without(formOf(port), id));
-  for (const port of single.filter(({ type }) => type === 'Trunk')) {
-    const before = formOf(port);
-    await savePort(device, port, before, { ...before, ...without(before, id) });
+  for (const port of single.filter(isTrunk)) {
+    const after = without(port, carriedBy(port.alias), id);
+    const before = { ...formOf(port), ...after, vlan: formOf(port).vlan };
+    const permitted = numExTora([...vlansIn(after.permitted), id]);
+    await savePort(device, port, { ...before, permitted }, { ...before, ...after });
   }
-  const remove = fromNimbo
+  // A group is named itself, or by its members.
+  for (const group of new Set(ports.map(groupOf).filter((number) => number > 0))) {
+    const members = ports.filter((port) => groupOf(port) === group);
+    const own = groupPorts().find(({ aggregate_port }) => Number(aggregate_port) === group);
+    const named = [own, ...members].find((one) => one && isMember(one));
+    if (named) await putIntoVlans(device, members, without(own ?? named, carriedBy(named.alias), id));
+  }
+
+  const reply = await (fromNimbo
     ? callInTenant(network, () => delVlanRequest(serialNumber, id))
     : isLoq
       ? loqDelVlan(ip, login, id)
-      : kestroGetPortCommon(ip, login, 'devConfig.del', 'vlan', { v: `${id}` }, true);
-  const reply = await remove;
+      : kestroGetPortCommon(ip, login, 'devConfig.del', 'vlan', { v: `${id}` }, true));
   demand(reply, 'switch.vlanDelFailed');
 };
 

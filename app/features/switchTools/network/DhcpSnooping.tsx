@@ -4,7 +4,6 @@ import { DeviceRow } from '#/components/device/DeviceRow';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Switch } from '#/components/kit/Switch';
-import { tell } from '#/components/overlay/tell';
 import { getImage } from '#/components/picture/getImage';
 import { Card } from '#/components/screen/Card';
 import { Empty } from '#/components/screen/Empty';
@@ -30,7 +29,16 @@ import { useWrite } from '#/core/useWrite';
 import type { ShownPlace, ShownPort } from '#/model/switch/panelRows';
 import { isSetMediaType } from '#/model/switch/portRules';
 import { isPort, type PanelPlace } from '#/services/switch/SwitchPort';
-import { portsIn, readSnoopSwitch, readSnoopSwitches, type SnoopSwitch, trustedPorts, writeSnooping } from './snooping';
+import {
+  portsIn,
+  readSnoopSwitch,
+  readSnoopSwitches,
+  type SnoopSwitch,
+  trustedPorts,
+  uplinksOf,
+  writeSnooping,
+} from './snooping';
+import { useLeaveWhenCanceled } from './useLeaveWhenCanceled';
 
 /** In milliseconds, until a switch shows what was written. */
 const SETTLING = 2000;
@@ -39,7 +47,7 @@ const marked = (panel: ShownSlot[], chosen: number[]): ShownSlot[] => {
   const mark = (place: ShownPlace): ShownPlace => {
     if (!isPort(place as PanelPlace)) return place;
     const port = place as ShownPort;
-    return { ...port, isCheck: !!port.uplink || chosen.includes(port.port) };
+    return { ...port, isCheck: chosen.includes(port.port) };
   };
   return panel.map((slot) => ({ ...slot, data: slot.data.map((row) => row.map(mark)) }));
 };
@@ -59,7 +67,8 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
   const switches = read.data ?? [];
   const ready = switches.filter(({ state }) => state);
   const isOn = ready.some(({ state }) => state?.enable);
-  const isRead = !!read.data && !read.isFetching;
+  const isRead = !!read.data && !read.isFetching && !read.isError;
+  useLeaveWhenCanceled(read.error, route);
 
   const report = useRef(() => {});
   report.current = () =>
@@ -74,12 +83,16 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
 
   /** Ports chosen by the user, by switch, until they are saved. */
   const [edits, setEdits] = useState<Record<string, number[]>>({});
-  const chosenIn = (one: SnoopSwitch) => edits[one.serialNumber] ?? trustedPorts(one, fromNimbo);
+  const chosenIn = (one: SnoopSwitch) =>
+    edits[one.serialNumber] ?? [...new Set([...trustedPorts(one, fromNimbo), ...uplinksOf(one)])];
   const isEdited = (one: SnoopSwitch) => {
     const before = trustedPorts(one, fromNimbo);
     const now = chosenIn(one);
     return now.length !== before.length || now.some((port) => !before.includes(port));
   };
+  /** To be turned on as soon as a port is chosen: the way to the gateway isn't known. */
+  const [waiting, setWaiting] = useState<string[]>([]);
+  const isOpen = (one: SnoopSwitch) => !!one.state?.enable || waiting.includes(one.serialNumber);
   const press = (one: SnoopSwitch, port: ShownPort) => {
     const media = isSetMediaType(port, t('switch.switchPortEnableSnoopingTips'));
     if (!media.success) return toast.showCenterTips(media.msg);
@@ -114,20 +127,32 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
       }
       show(now);
       if (!failures.size) trackEvent(eventRecords.evSavedDhcpSnoopingSucc, {}, { network, fromNimbo });
-      return { now, count: targets.length, failed: failures.size };
+      const done = targets
+        .map(({ serialNumber }) => serialNumber)
+        .filter((serialNumber) => !failures.has(serialNumber));
+      return { done, count: targets.length };
     },
     [],
-    ({ now, count, failed }) => {
-      setEdits({});
-      const outcome = failed ? (failed < count ? 'partConfigSuccess' : 'configFailed') : 'allConfigSuccess';
+    ({ done, count }) => {
+      setEdits((now) =>
+        Object.fromEntries(Object.entries(now).filter(([serialNumber]) => !done.includes(serialNumber))),
+      );
+      setWaiting((now) => now.filter((serialNumber) => !done.includes(serialNumber)));
+      const outcome = done.length === count ? 'allConfigSuccess' : done.length ? 'partConfigSuccess' : 'configFailed';
       toast.showCenterTips(t(`NetDevDhcpSnooping.${outcome}`));
-      const bare = now.filter(({ state }) => state?.enable && !state.trustPorts.length);
-      const list = bare.map(({ serialNumber }) => serialNumber).join(', ');
-      if (bare.length) tell('common.notice', t('NetDevDhcpSnooping.setTrustPort', { list }));
     },
     `snooping ${network.lnid}`,
   );
-  const changed = ready.filter((one) => one.state?.enable && isEdited(one));
+  const changed = ready.filter((one) => isOpen(one) && isEdited(one));
+  const turn = (targets: SnoopSwitch[], enable: boolean) => {
+    const able = targets.filter((one) => !enable || chosenIn(one).length);
+    const names = targets.filter((one) => !able.includes(one)).map(({ serialNumber }) => serialNumber);
+    setWaiting(
+      enable ? [...waiting, ...names] : waiting.filter((name) => targets.every((one) => one.serialNumber !== name)),
+    );
+    const meant = able.filter(({ state }) => state?.enable !== enable);
+    if (meant.length) write.run(meant, enable);
+  };
 
   const noteOf = ({ isOnline, isSupported, errorMsg }: SnoopSwitch) =>
     isOnline ? (isSupported ? errorMsg : t('NetDevDhcpSnooping.devVersionUnsupport')) : undefined;
@@ -163,12 +188,7 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
                 value={isOn}
                 loading={write.isBusy}
                 disabled={!ready.length || !isRead}
-                onChange={(enable) =>
-                  write.run(
-                    ready.filter(({ state }) => state?.enable !== enable),
-                    enable,
-                  )
-                }
+                onChange={(enable) => turn(ready, enable)}
               />
             </Rows>
             {switches.map((one) => (
@@ -180,15 +200,15 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
                     control={
                       one.state ? (
                         <Switch
-                          value={one.state.enable}
+                          value={isOpen(one)}
                           disabled={write.isBusy}
-                          onChange={(enable) => write.run([one], enable)}
+                          onChange={(enable) => turn([one], enable)}
                         />
                       ) : undefined
                     }
                   />
                 </Rows>
-                {isShowPort && one.state?.enable && one.panel.length ? (
+                {isShowPort && isOpen(one) ? (
                   <SwitchPortPicker
                     slots={marked(one.panel, chosenIn(one))}
                     selAlias={write.isBusy ? undefined : (port) => press(one, port)}
@@ -196,10 +216,7 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
                     fromNimbo={fromNimbo}
                   />
                 ) : null}
-                {isShowPort &&
-                one.state?.enable &&
-                !chosenIn(one).length &&
-                !portsIn(one).some(({ uplink }) => uplink) ? (
+                {isOpen(one) && !one.state?.trustPorts.length ? (
                   <Notice tone="warning" text={t('NetDevDhcpSnooping.noTrusted')} />
                 ) : null}
               </View>

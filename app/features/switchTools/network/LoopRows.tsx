@@ -22,13 +22,13 @@ export const LoopRows = ({ switches, set, retry, isBusy }: Props) => (
         device={one.device}
         notes={[one.device.productClass, noteOf(one)]}
         control={
-          !isEligible(one) ? undefined : one.errorMsg ? (
+          one.isUnread ? (
             <Button size="middle" disabled={isBusy} onPress={() => retry(one)}>
               {I18n.t('NetDevLoopSwitch.retrieve')}
             </Button>
-          ) : (
+          ) : isEligible(one) ? (
             <Switch value={one.enable} disabled={isBusy} onChange={(enable) => set([one], enable)} />
-          )
+          ) : undefined
         }
       />
     ))}

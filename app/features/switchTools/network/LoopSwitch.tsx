@@ -7,9 +7,13 @@ import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { type } from '#/components/theme';
+import { Constant } from '#/core/constants/Constant';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import { LoopRows } from './LoopRows';
+import { showInScene } from './showInScene';
+import { useLeaveWhenCanceled } from './useLeaveWhenCanceled';
 import { useLoopSwitches } from './useLoopSwitches';
 
 /** Has all switches of a network, or single ones, guard themselves against loops. */
@@ -17,8 +21,11 @@ export default function LoopSwitch({ route }: ScreenProps<'LoopSwitch'>) {
   const t = I18n.t;
   const { network, fromNimbo } = route.params;
   useHeader({ title: t('NetDevLoopSwitch.title'), subtitle: network.networkName });
-  const loops = useLoopSwitches(route.params, fromNimbo);
+  const loops = useLoopSwitches(route.params, fromNimbo, (isOn) => {
+    if (Constant.isIntlVersion()) showInScene(isOn, sceneProgramKeyList.cctv.key);
+  });
   const { read, isRead, eligible, set, isBusy } = loops;
+  useLeaveWhenCanceled(read.error, route);
   const open = eligible.filter(({ enable }) => !enable);
   return (
     <Screen

@@ -7,12 +7,13 @@ import { Rows } from '#/components/screen/Rows';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { I18n } from '#/core/text/I18n';
 import { LoopRows } from './LoopRows';
+import { showInScene } from './showInScene';
 import { useLoopSwitches } from './useLoopSwitches';
 
 /** Loop prevention as a programme of the network: once opened it guards all switches. */
-export default function SceneLoopSwitch({ network, updateApplyStatus }: SceneCardProps) {
+export default function SceneLoopSwitch({ network }: SceneCardProps) {
   const t = I18n.t;
-  const loops = useLoopSwitches({ network }, true);
+  const loops = useLoopSwitches({ network }, true, (isOn) => showInScene(isOn));
   const { read, isRead, eligible, set, isBusy } = loops;
   const isOn = eligible.some(({ enable }) => enable);
   const hasBegun = useRef(false);
@@ -33,10 +34,7 @@ export default function SceneLoopSwitch({ network, updateApplyStatus }: SceneCar
         { text: t('common.cancel') },
         {
           text: t('common.confirm'),
-          onPress: () => {
-            set(targets, false, true);
-            updateApplyStatus({ status: false });
-          },
+          onPress: () => set(targets, false, true),
         },
       ],
     });

@@ -1,4 +1,4 @@
-import { _loginLoqDevice } from '#/components/switch/loginSwitch';
+import { _loginLoqDevice, Canceled } from '#/components/switch/loginSwitch';
 import { judgeNewVersionRealse } from '#/core/helpers/version';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
@@ -28,6 +28,8 @@ export type LoopSwitch = {
   /** It has a guard, which its firmware may be too old for. */
   canGuard: boolean;
   enable: boolean;
+  /** Its state isn't known: `errorMsg` says why. */
+  isUnread: boolean;
   errorMsg: string;
   ports: SwitchPort[];
   groups: GroupPort[];
@@ -55,37 +57,46 @@ const readState = (site: Site, { device, isLoq, ports, groups }: LoopSwitch): Pr
 const withState = (one: LoopSwitch, { isEnableLoop, codeValue, msgValue = '' }: LoopState): LoopSwitch => ({
   ...one,
   enable: isEnableLoop,
+  isUnread: !!codeValue,
   errorMsg: codeValue ? msgValue || I18n.t('common.failed') : '',
 });
 
-/** Reads the guard of one switch again. */
-export const readAgain = async (site: Site, one: LoopSwitch): Promise<LoopSwitch> =>
-  withState(one, await readState(site, one));
-
-const readSwitch = async (site: Site, device: SwitchRecord): Promise<LoopSwitch> => {
+/** Logs in on site, and reads the ports and the guard of one switch. */
+const look = async (site: Site, one: LoopSwitch): Promise<LoopSwitch> => {
   const { network, fromNimbo } = site;
-  const isLoq = kindOf(device) === 'LOQ';
+  const { device, isLoq } = one;
+  const unread = (errorMsg: string): LoopSwitch => ({ ...one, canGuard: true, isUnread: true, errorMsg });
+  if (!fromNimbo) {
+    const { code, msg } = await _loginLoqDevice(device, network.kestroPassword ?? '');
+    if (code !== 0) return unread(msg || I18n.t('devDetail.manageAddrChange'));
+  }
+  if (isLoq && !judgeNewVersionRealse(versionOf(device), LOQ_LOOP_MIN_BUILD)) return one;
+  const read = await ask(site, () => getPortMsgCommon(network, fromNimbo, [], device));
+  const ports = portObjChangeToArray(read.forMatterPortData);
+  if (!isLoq && !ports.length) return unread(I18n.t('NetDevDhcpSnooping.getInfoFail'));
+  const found = { ...one, ports, groups: read.aggregatePortData, canGuard: isLoq || read.support_lgp };
+  return found.canGuard ? withState(found, await readState(site, found)) : found;
+};
+
+/** Reads one switch. Fails only when the user calls the question for its password off. */
+export const readSwitch = async (site: Site, device: SwitchRecord): Promise<LoopSwitch> => {
   const one: LoopSwitch = {
     device,
     serialNumber: device.serialNumber,
-    isLoq,
+    isLoq: kindOf(device) === 'LOQ',
     isOnline: isOnline(device),
     canGuard: false,
+    isUnread: false,
     enable: false,
     errorMsg: '',
     ports: [],
     groups: [],
   };
   if (!one.isOnline) return one;
-  if (!fromNimbo) {
-    const login = await _loginLoqDevice(device, network.kestroPassword ?? '');
-    if (login.code !== 0)
-      return { ...one, canGuard: true, errorMsg: login.msg || I18n.t('devDetail.manageAddrChange') };
-  }
-  const read = await ask(site, () => getPortMsgCommon(network, fromNimbo, [], device));
-  const isRecent = !isLoq || judgeNewVersionRealse(versionOf(device), LOQ_LOOP_MIN_BUILD);
-  const found = { ...one, ports: portObjChangeToArray(read.forMatterPortData), groups: read.aggregatePortData };
-  return isRecent && (isLoq || read.support_lgp) ? readAgain(site, { ...found, canGuard: true }) : found;
+  return look(site, one).catch((error: Error) => {
+    if (error instanceof Canceled) throw error;
+    return { ...one, canGuard: true, isUnread: true, errorMsg: error.message };
+  });
 };
 
 const isServed = async (site: Site, device: SwitchRecord): Promise<boolean> => {
@@ -108,22 +119,27 @@ export const readLoopSwitches = async (site: Site, onPart: (part: LoopSwitch[]) 
   return found;
 };
 
-export const isEligible = ({ isOnline: isThere, canGuard }: LoopSwitch) => isThere && canGuard;
+/** What has been read of it can be changed. */
+export const isEligible = ({ isOnline: isThere, canGuard, isUnread }: LoopSwitch) => isThere && canGuard && !isUnread;
 
-/** Turns the guard of a switch on or off, and reads it back. A failure stands in `errorMsg`. */
+const write = (site: Site, { device, serialNumber, isLoq, ports, groups }: LoopSwitch, enable: boolean) =>
+  ask(site, () =>
+    site.fromNimbo
+      ? resetPortLoopNimboCommon({ enable }, serialNumber, isLoq, ports, groups)
+      : resetPortLoopCommon(isLoq, ports, device, enable ? 1 : 0, groups),
+  );
+
+/** Turns the guard of a switch on or off, and reads it back. Never fails: what went wrong stands in `errorMsg`. */
 export const setLoop = async (site: Site, one: LoopSwitch, enable: boolean): Promise<LoopSwitch> => {
-  const { device, serialNumber, isLoq, ports, groups } = one;
-  const write = () =>
-    ask(site, () =>
-      site.fromNimbo
-        ? resetPortLoopNimboCommon({ enable }, serialNumber, isLoq, ports, groups)
-        : resetPortLoopCommon(isLoq, ports, device, enable ? 1 : 0, groups),
-    );
-  let { codeValue, showText } = await write();
-  if (codeValue === switchCodes.wrongPassword) {
-    await _loginLoqDevice(device, site.network.kestroPassword ?? '');
-    ({ codeValue, showText } = await write());
+  try {
+    let { codeValue, showText } = await write(site, one, enable);
+    if (codeValue === switchCodes.wrongPassword && !site.fromNimbo) {
+      await _loginLoqDevice(one.device, site.network.kestroPassword ?? '');
+      ({ codeValue, showText } = await write(site, one, enable));
+    }
+    const now = withState(one, await readState(site, one));
+    return codeValue ? { ...now, errorMsg: showText } : now;
+  } catch (error) {
+    return { ...one, errorMsg: (error as Error).message };
   }
-  const now = await readAgain(site, one);
-  return codeValue ? { ...now, errorMsg: showText } : now;
 };

@@ -99,6 +99,7 @@ export const readSnoopSwitch = async (site: SnoopSite, device: SwitchRecord): Pr
   try {
     return await ask(site, async () => {
       const { slots, groups } = await readPanel(site, device);
+      if (!slots.length) throw new Error(I18n.t('NetDevDhcpSnooping.getInfoFail'));
       const panel = slots.map((slot) => ({ ...slot, data: formateSwitchPortInfoPre(slot.data) }));
       return { ...one, panel, groups, state: await readState(site, device) };
     });
@@ -144,24 +145,49 @@ export const trustedPorts = (one: SnoopSwitch, fromNimbo: boolean): number[] => 
     .map(({ port }) => port);
 };
 
-/** Writes whether a switch looks after DHCP, and which ports it trusts. The way to the gateway always belongs to them. */
+/** The ports that lead to the gateway. */
+export const uplinksOf = (one: SnoopSwitch): number[] =>
+  portsIn(one)
+    .filter(({ uplink }) => uplink)
+    .map(({ port }) => port);
+
+/**
+ * Writes whether a switch looks after DHCP, and what `chosen` changes of the ports that it trusts by now. The way to the
+ * gateway always belongs to them.
+ */
 export const writeSnooping = async (site: SnoopSite, one: SnoopSwitch, enable: boolean, chosen: number[]) => {
   const { device, serialNumber, state } = one;
   if (!state) throw new Error(one.errorMsg || I18n.t('NetDevDhcpSnooping.getInfoFail'));
   const { ip = '', kestroUserToken: login = '' } = device;
-  const trusted = portsIn(one).filter(({ port, uplink }) => uplink || chosen.includes(port));
-  const keys = [...new Set(trusted.map((port) => keyOf(one, port, site.fromNimbo)))].filter((key) => key !== '');
+  const now = await ask(site, () => readState(site, device));
+  const before = trustedPorts(one, site.fromNimbo);
+  const keysOf = (isMeant: (port: number) => boolean) =>
+    portsIn(one)
+      .filter(({ port }) => isMeant(port))
+      .map((port) => keyOf(one, port, site.fromNimbo));
+  const gone = keysOf((port) => before.includes(port) && !chosen.includes(port));
+  const uplinks = uplinksOf(one);
+  const added = keysOf((port) => uplinks.includes(port) || (chosen.includes(port) && !before.includes(port)));
+  const kept = now.trustPorts.filter((key) => !gone.includes(key));
+  const keys = [...new Set([...kept, ...added])].filter((key) => key !== '');
+  if (enable && !keys.length) throw new Error(I18n.t('NetDevDhcpSnooping.noTrusted'));
+
   const write = async () => {
     if (site.fromNimbo) {
-      const option82 = state.option82 as boolean | undefined;
+      const option82 = now.option82 as boolean | undefined;
       return putDhcpsnoopingConf({ enable, option82, trustPorts: keys.map(String) }, serialNumber);
     }
     if (kindOf(device) !== 'LOQ') {
-      const data = { enable: enable ? 1 : 0, lpid: keys.map(Number), option82: state.option82 ?? 0 };
+      const data = { enable: enable ? 1 : 0, lpid: keys.map(Number), option82: now.option82 ?? 0 };
       return kestroGetPortCommon(ip, login, 'devConfig.set', 'dhcp_snooping', data, true);
     }
-    const turned = enable === state.enable ? { code: 0, msg: '' } : await restDhcpEnable(ip, login, enable ? 1 : 0);
-    return enable && turned.code === 0 ? restDhcpPorts(ip, login, keys.map(Number)) : turned;
+    const turn = (isOn: boolean) => restDhcpEnable(ip, login, isOn ? 1 : 0);
+    const turned = enable === now.enable ? { code: 0, msg: '' } : await turn(enable);
+    if (!enable || turned.code !== 0) return turned;
+    const trusted = await restDhcpPorts(ip, login, keys.map(Number));
+    // Without trusted ports nobody behind it would get an address.
+    if (trusted.code !== 0 && !now.enable) await turn(false);
+    return trusted;
   };
   const { code, msg } = await ask(site, write);
   if (code !== 0) throw new Error(msg || I18n.t('NetDevDhcpSnooping.configFail'));

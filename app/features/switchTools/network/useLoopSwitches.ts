@@ -8,7 +8,7 @@ import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { isEligible, type LoopSwitch, readAgain, readLoopSwitches, setLoop } from './loops';
+import { isEligible, type LoopSwitch, readLoopSwitches, readSwitch, setLoop } from './loops';
 
 export type LoopParams = {
   network: NetworkRecord;
@@ -21,7 +21,7 @@ export type LoopParams = {
 };
 
 /** A network's switches with their guards against loops, and what turns these on and off. */
-export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean) => {
+export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChanged: (isOn: boolean) => void) => {
   const t = I18n.t;
   const { network, loqList, checkLoopState, updateDataFunc } = params;
   const site = { network, fromNimbo };
@@ -41,7 +41,7 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean) => {
   const switches = (read.data ?? []).map(planned);
   const eligible = switches.filter(isEligible);
 
-  const isRead = !!read.data && !read.isFetching;
+  const isRead = !!read.data && !read.isFetching && !read.isError;
   const report = useRef(() => {});
   report.current = () =>
     checkLoopState?.(
@@ -73,6 +73,7 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean) => {
         done.push(next);
       }
       updateDataFunc?.();
+      onChanged((queryClient.getQueryData<LoopSwitch[]>(key) ?? []).some((one) => one.enable));
       return done;
     },
     [],
@@ -82,7 +83,7 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean) => {
     },
     `loops ${network.lnid}`,
   );
-  const again = useWrite(async (one: LoopSwitch) => replace(await readAgain(site, one)), []);
+  const again = useWrite(async (one: LoopSwitch) => replace(await readSwitch(site, one.device)), []);
   const set = (targets: LoopSwitch[], enable: boolean, isAll = false) => {
     if (!checkLoopState) return change.run(targets, enable, isAll);
     setChosen({ ...chosen, ...Object.fromEntries(targets.map(({ serialNumber }) => [serialNumber, enable])) });

@@ -9,6 +9,8 @@ import { Empty } from '#/components/screen/Empty';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { StatusBadge } from '#/components/screen/StatusBadge';
+import { Unreached } from '#/components/switch/demand';
+import { refreshSwitch, toSwitchPage } from '#/components/switch/switchPage';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -63,10 +65,20 @@ export default function DevDetailL3Config({ route }: ScreenProps<'DevDetailL3Con
   const read = useRead(key, () => readLayer3(route.params, portListArr));
   const context = { network, item, productType };
 
-  const remove = useWrite(async (entry: ShownInterface) => {
-    trackEvent(eventRecords.evSwitchClickL3Delete, { fromNimbo }, context);
-    await removeInterface(route.params, entry);
-  }, key);
+  const remove = useWrite(
+    async (entry: ShownInterface) => {
+      trackEvent(eventRecords.evSwitchClickL3Delete, { fromNimbo }, context);
+      // On site the switch is then gone from where it is asked.
+      const leavesAddress = !fromNimbo && isWayIn(entry, item.ip);
+      await removeInterface(route.params, entry).catch((error) => {
+        if (!leavesAddress || !(error instanceof Unreached)) throw error;
+      });
+      if (leavesAddress) void refreshSwitch();
+      return { leavesAddress };
+    },
+    key,
+    ({ leavesAddress }) => leavesAddress && toSwitchPage(),
+  );
 
   const add = (layer3: Layer3) => {
     const { intfNum = Number.POSITIVE_INFINITY, staticDhcpNum = Number.POSITIVE_INFINITY } = routeAbility ?? {};

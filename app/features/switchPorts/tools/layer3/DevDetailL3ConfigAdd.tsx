@@ -13,7 +13,10 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { Segments } from '#/components/screen/Segments';
 import { SwitchRow } from '#/components/screen/SwitchRow';
+import { Unreached } from '#/components/switch/demand';
 import { SwitchPortPicker } from '#/components/switch/PortPickers';
+import { asKnownNow, panelOf, portsOf, withChosen } from '#/components/switch/panel';
+import { refreshSwitch, toSwitchPage } from '#/components/switch/switchPage';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -21,8 +24,16 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import type { ShownPort } from '#/model/switch/panelRows';
-import { panelOf, portsIn, withChosen } from '../panel';
-import { entryOf, formOf, type InterfaceForm, interfaceFault, isWayIn, routedPortFault } from './interfaceForm';
+import {
+  entryOf,
+  formOf,
+  type InterfaceForm,
+  interfaceFault,
+  isSaved,
+  isWayIn,
+  mergeForm,
+  routedPortFault,
+} from './interfaceForm';
 import { isSame, readLayer3, saveInterface, type VlanChoice } from './interfaces';
 
 /** Names need not be unique. */
@@ -74,7 +85,8 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
     change({ iftype });
   };
   const selAlias = (port: ShownPort) => {
-    const reason = routedPortFault(port, l3ConfigList);
+    const [now = port] = asKnownNow([port], route.params);
+    const reason = routedPortFault(now, l3ConfigList);
     if (reason) return toast.showCenterTips(reason);
     change({ port: form.port === port.port ? undefined : port.port });
     setLast(port);
@@ -94,18 +106,27 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
     async () => {
       // A colleague may have been there since the list was read.
       const now = await readLayer3(route.params, portListArr);
+      if (!l3Config && isSaved(form, now.l3ConfigList)) return { leavesAddress: false };
       const known = l3Config && now.l3ConfigList.find((one) => isSame(one, l3Config));
       if (l3Config && !known) throw new Error(t('switch.l3Gone'));
       const others = now.l3ConfigList.filter((one) => one !== known);
       if (routeAbility && !known && others.length >= routeAbility.intfNum)
         throw new Error(t('switch.l3NumberLimitTips', { total: routeAbility.intfNum }));
-      const fault = interfaceFault(form, others, routeAbility);
+      const merged = known ? mergeForm(formOf(l3Config), form, formOf(known)) : form;
+      const fault = interfaceFault(merged, others, routeAbility);
       if (fault) throw new Error(fault);
       trackEvent(eventRecords.evSwitchSaveL3Config, { fromNimbo }, { network, item, productType });
-      await saveInterface(route.params, entryOf(form, known));
+      const next = entryOf(merged, known);
+      // On site the switch is then gone from where it is asked.
+      const leavesAddress = !fromNimbo && !!known && isWayIn(known, item.ip) && !isWayIn(next, item.ip);
+      await saveInterface(route.params, next).catch((error) => {
+        if (!leavesAddress || !(error instanceof Unreached)) throw error;
+      });
+      if (leavesAddress) void refreshSwitch();
+      return { leavesAddress };
     },
     ['layer3', item.serialNumber],
-    () => back(route),
+    ({ leavesAddress }) => (leavesAddress ? toSwitchPage() : back(route)),
   );
 
   const save = () => {
@@ -115,7 +136,7 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
     const next = entryOf(form);
     const losesWay =
       l3Config && isWayIn(l3Config, item.ip) && (!isWayIn(next, item.ip) || l3Config.netmask !== form.mask);
-    const port = l3Config || form.iftype !== 'route' ? undefined : portsIn(slots).find((one) => one.port === form.port);
+    const port = l3Config || form.iftype !== 'route' ? undefined : portsOf(slots).find((one) => one.port === form.port);
     const warnings = [
       ...(losesWay ? [t('switch.l3WayIn', { ip: item.ip })] : []),
       ...(port?.status === 'Up' ? [t('switch.l3PortInUse', { portName: port.portName })] : []),
@@ -158,7 +179,10 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
             </Rows>
           ) : (
             <SwitchPortPicker
-              slots={withChosen(slots, ({ port }) => port === form.port)}
+              slots={withChosen(
+                slots,
+                portsOf(slots).filter(({ port }) => port === form.port),
+              )}
               titleText={t('switch.portSele')}
               selAlias={selAlias}
               selNewPort={last}

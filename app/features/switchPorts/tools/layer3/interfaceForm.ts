@@ -60,9 +60,9 @@ export const entryOf = (form: InterfaceForm, known?: L3InterfaceEntry): L3Interf
   const isStatic = form.networkType === 'static';
   const serves = isStatic && form.enableDhcp;
   return {
-    ...known,
     iftype: form.iftype,
     ...(form.iftype === 'svi' ? { vlanid: form.vlanId } : { lpid: form.port }),
+    ...known,
     proto: form.networkType,
     ipaddr: isStatic ? form.ipAddr : '',
     netmask: isStatic ? form.mask : '',
@@ -72,6 +72,25 @@ export const entryOf = (form: InterfaceForm, known?: L3InterfaceEntry): L3Interf
     leasetime: serves ? form.leasetime : '',
     secondary_ip: isStatic ? form.secondaryIps : [],
   };
+};
+
+const isAlike = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
+
+/** What the user changed, made to what the interface is by now. */
+export const mergeForm = (before: InterfaceForm, after: InterfaceForm, now: InterfaceForm): InterfaceForm => {
+  const changed = Object.entries(after).filter(([name, value]) => !isAlike(before[name as keyof InterfaceForm], value));
+  const isIn = (list: SecondaryAddress[]) => (one: SecondaryAddress) =>
+    list.some(({ ipaddr }) => ipaddr === one.ipaddr);
+  const [had, has] = [isIn(before.secondaryIps), isIn(after.secondaryIps)];
+  const kept = now.secondaryIps.filter((one) => has(one) || !had(one));
+  const added = after.secondaryIps.filter((one) => !had(one) && !isIn(kept)(one));
+  return { ...now, ...Object.fromEntries(changed), secondaryIps: [...kept, ...added] };
+};
+
+/** Whether the switch has exactly this already, as after a save whose answer got lost. */
+export const isSaved = (form: InterfaceForm, interfaces: L3InterfaceEntry[]) => {
+  const wanted = entryOf(form);
+  return interfaces.some((one) => isSame(one, wanted) && isAlike(entryOf(formOf(one)), wanted));
 };
 
 const nameOf = ({ ipaddr }: SecondaryAddress, others: ShownInterface[]) =>

@@ -1,3 +1,4 @@
+import { Unreached } from '#/components/switch/demand';
 import type { SwitchScreenParams } from '#/components/switch/switchPage';
 import { isRepeatIPAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
@@ -9,13 +10,14 @@ import {
   type L3Interface,
 } from '#/services/switch/cloud/layer3';
 import { getVlanList } from '#/services/switch/cloud/vlans';
-import type { SwitchPort } from '#/services/switch/SwitchPort';
+import { type SwitchPort, switchCodes } from '#/services/switch/SwitchPort';
 import {
   deleteL3Interface,
   getL3InterfaceInfo,
   getVLanListLocal,
   updateL3Interface,
 } from '#/services/switch/webApi/switchReads';
+import { askSwitch } from '../switchInUse';
 
 export type SecondaryAddress = { ipaddr: string; netmask: string };
 
@@ -52,9 +54,19 @@ type Reply<D> = { success?: boolean; code?: number; msg?: string; data?: D };
 
 /** What was read, or a failure: never half of it. */
 export const demand = <D>({ success, code, msg, data }: Reply<D>, isWrite = false): D => {
+  if (code === switchCodes.unreachable) throw new Unreached(msg);
   if (success === false || (code !== undefined && code !== 0)) throw new Error(msg || I18n.t('common.unknownError'));
   if (!isWrite && !data) throw new Error(msg || I18n.t('common.noData'));
   return data as D;
+};
+
+const asList = <Row>(list: unknown): Row[] => (Array.isArray(list) ? list : []);
+
+/** A list from the switch itself, which writes an empty one as a record. */
+export const listIn = <Row>(reply: Reply<{ list?: unknown }>): Row[] => {
+  const { list } = demand(reply);
+  if (!list) throw new Error(I18n.t('common.noData'));
+  return asList(list);
 };
 
 const fromCloud = (row: L3Interface): L3InterfaceEntry => {
@@ -108,10 +120,8 @@ const readRows = async ({ network, item, fromNimbo }: Layer3Switch): Promise<L3I
   if (fromNimbo) {
     return demand(await callInTenant(network, () => getL3InterfaceInfoNimbo(item.serialNumber))).map(fromCloud);
   }
-  const { ip = '', kestroUserToken = '' } = item;
-  const { list } = demand(await getL3InterfaceInfo(ip, kestroUserToken)) as { list?: L3InterfaceEntry[] };
-  if (!list) throw new Error(I18n.t('common.noData'));
-  return list;
+  const list = listIn<L3InterfaceEntry>(await askSwitch({ network, item }, getL3InterfaceInfo));
+  return list.map((entry) => ({ ...entry, secondary_ip: asList(entry.secondary_ip) }));
 };
 
 /** VLAN 1 carries the switch's own management and gets no interface here. */
@@ -120,8 +130,8 @@ const readVlans = async ({ network, item, fromNimbo }: Layer3Switch): Promise<Vl
     const vlans = demand(await callInTenant(network, () => getVlanList(item.serialNumber)));
     return vlans.map(({ vlanId }) => ({ vlanId: Number(vlanId), vlanName: `VLAN${vlanId}` }));
   }
-  const { list } = demand(await getVLanListLocal(item.ip ?? '', item.kestroUserToken ?? ''));
-  return (list ?? []).map(({ v, n }) => ({ vlanId: Number(v), vlanName: n || `VLAN${v}` }));
+  const list = listIn<{ v: number; n?: string }>(await askSwitch({ network, item }, getVLanListLocal));
+  return list.map(({ v, n }) => ({ vlanId: Number(v), vlanName: n || `VLAN${v}` }));
 };
 
 export const readLayer3 = async (device: Layer3Switch, ports: SwitchPort[]): Promise<Layer3> => {
@@ -140,18 +150,17 @@ export const isSame = (one: L3InterfaceEntry, other: L3InterfaceEntry) =>
 const withoutShown = ({ l3Name: _, aggregate: __, ...entry }: L3InterfaceEntry & Partial<ShownInterface>) => entry;
 
 export const saveInterface = async ({ network, item, fromNimbo }: Layer3Switch, entry: L3InterfaceEntry) => {
-  const { ip = '', kestroUserToken = '', serialNumber } = item;
   const reply = fromNimbo
-    ? await callInTenant(network, () => addOrUpdateL3InterfaceNimbo(serialNumber, toCloud(entry)))
-    : await updateL3Interface(ip, kestroUserToken, withoutShown(entry));
+    ? await callInTenant(network, () => addOrUpdateL3InterfaceNimbo(item.serialNumber, toCloud(entry)))
+    : await askSwitch({ network, item }, (ip, login) => updateL3Interface(ip, login, withoutShown(entry)));
   demand(reply, true);
 };
 
 export const removeInterface = async ({ network, item, fromNimbo }: Layer3Switch, entry: L3InterfaceEntry) => {
-  const { ip = '', kestroUserToken = '', serialNumber } = item;
+  const gone = { ...withoutShown(entry), secondary_ip: [] };
   const reply = fromNimbo
-    ? await callInTenant(network, () => deleteL3InterfaceNimbo(serialNumber, entry.id ?? ''))
-    : await deleteL3Interface(ip, kestroUserToken, { ...withoutShown(entry), secondary_ip: [] });
+    ? await callInTenant(network, () => deleteL3InterfaceNimbo(item.serialNumber, entry.id ?? ''))
+    : await askSwitch({ network, item }, (ip, login) => deleteL3Interface(ip, login, gone));
   demand(reply, true);
 };
 

@@ -56,6 +56,8 @@ export default function DevDetailL3StaticConfigAdd({ route }: ScreenProps<'DevDe
     async () => {
       const { l3StaticRouteList: now } = await readRoutes(route.params);
       const known = routeConfig && now.find((one) => isSameRoute(one, routeConfig));
+      // An earlier try got through, and its answer was lost.
+      if (!known && now.some((one) => isSameRoute(one, entryOn()))) return;
       if (routeConfig && !known) throw new Error(t('switch.l3Gone'));
       if (!known && routeAbility && now.length >= routeAbility.ipv4RouteNum)
         throw new Error(t('switch.l3StaticRouteNumberLimitTips', { total: routeAbility.ipv4RouteNum }));

@@ -16,7 +16,8 @@ import {
   updateL3StaticRouteNimbo,
 } from '#/services/switch/cloud/layer3';
 import { deleteL3StaticRoute, getL3StaticRouteInfo, updateL3StaticRoute } from '#/services/switch/webApi/switchReads';
-import { demand, type Layer3Switch } from '../layer3/interfaces';
+import { demand, type Layer3Switch, listIn } from '../layer3/interfaces';
+import { askSwitch } from '../switchInUse';
 
 /** As the switch itself writes it. */
 export type StaticRouteEntry = {
@@ -63,17 +64,15 @@ export const readRoutes = async ({
     const { routeList, ...reply } = await callInTenant(network, () => getL3StaticRouteInfoNimbo(item.serialNumber));
     return { l3StaticRouteList: demand({ ...reply, data: routeList }).map(fromCloud) };
   }
-  const { list } = demand(await getL3StaticRouteInfo(item.ip ?? '', item.kestroUserToken ?? ''));
-  if (!Array.isArray(list)) throw new Error(I18n.t('common.noData'));
-  return { l3StaticRouteList: list };
+  return { l3StaticRouteList: listIn(await askSwitch({ network, item }, getL3StaticRouteInfo)) };
 };
 
 export const removeRoutes = async ({ network, item, fromNimbo }: Layer3Switch, routes: StaticRouteEntry[]) => {
-  const { ip = '', kestroUserToken = '', serialNumber } = item;
   const ids = routes.flatMap(({ id }) => id ?? []);
+  const gone = { list: routes.map(toSwitch) };
   const reply = fromNimbo
-    ? await callInTenant(network, () => deleteL3StaticRouteNimbo(serialNumber, ids))
-    : await deleteL3StaticRoute(ip, kestroUserToken, { list: routes.map(toSwitch) });
+    ? await callInTenant(network, () => deleteL3StaticRouteNimbo(item.serialNumber, ids))
+    : await askSwitch({ network, item }, (ip, login) => deleteL3StaticRoute(ip, login, gone));
   demand(reply, true);
 };
 
@@ -83,14 +82,16 @@ export const saveRoute = async (
   entry: StaticRouteEntry,
   known?: StaticRouteEntry,
 ) => {
-  const { ip = '', kestroUserToken = '', serialNumber } = item;
+  const { serialNumber } = item;
   const inCloud = () =>
     known
       ? updateL3StaticRouteNimbo(serialNumber, known.id ?? '', toCloud(entry))
       : addL3StaticRouteNimbo(serialNumber, toCloud(entry));
   const reply = fromNimbo
     ? await callInTenant<object>(network, inCloud)
-    : await updateL3StaticRoute(ip, kestroUserToken, toSwitch(entry), known ? toSwitch(known) : {});
+    : await askSwitch({ network, item }, (ip, login) =>
+        updateL3StaticRoute(ip, login, toSwitch(entry), known ? toSwitch(known) : {}),
+      );
   demand(reply, true);
 };
 

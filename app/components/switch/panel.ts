@@ -1,20 +1,32 @@
-import type { ShownSlot } from '#/components/switch/PortPickers';
-import type { SwitchScreenParams } from '#/components/switch/switchPage';
 import { store } from '#/core/store/store';
 import { flatten, type ShownPlace, type ShownPort } from '#/model/switch/panelRows';
 import { isPort, type PanelPlace } from '#/services/switch/SwitchPort';
+import type { ShownSlot } from './PortPickers';
+import type { SwitchScreenParams } from './switchPage';
+
+type Opened = Pick<SwitchScreenParams, 'portList'>;
 
 /** The switch's panel as its page has read it last. */
-export const panelOf = ({ portList }: Pick<SwitchScreenParams, 'portList'>): ShownSlot[] => {
+export const panelOf = ({ portList }: Opened): ShownSlot[] => {
   const stored = store.getState().app.portData as ShownSlot[] | undefined;
-  return stored?.length ? stored : (portList as ShownSlot[]);
+  return stored?.length ? stored : ((portList ?? []) as ShownSlot[]);
 };
 
 export const portsOf = (slots: ShownSlot[]): ShownPort[] => slots.flatMap(({ data }) => flatten(data));
 
 /** A port with two media stands there twice; only the one in use can be chosen. */
-const isInUse = ({ media_flag, media_type, media_type_real }: ShownPort) =>
+export const isInUse = ({
+  media_flag,
+  media_type,
+  media_type_real,
+}: Pick<ShownPort, 'media_flag' | 'media_type' | 'media_type_real'>) =>
   media_flag !== 1 || media_type === media_type_real;
+
+/** These ports with what the switch's page has learned since a tool was opened, such as what hangs on them. */
+export const asKnownNow = (ports: ShownPort[], opened: Opened): ShownPort[] => {
+  const now = portsOf(panelOf(opened)).filter(isInUse);
+  return ports.map((port) => now.find((one) => one.port === port.port) ?? port);
+};
 
 /** The panel with these ports marked, known by their numbers. */
 export const withChosen = (slots: ShownSlot[], chosen: readonly ShownPort[]): ShownSlot[] => {
@@ -35,4 +47,8 @@ export const ordersOf = (ports: { order: number }[]) =>
     .join(', ');
 
 const NO_GROUP = -1;
+
+/** The aggregate port that it belongs to, -1 for none. */
 export const groupOf = ({ aggregate_port }: Pick<ShownPort, 'aggregate_port'>) => Number(aggregate_port || NO_GROUP);
+
+export const isGrouped = (port: Pick<ShownPort, 'aggregate_port'>) => groupOf(port) !== NO_GROUP;

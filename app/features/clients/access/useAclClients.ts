@@ -1,0 +1,34 @@
+import { readAtMainDevice } from '#/components/network/mainDeviceSession';
+import { commonDelay } from '#/core/helpers/time';
+import { queryClient, useRead } from '#/core/useRead';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { getStaInfoList } from '../terminals/getStaInfoList';
+import { type AclStaInfo, markByRules } from './aclClients';
+import { getAccessCtrlInCheck } from './aclDocument';
+
+type AclClients = {
+  clients: AclStaInfo[];
+  /** "unread": what the rules say of the clients isn't known. */
+  rules: 'reading' | 'read' | 'unread';
+};
+
+/** In milliseconds, until the clients are shown without their rules. */
+const PATIENCE = 1000;
+
+/** The clients, those with rules first. On site the rules still come from the cloud, which may not be there. */
+export const useAclClients = (network: NetworkRecord, fromNimbo: boolean) => {
+  const key = ['acl', network.lnid, `${fromNimbo}`, 'clients'];
+  return useRead<AclClients>(key, async () => {
+    const reading = getAccessCtrlInCheck(network, [], fromNimbo);
+    const ask = () => getStaInfoList(network, fromNimbo);
+    const { success, msg, staList = [] } = await (fromNimbo ? ask() : readAtMainDevice(network, ask));
+    if (!success) throw new Error(msg);
+    if (!(await Promise.race([reading, commonDelay(PATIENCE)]))) {
+      queryClient.setQueryData<AclClients>(key, (known) => known ?? { clients: staList, rules: 'reading' });
+    }
+    const { success: isRead, ruleList } = await reading;
+    if (!isRead) return { clients: staList, rules: 'unread' };
+    const clients = await markByRules(network, staList, ruleList);
+    return { clients: clients.sort((a, b) => Number(!!b.isConfigAcl) - Number(!!a.isConfigAcl)), rules: 'read' };
+  });
+};

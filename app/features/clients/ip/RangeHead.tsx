@@ -1,0 +1,29 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Card } from '#/components/screen/Card';
+import { space, type } from '#/components/theme';
+import { cacuStartEndIpNum } from '#/core/helpers/ipv4';
+import { I18n } from '#/core/text/I18n';
+import type { IpSegment } from '#/services/cloud/ipManagement';
+import { Legend } from './IpCells';
+import type { IpAddressCell } from './ipCells';
+
+/** How much of a range is in use, and what the colours of its addresses mean. */
+export function RangeHead({ range, cells }: { range: IpSegment; cells: IpAddressCell[] }) {
+  const t = I18n.t;
+  const { startIp, endIp, type: kind } = range;
+  const total = cacuStartEndIpNum(startIp, endIp);
+  const used = cells.filter(({ isGw, status }) => !isGw && status !== 'unUsed').length;
+  const percent = total ? ((used / total) * 100).toFixed(1) : '0.0';
+  const start = startIp.slice(0, startIp.lastIndexOf('.') + 1);
+  return (
+    <View style={styles.head}>
+      <Card title={`${startIp} - ${endIp}`}>
+        <Text style={type.text}>{t('IpManageDetail.usage', { used, total, percent })}</Text>
+        <Legend isStatic={kind === 'STATIC'} />
+        <Text style={type.note}>{t('IpManageDetail.ipNumTip', { start })}</Text>
+      </Card>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ head: { paddingBottom: space.m } });

@@ -1,0 +1,34 @@
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { setIpRemark } from '#/services/cloud/ipManagement';
+import { callInTenant } from '#/services/cloud/tenants';
+import { renameClient } from '../terminals/renameClient';
+import type { CellClient } from './ipCells';
+
+export const NAME_LENGTH = 24;
+export const checkAddressName = (name: string) =>
+  name.length > NAME_LENGTH ? I18n.t('netInfo.terminalNameRegex') : '';
+
+export type Naming = Pick<CellClient, 'mac' | 'ip'> & { name: string };
+
+/**
+ * Names clients, and with `isStatic` their addresses, which may have none. `onNamed` gets each one that is done, also when
+ * a later one fails.
+ */
+export const nameAddresses = async <One extends Naming>(
+  network: NetworkRecord,
+  namings: One[],
+  isStatic: boolean,
+  onNamed = (_naming: One): unknown => undefined,
+) => {
+  for (const naming of namings) {
+    const { mac, name } = naming;
+    if (mac) await renameClient(network, mac, name);
+    if (!isStatic) onNamed(naming);
+  }
+  if (!isStatic || !namings.length) return;
+  const remarks = namings.map(({ ip = '', mac = '', name }) => ({ ip, mac, remark: name }));
+  const { success, msg } = await callInTenant(network, () => setIpRemark(network.nimboGroupId, remarks));
+  if (!success) throw new Error(msg);
+  for (const naming of namings) onNamed(naming);
+};

@@ -1,0 +1,113 @@
+import { ask } from '#/components/overlay/ask';
+import { Toast } from '#/components/overlay/Toast';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { unbindForbidNet } from '#/services/cloud/ipManagement';
+import { callInTenant } from '#/services/cloud/tenants';
+import { bind, boundIn, mayBind, unbind, unboundIn, type Where } from './bindings';
+import { type IpAddressCell, macsIn } from './ipCells';
+import { type CellEdit, idOf } from './useIpCells';
+
+type Options = {
+  where: Where;
+  cells: IpAddressCell[];
+  isLimitNet?: boolean;
+  /** What is read anew after a change. */
+  keys: readonly string[];
+  edit: CellEdit;
+  onChanged?: () => void;
+};
+
+/** Binds addresses to their clients, frees them, and says whether others get in at all. */
+export const useBindings = ({ where, cells, isLimitNet, keys, edit, onChanged }: Options) => {
+  const t = I18n.t;
+  const { network, pool, range } = where;
+  const change = useWrite(
+    async (some: IpAddressCell[], isbind: boolean, mac?: string) => {
+      trackEvent(
+        eventRecords.evClickStaBindSet,
+        { isbind, isAll: !mac && some.length > 1 },
+        { network, fromNimbo: true },
+      );
+      const changed = isbind ? await bind(where, some, mac) : await unbind(where, some);
+      const ids = new Set(changed.map(idOf));
+      edit((cell) => (ids.has(idOf(cell)) ? { ...cell, isbinded: isbind } : cell));
+      onChanged?.();
+      return { isbind, left: some.length - changed.length };
+    },
+    keys,
+    ({ isbind, left }) => {
+      if (left) Toast.message(t('IpManageDetail.someChanged', { count: left }));
+      else Toast.success(t(`IpManageDetail.${isbind ? 'bindSuccess' : 'unbindSuccess'}`));
+    },
+  );
+
+  /** With several clients on the address the user says whose it is. */
+  const bindOne = (cell: IpAddressCell) => {
+    const macs = macsIn(cell.mac);
+    if (macs.length < 2) return change.run([cell], true);
+    ask({
+      title: t('IpManageDetail.whose', { ip: cell.ip }),
+      buttons: [
+        ...macs.map((mac) => ({ text: mac, onPress: () => change.run([cell], true, mac) })),
+        { text: t('common.cancel') },
+      ],
+    });
+  };
+  /** What can be done about an address now. */
+  const bindingOf = (cell: IpAddressCell) => {
+    const free = () => change.run([cell], false);
+    if (cell.warnStatus === 'iparpdiff') {
+      return range.type === 'STATIC' ? undefined : { label: t('IpManageShowStatus.clearBind'), onPress: free };
+    }
+    if (!mayBind(cell)) return undefined;
+    return cell.isbinded
+      ? { label: t('IpManageShowStatus.unbind'), onPress: free }
+      : { label: t('IpManageShowStatus.bind'), onPress: () => bindOne(cell) };
+  };
+
+  const bindAll = () => {
+    const some = unboundIn(cells);
+    if (some.length) change.run(some, true);
+    else Toast.message(t('IpManageDetail.hasBindedAll'));
+  };
+  const freeAll = () => {
+    const some = boundIn(cells);
+    if (!some.length) return void Toast.message(t('IpManageDetail.hasUnbindALL'));
+    ask({
+      title: t('IpManageDetail.freeAll'),
+      message: t(isLimitNet ? 'IpManageDetail.freeAllLimited' : 'IpManageDetail.freeAllText', { count: some.length }),
+      buttons: [
+        { text: t('common.cancel') },
+        { text: t('IpManageDetail.oneKeyUnbind'), onPress: () => change.run(some, false) },
+      ],
+    });
+  };
+
+  const limit = useWrite(
+    async (enable: boolean) => {
+      const { success, msg } = await callInTenant(network, () => unbindForbidNet(pool.sn ?? '', enable));
+      if (!success) throw new Error(msg);
+    },
+    keys,
+    () => Toast.success(t('common.setSuccess')),
+  );
+  const askLimit = (enable: boolean) =>
+    ask({
+      title: t(enable ? 'IpManageDetail.limitOn' : 'IpManageDetail.limitOff'),
+      message: t(enable ? 'IpManageDetail.limitOnText' : 'IpManageDetail.limitOffText'),
+      buttons: [{ text: t('common.cancel') }, { text: t('common.confirm'), onPress: () => limit.run(enable) }],
+    });
+
+  return {
+    bindingOf,
+    bindAll,
+    freeAll,
+    askLimit,
+    isBinding: change.isBusy,
+    isLimiting: limit.isBusy,
+    isBusy: change.isBusy || limit.isBusy,
+  };
+};

@@ -1,0 +1,48 @@
+import { QueryClientProvider } from '@tanstack/react-query';
+import { render, screen } from '@testing-library/react-native';
+import { queryClient } from '#/core/useRead';
+import { type BridgeLink, getWirelessBridgeQuality } from '#/model/devices/bridgeQuality';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { DevDetailMeshLink } from './DevDetailMeshLink';
+
+jest.mock('@react-navigation/native', () => ({
+  ...jest.requireActual('@react-navigation/native'),
+  useIsFocused: () => true,
+}));
+jest.mock('#/model/devices/bridgeQuality');
+const look = jest.mocked(getWirelessBridgeQuality);
+afterEach(() => queryClient.clear());
+
+const linkOf = (ssid: string, rxrate: number, aliasName: string) =>
+  ({
+    bridgeData: { ssid, rxrate, flowup: 0, flowdown: 0 },
+    rootAp: { aliasName, serialNumber: 'ROOT1' },
+  }) as BridgeLink;
+const item = { serialNumber: 'NODE1', ...linkOf('Hotel', 300, 'tolvar') } as DeviceRecord & BridgeLink;
+
+const open = (connStatus: string) => {
+  const found = { ...item, ...linkOf('@Tolvar-Repeater', 866, 'Lobby'), connStatus };
+  look.mockResolvedValue({ code: 0, deviceList: [found] });
+  render(
+    <QueryClientProvider client={queryClient}>
+      <DevDetailMeshLink network={{ lnid: 'hotel' } as NetworkRecord} item={item} />
+    </QueryClientProvider>,
+  );
+};
+
+test('what is known of a link shows at once, and gives way to how it is now', async () => {
+  open('1');
+  screen.getByText('Linked to ROOT1');
+  screen.getByText('Mesh link');
+  await screen.findByText('Linked to Lobby');
+  screen.getByText('Repeater link');
+  screen.getByText('866 Mbps');
+});
+
+test('a link that is down keeps its last figures', async () => {
+  open('0');
+  await look.mock.results.at(-1)?.value;
+  await screen.findByText('300 Mbps');
+  screen.getByText('Linked to ROOT1');
+});

@@ -1,0 +1,78 @@
+import { checkTolvarPorductByOui, formatMac } from '#/core/helpers/mac';
+import type { StopFlag } from '#/core/helpers/time';
+import { getDevicesList } from '#/model/devices/getDevicesList';
+import { portObjChangeToArray } from '#/model/switch/panelRows';
+import { getMacinfo } from '#/services/switch/cloud/macs';
+import { loqGetMacListAll } from '#/services/switch/loq/loqPorts';
+import { type FepMac, getMacListFep } from '#/services/switch/webApi/switchReads';
+import { collectMacs } from './collect';
+import type { Panel } from './readPanel';
+import type { ByPort, Step } from './step';
+import { ofCloud, type SwitchInUse } from './switchInUse';
+
+/** An address and the ports on which the switch hears it. */
+type Heard = { mac: string; ports: number[] };
+
+const PAGE = 50;
+const PAGES = 10;
+
+const hearManaged = async ({ item: { ip = '', kestroUserToken = '' } }: SwitchInUse): Promise<FepMac[]> => {
+  const found: FepMac[] = [];
+  for (let index = 1; index <= PAGES; index++) {
+    const { data, total = 0 } = await getMacListFep(ip, kestroUserToken, { index, size: PAGE });
+    found.push(...(data ?? []));
+    if (!data?.length || found.length >= total) break;
+  }
+  return found;
+};
+
+/** The ports of the group with that number. */
+const membersOf = ({ groups }: Panel, group?: number) =>
+  groups.find(({ aggregateport }) => Number(aggregateport) === group)?.lpid.map(Number) ?? [];
+
+const hear = async (device: SwitchInUse, panel: Panel, stopFlag: StopFlag): Promise<Heard[]> => {
+  const { item, fromNimbo, isLoq } = device;
+  if (fromNimbo) {
+    await collectMacs(device, stopFlag);
+    const { data } = await ofCloud(device, () => getMacinfo(item.serialNumber));
+    const ports = portObjChangeToArray(panel.slots);
+    return (data ?? []).map(({ dstMac, dstInterface }) => {
+      const group = /^lag\D*(\d+)/.exec(dstInterface)?.[1];
+      const own = ports.filter(({ alias }) => alias === dstInterface).map(({ port }) => port);
+      return { mac: dstMac, ports: group ? membersOf(panel, Number(group)) : own };
+    });
+  }
+  if (isLoq) {
+    const { data } = await loqGetMacListAll(item.ip ?? '', item.kestroUserToken ?? '');
+    return (data ?? []).map(({ mac, port }) => ({ mac, ports: [Number(port) - 1] }));
+  }
+  return (await hearManaged(device)).map(({ mac, l }) => {
+    const group = panel.groupPorts.find(({ port }) => port === l);
+    return { mac, ports: group ? membersOf(panel, group.aggregate_port) : l === undefined ? [] : [l] };
+  });
+};
+
+/** The network's devices that hang on the ports. Behind a gateway lies the way out. */
+export const readLinks: Step = async (device, panel, stopFlag) => {
+  const { network, fromNimbo } = device;
+  const [{ deviceList: devices = [] }, heard] = await Promise.all([
+    getDevicesList(network, fromNimbo),
+    hear(device, panel, stopFlag),
+  ]);
+  const links: ByPort = {};
+  for (const { mac, ports } of heard.filter(({ mac }) => checkTolvarPorductByOui(mac))) {
+    const address = formatMac(mac).toUpperCase();
+    const own = devices.filter((one) => one.mac && formatMac(one.mac).toUpperCase() === address);
+    const isWayOut = own.some(({ productType }) => productType === 'VU' || productType === 'VUX');
+    for (const port of ports) {
+      const { linkDevMacArray = [], linkDevArray = [], ...known } = links[port] ?? {};
+      links[port] = {
+        ...known,
+        linkDevMacArray: [...new Set([...linkDevMacArray, mac])],
+        linkDevArray: [...new Set([...linkDevArray, ...own])],
+        ...(isWayOut && { uplink: true, isUplink: 'true' }),
+      };
+    }
+  }
+  return { devices, links };
+};

@@ -1,0 +1,145 @@
+import { appEvents } from '#/core/events';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { queryClient } from '#/core/useRead';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { getDevicesList } from '#/model/devices/getDevicesList';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { onSite, signIn } from '#/model/signIn.fixture';
+import type { ShownPort } from '#/model/switch/panelRows';
+import { useSimulator } from '#/testing/simulator';
+import { addDevice } from '../../../../simulator/site/make';
+import type { Device, Lan } from '../../../../simulator/world';
+import { renameDevice, restartDevice } from '../common/deviceActions';
+import { antiLoop } from './antiLoop';
+import { openSwitch, type SwitchSession } from './session';
+import { switchInUse } from './switchInUse';
+
+const sim = useSimulator({ speed: 100 });
+const line = useFaultyLine(sim, '/');
+
+beforeAll(async () => {
+  for (const way of ['log', 'debug'] as const) jest.spyOn(console, way).mockImplementation(() => {});
+  await signIn();
+});
+const open: SwitchSession[] = [];
+afterEach(() => {
+  for (const session of open.splice(0)) session.stopFlag.stop = true;
+  line.mend();
+  queryClient.clear();
+});
+
+const named = (hostName: string) => sim.world.devices.find((device) => device.hostName === hostName) as Device;
+
+/** The page of a switch as the network's list of devices opens it. */
+const visit = async (device: Device, fromNimbo: boolean) => {
+  const network = await onSite(sim, 'harborview0001');
+  store.dispatch(appActions.clearCloudDeviceList());
+  const { deviceList } = await getDevicesList(network, fromNimbo);
+  const item = deviceList.find(({ serialNumber }) => serialNumber === device.serialNumber) as DeviceRecord;
+  const inUse = switchInUse({ network, item, fromNimbo });
+  const session = openSwitch(inUse, ['device', item.serialNumber], () => {});
+  open.push(session);
+  return { session, inUse, state: await session.load() };
+};
+
+const until = async (is: () => unknown) => {
+  for (let tries = 0; tries < 100 && !is(); tries++) await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(is()).toBeTruthy();
+};
+
+const inStore = () => store.getState().app.portListData as ShownPort[];
+
+const roads = [
+  ['Core switch', true],
+  ['Core switch', false],
+  ['Floor 2 switch', true],
+  ['Floor 2 switch', false],
+] as const;
+
+test.each(roads)(
+  '%s, through the cloud: %s. Its ports are shown, and read again for a tool',
+  async (name, far) => {
+    const device = named(name);
+    const { session, state } = await visit(device, far);
+    expect(state.shown.list.map(({ port }) => port)).toEqual(expect.arrayContaining([0, 1, 2, 3]));
+    const place = device.ports.findIndex(({ linkedTo }) => linkedTo && linkedTo !== device.parentSn);
+    const way = device.ports.findIndex(({ linkedTo }) => linkedTo === device.parentSn);
+    // What is read one after the other adds up.
+    await until(() => inStore()[place]?.linkDevArray?.length && inStore()[place]?.outBits);
+    expect(inStore()[place]?.linkDevArray?.[0]?.serialNumber).toBe(device.ports[place]?.linkedTo);
+    expect(inStore()[way]).toMatchObject({ port: way, uplink: true });
+    await until(() => session.get()?.details.vlanMode && session.get()?.details.isEnableLoop !== undefined);
+
+    const heard: unknown[] = [];
+    const listener = appEvents.addListener('triggerSuccessPort', (event) => heard.push(event));
+    Object.assign(device.ports[11] ?? {}, { enabled: false });
+    await session.refresh('portSet', 10);
+    expect(heard).toEqual([{ isTriggerSuccess: true }]);
+    expect(inStore()[11]).toMatchObject({ port: 11, enable: 'false' });
+
+    // Nobody answers any more.
+    line.fault = () => ({ code: 7000, msg: 'busy' });
+    await session.refresh('portSet', 10);
+    expect(heard).toEqual([{ isTriggerSuccess: true }, { isTriggerSuccess: false }]);
+    expect(inStore()[11]).toMatchObject({ enable: 'false' });
+    expect(session.get()?.oldness).toBeTruthy();
+    listener.remove();
+    Object.assign(device.ports[11] ?? {}, { enabled: true });
+  },
+  30000,
+);
+
+test('a refused collection of the power leaves what the cloud has, and says so', async () => {
+  line.fault = ({ route }) => (route.includes('/poe/trigger') ? { code: 7000, msg: 'busy' } : undefined);
+  const { session, state } = await visit(named('Floor 1 switch'), true);
+  expect(state.shown.list).toHaveLength(26);
+  await until(() => session.get()?.oldness);
+  expect(session.get()?.shown.list).toHaveLength(26);
+});
+
+test('a page that has closed reads no more and writes nothing', async () => {
+  const { session } = await visit(named('Floor 1 switch'), true);
+  session.stopFlag.stop = true;
+  store.dispatch(appActions.setPortListData([]));
+  await new Promise((resolve) => setTimeout(resolve, 700));
+  const { length } = line.asked;
+  await new Promise((resolve) => setTimeout(resolve, 1500));
+  expect(line.asked).toHaveLength(length);
+  expect(inStore()).toEqual([]);
+});
+
+test.each([true, false])('loop prevention is turned on and off, through the cloud: %s', async (far) => {
+  const { session, inUse } = await visit(named('Core switch'), far);
+  await until(() => session.get()?.details.isEnableLoop === false);
+  await antiLoop(inUse, session, false, false);
+  expect(named('Core switch').documents.switching.guard.enable).toBe(true);
+  expect(session.get()?.details.isEnableLoop).toBe(true);
+  await antiLoop(inUse, session, true, false);
+  expect(session.get()?.details.isEnableLoop).toBe(false);
+});
+
+test('a chassis shows its slots, also the empty one', async () => {
+  const core = named('Core switch');
+  const lan = sim.world.lans.find(({ id }) => id === core.lanId) as Lan;
+  const password = core.password;
+  const chassis = addDevice(sim.world, lan, { productType: 'FEP', productClass: 'TAZ806', password });
+  chassis.networkId = core.networkId;
+  const { state } = await visit(chassis, true);
+  expect(state.shown.slots.map(({ slot, status }) => [`${slot}`, status])).toEqual([
+    ['1', 'ON'],
+    ['2', 'ON'],
+    ['3', 'NEVER_ONLINE'],
+  ]);
+  expect(state.shown.list).toHaveLength(38);
+});
+
+test('a smart switch takes its name and its restart itself', async () => {
+  const device = named('Floor 3 switch');
+  const { inUse } = await visit(device, false);
+  await renameDevice(inUse, 'Attic-switch');
+  expect(device.hostName).toBe('Attic-switch');
+  await expect(renameDevice(inUse, 'no good name')).rejects.toThrow();
+  await restartDevice(inUse);
+  expect(device.awayUntil).toBeGreaterThan(sim.world.clock.now());
+});

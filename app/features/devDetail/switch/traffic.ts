@@ -1,0 +1,70 @@
+import { portObjChangeToArray } from '#/model/switch/panelRows';
+import { getUplinkPort, interfaceflow } from '#/services/switch/cloud/ports';
+import { loqGetPortListStat } from '#/services/switch/loq/loqPorts';
+import type { SwitchPort } from '#/services/switch/SwitchPort';
+import { loqGetPortListStatFep } from '#/services/switch/webApi/switchReads';
+import { byPort, type Step } from './step';
+import { ofCloud } from './switchInUse';
+
+/** "0.46": Mbit/s. */
+const rate = (bits = 0) => `${Math.round(bits / 1e4) / 100}`;
+
+const units = ['B', 'KB', 'MB', 'GB', 'TB'];
+const volume = (bytes = 0) => {
+  const step = Math.min(Math.floor(Math.log(Math.max(bytes, 1)) / Math.log(1024)), units.length - 1);
+  return `${Math.round((bytes / 1024 ** step) * 10) / 10} ${units[step]}`;
+};
+
+/** "GigabitEthernet 5" as it stands in a port's alias: "Gi5". */
+const shortName = (name: string) =>
+  name.replace(
+    /^(FortyGigabitEthernet|TenGigabitEthernet|dialer|GigabitEthernet|AggregatePort|FastEthernet) ?/,
+    (word) => word.slice(0, 2),
+  );
+
+/** Bits in a kilobyte: the cloud counts rates in these. */
+const KILOBYTE = 8000;
+
+/** Counted by the device behind the port, so that sent and received change places except on the way out. */
+export const readCloudTraffic: Step = async (device, { slots }) => {
+  const { network, item } = device;
+  const ports = portObjChangeToArray(slots);
+  const sn = item.serialNumber;
+  const query = { buildingId: network.nimboGroupId ?? '', sn, interfaceShorts: ports.map(({ alias }) => alias) };
+  const { code, data } = await ofCloud(device, () => interfaceflow(query));
+  if (code !== 0) return {};
+  const uplink = await ofCloud(device, () => getUplinkPort(sn));
+  const flows = new Map((data ?? []).map((flow) => [shortName(flow.interfaceName), flow]));
+  const facts = ({ alias, isUplink, uplink: isOut }: SwitchPort): Partial<SwitchPort> => {
+    const { upRate = 0, downRate = 0, output = 0, input = 0 } = flows.get(alias) ?? {};
+    const isWayOut = isOut || isUplink === 'true';
+    const [sent, received] = isWayOut ? [upRate, downRate] : [downRate, upRate];
+    const [out, into] = isWayOut ? [output, input] : [input, output];
+    const rates =
+      isWayOut && uplink.code === 0
+        ? { outBits: rate(uplink.data?.outputRateBits), inBits: rate(uplink.data?.inputRateBits) }
+        : { outBits: rate(sent * KILOBYTE), inBits: rate(received * KILOBYTE) };
+    return { ...rates, output: volume(out), inFlow: volume(into) };
+  };
+  return { traffic: byPort(ports, ({ port }) => port, facts) };
+};
+
+export const readSiteTraffic: Step = async ({ item, isLoq }) => {
+  const { ip = '', kestroUserToken = '' } = item;
+  const { code, data } = await (isLoq ? loqGetPortListStat : loqGetPortListStatFep)(ip, kestroUserToken);
+  if (code !== 0 || !data?.length) return { traffic: {} };
+  return {
+    traffic: byPort(
+      data,
+      ({ port }) => Number(port),
+      ({ txSpeed, rxSpeed, txBytes, rxBytes, txGood, rxGood }) => ({
+        outBits: rate(txSpeed),
+        inBits: rate(rxSpeed),
+        output: volume(txBytes),
+        inFlow: volume(rxBytes),
+        totalOutputBytes: txGood,
+        totalInputBytes: rxGood,
+      }),
+    ),
+  };
+};

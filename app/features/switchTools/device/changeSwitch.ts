@@ -1,0 +1,26 @@
+import { Unreached } from '#/components/switch/demand';
+import {
+  processError,
+  reportSwitchChange,
+  type SwitchChange,
+  type SwitchScreenParams,
+} from '#/components/switch/switchPage';
+
+/**
+ * Changes the switch and has its page read it again. Gives whether that page shows the change; undefined when the switch
+ * could not be reached, which the user has been told.
+ */
+export const changeSwitch = async (
+  { network }: Pick<SwitchScreenParams, 'network'>,
+  kind: SwitchChange,
+  change: () => Promise<void>,
+): Promise<boolean | undefined> => {
+  try {
+    await change();
+  } catch (error) {
+    if (!(error instanceof Unreached)) throw error;
+    await processError(network);
+    return undefined;
+  }
+  return reportSwitchChange(kind);
+};

@@ -1,0 +1,24 @@
+import type { SwitchScreenParams } from '#/components/switch/switchPage';
+import { callInTenant } from '#/services/cloud/tenants';
+import { getL3InterfaceInfoNimbo, type L3Interface } from '#/services/switch/cloud/layer3';
+import { getL3InterfaceInfo } from '#/services/switch/webApi/switchReads';
+
+type Switch = Pick<SwitchScreenParams, 'network' | 'item' | 'fromNimbo' | 'routeAbility'>;
+
+/** `vlanid`: the switch's own word for `vlan`. */
+type Interface = L3Interface & { vlanid?: number | string };
+
+const readInterfaces = async ({ network, item, fromNimbo, routeAbility }: Switch): Promise<Interface[]> => {
+  if (!routeAbility?.isSupport) return [];
+  if (fromNimbo) return (await callInTenant(network, () => getL3InterfaceInfoNimbo(item.serialNumber))).data ?? [];
+  return (await getL3InterfaceInfo(item.ip ?? '', item.kestroUserToken ?? '')).data?.list ?? [];
+};
+
+/** The VLANs and aggregate ports on which the switch routes. None when that can't be read: the switch then refuses itself. */
+export const readRouted = async (device: Switch) => {
+  const interfaces = await readInterfaces(device);
+  return {
+    vlans: interfaces.filter(({ iftype }) => iftype === 'svi').map(({ vlanid, vlan }) => Number(vlanid ?? vlan)),
+    groups: interfaces.filter(({ iftype }) => iftype === 'ap').map(({ lpid }) => Number(lpid)),
+  };
+};

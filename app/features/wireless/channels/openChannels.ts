@@ -1,0 +1,21 @@
+import { toast } from '#/core/helpers/toast';
+import { judgeNewVersion } from '#/core/helpers/version';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+
+const GENERATION = 12;
+
+const obstacle = ({ masterList = [] }: NetworkRecord) => {
+  const [master, ...others] = masterList.filter(({ onlineStatus }) => onlineStatus === 'ON');
+  if (!master) return 'NetInfoDetail.mainDeviceOfflineNotice';
+  if (others.length) return 'NetInfoDetail.tooManyMainDeviceNotice';
+  return judgeNewVersion(master.softwareVersion, GENERATION) ? undefined : 'NetInfoDetail.lowVersionNotice';
+};
+
+/** Opens the optimisation that the network's one main device carries out, or says why it can't. */
+export const openChannels = (network: NetworkRecord, fromNimbo: boolean) => {
+  const reason = obstacle(network);
+  if (reason) toast.showCenterTips(I18n.t(reason), 3000);
+  else navigate('ChannelOptimize', { network, fromNimbo });
+};

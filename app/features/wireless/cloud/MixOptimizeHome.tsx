@@ -1,0 +1,62 @@
+import { Text } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { DeviceCount } from '#/components/screen/DeviceCount';
+import { Screen } from '#/components/screen/Screen';
+import { type } from '#/components/theme';
+import type { ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { openChannels } from '../channels/openChannels';
+import { cloudOptimisation } from './cloudOptimisation';
+
+type FamilyProps = {
+  title: string;
+  text: string;
+  online?: number;
+  all?: number;
+  isBusy?: boolean;
+  onPress: () => void;
+};
+
+const Family = ({ title, text, online = 0, all, isBusy, onPress }: FamilyProps) => (
+  <Card title={title} more={<DeviceCount icon="wifi" name={title} online={online} all={all} />}>
+    <Text style={type.text}>{text}</Text>
+    <Button loading={isBusy} onPress={onPress} accessibilityLabel={`${title}: ${I18n.t('OptimizeIntl.optimise')}`}>
+      {I18n.t('OptimizeIntl.optimise')}
+    </Button>
+  </Card>
+);
+
+/** Access points of two families stand side by side, and each family has a tool of its own. */
+export default function MixOptimizeHome({ route }: ScreenProps<'MixOptimizeHome'>) {
+  const { network, fromNimbo } = route.params;
+  const { mixSceneData } = network;
+  useHeader({ title: I18n.t('toolkit.channelOptimize'), subtitle: network.networkName });
+  const cloud = useWrite(
+    () => cloudOptimisation(network),
+    [],
+    (open) => open(),
+  );
+  return (
+    <Screen>
+      <Text style={type.text}>{I18n.t('OptimizeIntl.twoFamilies')}</Text>
+      <Family
+        title={I18n.t('OptimizeIntl.vanloPoints')}
+        text={I18n.t('OptimizeIntl.vanloNote')}
+        online={mixSceneData?.vanloApOnline}
+        all={mixSceneData?.vanloApTotal}
+        onPress={() => openChannels(network, fromNimbo)}
+      />
+      <Family
+        title={I18n.t('OptimizeIntl.kumaPoints')}
+        text={I18n.t('OptimizeIntl.kumaNote')}
+        online={mixSceneData?.kumaApOnline}
+        all={mixSceneData?.kumaApTotal}
+        isBusy={cloud.isBusy}
+        onPress={() => cloud.run()}
+      />
+    </Screen>
+  );
+}

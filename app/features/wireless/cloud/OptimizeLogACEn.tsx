@@ -1,0 +1,58 @@
+import { useHeader } from '#/components/header/useHeader';
+import { Empty } from '#/components/screen/Empty';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { StatusBadge } from '#/components/screen/StatusBadge';
+import type { Tone } from '#/components/theme';
+import { formatTimezoneTime } from '#/core/helpers/timezone';
+import type { ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { callInTenant } from '#/services/cloud/tenants';
+import { getControllerScans } from './controllerScan';
+import type { RrmOperation } from './ratioConfig';
+
+const states: Record<number, { tone: Tone; text: string }> = {
+  0: { tone: 'primary', text: 'OptimizeIntl.stateRunning' },
+  2: { tone: 'success', text: 'OptimizeIntl.stateDone' },
+  3: { tone: 'danger', text: 'OptimizeIntl.stateFailed' },
+};
+const waiting = { tone: 'neutral', text: 'OptimizeIntl.stateWaiting' } as const;
+
+/** The scans of an access controller's network, by its own clock. */
+export default function OptimizeLogACEn({ route }: ScreenProps<'OptimizeLogACEn'>) {
+  const { network } = route.params;
+  useHeader({ title: I18n.t('OptimizeIntl.logTitle'), subtitle: network.networkName });
+  const read = useRead(['rrm', network.lnid, 'log'], () =>
+    callInTenant(network, () => getControllerScans(network.nimboGroupId)),
+  );
+  const timeOf = ({ scheduleTime, createTime }: RrmOperation) =>
+    formatTimezoneTime(scheduleTime ?? createTime, network.timezone ?? '', 'String');
+  return (
+    <Screen onRefresh={read.refetch}>
+      <Reading
+        read={read}
+        failure={I18n.t('OptimizeIntl.logFail')}
+        isEmpty={({ rrmOperates }) => !rrmOperates?.length}
+        empty={<Empty icon="lishi" title={I18n.t('OptimizeIntl.noLog')} text={I18n.t('OptimizeIntl.noLogNote')} />}
+      >
+        {({ rrmOperates = [] }) => (
+          <Rows>
+            {rrmOperates.map((operation, at) => {
+              const { tone, text } = states[operation.state ?? -1] ?? waiting;
+              return (
+                <Row
+                  key={operation.id ?? at}
+                  title={timeOf(operation)}
+                  right={<StatusBadge tone={tone} text={I18n.t(text)} />}
+                />
+              );
+            })}
+          </Rows>
+        )}
+      </Reading>
+    </Screen>
+  );
+}

@@ -1,0 +1,179 @@
+import dayjs from 'dayjs';
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { IconTile } from '#/components/screen/IconTile';
+import { Notice } from '#/components/screen/Notice';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { RunProgress } from '#/components/screen/RunProgress';
+import { Screen } from '#/components/screen/Screen';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { space, type } from '#/components/theme';
+import { formatTimezoneTime, getSpecificTZDateTime, getUserExpectTimeModify } from '#/core/helpers/timezone';
+import { toast } from '#/core/helpers/toast';
+import { back, navigate, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRun } from '#/core/useRun';
+import { useWrite } from '#/core/useWrite';
+import { DatePicker } from '#/platform/datePicker';
+import { withTenant } from '#/services/cloud/tenants';
+import { cancelControllerScan, getAcSn, startControllerScan } from './controllerScan';
+import { checkRatioConfigAC, type RrmOperation } from './ratioConfig';
+import { nextNight, wallClock, zoneText } from './wallClock';
+
+const EVERY = 5000;
+const RUNNING = 0;
+const FAILED = 3;
+
+const viewOf = ({ state }: RrmOperation) => {
+  if (state === RUNNING) return 'running';
+  return state === undefined || state === null || state === 2 || state === FAILED ? 'schedule' : 'nothing';
+};
+
+/** Has the access points behind a controller scan and choose better channels: now, or at an hour of the network's own zone. */
+export default function OptimizeNetACEn({ route }: ScreenProps<'OptimizeNetACEn'>) {
+  const { network, rrmDetail = {} } = route.params;
+  const { nimboGroupId, lnid, timezone } = network;
+  useHeader({
+    title: I18n.t('OptimizeIntl.title'),
+    subtitle: network.networkName,
+    right: { label: I18n.t('OptimizeIntl.logTitle'), onPress: () => navigate('OptimizeLogACEn', { network }) },
+  });
+  const key = ['rrm', lnid, 'controller'];
+  const read = useRun(
+    key,
+    async () => {
+      const reply = await withTenant(network, () => checkRatioConfigAC(nimboGroupId));
+      if (!reply.success) throw new Error(reply.msg);
+      const { rrmDetails = {} } = reply;
+      return { detail: rrmDetails, isRunning: rrmDetails.state === RUNNING };
+    },
+    EVERY,
+  );
+  const detail = read.data?.detail ?? rrmDetail;
+  const { state, scheduleTime, updateTime } = detail;
+  const hasSchedule = !!scheduleTime && (state === undefined || state === null);
+  const [isOn, setOn] = useState<boolean>();
+  const [picked, setPicked] = useState<number>();
+  const [isPicking, setPicking] = useState(false);
+  const isSchedule = isOn ?? hasSchedule;
+  const time = hasSchedule ? scheduleTime : picked;
+
+  const write = useWrite(
+    async (act: 'scan' | 'schedule' | 'cancel') => {
+      if (act === 'schedule' && !picked) throw new Error(I18n.t('OptimizeIntl.noTime'));
+      if (act === 'schedule' && picked && picked <= Date.now()) throw new Error(I18n.t('OptimizeIntl.timeIsOver'));
+      const acSn = await getAcSn(network);
+      if (!acSn) throw new Error(I18n.t('NetInfo.addACFirst'));
+      const { success, msg } = await withTenant(network, () =>
+        act === 'cancel'
+          ? cancelControllerScan(nimboGroupId, acSn)
+          : startControllerScan(nimboGroupId, acSn, act === 'schedule' ? picked : undefined),
+      );
+      if (!success) throw new Error(I18n.t('OptimizeIntl.failed') + msg);
+      return act;
+    },
+    key,
+    (act) => {
+      setOn(undefined);
+      setPicked(undefined);
+      if (act !== 'scan') {
+        toast.showCenterTips(I18n.t(act === 'cancel' ? 'OptimizeIntl.scheduleOff' : 'OptimizeIntl.scheduleOn'));
+      }
+    },
+    `rrm ${lnid}`,
+  );
+
+  const view = viewOf(detail);
+  if (view === 'nothing') return <Screen onRefresh={read.refetch} />;
+  if (view === 'running') {
+    return (
+      <Screen foot={<Button onPress={() => back(route)}>{I18n.t('OptimizeIntl.optimizing.button')}</Button>}>
+        <RunProgress title={I18n.t('OptimizeIntl.optimizing.tip1')} note={I18n.t('OptimizeIntl.optimizing.tip3')}>
+          <Row icon="wifi" title={I18n.t('optimizeNet.briefLoss')} note={I18n.t('optimizeNet.briefLossNote')} />
+        </RunProgress>
+      </Screen>
+    );
+  }
+
+  const act = hasSchedule ? 'cancel' : isSchedule ? 'schedule' : 'scan';
+  const shown = time
+    ? formatTimezoneTime(time, timezone ?? '', 'String')
+    : timezone
+      ? `${getSpecificTZDateTime(timezone)}`
+      : dayjs().format();
+  return (
+    <Screen
+      onRefresh={read.refetch}
+      foot={
+        hasSchedule && isSchedule ? undefined : (
+          <Button type="primary" loading={write.isBusy} disabled={!read.data} onPress={() => write.run(act)}>
+            {I18n.t(act === 'scan' ? 'OptimizeIntl.scanBtn' : 'Common.Save')}
+          </Button>
+        )
+      }
+    >
+      <Reading read={read} failure={I18n.t('OptimizeIntl.settingUnread')}>
+        {() => (
+          <>
+            {state === FAILED ? (
+              <Notice
+                tone="danger"
+                text={`${I18n.t('OptimizeIntl.lastFailed')} ${formatTimezoneTime(updateTime, timezone ?? '', 'String')}`}
+              />
+            ) : state === 2 ? (
+              <Notice
+                tone="success"
+                text={`${I18n.t('OptimizeIntl.lastSuccess')} ${formatTimezoneTime(updateTime, timezone ?? '', 'String')}`}
+              />
+            ) : null}
+            <Card>
+              <View style={styles.intro}>
+                <IconTile name="yijianwangyou" size={72} round />
+                <Text style={[type.text, styles.centred]}>{I18n.t('OptimizeIntl.ophint2')}</Text>
+              </View>
+            </Card>
+            <Rows>
+              <SwitchRow title={I18n.t('OptimizeIntl.scheduleRrm')} value={isSchedule} onChange={setOn} />
+              {isSchedule && timezone ? (
+                <Row title={I18n.t('OptimizeIntl.networkTimezone')} value={zoneText(timezone)} />
+              ) : null}
+              {isSchedule ? (
+                <Row
+                  icon="calendar"
+                  title={I18n.t('OptimizeIntl.scanTime')}
+                  value={shown}
+                  onPress={hasSchedule ? undefined : () => setPicking(true)}
+                />
+              ) : null}
+            </Rows>
+            <Notice text={['ophint3', 'ophint5', 'ophint6'].map((hint) => I18n.t(`OptimizeIntl.${hint}`)).join('\n')} />
+          </>
+        )}
+      </Reading>
+      <DatePicker
+        visible={isPicking}
+        mode="datetime"
+        value={picked ? wallClock(picked, timezone) : nextNight(timezone)}
+        minimumDate={wallClock(Date.now(), timezone)}
+        title={I18n.t('OptimizeIntl.scanTime')}
+        confirmText={I18n.t('Common.Confirm')}
+        cancelText={I18n.t('Common.Cancel')}
+        onCancel={() => setPicking(false)}
+        onConfirm={(date) => {
+          setPicking(false);
+          setPicked(getUserExpectTimeModify(date.getTime(), timezone));
+        }}
+      />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  intro: { alignItems: 'center', gap: space.m },
+  centred: { textAlign: 'center' },
+});

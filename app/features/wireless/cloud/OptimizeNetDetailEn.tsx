@@ -1,0 +1,113 @@
+import dayjs from 'dayjs';
+import { StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Card } from '#/components/screen/Card';
+import { Reading } from '#/components/screen/Reading';
+import { Screen } from '#/components/screen/Screen';
+import { space, tones, type } from '#/components/theme';
+import type { ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { getDevicesList } from '#/model/devices/getDevicesList';
+import { withTenant } from '#/services/cloud/tenants';
+import { BandsList, BandsRow } from '../channels/BandsRow';
+import { getLatestRatioLog, type RrmChange } from './ratioConfig';
+
+/** The channels above belong to the 5 GHz band. */
+const LAST_LOW = 14;
+
+const Changes = ({ changes }: { changes: RrmChange[] }) =>
+  changes.length ? (
+    changes.map(({ channel, channel_adv_not_only_tl: advised }) => (
+      <Text key={channel} style={type.label}>
+        {channel} → {advised}
+      </Text>
+    ))
+  ) : (
+    <Text style={type.note}>–</Text>
+  );
+
+const groupByPoint = (changes: RrmChange[] = []) => {
+  const points = new Map<string, { serialNumber: string; low: RrmChange[]; high: RrmChange[] }>();
+  for (const change of changes) {
+    const point = points.get(change.ap_sn) ?? { serialNumber: change.ap_sn, low: [], high: [] };
+    points.set(change.ap_sn, point);
+    point[change.channel > LAST_LOW ? 'high' : 'low'].push(change);
+  }
+  return [...points.values()];
+};
+
+/** What the last run has changed, or that it failed. */
+export default function OptimizeNetDetailEn({ route }: ScreenProps<'OptimizeNetDetailEn'>) {
+  const { network } = route.params;
+  useHeader({ title: I18n.t('OptimizeIntl.detailTitle'), subtitle: network.networkName });
+  const read = useRead(['rrm', network.lnid, 'detail'], async () => {
+    const run = await withTenant(network, () => getLatestRatioLog(network.nimboGroupId));
+    if (!run.success) throw new Error(run.msg);
+    // Without them the serial numbers stand alone.
+    const { deviceList } = await getDevicesList(network, true, { workRole: 'apLayer' });
+    const names = new Map(deviceList.map((device) => [device.serialNumber, device]));
+    return {
+      run,
+      points: groupByPoint(run.modifyList).map((point) => ({ ...names.get(point.serialNumber), ...point })),
+    };
+  });
+  const { refetch } = read;
+  // What an earlier visit has read may be of the run before.
+  const data = read.isFetchedAfterMount ? read.data : undefined;
+  if (!data) {
+    return (
+      <Screen onRefresh={refetch}>
+        <Reading read={{ ...read, data }} failure={I18n.t('OptimizeIntl.detailFail')}>
+          {() => null}
+        </Reading>
+      </Screen>
+    );
+  }
+  const { run, points } = data;
+  const isFailed = run.rrmStatus === 'failed';
+  return (
+    <Screen scroll={false}>
+      <BandsList
+        data={points}
+        onRefresh={refetch}
+        above={
+          <Card>
+            <View style={styles.verdict}>
+              <Iconfont
+                name={isFailed ? 'alert-circle-outline' : 'chenggong'}
+                size={40}
+                color={(isFailed ? tones.danger : tones.success).text}
+              />
+              <View style={styles.words}>
+                <Text role="heading" style={type.title}>
+                  {isFailed
+                    ? I18n.t('OptimizeIntl.lastFailed')
+                    : I18n.t(run.modifyCount ? 'OptimizeIntl.changed' : 'OptimizeIntl.noneChanged', {
+                        count: run.modifyCount,
+                      })}
+                </Text>
+                <Text style={type.text}>
+                  {isFailed ? I18n.t('OptimizeIntl.failedNote') : I18n.t('OptimizeIntl.looked', { count: run.count })}
+                </Text>
+                <Text style={type.note}>
+                  {dayjs(run.createTime).format('YYYY-MM-DD HH:mm')} ~{' '}
+                  {dayjs(run.updateTime).format('YYYY-MM-DD HH:mm')}
+                </Text>
+              </View>
+            </View>
+          </Card>
+        }
+        renderRow={(point) => (
+          <BandsRow device={point} low={<Changes changes={point.low} />} high={<Changes changes={point.high} />} />
+        )}
+      />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  verdict: { flexDirection: 'row', alignItems: 'center', gap: space.m },
+  words: { flex: 1, gap: 2 },
+});

@@ -1,0 +1,90 @@
+import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { Notice } from '#/components/screen/Notice';
+import { Reading } from '#/components/screen/Reading';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { toast } from '#/core/helpers/toast';
+import { back, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { withTenant } from '#/services/cloud/tenants';
+import { checkRatioConfig, selectWifiEnvironment, switchGroupScanConfig } from './ratioConfig';
+import { SceneChoice } from './SceneChoice';
+
+/** What the cloud's optimisation goes by. */
+export default function OptimizeNetSettingEn({ route }: ScreenProps<'OptimizeNetSettingEn'>) {
+  const { network } = route.params;
+  const { nimboGroupId, lnid } = network;
+  useHeader({ title: I18n.t('OptimizeIntl.settingTitle'), subtitle: network.networkName });
+  const key = ['rrm', lnid, 'settings'];
+  const read = useRead(key, async () => {
+    const state = await withTenant(network, () => checkRatioConfig(nimboGroupId));
+    if (state.status === 'ERROR') throw new Error(state.msg);
+    return state;
+  });
+  const [change, setChange] = useState<{ scene?: string; scan?: boolean }>({});
+  const save = useWrite(
+    async () => {
+      const { scene, scan } = change;
+      const outcomes = [
+        scene !== undefined && (() => selectWifiEnvironment(nimboGroupId, scene)),
+        scan !== undefined && (() => switchGroupScanConfig(nimboGroupId, scan)),
+      ];
+      for (const write of outcomes) {
+        const { success, msg } = write ? await withTenant(network, write) : { success: true, msg: '' };
+        if (!success) throw new Error(I18n.t('OptimizeIntl.settingFail') + msg);
+      }
+    },
+    key,
+    () => {
+      toast.showCenterTips(I18n.t('OptimizeIntl.settingSaved'));
+      back(route);
+    },
+  );
+  const isRunning = read.data?.status === 'EXECUTING';
+  return (
+    <Screen
+      onRefresh={read.refetch}
+      foot={
+        <Button
+          type="primary"
+          disabled={!read.data || isRunning || !Object.keys(change).length}
+          loading={save.isBusy}
+          onPress={() => save.run()}
+        >
+          {I18n.t('Common.Save')}
+        </Button>
+      }
+    >
+      <Reading read={read} failure={I18n.t('OptimizeIntl.settingUnread')}>
+        {(state) =>
+          state.status === 'EXECUTING' ? (
+            <Notice tone="primary" text={I18n.t('OptimizeIntl.settingLater')} />
+          ) : (
+            <>
+              <Card title={I18n.t('OptimizeIntl.chooseScene')}>
+                <SceneChoice
+                  value={change.scene ?? state.scene}
+                  onChange={(scene) => setChange((now) => ({ ...now, scene }))}
+                />
+              </Card>
+              <Rows>
+                <SwitchRow
+                  title={I18n.t('OptimizeIntl.firstOnline')}
+                  note={I18n.t('OptimizeIntl.firstOnlineNote')}
+                  value={change.scan ?? !!state.isTriggerScanByFirstOnline}
+                  onChange={(scan) => setChange((now) => ({ ...now, scan }))}
+                />
+              </Rows>
+            </>
+          )
+        }
+      </Reading>
+    </Screen>
+  );
+}

@@ -1,0 +1,173 @@
+import dayjs from 'dayjs';
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Iconfont, type IconName } from '#/components/icon/Iconfont';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { Card } from '#/components/screen/Card';
+import { IconTile } from '#/components/screen/IconTile';
+import { Notice } from '#/components/screen/Notice';
+import { Screen } from '#/components/screen/Screen';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { space, tones, type } from '#/components/theme';
+import { navigate, replace, type ScreenProps } from '#/core/navigation';
+import { userLogMaint } from '#/core/telemetry/userLog';
+import { userLogData } from '#/core/telemetry/userLogData';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { withTenant } from '#/services/cloud/tenants';
+import { autoConfigRatio, checkRatioConfig, getLatestRatioLog, hasEnded, selectWifiEnvironment } from './ratioConfig';
+import { SceneChoice, sceneToSend } from './SceneChoice';
+
+const Step = ({ icon, title, text }: { icon: IconName; title: string; text?: string }) => (
+  <View style={styles.step}>
+    <IconTile name={icon} size={72} round />
+    <Text role="heading" style={[type.header, styles.centred]}>
+      {title}
+    </Text>
+    {text ? <Text style={[type.text, styles.centred]}>{text}</Text> : null}
+  </View>
+);
+
+const LastRun = ({ isFailed, time, onDetail }: { isFailed: boolean; time: number; onDetail: () => void }) => (
+  <Card>
+    <View style={styles.last}>
+      <Iconfont
+        name={isFailed ? 'alert-circle-outline' : 'chenggong'}
+        size={40}
+        color={(isFailed ? tones.danger : tones.success).text}
+      />
+      <View style={styles.words}>
+        <Text role="heading" style={type.header}>
+          {I18n.t(isFailed ? 'OptimizeIntl.lastFailed' : 'OptimizeIntl.lastSuccess')}
+        </Text>
+        <Text style={type.note}>
+          {I18n.t('OptimizeIntl.lastTime')}
+          {dayjs(time).format('YYYY-MM-DD HH:mm:ss')}
+        </Text>
+      </View>
+    </View>
+    <Button onPress={onDetail}>{I18n.t('OptimizeIntl.viewDetail')}</Button>
+  </Card>
+);
+
+/** Starts the cloud's optimisation: for a kind of place the first time, later as it was. */
+export default function OptimizeNetSwitchEn({ route }: ScreenProps<'OptimizeNetSwitchEn'>) {
+  const { network, optimizeEnable, scene: given } = route.params;
+  const { nimboGroupId, lnid } = network;
+  const [scene, setScene] = useState((optimizeEnable && given) || 'COMMON');
+  const [isReady, setReady] = useState(false);
+  const { data, isFetchedAfterMount } = useRead(['rrm', lnid, 'last'], () =>
+    withTenant(network, () => getLatestRatioLog(nimboGroupId)),
+  );
+  const last = data?.success && hasEnded(data.rrmStatus) ? data : undefined;
+  useHeader({
+    title: I18n.t('OptimizeIntl.title'),
+    subtitle: network.networkName,
+    right:
+      last && !isReady
+        ? { label: I18n.t('OptimizeIntl.settingTitle'), onPress: () => navigate('OptimizeNetSettingEn', { network }) }
+        : undefined,
+  });
+
+  const choose = useWrite(
+    async () => {
+      const { success, msg } = await withTenant(network, () => selectWifiEnvironment(nimboGroupId, sceneToSend(scene)));
+      if (!success) throw new Error(I18n.t('OptimizeIntl.senceSetFail') + msg);
+    },
+    [],
+    () => setReady(true),
+  );
+  const start = useWrite(
+    async () => {
+      const { success, msg } = await withTenant(network, () => autoConfigRatio(nimboGroupId));
+      if (success) return;
+      // The answer may be lost, or a colleague was quicker.
+      const { status } = await withTenant(network, () => checkRatioConfig(nimboGroupId));
+      if (status !== 'EXECUTING') throw new Error(I18n.t('OptimizeIntl.failed') + msg);
+    },
+    ['rrm', lnid],
+    () => replace('OptimizeNetEn', { network }),
+    `rrm ${lnid}`,
+  );
+
+  if (!isFetchedAfterMount) {
+    return (
+      <Screen>
+        <Skeleton />
+      </Screen>
+    );
+  }
+  if (isReady) {
+    const confirm = () =>
+      ask({
+        title: I18n.t('Common.Notice'),
+        message: I18n.t('OptimizeIntl.timeTip'),
+        buttons: [
+          { text: I18n.t('Common.Cancel'), style: 'cancel' },
+          { text: I18n.t('Common.Confirm'), onPress: () => start.run() },
+        ],
+      });
+    return (
+      <Screen
+        foot={
+          <Button type="primary" loading={start.isBusy} onPress={confirm}>
+            {I18n.t('OptimizeIntl.start')}
+          </Button>
+        }
+      >
+        <Card>
+          <Step icon="leida" title={I18n.t('OptimizeIntl.hint2')} text={I18n.t('OptimizeIntl.hint3')} />
+        </Card>
+        <Notice tone="primary" text={I18n.t('optimizeNet.briefLossNote')} />
+      </Screen>
+    );
+  }
+  if (last) {
+    const again = () => {
+      const { optimization } = userLogData;
+      userLogMaint(optimization, optimization.optStart, nimboGroupId, lnid);
+      setReady(true);
+    };
+    return (
+      <Screen
+        foot={
+          <Button type="primary" onPress={again}>
+            {I18n.t('OptimizeIntl.startNow')}
+          </Button>
+        }
+      >
+        <LastRun
+          isFailed={last.rrmStatus === 'failed'}
+          time={last.updateTime}
+          onDetail={() => navigate('OptimizeNetDetailEn', { network })}
+        />
+        <Card>
+          <Step icon="yijianwangyou" title={I18n.t('OptimizeIntl.hint1')} />
+        </Card>
+      </Screen>
+    );
+  }
+  return (
+    <Screen
+      foot={
+        <Button type="primary" loading={choose.isBusy} onPress={() => choose.run()}>
+          {I18n.t('Common.Next')}
+        </Button>
+      }
+    >
+      <Card title={I18n.t('OptimizeIntl.chooseScene')}>
+        <SceneChoice value={scene} onChange={setScene} />
+      </Card>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  last: { flexDirection: 'row', alignItems: 'center', gap: space.m },
+  words: { flex: 1, gap: 2 },
+  step: { alignItems: 'center', gap: space.m, paddingVertical: space.m },
+  centred: { textAlign: 'center' },
+});

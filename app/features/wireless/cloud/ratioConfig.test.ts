@@ -1,0 +1,87 @@
+import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import { withTenant } from '#/services/cloud/tenants';
+import { useSimulator } from '#/testing/simulator';
+import { cancelControllerScan, startControllerScan } from './controllerScan';
+import {
+  autoConfigRatio,
+  checkRatioConfig,
+  checkRatioConfigAC,
+  getLatestRatioLog,
+  selectWifiEnvironment,
+  switchGroupScanConfig,
+} from './ratioConfig';
+
+const sim = useSimulator({ speed: 300 });
+const line = useFaultyLine(sim);
+
+beforeAll(async () => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  await signIn();
+});
+beforeEach(() => line.mend());
+
+/** Asks about the office, whose access points are of the kuma family here. */
+const office = <T>(ask: (groupId: number | undefined) => Promise<T>) => {
+  const network = networkOf(sim, 'maplestreet001');
+  for (const device of sim.world.devices) {
+    if (device.networkId === network.lnid && device.radios.length) device.productType = 'AP';
+  }
+  return withTenant(network, () => ask(network.nimboGroupId));
+};
+const documents = () => sim.world.networks.find(({ lnid }) => lnid === 'maplestreet001')?.documents ?? {};
+
+test('a run goes on in the cloud until it has ended, and tells what it changed', async () => {
+  expect(await office(getLatestRatioLog)).toMatchObject({ success: false });
+  expect(await office((id) => selectWifiEnvironment(id, 'HOTEL'))).toEqual({ success: true, msg: '' });
+  expect(await office(checkRatioConfig)).toMatchObject({ status: 'READY', scene: 'HOTEL', optimizeEnable: false });
+  expect(await office(autoConfigRatio)).toEqual({ success: true, msg: '' });
+  expect(await office(checkRatioConfig)).toMatchObject({ status: 'EXECUTING', id: expect.stringMatching(/^rrm/) });
+  while ((await office(checkRatioConfig)).status === 'EXECUTING');
+  const log = await office(getLatestRatioLog);
+  expect(log).toMatchObject({ success: true, rrmStatus: 'complete', scene: 'HOTEL', count: 6 });
+  const { modifyCount, modifyList = [] } = log as Extract<typeof log, { success: true }>;
+  expect(modifyCount).toBe(new Set(modifyList.map(({ ap_sn }) => ap_sn)).size);
+  expect(modifyList.every(({ channel, channel_adv_not_only_tl }) => channel !== channel_adv_not_only_tl)).toBe(true);
+});
+
+test('a failed run is told as failed', async () => {
+  documents().rrmFails = true;
+  await office(autoConfigRatio);
+  while ((await office(checkRatioConfig)).status === 'EXECUTING');
+  expect(await office(getLatestRatioLog)).toMatchObject({ success: true, rrmStatus: 'failed' });
+  delete documents().rrmFails;
+});
+
+test('what the cloud says against it comes back as text', async () => {
+  expect(await checkRatioConfig(undefined)).toMatchObject({ status: 'ERROR', msg: expect.stringContaining('云平台') });
+  expect(line.asked).toHaveLength(0);
+  line.fault = ({ route }) => (route.includes('/runs') ? { code: 0 } : undefined);
+  expect(await office(checkRatioConfig)).toEqual({ status: 'ERROR', msg: '没有内容可优化' });
+  line.fault = ({ route }) => (route.includes('optimize/auto') ? { code: 1, msg: '网点下无在线设备' } : undefined);
+  expect(await office(autoConfigRatio)).toEqual({ success: false, msg: '请等待设备都被云端管理后再进行网优吧' });
+  line.fault = ({ route }) => (route.includes('/result') ? { code: 5 } : undefined);
+  expect(await office(getLatestRatioLog)).toMatchObject({ success: true, count: 0, modifyCount: 0 });
+});
+
+test('scanning for new access points leaves the place as it is', async () => {
+  expect(await office((id) => switchGroupScanConfig(id, true))).toEqual({ success: true, msg: '' });
+  expect(await office(checkRatioConfig)).toMatchObject({ isTriggerScanByFirstOnline: true, scene: 'HOTEL' });
+});
+
+test('a controller’s scan waits for its hour, can be called off, or begins at once', async () => {
+  expect(await office(checkRatioConfigAC)).toEqual({ success: false, msg: 'Add an access controller first.' });
+  const [gateway] = sim.world.devices.filter(({ networkId }) => networkId === 'maplestreet001');
+  if (gateway) gateway.productType = 'AC';
+  expect(await office(checkRatioConfigAC)).toEqual({ success: true, rrmDetails: undefined });
+  const acSn = `${gateway?.serialNumber}`;
+  const scheduleTime = sim.world.clock.now() + 24 * 3600 * 1000;
+  await office((id) => startControllerScan(id, acSn, scheduleTime));
+  const planned = await office(checkRatioConfigAC);
+  expect(planned).toMatchObject({ rrmDetails: { scheduleTime } });
+  expect(planned).not.toHaveProperty('rrmDetails.state');
+  await office((id) => cancelControllerScan(id, acSn));
+  expect(await office(checkRatioConfigAC)).toEqual({ success: true, rrmDetails: undefined });
+  await office((id) => startControllerScan(id, acSn));
+  expect(await office(checkRatioConfigAC)).toMatchObject({ rrmDetails: { state: 0 } });
+});

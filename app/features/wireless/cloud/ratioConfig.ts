@@ -1,0 +1,183 @@
+import { Urls } from '#/core/constants/Urls';
+import { I18n } from '#/core/text/I18n';
+import { failed, type GroupId, type Reply, type Row, route, send } from '#/services/cloud/cloudCall';
+
+// The cloud optimises a network's radios by itself; the phone starts its runs and reads of them. None of these fails:
+// look at `success` or `status`.
+
+const { nimboPath } = Urls;
+
+/** Shown as they stand in every language. */
+const NOTHING = '没有内容可优化';
+const NOT_IN_CLOUD =
+  '一键网优须借助强大的云平台才能完成，但该项目似乎无法同步到云端... 请确保手机可以上网，并根据首页提示解决同步问题后，再重试';
+const NEVER_RUN = '你之前有使用过优化功能么？压根没有哦~';
+const NOBODY_ONLINE = '网点下无在线设备';
+const WAIT_FOR_DEVICES = '请等待设备都被云端管理后再进行网优吧';
+
+const ask = async <R>(method: Row['method'], path: string, data?: object): Promise<Reply<R>> =>
+  send<R>({ method, route: path, data, timeout: 8000 });
+
+/** Fails unless the cloud accepted it. */
+const accepted = async <R>(method: Row['method'], path: string, data?: object): Promise<Reply<R>> => {
+  const reply = await ask<R>(method, path, data);
+  if (reply.code !== 0) throw new Error(reply.msg ?? '');
+  return reply;
+};
+
+/** What stands under `data`; without it there is nothing to optimise. */
+const dataOf = async <D>(path: string): Promise<Partial<D>> => {
+  const { code, msg, data } = await ask<{ data: D | null }>('GET', path);
+  if (code !== 0 || !data) throw new Error(msg || NOTHING);
+  return data;
+};
+
+type WriteResult = { success: boolean; msg: string };
+const written = ({ code, msg = '' }: Reply): WriteResult => ({ success: code === 0, msg });
+
+/** `createTime` and `updateTime`: when it began and when it last moved on, in ms. */
+type RrmRun = { trigger: string; rrmStatus: string; createTime: number; updateTime: number };
+
+const readRuns = async (groupId: GroupId) => {
+  const { count = 0, list } = await dataOf<{ count: number; list: RrmRun[] }>(nimboPath.getOptimizeState(groupId));
+  return count > 0 && Array.isArray(list) ? list[0] : undefined;
+};
+
+export const hasEnded = (rrmStatus?: string): boolean => rrmStatus === 'complete' || rrmStatus === 'failed';
+
+/** The kind of place whose parameters the radios follow. */
+export type RrmSettings = { scene?: string; optimizeEnable?: boolean };
+
+const readSettings = async (groupId: GroupId): Promise<RrmSettings> => {
+  const { code: _code, msg: _msg, ...settings } = await accepted<RrmSettings>('GET', nimboPath.getOptimizeNet(groupId));
+  return settings;
+};
+
+export type RatioConfigState =
+  | ({ status: 'READY'; isTriggerScanByFirstOnline?: boolean } & RrmSettings)
+  | ({ status: 'EXECUTING'; id: string } & RrmRun)
+  | { status: 'ERROR'; msg: string };
+
+/** Whether a run can start, or is under way. */
+export const checkRatioConfig = async (groupId: GroupId): Promise<RatioConfigState> => {
+  if (!Number(groupId)) return { status: 'ERROR', msg: NOT_IN_CLOUD };
+  try {
+    const run = await readRuns(groupId);
+    if (run && !hasEnded(run.rrmStatus)) return { ...run, status: 'EXECUTING', id: run.trigger };
+    const scan = await dataOf<{ isTriggerScanByFirstOnline: boolean }>(nimboPath.getOptimizeScanConf(groupId));
+    return { ...scan, ...(await readSettings(groupId)), status: 'READY' };
+  } catch (error) {
+    return { status: 'ERROR', msg: failed(error).msg };
+  }
+};
+
+/** Starts a run. */
+export const autoConfigRatio = async (groupId: GroupId): Promise<WriteResult> => {
+  const path = route`/radio/optimize/auto/group/${groupId}/key/`;
+  const { success, msg } = await send({ via: 'direct', method: 'POST', route: `${path}{key}`, data: {} }).then(
+    written,
+    failed,
+  );
+  return { success, msg: !success && msg.includes(NOBODY_ONLINE) ? WAIT_FOR_DEVICES : msg };
+};
+
+/** A radio whose channel a run has weighed: the one it had, and the better one. */
+export type RrmChange = { ap_sn: string; channel: number; channel_adv_not_only_tl: number };
+
+export type LatestRatioLog =
+  | { success: false; msg: string }
+  | ({
+      success: true;
+      id: string;
+      /** Of the radios that were looked at. */
+      count: number;
+      /** Of the access points with a changed radio. */
+      modifyCount: number;
+      modifyList?: RrmChange[];
+    } & RrmRun &
+      RrmSettings);
+
+/** The last run, whatever became of it, and what it changed. */
+export const getLatestRatioLog = async (groupId: GroupId): Promise<LatestRatioLog> => {
+  try {
+    const run = await readRuns(groupId);
+    if (!run) return { success: false, msg: NEVER_RUN };
+    const ended = { ...run, id: run.trigger, count: 0, modifyCount: 0, success: true } as const;
+    type Result = { data: { count: number; list: RrmChange[] } | null };
+    const { code, data } = await ask<Result>('GET', nimboPath.getOptimizeResult(run.trigger));
+    if (code !== 0 || !data) return ended;
+    const modifyList = (data.list ?? []).filter(({ channel, channel_adv_not_only_tl: advised }) => channel !== advised);
+    const modifyCount = new Set(modifyList.map(({ ap_sn }) => ap_sn)).size;
+    return { ...ended, ...(await readSettings(groupId)), count: data.count ?? 0, modifyCount, modifyList };
+  } catch (error) {
+    return { success: false, msg: failed(error).msg };
+  }
+};
+
+/** Whether the access points scan when one of them comes online for the first time. */
+export const switchGroupScanConfig = (groupId: GroupId, isTriggerScanByFirstOnline: boolean): Promise<WriteResult> =>
+  ask('POST', nimboPath.getOptimizeScanConf(groupId), {
+    schedule_scan_type: 'tough',
+    is_complete_apply2device: true,
+    schedule_apply_type: 3,
+    isTriggerScanByFirstOnline,
+    isConfigRandomChennelByFirstOnline: false,
+  }).then(written, failed);
+
+type SceneRadio = {
+  responeRssi: number;
+  coverageAreaControl: number;
+  responeRssiWall: number;
+  coverageAreaControlWall: number;
+};
+
+/** Gives the network's radios the parameters of a kind of place. */
+export const selectWifiEnvironment = async (groupId: GroupId, scene: string): Promise<WriteResult> => {
+  try {
+    type Scene = { data: { radio1: SceneRadio; radio2: SceneRadio } };
+    const { msg, data } = await accepted<Scene>('GET', nimboPath.getOptimizeSceneParams(scene));
+    if (!data?.radio1 || !data.radio2) throw new Error(msg || NOTHING);
+    const { radio1, radio2 } = data;
+    return written(
+      await ask('PUT', nimboPath.getOptimizeNet(groupId), {
+        scene,
+        optimizeEnable: false,
+        responseRssiRadio1: radio1.responeRssi,
+        responseRssiRadio2: radio2.responeRssi,
+        coverageArea1: radio1.coverageAreaControl,
+        coverageArea2: radio2.coverageAreaControl,
+        wallResponseRssiRadio1: radio1.responeRssiWall,
+        wallResponseRssiRadio2: radio2.responeRssiWall,
+        wallCoverageArea1: radio1.coverageAreaControlWall,
+        wallCoverageArea2: radio2.coverageAreaControlWall,
+      }),
+    );
+  } catch (error) {
+    return failed(error);
+  }
+};
+
+/**
+ * One scan of an access controller's network. `state`: 0 while it runs, 2 when it has finished, 3 when it has failed,
+ * absent as long as it waits for `scheduleTime`. Times are in ms.
+ */
+export type RrmOperation = {
+  id?: string;
+  state?: number;
+  scheduleTime?: number;
+  createTime?: number;
+  updateTime?: number;
+};
+
+export type ControllerState = { success: true; rrmDetails?: RrmOperation } | { success: false; msg: string };
+
+export const checkRatioConfigAC = async (groupId: GroupId): Promise<ControllerState> => {
+  try {
+    type State = { rrmOperates: RrmOperation[] };
+    const { rrmOperates } = await accepted<State>('GET', nimboPath.getOptimizeACState(groupId));
+    if (!Array.isArray(rrmOperates)) return { success: false, msg: I18n.t('NetInfo.addACFirst') };
+    return { success: true, rrmDetails: rrmOperates[0] };
+  } catch (error) {
+    return failed(error) as ControllerState;
+  }
+};

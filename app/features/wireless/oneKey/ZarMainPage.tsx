@@ -1,0 +1,180 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { IconTile } from '#/components/screen/IconTile';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { RunProgress } from '#/components/screen/RunProgress';
+import { Screen } from '#/components/screen/Screen';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { space, tones, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { toast } from '#/core/helpers/toast';
+import { back, navigate, type ScreenProps } from '#/core/navigation';
+import { reasonOf } from '#/core/reasonOf';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { queryClient } from '#/core/useRead';
+import { useRun } from '#/core/useRun';
+import { useWrite } from '#/core/useWrite';
+import { beginZar, followZar, isTuning, type ZarState } from './followZar';
+import { zarKey } from './zarKey';
+import type { Schedule } from './zarSetTimeConfig';
+import type { LastRun, StatusData } from './zarStatus';
+
+const EVERY = 1000;
+
+const weekNames = () => [1, 2, 3, 4, 5, 6, 7].map((day) => I18n.t(`ZarMainPage.week${day}`));
+
+const Progress = ({ state }: { state: ZarState }) => {
+  const isScan = state.status === 'SCAN';
+  return (
+    <RunProgress
+      percent={Number(isScan ? state.scanDegree : state.calcuDegree) || 0}
+      title={I18n.t(isScan ? 'ZarMainPage.scanEnvioIng' : 'ZarMainPage.optConfig')}
+      note={
+        <Text>
+          {I18n.t('ZarMainPage.step', { step: isScan ? 1 : 2 })} · {I18n.t('ZarMainPage.estCostTime')}{' '}
+          <Text style={styles.warned}>
+            {isScan ? state.scanEstimateTime : state.algEstimateTime} {I18n.t('common.minute')}
+          </Text>
+        </Text>
+      }
+    >
+      <Row icon="wifi" title={I18n.t('optimizeNet.briefLoss')} note={I18n.t('optimizeNet.briefLossNote')} />
+    </RunProgress>
+  );
+};
+
+const Phase = ({ title, note }: { title: string; note: string }) => (
+  <View style={styles.phase}>
+    <Text style={[type.label, styles.centred]}>{title}</Text>
+    <Text style={[type.note, styles.centred]}>{note}</Text>
+  </View>
+);
+
+/** Has all access points of a network look for better settings: at once, or once a week by themselves. */
+export default function ZarMainPage({ route }: ScreenProps<'ZarMainPage'>) {
+  const { network, fromNimbo = true } = route.params;
+  const owner = { network, fromNimbo };
+  useHeader({ title: I18n.t('ZarMainPage.title'), subtitle: network.networkName });
+
+  const showResult = ({ status, lastOptApNum, lastOptPercent }: Partial<StatusData & LastRun>) => {
+    if (status !== 'FINISH') return;
+    navigate('ZarSuccessPage', { ...owner, opResult: { opApNum: lastOptApNum, opPercent: lastOptPercent } });
+  };
+  const all = zarKey(network, fromNimbo);
+  // What an earlier visit has read may be long over.
+  const [{ key, follow }] = useState(() => ({ key: [...all, Date.now()], follow: followZar(network, fromNimbo) }));
+  const { data, error, refetch } = useRun(key, follow, EVERY, showResult);
+  const start = useWrite(() => beginZar(network, fromNimbo), all, showResult, `zar ${network.lnid}`);
+
+  const isUnread = !data && !!error;
+  useEffect(() => {
+    if (!isUnread) return;
+    toast.showCenterTips(reasonOf(error));
+    back(route);
+  }, [isUnread, error, route]);
+
+  if (!data) {
+    return (
+      <Screen>
+        <Skeleton />
+      </Screen>
+    );
+  }
+  if (isTuning(data.status)) {
+    const leave = () => {
+      trackEvent(eventRecords.evClickZarHoldon, undefined, owner);
+      back(route);
+    };
+    return (
+      <Screen onRefresh={refetch} foot={<Button onPress={leave}>{I18n.t('ZarMainPage.holdOn')}</Button>}>
+        <Progress state={data} />
+      </Screen>
+    );
+  }
+
+  const submit = () => {
+    trackEvent(eventRecords.evClickZarStartOpt, undefined, owner);
+    start.run();
+  };
+  const { hasOpenTimeZar, weekZar, timeZar, lastOptTime, lastOptPercent, lastOptApNum } = data;
+  const onChange = ({ enable, week, time }: Schedule) =>
+    queryClient.setQueryData<ZarState>(
+      key,
+      (now) => now && { ...now, hasOpenTimeZar: enable, weekZar: week, timeZar: time },
+    );
+  const openSchedule = () =>
+    navigate('ZarTimeOptimizePage', {
+      ...owner,
+      WEEK_NAME: weekNames(),
+      initParams: { enable: hasOpenTimeZar, week: weekZar, time: timeZar },
+      onChange,
+    });
+  return (
+    <Screen
+      onRefresh={refetch}
+      foot={
+        <Button type="primary" loading={start.isBusy} onPress={submit}>
+          {I18n.t('ZarMainPage.submit')}
+        </Button>
+      }
+    >
+      {lastOptTime ? (
+        <Rows>
+          <Row
+            icon="lishi"
+            title={`${I18n.t('ZarMainPage.lastTime')} ${lastOptTime}`}
+            note={
+              <Text style={type.note}>
+                {I18n.t('ZarMainPage.optUp')} <Text style={styles.figure}>{lastOptPercent} %</Text> ·{' '}
+                {I18n.t('ZarMainPage.optAp')} <Text style={styles.figure}>{lastOptApNum}</Text>{' '}
+                {I18n.t('common.deviceUnit')}
+              </Text>
+            }
+            onPress={() => navigate('ZarLastDetailPage', owner)}
+          />
+        </Rows>
+      ) : null}
+      <Card>
+        <View style={styles.intro}>
+          <IconTile name="zar" size={88} round />
+          <Text role="heading" style={[type.header, styles.centred]}>
+            {I18n.t('ZarMainPage.sugTip1')}
+            <Text style={styles.warned}>{I18n.t('ZarMainPage.sugTip2')}</Text>
+            {I18n.t('ZarMainPage.use')}
+          </Text>
+        </View>
+      </Card>
+      <Card title={I18n.t('ZarMainPage.estCostTime')}>
+        <View style={styles.phases}>
+          <Phase title={I18n.t('ZarMainPage.scanEnvio')} note={I18n.t('ZarMainPage.scanTime')} />
+          <Iconfont name="youbian" size={20} color={Colors.text3} />
+          <Phase title={I18n.t('ZarMainPage.optConfig')} note={I18n.t('ZarMainPage.lookForScan')} />
+        </View>
+      </Card>
+      <Rows>
+        <Row
+          icon="timer-refresh"
+          title={I18n.t('ZarMainPage.timeOpt')}
+          value={hasOpenTimeZar ? `${weekNames()[weekZar - 1] ?? ''} ${timeZar}` : I18n.t('pageSceneConfig.notOpened')}
+          onPress={openSchedule}
+        />
+      </Rows>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  intro: { alignItems: 'center', gap: space.l, paddingVertical: space.s },
+  centred: { textAlign: 'center' },
+  warned: { color: tones.warning.text, fontWeight: '600' },
+  figure: { color: Colors.primary5, fontWeight: '600' },
+  phases: { flexDirection: 'row', alignItems: 'center', gap: space.s },
+  phase: { flex: 1, gap: 2 },
+});

@@ -1,0 +1,27 @@
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { back, navigate, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { Verdict } from './Verdict';
+
+/** What a run has brought that ended just now. */
+export default function ZarSuccessPage({ route }: ScreenProps<'ZarSuccessPage'>) {
+  const { network, fromNimbo = true, opResult } = route.params;
+  useHeader({ title: I18n.t('zarMgr.finished'), subtitle: network.networkName });
+  return (
+    <Screen foot={<Button onPress={() => back(route)}>{I18n.t('common.back')}</Button>}>
+      <Verdict percent={opResult.opPercent} points={opResult.opApNum} />
+      <Rows>
+        <Row
+          icon="tune-vertical"
+          title={I18n.t('zarMgr.changes')}
+          note={I18n.t('zarMgr.changesNote')}
+          onPress={() => navigate('ZarLastDetailPage', { network, fromNimbo })}
+        />
+      </Rows>
+    </Screen>
+  );
+}

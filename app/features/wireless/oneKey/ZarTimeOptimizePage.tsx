@@ -1,0 +1,77 @@
+import { useState } from 'react';
+import { TimeField } from '#/components/form/TimeField';
+import { WeekdayPicker } from '#/components/form/WeekdayPicker';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import type { Weekday } from '#/core/helpers/weekday';
+import { back, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { type Schedule, zarSetTimeConfig } from './zarSetTimeConfig';
+
+const days: Weekday[] = ['mon', 'tue', 'wed', 'thu', 'fri', 'sat', 'sun'];
+
+/** The hour of the week at which the network optimises its Wi-Fi by itself. */
+export default function ZarTimeOptimizePage({ route }: ScreenProps<'ZarTimeOptimizePage'>) {
+  const { network, fromNimbo = true, WEEK_NAME, initParams, onChange } = route.params;
+  useHeader({ title: I18n.t('ZarTimeOptimizePage.title'), subtitle: network.networkName });
+  const [schedule, setSchedule] = useState<Schedule>(initParams);
+  const { enable, week, time } = schedule;
+  const change = (part: Partial<Schedule>) => setSchedule((now) => ({ ...now, ...part }));
+  const save = useWrite(
+    async () => {
+      trackEvent(eventRecords.evClickZarSaveTime, schedule, { network, fromNimbo });
+      const { code, msg } = await zarSetTimeConfig(network, fromNimbo, schedule);
+      if (code !== 0) throw new Error(msg);
+      onChange?.(schedule);
+    },
+    [],
+    () => back(route),
+  );
+  const day = days[week - 1];
+  return (
+    <Screen
+      foot={
+        <Button type="primary" loading={save.isBusy} onPress={() => save.run()}>
+          {I18n.t('common.save')}
+        </Button>
+      }
+    >
+      <Rows>
+        <SwitchRow
+          title={I18n.t('ZarTimeOptimizePage.title')}
+          note={I18n.t('ZarTimeOptimizePage.openTip')}
+          value={enable}
+          onChange={(next) => change({ enable: next })}
+        />
+      </Rows>
+      {enable ? (
+        <>
+          <Card>
+            <Field label={I18n.t('ZarTimeOptimizePage.day')} help={WEEK_NAME[week - 1]}>
+              <WeekdayPicker
+                single
+                value={day ? [day] : []}
+                onChange={([next]) => next && change({ week: days.indexOf(next) + 1 })}
+              />
+            </Field>
+          </Card>
+          <Rows note={I18n.t('ZarTimeOptimizePage.zone')}>
+            <TimeField
+              label={I18n.t('ZarTimeOptimizePage.time')}
+              value={time}
+              onChange={(next) => change({ time: next })}
+            />
+          </Rows>
+        </>
+      ) : null}
+    </Screen>
+  );
+}

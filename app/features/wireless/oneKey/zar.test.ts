@@ -1,0 +1,120 @@
+import { commonDelay } from '#/core/helpers/time';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { onSite, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { useSimulator } from '#/testing/simulator';
+import { beginZar, followZar } from './followZar';
+import { zarGetResultDetail } from './zarGetResultDetail';
+import { zarSetTimeConfig } from './zarSetTimeConfig';
+import { zarLoopGetStatus, zarMainPageInfo } from './zarStatus';
+import { zarSupportInfo } from './zarSupportInfo';
+
+const SPEED = 50;
+
+jest.mock('#/core/helpers/time', () => {
+  const time = jest.requireActual('#/core/helpers/time');
+  return { ...time, commonDelay: (ms: number) => time.commonDelay(ms / 50) };
+});
+
+const sim = useSimulator({ speed: SPEED });
+const line = useFaultyLine(sim);
+let hotel: NetworkRecord;
+
+const lanOf = (id: string) => {
+  const lan = sim.world.lans.find((one) => one.id === id);
+  if (!lan) throw new Error(id);
+  return lan;
+};
+
+beforeAll(async () => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  await signIn();
+  hotel = { ...(await onSite(sim, 'harborview0001')), mainDeviceSn: lanOf('hotel').mainSn };
+});
+beforeEach(() => line.mend());
+
+const toEnd = async (fromNimbo: boolean) => {
+  const follow = followZar(hotel, fromNimbo);
+  for (;;) {
+    const state = await follow();
+    if (!state.isRunning) return state;
+    await commonDelay(1000);
+  }
+};
+
+test.each([true, false])(
+  'a run is followed to its end, and every radio’s change shows (cloud: %p)',
+  async (fromNimbo) => {
+    expect((await beginZar(hotel, fromNimbo)).status).toMatch(/SCAN|CALCU_/);
+    // A colleague who presses the button meanwhile follows the same run.
+    expect((await beginZar(hotel, !fromNimbo)).status).toMatch(/SCAN|CALCU_/);
+    expect(await toEnd(fromNimbo)).toMatchObject({ status: 'FINISH', lastOptPercent: '23', lastOptApNum: 22 });
+    const { data } = await zarGetResultDetail(hotel, fromNimbo);
+    expect(data?.apList).toHaveLength(22);
+    expect(data?.apList[0]).toMatchObject({ aliasName: 'Floor 1 lobby', productClass: 'KIV60' });
+    expect(data?.apList[0]?.rlst.map(({ radioId }) => radioId)).toEqual(['1', '2']);
+    expect(data?.apList[0]?.rlst[0]?.changeList[0]).toMatchObject({ name: 'Channel', new: fromNimbo ? 1 : '1' });
+  },
+);
+
+test('the run before is never taken for the new one', async () => {
+  const data = {
+    isRunning: false,
+    status: 'FINISH',
+    optimizeApnum: 22,
+    percent: 23,
+    runEndTime: '2026-12-01 03:02:00',
+  };
+  line.fault = ({ route }) => (route.includes('zar/state') ? { code: 0, data } : undefined);
+  await expect(beginZar(hotel, true)).rejects.toThrow('not begun yet');
+  line.mend();
+  await toEnd(true);
+});
+
+test('what became worse is negative, on both faces', async () => {
+  lanOf('hotel').documents.noisy = true;
+  await beginZar(hotel, true);
+  expect(await toEnd(true)).toMatchObject({ lastOptPercent: '-4' });
+  const { historyData } = await zarMainPageInfo(hotel, false);
+  expect(historyData).toMatchObject({ lastOptPercent: '-4', lastOptApNum: 22 });
+});
+
+test('a place with one access point has nothing to compare', async () => {
+  const { devices } = sim.world;
+  const [, ...others] = devices.filter((one) => one.lanId === 'hotel' && one.radios.length && one.status === 'ON');
+  for (const device of others) device.status = 'OFF';
+  await expect(beginZar(hotel, false)).rejects.toThrow('组网中未发现AP或只存在一台AP，无需网优');
+  await expect(beginZar(hotel, true)).rejects.toThrow('只有一台AP');
+  for (const device of others) device.status = 'ON';
+  delete lanOf('hotel').documents.tuningUnneeded;
+});
+
+test('the weekly hour is the same on site and in the cloud', async () => {
+  const timeOf = async (fromNimbo: boolean) => (await zarMainPageInfo(hotel, fromNimbo)).timeData;
+  expect(await timeOf(true)).toEqual({ hasOpenTimeZar: false, weekZar: 7, timeZar: '03:00' });
+  expect(await zarSetTimeConfig(hotel, false, { enable: true, week: 3, time: '21:05' })).toEqual({ code: 0, msg: '' });
+  expect(await timeOf(true)).toEqual({ hasOpenTimeZar: true, weekZar: 3, timeZar: '21:05' });
+  expect(await zarSetTimeConfig(hotel, true, { enable: false, week: 3, time: '21:05' })).toEqual({ code: 0, msg: '' });
+  expect(await timeOf(false)).toEqual({ hasOpenTimeZar: false, weekZar: 3, timeZar: '21:05' });
+});
+
+test('who can’t take part is named', async () => {
+  expect(await zarSupportInfo(hotel, false)).toEqual({ isSupport: true, code: 0, msg: '' });
+  expect(await zarSupportInfo(hotel, true)).toEqual({ isSupport: true, code: 0, msg: '' });
+  const points = sim.world.devices.filter(({ lanId, radios }) => lanId === 'hotel' && radios.length).slice(0, 2);
+  for (const { documents } of points) documents.tuning = 'old';
+  const { msg, ...more } = await zarSupportInfo(hotel, true);
+  expect(more).toEqual({ isSupport: true, code: 0, hasUpgradeDev: true, hasUnsupportDev: false });
+  expect(msg).toMatch(new RegExp(`：\n${points.map(({ serialNumber }) => serialNumber).join()}\n$`));
+  const master = sim.world.devices.find(({ serialNumber }) => serialNumber === hotel.mainDeviceSn);
+  if (master) master.documents.tuning = 'old';
+  expect(await zarSupportInfo(hotel, true)).toMatchObject({ isSupport: false, code: 12107 });
+});
+
+test('without an answer nothing fails, and nothing counts as read', async () => {
+  line.fault = () => 'cut';
+  expect(await zarLoopGetStatus(hotel, true)).toMatchObject({ code: -1, statusData: {} });
+  expect(await zarMainPageInfo(hotel, true)).toMatchObject({ code: -1, historyData: {} });
+  expect(await zarGetResultDetail(hotel, true)).not.toHaveProperty('data');
+  expect(await zarSetTimeConfig(hotel, true, {})).toMatchObject({ code: -1 });
+});

@@ -1,0 +1,95 @@
+import { formatMac } from '#/core/helpers/mac';
+import { I18n } from '#/core/text/I18n';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { getDevicesList } from '#/model/devices/getDevicesList';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { getZarLastResult } from '#/services/cloud/optimisation';
+import { callInTenant } from '#/services/cloud/tenants';
+import type { DeviceData } from '#/services/device/deviceCommand';
+import { readAtDevice, readInCloud } from './readZar';
+import { type LastRun, lastRunAtDevice, lastRunInCloud } from './zarStatus';
+
+type Setting = { name: string; old: string | number; new: string | number };
+export type RadioChange = { radioId: string; changeList: Setting[] };
+export type ChangedPoint = {
+  mac: string;
+  sn: string;
+  aliasName: string;
+  productClass: string;
+  rlst: RadioChange[];
+};
+
+export type DetailRecord = { code: number; msg: string; data?: LastRun & { apList: ChangedPoint[] } };
+
+/** The fields that hold a radio's setting before and after a run; each pair has its text under the first. */
+const pairs = [
+  ['co', 'cc'],
+  ['bo', 'bc'],
+  ['po', 'pc'],
+  ['mo', 'mc'],
+  ['iso', 'isc'],
+  ['iao', 'iac'],
+  ['so', 'sc'],
+] as const;
+
+const radioChange = (radioId: unknown, row: DeviceData): RadioChange => ({
+  radioId: `${radioId ?? ''}`,
+  changeList: pairs
+    // Zero stands for a setting that the radio doesn't have, as a number and as a text.
+    .filter(([before]) => row[before] && row[before] !== '0')
+    .map(([before, after]) => ({ name: I18n.t(`zarMgr.${before}`), old: row[before], new: row[after] ?? '' })),
+});
+
+const changedPoint = (
+  device: DeviceRecord | undefined,
+  known: { mac?: string; sn?: string },
+  rlst: RadioChange[],
+): ChangedPoint => ({
+  mac: device?.mac ?? known.mac ?? '',
+  sn: device?.serialNumber ?? known.sn ?? '',
+  aliasName: device?.aliasName ?? '',
+  productClass: device?.productClass ?? '',
+  rlst,
+});
+
+const comparable = (mac = '') => formatMac(mac).toUpperCase();
+
+const atDevice = async (network: NetworkRecord, devices: DeviceRecord[]): Promise<DetailRecord> => {
+  const last = await readAtDevice(network, 'aplist');
+  if (!last) return { code: -1, msg: I18n.t('zarMgr.getResultFail') };
+  const byMac = new Map(devices.map((device) => [comparable(device.mac), device]));
+  const apList = [last.ap_list ?? []].flat().map(({ mac, rlst }: DeviceData) =>
+    changedPoint(
+      byMac.get(comparable(mac)),
+      { mac },
+      [rlst ?? []].flat().map((radio: DeviceData) => radioChange(radio.id, radio)),
+    ),
+  );
+  return { code: 0, msg: '', data: { ...lastRunAtDevice(last), apList } };
+};
+
+const inCloud = async (network: NetworkRecord, devices: DeviceRecord[]): Promise<DetailRecord> => {
+  const state = await readInCloud(network);
+  if (!state.success) return { code: -1, msg: state.msg || I18n.t('zarMgr.getResultFail') };
+  const { nimboGroupId, mainDeviceSn = '' } = network;
+  const result = await callInTenant(network, () => getZarLastResult(nimboGroupId, mainDeviceSn));
+  if (!result.success || !result.data) return { code: -2, msg: result.msg || I18n.t('zarMgr.getResultFail') };
+  const bySn = new Map(devices.map((device) => [device.serialNumber, device]));
+  const points = new Map<string, RadioChange[]>();
+  for (const { sn, radioId, ...row } of result.data) {
+    points.set(sn, [...(points.get(sn) ?? []), radioChange(radioId, row)]);
+  }
+  const apList = [...points].map(([sn, rlst]) => changedPoint(bySn.get(sn), { sn }, rlst));
+  return { code: 0, msg: '', data: { ...lastRunInCloud(state.data), apList } };
+};
+
+/**
+ * What the last run has changed at each access point. Never fails: `code` is 0, -10 without the devices, -1 without the
+ * state of the run, -2 without its result.
+ */
+export const zarGetResultDetail = async (network: NetworkRecord, fromNimbo: boolean): Promise<DetailRecord> => {
+  const query = { page: 1, workRole: 'apLayer', perPage: 1000 };
+  const { success, msg, deviceList } = await getDevicesList(network, fromNimbo, query);
+  if (!success) return { code: -10, msg: msg ?? '' };
+  return (fromNimbo ? inCloud : atDevice)(network, deviceList);
+};

@@ -1,0 +1,57 @@
+import { poll } from '#/core/helpers/poll';
+import { commonDelay } from '#/core/helpers/time';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { setStartZar } from '#/services/cloud/optimisation';
+import { callInTenant } from '#/services/cloud/tenants';
+import { startKestroZar } from '#/services/device/zar';
+import { askMainDevice, readAtDevice, readInCloud } from './readZar';
+
+export type StartResult = { success: boolean; msg: string };
+
+const MAY_START = '02521000';
+
+/** Shown as they stand in every language. */
+const refusals: Record<string, string> = {
+  '02521001': '组网设备过多，设备最多支持对50台AP进行网优',
+  '02521002': '组网中未发现AP或只存在一台AP，无需网优',
+};
+
+const begun = { success: true, msg: '' };
+const failure = (msg?: string): StartResult => ({ success: false, msg: msg || I18n.t('zarMgr.setFail') });
+
+const atDevice = async (network: NetworkRecord): Promise<StartResult> => {
+  const { rcode } = (await readAtDevice(network, 'is_need_zar')) ?? {};
+  if (rcode !== MAY_START) return failure(refusals[rcode] ?? I18n.t('zarMgr.cannotSet'));
+  const { code } = await askMainDevice(network, startKestroZar);
+  return code === 0 ? begun : failure();
+};
+
+/** It comes as a record or as its text. */
+const reasonIn = (checkRet: unknown): string | undefined => {
+  try {
+    const record = typeof checkRet === 'string' ? JSON.parse(checkRet) : checkRet;
+    return record?.reason;
+  } catch {
+    return undefined;
+  }
+};
+
+const inCloud = async (network: NetworkRecord): Promise<StartResult> => {
+  const { nimboGroupId, mainDeviceSn = '' } = network;
+  const { success } = await callInTenant(network, () => setStartZar(nimboGroupId, mainDeviceSn));
+  if (!success) return failure();
+  await commonDelay(1000);
+  const state = await poll(
+    () => readInCloud(network),
+    ({ data }) => !`${data.status ?? ''}`.includes('CMD_'),
+    { every: 1000, tries: 5 },
+  );
+  if (!state) return failure();
+  const { checkRet, status } = state.data;
+  return checkRet && status === 'NO_NEED' ? failure(reasonIn(checkRet)) : begun;
+};
+
+/** Begins a run, unless it isn't needed. Never fails: look at `success`. */
+export const zarStartConfig = (network: NetworkRecord, fromNimbo: boolean): Promise<StartResult> =>
+  (fromNimbo ? inCloud : atDevice)(network);

@@ -1,0 +1,129 @@
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { ZarSchedule, ZarStatus } from '#/services/cloud/optimisation';
+import { getZarTime } from '#/services/cloud/optimisation';
+import { callInTenant } from '#/services/cloud/tenants';
+import type { DeviceData } from '#/services/device/deviceCommand';
+import { getKestroZarTime } from '#/services/device/zar';
+import { askMainDevice, readAtDevice, readInCloud } from './readZar';
+
+type Figure = string | number;
+
+/** How far a run is: minutes it may take, and percent. */
+export type StatusData = {
+  /** "INIT", "SCAN", "CALCU_…", "CMD_…", "FINISH" or "NO_NEED". */
+  status: string;
+  scanEstimateTime: Figure;
+  scanDegree: Figure;
+  calcuDegree: Figure;
+  algEstimateTime: Figure;
+};
+
+/** What the last run has brought. */
+export type LastRun = { lastOptTime: string; lastOptPercent: string; lastOptApNum: number };
+
+type TimeData = { hasOpenTimeZar: boolean; weekZar: number; timeZar: string };
+
+type Answer = { code: number; msg: string };
+export type PageRecord = Answer & {
+  statusData: Partial<StatusData>;
+  historyData: Partial<LastRun>;
+  timeData: Partial<TimeData>;
+};
+export type PollRecord = Answer & { statusData: Partial<StatusData & LastRun> };
+
+export const DEFAULT_WEEK = 7;
+export const DEFAULT_TIME = '03:00';
+
+const atDevice = (data: DeviceData): StatusData => ({
+  status: data.status ?? 'INIT',
+  scanEstimateTime: data.scan_estimate_time,
+  scanDegree: data.scan_degree,
+  calcuDegree: data.calcu_degree,
+  algEstimateTime: data.alg_estimate_time,
+});
+
+const inCloud = ({ scanEstimateTime, scanDegree, calcuDegree, algEstimateTime }: Partial<ZarStatus>) => ({
+  scanEstimateTime: scanEstimateTime || '2',
+  scanDegree: scanDegree || '0',
+  calcuDegree: calcuDegree || '0',
+  algEstimateTime: algEstimateTime || '0',
+});
+
+export const lastRunAtDevice = ({ run_end_time, percent, optimize_apnum }: DeviceData): LastRun => ({
+  lastOptTime: `${run_end_time ?? ''}`,
+  lastOptPercent: `${percent ?? 0}`.replace('%', ''),
+  lastOptApNum: Number.parseInt(optimize_apnum, 10) || 0,
+});
+
+export const lastRunInCloud = ({ runEndTime, percent, optimizeApnum }: Partial<ZarStatus>): LastRun => ({
+  lastOptTime: `${runEndTime ?? ''}`,
+  lastOptPercent: `${percent ?? 0}`,
+  lastOptApNum: optimizeApnum ?? 0,
+});
+
+const pageFailure = (code: number, msg: string): PageRecord => ({
+  code,
+  msg,
+  statusData: {},
+  historyData: {},
+  timeData: {},
+});
+
+const timeData = (schedule: { enable: unknown; week: unknown; time: string }): TimeData => ({
+  hasOpenTimeZar: `${schedule.enable}` === '1',
+  weekZar: Number.parseInt(`${schedule.week}`, 10) || DEFAULT_WEEK,
+  timeZar: schedule.time || DEFAULT_TIME,
+});
+
+const pageAtDevice = async (network: NetworkRecord): Promise<PageRecord> => {
+  const state = await readAtDevice(network, 'status');
+  if (!state) return pageFailure(-1, I18n.t('zarMgr.getStatusFail'));
+  const { data: schedule } = await askMainDevice(network, getKestroZarTime);
+  if (!schedule) return pageFailure(-2, I18n.t('zarMgr.getTimeFail'));
+  const last = await readAtDevice(network, 'aplist');
+  return {
+    code: 0,
+    msg: last ? '' : I18n.t('zarMgr.getHistoryFail'),
+    statusData: atDevice(state),
+    historyData: last?.optimize_apnum ? lastRunAtDevice(last) : {},
+    timeData: timeData(schedule),
+  };
+};
+
+const pageInCloud = async (network: NetworkRecord): Promise<PageRecord> => {
+  const { success, msg, data } = await readInCloud(network);
+  if (!success) return pageFailure(-1, msg || I18n.t('zarMgr.getStatusFail'));
+  const schedule = await callInTenant(network, () => getZarTime(network.nimboGroupId, network.mainDeviceSn ?? ''));
+  if (!schedule.success) return pageFailure(-2, I18n.t('zarMgr.getTimeFail'));
+  const { optimizeApnum = -1 } = data;
+  return {
+    code: 0,
+    msg: '',
+    statusData: { status: (data.isRunning && `${data.status ?? ''}`) || 'INIT', ...inCloud(data) },
+    historyData: optimizeApnum >= 0 ? lastRunInCloud(data) : {},
+    timeData: timeData(schedule.data ?? ({} as ZarSchedule)),
+  };
+};
+
+/** All that the main page shows. Never fails: `code` is 0, -1 without the state, -2 without the schedule. */
+export const zarMainPageInfo = (network: NetworkRecord, fromNimbo: boolean): Promise<PageRecord> =>
+  (fromNimbo ? pageInCloud : pageAtDevice)(network);
+
+const pollDevice = async (network: NetworkRecord): Promise<PollRecord> => {
+  const state = await readAtDevice(network, 'status');
+  if (!state) return { code: -1, msg: I18n.t('zarMgr.getStatusFail'), statusData: {} };
+  const last = (await readAtDevice(network, 'aplist')) ?? {};
+  return { code: 0, msg: '', statusData: { ...atDevice(state), ...lastRunAtDevice(last) } };
+};
+
+const pollCloud = async (network: NetworkRecord): Promise<PollRecord> => {
+  const { success, msg, data } = await readInCloud(network);
+  if (!success) return { code: -1, msg: msg || I18n.t('zarMgr.getStatusFail'), statusData: {} };
+  const status = `${data.status || 'INIT'}`;
+  return { code: 0, msg: '', statusData: { status, ...inCloud(data), ...lastRunInCloud(data) } };
+};
+
+/** How far a run is, and once it has finished what it has brought. Never fails: `code` is 0 or -1. */
+export const zarLoopGetStatus = (network: NetworkRecord, fromNimbo: boolean): Promise<PollRecord> =>
+  (fromNimbo ? pollCloud : pollDevice)(network);

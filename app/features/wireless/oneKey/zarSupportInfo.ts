@@ -1,0 +1,45 @@
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { getZarEnableSn } from '#/services/cloud/optimisation';
+import { callInTenant } from '#/services/cloud/tenants';
+import { kestroGetDeviceAbility } from '#/services/device/ability';
+import { askMainDevice } from './readZar';
+
+export type ZarSupportInfo = {
+  /** Perhaps without some access points. */
+  isSupport: boolean;
+  /** The cloud's, when it refused; absent when it could not be asked. */
+  code?: number;
+  /** Why not, or not all; empty when all access points take part. */
+  msg: string;
+  hasUpgradeDev?: boolean;
+  hasUnsupportDev?: boolean;
+};
+
+const named = (key: string, devices: { serialNumber: string }[]) =>
+  devices.length ? `${I18n.t(key)}：\n${devices.map(({ serialNumber }) => serialNumber).join()}` : '';
+
+const inCloud = async (network: NetworkRecord): Promise<ZarSupportInfo> => {
+  const { success, code, msg, data } = await callInTenant(network, () => getZarEnableSn(network.nimboGroupId));
+  if (!success || !data?.master) return { isSupport: false, code, msg: msg || I18n.t('zarMgr.noSupport') };
+  if (data.allApSupport !== false || !data.apDetails) return { isSupport: true, code: 0, msg: '' };
+  const old = data.apDetails.filter(({ versionSupport }) => versionSupport === false);
+  const unfit = data.apDetails.filter(({ productSupport }) => productSupport === false);
+  return {
+    isSupport: true,
+    code: 0,
+    hasUpgradeDev: old.length > 0,
+    hasUnsupportDev: unfit.length > 0,
+    msg: [I18n.t('zarMgr.unSupportTip'), named('zarMgr.needUpDev', old), named('zarMgr.unSupportDev', unfit)].join(
+      '\n',
+    ),
+  };
+};
+
+/** Whether the network can optimise its Wi-Fi by itself. Never fails. */
+export const zarSupportInfo = async (network: NetworkRecord, fromNimbo: boolean): Promise<ZarSupportInfo> => {
+  if (fromNimbo) return inCloud(network);
+  const { data } = await askMainDevice(network, (sid, host) => kestroGetDeviceAbility(sid, 'kestro', host));
+  const isSupport = data?.zar === '1';
+  return { isSupport, code: 0, msg: isSupport ? '' : I18n.t('zarMgr.noSupport') };
+};

@@ -1,0 +1,47 @@
+import { Urls } from '#/core/constants/Urls';
+import { cloudCall, failText, type Reply, type Row } from '#/services/cloud/cloudCall';
+
+// The cloud asks its users how roaming went after it had been optimised.
+
+export type RoamingFeedback = { id: string | number; title: string; [field: string]: unknown };
+
+export type RoamingFeedbackSummary = {
+  unReadCnt: number;
+  readCnt: number;
+  allCnt: number;
+  list: RoamingFeedback[];
+};
+
+export const getRoamingFeekback = cloudCall(
+  (): Row<{ data: RoamingFeedbackSummary | '' }> => ({
+    method: 'GET',
+    route: Urls.nimboPath.getRoamingFeekbackRequest,
+    timeout: 30000,
+    wait: 35000,
+    quiet: true,
+    failure: { code: -1, msg: '', data: '' },
+  }),
+);
+
+const plain = ({ code, msg }: Reply) => ({ code, msg, data: null });
+
+export const setRoamingFeekbackRead = cloudCall(
+  (id: string | number) => ({
+    method: 'POST',
+    route: Urls.nimboPath.setRoamingFeekbackReadRequest(id),
+    data: {},
+    failure: { code: -1, msg: '' },
+  }),
+  plain,
+);
+
+/** `answer`: what the user said. */
+export const setRoamingFeekbackFinish = cloudCall(
+  (id: string | number, answer: object) => ({
+    method: 'POST',
+    route: Urls.nimboPath.setRoamingFeekbackFinishRequest(id),
+    data: answer,
+    failure: failText('netRoaming.roamingFeedBackFail'),
+  }),
+  plain,
+);

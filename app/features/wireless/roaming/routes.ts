@@ -1,0 +1,57 @@
+import { lazyScreen } from '#/core/lazyScreen';
+import type { ModuleScreenMap } from '#/core/routes';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { RoamOptimizeAp } from './tuning/RoamOptimizeAp';
+import type { RoamingEvent } from './walk/RoamingEvent';
+
+type Opened = { network: NetworkRecord; topoType?: string; topoInfo?: unknown };
+/** `isEdit`: changes a configuration that is there; otherwise the steps of a new one. */
+type Step = { network: NetworkRecord; isEdit?: boolean; sceneType: string; apList: RoamOptimizeAp[] };
+
+declare module '#/core/navigation' {
+  interface Routes {
+    NetRoamingIndex: Opened;
+    /** `fromNimbo`: the devices are read from the cloud. */
+    NetRoamingMove: { network: NetworkRecord; fromNimbo: boolean };
+    NetRoamingResult: {
+      title: string;
+      allDeviceList: DeviceRecord[];
+      historyRoaming: RoamingEvent[];
+      countNumRoaming?: number;
+    };
+    RoamOptimizeStart: Opened;
+    /** `sceneArr`: names of kinds of places by their keys. */
+    RoamSelectScene: Partial<Step> & {
+      network: NetworkRecord;
+      sceneArr?: Record<string, string>;
+      refreshCall?: (sceneType: string) => void;
+    };
+    /** `selectType`: by what the access points are grouped. */
+    ApGroup: Step & { selectType?: string; refreshCall?: (selectType: string, apList: RoamOptimizeAp[]) => void };
+    RoamOptimizePage: Step & { selectType: string; sceneArr?: Record<string, string> };
+    RoamOptimizeSend: { network: NetworkRecord; sceneType: string; selectType: string; apList: RoamOptimizeAp[] };
+  }
+}
+
+export const roamingTestRoutes = {
+  default: {
+    default: {
+      NetRoamingIndex: { screen: lazyScreen(() => import('./walk/NetRoamingIndex')) },
+      NetRoamingMove: { screen: lazyScreen(() => import('./walk/NetRoamingMove')) },
+      NetRoamingResult: { screen: lazyScreen(() => import('./walk/NetRoamingResult')) },
+    },
+  },
+} satisfies ModuleScreenMap;
+
+export const roamOptimizeRoutes = {
+  default: {
+    default: {
+      RoamOptimizeStart: { screen: lazyScreen(() => import('./tuning/RoamOptimizeStart')) },
+      RoamSelectScene: { screen: lazyScreen(() => import('./tuning/RoamSelectScene')) },
+      ApGroup: { screen: lazyScreen(() => import('./tuning/ApGroup')) },
+      RoamOptimizePage: { screen: lazyScreen(() => import('./tuning/RoamOptimizePage')) },
+      RoamOptimizeSend: { screen: lazyScreen(() => import('./tuning/RoamOptimizeSend')) },
+    },
+  },
+} satisfies ModuleScreenMap;

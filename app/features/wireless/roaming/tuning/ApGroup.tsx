@@ -1,0 +1,112 @@
+import { useState } from 'react';
+import { Text } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { Tabs } from '#/components/screen/Tabs';
+import { type } from '#/components/theme';
+import { back, navigate, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { inGroupOnly } from './groups';
+import { RoamApPicker } from './RoamApPicker';
+import type { RoamOptimizeAp } from './RoamOptimizeAp';
+import { RoamProcessBar } from './RoamProcessBar';
+import { readGroupNames, readGroupTypes } from './readGroups';
+
+const words = (key: string, params?: object) => I18n.t(`roamOptimize.${key}`, params);
+
+const ungrouped = ({ optimizeGroup, ...ap }: RoamOptimizeAp): RoamOptimizeAp => ({ ...ap, isChoose: false });
+
+/** Sorts the access points into groups. */
+export default function ApGroup({ route }: ScreenProps<'ApGroup'>) {
+  const { network, isEdit, sceneType, apList, selectType, refreshCall } = route.params;
+  useHeader({ title: I18n.t('toolkit.roamingTuning'), subtitle: network.networkName });
+  const key = ['roamAbility', network.lnid, sceneType];
+  const types = useRead(key, async () => ({ types: await readGroupTypes(network, sceneType) }));
+  const [chosenType, setChosenType] = useState(selectType);
+  const groupType = chosenType ?? Object.keys(types.data?.types ?? {})[0] ?? '';
+  const groups = useRead([...key, groupType], async () => ({
+    groups: groupType ? await readGroupNames(network, sceneType, groupType) : {},
+  }));
+  /** Each way of grouping has groups of its own. */
+  const [lists, setLists] = useState<Record<string, RoamOptimizeAp[]>>(selectType ? { [selectType]: apList } : {});
+  const list = lists[groupType] ?? apList.map(ungrouped);
+  const [filled, fill] = useState('');
+
+  const known = groups.data?.groups ?? {};
+  const names = Object.fromEntries(Object.entries(known).map(([group, { name }]) => [group, name]));
+  const isGrouped = ({ optimizeGroup = '' }: RoamOptimizeAp) => optimizeGroup in known;
+
+  const goOn = () => {
+    const sorted = list.map((ap) => (isGrouped(ap) ? ap : ungrouped(ap)));
+    if (!isEdit) {
+      return navigate('RoamOptimizePage', { network, sceneType, selectType: groupType, apList: sorted });
+    }
+    refreshCall?.(groupType, sorted);
+    back(route);
+  };
+  return (
+    <Screen
+      top={
+        <>
+          {isEdit ? null : <RoamProcessBar currentProcess="apGroup" />}
+          {types.data ? (
+            <Tabs
+              tabs={Object.entries(types.data.types).map(([value, label]) => ({ value, label }))}
+              value={groupType}
+              onChange={setChosenType}
+            />
+          ) : null}
+        </>
+      }
+      foot={
+        <Button type="primary" disabled={!list.some(isGrouped)} onPress={goOn}>
+          {I18n.t(isEdit ? 'createNet.save' : 'createNet.nextStep')}
+        </Button>
+      }
+    >
+      <Text style={type.text}>{words('roamGroupApHint')}</Text>
+      <Reading read={types} failure={words('getRoamOptimizeApSortFail')}>
+        {() => (
+          <Reading read={groups} failure={words('getRoamOptimizeApSortFail')}>
+            {(data) => (
+              <Rows>
+                {Object.entries(data.groups).map(([group, { name, desc }]) => (
+                  <Row
+                    key={group}
+                    title={name}
+                    note={desc}
+                    value={words('points', {
+                      count: list.filter(({ optimizeGroup }) => optimizeGroup === group).length,
+                    })}
+                    onPress={() => {
+                      trackEvent(eventRecords.evRecodeToRoamSelectAp);
+                      fill(group);
+                    }}
+                  />
+                ))}
+              </Rows>
+            )}
+          </Reading>
+        )}
+      </Reading>
+      <RoamApPicker
+        isShow={!!filled}
+        apList={list}
+        selectSecondType={filled}
+        names={names}
+        cancelCallBack={() => fill('')}
+        successCallBack={(chosen) => {
+          setLists({ ...lists, [groupType]: inGroupOnly(list, filled, chosen) });
+          fill('');
+        }}
+      />
+    </Screen>
+  );
+}

@@ -1,0 +1,72 @@
+import { useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { DeviceRow } from '#/components/device/DeviceRow';
+import { Button } from '#/components/kit/Button';
+import { ModalSheet } from '#/components/overlay/ModalSheet';
+import { SheetHead } from '#/components/overlay/SheetHead';
+import { MarkList } from '#/components/screen/MarkList';
+import { space } from '#/components/theme';
+import { I18n } from '#/core/text/I18n';
+import type { RoamOptimizeAp } from './RoamOptimizeAp';
+
+type Props = {
+  isShow: boolean;
+  apList: RoamOptimizeAp[];
+  /** The group that is being filled. */
+  selectSecondType: string;
+  /** Names of the groups. */
+  names: Record<string, string>;
+  cancelCallBack: () => void;
+  successCallBack: (serialNumbers: string[]) => void;
+};
+
+function Choice({ apList, selectSecondType, names, successCallBack }: Props) {
+  const [chosen, choose] = useState(() =>
+    apList.flatMap(({ optimizeGroup, serialNumber }) => (optimizeGroup === selectSecondType ? [serialNumber] : [])),
+  );
+  return (
+    <>
+      <ScrollView contentContainerStyle={styles.list}>
+        <MarkList
+          items={apList}
+          idOf={({ serialNumber }) => serialNumber}
+          marked={chosen}
+          onChange={(ids) => choose(ids.map(String))}
+        >
+          {(ap, mark) => {
+            const elsewhere = ap.optimizeGroup !== selectSecondType && names[ap.optimizeGroup ?? ''];
+            return (
+              <DeviceRow
+                device={ap}
+                notes={[ap.serialNumber, elsewhere && I18n.t('roamOptimize.inOther', { name: elsewhere })]}
+                {...mark}
+              />
+            );
+          }}
+        </MarkList>
+      </ScrollView>
+      <View style={styles.foot}>
+        <Button type="primary" onPress={() => successCallBack(chosen)}>
+          {I18n.t('common.confirm')}
+        </Button>
+      </View>
+    </>
+  );
+}
+
+/** Chooses the access points of one group. */
+export const RoamApPicker = (props: Props) => {
+  const { isShow, selectSecondType, names, cancelCallBack } = props;
+  const title = names[selectSecondType];
+  return (
+    <ModalSheet isOpen={isShow} position="bottom" label={title} onDismiss={cancelCallBack}>
+      <SheetHead title={title} onClose={cancelCallBack} />
+      <Choice {...props} />
+    </ModalSheet>
+  );
+};
+
+const styles = StyleSheet.create({
+  list: { paddingHorizontal: space.l, paddingBottom: 1 },
+  foot: { padding: space.l },
+});

@@ -1,0 +1,153 @@
+import { useState } from 'react';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Slider } from '#/components/kit/Slider';
+import { Card } from '#/components/screen/Card';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { type } from '#/components/theme';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { type ConfItem, fillGroups, forScene, regrouped, withLevel } from './groups';
+import { MAX_LEVEL, MIN_LEVEL } from './RoamOptimizeAp';
+import { RoamProcessBar } from './RoamProcessBar';
+import { readGroups } from './readGroups';
+
+const words = (key: string, params?: object) => I18n.t(`roamOptimize.${key}`, params);
+
+type GroupProps = { group: ConfItem; finishSlide: (value: number) => void; editApGroup: () => void };
+
+function Group({ group, finishSlide, editApGroup }: GroupProps) {
+  const { name, desc, list, level = MIN_LEVEL, levelData } = group;
+  const width = Math.min(useWindowDimensions().width - 120, 300);
+  const marks = Object.entries(levelData);
+  return (
+    <Card title={name} more={words('points', { count: list.length })}>
+      {desc ? <Text style={type.note}>{desc}</Text> : null}
+      {list.length ? (
+        <>
+          <View style={styles.line}>
+            <Text style={type.text}>{words('signalCoverageStrength')}</Text>
+            <Text style={type.label}>{levelData[level] ? `${level} · ${levelData[level]}` : level}</Text>
+          </View>
+          <View style={[styles.slider, { width }]}>
+            <Slider
+              min={MIN_LEVEL}
+              max={MAX_LEVEL}
+              value={level}
+              onChange={finishSlide}
+              accessibilityLabel={`${name} ${words('signalCoverageStrength')}`}
+            />
+            <View style={styles.line}>
+              {marks.map(([value, label]) => (
+                <Text key={value} style={type.note}>
+                  {label}
+                </Text>
+              ))}
+            </View>
+          </View>
+        </>
+      ) : (
+        <Button onPress={editApGroup}>{words('pleaseSelectAp')}</Button>
+      )}
+    </Card>
+  );
+}
+
+/** How far the access points of each group reach. */
+export default function RoamOptimizePage({ route }: ScreenProps<'RoamOptimizePage'>) {
+  const { network, isEdit = false, sceneArr = {} } = route.params;
+  const [sceneType, setSceneType] = useState(route.params.sceneType);
+  const [selectType, setSelectType] = useState(route.params.selectType);
+  const [apList, setApList] = useState(route.params.apList);
+  useHeader({ title: I18n.t('toolkit.roamingTuning'), subtitle: network.networkName });
+  const read = useRead(['roamAbility', network.lnid, sceneType, selectType, 'levels', `${isEdit}`], () =>
+    readGroups(network, { sceneType, selectType, isEdit }),
+  );
+  const { data } = read;
+
+  const finishSlide = (value: number, group: string) => {
+    trackEvent(eventRecords.evRecodeToRoamSignalStrength);
+    setApList(withLevel(apList, group, value));
+  };
+  const editScene = () => {
+    trackEvent(eventRecords.evRecodeToRoamEditScenen);
+    navigate('RoamSelectScene', {
+      network,
+      isEdit: true,
+      sceneType,
+      sceneArr,
+      refreshCall: (scene) => {
+        setApList(forScene(apList, scene));
+        setSceneType(scene);
+      },
+    });
+  };
+  const editApGroup = () => {
+    trackEvent(eventRecords.evRecodeToRoamEditApGroup);
+    navigate('ApGroup', {
+      network,
+      isEdit: true,
+      apList: apList.map((ap) => ({ ...ap })),
+      sceneType,
+      selectType: data?.selectType,
+      refreshCall: (chosenType, list) => {
+        setApList(regrouped(apList, list));
+        setSelectType(chosenType);
+      },
+    });
+  };
+  const submit = () => {
+    if (data) navigate('RoamOptimizeSend', { network, sceneType, selectType: data.selectType, apList });
+  };
+  return (
+    <Screen
+      top={isEdit ? undefined : <RoamProcessBar currentProcess="signalAdjust" />}
+      foot={
+        <Button
+          type="primary"
+          disabled={!data || !apList.some(({ optimizeGroup = '' }) => optimizeGroup in data.groups)}
+          onPress={submit}
+        >
+          {I18n.t('createNet.save')}
+        </Button>
+      }
+    >
+      {isEdit ? (
+        <Rows>
+          <Row title={I18n.t('createNet2.projType')} value={sceneArr[sceneType] ?? '--'} onPress={editScene} />
+          <Row
+            title={words('ApGroupType')}
+            value={data?.firstSort[data.selectType] ?? '--'}
+            onPress={data ? editApGroup : undefined}
+          />
+        </Rows>
+      ) : (
+        <Text style={type.text}>{words('apApSignalAdjustHint')}</Text>
+      )}
+      <Reading read={read}>
+        {({ groups }) =>
+          fillGroups(groups, apList).map((group) => (
+            <Group
+              key={group.type}
+              group={group}
+              finishSlide={(value) => finishSlide(value, group.type)}
+              editApGroup={editApGroup}
+            />
+          ))
+        }
+      </Reading>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  line: { flexDirection: 'row', justifyContent: 'space-between' },
+  slider: { alignSelf: 'center' },
+});

@@ -1,0 +1,107 @@
+import { useEffect, useState } from 'react';
+import { DeviceRow } from '#/components/device/DeviceRow';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Failure } from '#/components/screen/Failure';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { RunProgress } from '#/components/screen/RunProgress';
+import { Screen } from '#/components/screen/Screen';
+import { appEvents } from '#/core/events';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useRun } from '#/core/useRun';
+import { useWrite } from '#/core/useWrite';
+import { Verdict } from '../Verdict';
+import { readSending, sendRoamOptimize } from './service';
+
+const words = (key: string, params?: object) => I18n.t(`roamOptimize.${key}`, params);
+
+type Props = ScreenProps<'RoamOptimizeSend'>['route']['params'];
+
+const Sending = ({ percent }: { percent?: number }) => (
+  <RunProgress percent={percent} title={words('sending')}>
+    <Row icon="wifi" title={words('brief')} note={words('briefTip')} />
+  </RunProgress>
+);
+
+/** Follows the new settings to the access points. */
+function Arrival({ network, apList, onAgain }: Props & { onAgain: () => void }) {
+  const read = useRun(['roamOptimize', network.lnid, 'sending'], () => readSending(network), 1500);
+  return (
+    <Reading read={read} loading={<Sending />}>
+      {({ list, isRunning }) => {
+        const failed = list.filter(({ state }) => state === 'FAILED');
+        if (isRunning) {
+          const arrived = list.filter(({ state }) => state !== 'WAIT').length;
+          return <Sending percent={(100 * arrived) / list.length} />;
+        }
+        return (
+          <>
+            <Verdict
+              isGood={!failed.length}
+              text={failed.length ? words('partlySent', { count: failed.length, all: list.length }) : words('sent')}
+              note={words(failed.length ? 'partlySentTip' : 'sentTip')}
+            />
+            {failed.length ? (
+              <Rows title={words('unchanged')}>
+                {failed.map(({ sn, reason }) => (
+                  <DeviceRow
+                    key={sn}
+                    device={apList.find(({ serialNumber }) => serialNumber === sn) ?? { serialNumber: sn }}
+                    notes={[sn, reason]}
+                  />
+                ))}
+              </Rows>
+            ) : null}
+            {failed.length ? <Button onPress={onAgain}>{I18n.t('components.tryAgain')}</Button> : null}
+          </>
+        );
+      }}
+    </Reading>
+  );
+}
+
+/** Sends the settings, and tells which access points have taken them. */
+export default function RoamOptimizeSend({ route }: ScreenProps<'RoamOptimizeSend'>) {
+  const { network, sceneType, selectType, apList } = route.params;
+  useHeader({ title: I18n.t('toolkit.roamingTuning'), subtitle: network.networkName });
+  const [sent, setSent] = useState(0);
+  const send = useWrite(
+    async () => {
+      trackEvent(eventRecords.evRecodeToSendRoamOptimize);
+      await sendRoamOptimize(network, sceneType, selectType, apList);
+      appEvents.emit('triggerUpload');
+    },
+    ['roamOptimize', network.lnid, 'sending'],
+    () => setSent((count) => count + 1),
+  );
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
+  useEffect(() => send.run(), []);
+  const { isBusy, fault } = send;
+  return (
+    <Screen
+      foot={
+        <Button
+          onPress={() => {
+            trackEvent(eventRecords.evRecodeToSuccessRoamOptimize);
+            navigate('RoamOptimizeStart', { network });
+          }}
+        >
+          {I18n.t('common.gotit')}
+        </Button>
+      }
+    >
+      {fault && !isBusy ? (
+        <Failure title={words('notSent')} message={fault} onRetry={send.run} />
+      ) : sent && !isBusy ? (
+        <Arrival key={sent} {...route.params} onAgain={send.run} />
+      ) : (
+        <Sending />
+      )}
+    </Screen>
+  );
+}

@@ -1,0 +1,165 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Button } from '#/components/kit/Button';
+import { MixSceneTip } from '#/components/network/MixSceneTip';
+import { PopUp } from '#/components/overlay/PopUp';
+import { Card } from '#/components/screen/Card';
+import { Empty } from '#/components/screen/Empty';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { appEvents } from '#/core/events';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { isMixAP } from '#/model/catalog/deviceKinds';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { platformName } from '#/platform/phone';
+import { fillGroups } from './groups';
+import { readGroupNames } from './readGroups';
+import { sceneNames } from './sceneNames';
+import { readRoamOptimize, type SceneOptimizeConf, switchRoamOptimize } from './service';
+
+const words = (key: string, params?: object) => I18n.t(`roamOptimize.${key}`, params);
+
+/** What is set, in words; a group whose name can't be read now is left out. */
+const readStart = async (network: NetworkRecord) => {
+  const conf = await readRoamOptimize(network);
+  const groups = conf.enable
+    ? await readGroupNames(network, conf.scene, conf.groupType).catch(() => undefined)
+    : undefined;
+  const named = Object.entries(groups ?? {}).map(([key, group]) => [key, { ...group, levelData: {} }] as const);
+  return { conf, items: fillGroups(Object.fromEntries(named), conf.apList).filter(({ list }) => list.length) };
+};
+
+const Reasons = () => (
+  <Rows>
+    <Row icon="walk" title={words('handOver')} note={words('handOverTip')} />
+    <Row icon="access-point" title={words('coverage')} note={words('coverageTip')} />
+    <Row icon="wifi" title={words('brief')} note={words('briefTip')} />
+  </Rows>
+);
+
+/** How the access points of a network hand their clients over: what is set, or the way to set it. */
+export default function RoamOptimizeStart({ route }: ScreenProps<'RoamOptimizeStart'>) {
+  const { network, topoType } = route.params;
+  useHeader({
+    title: I18n.t('toolkit.roamingTuning'),
+    subtitle: network.networkName,
+    right:
+      platformName === 'ios'
+        ? undefined
+        : {
+            label: I18n.t('toolkit.netRoaming'),
+            onPress: () => {
+              trackEvent(eventRecords.evRecodeToGoRoamTesting);
+              navigate('NetRoamingIndex', { network, topoType });
+            },
+          },
+  });
+  const key = ['roamOptimize', network.lnid];
+  const read = useRead(key, () => readStart(network));
+  const { data, refetch } = read;
+  useEffect(() => appEvents.addListener('triggerUpload', () => void refetch()).remove, [refetch]);
+
+  const [showOptimizeWin, setOptimizeWin] = useState(false);
+  const turn = useWrite((isOpen: boolean) => switchRoamOptimize(network, isOpen), key);
+  const onchangeOptimizeStatus = (isOpen: boolean) => (isOpen ? turn.run(true) : setOptimizeWin(true));
+  const changeOptimizeStatus = (isConfirmed: boolean) => {
+    setOptimizeWin(false);
+    if (!isConfirmed) return;
+    trackEvent(eventRecords.evRecodeToCloseRoamOptimize);
+    turn.run(false);
+  };
+
+  const edit = ({ scene: sceneType, groupType: selectType, apList }: SceneOptimizeConf) => {
+    trackEvent(eventRecords.evRecodeToEditRoamOptimize);
+    navigate('RoamOptimizePage', { network, isEdit: true, sceneType, selectType, apList, sceneArr: sceneNames() });
+  };
+  const canBegin = data && !data.conf.enable && data.conf.apList.length > 0;
+  return (
+    <Screen
+      foot={
+        canBegin ? (
+          <Button
+            type="primary"
+            onPress={() => navigate('RoamSelectScene', { network, apList: data.conf.apList, sceneArr: sceneNames() })}
+          >
+            {words('begin')}
+          </Button>
+        ) : undefined
+      }
+    >
+      {isMixAP(network) ? (
+        <MixSceneTip
+          text={I18n.t('mixScene.roamTip')}
+          explainText={I18n.t('mixScene.roamExplain')}
+          type="roamOptimize"
+          rightIcon
+        />
+      ) : null}
+      <Reading
+        read={read}
+        isEmpty={({ conf }) => !conf.apList.length}
+        empty={<Empty icon="access-point" title={words('noPoints')} text={words('noPointsTip')} />}
+      >
+        {({ conf, items }) =>
+          conf.enable ? (
+            <>
+              <Rows>
+                <SwitchRow
+                  title={I18n.t('toolkit.roamingTuning')}
+                  value={conf.isOpen}
+                  onChange={onchangeOptimizeStatus}
+                  loading={turn.isBusy}
+                />
+              </Rows>
+              <Text style={type.note}>{I18n.t('common.configed')}：</Text>
+              <Card onPress={() => edit(conf)}>
+                <View style={styles.box}>
+                  <View style={[styles.dot, conf.isOpen && styles.on]} />
+                  <View style={styles.items}>
+                    <Text style={type.name}>{sceneNames()[conf.scene] ?? '--'}</Text>
+                    {items.map(({ type: group, name, list, level }) => (
+                      <Text key={group} style={type.text}>
+                        {words('item', { name, count: list.length, level })}
+                      </Text>
+                    ))}
+                  </View>
+                  <Iconfont name="youbian" size={22} color={Colors.text3} />
+                </View>
+              </Card>
+            </>
+          ) : (
+            <Reasons />
+          )
+        }
+      </Reading>
+      <PopUp
+        visible={showOptimizeWin}
+        iconName="zhuyi"
+        showText={words('comfirmCloseRoamOptimize')}
+        sureText={I18n.t('vpnConfig.confirm')}
+        calcelText={I18n.t('vpnConfig.cannel')}
+        isSureCallBack={() => changeOptimizeStatus(true)}
+        isCancelCallBack={() => changeOptimizeStatus(false)}
+      />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  box: { flexDirection: 'row', alignItems: 'center', gap: space.m },
+  dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: Colors.text4 },
+  on: { backgroundColor: Colors.success5 },
+  items: { flex: 1, gap: 2 },
+});

@@ -1,0 +1,34 @@
+import { toast } from '#/core/helpers/toast';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { asyncGetRomaAbility } from './service';
+
+type Asked = { sceneType: string; selectType: string; isEdit?: boolean };
+
+const unread = () => new Error(I18n.t('roamOptimize.getRoamOptimizeApSortFail'));
+
+/** What the access points of this kind of place can be grouped by, with names. */
+export const readGroupTypes = async (network: NetworkRecord, scene: string) => {
+  const { data } = await asyncGetRomaAbility(network, 'groupType', { scene });
+  if (!data || !Object.keys(data).length) throw unread();
+  return data;
+};
+
+export const readGroupNames = async (network: NetworkRecord, scene: string, group_type: string) => {
+  const { data } = await asyncGetRomaAbility(network, 'group', { scene, group_type });
+  if (!data) throw unread();
+  return data;
+};
+
+/** The groups with the names of their levels. `selectType` is another one when the place doesn't have the one asked for. */
+export const readGroups = async (network: NetworkRecord, { sceneType: scene, selectType, isEdit }: Asked) => {
+  const firstSort = isEdit ? await readGroupTypes(network, scene) : {};
+  const group_type = isEdit && !(selectType in firstSort) ? (Object.keys(firstSort)[0] ?? selectType) : selectType;
+  const groups = await readGroupNames(network, scene, group_type);
+  const entries = Object.entries(groups).map(async ([group, { name, desc }]) => {
+    const { success, data } = await asyncGetRomaAbility(network, 'lvlRange', { scene, group_type, group });
+    if (!success) toast.showCenterTips(I18n.t('roamOptimize.getApSignalrecommendFail'), 2000);
+    return [group, { name, desc, levelData: data ?? {}, isUnread: !success }] as const;
+  });
+  return { firstSort, selectType: group_type, groups: Object.fromEntries(await Promise.all(entries)) };
+};

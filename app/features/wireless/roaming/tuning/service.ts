@@ -1,0 +1,114 @@
+import { judgeNewVersionRealse } from '#/core/helpers/version';
+import { deviceTypeList } from '#/model/catalog/productCatalog';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { getDevicesList } from '#/model/devices/getDevicesList';
+import { inGroup } from '#/model/settings/inGroup';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { cloudCall, demand, failed, type Row, route } from '#/services/cloud/cloudCall';
+import { MAX_LEVEL, type RoamOptimizeAp } from './RoamOptimizeAp';
+
+type GroupTypes = Record<string, string>;
+type Groups = Record<string, { name: string; desc: string; [field: string]: unknown }>;
+type Levels = Record<string, string>;
+
+type Asked = {
+  groupType: [parameters: { scene: string }, data: GroupTypes];
+  group: [parameters: { scene: string; group_type: string }, data: Groups];
+  lvlRange: [parameters: { scene: string; group_type: string; group: string }, data: Levels];
+};
+
+const readAbility = cloudCall(
+  (
+    groupId: number,
+    kind: string,
+    parameters: Record<string, string>,
+  ): Row<{
+    data: object;
+  }> => {
+    const { scene, group_type = '', group = '' } = parameters;
+    const asked = route`scene=${scene}&group_type=${group_type}&group=${group}`;
+    return {
+      method: 'GET',
+      route: `${route`/service/api/roaming/group/${groupId}/ability/${kind}`}?${asked}&access_token=`,
+    };
+  },
+);
+
+/** How the access points of a kind of place can be grouped, and how far they may reach. */
+export const asyncGetRomaAbility = async <K extends keyof Asked>(
+  network: NetworkRecord,
+  kind: K,
+  parameters: Asked[K][0],
+): Promise<{ success: boolean; msg: string; data?: Asked[K][1] }> => {
+  const { success, msg, data } = await inGroup(network, (groupId) => readAbility(groupId, kind, parameters)).catch(
+    (error) => ({ ...failed(error), data: undefined }),
+  );
+  return { success: success && !!data, msg, data: data as Asked[K][1] | undefined };
+};
+
+/** The firmware with which access points hand their clients over as the optimisation sets it. */
+const ROAMING_RELEASE = '07200000';
+
+export const isTooOldToRoam = ({ productClass, softwareVersion }: DeviceRecord): boolean =>
+  deviceTypeList.unSupportRoamingAp.includes(productClass) && !judgeNewVersionRealse(softwareVersion, ROAMING_RELEASE);
+
+type Configured = {
+  /** It has been set up, and whether that holds now. */
+  enable: boolean;
+  isOpen: boolean;
+  scene: string;
+  groupType: string;
+  list: { sn: string; group: string; level: number }[];
+};
+
+const path = (groupId: number, of = '') =>
+  `${route`/service/api/roaming/group/${groupId}/optimize`}${of}?access_token=`;
+
+export type SceneOptimizeConf = Configured & { apList: RoamOptimizeAp[] };
+
+export const readRoamOptimize = async (network: NetworkRecord): Promise<SceneOptimizeConf> => {
+  const [conf, { success, msg, deviceList }] = await Promise.all([
+    inGroup(network, (groupId) => demand<{ data: Configured }>({ method: 'GET', route: path(groupId) })),
+    getDevicesList(network, true, { productType: 'KIV,WIM' }),
+  ]);
+  if (!success || !conf.data) throw new Error(msg);
+  const { list = [], ...configured } = conf.data;
+  const places = new Map(list.map((place) => [place.sn, place]));
+  const apList = deviceList
+    .filter((device) => !isTooOldToRoam(device))
+    .map((device): RoamOptimizeAp => {
+      const place = places.get(device.serialNumber);
+      if (!place) return { ...device };
+      const { group: optimizeGroup, level: optimizeLevel } = place;
+      return { ...device, optimizeScene: configured.scene, optimizeGroup, optimizeLevel, isChoose: true };
+    });
+  return { ...configured, list, apList };
+};
+
+export const switchRoamOptimize = (network: NetworkRecord, isOpen: boolean) =>
+  inGroup(network, (groupId) => demand({ method: 'PUT', route: path(groupId, '/switch'), data: { isOpen } }));
+
+export const sendRoamOptimize = (
+  network: NetworkRecord,
+  scene: string,
+  groupType: string,
+  apList: RoamOptimizeAp[],
+) => {
+  const list = apList.flatMap(({ serialNumber: sn, optimizeGroup: group, optimizeLevel: level = MAX_LEVEL }) =>
+    group ? [{ sn, group, level }] : [],
+  );
+  return inGroup(network, (groupId) =>
+    demand({ method: 'POST', route: path(groupId), data: { scene, groupType, list }, timeout: 30000, wait: 35000 }),
+  );
+};
+
+/** `WAIT`: the access point has not answered yet. */
+type Sent = { sn: string; state: 'OK' | 'WAIT' | 'FAILED'; reason?: string };
+
+export const readSending = async (network: NetworkRecord) => {
+  const { data } = await inGroup(network, (groupId) =>
+    demand<{ data: Sent[] }>({ method: 'GET', route: path(groupId, '/state') }),
+  );
+  if (!data) throw new Error();
+  return { list: data, isRunning: data.some(({ state }) => state === 'WAIT') };
+};

@@ -1,0 +1,216 @@
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { ScrollView, StyleSheet, Text, useWindowDimensions } from 'react-native';
+import { ActivityIndicatorText } from '#/components/common/ActivityIndicatorText';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { LoadingModal } from '#/components/overlay/LoadingModal';
+import { PopUp } from '#/components/overlay/PopUp';
+import { Notice } from '#/components/screen/Notice';
+import { Pager } from '#/components/screen/Pager';
+import { Screen } from '#/components/screen/Screen';
+import { Tabs } from '#/components/screen/Tabs';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { toast } from '#/core/helpers/toast';
+import { replace, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { getDevicesList } from '#/model/devices/getDevicesList';
+import type { WifiEntry } from '#/platform/wifi';
+import { checkWifiConnect } from '#/services/device/phoneWifi';
+import { setFrequency } from './accessPoints';
+import { pointName } from './changes';
+import { createWalk, type WalkState } from './createWalk';
+import { RoamHistory } from './RoamHistory';
+import { ScanSheet } from './ScanSheet';
+import { SceneSheet } from './SceneSheet';
+import { WalkChart } from './WalkChart';
+
+const ROAM_INIT_LOADING_MS = 1000;
+const SCAN_SECONDS = 20;
+
+const words = (key: string, params?: object) => I18n.t(`netRoaming.${key}`, params);
+
+const headerOf = ({ connectStatus, frequency }: WalkState, mainSsid = '') => {
+  if (connectStatus === 'normal') {
+    const band = setFrequency(frequency);
+    return { title: band ? `${mainSsid} (${band})` : mainSsid };
+  }
+  const title = connectStatus === 'dropped' ? words('offLineText') : I18n.t('NetCheck.connectOtherWiFi');
+  return { title, subtitle: `${I18n.t('NetCheck.plsConnect')} "${mainSsid}"` };
+};
+
+type Message = { icon?: string; isGood?: boolean; text: string };
+
+/** The walk through the building. */
+export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>) {
+  const { network, fromNimbo } = route.params;
+  const { mainSsid } = network;
+  const { width } = useWindowDimensions();
+  const [walk] = useState(() => createWalk(network));
+  const state = useSyncExternalStore(walk.subscribe, walk.get, walk.get);
+  const { isPaused, connectStatus, history, point, rssi } = state;
+  const { data } = useRead(['roaming', network.lnid, 'devices'], () => getDevicesList(network, fromNimbo));
+  const allDeviceList = data?.deviceList ?? [];
+
+  const [isStarting, setStarting] = useState(true);
+  useEffect(() => {
+    walk.begin();
+    const timer = setTimeout(setStarting, ROAM_INIT_LOADING_MS, false);
+    return () => {
+      clearTimeout(timer);
+      walk.close();
+    };
+  }, [walk]);
+
+  const [page, setPage] = useState(0);
+  const [message, say] = useState<Message>();
+  const [isEnding, setEnding] = useState(false);
+  const [heard, showHeard] = useState<WifiEntry[]>([]);
+  const isFirst = history.length === 1;
+  useEffect(() => {
+    if (isFirst) setPage(1);
+  }, [isFirst]);
+  const turn = (next: number) => {
+    setPage(next);
+    const isJudged = history.at(-1)?.roamingTips?.some(({ isChecked }) => isChecked);
+    if (!next && isFirst && !isJudged) say({ text: words('showToast') });
+  };
+
+  const stop = () => {
+    if (history.length) {
+      walk.pause();
+      return setEnding(true);
+    }
+    ask({
+      title: I18n.t('common.notice'),
+      message: words('isStopRoaming'),
+      buttons: [
+        { text: I18n.t('common.cancel'), style: 'cancel' },
+        { text: I18n.t('common.confirm'), onPress: walk.pause },
+      ],
+      cancelable: false,
+    });
+  };
+  const goOn = async () => {
+    const { success } = await checkWifiConnect(network.ssidList, mainSsid);
+    if (success) walk.goOn();
+    else toast.showCenterTips(`${I18n.t('optimizeNet.connectSsid')}${mainSsid}`);
+  };
+  useHeader({
+    ...headerOf(state, mainSsid),
+    right:
+      connectStatus === 'normal' && !isStarting
+        ? isPaused
+          ? { label: words('continueText'), onPress: goOn }
+          : { label: words('stopTest'), onPress: stop }
+        : undefined,
+  });
+
+  const [isScanning, setScanning] = useState(false);
+  const scanning = useRef<Promise<boolean>>(undefined);
+  const addScan = async () => {
+    setScanning(true);
+    // The one before may still be waiting for the first change.
+    if (scanning.current) return;
+    trackEvent(eventRecords.evRecodeToRoamingAdd);
+    scanning.current = walk.addScan();
+    const isGood = await scanning.current;
+    scanning.current = undefined;
+    setScanning(false);
+    say({ icon: isGood ? 'dagou' : 'zhuyi', isGood, text: words(isGood ? 'netRoamingSuccess' : 'netRoamingFail') });
+  };
+
+  const showResult = (choice: { selectChannel: string } | null) => {
+    setEnding(false);
+    replace('NetRoamingResult', {
+      title: words('roamingResultText'),
+      allDeviceList,
+      historyRoaming: history,
+      countNumRoaming: history.length,
+    });
+    walk.send(choice);
+  };
+
+  if (isStarting) {
+    return (
+      <Screen>
+        <ActivityIndicatorText text={I18n.t('staffCompany.loadingText')} />
+      </Screen>
+    );
+  }
+  const scanButton = (
+    <Button key="scan" onPress={addScan}>
+      {words('scanHere')}
+    </Button>
+  );
+  return (
+    <Screen
+      scroll={false}
+      top={
+        <Tabs
+          tabs={[
+            { value: 0, label: words('measured') },
+            { value: 1, label: words('changes'), count: history.length },
+          ]}
+          value={page}
+          onChange={turn}
+        />
+      }
+      foot={
+        isPaused && history.length
+          ? [
+              scanButton,
+              <Button key="end" type="primary" onPress={() => setEnding(true)}>
+                {words('sceneBtnText')}
+              </Button>,
+            ]
+          : scanButton
+      }
+    >
+      <Pager width={width} page={page} onPage={turn} style={styles.pages}>
+        <ScrollView contentContainerStyle={styles.page}>
+          {isPaused ? <Notice tone="primary" text={words('paused')} /> : null}
+          <Text aria-live="polite" style={styles.now}>
+            {point ? words('nowAt', { name: pointName(point, allDeviceList), rssi }) : words('nowUnknown')}
+          </Text>
+          <WalkChart title="RSSI(dBm)" name="RSSI" series={state.signal} min={-100} />
+          <WalkChart title="Ping(ms)" name="Ping" series={state.pings} />
+        </ScrollView>
+        <ScrollView contentContainerStyle={styles.page}>
+          <Text role="heading" style={type.title}>
+            {words('roamingCountPre')} {history.length} {words('roamingCountNext')}
+          </Text>
+          <RoamHistory
+            allDeviceList={allDeviceList}
+            historyRoaming={history}
+            setRoamingTips={walk.setTip}
+            showScanRoamingData={showHeard}
+          />
+        </ScrollView>
+      </Pager>
+      <SceneSheet isOpen={isEnding} onClose={() => setEnding(false)} onResult={showResult} />
+      <ScanSheet currentScanRoamingData={heard} closeRoamModal={() => showHeard([])} />
+      <LoadingModal visible={isScanning} txt={words('roamingLoadingText')} isTimeOutCloseModal timeOut={SCAN_SECONDS} />
+      <PopUp
+        visible={!!message}
+        iconName={message?.icon}
+        iconColor={message?.isGood ? Colors.success5 : Colors.warning5}
+        showText={message?.text}
+        sureText={I18n.t('common.gotit')}
+        backdropPressToClose
+        onClosed={() => say(undefined)}
+        isSureCallBack={() => say(undefined)}
+      />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  pages: { flex: 1 },
+  page: { padding: space.l, gap: space.m },
+  now: { ...type.text, color: Colors.text2 },
+});

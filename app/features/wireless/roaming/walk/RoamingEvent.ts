@@ -1,0 +1,69 @@
+import type { WifiEntry } from '#/platform/wifi';
+
+/** A BSSID that the phone has heard, with the access point that sends it. */
+export type BssidMapEntry = {
+  sn?: string;
+  name?: string;
+  productClass?: string;
+  mac?: string;
+  bssid?: string;
+  ssid?: string;
+  rssi?: number;
+  /** Channel width. */
+  cw?: number;
+  channel?: number;
+  type?: string;
+  frequency?: number;
+};
+
+/** An access point, by the field names with which devices tell of themselves. */
+export type JoinedPoint = {
+  serial_num?: string;
+  product_class?: string;
+  sys_mac?: string;
+  aliasName?: string;
+  [field: string]: unknown;
+};
+
+/** What is known of the access point that the phone is joined to. Empty texts: the device didn't tell. */
+export type RoamRadioInfo = Record<
+  `${'txpower' | 'channel' | 'coverage' | 'devRespRssi'}${'24' | '5'}Value`,
+  string
+> & { directAP: JoinedPoint | '' };
+
+export type RoamingTip = { value: string; isChecked: boolean };
+
+/** The phone changed from one access point to the next. */
+export type RoamingEvent = {
+  /** Anything else only carries a scan. */
+  type: string;
+  measureId?: string;
+  /** Milliseconds: the previous access point was last seen, the next one first. */
+  prevMoment?: number;
+  nextMoment?: number;
+  prevBssid?: string;
+  nextBssid?: string;
+  prevChannel?: number;
+  nextChannel?: number;
+  prevFrequency?: number;
+  nextFrequency?: number;
+  preDirectAP?: JoinedPoint;
+  directAP: JoinedPoint;
+  preDevPwr?: string;
+  preDevCoverage?: string;
+  preDevRespRssi?: string;
+  nextDevPwr?: string;
+  nextDevCoverage?: string;
+  nextDevRespRssi?: string;
+  roamingDataItem: { rssi_xData: string[]; rssi_yData: number[] };
+  /** 0: a lost ping. */
+  roamingPingItem: { ping_xData: string[]; ping_yData: number[] };
+  /** Where in the signal samples the phone changed over. */
+  rssi_xDataIndex: number;
+  timeStampCurrent: string;
+  /** Lost pings. */
+  packetLoss: number;
+  roamingTips?: RoamingTip[];
+  scanRoamingData?: WifiEntry[];
+  scanDevList?: BssidMapEntry[];
+};

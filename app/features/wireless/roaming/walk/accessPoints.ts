@@ -1,0 +1,118 @@
+import { Urls } from '#/core/constants/Urls';
+import { formatMac } from '#/core/helpers/mac';
+import { commonDelay } from '#/core/helpers/time';
+import { WrongPassword } from '#/model/onSite/deviceAccess';
+import { openUnasked } from '#/model/onSite/knownPasswords';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { type WifiEntry, wifi } from '#/platform/wifi';
+import { cloudCall, type GroupId, type Row } from '#/services/cloud/cloudCall';
+import { withTenant } from '#/services/cloud/tenants';
+import { getDirectConnectApInfo } from '#/services/device/directConnect';
+import { checkWifiConnect } from '#/services/device/phoneWifi';
+import { kestroDevRadioGet } from '#/services/device/radio';
+import type { BssidMapEntry, JoinedPoint, RoamRadioInfo } from './RoamingEvent';
+
+type Heard = Partial<WifiEntry> & Pick<WifiEntry, 'BSSID'>;
+
+const readMap = cloudCall(
+  (groupId: GroupId, list: Heard[]): Row<{ list: BssidMapEntry[] }> => ({
+    method: 'POST',
+    route: Urls.nimboPath.scanRoamingDataRequest(groupId ?? ''),
+    data: { list: [...list] },
+    timeout: 30000,
+    wait: 35000,
+  }),
+  ({ code, msg, list }) => ({ code, msg, data: list }),
+);
+
+/** Which of the network's access points send what the phone has heard. */
+export const scanRoamingDataFromNimbo = async (network: NetworkRecord, list: Heard[]) => {
+  const nothing = { success: false, code: -1, data: null };
+  const reply = await withTenant(network, () => readMap(network.nimboGroupId, list)).catch(() => nothing);
+  return reply.code === undefined ? nothing : reply;
+};
+
+export const BssidTurnAp = ({ sn, name, productClass, mac, ...radio }: BssidMapEntry): JoinedPoint | null =>
+  sn
+    ? {
+        aliasName: name || '',
+        model: productClass || '',
+        product_class: productClass || '',
+        serial_num: sn,
+        sys_mac: mac,
+        rssi: radio.rssi,
+        cw: radio.cw,
+        bssid: radio.bssid,
+        channel: radio.channel,
+        type: radio.type,
+        ssid: radio.ssid,
+        frequency: radio.frequency,
+      }
+    : null;
+
+/** The access point that sends the first of what the cloud knows. */
+export const roamingBssidTurnAp = async (network: NetworkRecord, list: Heard[]): Promise<JoinedPoint | null> => {
+  const [first] = (await scanRoamingDataFromNimbo(network, list)).data ?? [];
+  return first ? BssidTurnAp(first) : null;
+};
+
+export const isSameBssid = (a = '', b = '') => !!a && formatMac(a).toUpperCase() === formatMac(b).toUpperCase();
+
+/** The access point with that BSSID, from what the cloud told before, or told now. */
+export const findPoint = async (network: NetworkRecord, BSSID: string, known: BssidMapEntry[]) => {
+  const entry = known.find(({ bssid }) => isSameBssid(bssid, BSSID));
+  const point = entry ? BssidTurnAp(entry) : await roamingBssidTurnAp(network, [{ BSSID }]);
+  return point && isSameBssid(`${point.bssid}`, BSSID) ? point : null;
+};
+
+/** Anybody may answer at the address of the joined device: the password only goes to the network's own access points. */
+const isAmongOwn = async (network: NetworkRecord, known: BssidMapEntry[]) => {
+  if (!(await checkWifiConnect(network.ssidList, network.mainSsid)).success) return false;
+  return !!(await findPoint(network, await wifi.getBSSID().catch(() => ''), known));
+};
+
+const REFUSED = -2;
+
+const logIn = (network: NetworkRecord) =>
+  openUnasked(network, `joined to ${network.lnid}`, async (kestroPassword) => {
+    const login = await getDirectConnectApInfo({ ...network, kestroPassword });
+    if (login.code === REFUSED) throw new WrongPassword(login.msg);
+    return login;
+  });
+
+const text = (value: unknown) => (value === undefined || value === null ? '' : `${value}`);
+
+/** The access point that the phone is joined to, and its radios. `known`: what the cloud has told of BSSIDs. */
+export const getDevInfoNetRoaming = async (
+  network: NetworkRecord,
+  waitFirst: boolean,
+  known: BssidMapEntry[] = [],
+): Promise<RoamRadioInfo> => {
+  // A phone that has just changed over reaches nobody for a moment.
+  if (waitFirst) await commonDelay(2000);
+  const isOwn = await isAmongOwn(network, known);
+  const login = isOwn ? await logIn(network) : undefined;
+  const document = isOwn
+    ? await kestroDevRadioGet(Urls.kestro254, login?.token254 ?? '', undefined, true).catch((error) => {
+        console.log('the radios of the joined access point were not read', `${error}`);
+      })
+    : undefined;
+  const [low, high] = (document?.radioList ?? []) as Record<string, unknown>[];
+  return {
+    txpower24Value: text(low?.txpower),
+    txpower5Value: text(high?.txpower),
+    channel24Value: text(low?.channel),
+    channel5Value: text(high?.channel),
+    coverage24Value: text(low?.beacon_txpow),
+    coverage5Value: text(high?.beacon_txpow),
+    devRespRssi24Value: text(low?.assoc_rssi),
+    devRespRssi5Value: text(high?.assoc_rssi),
+    directAP: login?.code === 0 && login.apInfo ? { ...login.apInfo } : '',
+  };
+};
+
+export const setFrequency = (frequency?: number): '2.4G' | '5G' | '' => {
+  if (!frequency) return '';
+  if (frequency > 2400 && frequency < 2500) return '2.4G';
+  return frequency > 4900 && frequency < 5900 ? '5G' : '';
+};

@@ -1,0 +1,28 @@
+import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
+import { I18n } from '#/core/text/I18n';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { JoinedPoint, RoamingEvent } from './RoamingEvent';
+
+/** What an access point is called in its network. */
+export const pointName = (point: JoinedPoint | undefined, devices: DeviceRecord[]): string => {
+  const device = devices.find(({ serialNumber }) => serialNumber && serialNumber === point?.serial_num);
+  if (device) return transformDeviceInfo(device).devname;
+  return `${point?.aliasName || point?.product_class || point?.serial_num || I18n.t('netRoaming.unknownPoint')}`;
+};
+
+/** The signal just before and just after, in dBm. */
+export const signalsOf = ({ roamingDataItem: { rssi_yData }, rssi_xDataIndex: at }: RoamingEvent) => ({
+  before: rssi_yData[at - 1],
+  after: rssi_yData[at + 1] ?? rssi_yData[at],
+});
+
+/** By how much the signal became stronger, in dB; below 0: weaker. */
+export const gainOf = (event: RoamingEvent): number | undefined => {
+  const { before, after } = signalsOf(event);
+  return before === undefined || after === undefined ? undefined : after - before;
+};
+
+export const lossOf = ({ packetLoss }: RoamingEvent): number => Math.trunc(Number(packetLoss)) || 0;
+
+/** Nobody would have noticed it. */
+export const isSmooth = (event: RoamingEvent): boolean => lossOf(event) === 0 && (gainOf(event) ?? 0) >= 0;

@@ -1,0 +1,40 @@
+import type { RoamingEvent } from './RoamingEvent';
+import { pingValue, type Series, windowAround, withTip } from './series';
+
+const from = (first: string, ...values: number[]): Series => {
+  const start = Date.parse(`2026-01-01T${first}Z`);
+  return { values, times: values.map((_, at) => new Date(start + at * 2000).toISOString().slice(11, 19)) };
+};
+
+test('a change is told by what was measured around it, if that is enough', () => {
+  const signal = from('09:59:56', -80, -78, -76, -50, -48, -46);
+  const pings = from('09:59:56', 3, 0, 0, 4, 3, 3);
+  expect(windowAround(signal, pings, '10:00:01')).toMatchObject({ rssi_xDataIndex: 3, packetLoss: 2 });
+  expect(windowAround(signal, pings, '11:00:00')).toMatchObject({ rssi_xDataIndex: 6 });
+  expect(windowAround(from('10:00:00', -1, -2, -3, -4, -5), pings, '10:00:01')).toBeUndefined();
+
+  const long = from('23:59:30', ...Array.from({ length: 20 }, (_, at) => -at));
+  expect(windowAround(long, long, '00:00:02')).toMatchObject({
+    roamingDataItem: { rssi_yData: long.values.slice(4) },
+    roamingPingItem: { ping_yData: long.values.slice(4) },
+    rssi_xDataIndex: 12,
+  });
+});
+
+test('pings without an answer stay on the ground line', () => {
+  expect([-1, 1000, 999, 0, -2].map(pingValue)).toEqual([0, 0, 999, 0, undefined]);
+});
+
+test('of two tags one is on, or none', () => {
+  const roamingTips = ['a', 'b'].map((value) => ({ value, isChecked: false }));
+  const event = { prevMoment: 1, roamingTips } as RoamingEvent;
+  const ticked = (...taps: number[]) => {
+    const history = taps.reduce((now, tap) => withTip(now, event, tap), [event, { ...event, prevMoment: 2 }]);
+    return history.map((one) => one.roamingTips?.map(({ isChecked }) => +isChecked).join(''));
+  };
+  expect([ticked(0), ticked(0, 1), ticked(1, 1)]).toEqual([
+    ['10', '00'],
+    ['01', '00'],
+    ['00', '00'],
+  ]);
+});

@@ -1,0 +1,66 @@
+import type { RoamingEvent } from './RoamingEvent';
+
+/** Times as "HH:mm:ss", and what was measured then. */
+export type Series = { times: string[]; values: number[] };
+
+export const noPoints: Series = { times: [], values: [] };
+
+/** Five minutes. */
+export const ROAM_CHART_MAX_POINTS = 150;
+/** Half a minute around a change of access point. */
+export const ROAM_WINDOW_SAMPLES = 16;
+const LEAST = 5;
+/** Milliseconds from which on a ping counts as lost. */
+export const ROAM_PING_CAP_MS = 1000;
+
+export const withPoint = ({ times, values }: Series, time: string, value: number): Series => ({
+  times: [...times, time].slice(-ROAM_CHART_MAX_POINTS),
+  values: [...values, value].slice(-ROAM_CHART_MAX_POINTS),
+});
+
+/** Lost pings stand on the ground line; undefined: no measurement at all. */
+export const pingValue = (delay: number) => {
+  if (delay === -1 || delay >= ROAM_PING_CAP_MS) return 0;
+  return delay < 0 ? undefined : delay;
+};
+
+type Around = Pick<
+  RoamingEvent,
+  'roamingDataItem' | 'roamingPingItem' | 'rssi_xDataIndex' | 'timeStampCurrent' | 'packetLoss'
+>;
+
+const from = ({ times, values }: Series, at: number): Series => ({ times: times.slice(at), values: values.slice(at) });
+
+/** The first point at that time or later. A window may go past midnight. */
+const indexOf = (times: string[], time: string) => {
+  const [first = ''] = times;
+  const day = (one: string) => (one < first && first > '23:' ? `1${one}` : `0${one}`);
+  const at = times.findIndex((one) => day(one) >= day(time));
+  return at < 0 ? times.length : at;
+};
+
+/** What was measured around the moment of a change; nothing when that is too little to tell. */
+export const windowAround = (signal: Series, pings: Series, moment: string): Around | undefined => {
+  const around = from(signal, Math.max(signal.times.length - ROAM_WINDOW_SAMPLES, 0));
+  if (around.times.length <= LEAST) return undefined;
+  // While the phone hears nothing there are pings, all lost, and no signal.
+  const pinged = from(pings, indexOf(pings.times, around.times[0] ?? ''));
+  return {
+    roamingDataItem: { rssi_xData: around.times, rssi_yData: around.values },
+    roamingPingItem: { ping_xData: pinged.times, ping_yData: pinged.values },
+    rssi_xDataIndex: indexOf(around.times, moment),
+    timeStampCurrent: moment,
+    packetLoss: pinged.values.filter((delay) => delay <= 0).length,
+  };
+};
+
+/** The tapped tag is on unless it was before; the other one is off. */
+export const withTip = (history: RoamingEvent[], { prevMoment }: RoamingEvent, tapped: number): RoamingEvent[] =>
+  history.map((event) =>
+    event.prevMoment === prevMoment
+      ? {
+          ...event,
+          roamingTips: event.roamingTips?.map((tip, at) => ({ ...tip, isChecked: at === tapped && !tip.isChecked })),
+        }
+      : event,
+  );

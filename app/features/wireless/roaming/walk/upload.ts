@@ -1,0 +1,124 @@
+import { Urls } from '#/core/constants/Urls';
+import { getUUID } from '#/core/helpers/ids';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { commonPost } from '#/services/cloud/transport';
+import type { RoamingEvent } from './RoamingEvent';
+
+/** The service's own name for a failure, in every language. */
+const FAILED = { code: -1, msg: '统计漫游数据错误' };
+
+/** Seconds between two samples. */
+export const DATA_INTERVAL = 2;
+
+const send = async (eventList: object[]): Promise<{ code: number; msg: string }> => {
+  if (!store.getState().app.phoneMac) store.dispatch(appActions.setPhoneMac(getUUID()));
+  const path = '/nimbolog/api/upload/measure/roam/test';
+  const { code, msg } = await commonPost(Urls.perfHost, path, { eventList }, {}, 30000, true);
+  return { code, msg };
+};
+
+const attempt = async (build: () => object[]) => {
+  try {
+    return await send(build());
+  } catch (error) {
+    console.log('roaming data not sent', `${error}`);
+    return FAILED;
+  }
+};
+
+const owner = ({ nimboUserId, nimboGroupId }: NetworkRecord) => ({
+  userId: store.getState().app.nimboAuth?.userFlag?.split('_')[1] || nimboUserId,
+  buildId: nimboGroupId,
+});
+
+const common = ({ measureId, nextMoment }: RoamingEvent) => ({ measureId, occurTime: nextMoment ?? '' });
+
+const commentOf = ({ roamingTips = [] }: RoamingEvent) =>
+  roamingTips
+    .filter(({ isChecked }) => isChecked)
+    .map(({ value }) => value)
+    .join(',');
+
+/** The service knows two bands. */
+const bandOf = (frequency?: number) => (frequency ? (`${frequency}`.startsWith('2') ? '2.4G' : '5G') : '');
+
+const meanOf = (delays: number[]) => {
+  const mean = delays.reduce((sum, delay) => sum + delay, 0) / delays.length;
+  return mean ? mean.toFixed(2) : '';
+};
+
+const statistics = (event: RoamingEvent, mainSsid = '') => {
+  const { preDirectAP, directAP, rssi_xDataIndex: at } = event;
+  const { rssi_yData: signal } = event.roamingDataItem;
+  const { ping_yData: pings } = event.roamingPingItem;
+  const last = signal.length - 1;
+  return {
+    preSn: preDirectAP?.serial_num ?? '',
+    preRssi: signal[at - 1],
+    preBssid: event.prevBssid,
+    preChannel: event.prevChannel,
+    preFrequency: bandOf(event.prevFrequency),
+    preProductClass: preDirectAP?.product_class ?? '',
+    nextSn: directAP.serial_num,
+    nextRssi: signal[at + 1],
+    nextBssid: event.nextBssid,
+    nextChannel: event.nextChannel,
+    nextFrequency: bandOf(event.nextFrequency),
+    nextProductClass: directAP.product_class,
+    preRssiList: signal.slice(0, at + 1),
+    prePingList: pings.slice(0, at + 1),
+    nextRssiList: signal.slice(at + 1, Math.max(last, 0)),
+    nextPingList: pings.slice(at + 1, Math.max(last, 0)),
+    dataInterval: DATA_INTERVAL,
+    lossPackage: event.packetLoss,
+    timeDelay: meanOf(pings),
+    ssidName: mainSsid,
+    preDevCoverage: event.preDevCoverage,
+    preDevRespRssi: event.preDevRespRssi,
+    preDevPwr: event.preDevPwr,
+    nextDevCoverage: event.nextDevCoverage,
+    nextDevRespRssi: event.nextDevRespRssi,
+    nextDevPwr: event.nextDevPwr,
+  };
+};
+
+/** A record says one thing only. */
+const contentOf = (event: RoamingEvent, scene: string | undefined, mainSsid?: string) => {
+  const { type, scanRoamingData } = event;
+  if (type !== 'roaming') return { scanRoamingData: scanRoamingData ?? '' };
+  if (scene) return { sceneType: scene };
+  if (scanRoamingData) return { scanRoamingData };
+  const roamComment = commentOf(event);
+  return roamComment ? { roamComment } : statistics(event, mainSsid);
+};
+
+/** `choice`: the kind of place that the user named at the end. */
+export const _collectData = (
+  network: NetworkRecord,
+  events: RoamingEvent[],
+  choice: { selectChannel: string } | null = null,
+) =>
+  attempt(() => {
+    const by = owner(network);
+    return events.map((event) => ({
+      ...by,
+      ...common(event),
+      ...contentOf(event, choice?.selectChannel, network.mainSsid),
+    }));
+  });
+
+/** What the user thinks of each change. */
+export const _collectDataRoamingCommon = (network: NetworkRecord, events: RoamingEvent[]) =>
+  attempt(() => {
+    const by = owner(network);
+    return events
+      .filter(({ type }) => type === 'roaming')
+      .map((event) => ({
+        ...by,
+        ...common(event),
+        measureId: event.measureId || `${event.directAP.serial_num}_${Date.now()}`,
+        roamComment: commentOf(event),
+      }));
+  });

@@ -1,0 +1,87 @@
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import { wifi } from '#/platform/wifi';
+import { useSimulator } from '#/testing/simulator';
+import { joinWifi } from '../../../../../simulator/air';
+import { walk as carry } from '../../../../../simulator/walk';
+import { getDevInfoNetRoaming, setFrequency } from './accessPoints';
+import { createWalk, type Walk } from './createWalk';
+import type { RoamingEvent } from './RoamingEvent';
+
+const sim = useSimulator();
+const points = () => sim.world.devices.filter(({ lanId, radios }) => lanId === 'office' && radios.length);
+const sns = () => points().map(({ serialNumber }) => serialNumber);
+const standAt = (at: number) => {
+  for (const phone of sim.world.phones.values()) carry(sim.world, phone, sns().slice(at, at + 1));
+};
+const network = () => ({
+  ...networkOf(sim, 'maplestreet001'),
+  mainSsid: 'MapleStreet',
+  kestroPassword: 'Network-2026',
+});
+const logins = () => points().reduce((sum, { sessions }) => sum + sessions.size, 0);
+
+beforeAll(async () => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  await signIn();
+  await wifi.getSSID();
+  for (const phone of sim.world.phones.values()) joinWifi(sim.world, phone, 'MapleStreet', 'Maple-2026');
+  standAt(0);
+});
+
+let walk: Walk;
+afterAll(() => walk.close());
+
+const until = async (isDone: () => boolean) => {
+  for (let i = 0; i < 200 && !isDone(); i++) await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(isDone()).toBe(true);
+};
+
+test('the password only goes to access points of the network', async () => {
+  const before = logins();
+  const stranger = { ...network(), nimboGroupId: networkOf(sim, 'harborview0001').nimboGroupId };
+  expect(await getDevInfoNetRoaming(stranger, false)).toMatchObject({ directAP: '', txpower24Value: '' });
+  expect(await getDevInfoNetRoaming({ ...network(), mainSsid: 'Other' }, false)).toMatchObject({ directAP: '' });
+  expect(logins()).toBe(before);
+  expect(await getDevInfoNetRoaming(network(), false)).toMatchObject({
+    directAP: { serial_num: sns()[0] },
+    coverage24Value: '100',
+    devRespRssi5Value: '-95',
+  });
+});
+
+test('each change is noted with both access points; what was heard, said or not sent meanwhile is kept', async () => {
+  walk = createWalk(network(), { sample: 40, retry: 10 });
+  walk.begin();
+  await until(() => walk.get().signal.values.length > 8);
+  expect(walk.get().point).toMatchObject({ serial_num: sns()[0] });
+
+  sim.world.documents.roamsFail = true;
+  standAt(1);
+  await until(() => walk.get().history.length === 1);
+  const [first] = walk.get().history as [RoamingEvent];
+  expect(first).toMatchObject({ preDirectAP: { serial_num: sns()[0] }, directAP: { serial_num: sns()[1] } });
+  const scanned = walk.addScan();
+  walk.setTip(first, 1);
+  expect(await scanned).toBe(true);
+  expect(walk.get().history).toMatchObject([
+    { scanRoamingData: [{ SSID: 'MapleStreet' }, {}], roamingTips: [{}, { isChecked: true }] },
+  ]);
+
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  sim.world.documents = {};
+  walk.pause();
+  await walk.send({ selectChannel: 'Hotel' });
+  expect(sim.world.documents.roams).toMatchObject([{ nextSn: sns()[1] }, { sceneType: 'Hotel' }]);
+});
+
+test.each([
+  [2412, '2.4G'],
+  [5180, '5G'],
+  [2400, ''],
+  [2500, ''],
+  [4900, ''],
+  [5900, ''],
+  [5955, ''],
+])('%d MHz is the band "%s"', (frequency, band) => {
+  expect(setFrequency(frequency)).toBe(band);
+});

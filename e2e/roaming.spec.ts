@@ -1,0 +1,86 @@
+import { expect, type Page, test } from '@playwright/test';
+import { type Simulator, startSimulator } from '../simulator/start';
+import { begin, field, phone, project, step } from './road';
+
+const PASSWORD = 'Network-2026';
+const SITE = 'Maple Street Office';
+
+const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click();
+const answer = (page: Page, name: string) =>
+  page.getByRole('alertdialog').getByRole('button', { name, exact: true }).click();
+
+test.describe('roaming', () => {
+  let town: Simulator;
+  test.beforeAll(async () => {
+    town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
+  });
+  test.afterAll(() => town.close());
+
+  const open = async (page: Page) => {
+    await begin(page, 'intl', 'installer@example.com', PASSWORD);
+    await project(page, SITE).click();
+    await press(page, 'Manage through the cloud');
+  };
+
+  test('is tested on a walk through the building', async ({ browser }) => {
+    test.slow();
+    const page = await browser.newPage({ baseURL: town.url });
+    const points = town.world.devices.filter(({ lanId, radios }) => lanId === 'office' && radios.length);
+    const standBeside = (at: number) => phone(page, 'walk', { past: [points[at]?.serialNumber] });
+    await open(page);
+    await step(page, 'goes to the site', async () => {
+      await phone(page, 'wifi/join', { ssid: 'MapleStreet', password: 'Maple-2026' });
+      await standBeside(0);
+      await press(page, 'Roaming test');
+      await answer(page, 'Switch over');
+      await field(page, /password/i).fill(PASSWORD);
+      await press(page, 'OK');
+    });
+    await step(page, 'begins at the first access point', async () => {
+      await press(page, 'Roaming test');
+      await press(page, 'Start walking');
+      await expect(page.getByText(/^At .+ dBm$/)).toBeVisible();
+    });
+    await step(page, 'walks to the next one', async () => {
+      await page.waitForTimeout(8000);
+      await standBeside(1);
+      await expect(page.getByText('Changes of access point: 1 so far')).toBeVisible({ timeout: 30000 });
+      await page.getByRole('checkbox', { name: 'Changed in time' }).click();
+    });
+    await step(page, 'reads how it went', async () => {
+      await press(page, 'Stop');
+      await page.getByRole('radio', { name: 'Office' }).click();
+      await press(page, 'See the result');
+      await expect(page.getByRole('heading', { name: 'Result of the walk' })).toBeVisible();
+      await expect(page.getByText('Every change went smoothly')).toBeVisible();
+      await expect(page.getByText('Without a break')).toBeVisible();
+    });
+  });
+
+  test('is set up from afar', async ({ browser }) => {
+    const page = await browser.newPage({ baseURL: town.url });
+    await open(page);
+    await step(page, 'names the kind of place', async () => {
+      await press(page, /^Roaming$/);
+      await press(page, 'Set up');
+      await page.getByRole('radio', { name: 'Office' }).click();
+      await press(page, 'Next');
+    });
+    await step(page, 'groups the access points', async () => {
+      await press(page, /^Open areas/);
+      await page.getByRole('checkbox', { name: 'All' }).click();
+      await press(page, 'OK');
+      await press(page, 'Next');
+    });
+    await step(page, 'lets them reach less far', async () => {
+      await page.getByRole('slider').press('ArrowLeft');
+      await press(page, 'Save');
+      await expect(page.getByText('All access points have the new settings')).toBeVisible();
+    });
+    await step(page, 'finds it set', async () => {
+      await press(page, 'Got it');
+      await expect(page.getByText(/^Open areas: \d+ AP, coverage 9$/)).toBeVisible();
+      await expect(page.getByRole('switch')).toBeChecked();
+    });
+  });
+});

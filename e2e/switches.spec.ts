@@ -1,0 +1,46 @@
+import { expect, test } from '@playwright/test';
+import { begin, field, project, step } from './road';
+
+const HOTEL = 'Harbor View Hotel';
+const PASSWORD = 'Network-2026';
+
+const visits = [
+  { edition: 'intl', installer: 'installer@example.com', road: 'cloud', name: 'Core switch', ports: 28 },
+  { edition: 'default', installer: '19900000001', road: 'site', name: 'Floor 2 switch', ports: 26 },
+] as const;
+
+for (const { edition, installer, road, name, ports } of visits) {
+  test(`${edition}, ${road}: a switch shows its ports and what they do`, async ({ page }) => {
+    await begin(page, edition, installer, PASSWORD);
+    await step(page, 'opens the switch from the list', async () => {
+      await project(page, HOTEL).click();
+      if (road === 'cloud') {
+        await page.getByRole('button', { name: 'Manage through the cloud' }).click();
+      } else {
+        await page.getByRole('button', { name: 'Manage on site' }).click();
+        await field(page, /password/i).fill(PASSWORD);
+        await page.getByRole('button', { name: 'OK', exact: true }).click();
+      }
+      await page.getByRole('button', { name: 'Switches, ' }).click();
+      await page.getByRole('button', { name }).click();
+      await expect(page.getByText(`Ports: ${ports}`)).toBeVisible();
+    });
+    await step(page, 'chooses a port on the panel', async () => {
+      await page.getByRole('checkbox', { name: /^3, Linked/ }).click();
+      await expect(page.getByText('Port 3', { exact: true })).toBeVisible();
+    });
+    await step(page, 'looks at its details', async () => {
+      await page.getByRole('button', { name: 'Details and settings' }).click();
+      await expect(page.getByText('Packets sent')).toBeVisible();
+      await expect(page.getByText('1000 Mbit/s')).toBeVisible();
+    });
+    await step(page, 'comes back to the panel', async () => {
+      await page.getByRole('button', { name: 'Back' }).last().click();
+      await expect(page.getByRole('checkbox', { name: /^3, Linked/ })).toBeChecked();
+    });
+    await step(page, 'sees all ports in a list', async () => {
+      await page.getByRole('button', { name: 'Show all ports' }).click();
+      await expect(page.getByText(`Port ${ports}`, { exact: true })).toBeVisible();
+    });
+  });
+}

@@ -1,0 +1,143 @@
+import { bssidOf, radiosOf } from '../air';
+import { devicesOf, lanOfNetwork, mayWrite, networkOf, onlineStatus } from '../cloudWorld';
+import { Refusal, route } from '../routes';
+import type { Doc } from '../world';
+
+/** Which of the network's access points send what a phone has heard. */
+route('POST', '/service/api/roaming/group/:groupId/scan', (ask) => {
+  const network = networkOf(ask, ask.params.groupId);
+  const ssids: Doc[] = lanOfNetwork(ask.world, network.lnid)?.documents.wireless?.ssidList ?? [];
+  const sent = devicesOf(ask.world, network)
+    .filter(({ radios }) => radios.length)
+    .flatMap((device) =>
+      ssids.flatMap((ssid) =>
+        radiosOf(ssid).map((radio) => ({ device, ssid, radio, bssid: bssidOf(device, ssid, radio) })),
+      ),
+    );
+  return {
+    list: ((ask.body.list ?? []) as Doc[]).flatMap(({ BSSID, level }) =>
+      sent
+        .filter(({ bssid }) => bssid === BSSID)
+        .map(({ device, ssid, radio, bssid }) => ({
+          sn: device.serialNumber,
+          name: device.hostName,
+          productClass: device.productClass,
+          mac: device.mac,
+          bssid,
+          rssi: level,
+          cw: device.radios[radio - 1]?.bandwidth,
+          channel: device.radios[radio - 1]?.channel,
+          type: radio > 1 ? '5G' : '2.4G',
+          ssid: ssid.ssidName,
+          frequency: (radio > 1 ? 5000 : 2407) + 5 * (device.radios[radio - 1]?.channel ?? 0),
+        })),
+    ),
+  };
+});
+
+/** What phones have sent of their walks; the world's document `roamsFail` has it refused. */
+route(
+  'POST',
+  '/nimbolog/api/upload/measure/roam/test',
+  ({ world, body }) => {
+    if (world.documents.roamsFail) throw new Refusal(5, 'Busy');
+    world.documents.roams = [...(world.documents.roams ?? []), ...(body.eventList ?? [])];
+    return {};
+  },
+  { open: true },
+);
+
+const feedbackOf = (account: Doc): Doc[] => {
+  account.documents.roamingFeedback ??= [{ id: 1, title: 'Do calls still drop when people walk around?', read: false }];
+  return account.documents.roamingFeedback;
+};
+
+route('GET', '/service/api/roaming/feedback', ({ account }) => {
+  const list = feedbackOf(account);
+  const readCnt = list.filter(({ read }) => read).length;
+  return { data: { unReadCnt: list.length - readCnt, readCnt, allCnt: list.length, list } };
+});
+
+route('POST', '/service/api/roaming/feedback/:id/:act', ({ account, params, body }) => {
+  const feedback = feedbackOf(account).find(({ id }) => `${id}` === params.id);
+  if (!feedback) return { code: 5, msg: 'The question does not exist' };
+  feedback.read = true;
+  if (params.act === 'finish') feedback.answer = body;
+  return {};
+});
+
+type Groups = Record<string, [name: string, desc: string]>;
+
+const byArea: Groups = {
+  open: ['Open areas', 'Halls, lobbies and corridors, where people walk'],
+  rooms: ['Rooms', 'Behind walls, where people stay'],
+};
+const byMounting: Groups = {
+  ceiling: ['On the ceiling', 'Reaches all around'],
+  wall: ['In the wall', 'Made for one room'],
+  outdoor: ['Outdoors', 'Terraces and yards'],
+};
+
+/** By what the access points of a kind of place can be grouped. */
+const groupings = (scene: string): Record<string, { name: string; groups: Groups }> =>
+  scene === 'home'
+    ? { mounting: { name: 'By mounting', groups: byMounting } }
+    : { area: { name: 'By area', groups: byArea }, mounting: { name: 'By mounting', groups: byMounting } };
+
+route('GET', '/service/api/roaming/group/:groupId/ability/:kind', (ask) => {
+  const { scene = '', group_type = '', group = '' } = ask.query;
+  networkOf(ask, ask.params.groupId);
+  const own = groupings(scene);
+  if (ask.params.kind === 'groupType') {
+    return { data: Object.fromEntries(Object.entries(own).map(([key, { name }]) => [key, name])) };
+  }
+  const groups = own[group_type]?.groups;
+  if (!groups) throw new Refusal(4000, 'This place has no such groups');
+  if (ask.params.kind === 'group') {
+    return { data: Object.fromEntries(Object.entries(groups).map(([key, [name, desc]]) => [key, { name, desc }])) };
+  }
+  if (!groups[group]) throw new Refusal(4000, 'There is no such group');
+  return { data: { 1: 'One room', 5: 'Next rooms', 10: 'Far' } };
+});
+
+const optimize = '/service/api/roaming/group/:groupId/optimize';
+
+/** An access point needs so many milliseconds to take its settings, one after the other. */
+const EACH = 700;
+
+route('GET', optimize, (ask) => ({
+  data: networkOf(ask, ask.params.groupId).documents.roaming ?? { enable: false, isOpen: false, list: [] },
+}));
+
+route('POST', optimize, (ask) => {
+  const network = mayWrite(ask, networkOf(ask, ask.params.groupId));
+  const { scene, groupType, list } = ask.body;
+  const groups = groupings(scene)[groupType]?.groups;
+  const own = devicesOf(ask.world, network);
+  for (const { sn, group, level } of list as Doc[]) {
+    const device = own.find(({ serialNumber }) => serialNumber === sn);
+    if (!device || !groups?.[group] || !(level >= 1 && level <= 10)) throw new Refusal(4000, 'Wrong settings');
+    if (onlineStatus(ask.world, device) === 'ON') for (const radio of device.radios) radio.power = level * 10;
+  }
+  network.documents.roaming = { enable: true, isOpen: true, scene, groupType, list, sentAt: ask.world.clock.now() };
+  return {};
+});
+
+route('PUT', `${optimize}/switch`, (ask) => {
+  const { roaming } = networkOf(ask, ask.params.groupId).documents;
+  if (!roaming) throw new Refusal(4000, 'Nothing is set yet');
+  roaming.isOpen = ask.body.isOpen === true;
+  return {};
+});
+
+route('GET', `${optimize}/state`, (ask) => {
+  const { list = [], sentAt = 0 } = networkOf(ask, ask.params.groupId).documents.roaming ?? {};
+  return {
+    data: (list as Doc[]).map(({ sn }, at) => {
+      if (ask.world.clock.now() < sentAt + (at + 1) * EACH) return { sn, state: 'WAIT' };
+      const device = ask.world.devices.find(({ serialNumber }) => serialNumber === sn);
+      const isOnline = device && onlineStatus(ask.world, device) === 'ON';
+      return isOnline ? { sn, state: 'OK' } : { sn, state: 'FAILED', reason: 'It is offline' };
+    }),
+  };
+});

@@ -1,0 +1,87 @@
+import { isUp, lanOf } from '../air';
+import { deviceOf, devicesOf, lanOfNetwork, mayWrite, networkOf, onlineDevice } from '../cloudWorld';
+import { type CloudAsk, Refusal, route } from '../routes';
+import { beginTuning, lastTuning, obstacleAt, tuningState } from '../tuning';
+import type { Device } from '../world';
+
+const FIRMWARE_FIRST = 12107;
+
+/** A device's document `tuning`, "old" or "never", says why it takes no part. */
+const unfit = (device: Device, why: 'old' | 'never') => device.documents.tuning === why;
+
+route('GET', '/service/api/ovra/zar/master', (ask) => {
+  const { world, query } = ask;
+  const network = networkOf(ask, query.groupId);
+  const main = lanOfNetwork(world, network.lnid)?.mainSn;
+  const master = world.devices.find(({ serialNumber }) => serialNumber === main);
+  if (!master || !isUp(world, master)) return { data: { allApSupport: false, apDetails: [] } };
+  if (unfit(master, 'old')) throw new Refusal(FIRMWARE_FIRST, '主设备版本过低，请先升级');
+  const points = devicesOf(world, network).filter(({ radios }) => radios.length);
+  const apDetails = points.map((device) => ({
+    serialNumber: device.serialNumber,
+    versionSupport: !unfit(device, 'old'),
+    productSupport: !unfit(device, 'never'),
+  }));
+  const allApSupport = apDetails.every(({ versionSupport, productSupport }) => versionSupport && productSupport);
+  return { data: { master: main, allApSupport, apDetails } };
+});
+
+const placeOf = (ask: CloudAsk) => {
+  mayWrite(ask, networkOf(ask, ask.query.groupId));
+  return lanOf(ask.world, onlineDevice(ask, ask.query.sn));
+};
+
+const reasons = { many: '组网设备过多', few: '只有一台AP，无需调优' };
+
+route('POST', '/service/api/ovra/zar/start', (ask) => {
+  const { world } = ask;
+  const lan = placeOf(ask);
+  const obstacle = obstacleAt(world, lan);
+  lan.documents.tuningUnneeded = obstacle && { reason: reasons[obstacle] };
+  if (!obstacle) beginTuning(world, lan);
+  return {};
+});
+
+route('GET', '/service/api/ovra/zar/state', (ask) => {
+  const { world, query } = ask;
+  networkOf(ask, query.groupId);
+  const lan = lanOf(world, deviceOf(ask, query.sn));
+  const { status, ...degrees } = tuningState(world, lan);
+  const last = lastTuning(lan);
+  const checkRet = lan.documents.tuningUnneeded;
+  return {
+    data: {
+      isRunning: /^(CMD_|SCAN|CALCU_)/.test(status),
+      status: checkRet ? 'NO_NEED' : status,
+      ...degrees,
+      scanEstimateTime: 2,
+      algEstimateTime: 1,
+      ...(checkRet && { checkRet: JSON.stringify(checkRet) }),
+      ...(last && { optimizeApnum: last.points.length, percent: last.percent, runEndTime: last.endedAt }),
+    },
+  };
+});
+
+route('GET', '/service/api/ovra/zar/result', (ask) => {
+  networkOf(ask, ask.query.groupId);
+  const last = lastTuning(lanOf(ask.world, deviceOf(ask, ask.query.sn)));
+  return {
+    data: (last?.points ?? []).flatMap(({ device, radios }) =>
+      radios.map((radio) => ({ sn: device.serialNumber, ...radio })),
+    ),
+  };
+});
+
+// When it runs by itself: the device's own document, whose values are texts.
+
+route('GET', '/service/api/zartime/:sn', (ask) => {
+  const { enable = '0', week = '7', time = '03:00' } = deviceOf(ask, ask.params.sn).documents.zar_time ?? {};
+  return { data: { enable: Number(enable), week: Number(week), time } };
+});
+
+route('POST', '/service/api/zartime/:sn', (ask) => {
+  mayWrite(ask, networkOf(ask, ask.query.groupId));
+  const { enable, week, time } = ask.body;
+  onlineDevice(ask, ask.params.sn).documents.zar_time = { enable: `${enable}`, week: `${week}`, time };
+  return {};
+});

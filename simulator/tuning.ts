@@ -1,0 +1,68 @@
+import { devicesAt, isUp } from './air';
+import type { Device, Doc, Lan, World } from './world';
+
+// The access points of a place look for better settings together. One run at a time, which both faces show:
+// `device/tuning.ts` and `cloud/tuning.ts`.
+
+const BEGUN = 2000;
+const SCAN = 20000;
+const CALCULATION = 20000;
+
+const MOST = 50;
+
+type Run = { began: number };
+type Result = { endedAt: string; percent: number; points: { device: Device; radios: Doc[] }[] };
+
+const pointsAt = (world: World, lan: Lan) =>
+  devicesAt(world, lan.id).filter((device) => device.radios.length && isUp(world, device));
+
+/** Why a run would be of no use. */
+export const obstacleAt = (world: World, lan: Lan): 'many' | 'few' | undefined => {
+  const { length } = pointsAt(world, lan);
+  return length > MOST ? 'many' : length < 2 ? 'few' : undefined;
+};
+
+const lows = [1, 6, 11];
+const highs = [36, 149, 44, 157];
+
+/** The place's document `noisy` makes the air worse meanwhile, whatever the access points do. */
+const finish = (world: World, lan: Lan) => {
+  const isWorse = !!lan.documents.noisy;
+  const points = pointsAt(world, lan).map((device, at) => ({
+    device,
+    radios: device.radios.map((radio, band) => {
+      const [channel = radio.channel] = band ? highs.slice(at % 4) : lows.slice(at % 3);
+      const power = at % 2 ? radio.power : 80;
+      const row = { radioId: radio.radioId, co: radio.channel, cc: channel, po: radio.power, pc: power };
+      Object.assign(radio, { channel, power, chutil: Math.max(4, radio.chutil + (isWorse ? 6 : -12)) });
+      return { ...row, bo: radio.bandwidth, bc: radio.bandwidth };
+    }),
+  }));
+  const endedAt = new Date(world.clock.now() + 8 * 3600 * 1000).toISOString().slice(0, 19).replace('T', ' ');
+  lan.documents.tuned = { endedAt, percent: isWorse ? -4 : 23, points } satisfies Result;
+};
+
+export const beginTuning = (world: World, lan: Lan) => {
+  lan.documents.tuning = { began: world.clock.now() } satisfies Run;
+  world.clock.after(BEGUN + SCAN + CALCULATION, () => finish(world, lan));
+};
+
+export const lastTuning = (lan: Lan): Result | undefined => lan.documents.tuned;
+
+/** How far the run is. One that is over has its word until the next. */
+export const tuningState = (world: World, lan: Lan) => {
+  const run: Run | undefined = lan.documents.tuning;
+  const passed = run ? world.clock.now() - run.began : Number.POSITIVE_INFINITY;
+  const percent = (from: number, length: number) =>
+    Math.round(100 * Math.min(Math.max((passed - from) / length, 0), 1));
+  const status = !run
+    ? 'INIT'
+    : passed < BEGUN
+      ? 'CMD_START'
+      : passed < BEGUN + SCAN
+        ? 'SCAN'
+        : passed < BEGUN + SCAN + CALCULATION
+          ? 'CALCU_CHANNEL'
+          : 'FINISH';
+  return { status, scanDegree: percent(BEGUN, SCAN), calcuDegree: percent(BEGUN + SCAN, CALCULATION) };
+};
