@@ -3,7 +3,6 @@ import { type Simulator, startSimulator } from '../simulator/start';
 import { begin, field, phone, project, step } from './road';
 
 const PASSWORD = 'Network-2026';
-const SITE = 'Maple Street Office';
 
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click();
 const answer = (page: Page, name: string) =>
@@ -16,9 +15,9 @@ test.describe('roaming', () => {
   });
   test.afterAll(() => town.close());
 
-  const open = async (page: Page) => {
+  const open = async (page: Page, site: string) => {
     await begin(page, 'intl', 'installer@example.com', PASSWORD);
-    await project(page, SITE).click();
+    await project(page, site).click();
     await press(page, 'Manage through the cloud');
   };
 
@@ -27,7 +26,7 @@ test.describe('roaming', () => {
     const page = await browser.newPage({ baseURL: town.url });
     const points = town.world.devices.filter(({ lanId, radios }) => lanId === 'office' && radios.length);
     const standBeside = (at: number) => phone(page, 'walk', { past: [points[at]?.serialNumber] });
-    await open(page);
+    await open(page, 'Maple Street Office');
     await step(page, 'goes to the site', async () => {
       await phone(page, 'wifi/join', { ssid: 'MapleStreet', password: 'Maple-2026' });
       await standBeside(0);
@@ -59,16 +58,16 @@ test.describe('roaming', () => {
 
   test('is set up from afar', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });
-    await open(page);
+    await open(page, 'Harbor View Hotel');
     await step(page, 'names the kind of place', async () => {
       await press(page, /^Roaming$/);
       await press(page, 'Set up');
-      await page.getByRole('radio', { name: 'Office' }).click();
+      await page.getByRole('radio', { name: 'Hotel' }).click();
       await press(page, 'Next');
     });
     await step(page, 'groups the access points', async () => {
       await press(page, /^Open areas/);
-      await page.getByRole('checkbox', { name: 'All' }).click();
+      await page.getByRole('checkbox', { name: 'Floor 1 lobby' }).click();
       await press(page, 'OK');
       await press(page, 'Next');
     });
@@ -79,7 +78,7 @@ test.describe('roaming', () => {
     });
     await step(page, 'finds it set', async () => {
       await press(page, 'Got it');
-      await expect(page.getByText(/^Open areas: \d+ AP, coverage 9$/)).toBeVisible();
+      await expect(page.getByText('Open areas: 1 AP, coverage 9')).toBeVisible();
       await expect(page.getByRole('switch')).toBeChecked();
     });
   });

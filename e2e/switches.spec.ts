@@ -34,8 +34,17 @@ for (const { edition, installer, road, name, ports } of visits) {
       await expect(page.getByText('Packets sent')).toBeVisible();
       await expect(page.getByText('1000 Mbit/s')).toBeVisible();
     });
+    if (road === 'cloud') {
+      await step(page, 'describes the port', async () => {
+        await page.getByRole('button', { name: 'Port description' }).click();
+        await page.getByRole('textbox').last().fill('Reception');
+        await page.getByRole('button', { name: 'OK', exact: true }).click();
+        await expect(page.getByRole('heading', { name: 'Reception' })).toBeVisible();
+      });
+    }
     await step(page, 'comes back to the panel', async () => {
       await page.getByRole('button', { name: 'Back' }).last().click();
+      if (road === 'cloud') await expect(page.getByRole('button', { name: /^Reception/ })).toBeVisible();
       await expect(page.getByRole('checkbox', { name: /^3, Linked/ })).toBeChecked();
     });
     await step(page, 'sees all ports in a list', async () => {

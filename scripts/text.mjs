@@ -52,7 +52,7 @@ const writeIndexes = () => {
     for (const language of readdirSync(join(root, each))) {
       const names = readdirSync(join(root, each, language))
         .filter((name) => name.endsWith('.json'))
-        .sort((a, b) => (a < b ? -1 : 1))
+        .sort((a, b) => (a.toLowerCase() < b.toLowerCase() ? -1 : 1))
         .map((name) => name.replace(/^_|\.json$/g, ''));
       const lines = names.map((name) => `export { default as ${name} } from './${fileOf(name)}';`);
       const file = join(root, each, language, 'index.ts');

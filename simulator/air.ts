@@ -1,4 +1,4 @@
-import { heardOnWalk, isWalking } from './walk';
+import { heardOnWalk, isWalking, keptOnWalk } from './walk';
 import type { Air, Device, Doc, Lan, Phone, World } from './world';
 
 /** Addresses at which every main device answers, and those of the device that the phone is joined to. */
@@ -30,8 +30,10 @@ const shifted = (mac: string, by: number) => {
 };
 
 /** Every radio sends each Wi-Fi from an address of its own. */
-export const bssidOf = (device: Device, ssid: Doc, radio: number) =>
-  shifted(device.mac, radio + Number(ssid.wlanId) * 2);
+export const bssidOf = ({ mac }: Device, ssid: Doc, radio: number) => {
+  const first = (Number.parseInt(mac, 16) + 4 * (radio + Number(ssid.wlanId) * 2)) & 255;
+  return first.toString(16).padStart(2, '0').toUpperCase() + mac.slice(2);
+};
 
 export const radiosOf = ({ relatedRadio }: Doc) => `${relatedRadio ?? '1,2'}`.split(',').map(Number);
 
@@ -53,11 +55,12 @@ export const receivable = (world: World, phone: Phone): Air[] => {
         : lan.documents.wireless?.ssidList;
     for (const ssid of ssids ?? []) {
       if (ssid.enable === 'false' || ssid.ishidden === 'true') continue;
+      const isPassed = isWalking(phone, senders);
       const heard = points.length ? points : senders;
-      (isWalking(phone) ? heard : heard.slice(0, 2)).forEach((device, i) => {
+      (isPassed ? heard : heard.slice(0, 2)).forEach((device, i) => {
         for (const radio of radiosOf(ssid)) {
           const still = { level: strength - i * 7 - (radio > 1 ? 4 : 0), frequency: radio > 1 ? 5180 : 2437 };
-          const reception = isWalking(phone) ? heardOnWalk(world, phone, device, radio) : still;
+          const reception = isPassed ? heardOnWalk(world, phone, device, radio) : still;
           if (!reception) continue;
           air.push({
             ssid: ssid.ssidName,
@@ -93,7 +96,8 @@ export const receivable = (world: World, phone: Phone): Air[] => {
 export const joinedAir = (world: World, phone: Phone): Air | null => {
   if (!phone.wifiOn || !phone.ssid) return null;
   const isJoined = ({ ssid, password }: Air) => ssid === phone.ssid && password === (phone.known[ssid] ?? '');
-  return receivable(world, phone).find(isJoined) ?? null;
+  const own = receivable(world, phone).filter(isJoined);
+  return (isWalking(phone) ? keptOnWalk(phone, own) : own[0]) ?? null;
 };
 
 export type JoinResult = 'joined' | 'wrongPassword' | 'notFound' | 'wifiOff';

@@ -10,7 +10,7 @@ const CALCULATION = 20000;
 
 const MOST = 50;
 
-type Run = { began: number };
+type Run = { began: number; isOver?: boolean };
 type Result = { endedAt: string; percent: number; points: { device: Device; radios: Doc[] }[] };
 
 const pointsAt = (world: World, lan: Lan) =>
@@ -39,6 +39,7 @@ const finish = (world: World, lan: Lan) => {
     }),
   }));
   const endedAt = new Date(world.clock.now() + 8 * 3600 * 1000).toISOString().slice(0, 19).replace('T', ' ');
+  lan.documents.tuning.isOver = true;
   lan.documents.tuned = { endedAt, percent: isWorse ? -4 : 23, points } satisfies Result;
 };
 

@@ -1,14 +1,18 @@
-import type { Device, Phone, World } from './world';
+import type { Air, Device, Phone, World } from './world';
 
 /** A phone that is carried past some access points, to and fro; `gap`: how much of the way it hears nothing halfway. */
-type Walk = { past: string[]; seconds: number; gap: number; since: number };
+type Walk = { past: string[]; seconds: number; gap: number; since: number; bssid?: string };
 
 /** Begins a walk past the devices with these serial numbers. With one alone the phone stays beside it. */
 export const walk = (world: World, phone: Phone, past: string[], seconds = 30, gap = 0) => {
   phone.documents.walk = { past, seconds, gap, since: world.clock.now() } satisfies Walk;
 };
 
-export const isWalking = (phone: Phone): boolean => !!phone.documents.walk?.past.length;
+/** Whether the phone walks, and past one of these devices if they are given. */
+export const isWalking = ({ documents }: Phone, devices?: Device[]): boolean => {
+  const past: string[] = documents.walk?.past ?? [];
+  return past.length > 0 && (!devices || devices.some(({ serialNumber }) => past.includes(serialNumber)));
+};
 
 /** How far the phone is from the device: 0 beside it, 1 at the next one. Undefined: out of reach. */
 const distance = (world: World, phone: Phone, device: Device) => {
@@ -28,4 +32,16 @@ export const heardOnWalk = (world: World, phone: Phone, device: Device, radio: n
   const level = Math.round(radio > 1 ? -42 - 34 * away : -48 - 22 * away);
   const channel = device.radios[radio - 1]?.channel ?? 6;
   return level < -92 ? undefined : { level, frequency: (radio > 1 ? 5000 : 2407) + 5 * channel };
+};
+
+/** Phones leave an access point only for one that is that much stronger, in dB. */
+const WORTH_IT = 8;
+
+/** Where a walking phone is, of what it could be joined to, the strongest first. */
+export const keptOnWalk = ({ documents }: Phone, [best, ...others]: Air[]): Air | undefined => {
+  const walk = documents.walk as Walk;
+  const present = others.find(({ bssid }) => bssid === walk.bssid);
+  const kept = present && best && best.level - present.level < WORTH_IT ? present : best;
+  walk.bssid = kept?.bssid;
+  return kept;
 };

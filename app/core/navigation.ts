@@ -107,6 +107,11 @@ export const replace = <Name extends RouteName>(name: Name, ...[params]: Rest<Na
   if (navigationRef.isReady()) navigationRef.dispatch(StackActions.replace(name, params as object | undefined));
 };
 
+/** Opens a screen above the one in front, also when the same one is open further below. */
+export const push = <Name extends RouteName>(name: Name, ...[params]: Rest<Name>) => {
+  if (navigationRef.isReady()) navigationRef.dispatch(StackActions.push(name, params as object | undefined));
+};
+
 /** Changes what an open screen was opened with. */
 export const setParams = <Name extends RouteName>(route: { key: string; name: Name }, params: Partial<Routes[Name]>) =>
   navigationRef.dispatch({ ...CommonActions.setParams(params as object), source: route.key });

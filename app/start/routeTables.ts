@@ -13,7 +13,11 @@ import { conflictRoutes } from '#/features/conflict/routes';
 import { createNetRoutes } from '#/features/createNet/routes';
 import { devDetailRoutes } from '#/features/devDetail/routes';
 import { diagnosticsRoutes } from '#/features/diagnostics/routes';
+import { netCheckRoutes } from '#/features/diagnostics/walk/routes';
+import { netPagesRoutes } from '#/features/netDetail/pages/routes';
 import { netDetailRoutes } from '#/features/netDetail/routes';
+import { alarmRoutes } from '#/features/netSettings/alarms/routes';
+import { cloudWifiRoutes } from '#/features/netSettings/cloudWifi/routes';
 import { netSettingsRoutes } from '#/features/netSettings/routes';
 import { netShareRoutes } from '#/features/netShare/routes';
 import { messageCenterRoutes } from '#/features/notices/routes';
@@ -47,7 +51,10 @@ const everywhere = [
   gallery,
   accountRoutes,
   netDetailRoutes,
+  netPagesRoutes,
   netSettingsRoutes,
+  alarmRoutes,
+  cloudWifiRoutes,
   netShareRoutes,
   conflictRoutes,
   staToolRoutes,
@@ -61,6 +68,7 @@ const everywhere = [
   createNetRoutes,
   devDetailRoutes,
   diagnosticsRoutes,
+  netCheckRoutes,
   messageCenterRoutes,
   upgradeRoutes,
   optimizeRoutes,

@@ -52,6 +52,8 @@ const infoOf = (client: Client): Doc => {
 const recordsOf = (world: World, network: Network, range: Doc): Doc[] => {
   const bindings = boundBy(gatewayOf(world, network));
   const byIp = new Map<string, Client[]>();
+  // An address that has a name is told of, also when nobody is there.
+  for (const ip of Object.keys(namesOf(network))) if (isWithin(ip, range)) byIp.set(ip, []);
   for (const client of clientsAt(world, network, range)) {
     byIp.set(client.ip, [...(byIp.get(client.ip) ?? []), client]);
   }

@@ -96,6 +96,12 @@ const pages: Record<string, Page> = {
     ['Networks for small sites', 'Since 2009, in forty countries'],
     ['Write to us', 'We answer within a day'],
   ),
+  diagnose: page(
+    'Diagnosis',
+    ['The Internet line is fine', 'It answers within 12 ms.'],
+    ['The gateway gives out addresses', '139 of 254 are free.'],
+    ['Two access points share a channel', 'Tuning the channels helps.'],
+  ),
   article: page('Good to know', ['Nothing new today', 'Articles from our editors appear here.']),
 };
 
@@ -104,7 +110,7 @@ const kinds: [RegExp, string][] = [
   [/contentCenterDiscovery|contentCenter\/index/, 'contentCenterDiscovery'],
   [/productQK|productIndex|product\/detail|create\/choose/, 'product'],
   [/caseCenter|productPlanResult/, 'caseCenter'],
-  [/tasks|videos|community|member|knowledge|ovraDemo|teaching|about/, ''],
+  [/tasks|videos|community|member|knowledge|ovraDemo|teaching|about|diagnose/, ''],
   [/./, 'article'],
 ];
 

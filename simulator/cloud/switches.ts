@@ -63,7 +63,7 @@ const cloudPort = (ask: CloudAsk, device: Device, place: number): Doc => {
     supportMedium: yes(hasTwoMedia(device, place)),
     enable: yes(port.enabled),
     status: port.up && port.enabled ? 'Up' : 'Down',
-    loopState: false,
+    loopState: yes(false),
     speed: port.up ? speed(port.speed) : '',
     speedConf: speed(port.setSpeed),
     duplexMode: port.setSpeed === 'auto' ? 'Auto' : duplex(port.duplex),
@@ -180,6 +180,13 @@ route('GET', `${at}/ports/detail`, (ask) => {
   if (!info) throw new Refusal(7003, 'no such port');
   return { info };
 });
+/** Up is towards the Internet: out of the port that leads there, into all others. */
+const wayOf = (ask: CloudAsk, device: Device, port: Port) => {
+  const { rx, tx, rxBytes, txBytes } = trafficOf(ask.world, device, port);
+  return isUplink(device, port)
+    ? { up: tx, down: rx, upBytes: txBytes, downBytes: rxBytes }
+    : { up: rx, down: tx, upBytes: rxBytes, downBytes: txBytes };
+};
 route('POST', '/logbiz/api/switch/ports/flow', (ask) => {
   const device = deviceOf(ask, ask.body.sn);
   const wanted: string[] = ask.body.interfaceShorts ?? [];
@@ -188,14 +195,14 @@ route('POST', '/logbiz/api/switch/ports/flow', (ask) => {
     interfaceFlow: device.ports
       .filter(({ name }) => wanted.includes(name))
       .map((port) => {
-        const { rx, tx, rxBytes, txBytes } = trafficOf(ask.world, device, port);
+        const { up, down, upBytes, downBytes } = wayOf(ask, device, port);
         const kilobytes = (bits: number) => bits / 8000;
         return {
           interfaceName: long(port.name),
-          upRate: kilobytes(tx),
-          downRate: kilobytes(rx),
-          output: txBytes,
-          input: rxBytes,
+          upRate: kilobytes(up),
+          downRate: kilobytes(down),
+          output: upBytes,
+          input: downBytes,
         };
       }),
   };
@@ -203,14 +210,14 @@ route('POST', '/logbiz/api/switch/ports/flow', (ask) => {
 route('POST', '/logbiz/api/switch/:sn/ports/flow/history', (ask) => {
   const device = switchOf(ask);
   const port = device.ports.find(({ name }) => name === ask.body.interfaceShort);
-  const { rx, tx } = port ? trafficOf(ask.world, device, port) : { rx: 0, tx: 0 };
+  const { up, down } = port ? wayOf(ask, device, port) : { up: 0, down: 0 };
   const { start, end } = ask.body;
   const dataList = Array.from({ length: 24 }, (_, i) => {
     const wave = 1 + Math.sin(i / 3) / 2;
     return {
       gatherTime: start + ((end - start) * i) / 24,
-      upRate: (tx / 1e6) * wave,
-      downRate: (rx / 1e6) * wave,
+      upRate: (up / 1e6) * wave,
+      downRate: (down / 1e6) * wave,
     };
   });
   return { dataList };
@@ -290,8 +297,15 @@ route('GET', `${at}/vlan`, (ask) => {
   const members = (vlan: number) => device.ports.filter((port) => vlansOf(port).includes(vlan)).map(({ name }) => name);
   return { vlanList: switching(device).vlans.map((vlanId) => ({ vlanId, ports: members(vlanId).join(',') })) };
 });
-// Who may only look is told so here already.
-route('GET', `${at}/vlan/mode`, (ask) => ({ vlanMode: switching(writableSwitch(ask)).vlanMode }));
+/** Tells who may only look. */
+const READ_ONLY = 5;
+route('GET', `${at}/vlan/mode`, (ask) => {
+  const device = onlineSwitch(ask);
+  const shares = ask.world.networks.find(({ lnid }) => lnid === device.networkId)?.shares ?? [];
+  const own = shares.find(({ accountId }) => accountId === ask.account.id);
+  if (own?.privilege === 'READ') throw new Refusal(READ_ONLY, 'This switch is shared for reading only');
+  return { vlanMode: switching(device).vlanMode };
+});
 route('PUT', '/service/api/switch/vlan/mode', (ask) => {
   const device = writableSwitch({ ...ask, params: { sn: ask.body.sn } });
   switching(device).vlanMode = ask.body.vlanMode;

@@ -7,6 +7,9 @@ const COLLECTING = 8000;
 
 const node = (ask: CloudAsk, network: Network, device: Device, all: Device[]): Doc => ({
   ...deviceRow(ask.world, device, network),
+  deviceSn: device.serialNumber,
+  deviceType: device.productType,
+  manageIp: device.ip,
   nodeSn: device.serialNumber,
   parentSn: device.parentSn,
   parentPort: device.parentPort,

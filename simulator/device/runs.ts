@@ -186,19 +186,23 @@ command('devSta.get', 'repeater_scan', ({ world, lan, data }) => {
       })),
   };
 });
-command('devSta.get', 'apcliInfo', ({ world, device }) => ({
-  connStatus: device.parentSn ? '1' : '0',
-  ssid: '@Tolvar-link',
-  band: '5G',
-  rssi: '-52',
-  channf: '-95',
-  chutil: `${device.radios[1]?.chutil ?? 10}`,
-  rxrate: '780',
-  txrate: '650',
-  flowup: '182000',
-  flowdown: '1460000',
-  assoctime: `${Math.floor((world.clock.now() - device.startTime) / 1000)}`,
-}));
+/** The main device also asks another one in the phone's place. */
+command('devSta.get', 'apcliInfo', ({ world, device: asked, lan, params }) => {
+  const device = devicesAt(world, lan.id).find(({ ip }) => ip === params.remoteIp) ?? asked;
+  return {
+    connStatus: device.parentSn ? '1' : '0',
+    ssid: '@Tolvar-link',
+    band: '5G',
+    rssi: '-52',
+    channf: '-95',
+    chutil: `${device.radios[1]?.chutil ?? 10}`,
+    rxrate: '780',
+    txrate: '650',
+    flowup: '182000',
+    flowdown: '1460000',
+    assoctime: `${Math.floor((world.clock.now() - device.startTime) / 1000)}`,
+  };
+});
 
 /** Home routers of the same kind near by that nobody has configured can be paired. */
 const pairable = ({ world, device }: Call): Device[] =>

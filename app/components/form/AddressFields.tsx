@@ -68,7 +68,7 @@ const complaints: Record<Fault, string> = {
 };
 
 /** With a dot on it, which the phone's other number pads may lack. */
-const keyboard = platformName === 'ios' ? 'numbers-and-punctuation' : 'numeric';
+export const addressKeyboard = platformName === 'ios' ? 'numbers-and-punctuation' : 'numeric';
 
 type Props = {
   value: Address;
@@ -109,7 +109,7 @@ export function AddressFields({ value, onChange, allowed, labels, fills = true, 
         }}
         onBlur={() => leave(name)}
         placeholder={texts[name].example}
-        keyboardType={keyboard}
+        keyboardType={addressKeyboard}
         maxLength={15}
         editable={!disabled}
       />

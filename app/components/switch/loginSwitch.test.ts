@@ -1,4 +1,5 @@
 import { overlays } from '#/core/overlays';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { loqTestPassword } from '#/services/switch/loq/loqCare';
 import { useSimulator } from '#/testing/simulator';
@@ -7,10 +8,17 @@ import type { Device } from '../../../simulator/world';
 import { _loginLoqDevice } from './loginSwitch';
 
 const typed: (string | undefined)[] = [];
-jest.mock('#/components/overlay/askDevicePassword', () => ({ askDevicePassword: async () => typed.shift() }));
+const mockAsked: string[] = [];
+jest.mock('#/components/overlay/askDevicePassword', () => ({
+  askDevicePassword: async (question: string) => {
+    mockAsked.push(question);
+    return typed.shift();
+  },
+}));
 
 const PASSWORD = 'Network-2026';
 const sim = useSimulator({ speed: 100 });
+const line = useFaultyLine(sim, '/lan');
 const told = jest.spyOn(overlays, 'show').mockReturnValue({} as never);
 
 beforeAll(async () => {
@@ -47,6 +55,17 @@ test.each([
     expect((await loqTestPassword(device.ip, kestroUserToken)).code).toBe(0);
   },
 );
+
+test.each(['Floor 3 switch', 'Core switch'])('%s: a network without a known password gives it none', async (host) => {
+  const device = named(host);
+  typed.push('wrong', PASSWORD);
+  mockAsked.length = 0;
+  line.mend();
+  expect(await _loginLoqDevice(record(device), '')).toMatchObject({ code: 0 });
+  expect(mockAsked).toEqual(["Enter the switch's password", expect.stringContaining('wrong')]);
+  expect(line.asked.filter(({ route }) => route.includes('set_password'))).toEqual([]);
+  expect(device.password).toBe(PASSWORD);
+});
 
 test.each(['Floor 2 switch', 'Core switch'])('%s: a question called off and no answer are no login', async (host) => {
   const device = named(host);

@@ -30,32 +30,40 @@ export class Canceled extends Error {
 
 const LIMIT = 5000;
 
-const askPassword = async () => {
-  const typed = await askDevicePassword(I18n.t('NetDevDhcpSnooping.enterPassword'));
+const askPassword = async (isRefused: boolean) => {
+  const question = isRefused ? 'createNet.devicePwdRefused' : 'NetDevDhcpSnooping.enterPassword';
+  const typed = await askDevicePassword(I18n.t(question));
   if (typed === undefined) throw new Canceled();
   return typed;
 };
 
 /** A smart switch takes the network's password over, so that the next tool needs none. */
-const loginSmart = async (device: SwitchDevice, password: string, networkPassword: string): Promise<SwitchLogin> => {
+const loginSmart = async (device: SwitchDevice, networkPassword: string, typed?: string): Promise<SwitchLogin> => {
   const { ip = '' } = device;
+  const password = typed ?? (networkPassword || (await askPassword(false)));
   const token = loqToken(device, password);
   const { code, msg } = await loqTestPassword(ip, token);
-  if (code === switchCodes.wrongPassword) return loginSmart(device, await askPassword(), networkPassword);
+  if (code === switchCodes.wrongPassword) {
+    return loginSmart(device, networkPassword, await askPassword(password !== networkPassword));
+  }
   if (code !== 0) return { code, msg };
-  if (password === networkPassword) return { code: 0, msg: '', kestroUserToken: token };
+  // One that can't be read now is no password to give to a switch.
+  if (!networkPassword || password === networkPassword) return { code: 0, msg: '', kestroUserToken: token };
   const changed = await loqSetKestroPassword(ip, token, networkPassword);
   if (changed.code !== 0) return { code: 0, msg: '', kestroUserToken: token };
   tell('common.notice', I18n.t('NetDevDhcpSnooping.switchPasswordChange'));
   return { code: 0, msg: '', kestroUserToken: loqToken(device, networkPassword) };
 };
 
-const loginManaged = async (device: SwitchDevice, password: string): Promise<SwitchLogin> => {
+const loginManaged = async (device: SwitchDevice, networkPassword: string, typed?: string): Promise<SwitchLogin> => {
+  const password = typed ?? (networkPassword || (await askPassword(false)));
   try {
     const kestroUserToken = await withTimeout(deviceAt(device.ip ?? '').open(password), LIMIT);
     return { code: 0, msg: '', kestroUserToken };
   } catch (error) {
-    if (error instanceof WrongPassword) return loginManaged(device, await askPassword());
+    if (error instanceof WrongPassword) {
+      return loginManaged(device, networkPassword, await askPassword(password !== networkPassword));
+    }
     return { code: switchCodes.unreachable, msg: I18n.t('NetDevDhcpSnooping.getDevInfoAbnormal') };
   }
 };
@@ -66,9 +74,7 @@ const loginManaged = async (device: SwitchDevice, password: string): Promise<Swi
  */
 export const _loginLoqDevice = async (device: SwitchDevice, networkPassword: string): Promise<SwitchLogin> => {
   const isSmart = (device.productType ?? device.product) === 'LOQ';
-  const login = await (isSmart
-    ? loginSmart(device, networkPassword, networkPassword)
-    : loginManaged(device, networkPassword));
+  const login = await (isSmart ? loginSmart : loginManaged)(device, networkPassword);
   if (login.kestroUserToken) device.kestroUserToken = login.kestroUserToken;
   return login;
 };

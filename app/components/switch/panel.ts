@@ -39,11 +39,17 @@ export const withChosen = (slots: ShownSlot[], chosen: readonly ShownPort[]): Sh
   return slots.map((slot) => ({ ...slot, data: slot.data.map((row) => row.map(mark)) }));
 };
 
+type Numbered = { order: number; portName?: string };
+
+/** "2/5" on a chassis, where every board counts from 1. */
+const placeOf = ({ order, portName = '' }: Numbered) => /\d+\/\d+/.exec(portName)?.[0] ?? `${order}`;
+const rankOf = (place: string) => place.split('/').reduce((rank, number) => rank * 1000 + Number(number), 0);
+
 /** "1, 5, 7" as people count ports. */
-export const ordersOf = (ports: { order: number }[]) =>
+export const ordersOf = (ports: Numbered[]) =>
   ports
-    .map(({ order }) => order)
-    .sort((a, b) => a - b)
+    .map(placeOf)
+    .sort((a, b) => rankOf(a) - rankOf(b))
     .join(', ');
 
 const NO_GROUP = -1;

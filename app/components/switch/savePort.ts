@@ -1,3 +1,4 @@
+import { poll } from '#/core/helpers/poll';
 import { I18n } from '#/core/text/I18n';
 import { getFepPortInfo } from '#/model/switch/fepPanel';
 import { getLoqPortInfo } from '#/model/switch/loqPanel';
@@ -5,8 +6,8 @@ import { callInTenant } from '#/services/cloud/tenants';
 import { type PortSettings, portsConf, putPorts } from '#/services/switch/cloud/ports';
 import { loqSetPortConfDouble, speedCodeOf } from '#/services/switch/loq/loqPorts';
 import { loqAddPortsToVlan } from '#/services/switch/loq/loqVlans';
-import type { SwitchPort } from '#/services/switch/SwitchPort';
-import { vlansIn } from '#/services/switch/vlanText';
+import { type SwitchPort, switchCodes } from '#/services/switch/SwitchPort';
+import { numExTora, vlansIn } from '#/services/switch/vlanText';
 import { portBaseRow } from '#/services/switch/webApi/portBase';
 import { kestroUpdatePortCommon } from '#/services/switch/webApi/switchCommand';
 import { loqAddPortsToVlanFep } from '#/services/switch/webApi/switchReads';
@@ -14,7 +15,7 @@ import { demand } from './demand';
 
 export { Unreached } from './demand';
 
-import { changesOf, formOf, mergeForm, type PortForm } from './portForm';
+import { changesOf, formOf, mergeForm, type PortChange, type PortForm } from './portForm';
 import type { SwitchScreenParams } from './switchPage';
 
 type Switch = Pick<SwitchScreenParams, 'network' | 'item' | 'fromNimbo' | 'isLoq'>;
@@ -45,34 +46,52 @@ const saveInCloud = async ({ network, item }: Switch, { port }: SwitchPort, befo
 const carried = ({ isTrunk, vlan, permitted }: PortForm) =>
   isTrunk ? [...new Set([...vlansIn(permitted), vlan])].sort((a, b) => a - b) : [];
 
+/** How long a switch may be silent when the phone's own way leads over the port. */
+const SILENCE = { every: 2000, tries: 8 };
+
 const saveOnSite = async ({ item, isLoq }: Switch, port: SwitchPort, before: PortForm, after: PortForm) => {
   const { ip = '', kestroUserToken: login = '' } = item;
   const model = `${item.deviceType ?? item.productClass ?? ''}`;
-  const read = isLoq ? getLoqPortInfo(ip, login, model, port.port) : getFepPortInfo(ip, login, model, port.order);
-  const now = found(demand(await read).data) as SwitchPort;
+  const read = () =>
+    isLoq ? getLoqPortInfo(ip, login, model, port.port) : getFepPortInfo(ip, login, model, port.order);
+  const now = found(demand(await read()).data) as SwitchPort;
   const form = mergeForm(before, after, formOf(now));
   const changed = changesOf(before, after);
   const { vlan: vlanId, isTrunk, speed, duplex: duplexMode, enable } = form;
+  const vlanIdList = carried(form);
+
+  /** An answer can get lost although the deed is done: then the port itself tells whether these parts were set. */
+  const write = async (reply: Promise<{ code?: number; msg?: string }>, ...parts: (keyof PortChange)[]) => {
+    const answer = await reply;
+    if (answer.code !== switchCodes.unreachable) return demand(answer);
+    const seen = await poll(read, ({ code }) => code === 0, SILENCE);
+    const left =
+      seen?.data && changesOf({ ...form, permitted: numExTora(vlanIdList) }, formOf(seen.data as SwitchPort));
+    if (!left) return demand(answer);
+    if (parts.some((part) => left[part])) throw new Error(I18n.t('switch.portModFail'));
+  };
 
   if (changed.poe) {
     const row = { lpid: now.port, poe: Number(form.poe) };
-    demand(await kestroUpdatePortCommon(ip, login, 'devConfig.update', 'poe_port', [row]));
+    await write(kestroUpdatePortCommon(ip, login, 'devConfig.update', 'poe_port', [row]), 'poe');
   }
   if (changed.vlan) {
-    const vlanIdList = carried(form);
-    demand(
-      await (isLoq
+    await write(
+      isLoq
         ? loqAddPortsToVlan(ip, login, vlanId, [now.port], vlanIdList)
-        : loqAddPortsToVlanFep(ip, login, { vlanId, vlanIdList }, [now.port], isTrunk ? 'Trunk' : 'Access')),
+        : loqAddPortsToVlanFep(ip, login, { vlanId, vlanIdList }, [now.port], isTrunk ? 'Trunk' : 'Access'),
+      'vlan',
     );
   }
   if (!changed.enable && !changed.rate) return;
   const flow = Number(now.flowCtl) ? 1 : 0;
   const row = portBaseRow({ port: now.port, enable: `${enable}` }, { speed, duplexMode, flowControl: !!flow });
-  demand(
-    await (isLoq
+  await write(
+    isLoq
       ? loqSetPortConfDouble(ip, login, [now.port], enable ? 1 : 0, speedCodeOf(speed, duplexMode), flow)
-      : kestroUpdatePortCommon(ip, login, 'devConfig.update', 'port_base', [row])),
+      : kestroUpdatePortCommon(ip, login, 'devConfig.update', 'port_base', [row]),
+    'enable',
+    'rate',
   );
 };
 

@@ -23,6 +23,8 @@ type Props = {
   /** In place of loading the page again when it asks for that. */
   onReload?: () => void;
   onHideBack?: () => void;
+  /** Each time the page has finished loading: the moment to tell it something. */
+  onLoaded?: (tell: PageHost['tell']) => void;
 };
 
 type Album = { urls: string[]; extendParams?: object };
@@ -33,7 +35,8 @@ const CLOSES_AFTER = 10;
  * A web page, with everything that the application does for the cloud's own pages: sharing, pictures, waiting. What it
  * shows covers the tabs, too. When another screen is in front by then, it waits until the user comes back.
  */
-export function ServicedPage({ ref, uri, navigation, onNavigationStateChange, onReload, onHideBack }: Props) {
+export function ServicedPage(props: Props) {
+  const { ref, uri, navigation, onNavigationStateChange, onReload, onHideBack, onLoaded } = props;
   const view = useRef<OvraWebViewRef>(null);
   const [busy, setBusy] = useState('');
   const [order, setOrder] = useState<ShareOrder>();
@@ -65,6 +68,7 @@ export function ServicedPage({ ref, uri, navigation, onNavigationStateChange, on
         ref={view}
         source={{ uri }}
         navigation={navigation}
+        sendMessage={() => onLoaded?.(host.tell)}
         onMessage={({ nativeEvent }) => void answerPage(host, nativeEvent.data)}
         onNavigationStateChange={(state) => {
           shown.current = state.url;

@@ -4,7 +4,6 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { RadioValues } from './channels/RadioChannelSet';
 import type { OptimizeResult, RatioApEntry } from './channels/ratio';
-import { roamingTestRoutes, roamOptimizeRoutes } from './roaming/routes';
 
 type Owner = { network: NetworkRecord; fromNimbo: boolean };
 
@@ -43,8 +42,6 @@ declare module '#/core/navigation' {
 }
 
 const screens = {
-  ...roamingTestRoutes.default.default,
-  ...roamOptimizeRoutes.default.default,
   ChannelOptimize: { screen: lazyScreen(() => import('./channels/ChannelOptimize')) },
   ChannelOptimizeError: { screen: lazyScreen(() => import('./channels/ChannelOptimizeError')) },
   ChannelOptimizeResult: { screen: lazyScreen(() => import('./channels/ChannelOptimizeResult')) },

@@ -16,9 +16,6 @@ beforeAll(async () => {
 
 test.each([true, false])('a device on a wireless link tells how good it is (through the cloud: %s)', async (remote) => {
   const network = await home();
-  // On site the simulated main device answers for itself, whichever device it is asked about.
-  const main = sim.world.devices.find(({ hostName }) => hostName === 'Living room') as { parentSn: string };
-  main.parentSn = remote ? '' : 'elsewhere';
   const { deviceList: devices } = await getDevicesList(network, remote);
   const { code, deviceList } = await getWirelessBridgeQuality(network, devices, remote);
   expect(code).toBe(0);
@@ -30,7 +27,9 @@ test.each([true, false])('a device on a wireless link tells how good it is (thro
     ...{ rssi: -52, bridgeQuality: { name: 'Excellent' } },
     bridgeData: { band: '5G', rxrate: 780, flowdown: 1460000 },
   });
-  if (!remote) expect(deviceList[1]?.rootAp?.aliasName).toBe('Living room');
+  expect(deviceList[1]?.rootAp?.aliasName).toBe('Living room');
+  const alone = await getWirelessBridgeQuality(network, devices.slice(1), remote);
+  expect(alone.deviceList[0]?.rootAp?.serialNumber).toBe(devices[0]?.serialNumber);
 });
 
 test('links that cannot be read leave the devices as they are', async () => {

@@ -90,11 +90,12 @@ const readLocal = async (network: NetworkRecord, devices: DeviceRecord[]): Promi
   const plain = (mac: string | undefined) => formatMac(mac ?? '').toLowerCase();
   const repeaters = new Map(staList.map((each): [string, { sn?: string }] => [plain(each.mac), each]));
   const { host, sid } = mainDevice(network);
-  const read = async ({ serialNumber, localIp, mac, g2Bssid, g5Bssid }: DeviceRecord): Promise<Entry[]> => {
+  const read = async ({ serialNumber: sn, localIp, mac, g2Bssid, g5Bssid }: DeviceRecord): Promise<Entry[]> => {
     const repeater = [mac, g2Bssid, g5Bssid].map((each) => each && repeaters.get(plain(each))).find(Boolean);
     const { data: info } = repeater && localIp ? await kestroGetWirelessBridgeQuality(sid, localIp, host) : {};
-    const root = devices.find((device) => repeater && device.serialNumber === repeater.sn);
-    return isUp(info) ? [[serialNumber, linkOf(info, root)]] : NO_LINK;
+    const { sn: serialNumber } = repeater || {};
+    const root = devices.find((device) => device.serialNumber === serialNumber) ?? { serialNumber };
+    return isUp(info) ? [[sn, linkOf(info, root)]] : NO_LINK;
   };
   return (await Promise.all(devices.map(read))).flat();
 };

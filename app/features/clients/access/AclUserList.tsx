@@ -1,24 +1,16 @@
-import { useMemo, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { ask } from '#/components/overlay/ask';
-import { Empty } from '#/components/screen/Empty';
-import { LongRows } from '#/components/screen/LongRows';
 import { Notice } from '#/components/screen/Notice';
-import { Reading } from '#/components/screen/Reading';
-import { Screen } from '#/components/screen/Screen';
-import { SearchField } from '#/components/screen/SearchField';
-import { StatusBadge } from '#/components/screen/StatusBadge';
-import { space, type } from '#/components/theme';
+import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { commonDelay } from '#/core/helpers/time';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import { ClientList } from '../terminals/ClientList';
 import { ClientRow } from '../terminals/ClientRow';
-import { useIsOwn } from '../terminals/reads';
-import { MANY, searchClients } from '../terminals/searchClients';
 import type { AclStaInfo } from './aclClients';
 import { deleteAccessCtrlByMac, getAccessCtrlInCheck } from './aclDocument';
 import { SETTLING } from './saveRules';
@@ -54,11 +46,8 @@ export default function AclUserList({ route }: ScreenProps<'AclUserList'>) {
       onPress: () => navigate('AccessControlIndex', { network, fromNimbo }),
     },
   });
-  const isOwn = useIsOwn();
-  const [typed, setTyped] = useState('');
   const read = useAclClients(network, fromNimbo);
   const { clients = [], rules } = read.data ?? {};
-  const shown = useMemo(() => searchClients(clients, fromNimbo, typed), [clients, fromNimbo, typed]);
 
   const open = (item: AclStaInfo) => navigate('AclRuleList', { network, fromNimbo, item, loadData });
   const clean = useWrite(
@@ -88,66 +77,31 @@ export default function AclUserList({ route }: ScreenProps<'AclUserList'>) {
     },
   );
 
-  const unread = rules === 'unread' ? 'accessControl.rulesUnread' : undefined;
-  const notice = clean.isBusy ? 'common.pleaseWait' : read.error ? 'components.notRenewed' : unread;
-
-  if (!clients.length) {
-    return (
-      <Screen refreshing={read.isRefetching} onRefresh={() => void read.refetch()}>
-        <Reading read={read} failure={t('accessControl.getUserListFail')}>
-          {() => <Empty icon="account-multiple" title={t('accessControl.noUser')} text={t('netInfo.noClientsText')} />}
-        </Reading>
-      </Screen>
-    );
-  }
+  const notice = clean.isBusy ? 'common.pleaseWait' : rules === 'unread' ? 'accessControl.rulesUnread' : undefined;
   return (
-    <Screen
-      scroll={false}
-      top={
-        clients.length > MANY ? (
-          <SearchField
-            value={typed}
-            onChangeText={setTyped}
-            placeholder={t('netInfo.searchClients', { count: clients.length })}
-            style={styles.search}
-          />
-        ) : undefined
-      }
+    <ClientList
+      read={read}
+      clients={clients}
+      fromNimbo={fromNimbo}
+      failure={t('accessControl.getUserListFail')}
+      notice={notice && <Notice text={t(notice)} />}
     >
-      <LongRows
-        key={typed}
-        data={shown}
-        keyExtractor={({ mac }) => mac}
-        maintainVisibleContentPosition={{ disabled: true }}
-        refreshing={read.isRefetching}
-        onRefresh={() => void read.refetch()}
-        ListHeaderComponent={
-          notice ? (
-            <View style={styles.notice}>
-              <Notice text={t(notice)} />
-            </View>
-          ) : null
-        }
-        ListEmptyComponent={<Empty icon="fangdajing" title={t('netInfo.noClientFound')} />}
-        renderRow={(client: AclStaInfo) => (
-          <ClientRow
-            client={client}
-            fromNimbo={fromNimbo}
-            badge={isOwn(client.mac) ? <StatusBadge text={t('netInfo.local')} /> : undefined}
-            note={t(client.onlineStatus === 'OFF' ? 'common.offline' : 'common.online')}
-            right={<Access client={client} isKnown={rules === 'read'} />}
-            disabled={clean.isBusy || check.isBusy}
-            onPress={() => (rules === 'read' ? check.run(client) : open(client))}
-          />
-        )}
-      />
-    </Screen>
+      {(client, badge) => (
+        <ClientRow
+          client={client}
+          fromNimbo={fromNimbo}
+          badge={badge}
+          note={t(client.onlineStatus === 'OFF' ? 'common.offline' : 'common.online')}
+          right={<Access client={client} isKnown={rules === 'read'} />}
+          disabled={clean.isBusy || check.isBusy}
+          onPress={() => (rules === 'read' ? check.run(client) : open(client))}
+        />
+      )}
+    </ClientList>
   );
 }
 
 const styles = StyleSheet.create({
-  search: { paddingBottom: space.m },
-  notice: { paddingBottom: space.m },
   access: { alignItems: 'center', maxWidth: 96 },
   keptOff: { color: Colors.danger5, fontWeight: '600' },
 });

@@ -2,7 +2,7 @@ import { readAtMainDevice } from '#/components/network/mainDeviceSession';
 import { commonDelay } from '#/core/helpers/time';
 import { queryClient, useRead } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { getStaInfoList } from '../terminals/getStaInfoList';
+import { getStaInfoList, type StaInfo } from '../terminals/getStaInfoList';
 import { type AclStaInfo, markByRules } from './aclClients';
 import { getAccessCtrlInCheck } from './aclDocument';
 
@@ -20,15 +20,17 @@ export const useAclClients = (network: NetworkRecord, fromNimbo: boolean) => {
   const key = ['acl', network.lnid, `${fromNimbo}`, 'clients'];
   return useRead<AclClients>(key, async () => {
     const reading = getAccessCtrlInCheck(network, [], fromNimbo);
-    const ask = () => getStaInfoList(network, fromNimbo);
+    const withRules = async (staList: StaInfo[]): Promise<AclClients> => {
+      const { success, ruleList } = await reading;
+      if (!success) return { clients: staList, rules: 'unread' };
+      const clients = await markByRules(network, staList, ruleList);
+      return { clients: clients.sort((a, b) => Number(!!b.isConfigAcl) - Number(!!a.isConfigAcl)), rules: 'read' };
+    };
+    const show = (early: AclClients) => queryClient.setQueryData<AclClients>(key, (known) => known ?? early);
+    const ask = () => getStaInfoList(network, fromNimbo, undefined, false, (early) => withRules(early).then(show));
     const { success, msg, staList = [] } = await (fromNimbo ? ask() : readAtMainDevice(network, ask));
     if (!success) throw new Error(msg);
-    if (!(await Promise.race([reading, commonDelay(PATIENCE)]))) {
-      queryClient.setQueryData<AclClients>(key, (known) => known ?? { clients: staList, rules: 'reading' });
-    }
-    const { success: isRead, ruleList } = await reading;
-    if (!isRead) return { clients: staList, rules: 'unread' };
-    const clients = await markByRules(network, staList, ruleList);
-    return { clients: clients.sort((a, b) => Number(!!b.isConfigAcl) - Number(!!a.isConfigAcl)), rules: 'read' };
+    if (!(await Promise.race([reading, commonDelay(PATIENCE)]))) show({ clients: staList, rules: 'reading' });
+    return withRules(staList);
   });
 };

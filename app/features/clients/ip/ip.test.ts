@@ -185,5 +185,11 @@ describe('the addresses of a range', () => {
     line.mend();
     await nameAddresses(network, namings, true);
     expect(line.asked.filter(({ route }) => route.includes('upd_ip_remark'))).toHaveLength(1);
+
+    const { ip: free = '' } =
+      (await getSegAllIpList(network, range)).data.find(({ status }) => status === 'unUsed') ?? {};
+    await nameAddresses(network, [{ ip: free, name: 'Printer to come' }], true);
+    const { data } = await getSegAllIpList(network, { ...range, type: 'STATIC' });
+    expect(data.find(({ ip }) => ip === free)?.staList).toEqual([{ clientAlias: 'Printer to come', ip: free }]);
   });
 });

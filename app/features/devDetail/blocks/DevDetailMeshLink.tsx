@@ -30,7 +30,11 @@ const nameOf = ({ aliasName, serialNumber }: NonNullable<Link['rootAp']>) =>
 const readLink = async ({ network, item, fromNimbo = true }: Props): Promise<Link> => {
   const { code, deviceList } = network ? await getWirelessBridgeQuality(network, [item], fromNimbo) : {};
   const [found] = (code === 0 && deviceList) || [];
-  return found?.connStatus === '1' ? found : item;
+  if (found?.connStatus !== '1') return item;
+  // Asked about one device, the lookup may not know what the other end is called.
+  const { serialNumber, aliasName } = found.rootAp ?? {};
+  const isKnown = !aliasName && (!serialNumber || serialNumber === item.rootAp?.serialNumber);
+  return isKnown ? { ...found, rootAp: item.rootAp } : found;
 };
 
 function Rate({ isUp, bytes }: { isUp?: boolean; bytes?: number }) {

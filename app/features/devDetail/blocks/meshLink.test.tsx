@@ -21,14 +21,17 @@ const linkOf = (ssid: string, rxrate: number, aliasName: string) =>
   }) as BridgeLink;
 const item = { serialNumber: 'NODE1', ...linkOf('Hotel', 300, 'tolvar') } as DeviceRecord & BridgeLink;
 
+const show = (device: typeof item) =>
+  render(
+    <QueryClientProvider client={queryClient}>
+      <DevDetailMeshLink network={{ lnid: 'hotel' } as NetworkRecord} item={device} />
+    </QueryClientProvider>,
+  );
+
 const open = (connStatus: string) => {
   const found = { ...item, ...linkOf('@Tolvar-Repeater', 866, 'Lobby'), connStatus };
   look.mockResolvedValue({ code: 0, deviceList: [found] });
-  render(
-    <QueryClientProvider client={queryClient}>
-      <DevDetailMeshLink network={{ lnid: 'hotel' } as NetworkRecord} item={item} />
-    </QueryClientProvider>,
-  );
+  show(item);
 };
 
 test('what is known of a link shows at once, and gives way to how it is now', async () => {
@@ -38,6 +41,17 @@ test('what is known of a link shows at once, and gives way to how it is now', as
   await screen.findByText('Linked to Lobby');
   screen.getByText('Repeater link');
   screen.getByText('866 Mbps');
+});
+
+test('the other end keeps its name when only its serial number is told', async () => {
+  look.mockResolvedValue({
+    code: 0,
+    deviceList: [{ ...item, ...linkOf('Hotel', 866, ''), connStatus: '1' }],
+  });
+  const named = { ...item, ...linkOf('Hotel', 300, 'Lobby') };
+  show(named);
+  await screen.findByText('866 Mbps');
+  screen.getByText('Linked to Lobby');
 });
 
 test('a link that is down keeps its last figures', async () => {

@@ -72,7 +72,9 @@ function ManagedSwitch({ route }: { route: Route }) {
 /** The page of a switch, and of every device that has none of its own. */
 export default function DevDetailInfo({ route }: { route: Route }) {
   const { item, fromNimbo } = route.params;
-  if (item.productType === 'LOQ' || item.productType === 'FEP') return <SwitchPage route={route} />;
-  if (item.productType === 'SWITCH' && fromNimbo) return <ManagedSwitch route={route} />;
-  return <DeviceBasics route={route} />;
+  // Another device may be opened in the same place.
+  const key = `${item.serialNumber} ${fromNimbo}`;
+  if (item.productType === 'LOQ' || item.productType === 'FEP') return <SwitchPage key={key} route={route} />;
+  if (item.productType === 'SWITCH' && fromNimbo) return <ManagedSwitch key={key} route={route} />;
+  return <DeviceBasics key={key} route={route} />;
 }

@@ -20,7 +20,12 @@ export function PortCard({ device, session, port, isReadOnly, onOpen }: Props) {
   const save = async (change: Partial<PortForm>) => {
     const form = formOf(port);
     await savePort(device, port, form, { ...form, ...change });
-    await session.refresh('', 1000);
+    session.amend(port.port, {
+      ...(change.enable !== undefined && { enable: `${change.enable}` }),
+      ...(change.poe !== undefined && { poeAdminStatus: change.poe ? 'On' : 'Off' }),
+    });
+    // Without a word: what moves the page down moves another switch under the finger.
+    void session.refresh('portSet', 1000, '');
   };
   const power = useWrite(save, []);
   const link = useWrite(save, []);

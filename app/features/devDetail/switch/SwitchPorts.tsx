@@ -120,7 +120,7 @@ function Ports({ device, session, state }: Props) {
       ) : null}
       <Totals device={device} state={state} />
       {isChassis ? <DevDetailSlotPortList {...lines} portList={panel.slots} /> : <DevDetailPortList {...lines} />}
-      <SwitchTools {...{ device, session, state, isAdvanced }} />
+      {panel.isPartial ? null : <SwitchTools {...{ device, session, state, isAdvanced }} />}
       <SignsSheet isOpen={explains} onClosed={() => setExplains(false)} />
     </>
   );

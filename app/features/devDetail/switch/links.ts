@@ -34,6 +34,8 @@ const hear = async (device: SwitchInUse, panel: Panel, stopFlag: StopFlag): Prom
   const { item, fromNimbo, isLoq } = device;
   if (fromNimbo) {
     await collectMacs(device, stopFlag);
+    // The page has closed meanwhile.
+    if (stopFlag.stop) return [];
     const { data } = await ofCloud(device, () => getMacinfo(item.serialNumber));
     const ports = portObjChangeToArray(panel.slots);
     return (data ?? []).map(({ dstMac, dstInterface }) => {

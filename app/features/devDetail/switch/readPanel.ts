@@ -8,7 +8,7 @@ import { mainAddress } from '#/model/switch/mainAddress';
 import { withTenant } from '#/services/cloud/tenants';
 import { DeviceError } from '#/services/device/DeviceError';
 import { _getAggregationPortReset, getAggregationListFromNimbo } from '#/services/switch/cloud/aggregation';
-import { type Alarm, getAlarm } from '#/services/switch/cloud/care';
+import type { Alarm } from '#/services/switch/cloud/care';
 import { getSwitchDhcpSupport, getSwtichAbility } from '#/services/switch/cloud/layer3';
 import { portsList, slotInfo } from '#/services/switch/cloud/panel';
 import { loqGetMgrIpbyNeighbor } from '#/services/switch/loq/loqCare';
@@ -20,7 +20,7 @@ import {
   switchCodes,
 } from '#/services/switch/SwitchPort';
 import { _getAggregationPort } from '#/services/switch/webApi/switchReads';
-import { ofCloud, type SwitchInUse } from './switchInUse';
+import { keepLogin, ofCloud, type SwitchInUse } from './switchInUse';
 
 /** What one look at a switch gives. */
 export type Panel = {
@@ -32,6 +32,8 @@ export type Panel = {
   /** Of the whole switch, in watts. */
   power?: { max: number; used: number };
   alarms: Alarm[];
+  /** Groups and abilities are still to come. */
+  isPartial?: boolean;
 };
 
 const unread = (msg?: string) => new Error(msg || I18n.t('devDetail.notGetNewPortData'));
@@ -48,32 +50,32 @@ const readGroups = async (device: SwitchInUse): Promise<Pick<Panel, 'groups' | '
   return { groupPorts, groups: [...all].map((group) => ({ aggregateport: group, lpid: members.get(group) ?? [] })) };
 };
 
-/** As the cloud last collected it. */
-export const readFromCloud = async (device: SwitchInUse): Promise<Panel> => {
+/** As the cloud last collected it. `onPorts` gets the ports before all else is there. */
+export const readFromCloud = async (device: SwitchInUse, onPorts: (panel: Panel) => void): Promise<Panel> => {
   const { network, item } = device;
   const { serialNumber } = item;
-  const slots = await ofCloud(device, () => slotInfo(serialNumber));
-  const [first] = slots.data ?? [];
-  if (slots.code !== 0 || !first) throw unread(slots.msg);
+  const boards = await ofCloud(device, () => slotInfo(serialNumber));
+  const [first] = boards.data ?? [];
+  if (boards.code !== 0 || !first) throw unread(boards.msg);
   const { onlineModule = '', devId, slotId } = first;
   const panel = await withTenant(network, () => portsList(serialNumber, onlineModule, devId, slotId));
   if (panel.code !== 0 || !panel.data?.length) throw unread(panel.msg);
+  const { data: slots, diagnosisInfo: alarms = [] } = panel;
+  onPorts({ slots, alarms, groups: [], groupPorts: [], isPartial: true });
   const [groups, ability, dhcp] = await Promise.all([
     readGroups(device),
     withTenant(network, () => getSwtichAbility(item.productClass)),
     ofCloud(device, () => getSwitchDhcpSupport(serialNumber)),
   ]);
   const routeAbility = { ...ability, support_secondary_ip: !!dhcp.supportSecondaryIp };
-  // Of a chassis the panel doesn't bring them.
-  const alarms =
-    panel.diagnosisInfo ?? (await ofCloud(device, () => getAlarm({ sn: serialNumber, page: 1, perPage: 50 }))).data;
-  return { ...groups, slots: panel.data, routeAbility, alarms: alarms ?? [] };
+  return { ...groups, slots, routeAbility, alarms };
 };
 
 /** Fails with a text for the user, or as `Canceled` when he gives no password. */
 export const login = async ({ network, item }: SwitchInUse): Promise<void> => {
   const { code, msg } = await _loginLoqDevice(item, network.kestroPassword ?? '');
   if (code !== 0) throw new DeviceError(msg || I18n.t('devDetail.getDevInfoAbnormal'), code);
+  keepLogin({ network, item });
 };
 
 /** Switches can change their management address; the main device knows the one of now. */

@@ -10,6 +10,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
+import { isPort, type PanelPlace, type SwitchPort } from '#/services/switch/SwitchPort';
 import { collectPorts } from './collect';
 import { slowSteps, stepsFor } from './details';
 import { findAddress, type Panel, readFromCloud, readOnSite } from './readPanel';
@@ -47,7 +48,9 @@ const PAUSE = 3000;
 export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy: (text: string) => void) => {
   const { network, fromNimbo } = device;
   const stopFlag = { stop: false };
-  let state: SwitchState | undefined;
+  // Who opens the page again finds what it showed, and can work with it.
+  let state = queryClient.getQueryData<SwitchState>(key);
+  let reading: Promise<unknown> = Promise.resolve();
   let isCollected = false;
   let hasLinks = false;
   let looks = 0;
@@ -85,7 +88,10 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
 
   const read = async (oldness?: string): Promise<SwitchState> => {
     const look = ++looks;
-    const panel = await (fromNimbo ? readFromCloud(device) : readOnSite(device, stopFlag));
+    const showPorts = (ports: Panel) => {
+      if (!state || state.panel.isPartial) keep(ports, noDetails);
+    };
+    const panel = await (fromNimbo ? readFromCloud(device, showPorts) : readOnSite(device, stopFlag));
     // One that began later was quicker.
     if (state && look < latest) return state;
     latest = look;
@@ -114,7 +120,9 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
   const load = async (): Promise<SwitchState> => {
     const begun = Date.now();
     // The cloud shows what it had before.
-    const seen = await read(fromNimbo ? state?.oldness : undefined);
+    const first = read(fromNimbo ? state?.oldness : undefined);
+    reading = first;
+    const seen = await first;
     trackTime(begun, false);
     void readDetails();
     // Whoever comes back from a tool finds what hangs on the ports as it was.
@@ -159,11 +167,23 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
 
   /** What is known now, kept as it changes. */
   const get = () => state;
+  /** The same for tools, which need more than the ports. Undefined when it could not be read: the page says so. */
+  const whole = async () => {
+    if (!state || state.panel.isPartial) await reading.catch(() => {});
+    return state?.panel.isPartial ? undefined : state;
+  };
+  /** What a port was told, until it is read again. */
+  const amend = (port: number, change: Partial<SwitchPort>) => {
+    if (!state) return;
+    const dress = (place: PanelPlace) => (isPort(place) && place.port === port ? { ...place, ...change } : place);
+    const slots = state.panel.slots.map((slot) => ({ ...slot, data: slot.data.map((row) => row.map(dress)) }));
+    keep({ ...state.panel, slots }, state.details, state.oldness);
+  };
   const set = (found: Partial<Details>) => {
     if (state) keep(state.panel, { ...state.details, ...found }, state.oldness);
   };
 
-  return { stopFlag, publish, load, refresh, run, get, set };
+  return { stopFlag, publish, load, refresh, run, get, whole, set, amend };
 };
 
 export type SwitchSession = ReturnType<typeof openSwitch>;

@@ -1,7 +1,6 @@
 import { flatten, formateSwitchPortInfo, type ShownPort } from '#/model/switch/panelRows';
 import { type AggregateGroup, isPort, type PanelPlace, type SwitchPort } from '#/services/switch/SwitchPort';
 import type { ShownSlot } from '../blocks';
-
 import type { Panel } from './readPanel';
 import type { Details } from './step';
 import type { SwitchInUse } from './switchInUse';
@@ -28,9 +27,11 @@ export const shownPanel = (
 ): ShownPanel => {
   const dress = (place: PanelPlace): PanelPlace => {
     if (!isPort(place)) return place;
-    const { port } = place;
+    const { port, portName = '' } = place;
+    // On a chassis each board counts its own.
+    const showName = place.showName ?? /\/(\d+)/.exec(portName)?.[1];
     const aggregate_port = groupOf(groups, place);
-    return { ...place, ...traffic[port], ...settings[port], ...marks[port], ...links[port], aggregate_port };
+    return { ...place, showName, ...traffic[port], ...settings[port], ...marks[port], ...links[port], aggregate_port };
   };
   const boards = read.map(({ data, ...slot }) => {
     const rows = data.map((row) => row.map(dress));

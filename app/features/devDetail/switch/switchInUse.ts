@@ -13,11 +13,23 @@ export type SwitchInUse = Pick<
   'network' | 'item' | 'fromNimbo' | 'isLoq' | 'isFep' | 'productType'
 >;
 
+/** The records of switches that were logged in to. Their tools renew the logins on them. */
+const loggedIn = new Map<string, SwitchInUse['item']>();
+const loginKey = ({ network, item }: Pick<SwitchInUse, 'network' | 'item'>) => `${network.lnid} ${item.serialNumber}`;
+
+/** Who opens the page again is not asked again for the switch's own password. */
+export const keepLogin = (device: Pick<SwitchInUse, 'network' | 'item'>) =>
+  void loggedIn.set(loginKey(device), device.item);
+
 export const switchInUse = ({ network, item, fromNimbo }: DevicePage, isNewSwitch = false): SwitchInUse => {
   const { productType } = item;
   return {
     network,
-    item: { ...item, ip: (item.ip as string | undefined) ?? item.localIp },
+    item: {
+      ...item,
+      ip: (item.ip as string | undefined) ?? item.localIp,
+      ...(!fromNimbo && { kestroUserToken: loggedIn.get(loginKey({ network, item }))?.kestroUserToken }),
+    },
     fromNimbo,
     isLoq: productType === 'LOQ',
     isFep: productType === 'FEP' || isNewSwitch,

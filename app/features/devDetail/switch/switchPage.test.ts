@@ -1,6 +1,8 @@
 import { appEvents } from '#/core/events';
+import { overlays } from '#/core/overlays';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
@@ -12,8 +14,10 @@ import { addDevice } from '../../../../simulator/site/make';
 import type { Device, Lan } from '../../../../simulator/world';
 import { renameDevice, restartDevice } from '../common/deviceActions';
 import { antiLoop } from './antiLoop';
+import DevDetailInfo from './DevDetailInfo';
 import { openSwitch, type SwitchSession } from './session';
 import { switchInUse } from './switchInUse';
+import { openTool, type Tool, tools } from './tools';
 
 const sim = useSimulator({ speed: 100 });
 const line = useFaultyLine(sim, '/');
@@ -119,13 +123,68 @@ test.each([true, false])('loop prevention is turned on and off, through the clou
   expect(session.get()?.details.isEnableLoop).toBe(false);
 });
 
-test('a chassis shows its slots, also the empty one', async () => {
+test.each([true, false])('a page opened again can be worked with at once, through the cloud: %s', async (far) => {
+  const { session, inUse } = await visit(named('Core switch'), far);
+  session.stopFlag.stop = true;
+  const item = { ...inUse.item, kestroUserToken: undefined };
+  const again = switchInUse({ ...inUse, item });
+  const reopened = openSwitch(again, ['device', item.serialNumber], () => {});
+  expect((await reopened.whole())?.shown.list).toHaveLength(28);
+  expect(!!again.item.kestroUserToken).toBe(!far);
+});
+
+test('the ports are there before what only tools need', async () => {
+  const { inUse } = await visit(named('Core switch'), true);
+  queryClient.clear();
+  let answer = () => {};
+  const answered = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  line.fault = async ({ route }) => (route.includes('/aggregate') ? answered.then(() => undefined) : undefined);
+  const session = openSwitch(inUse, ['device', 'slow'], () => {});
+  open.push(session);
+  const load = session.load();
+  await until(() => session.get()?.shown.list.length === 28);
+  expect(session.get()?.panel.isPartial).toBe(true);
+  answer();
+  expect((await load).panel.isPartial).toBeUndefined();
+});
+
+test('what a port was told shows at once, and stays when nobody answers', async () => {
+  const { session } = await visit(named('Floor 1 switch'), true);
+  session.amend(11, { enable: 'false' });
+  expect(inStore()[11]).toMatchObject({ port: 11, enable: 'false' });
+  line.fault = () => ({ code: 7000, msg: 'busy' });
+  await session.refresh('portSet', 10);
+  expect(inStore()[11]).toMatchObject({ port: 11, enable: 'false' });
+});
+
+test('a switch that does not say how it handles VLANs is not changed for that', async () => {
+  const { session, inUse } = await visit(named('Floor 1 switch'), true);
+  await until(() => session.get()?.details.vlanMode);
+  session.set({ vlanMode: undefined });
+  line.fault = () => ({ code: 7000, msg: 'busy' });
+  const shown = jest.spyOn(overlays, 'show').mockReturnValue({} as never);
+  await openTool(tools.find(({ key }) => key === 'vlan') as Tool, inUse, session);
+  expect(shown.mock.calls).toEqual([[expect.objectContaining({ message: I18n.t('devDetail.vlanModeUnread') })]]);
+  shown.mockRestore();
+});
+
+test('another device in the same place gets a page of its own', () => {
+  const pageOf = (serialNumber: string) =>
+    DevDetailInfo({ route: { params: { item: { serialNumber, productType: 'LOQ' } } } } as never);
+  expect(pageOf('one').key).not.toBe(pageOf('other').key);
+});
+
+test.each([true, false])('a chassis shows its slots, also the empty one, through the cloud: %s', async (far) => {
   const core = named('Core switch');
   const lan = sim.world.lans.find(({ id }) => id === core.lanId) as Lan;
   const password = core.password;
   const chassis = addDevice(sim.world, lan, { productType: 'FEP', productClass: 'TAZ806', password });
   chassis.networkId = core.networkId;
-  const { state } = await visit(chassis, true);
+  const { state } = await visit(chassis, far);
+  const [first] = state.shown.slots[1]?.data.flat() ?? [];
+  expect(first).toMatchObject({ portName: 'Gi2/1', showName: '1' });
   expect(state.shown.slots.map(({ slot, status }) => [`${slot}`, status])).toEqual([
     ['1', 'ON'],
     ['2', 'ON'],

@@ -1,5 +1,6 @@
 import type { IconName } from '#/components/icon/Iconfont';
 import { onNetworkWifi } from '#/components/network/onNetworkWifi';
+import { refuse } from '#/components/network/refuse';
 import { ask } from '#/components/overlay/ask';
 import { tell } from '#/components/overlay/tell';
 import { navigateByName } from '#/core/navigation';
@@ -138,14 +139,18 @@ export const openTool = async (
   if (key === 'vlan') trackSwitch(device, name, eventRecords.evSetLoqVlan);
   if (key === 'cjcs') trackSwitch(device, name, eventRecords.evSetLoqLonghDistance);
   trackSwitch(device, name);
+  if (!(await session.whole())) return;
   const open = () => {
     const state = session.get();
     if (state) navigateByName(route, { ...paramsOf(device, session, state), title: name });
   };
+  if (!session.get()?.details.vlanMode) await session.run(readVlanMode);
   const mode = session.get()?.details.vlanMode;
   if (mode === 'onlyRead')
     return tell('common.notice', I18n.t(readOnly ?? 'devDetail.onlyReadModeNotSetVlan'), gotit());
   if (key !== 'vlan' || device.isFep || mode === 'MANAGE') return open();
+  // One that could not be read may be the right one.
+  if (!mode) return void refuse(I18n.t('devDetail.vlanModeUnread'));
   askToManage(() => void changeVlanMode(device, session, 'MANAGE').then((isDone) => isDone && open()));
 };
 
@@ -159,7 +164,7 @@ export const openPort = async (
   const { network, fromNimbo } = device;
   trackSwitch(device, I18n.t('devDetail.viewSinglePort'));
   if (!fromNimbo && !(await onNetworkWifi(network))) return;
-  const state = session.get();
+  const state = await session.whole();
   if (!state) return;
   const title = fromNimbo
     ? port.description || I18n.t('common.unremark')

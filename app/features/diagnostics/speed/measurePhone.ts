@@ -80,11 +80,13 @@ const rateIn = (progress: Progress): number | undefined => {
 
 type Measured = { average: number; samples: number[]; servers: Server[] };
 
-const measureWay = (
+/** Fails when the phone leaves that Wi-Fi; without its name that is for the caller to see. */
+export const measureWay = (
   way: 'download' | 'upload',
   ssidName: string,
   signal: AbortSignal,
   tell: (progress: PhoneProgress) => void,
+  seconds = SECONDS,
 ): Promise<Measured> =>
   new Promise((resolve, reject) => {
     const samples = [0];
@@ -146,7 +148,7 @@ const measureWay = (
         : speedTestAddListener('uploadProgress', 'speed', follow);
     signal.addEventListener('abort', stop);
     if (signal.aborted) return stop();
-    (way === 'download' ? startDownloadTest : startUploadTest)(SECONDS);
+    (way === 'download' ? startDownloadTest : startUploadTest)(seconds);
   });
 
 /** Delay, download, upload. Fails with a text for the user; also when the phone leaves the Wi-Fi on the way. */

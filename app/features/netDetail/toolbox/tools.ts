@@ -16,6 +16,7 @@ import type { Toolbox } from './Toolbox';
 import { wirelessTools } from './wirelessTools';
 
 const tools: Tools = {
+  netMonitoring: { screen: 'NetMonitoring' },
   ...settingTools,
   ...wirelessTools,
   ...checkTools,

@@ -32,7 +32,10 @@ export default function DevDetailInfoSet({ route }: ScreenProps<'DevDetailInfoSe
   const [form, setForm] = useState(before);
   const [isOpen, setOpen] = useState(false);
   const [isChecked, setChecked] = useState(false);
-  const change = (changed: Partial<PortForm>) => setForm((now) => ({ ...now, ...changed }));
+  const change = (changed: Partial<PortForm>) => {
+    // What is being saved is shown as it is.
+    if (!save.isBusy) setForm((now) => ({ ...now, ...changed }));
+  };
   useHeader({
     title: t('switch.portConfigTip'),
     subtitle: t('switch.portIs4', { orderEn: port.portName || port.order }),

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -10,7 +10,7 @@ import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
-import { _getVlanMode } from '#/components/switch/switchPage';
+import { _getVlanMode, reportSwitchChange } from '#/components/switch/switchPage';
 import { toast } from '#/core/helpers/toast';
 import { judgeNewVersion } from '#/core/helpers/version';
 import { navigate, type ScreenProps, setParams } from '#/core/navigation';
@@ -49,12 +49,17 @@ export default function DevDetailPortInfo({ route }: ScreenProps<'DevDetailPortI
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each opening
   useEffect(() => trackPort(params, '查看交换机实际生效信息'), []);
 
+  // Until the switch's page has read it again.
+  const [written, setWritten] = useState<string>();
   const describe = useWrite(
     async (description: string) => {
       const settings = { ports: [selPortData.port], description };
       const { success, msg } = await callInTenant(network, () => putPorts(settings, item.serialNumber));
       if (!success) throw new Error(msg || t('switch.portModFail'));
-      params.getPortsConfAll?.();
+      setWritten(description);
+      void reportSwitchChange('bzSet').then(
+        (isRead) => isRead && setWritten((now) => (now === description ? undefined : now)),
+      );
       return description;
     },
     [],
@@ -65,7 +70,7 @@ export default function DevDetailPortInfo({ route }: ScreenProps<'DevDetailPortI
   );
   const askDescription = () => {
     trackPort(params, t('switch.portNote'));
-    const name = port?.description ?? '';
+    const name = written ?? port?.description ?? '';
     const check = (text: string) =>
       text === name ? t('switch.newPortNoteInput') : (validateName(text, 'description').message ?? '');
     askName({ title: t('switch.portNote'), name, check, onConfirm: describe.run });
@@ -150,7 +155,7 @@ export default function DevDetailPortInfo({ route }: ScreenProps<'DevDetailPortI
         port={port}
         hasVlans={(isFep || mode === 'MANAGE' || mode === 'onlyRead') && (!scene || scene === 'normal')}
       />
-      <PortFacts device={params} port={port} counted={selPortData} />
+      <PortFacts device={params} port={port} />
       {fromNimbo ? <PortTraffic device={params} port={port} known={params.flowData} /> : null}
     </Screen>
   );

@@ -5,7 +5,6 @@ import { useRead } from '#/core/useRead';
 import { type ShownPort, setPowerDw } from '#/model/switch/panelRows';
 import { callInTenant } from '#/services/cloud/tenants';
 import { portMsg } from '#/services/switch/cloud/ports';
-import type { SwitchPort } from '#/services/switch/SwitchPort';
 import type { SwitchInUse } from './shownPort';
 
 const NONE = '--';
@@ -21,25 +20,26 @@ const count = (packets?: number | string) => (Number(packets) ? Number(packets).
 
 const rate = (text?: string) => (text && text !== NONE ? `${text} Mbit/s` : NONE);
 
-/** `counted`: the port as the switch's page read it on site, with its packets. */
-type Props = { device: SwitchInUse; port: ShownPort; counted: SwitchPort };
+type Props = { device: SwitchInUse; port: ShownPort };
 
 /** What the port sends, receives and supplies now. */
-export function PortFacts({ device: { network, item, fromNimbo }, port, counted }: Props) {
+export function PortFacts({ device: { network, item, fromNimbo }, port }: Props) {
   const t = I18n.t;
-  const { data } = useRead(['portPackets', item.serialNumber, port.alias, `${fromNimbo}`], async () => {
-    if (!fromNimbo) return { sent: counted.totalOutputBytes, received: counted.totalInputBytes };
-    const reply = await callInTenant(network, () => portMsg(item.serialNumber, port.alias));
-    return { ...reply, sent: reply.data?.totalOutputPkts, received: reply.data?.totalInputPkts };
-  });
+  const { data } = useRead(['portPackets', item.serialNumber, port.alias, `${fromNimbo}`], async () => ({
+    counted: fromNimbo ? (await callInTenant(network, () => portMsg(item.serialNumber, port.alias))).data : undefined,
+  }));
+  // On site they come with each reading of the switch's page.
+  const [sent, received] = fromNimbo
+    ? [data?.counted?.totalOutputPkts, data?.counted?.totalInputPkts]
+    : [port.totalOutputBytes, port.totalInputBytes];
   const power = powerOf(port);
   const supplies = !!port.poeStatus && port.poeStatus !== 'Unsupport';
   return (
     <Rows title={t('switch.portNow')}>
       <Row title={t('switch.sent')} value={rate(port.outBits)} />
       <Row title={t('switch.received')} value={rate(port.inBits)} />
-      <Row title={t('switch.packetsSent')} value={count(data?.sent)} />
-      <Row title={t('switch.packetsReceived')} value={count(data?.received)} />
+      <Row title={t('switch.packetsSent')} value={count(sent)} />
+      <Row title={t('switch.packetsReceived')} value={count(received)} />
       {power ? (
         <Row title="PoE" value={supplies && port.powerUsed ? `${power}, ${setPowerDw(port.powerUsed)} W` : power} />
       ) : null}

@@ -1,8 +1,6 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Button } from '#/components/kit/Button';
 import { askName } from '#/components/overlay/askName';
-import { ListPickerModal } from '#/components/overlay/ListPickerModal';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Notice } from '#/components/screen/Notice';
@@ -16,6 +14,7 @@ import type { SwitchScreenParams } from '#/components/switch/switchPage';
 import { addVlan, type SwitchVlans, setVlanMode } from '#/components/switch/switchVlans';
 import { space } from '#/components/theme';
 import { toast } from '#/core/helpers/toast';
+import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import type { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
@@ -38,7 +37,6 @@ const checkVlan = (text: string) =>
 export function VlanSettings({ device, read, form, onChange, error }: Props) {
   const t = I18n.t;
   const { item, isFep } = device;
-  const [isOpen, setOpen] = useState(false);
   const keys = ['switchVlans', item.serialNumber] as const;
   const manage = useWrite(
     () => setVlanMode(device, 'MANAGE'),
@@ -89,22 +87,15 @@ export function VlanSettings({ device, read, form, onChange, error }: Props) {
           value={`VLAN ${form.vlan}`}
           onPress={() => {
             trackPort(device, '单端口vlan修改');
-            setOpen(true);
+            navigate('DevDetailInfoSetVlan', {
+              ...device,
+              vlanValue: form.vlan,
+              setVlanObj: (vlan) => onChange({ vlan }),
+            });
           }}
         />
         <Row title={t('switch.addVlan')} disabled={add.isBusy} onPress={() => askVlan(vlans)} />
       </Rows>
-      <ListPickerModal
-        isOpen={isOpen}
-        modalTitle={t('switch.vlanChoose')}
-        initItem={`VLAN ${form.vlan}`}
-        dataList={vlans.map((id) => `VLAN ${id}`)}
-        onCloseModal={(isConfirmed, choice) => {
-          const vlan = vlans[choice?.scrollIndex ?? -1];
-          if (isConfirmed && vlan) onChange({ vlan });
-          setOpen(false);
-        }}
-      />
     </View>
   );
 

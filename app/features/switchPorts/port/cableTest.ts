@@ -21,6 +21,9 @@ const LEAST = 120;
 /** How long a test may take, in seconds. */
 export const timeFor = (ports: unknown[]) => Math.max(ports.length * 5, LEAST);
 
+/** The same in milliseconds. What was found is there a moment after the last port. */
+const limitFor = (ports: unknown[]) => (timeFor(ports) + 30) * 1000;
+
 export const canTest = (port: ShownPort) => !isFibre(port) && port.portType !== 'portG' && port.enable !== 'false';
 
 /** How a port's cable is shown. */
@@ -33,12 +36,11 @@ export const cableOf = (port: ShownPort, cables?: Cables, measuring = false): Ca
 
 const testInCloud = async ({ network, item }: Switch, ports: ShownPort[], stopFlag: StopFlag): Promise<Cables> => {
   const aliases = ports.map(({ alias }) => alias).join(',');
-  const limit = timeFor(ports) * 1000;
   const { success, msg, data } = await _setPorCableFromNimbo(
     aliases,
     item.serialNumber,
     ports,
-    limit,
+    limitFor(ports),
     stopFlag,
     (request) => withTenant(network, request),
   );
@@ -50,7 +52,7 @@ type Found = { code: number; msg?: string; list: { port: number; state: string |
 
 const testOnSite = async ({ item, isLoq }: Switch, ports: ShownPort[], stopFlag: StopFlag): Promise<Cables> => {
   const { ip = '', kestroUserToken: login = '' } = item;
-  const pace = { until: Date.now() + timeFor(ports) * 1000, stopFlag };
+  const pace = { until: Date.now() + limitFor(ports), stopFlag };
   // The same request begins the test and, sent again, tells what was found.
   const request = { lpid: ports.map(({ port }) => port), uuid: `${Date.now()}` };
   const detect = () => kestroGetPortCommon(ip, login, 'devSta.get', 'line_detect', request, true);

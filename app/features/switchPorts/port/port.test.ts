@@ -1,5 +1,6 @@
 import { faultOfPermitted, formOf, mergeForm, type PortForm, ratesOf } from '#/components/switch/portForm';
 import { savePort, Unreached } from '#/components/switch/savePort';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { deviceAt } from '#/model/onSite/deviceAccess';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { getLoqPortInfoList } from '#/model/switch/loqPanel';
@@ -11,7 +12,7 @@ import { vlansIn } from '#/services/switch/vlanText';
 import { useSimulator } from '#/testing/simulator';
 import { switching } from '../../../../simulator/site/switches';
 import type { Device } from '../../../../simulator/world';
-import { cableOf, testCables } from './cableTest';
+import { cableOf, canTest, testCables } from './cableTest';
 import { toShownPort } from './shownPort';
 
 // The simulated world's clock runs as much faster.
@@ -22,6 +23,7 @@ jest.mock('#/core/helpers/time', () => ({
 
 const PASSWORD = 'Network-2026';
 const sim = useSimulator({ speed: 100 });
+const line = useFaultyLine(sim, '/lan');
 
 beforeAll(async () => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
@@ -136,6 +138,53 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
     expect(await testCables(params, tested, { stop: true })).toBeUndefined();
   });
 });
+
+test.each([true, false])('the last port of many is waited for (through the cloud: %s)', async (fromNimbo) => {
+  const { params, ports } = await open('Core switch', fromNimbo);
+  const copper = (await ports()).filter(canTest);
+  // The phone's clock is now the simulated world's.
+  const [start, from] = [performance.now(), sim.world.clock.now()];
+  const clock = jest.spyOn(Date, 'now').mockImplementation(() => from + (performance.now() - start) * 100);
+  const world = jest.spyOn(sim.world.clock, 'now').mockImplementation(() => Date.now());
+  const cables = await testCables(params, copper, { stop: false }).finally(() => {
+    clock.mockRestore();
+    world.mockRestore();
+  });
+  expect([copper.length, cables?.size]).toEqual([24, 24]);
+});
+
+const FREE = 7;
+test.each(faces.filter((face) => !face.fromNimbo))(
+  '$host: a change that cuts the way to it counts when the port has it',
+  async ({ host, fromNimbo }) => {
+    const { device, params, ports } = await open(host, fromNimbo);
+    switching(device).vlans = [1, 10, 20];
+    const port = (await ports()).find((one) => one.port === FREE);
+    if (!port) throw new Error('no port');
+    const before = formOf(port);
+    const writes = /port_conf|vlan_p|"devConfig.update"/;
+    const cut = (how: 'lost' | 'cut') => {
+      let isCut = false;
+      line.fault = ({ route, data }) => {
+        if (isCut || !writes.test(route + JSON.stringify(data))) return undefined;
+        isCut = true;
+        return how;
+      };
+    };
+    const isTrunk = !before.isTrunk;
+    const change = { isTrunk, vlan: 10, permitted: '1,20', speed: '100M', duplex: 'Full' };
+    cut('lost');
+    await savePort(params, port, before, { ...before, ...change });
+    expect(device.ports[FREE]).toMatchObject({ vlan: 10, tagged: isTrunk ? [1, 20] : [], setSpeed: '100' });
+    cut('cut');
+    const failure = await savePort(params, port, before, { ...before, speed: '10M', duplex: 'Half' }).catch(
+      (error) => error,
+    );
+    line.mend();
+    expect(failure).toBeInstanceOf(Error);
+    expect(failure).not.toBeInstanceOf(Unreached);
+  },
+);
 
 const trunk: PortForm = {
   enable: true,

@@ -20,7 +20,6 @@ declare module '#/core/navigation' {
       /** What the port carried lately, when that is known already. */
       flowData?: FlowSample[];
       onPressRefsh?: (kind?: string, delay?: number) => unknown;
-      getPortsConfAll?: () => unknown;
       getPortLinkType?: () => unknown;
       restartPort?: (port: SwitchPort) => unknown;
     };

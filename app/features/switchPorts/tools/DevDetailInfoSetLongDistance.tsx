@@ -24,8 +24,8 @@ import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import type { ShownPort } from '#/model/switch/panelRows';
-import { isCanSetPortTogether, isSetMediaType } from '#/model/switch/portRules';
-import { HalfDone, isLongReach, type Outcome, saveLongReach } from './longReach';
+import { isCanSetPortTogether } from '#/model/switch/portRules';
+import { HalfDone, isLongReach, type Outcome, saveLongReach, whyNoLongReach } from './longReach';
 import { PortTips } from './PortTips';
 
 /** Chooses the ports that reach over long cables, at 10 Mbit/s. */
@@ -54,9 +54,8 @@ export default function DevDetailInfoSetLongDistance({ route }: ScreenProps<'Dev
   const off = ports.filter(({ port }) => before.includes(port) && !chosen.includes(port));
 
   const choose = (port: ShownPort) => {
-    if (port.portType === 'portG') return toast.showCenterTips(t('switch.longTransNotSupport'));
-    const { success, msg } = isSetMediaType(port);
-    if (!success) return toast.showCenterTips(msg, 2000);
+    const reason = whyNoLongReach(port);
+    if (reason) return toast.showCenterTips(reason, 2000);
     const { isCanSet, notCanMsg } = isCanSetPortTogether([...on, ...off], port);
     if (!isCanSet) return toast.showCenterTips(notCanMsg, 3000);
     const together = isGrouped(port) ? ports.filter((one) => groupOf(one) === groupOf(port)) : [port];
@@ -88,6 +87,7 @@ export default function DevDetailInfoSetLongDistance({ route }: ScreenProps<'Dev
       if (outcome === 'done' && !isShown) setBefore(chosen);
       else back(route);
     },
+    `long reach ${item.serialNumber}`,
   );
 
   const save = () => {

@@ -96,6 +96,7 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
       toast.showCenterTips(t(isShown ? 'switch.gtConfigDone' : 'switch.gtConfigSusTip'), 2000);
       back(route);
     },
+    `media ${item.serialNumber}`,
   );
 
   const convert = () => {

@@ -23,9 +23,9 @@ const readAlarms = async (network: NetworkRecord, sn: string) => {
   const alarms: Alarm[] = [];
   for (let page = 1; ; page++) {
     const { success, msg, data, totalCount } = await callInTenant(network, () => getAlarm({ sn, page, perPage: PAGE }));
-    if (!success) throw new Error(msg);
-    alarms.push(...(data ?? []));
-    if (!data?.length || alarms.length >= Number(totalCount)) return { alarms };
+    if (!success || !data) throw new Error(msg || I18n.t('common.noData'));
+    alarms.push(...data);
+    if (!data.length || alarms.length >= Number(totalCount)) return { alarms };
   }
 };
 

@@ -8,7 +8,8 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { type FepPanel, getFepPortInfoList } from '#/model/switch/fepPanel';
 import { getLoqPortInfoList } from '#/model/switch/loqPanel';
-import { portObjChangeToArray } from '#/model/switch/panelRows';
+import { portObjChangeToArray, type ShownPort } from '#/model/switch/panelRows';
+import { isSetMediaType } from '#/model/switch/portRules';
 import { putPortsAll } from '#/model/switch/putPortsAll';
 import { withTenant } from '#/services/cloud/tenants';
 import { ping } from '#/services/device/measurement';
@@ -16,6 +17,7 @@ import { loqSetPortConfDouble, speedCodeOf } from '#/services/switch/loq/loqPort
 import { type GroupPort, type SwitchPort, switchCodes } from '#/services/switch/SwitchPort';
 import { portBaseRow } from '#/services/switch/webApi/portBase';
 import { kestroUpdatePortCommon } from '#/services/switch/webApi/switchCommand';
+import { isFibre } from '../port/shownPort';
 import { askSwitch, contextOf, type SwitchInUse } from './switchInUse';
 
 const REFUSED = 7300;
@@ -24,6 +26,10 @@ const PACKETS = 6;
 /** 10 Mbit/s in full duplex reach over cables that are too long for more. */
 export const isLongReach = ({ speedConf, duplexMode }: Pick<SwitchPort, 'speedConf' | 'duplexMode'>) =>
   speedConf === '10M' && duplexMode === 'Full';
+
+/** Why a port can't get it; empty when it can. Fibre has none, and smart switches don't say that a port is one. */
+export const whyNoLongReach = (port: ShownPort): string =>
+  port.portType === 'portG' || isFibre(port) ? I18n.t('switch.longTransNotSupport') : isSetMediaType(port).msg;
 
 type Reply = { code: number; msg: string };
 type Member = Pick<SwitchPort, 'port' | 'enable' | 'aggregate_port'>;

@@ -4,6 +4,7 @@ import { store } from '#/core/store/store';
 import { deviceAt } from '#/model/onSite/deviceAccess';
 import { networkOf, onSite } from '#/model/signIn.fixture';
 import { getLoqPortInfoList } from '#/model/switch/loqPanel';
+import { formateSwitchPortInfo } from '#/model/switch/panelRows';
 import { getPortMsgCommon } from '#/model/switch/readPorts';
 import { loqToken } from '#/services/switch/loq/loqDigest';
 import type { useSimulator } from '#/testing/simulator';
@@ -38,9 +39,13 @@ export const openedTool = async (sim: Simulator, hostName: string, fromNimbo: bo
   const read = await getPortMsgCommon(network, fromNimbo, [], item);
   store.dispatch(appActions.setPortData([]));
   store.dispatch({ type: 'switch/setAggregatePortData', payload: read.aggregatePortData });
-  const portList =
+  const slots =
     isLoq && !fromNimbo
       ? ((await getLoqPortInfoList(ip, item.kestroUserToken, productClass)).data ?? [])
       : read.forMatterPortData;
+  const portList = slots.map(({ data, ...slot }) => ({
+    ...slot,
+    data: formateSwitchPortInfo(data, { device: item, fromNimbo, isLoq, slotStatus: slot.status }).portArr,
+  }));
   return { network, item, portList, fromNimbo, isLoq, isFep: productType === 'FEP' };
 };

@@ -25,9 +25,10 @@ export const askSwitch = async <Reply extends Pick<ServiceResult, 'code'>>(
 ): Promise<Reply> => {
   const { ip = '', kestroUserToken = '' } = item;
   const reply = await ask(ip, kestroUserToken);
-  if (reply.code !== switchCodes.wrongPassword) return reply;
+  // A password that can't be read now would count as a wrong one.
+  if (reply.code !== switchCodes.wrongPassword || !network.kestroPassword) return reply;
   try {
-    const { kestroUserToken: renewed } = await _loginLoqDevice(item, network.kestroPassword ?? '');
+    const { kestroUserToken: renewed } = await _loginLoqDevice(item, network.kestroPassword);
     return renewed ? await ask(ip, renewed) : reply;
   } catch (error) {
     if (error instanceof Canceled) return reply;

@@ -5,10 +5,11 @@ import { joinPorts, mediumOf, switching } from '../../../../simulator/site/switc
 import type { Device } from '../../../../simulator/world';
 import { entryOf, formOf, interfaceFault, isSaved, mergeForm, routedPortFault } from './layer3/interfaceForm';
 import { type L3InterfaceEntry, readLayer3, removeInterface, saveInterface } from './layer3/interfaces';
-import { saveLongReach } from './longReach';
+import { saveLongReach, whyNoLongReach } from './longReach';
 import { convertPorts, whyNotConverted } from './mediaType';
 import { deviceNamed, openedTool } from './openedTool.fixture';
 import {
+  cutsOff,
   readRoutes,
   removeRoutes,
   routeFaults,
@@ -38,8 +39,11 @@ test.each(
 )('$host, $way: ports get their long reach and lose it, and one that is off stays off', async ({ host, fromNimbo }) => {
   const { ports } = named(host);
   const params = await opened(host, fromNimbo);
-  const [a, b, c] = portsOf(panelOf(params)).slice(2, 5);
+  const all = portsOf(panelOf(params));
+  const [a, b, c] = all.slice(2, 5);
   if (!a || !b || !c) throw new Error('no ports');
+  const fibre = all.find(({ portName }) => portName?.endsWith('F')) ?? a;
+  expect([a, fibre].map(whyNoLongReach)).toEqual(['', expect.stringMatching(/./)]);
   const at = (port: { port: number }) => ports[port.port] as Device['ports'][number];
   at(b).enabled = false;
   at(c).setSpeed = '10';
@@ -196,6 +200,9 @@ test('a route’s destination is a network, and no route is there twice', () => 
   expect(routeFaults({ ...way, gateway: '' }, [])).toHaveProperty('gateway');
   expect(routeFaults({ ...way, gateway: '', interface: 'null0' }, [way])).toEqual({});
   expect(routeFaults(way, [{ ...way }])).toHaveProperty('target');
+  expect(
+    [way, { ...way, target: '10.9.4.128', netmask: '255.255.255.128' }].map((one) => cutsOff(one, '10.9.4.2')),
+  ).toEqual([false, true]);
 });
 
 test('routes to one destination are chosen together, and ten at most', () => {

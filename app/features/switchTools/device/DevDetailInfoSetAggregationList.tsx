@@ -29,7 +29,7 @@ export default function DevDetailInfoSetAggregationList({ route }: ScreenProps<'
   const membersOf = ({ lpid }: ShownGroup) => ports.filter(({ port }) => lpid.includes(port));
   const namesOf = (group: ShownGroup) =>
     membersOf(group)
-      .sort((a, b) => a.order - b.order)
+      .sort((a, b) => a.port - b.port)
       .map(({ portName, order }) => portName ?? order)
       .join(', ');
 

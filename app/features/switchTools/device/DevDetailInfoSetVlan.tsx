@@ -16,11 +16,11 @@ export default function DevDetailInfoSetVlan({ route }: ScreenProps<'DevDetailIn
   const { item, fromNimbo, vlanValue, setVlanObj } = route.params;
   const read = useRead(['switchVlans', item.serialNumber, `${fromNimbo}`], () => readVlans(route.params));
   useHeader({
-    title: t('switch.vlanChoose'),
+    title: t('switch.selectVlanTips'),
     subtitle: item.aliasName,
     right: {
       label: t('switch.newVLAN'),
-      onPress: () => navigate('DevDetailInfoSetVlanListMore', { ...route.params, key: 'addVlan' }),
+      onPress: () => navigate('DevDetailInfoAddVlan', route.params),
     },
   });
   const [chosen, setChosen] = useState(Number(vlanValue));

@@ -27,7 +27,7 @@ type Entry = Awaited<ReturnType<typeof readVlanEntries>>[number];
 /** "Gi1, Gi2, aggregate port 3" */
 const namesOf = (ports: ShownPort[]) => {
   const groups = [...new Set(ports.map(groupOf).filter((group) => group > 0))];
-  const single = ports.filter((port) => groupOf(port) < 1).sort((a, b) => a.order - b.order);
+  const single = ports.filter((port) => groupOf(port) < 1).sort((a, b) => a.port - b.port);
   return [
     ...single.map(({ portName, order }) => portName ?? `${order}`),
     ...groups.map((number) => I18n.t('switch.aggrNumber', { number })),
@@ -101,11 +101,7 @@ export default function DevDetailInfoSetVlanList({ route }: Props) {
   const most = isFep ? MOST_VLANS.managed : MOST_VLANS.smart;
   const add = (count: number) => {
     if (count >= most) return toast.showCenterTips(t('switch.vlanNumLimit', { vlanLenEn: most }));
-    navigate('DevDetailInfoSetVlanListMore', {
-      ...route.params,
-      key: 'addVlan',
-      getVlanList: () => void read.refetch(),
-    });
+    navigate('DevDetailInfoAddVlan', route.params);
   };
   return (
     <Screen

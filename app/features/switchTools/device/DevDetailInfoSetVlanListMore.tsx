@@ -27,7 +27,7 @@ import type { ShownPort } from '#/model/switch/panelRows';
 import { isCanSetPortTogether, isSetMediaType } from '#/model/switch/portRules';
 import { numExTora, vlansIn } from '#/services/switch/vlanText';
 import { changeSwitch } from './changeSwitch';
-import { NewVlan } from './NewVlan';
+import NewVlan from './NewVlan';
 import { trackSwitch } from './trackSwitch';
 import { useVlanMode } from './useVlanMode';
 import { checkVlanId, MOST_VLANS, needVlan, putIntoVlans, type VlanForm } from './vlanMembers';

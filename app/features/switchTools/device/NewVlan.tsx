@@ -7,14 +7,15 @@ import { Input } from '#/components/screen/Input';
 import { Screen } from '#/components/screen/Screen';
 import { addVlan } from '#/components/switch/switchVlans';
 import { toast } from '#/core/helpers/toast';
-import { back, type ScreenProps } from '#/core/navigation';
+import { back } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import type { WithVlans } from './routes';
 import { trackSwitch } from './trackSwitch';
 import { checkVlanId } from './vlanMembers';
 
 /** Gives the switch one more VLAN. */
-export function NewVlan({ route }: Pick<ScreenProps<'DevDetailInfoSetVlanListMore'>, 'route'>) {
+export default function NewVlan({ route }: { route: { key: string; params: WithVlans } }) {
   const t = I18n.t;
   const { item, getVlanList } = route.params;
   useHeader({ title: t('switch.addVlan'), subtitle: item.aliasName });

@@ -12,13 +12,15 @@ type Joining = SwitchScreenParams & {
 };
 
 /** `getVlanList`: has the screen before read its VLANs again. */
-type WithVlans = SwitchScreenParams & { getVlanList?: () => unknown };
+export type WithVlans = SwitchScreenParams & { getVlanList?: () => unknown };
 
 declare module '#/core/navigation' {
   interface Routes {
     /** `key` "addVlan" only adds a VLAN; `vlanItem` is proposed for the ports. */
     DevDetailInfoSetVlanListMore: WithVlans & { key?: 'addVlan'; vlanItem?: VlanEntry; getVlanMode?: () => unknown };
     DevDetailInfoSetVlanList: WithVlans;
+    /** The same as `key` "addVlan", for screens that lie over that one. */
+    DevDetailInfoAddVlan: WithVlans;
     DevDetailInfoSetVlan: SwitchScreenParams & { vlanValue: number | string; setVlanObj: (vlan: number) => void };
     DevDetailInfoSetAggregation: Joining & { aggregationData?: object[] };
     DevDetailInfoSetAggregationList: Joining;
@@ -30,6 +32,7 @@ export const switchVlanRoutes = {
     default: {
       DevDetailInfoSetVlanListMore: { screen: lazyScreen(() => import('./DevDetailInfoSetVlanListMore')) },
       DevDetailInfoSetVlanList: { screen: lazyScreen(() => import('./DevDetailInfoSetVlanList')) },
+      DevDetailInfoAddVlan: { screen: lazyScreen(() => import('./NewVlan')) },
       DevDetailInfoSetVlan: { screen: lazyScreen(() => import('./DevDetailInfoSetVlan')) },
       DevDetailInfoSetAggregation: { screen: lazyScreen(() => import('./DevDetailInfoSetAggregation')) },
       DevDetailInfoSetAggregationList: { screen: lazyScreen(() => import('./DevDetailInfoSetAggregationList')) },

@@ -68,7 +68,7 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
   const ready = switches.filter(({ state }) => state);
   const isOn = ready.some(({ state }) => state?.enable);
   const isRead = !!read.data && !read.isFetching && !read.isError;
-  useLeaveWhenCanceled(read.error, route);
+  useLeaveWhenCanceled(read, route);
 
   const report = useRef(() => {});
   report.current = () =>

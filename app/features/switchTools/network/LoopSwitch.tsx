@@ -25,7 +25,7 @@ export default function LoopSwitch({ route }: ScreenProps<'LoopSwitch'>) {
     if (Constant.isIntlVersion()) showInScene(isOn, sceneProgramKeyList.cctv.key);
   });
   const { read, isRead, eligible, set, isBusy } = loops;
-  useLeaveWhenCanceled(read.error, route);
+  useLeaveWhenCanceled(read, route);
   const open = eligible.filter(({ enable }) => !enable);
   return (
     <Screen

@@ -2,8 +2,10 @@ import { useEffect } from 'react';
 import { Canceled } from '#/components/switch/loginSwitch';
 import { back } from '#/core/navigation';
 
-/** Who doesn't know the password of a switch goes back. */
-export const useLeaveWhenCanceled = (error: unknown, route: { key: string }) =>
+/** Who doesn't know the password of a switch goes back. Opened again, the screen asks anew. */
+export const useLeaveWhenCanceled = (read: { error: unknown; isFetching: boolean }, route: { key: string }) => {
+  const isCanceled = !read.isFetching && read.error instanceof Canceled;
   useEffect(() => {
-    if (error instanceof Canceled) back(route);
-  }, [error, route]);
+    if (isCanceled) back(route);
+  }, [isCanceled, route]);
+};

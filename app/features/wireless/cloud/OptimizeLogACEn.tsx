@@ -25,9 +25,11 @@ const waiting = { tone: 'neutral', text: 'OptimizeIntl.stateWaiting' } as const;
 export default function OptimizeLogACEn({ route }: ScreenProps<'OptimizeLogACEn'>) {
   const { network } = route.params;
   useHeader({ title: I18n.t('OptimizeIntl.logTitle'), subtitle: network.networkName });
-  const read = useRead(['rrm', network.lnid, 'log'], () =>
-    callInTenant(network, () => getControllerScans(network.nimboGroupId)),
-  );
+  const read = useRead(['rrm', network.lnid, 'log'], async () => {
+    const { success, msg, rrmOperates } = await callInTenant(network, () => getControllerScans(network.nimboGroupId));
+    if (!success || !rrmOperates) throw new Error(msg);
+    return rrmOperates;
+  });
   const timeOf = ({ scheduleTime, createTime }: RrmOperation) =>
     formatTimezoneTime(scheduleTime ?? createTime, network.timezone ?? '', 'String');
   return (
@@ -35,12 +37,12 @@ export default function OptimizeLogACEn({ route }: ScreenProps<'OptimizeLogACEn'
       <Reading
         read={read}
         failure={I18n.t('OptimizeIntl.logFail')}
-        isEmpty={({ rrmOperates }) => !rrmOperates?.length}
+        isEmpty={({ length }) => !length}
         empty={<Empty icon="lishi" title={I18n.t('OptimizeIntl.noLog')} text={I18n.t('OptimizeIntl.noLogNote')} />}
       >
-        {({ rrmOperates = [] }) => (
+        {(scans) => (
           <Rows>
-            {rrmOperates.map((operation, at) => {
+            {scans.map((operation, at) => {
               const { tone, text } = states[operation.state ?? -1] ?? waiting;
               return (
                 <Row

@@ -20,43 +20,43 @@ import { I18n } from '#/core/text/I18n';
 import { useRun } from '#/core/useRun';
 import { useWrite } from '#/core/useWrite';
 import { DatePicker } from '#/platform/datePicker';
-import { withTenant } from '#/services/cloud/tenants';
-import { cancelControllerScan, getAcSn, startControllerScan } from './controllerScan';
-import { checkRatioConfigAC, type RrmOperation } from './ratioConfig';
+import { isScanning, orderControllerScan, readControllerScan, type ScanOrder, waitsFor } from './controllerScan';
+import type { RrmOperation } from './ratioConfig';
 import { nextNight, wallClock, zoneText } from './wallClock';
 
 const EVERY = 5000;
-const RUNNING = 0;
 const FAILED = 3;
 
-const viewOf = ({ state }: RrmOperation) => {
-  if (state === RUNNING) return 'running';
+const viewOf = (detail: RrmOperation) => {
+  const { state } = detail;
+  if (isScanning(detail)) return 'running';
   return state === undefined || state === null || state === 2 || state === FAILED ? 'schedule' : 'nothing';
 };
 
 /** Has the access points behind a controller scan and choose better channels: now, or at an hour of the network's own zone. */
 export default function OptimizeNetACEn({ route }: ScreenProps<'OptimizeNetACEn'>) {
   const { network, rrmDetail = {} } = route.params;
-  const { nimboGroupId, lnid, timezone } = network;
+  const { lnid, timezone } = network;
   useHeader({
     title: I18n.t('OptimizeIntl.title'),
     subtitle: network.networkName,
     right: { label: I18n.t('OptimizeIntl.logTitle'), onPress: () => navigate('OptimizeLogACEn', { network }) },
   });
   const key = ['rrm', lnid, 'controller'];
+  // What an earlier visit has read may be long over.
+  const [opened] = useState(Date.now);
   const read = useRun(
-    key,
+    [...key, opened],
     async () => {
-      const reply = await withTenant(network, () => checkRatioConfigAC(nimboGroupId));
-      if (!reply.success) throw new Error(reply.msg);
-      const { rrmDetails = {} } = reply;
-      return { detail: rrmDetails, isRunning: rrmDetails.state === RUNNING };
+      const detail = await readControllerScan(network);
+      return { detail, isRunning: viewOf(detail) !== 'schedule' };
     },
     EVERY,
   );
   const detail = read.data?.detail ?? rrmDetail;
-  const { state, scheduleTime, updateTime } = detail;
-  const hasSchedule = !!scheduleTime && (state === undefined || state === null);
+  const { state, updateTime } = detail;
+  const scheduleTime = waitsFor(detail);
+  const hasSchedule = !!scheduleTime;
   const [isOn, setOn] = useState<boolean>();
   const [picked, setPicked] = useState<number>();
   const [isPicking, setPicking] = useState(false);
@@ -64,17 +64,10 @@ export default function OptimizeNetACEn({ route }: ScreenProps<'OptimizeNetACEn'
   const time = hasSchedule ? scheduleTime : picked;
 
   const write = useWrite(
-    async (act: 'scan' | 'schedule' | 'cancel') => {
+    async (act: ScanOrder) => {
       if (act === 'schedule' && !picked) throw new Error(I18n.t('OptimizeIntl.noTime'));
       if (act === 'schedule' && picked && picked <= Date.now()) throw new Error(I18n.t('OptimizeIntl.timeIsOver'));
-      const acSn = await getAcSn(network);
-      if (!acSn) throw new Error(I18n.t('NetInfo.addACFirst'));
-      const { success, msg } = await withTenant(network, () =>
-        act === 'cancel'
-          ? cancelControllerScan(nimboGroupId, acSn)
-          : startControllerScan(nimboGroupId, acSn, act === 'schedule' ? picked : undefined),
-      );
-      if (!success) throw new Error(I18n.t('OptimizeIntl.failed') + msg);
+      await orderControllerScan(network, act, detail, act === 'schedule' ? picked : undefined);
       return act;
     },
     key,

@@ -1,9 +1,11 @@
 import dayjs from 'dayjs';
+import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Card } from '#/components/screen/Card';
 import { Reading } from '#/components/screen/Reading';
+import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
 import { space, tones, type } from '#/components/theme';
 import type { ScreenProps } from '#/core/navigation';
@@ -12,7 +14,7 @@ import { useRead } from '#/core/useRead';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { withTenant } from '#/services/cloud/tenants';
 import { BandsList, BandsRow } from '../channels/BandsRow';
-import { getLatestRatioLog, type RrmChange } from './ratioConfig';
+import { getLatestRatioLog, hasEnded, type RrmChange } from './ratioConfig';
 
 /** The channels above belong to the 5 GHz band. */
 const LAST_LOW = 14;
@@ -42,9 +44,13 @@ const groupByPoint = (changes: RrmChange[] = []) => {
 export default function OptimizeNetDetailEn({ route }: ScreenProps<'OptimizeNetDetailEn'>) {
   const { network } = route.params;
   useHeader({ title: I18n.t('OptimizeIntl.detailTitle'), subtitle: network.networkName });
-  const read = useRead(['rrm', network.lnid, 'detail'], async () => {
+  // What an earlier visit has read may be of the run before.
+  const [opened] = useState(Date.now);
+  const read = useRead(['rrm', network.lnid, 'detail', opened], async () => {
     const run = await withTenant(network, () => getLatestRatioLog(network.nimboGroupId));
     if (!run.success) throw new Error(run.msg);
+    // Without its result nobody knows whether it changed anything.
+    if (run.rrmStatus === 'complete' && !run.modifyList) throw new Error('');
     // Without them the serial numbers stand alone.
     const { deviceList } = await getDevicesList(network, true, { workRole: 'apLayer' });
     const names = new Map(deviceList.map((device) => [device.serialNumber, device]));
@@ -53,19 +59,24 @@ export default function OptimizeNetDetailEn({ route }: ScreenProps<'OptimizeNetD
       points: groupByPoint(run.modifyList).map((point) => ({ ...names.get(point.serialNumber), ...point })),
     };
   });
-  const { refetch } = read;
-  // What an earlier visit has read may be of the run before.
-  const data = read.isFetchedAfterMount ? read.data : undefined;
+  const { data, refetch } = read;
   if (!data) {
     return (
       <Screen onRefresh={refetch}>
-        <Reading read={{ ...read, data }} failure={I18n.t('OptimizeIntl.detailFail')}>
+        <Reading read={read} failure={I18n.t('OptimizeIntl.detailFail')}>
           {() => null}
         </Reading>
       </Screen>
     );
   }
   const { run, points } = data;
+  if (!hasEnded(run.rrmStatus)) {
+    return (
+      <Screen onRefresh={refetch}>
+        <RunProgress title={I18n.t('OptimizeIntl.optimizing.tip1')} note={I18n.t('OptimizeIntl.optimizing.tip2')} />
+      </Screen>
+    );
+  }
   const isFailed = run.rrmStatus === 'failed';
   return (
     <Screen scroll={false}>

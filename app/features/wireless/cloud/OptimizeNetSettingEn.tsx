@@ -31,14 +31,16 @@ export default function OptimizeNetSettingEn({ route }: ScreenProps<'OptimizeNet
   const save = useWrite(
     async () => {
       const { scene, scan } = change;
-      const outcomes = [
-        scene !== undefined && (() => selectWifiEnvironment(nimboGroupId, scene)),
-        scan !== undefined && (() => switchGroupScanConfig(nimboGroupId, scan)),
-      ];
-      for (const write of outcomes) {
-        const { success, msg } = write ? await withTenant(network, write) : { success: true, msg: '' };
+      const write = async (request: () => ReturnType<typeof switchGroupScanConfig>) => {
+        const { success, msg } = await withTenant(network, request);
         if (!success) throw new Error(I18n.t('OptimizeIntl.settingFail') + msg);
+      };
+      if (scene !== undefined) {
+        await write(() => selectWifiEnvironment(nimboGroupId, scene));
+        // A second try leaves alone what is saved.
+        setChange({ scan });
       }
+      if (scan !== undefined) await write(() => switchGroupScanConfig(nimboGroupId, scan));
     },
     key,
     () => {
@@ -53,7 +55,7 @@ export default function OptimizeNetSettingEn({ route }: ScreenProps<'OptimizeNet
       foot={
         <Button
           type="primary"
-          disabled={!read.data || isRunning || !Object.keys(change).length}
+          disabled={!read.data || isRunning || (change.scene ?? change.scan) === undefined}
           loading={save.isBusy}
           onPress={() => save.run()}
         >

@@ -1,9 +1,10 @@
 import { Urls } from '#/core/constants/Urls';
+import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { cloudCall, type GroupId, type Row } from '#/services/cloud/cloudCall';
 import { fetchOvraappDeviceList } from '#/services/cloud/devices';
 import { withTenant } from '#/services/cloud/tenants';
-import type { RrmOperation } from './ratioConfig';
+import { checkRatioConfigAC, type RrmOperation } from './ratioConfig';
 
 const path = (groupId: GroupId) => Urls.nimboPath.getOptimizeACState(groupId);
 
@@ -25,10 +26,53 @@ export const getControllerScans = cloudCall(
   (groupId: GroupId): Row<{ rrmOperates: RrmOperation[] }> => ({ method: 'GET', route: path(groupId) }),
 );
 
-/** The serial number of the network's access controller. */
+/** The serial number of the network's access controller; empty when none is online. */
 export const getAcSn = async (network: NetworkRecord): Promise<string> => {
-  const query = { page: 1, perPage: 20, productType: 'AC' };
+  const query = { page: 1, perPage: 20, status: 'ON', productType: 'AC' };
   const { success, msg, deviceList } = await withTenant(network, () => fetchOvraappDeviceList(network, query));
   if (!success) throw new Error(msg);
   return deviceList?.[0]?.serialNumber ?? '';
+};
+
+export const isScanning = ({ state }: RrmOperation): boolean => state === 0;
+
+/** The moment for which a scan is set; undefined when none waits. */
+export const waitsFor = ({ state, scheduleTime }: RrmOperation): number | undefined =>
+  state === undefined || state === null ? scheduleTime || undefined : undefined;
+
+export const readControllerScan = async (network: NetworkRecord): Promise<RrmOperation> => {
+  const reply = await withTenant(network, () => checkRatioConfigAC(network.nimboGroupId));
+  if (!reply.success) throw new Error(reply.msg);
+  return reply.rrmDetails ?? {};
+};
+
+/** "scan": now; "schedule": at `time` (ms); "cancel": no more at the set time. */
+export type ScanOrder = 'scan' | 'schedule' | 'cancel';
+
+const isDone = (order: ScanOrder, now: RrmOperation, time?: number) =>
+  order === 'scan' ? isScanning(now) : !isScanning(now) && waitsFor(now) === (order === 'cancel' ? undefined : time);
+
+/**
+ * Carries the order out, unless that has happened already: a colleague may have been quicker, or only an answer was lost.
+ * What a colleague has set since the user saw `seen` is left as it is.
+ */
+export const orderControllerScan = async (
+  network: NetworkRecord,
+  order: ScanOrder,
+  seen: RrmOperation,
+  time?: number,
+): Promise<void> => {
+  const { nimboGroupId } = network;
+  const before = await readControllerScan(network);
+  if (isDone(order, before, time)) return;
+  if (isScanning(before)) throw new Error(I18n.t('OptimizeIntl.hasBegun'));
+  if (waitsFor(before) !== waitsFor(seen)) throw new Error(I18n.t('OptimizeIntl.changedMeanwhile'));
+  const acSn = await getAcSn(network);
+  if (!acSn) throw new Error(I18n.t('OptimizeIntl.noACOnline'));
+  const { success, msg } = await withTenant(network, () =>
+    order === 'cancel' ? cancelControllerScan(nimboGroupId, acSn) : startControllerScan(nimboGroupId, acSn, time),
+  );
+  if (success) return;
+  const now = await readControllerScan(network).catch(() => before);
+  if (!isDone(order, now, time)) throw new Error(I18n.t('OptimizeIntl.failed') + msg);
 };

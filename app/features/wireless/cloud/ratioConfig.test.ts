@@ -2,7 +2,7 @@ import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { withTenant } from '#/services/cloud/tenants';
 import { useSimulator } from '#/testing/simulator';
-import { cancelControllerScan, startControllerScan } from './controllerScan';
+import { cancelControllerScan, orderControllerScan, startControllerScan } from './controllerScan';
 import {
   autoConfigRatio,
   checkRatioConfig,
@@ -84,4 +84,31 @@ test('a controller’s scan waits for its hour, can be called off, or begins at 
   expect(await office(checkRatioConfigAC)).toEqual({ success: true, rrmDetails: undefined });
   await office((id) => startControllerScan(id, acSn));
   expect(await office(checkRatioConfigAC)).toMatchObject({ rrmDetails: { state: 0 } });
+});
+
+test('an order to a controller is carried out once, and leaves a colleague’s alone', async () => {
+  const network = networkOf(sim, 'maplestreet001');
+  const scans = () => documents().rrm.scans as { state?: number; scheduleTime?: number }[];
+  documents().rrm.scans = [];
+  const hour = sim.world.clock.now() + 24 * 3600 * 1000;
+  line.fault = ({ method, route }) => (method !== 'GET' && route.includes('/controller') ? 'lost' : undefined);
+  await orderControllerScan(network, 'schedule', {}, hour);
+  expect(scans()).toMatchObject([{ scheduleTime: hour }]);
+  line.mend();
+  for (const order of ['scan', 'schedule'] as const) {
+    await expect(orderControllerScan(network, order, {}, order === 'scan' ? undefined : hour + 1)).rejects.toThrow(
+      'Somebody else',
+    );
+  }
+  await orderControllerScan(network, 'cancel', { scheduleTime: hour });
+  expect(scans()).toHaveLength(0);
+  await orderControllerScan(network, 'scan', {});
+  await orderControllerScan(network, 'scan', {});
+  expect(scans()).toHaveLength(1);
+  await expect(orderControllerScan(network, 'cancel', { scheduleTime: hour })).rejects.toThrow('running already');
+});
+
+test('a refusal without words is one, too', async () => {
+  line.fault = ({ route }) => (route.includes('optimize/auto') ? { code: 5, msg: null as never } : undefined);
+  expect(await office(autoConfigRatio)).toEqual({ success: false, msg: '' });
 });

@@ -33,7 +33,7 @@ const dataOf = async <D>(path: string): Promise<Partial<D>> => {
 };
 
 type WriteResult = { success: boolean; msg: string };
-const written = ({ code, msg = '' }: Reply): WriteResult => ({ success: code === 0, msg });
+const written = ({ code, msg }: Reply): WriteResult => ({ success: code === 0, msg: msg ?? '' });
 
 /** `createTime` and `updateTime`: when it began and when it last moved on, in ms. */
 type RrmRun = { trigger: string; rrmStatus: string; createTime: number; updateTime: number };

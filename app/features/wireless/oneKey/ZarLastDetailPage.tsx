@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { DeviceRow } from '#/components/device/DeviceRow';
 import { useHeader } from '#/components/header/useHeader';
@@ -9,6 +10,7 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { formatMac } from '#/core/helpers/mac';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
@@ -44,7 +46,7 @@ const Point = ({ point }: { point: ChangedPoint }) => (
     <DeviceRow
       device={{ deviceType: point.productClass, serialNumber: point.sn }}
       name={point.aliasName || point.sn || point.mac}
-      notes={[[point.productClass, point.sn].filter(Boolean).join(' · '), point.mac]}
+      notes={[[point.productClass, point.sn].filter(Boolean).join(' · '), formatMac(point.mac).toUpperCase()]}
     />
     {point.rlst.map((radio) => (
       <Radio key={radio.radioId} radio={radio} />
@@ -56,18 +58,18 @@ const Point = ({ point }: { point: ChangedPoint }) => (
 export default function ZarLastDetailPage({ route }: ScreenProps<'ZarLastDetailPage'>) {
   const { network, fromNimbo = true } = route.params;
   useHeader({ title: I18n.t('zarMgr.lastRun'), subtitle: network.networkName });
-  const read = useRead(['zar detail', network.lnid, `${fromNimbo}`], async () => {
+  // What an earlier visit has read may be of the run before.
+  const [opened] = useState(Date.now);
+  const read = useRead(['zar detail', network.lnid, `${fromNimbo}`, opened], async () => {
     const { code, msg, data } = await zarGetResultDetail(network, fromNimbo);
     if (!data) throw Object.assign(new Error(msg), { code });
     return data;
   });
-  const { refetch } = read;
-  // What an earlier visit has read may be of the run before.
-  const data = read.isFetchedAfterMount ? read.data : undefined;
+  const { data, refetch } = read;
   if (!data) {
     return (
       <Screen onRefresh={refetch}>
-        <Reading read={{ ...read, data }} failure={I18n.t('zarMgr.getResultFail')}>
+        <Reading read={read} failure={I18n.t('zarMgr.getResultFail')}>
           {() => null}
         </Reading>
       </Screen>

@@ -21,10 +21,10 @@ import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
 import { useRun } from '#/core/useRun';
 import { useWrite } from '#/core/useWrite';
-import { beginZar, followZar, isTuning, type ZarState } from './followZar';
+import { beginZar, followZar, type ZarState } from './followZar';
 import { zarKey } from './zarKey';
 import type { Schedule } from './zarSetTimeConfig';
-import type { LastRun, StatusData } from './zarStatus';
+import { isTuning, type LastRun, type StatusData } from './zarStatus';
 
 const EVERY = 1000;
 
@@ -104,6 +104,7 @@ export default function ZarMainPage({ route }: ScreenProps<'ZarMainPage'>) {
     start.run();
   };
   const { hasOpenTimeZar, weekZar, timeZar, lastOptTime, lastOptPercent, lastOptApNum } = data;
+  const isWorse = lastOptPercent.startsWith('-');
   const onChange = ({ enable, week, time }: Schedule) =>
     queryClient.setQueryData<ZarState>(
       key,
@@ -132,8 +133,9 @@ export default function ZarMainPage({ route }: ScreenProps<'ZarMainPage'>) {
             title={`${I18n.t('ZarMainPage.lastTime')} ${lastOptTime}`}
             note={
               <Text style={type.note}>
-                {I18n.t('ZarMainPage.optUp')} <Text style={styles.figure}>{lastOptPercent} %</Text> ·{' '}
-                {I18n.t('ZarMainPage.optAp')} <Text style={styles.figure}>{lastOptApNum}</Text>{' '}
+                {I18n.t(isWorse ? 'ZarMainPage.optDown' : 'ZarMainPage.optUp')}{' '}
+                <Text style={isWorse ? styles.warned : styles.better}>{lastOptPercent.replace('-', '')} %</Text> ·{' '}
+                {I18n.t('ZarMainPage.optAp')} <Text style={styles.count}>{lastOptApNum}</Text>{' '}
                 {I18n.t('common.deviceUnit')}
               </Text>
             }
@@ -174,7 +176,8 @@ const styles = StyleSheet.create({
   intro: { alignItems: 'center', gap: space.l, paddingVertical: space.s },
   centred: { textAlign: 'center' },
   warned: { color: tones.warning.text, fontWeight: '600' },
-  figure: { color: Colors.primary5, fontWeight: '600' },
+  better: { color: tones.success.text, fontWeight: '600' },
+  count: { fontWeight: '600' },
   phases: { flexDirection: 'row', alignItems: 'center', gap: space.s },
   phase: { flex: 1, gap: 2 },
 });

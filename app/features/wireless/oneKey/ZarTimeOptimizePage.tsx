@@ -5,6 +5,7 @@ import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
+import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
@@ -55,7 +56,7 @@ export default function ZarTimeOptimizePage({ route }: ScreenProps<'ZarTimeOptim
       {enable ? (
         <>
           <Card>
-            <Field label={I18n.t('ZarTimeOptimizePage.day')} help={WEEK_NAME[week - 1]}>
+            <Field label={I18n.t('ZarTimeOptimizePage.day')}>
               <WeekdayPicker
                 single
                 value={day ? [day] : []}
@@ -63,12 +64,13 @@ export default function ZarTimeOptimizePage({ route }: ScreenProps<'ZarTimeOptim
               />
             </Field>
           </Card>
-          <Rows note={I18n.t('ZarTimeOptimizePage.zone')}>
+          <Rows note={I18n.t('ZarTimeOptimizePage.zone', { day: WEEK_NAME[week - 1], time })}>
             <TimeField
               label={I18n.t('ZarTimeOptimizePage.time')}
               value={time}
               onChange={(next) => change({ time: next })}
             />
+            {network.timezone ? <Row title={I18n.t('OptimizeIntl.networkTimezone')} value={network.timezone} /> : null}
           </Rows>
         </>
       ) : null}

@@ -3,7 +3,7 @@ import { I18n } from '#/core/text/I18n';
 import type { Run } from '#/core/useRun';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { zarStartConfig } from './zarStartConfig';
-import { DEFAULT_TIME, type LastRun, type StatusData, zarLoopGetStatus, zarMainPageInfo } from './zarStatus';
+import { DEFAULT_TIME, isTuning, type LastRun, type StatusData, zarLoopGetStatus, zarMainPageInfo } from './zarStatus';
 
 export type ZarState = Run &
   StatusData &
@@ -28,28 +28,40 @@ const start: ZarState = {
   lastOptApNum: 0,
 };
 
-/** The access points scan or compute, which is what the user sees as a run. */
-export const isTuning = (status = ''): boolean => status === 'SCAN' || status.includes('CALCU_');
-
 const isOver = (status: string) => /^(INIT|FINISH|NO_NEED)$/.test(status);
 
+/** So often "FINISH" may still tell of the run before. */
+const OLD_NEWS = 10;
+/** So often in a row nobody may answer: the phone loses the Wi-Fi, too, when its access point changes the channel. */
+const PATIENCE = 30;
+
 /**
- * For `useRun`: reads the whole page, and while a run is under way only how far it is. When that can't be read the
- * following ends, and the page keeps what it showed.
+ * For `useRun`: reads the whole page, and while a run is under way only how far it is. When that is refused,
+ * or nobody answers for long, the following ends, and the page keeps what it showed.
  */
 export const followZar = (network: NetworkRecord, fromNimbo: boolean) => {
   let last = start;
-  return async (): Promise<ZarState> => {
-    if (last.isRunning) {
-      const { code, statusData } = await zarLoopGetStatus(network, fromNimbo);
-      const isRunning = code === 0 && !/^(FINISH|NO_NEED)$/.test(statusData.status ?? '');
-      last = { ...last, ...statusData, isRunning };
-    } else {
-      const { code, msg, statusData, historyData, timeData } = await zarMainPageInfo(network, fromNimbo);
-      if (code !== 0) throw new Error(msg);
-      const { status = start.status } = statusData;
-      last = { ...start, ...statusData, ...historyData, ...timeData, isRunning: !isOver(status) };
-    }
+  let oldNews = 0;
+  let missed = 0;
+  const readPage = async (): Promise<ZarState> => {
+    const { code, msg, statusData, historyData, timeData } = await zarMainPageInfo(network, fromNimbo);
+    if (code !== 0) throw new Error(msg);
+    const { status = start.status } = statusData;
+    oldNews = 0;
+    missed = 0;
+    return { ...start, ...statusData, ...historyData, ...timeData, isRunning: !isOver(status) };
+  };
+  const readRun = async (): Promise<ZarState> => {
+    const { code, statusData, isAway } = await zarLoopGetStatus(network, fromNimbo);
+    const { status = start.status, lastOptTime } = statusData;
+    if (code !== 0) return { ...last, isRunning: !!isAway && ++missed < PATIENCE };
+    missed = 0;
+    if (status !== 'FINISH') return { ...last, ...statusData, isRunning: status !== 'NO_NEED' };
+    if (lastOptTime && lastOptTime !== last.lastOptTime) return { ...last, ...statusData, isRunning: false };
+    return ++oldNews < OLD_NEWS ? last : { ...last, status: 'INIT', isRunning: false };
+  };
+  return async () => {
+    last = await (last.isRunning ? readRun : readPage)();
     return last;
   };
 };
@@ -62,18 +74,27 @@ const LOOKS = 10;
  */
 export const beginZar = async (network: NetworkRecord, fromNimbo: boolean): Promise<Partial<StatusData & LastRun>> => {
   const look = () => zarLoopGetStatus(network, fromNimbo);
-  const { code, msg, statusData: before } = await look();
+  // For a moment a start, a colleague's too, only shows as one.
+  const settle = async () =>
+    (await poll(look, ({ statusData }) => !statusData.status?.includes('CMD_'), { every: 1000, tries: LOOKS })) ??
+    look();
+  const { code, msg, statusData: before } = await settle();
   if (code !== 0) throw new Error(msg);
   // A colleague was quicker.
   if (isTuning(before.status)) return before;
   const begun = await zarStartConfig(network, fromNimbo);
-  if (!begun.success) throw new Error(begun.msg);
+  if (!begun.success) {
+    // Perhaps only the answer was lost.
+    const { statusData: now } = await settle();
+    if (isTuning(now.status)) return now;
+    throw new Error(begun.msg);
+  }
   const seen = await poll(
     look,
-    (now) =>
-      now.code !== 0 ||
-      isTuning(now.statusData.status) ||
-      (now.statusData.status === 'FINISH' && now.statusData.lastOptTime !== before.lastOptTime),
+    ({ code, isAway, statusData: { status, lastOptTime } }) =>
+      (code !== 0 && !isAway) ||
+      isTuning(status) ||
+      (status === 'FINISH' && !!lastOptTime && ![undefined, lastOptTime].includes(before.lastOptTime)),
     { every: 1000, tries: LOOKS },
   );
   if (!seen) throw new Error(I18n.t('zarMgr.notSeen'));

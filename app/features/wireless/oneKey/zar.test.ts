@@ -3,6 +3,7 @@ import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { onSite, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useSimulator } from '#/testing/simulator';
+import { beginTuning } from '../../../../simulator/tuning';
 import { beginZar, followZar } from './followZar';
 import { zarGetResultDetail } from './zarGetResultDetail';
 import { zarSetTimeConfig } from './zarSetTimeConfig';
@@ -17,7 +18,7 @@ jest.mock('#/core/helpers/time', () => {
 });
 
 const sim = useSimulator({ speed: SPEED });
-const line = useFaultyLine(sim);
+const line = useFaultyLine(sim, '/');
 let hotel: NetworkRecord;
 
 const lanOf = (id: string) => {
@@ -68,6 +69,73 @@ test('the run before is never taken for the new one', async () => {
   line.fault = ({ route }) => (route.includes('zar/state') ? { code: 0, data } : undefined);
   await expect(beginZar(hotel, true)).rejects.toThrow('not begun yet');
   line.mend();
+  await toEnd(true);
+  // Nor at the end, while its result is still to come.
+  await beginZar(hotel, true);
+  const follow = followZar(hotel, true);
+  const { lastOptTime } = await follow();
+  const old = { ...data, runEndTime: lastOptTime };
+  line.fault = ({ route, count }) => (route.includes('zar/state') && count < 3 ? { code: 0, data: old } : undefined);
+  let state = await follow();
+  while (state.isRunning) {
+    await commonDelay(1000);
+    state = await follow();
+  }
+  expect(state.status).toBe('FINISH');
+  expect(state.lastOptTime > lastOptTime).toBe(true);
+});
+
+test('an end whose result can’t be read yet is no result', async () => {
+  await beginZar(hotel, false);
+  const follow = followZar(hotel, false);
+  const { lastOptTime } = await follow();
+  let unread = 3;
+  line.fault = ({ data }) => {
+    const isEnd = lanOf('hotel').documents.tuning.isOver && JSON.stringify(data).includes('aplist');
+    return isEnd && unread-- > 0 ? 'cut' : undefined;
+  };
+  let state = await follow();
+  while (state.isRunning) {
+    await commonDelay(1000);
+    state = await follow();
+  }
+  expect(unread).toBeLessThan(3);
+  expect(state).toMatchObject({ status: 'FINISH', lastOptPercent: '23', lastOptApNum: 22 });
+  expect(state.lastOptTime > lastOptTime).toBe(true);
+});
+
+test('a run is followed on after the Wi-Fi was away, but not against a refusal', async () => {
+  await beginZar(hotel, true);
+  const follow = followZar(hotel, true);
+  await follow();
+  line.fault = () => 'cut';
+  expect(await follow()).toMatchObject({ isRunning: true });
+  line.fault = ({ route }) => (route.includes('zar/state') ? { code: 4003 } : undefined);
+  expect(await follow()).toMatchObject({ isRunning: false });
+  line.mend();
+  await toEnd(true);
+});
+
+test('one start makes one run, also when its answer is lost or a colleague is as quick', async () => {
+  line.fault = ({ route }) => (route.includes('zar/start') ? 'lost' : undefined);
+  expect((await beginZar(hotel, true)).status).toMatch(/SCAN|CALCU_/);
+  await toEnd(true);
+  line.mend();
+  beginTuning(sim.world, lanOf('hotel'));
+  expect((await beginZar(hotel, true)).status).toMatch(/SCAN|CALCU_/);
+  expect(line.asked.filter(({ route }) => route.includes('zar/start'))).toHaveLength(0);
+  await toEnd(true);
+});
+
+test('a run that was broken off keeps nobody from the next', async () => {
+  let isStarted = false;
+  line.fault = ({ route }) => {
+    isStarted ||= route.includes('zar/start');
+    const isOld = !isStarted && route.includes('zar/state');
+    return isOld ? { code: 0, data: { isRunning: false, status: 'SCAN' } } : undefined;
+  };
+  await beginZar(hotel, true);
+  expect(isStarted).toBe(true);
   await toEnd(true);
 });
 

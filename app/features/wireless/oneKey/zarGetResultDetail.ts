@@ -1,3 +1,4 @@
+import { readAtMainDevice } from '#/components/network/mainDeviceSession';
 import { formatMac } from '#/core/helpers/mac';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
@@ -89,7 +90,8 @@ const inCloud = async (network: NetworkRecord, devices: DeviceRecord[]): Promise
  */
 export const zarGetResultDetail = async (network: NetworkRecord, fromNimbo: boolean): Promise<DetailRecord> => {
   const query = { page: 1, workRole: 'apLayer', perPage: 1000 };
-  const { success, msg, deviceList } = await getDevicesList(network, fromNimbo, query);
+  const read = () => getDevicesList(network, fromNimbo, query);
+  const { success, msg, deviceList } = await (fromNimbo ? read() : readAtMainDevice(network, read));
   if (!success) return { code: -10, msg: msg ?? '' };
   return (fromNimbo ? inCloud : atDevice)(network, deviceList);
 };

@@ -4,7 +4,7 @@ import type { ZarSchedule, ZarStatus } from '#/services/cloud/optimisation';
 import { getZarTime } from '#/services/cloud/optimisation';
 import { callInTenant } from '#/services/cloud/tenants';
 import type { DeviceData } from '#/services/device/deviceCommand';
-import { getKestroZarTime } from '#/services/device/zar';
+import { getKestroZarStatus, getKestroZarTime } from '#/services/device/zar';
 import { askMainDevice, readAtDevice, readInCloud } from './readZar';
 
 type Figure = string | number;
@@ -30,7 +30,11 @@ export type PageRecord = Answer & {
   historyData: Partial<LastRun>;
   timeData: Partial<TimeData>;
 };
-export type PollRecord = Answer & { statusData: Partial<StatusData & LastRun> };
+/** `isAway`: nobody answered, as happens while access points change their channels. */
+export type PollRecord = Answer & { statusData: Partial<StatusData & LastRun>; isAway?: boolean };
+
+/** The access points scan or compute, which is what the user sees as a run. */
+export const isTuning = (status = ''): boolean => status === 'SCAN' || status.includes('CALCU_');
 
 export const DEFAULT_WEEK = 7;
 export const DEFAULT_TIME = '03:00';
@@ -111,16 +115,22 @@ export const zarMainPageInfo = (network: NetworkRecord, fromNimbo: boolean): Pro
   (fromNimbo ? pageInCloud : pageAtDevice)(network);
 
 const pollDevice = async (network: NetworkRecord): Promise<PollRecord> => {
-  const state = await readAtDevice(network, 'status');
-  if (!state) return { code: -1, msg: I18n.t('zarMgr.getStatusFail'), statusData: {} };
-  const last = (await readAtDevice(network, 'aplist')) ?? {};
-  return { code: 0, msg: '', statusData: { ...atDevice(state), ...lastRunAtDevice(last) } };
+  const { code, data: state } = await askMainDevice(network, (sid, host) =>
+    getKestroZarStatus(sid, { mode: 'status' }, host),
+  );
+  if (!state) return { code: -1, msg: I18n.t('zarMgr.getStatusFail'), statusData: {}, isAway: code === -1 };
+  const last = await readAtDevice(network, 'aplist');
+  return { code: 0, msg: '', statusData: { ...atDevice(state), ...(last && lastRunAtDevice(last)) } };
 };
 
 const pollCloud = async (network: NetworkRecord): Promise<PollRecord> => {
-  const { success, msg, data } = await readInCloud(network);
-  if (!success) return { code: -1, msg: msg || I18n.t('zarMgr.getStatusFail'), statusData: {} };
-  const status = `${data.status || 'INIT'}`;
+  const { success, code, msg, data } = await readInCloud(network);
+  if (!success) {
+    return { code: -1, msg: msg || I18n.t('zarMgr.getStatusFail'), statusData: {}, isAway: code === undefined };
+  }
+  const word = `${data.status || 'INIT'}`;
+  // A run that was broken off leaves its word behind.
+  const status = data.isRunning === false && isTuning(word) ? 'INIT' : word;
   return { code: 0, msg: '', statusData: { status, ...inCloud(data), ...lastRunInCloud(data) } };
 };
 

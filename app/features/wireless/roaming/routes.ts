@@ -2,6 +2,7 @@ import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { Configuration } from './tuning/merge';
 import type { RoamOptimizeAp } from './tuning/RoamOptimizeAp';
 import type { RoamingEvent } from './walk/RoamingEvent';
 
@@ -29,8 +30,15 @@ declare module '#/core/navigation' {
     };
     /** `selectType`: by what the access points are grouped. */
     ApGroup: Step & { selectType?: string; refreshCall?: (selectType: string, apList: RoamOptimizeAp[]) => void };
-    RoamOptimizePage: Step & { selectType: string; sceneArr?: Record<string, string> };
-    RoamOptimizeSend: { network: NetworkRecord; sceneType: string; selectType: string; apList: RoamOptimizeAp[] };
+    /** `before`: what was set when the user began to change it. */
+    RoamOptimizePage: Step & { selectType: string; sceneArr?: Record<string, string>; before?: Configuration };
+    RoamOptimizeSend: {
+      network: NetworkRecord;
+      sceneType: string;
+      selectType: string;
+      apList: RoamOptimizeAp[];
+      before?: Configuration;
+    };
   }
 }
 

@@ -67,13 +67,29 @@ const withMedium = (port: SwitchPort): SwitchPort => {
   return { media_type: medium, media_type_real: medium, media_flag: Number(port.supportMedium === 'true'), ...port };
 };
 
-const boardRows = (slot: string | number, rows: (string | null)[][], ports: SwitchPort[]): PanelPlace[][] =>
+/** The open alarms of a switch. A panel is shown without them, too. */
+const readAlarms = async (sn: string) => (await getAlarm({ sn })).data ?? [];
+
+/** A port as all roads tell it, marked when an alarm names it. */
+const toPort = (port: SwitchPort, alarms: Alarm[]): SwitchPort => ({
+  ...withMedium(port),
+  // The cloud also says so in words.
+  loopState: `${port.loopState}` === 'true',
+  ...(alarms.some(({ identityKey }) => identityKey === port.name) && { abnormalStatus: 'Abnormal' }),
+});
+
+const boardRows = (
+  slot: string | number,
+  rows: (string | null)[][],
+  ports: SwitchPort[],
+  alarms: Alarm[],
+): PanelPlace[][] =>
   rows.map((row, portLine) =>
     row.map((name) => {
       const [, kind, number] = PLACE.exec(name ?? '') ?? [];
       const port = ports.find(({ order, slotOrder }) => order === Number(number) && String(slotOrder) === String(slot));
       if (!port || !kind || !number) return {};
-      return { ...withMedium(port), portName: `${kind}${slot}/${number}`, slot, showName: number, portLine };
+      return { ...toPort(port, alarms), portName: `${kind}${slot}/${number}`, slot, showName: number, portLine };
     }),
   );
 
@@ -82,22 +98,20 @@ export type PanelResult = {
   msg: string;
   success: boolean;
   data?: SwitchSlot[];
-  /** The open alarms of a switch with a single board. */
+  /** The switch's open alarms. */
   diagnosisInfo?: Alarm[];
 };
 
 const singleBoard = async (...[sn, ...which]: Parameters<typeof readPanel>): Promise<PanelResult> => {
-  const { success, code, msg, ports = [] } = await readPanel(sn, ...which);
+  const [{ success, code, msg, ports = [] }, alarms] = await Promise.all([readPanel(sn, ...which), readAlarms(sn)]);
   if (!success) return { success, code, msg };
-  const { data: alarms } = await getAlarm({ sn });
-  const alarmed = new Set((alarms ?? []).map(({ identityKey }) => identityKey));
   const data = ports.map((row, portLine) =>
     row.map((place) => {
       if (!isPort(place) || !place.name) return {};
-      return { ...withMedium(place), portLine, ...(alarmed.has(place.name) && { abnormalStatus: 'Abnormal' }) };
+      return { ...toPort(place, alarms), portLine };
     }),
   );
-  return { code, msg: '', success, data: [{ slot: '1', status: 'ON', data }], diagnosisInfo: alarms ?? [] };
+  return { code, msg: '', success, data: [{ slot: '1', status: 'ON', data }], diagnosisInfo: alarms };
 };
 
 /** The front panel of a switch, as the cloud last collected it. `devId` and `slotId` come from `slotInfo`. */
@@ -110,7 +124,7 @@ export const portsList = async (
   const boards = await readBoards(sn);
   if (!boards.success && !Constant.isIntlVersion()) return { success: false, code: boards.code, msg: boards.msg };
   if (!boards.success || boards.lineCard || !((boards.slotNum ?? 0) > 1)) return singleBoard(sn, model, devId, slotId);
-  const { success, code, msg, portList } = await readPorts(sn);
+  const [{ success, code, msg, portList }, alarms] = await Promise.all([readPorts(sn), readAlarms(sn)]);
   if (!success || !portList) return { success: false, code, msg };
   const data = (boards.switchSlot ?? []).map(({ slotId: slot, softwareStatus, lineCardSn, ports, ...board }) => ({
     slot,
@@ -119,7 +133,7 @@ export const portsList = async (
     hardwareVersion: board.hardwareVersion,
     softwareVersion: board.softwareVersion,
     serialNumber: lineCardSn,
-    data: boardRows(slot, ports ?? [], portList),
+    data: boardRows(slot, ports ?? [], portList, alarms),
   }));
-  return { code, msg: '', success, data };
+  return { code, msg: '', success, data, diagnosisInfo: alarms };
 };

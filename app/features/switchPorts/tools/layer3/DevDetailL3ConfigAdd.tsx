@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { type Address, AddressFields } from '#/components/form/AddressFields';
+import { type Address, AddressFields, addressKeyboard } from '#/components/form/AddressFields';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { ask } from '#/components/overlay/ask';
@@ -56,7 +56,7 @@ function PoolFields({ form, change }: PartProps) {
         value={form[name]}
         onChangeText={(text) => change({ [name]: text.trim() })}
         placeholder={placeholder}
-        keyboardType="numeric"
+        keyboardType={name === 'startIp' ? addressKeyboard : 'number-pad'}
         maxLength={maxLength}
       />
     </Field>

@@ -48,7 +48,7 @@ function RouteRow({ entry, mark, onEdit, onDelete }: LineProps) {
     <Row
       title={
         <View style={styles.head}>
-          <Text style={type.row}>{name}</Text>
+          <Text style={styles.name}>{`${target}/\u200b${netmask}`}</Text>
           {isLost ? <StatusBadge text={t('switch.l3StaticRouteUnReachable')} tone="warning" /> : null}
         </View>
       }
@@ -180,6 +180,7 @@ export default function DevDetailL3StaticConfig({ route }: ScreenProps<'DevDetai
 }
 
 const styles = StyleSheet.create({
+  name: { ...type.row, flexShrink: 1 },
   head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: space.s },
   above: { paddingBottom: space.m },
 });

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { addressKeyboard } from '#/components/form/AddressFields';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { ask } from '#/components/overlay/ask';
@@ -14,6 +15,7 @@ import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { RouteKinds } from './RouteKinds';
 import {
+  cutsOff,
   isDefault,
   isNull,
   isSameRoute,
@@ -76,10 +78,14 @@ export default function DevDetailL3StaticConfigAdd({ route }: ScreenProps<'DevDe
     setFaults(found);
     if (Object.keys(found).length) return;
     const isAllAtStake = (routeConfig && isDefault(routeConfig)) || (isNowhere && isDefault(entry));
-    if (!isAllAtStake) return write.run();
+    const warnings = [
+      ...(isAllAtStake ? [t('switch.l3DefaultRoute')] : []),
+      ...(cutsOff(entry, item.ip) ? [t('switch.l3WayIn', { ip: item.ip })] : []),
+    ];
+    if (!warnings.length) return write.run();
     ask({
       title: t('common.notice'),
-      message: t('switch.l3DefaultRoute'),
+      message: warnings.join('\n'),
       buttons: [{ text: t('common.cancel') }, { text: t('common.save'), onPress: () => write.run() }],
     });
   };
@@ -99,7 +105,7 @@ export default function DevDetailL3StaticConfigAdd({ route }: ScreenProps<'DevDe
           setFaults({});
         }}
         placeholder={hint}
-        keyboardType="numeric"
+        keyboardType={addressKeyboard}
         maxLength={15}
       />
     </Field>

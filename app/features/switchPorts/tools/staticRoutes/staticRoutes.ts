@@ -3,6 +3,7 @@ import {
   cacuNetMaskNum,
   checkIsNetAddress,
   ipToLong,
+  isRepeatIPAddress,
   isValidIpAddress,
   longToIp,
 } from '#/core/helpers/ipv4';
@@ -103,6 +104,12 @@ export const isSameRoute = (one: StaticRouteEntry, other: StaticRouteEntry) =>
 
 /** Where all goes that has no route of its own, the way to the cloud among it. */
 export const isDefault = ({ target, netmask }: StaticRouteEntry) => target === '0.0.0.0' && netmask === '0.0.0.0';
+
+const OWN_MASK = '255.255.255.0';
+
+/** Whether it leads away what lies next to the switch, which is reached at this address. */
+export const cutsOff = ({ target, netmask }: StaticRouteEntry, ip = '') =>
+  cacuNetMaskNum(netmask) >= cacuNetMaskNum(OWN_MASK) && isRepeatIPAddress(target, netmask, ip, OWN_MASK);
 
 /** A route may lead to a single host, or to everything. */
 const isMask = (mask: string) => isValidIpAddress(mask) && cacuNetMask(cacuNetMaskNum(mask)) === mask;

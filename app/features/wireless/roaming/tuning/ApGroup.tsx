@@ -13,15 +13,13 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { inGroupOnly } from './groups';
+import { groupedIn, inGroupOnly, ungrouped } from './groups';
 import { RoamApPicker } from './RoamApPicker';
 import type { RoamOptimizeAp } from './RoamOptimizeAp';
 import { RoamProcessBar } from './RoamProcessBar';
 import { readGroupNames, readGroupTypes } from './readGroups';
 
 const words = (key: string, params?: object) => I18n.t(`roamOptimize.${key}`, params);
-
-const ungrouped = ({ optimizeGroup, ...ap }: RoamOptimizeAp): RoamOptimizeAp => ({ ...ap, isChoose: false });
 
 /** Sorts the access points into groups. */
 export default function ApGroup({ route }: ScreenProps<'ApGroup'>) {
@@ -41,10 +39,9 @@ export default function ApGroup({ route }: ScreenProps<'ApGroup'>) {
 
   const known = groups.data?.groups ?? {};
   const names = Object.fromEntries(Object.entries(known).map(([group, { name }]) => [group, name]));
-  const isGrouped = ({ optimizeGroup = '' }: RoamOptimizeAp) => optimizeGroup in known;
+  const sorted = groupedIn(list, known);
 
   const goOn = () => {
-    const sorted = list.map((ap) => (isGrouped(ap) ? ap : ungrouped(ap)));
     if (!isEdit) {
       return navigate('RoamOptimizePage', { network, sceneType, selectType: groupType, apList: sorted });
     }
@@ -66,7 +63,7 @@ export default function ApGroup({ route }: ScreenProps<'ApGroup'>) {
         </>
       }
       foot={
-        <Button type="primary" disabled={!list.some(isGrouped)} onPress={goOn}>
+        <Button type="primary" disabled={!sorted.some(({ isChoose }) => isChoose)} onPress={goOn}>
           {I18n.t(isEdit ? 'createNet.save' : 'createNet.nextStep')}
         </Button>
       }

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { DeviceRow } from '#/components/device/DeviceRow';
 import { Button } from '#/components/kit/Button';
 import { ModalSheet } from '#/components/overlay/ModalSheet';
@@ -20,16 +20,20 @@ type Props = {
   successCallBack: (serialNumbers: string[]) => void;
 };
 
+/** About as high as a device's row. */
+const ROW = 66;
+
 function Choice({ apList, selectSecondType, names, successCallBack }: Props) {
   const [chosen, choose] = useState(() =>
     apList.flatMap(({ optimizeGroup, serialNumber }) => (optimizeGroup === selectSecondType ? [serialNumber] : [])),
   );
   return (
     <>
-      <ScrollView contentContainerStyle={styles.list}>
+      <View style={[styles.list, { height: ROW * (apList.length + 2) }]}>
         <MarkList
           items={apList}
           idOf={({ serialNumber }) => serialNumber}
+          above={null}
           marked={chosen}
           onChange={(ids) => choose(ids.map(String))}
         >
@@ -44,7 +48,7 @@ function Choice({ apList, selectSecondType, names, successCallBack }: Props) {
             );
           }}
         </MarkList>
-      </ScrollView>
+      </View>
       <View style={styles.foot}>
         <Button type="primary" onPress={() => successCallBack(chosen)}>
           {I18n.t('common.confirm')}
@@ -67,6 +71,6 @@ export const RoamApPicker = (props: Props) => {
 };
 
 const styles = StyleSheet.create({
-  list: { paddingHorizontal: space.l, paddingBottom: 1 },
+  list: { flexShrink: 1 },
   foot: { padding: space.l },
 });

@@ -9,12 +9,12 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
-import { navigate, type ScreenProps } from '#/core/navigation';
+import { navigate, push, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { type ConfItem, fillGroups, forScene, regrouped, withLevel } from './groups';
+import { type ConfItem, fillGroups, forScene, groupedIn, regrouped, withLevel } from './groups';
 import { MAX_LEVEL, MIN_LEVEL } from './RoamOptimizeAp';
 import { RoamProcessBar } from './RoamProcessBar';
 import { readGroups } from './readGroups';
@@ -62,7 +62,7 @@ function Group({ group, finishSlide, editApGroup }: GroupProps) {
 
 /** How far the access points of each group reach. */
 export default function RoamOptimizePage({ route }: ScreenProps<'RoamOptimizePage'>) {
-  const { network, isEdit = false, sceneArr = {} } = route.params;
+  const { network, isEdit = false, sceneArr = {}, before } = route.params;
   const [sceneType, setSceneType] = useState(route.params.sceneType);
   const [selectType, setSelectType] = useState(route.params.selectType);
   const [apList, setApList] = useState(route.params.apList);
@@ -91,7 +91,8 @@ export default function RoamOptimizePage({ route }: ScreenProps<'RoamOptimizePag
   };
   const editApGroup = () => {
     trackEvent(eventRecords.evRecodeToRoamEditApGroup);
-    navigate('ApGroup', {
+    // A new configuration has come through the same screen.
+    push('ApGroup', {
       network,
       isEdit: true,
       apList: apList.map((ap) => ({ ...ap })),
@@ -103,18 +104,16 @@ export default function RoamOptimizePage({ route }: ScreenProps<'RoamOptimizePag
       },
     });
   };
+  const grouped = groupedIn(apList, data?.groups ?? {});
   const submit = () => {
-    if (data) navigate('RoamOptimizeSend', { network, sceneType, selectType: data.selectType, apList });
+    if (data)
+      navigate('RoamOptimizeSend', { network, sceneType, selectType: data.selectType, apList: grouped, before });
   };
   return (
     <Screen
       top={isEdit ? undefined : <RoamProcessBar currentProcess="signalAdjust" />}
       foot={
-        <Button
-          type="primary"
-          disabled={!data || !apList.some(({ optimizeGroup = '' }) => optimizeGroup in data.groups)}
-          onPress={submit}
-        >
+        <Button type="primary" disabled={!grouped.some(({ optimizeGroup }) => optimizeGroup)} onPress={submit}>
           {I18n.t('createNet.save')}
         </Button>
       }

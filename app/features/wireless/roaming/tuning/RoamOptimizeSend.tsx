@@ -9,7 +9,7 @@ import { Rows } from '#/components/screen/Rows';
 import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
 import { appEvents } from '#/core/events';
-import { navigate, type ScreenProps } from '#/core/navigation';
+import { back, navigate, type ScreenProps, useBackButton } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -67,13 +67,12 @@ function Arrival({ network, apList, onAgain }: Props & { onAgain: () => void }) 
 
 /** Sends the settings, and tells which access points have taken them. */
 export default function RoamOptimizeSend({ route }: ScreenProps<'RoamOptimizeSend'>) {
-  const { network, sceneType, selectType, apList } = route.params;
-  useHeader({ title: I18n.t('toolkit.roamingTuning'), subtitle: network.networkName });
+  const { network, sceneType, selectType, apList, before } = route.params;
   const [sent, setSent] = useState(0);
   const send = useWrite(
     async () => {
       trackEvent(eventRecords.evRecodeToSendRoamOptimize);
-      await sendRoamOptimize(network, sceneType, selectType, apList);
+      await sendRoamOptimize(network, sceneType, selectType, apList, before);
       appEvents.emit('triggerUpload');
     },
     ['roamOptimize', network.lnid, 'sending'],
@@ -82,13 +81,18 @@ export default function RoamOptimizeSend({ route }: ScreenProps<'RoamOptimizeSen
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
   useEffect(() => send.run(), []);
   const { isBusy, fault } = send;
+  const toStart = () => navigate('RoamOptimizeStart', { network });
+  // The pages before know nothing of what has been set now; after a failure they still hold what the user wants.
+  const leave = () => (fault && !isBusy ? back(route) : toStart());
+  useHeader({ title: I18n.t('toolkit.roamingTuning'), subtitle: network.networkName, onBack: leave });
+  useBackButton(leave);
   return (
     <Screen
       foot={
         <Button
           onPress={() => {
             trackEvent(eventRecords.evRecodeToSuccessRoamOptimize);
-            navigate('RoamOptimizeStart', { network });
+            toStart();
           }}
         >
           {I18n.t('common.gotit')}

@@ -7,6 +7,7 @@ import { MixSceneTip } from '#/components/network/MixSceneTip';
 import { PopUp } from '#/components/overlay/PopUp';
 import { Card } from '#/components/screen/Card';
 import { Empty } from '#/components/screen/Empty';
+import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -19,7 +20,7 @@ import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { useRead } from '#/core/useRead';
+import { useRun } from '#/core/useRun';
 import { useWrite } from '#/core/useWrite';
 import { isMixAP } from '#/model/catalog/deviceKinds';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -27,18 +28,34 @@ import { platformName } from '#/platform/phone';
 import { fillGroups } from './groups';
 import { readGroupNames } from './readGroups';
 import { sceneNames } from './sceneNames';
-import { readRoamOptimize, type SceneOptimizeConf, switchRoamOptimize } from './service';
+import { readRoamOptimize, readSending, type SceneOptimizeConf, switchRoamOptimize } from './service';
 
 const words = (key: string, params?: object) => I18n.t(`roamOptimize.${key}`, params);
 
-/** What is set, in words; a group whose name can't be read now is left out. */
+const nobody: Awaited<ReturnType<typeof readSending>> = { list: [], isRunning: false };
+
+/** What is set, in words, and who has heard of it; a group whose name can't be read now is left out. */
 const readStart = async (network: NetworkRecord) => {
   const conf = await readRoamOptimize(network);
-  const groups = conf.enable
-    ? await readGroupNames(network, conf.scene, conf.groupType).catch(() => undefined)
-    : undefined;
-  const named = Object.entries(groups ?? {}).map(([key, group]) => [key, { ...group, levelData: {} }] as const);
-  return { conf, items: fillGroups(Object.fromEntries(named), conf.apList).filter(({ list }) => list.length) };
+  if (!conf.enable) return { conf, items: [], sent: nobody, isRunning: false };
+  const [groups, sent] = await Promise.all([
+    readGroupNames(network, conf.scene, conf.groupType).catch(() => ({})),
+    readSending(network).catch(() => nobody),
+  ]);
+  const items = fillGroups(groups, conf.apList).filter(({ list }) => list.length);
+  return { conf, items, sent, isRunning: sent.isRunning };
+};
+
+const Sent = ({ sent: { list, isRunning }, onAgain }: { sent: typeof nobody; onAgain: () => void }) => {
+  if (isRunning) return <Notice tone="primary" text={words('sending')} />;
+  const count = list.filter(({ state }) => state === 'FAILED').length;
+  return count ? (
+    <Notice
+      text={words('partlySent', { count, all: list.length })}
+      action={I18n.t('components.tryAgain')}
+      onAction={onAgain}
+    />
+  ) : null;
 };
 
 const Reasons = () => (
@@ -67,7 +84,7 @@ export default function RoamOptimizeStart({ route }: ScreenProps<'RoamOptimizeSt
           },
   });
   const key = ['roamOptimize', network.lnid];
-  const read = useRead(key, () => readStart(network));
+  const read = useRun(key, () => readStart(network), 3000);
   const { data, refetch } = read;
   useEffect(() => appEvents.addListener('triggerUpload', () => void refetch()).remove, [refetch]);
 
@@ -81,10 +98,15 @@ export default function RoamOptimizeStart({ route }: ScreenProps<'RoamOptimizeSt
     turn.run(false);
   };
 
-  const edit = ({ scene: sceneType, groupType: selectType, apList }: SceneOptimizeConf) => {
-    trackEvent(eventRecords.evRecodeToEditRoamOptimize);
-    navigate('RoamOptimizePage', { network, isEdit: true, sceneType, selectType, apList, sceneArr: sceneNames() });
+  const asSet = (before: SceneOptimizeConf) => {
+    const { scene: sceneType, groupType: selectType, apList } = before;
+    return { network, sceneType, selectType, apList, before };
   };
+  const edit = (conf: SceneOptimizeConf) => {
+    trackEvent(eventRecords.evRecodeToEditRoamOptimize);
+    navigate('RoamOptimizePage', { ...asSet(conf), isEdit: true, sceneArr: sceneNames() });
+  };
+  const sendAgain = (conf: SceneOptimizeConf) => navigate('RoamOptimizeSend', asSet(conf));
   const canBegin = data && !data.conf.enable && data.conf.apList.length > 0;
   return (
     <Screen
@@ -112,9 +134,10 @@ export default function RoamOptimizeStart({ route }: ScreenProps<'RoamOptimizeSt
         isEmpty={({ conf }) => !conf.apList.length}
         empty={<Empty icon="access-point" title={words('noPoints')} text={words('noPointsTip')} />}
       >
-        {({ conf, items }) =>
+        {({ conf, items, sent }) =>
           conf.enable ? (
             <>
+              {conf.isOpen ? <Sent sent={sent} onAgain={() => sendAgain(conf)} /> : null}
               <Rows>
                 <SwitchRow
                   title={I18n.t('toolkit.roamingTuning')}

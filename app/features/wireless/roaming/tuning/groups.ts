@@ -1,14 +1,17 @@
 import { MAX_LEVEL, type RoamOptimizeAp, type RoamOptimizeGroup } from './RoamOptimizeAp';
 
-type Groups = Record<string, Omit<RoamOptimizeGroup, 'list' | 'level'> & { isUnread?: boolean }>;
+type Groups = Record<
+  string,
+  Pick<RoamOptimizeGroup, 'name' | 'desc'> & { levelData?: RoamOptimizeGroup['levelData']; isUnread?: boolean }
+>;
 export type ConfItem = RoamOptimizeGroup & { type: string };
 
 /** The groups with their access points. A group reaches as far as the last of them. */
 export const fillGroups = (groups: Groups, apList: RoamOptimizeAp[]): ConfItem[] =>
-  Object.entries(groups).map(([type, { isUnread, ...group }]) => {
+  Object.entries(groups).map(([type, { name, desc, levelData = {}, isUnread }]) => {
     const list = isUnread ? [] : apList.filter(({ optimizeGroup }) => optimizeGroup === type);
     const last = list.at(-1);
-    return { ...group, type, list, level: last && (last.optimizeLevel ?? MAX_LEVEL) };
+    return { name, desc, levelData, type, list, level: last && (last.optimizeLevel ?? MAX_LEVEL) };
   });
 
 export const withLevel = (apList: RoamOptimizeAp[], group: string, value: number): RoamOptimizeAp[] =>
@@ -16,7 +19,7 @@ export const withLevel = (apList: RoamOptimizeAp[], group: string, value: number
 
 /** Another kind of place has other groups. */
 export const forScene = (apList: RoamOptimizeAp[], optimizeScene: string): RoamOptimizeAp[] =>
-  apList.map(({ optimizeGroup, ...ap }) => ({ ...ap, optimizeScene, isChoose: false }));
+  apList.map((ap) => ({ ...ungrouped(ap), optimizeScene }));
 
 /** Access points that are grouped anew reach as far as their group did before. */
 export const regrouped = (before: RoamOptimizeAp[], after: RoamOptimizeAp[]): RoamOptimizeAp[] => {
@@ -30,11 +33,15 @@ export const regrouped = (before: RoamOptimizeAp[], after: RoamOptimizeAp[]): Ro
   );
 };
 
+export const ungrouped = ({ optimizeGroup, ...ap }: RoamOptimizeAp): RoamOptimizeAp => ({ ...ap, isChoose: false });
+
+/** Only what is in one of these groups stays grouped. */
+export const groupedIn = (apList: RoamOptimizeAp[], groups: object): RoamOptimizeAp[] =>
+  apList.map((ap) => (ap.optimizeGroup && ap.optimizeGroup in groups ? ap : ungrouped(ap)));
+
 /** Puts the chosen access points into the group and takes the others out of it. */
 export const inGroupOnly = (apList: RoamOptimizeAp[], group: string, chosen: string[]): RoamOptimizeAp[] =>
   apList.map((ap) => {
     if (chosen.includes(ap.serialNumber)) return { ...ap, optimizeGroup: group, isChoose: true };
-    if (ap.optimizeGroup !== group) return ap;
-    const { optimizeGroup, ...free } = ap;
-    return { ...free, isChoose: false };
+    return ap.optimizeGroup === group ? ungrouped(ap) : ap;
   });

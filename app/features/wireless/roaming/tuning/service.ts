@@ -5,6 +5,7 @@ import { getDevicesList } from '#/model/devices/getDevicesList';
 import { inGroup } from '#/model/settings/inGroup';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { cloudCall, demand, failed, type Row, route } from '#/services/cloud/cloudCall';
+import { type Configuration, merge, type Place } from './merge';
 import { MAX_LEVEL, type RoamOptimizeAp } from './RoamOptimizeAp';
 
 type GroupTypes = Record<string, string>;
@@ -58,22 +59,30 @@ type Configured = {
   isOpen: boolean;
   scene: string;
   groupType: string;
-  list: { sn: string; group: string; level: number }[];
+  list: Place[];
 };
 
 const path = (groupId: number, of = '') =>
   `${route`/service/api/roaming/group/${groupId}/optimize`}${of}?access_token=`;
 
+const readConfigured = async (network: NetworkRecord): Promise<Configured> => {
+  const { data } = await inGroup(network, (groupId) =>
+    demand<{ data: Configured }>({ method: 'GET', route: path(groupId) }),
+  );
+  // What is unread is not empty.
+  if (!data) throw new Error();
+  return { ...data, list: data.list ?? [] };
+};
+
 export type SceneOptimizeConf = Configured & { apList: RoamOptimizeAp[] };
 
 export const readRoamOptimize = async (network: NetworkRecord): Promise<SceneOptimizeConf> => {
-  const [conf, { success, msg, deviceList }] = await Promise.all([
-    inGroup(network, (groupId) => demand<{ data: Configured }>({ method: 'GET', route: path(groupId) })),
+  const [configured, { success, msg, deviceList }] = await Promise.all([
+    readConfigured(network),
     getDevicesList(network, true, { productType: 'KIV,WIM' }),
   ]);
-  if (!success || !conf.data) throw new Error(msg);
-  const { list = [], ...configured } = conf.data;
-  const places = new Map(list.map((place) => [place.sn, place]));
+  if (!success) throw new Error(msg);
+  const places = new Map(configured.list.map((place) => [place.sn, place]));
   const apList = deviceList
     .filter((device) => !isTooOldToRoam(device))
     .map((device): RoamOptimizeAp => {
@@ -82,21 +91,24 @@ export const readRoamOptimize = async (network: NetworkRecord): Promise<SceneOpt
       const { group: optimizeGroup, level: optimizeLevel } = place;
       return { ...device, optimizeScene: configured.scene, optimizeGroup, optimizeLevel, isChoose: true };
     });
-  return { ...configured, list, apList };
+  return { ...configured, apList };
 };
 
 export const switchRoamOptimize = (network: NetworkRecord, isOpen: boolean) =>
   inGroup(network, (groupId) => demand({ method: 'PUT', route: path(groupId, '/switch'), data: { isOpen } }));
 
-export const sendRoamOptimize = (
+/** `before`: what the user has changed; without it nothing was set. */
+export const sendRoamOptimize = async (
   network: NetworkRecord,
   scene: string,
   groupType: string,
   apList: RoamOptimizeAp[],
+  before: Configuration = { list: [] },
 ) => {
-  const list = apList.flatMap(({ serialNumber: sn, optimizeGroup: group, optimizeLevel: level = MAX_LEVEL }) =>
+  const wanted = apList.flatMap(({ serialNumber: sn, optimizeGroup: group, optimizeLevel: level = MAX_LEVEL }) =>
     group ? [{ sn, group, level }] : [],
   );
+  const list = merge(before, { scene, groupType, list: wanted }, await readConfigured(network));
   return inGroup(network, (groupId) =>
     demand({ method: 'POST', route: path(groupId), data: { scene, groupType, list }, timeout: 30000, wait: 35000 }),
   );

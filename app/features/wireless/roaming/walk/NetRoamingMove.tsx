@@ -13,7 +13,7 @@ import { Tabs } from '#/components/screen/Tabs';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
-import { replace, type ScreenProps } from '#/core/navigation';
+import { back, replace, type ScreenProps, useBackButton } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -58,7 +58,7 @@ export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>)
 
   const [isStarting, setStarting] = useState(true);
   useEffect(() => {
-    walk.begin();
+    walk.start();
     const timer = setTimeout(setStarting, ROAM_INIT_LOADING_MS, false);
     return () => {
       clearTimeout(timer);
@@ -80,11 +80,24 @@ export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>)
     if (!next && isFirst && !isJudged) say({ text: words('showToast') });
   };
 
+  const end = () => {
+    walk.pause();
+    setEnding(true);
+  };
+  const leave = () => {
+    if (!walk.hasChanged()) return back(route);
+    ask({
+      title: I18n.t('common.notice'),
+      message: words('leave'),
+      buttons: [
+        { text: I18n.t('common.cancel'), style: 'cancel' },
+        { text: words('leaveSure'), onPress: () => back(route) },
+      ],
+    });
+  };
+  useBackButton(leave);
   const stop = () => {
-    if (history.length) {
-      walk.pause();
-      return setEnding(true);
-    }
+    if (walk.hasChanged()) return end();
     ask({
       title: I18n.t('common.notice'),
       message: words('isStopRoaming'),
@@ -97,11 +110,12 @@ export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>)
   };
   const goOn = async () => {
     const { success } = await checkWifiConnect(network.ssidList, mainSsid);
-    if (success) walk.goOn();
+    if (success) walk.start();
     else toast.showCenterTips(`${I18n.t('optimizeNet.connectSsid')}${mainSsid}`);
   };
   useHeader({
     ...headerOf(state, mainSsid),
+    onBack: leave,
     right:
       connectStatus === 'normal' && !isStarting
         ? isPaused
@@ -111,9 +125,11 @@ export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>)
   });
 
   const [isScanning, setScanning] = useState(false);
+  const [presses, setPresses] = useState(0);
   const scanning = useRef<Promise<boolean>>(undefined);
   const addScan = async () => {
     setScanning(true);
+    setPresses((count) => count + 1);
     // The one before may still be waiting for the first change.
     if (scanning.current) return;
     trackEvent(eventRecords.evRecodeToRoamingAdd);
@@ -161,10 +177,10 @@ export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>)
         />
       }
       foot={
-        isPaused && history.length
+        history.length && (isPaused || connectStatus !== 'normal')
           ? [
               scanButton,
-              <Button key="end" type="primary" onPress={() => setEnding(true)}>
+              <Button key="end" type="primary" onPress={end}>
                 {words('sceneBtnText')}
               </Button>,
             ]
@@ -173,10 +189,15 @@ export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>)
     >
       <Pager width={width} page={page} onPage={turn} style={styles.pages}>
         <ScrollView contentContainerStyle={styles.page}>
-          {isPaused ? <Notice tone="primary" text={words('paused')} /> : null}
-          <Text aria-live="polite" style={styles.now}>
-            {point ? words('nowAt', { name: pointName(point, allDeviceList), rssi }) : words('nowUnknown')}
-          </Text>
+          {isPaused ? (
+            <Notice tone="primary" text={words('paused')} />
+          ) : connectStatus === 'normal' ? (
+            <Text aria-live="polite" style={styles.now}>
+              {point ? words('nowAt', { name: pointName(point, allDeviceList), rssi }) : words('nowUnknown')}
+            </Text>
+          ) : (
+            <Notice icon="wifi-off" text={words('comeBack', { ssid: mainSsid })} />
+          )}
           <WalkChart title="RSSI(dBm)" name="RSSI" series={state.signal} min={-100} />
           <WalkChart title="Ping(ms)" name="Ping" series={state.pings} />
         </ScrollView>
@@ -194,7 +215,13 @@ export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>)
       </Pager>
       <SceneSheet isOpen={isEnding} onClose={() => setEnding(false)} onResult={showResult} />
       <ScanSheet currentScanRoamingData={heard} closeRoamModal={() => showHeard([])} />
-      <LoadingModal visible={isScanning} txt={words('roamingLoadingText')} isTimeOutCloseModal timeOut={SCAN_SECONDS} />
+      <LoadingModal
+        key={presses}
+        visible={isScanning}
+        txt={words('roamingLoadingText')}
+        isTimeOutCloseModal
+        timeOut={SCAN_SECONDS}
+      />
       <PopUp
         visible={!!message}
         iconName={message?.icon}

@@ -17,7 +17,7 @@ export type BssidMapEntry = {
 };
 
 /** An access point, by the field names with which devices tell of themselves. */
-export type JoinedPoint = {
+export type RoamApRecord = {
   serial_num?: string;
   product_class?: string;
   sys_mac?: string;
@@ -29,7 +29,7 @@ export type JoinedPoint = {
 export type RoamRadioInfo = Record<
   `${'txpower' | 'channel' | 'coverage' | 'devRespRssi'}${'24' | '5'}Value`,
   string
-> & { directAP: JoinedPoint | '' };
+> & { directAP: RoamApRecord | '' };
 
 export type RoamingTip = { value: string; isChecked: boolean };
 
@@ -47,8 +47,8 @@ export type RoamingEvent = {
   nextChannel?: number;
   prevFrequency?: number;
   nextFrequency?: number;
-  preDirectAP?: JoinedPoint;
-  directAP: JoinedPoint;
+  preDirectAP?: RoamApRecord;
+  directAP: RoamApRecord;
   preDevPwr?: string;
   preDevCoverage?: string;
   preDevRespRssi?: string;

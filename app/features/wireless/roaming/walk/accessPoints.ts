@@ -10,7 +10,7 @@ import { withTenant } from '#/services/cloud/tenants';
 import { getDirectConnectApInfo } from '#/services/device/directConnect';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 import { kestroDevRadioGet } from '#/services/device/radio';
-import type { BssidMapEntry, JoinedPoint, RoamRadioInfo } from './RoamingEvent';
+import type { BssidMapEntry, RoamApRecord, RoamRadioInfo } from './RoamingEvent';
 
 type Heard = Partial<WifiEntry> & Pick<WifiEntry, 'BSSID'>;
 
@@ -32,7 +32,7 @@ export const scanRoamingDataFromNimbo = async (network: NetworkRecord, list: Hea
   return reply.code === undefined ? nothing : reply;
 };
 
-export const BssidTurnAp = ({ sn, name, productClass, mac, ...radio }: BssidMapEntry): JoinedPoint | null =>
+export const BssidTurnAp = ({ sn, name, productClass, mac, ...radio }: BssidMapEntry): RoamApRecord | null =>
   sn
     ? {
         aliasName: name || '',
@@ -51,7 +51,7 @@ export const BssidTurnAp = ({ sn, name, productClass, mac, ...radio }: BssidMapE
     : null;
 
 /** The access point that sends the first of what the cloud knows. */
-export const roamingBssidTurnAp = async (network: NetworkRecord, list: Heard[]): Promise<JoinedPoint | null> => {
+export const roamingBssidTurnAp = async (network: NetworkRecord, list: Heard[]): Promise<RoamApRecord | null> => {
   const [first] = (await scanRoamingDataFromNimbo(network, list)).data ?? [];
   return first ? BssidTurnAp(first) : null;
 };

@@ -1,10 +1,10 @@
 import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
-import type { JoinedPoint, RoamingEvent } from './RoamingEvent';
+import type { RoamApRecord, RoamingEvent } from './RoamingEvent';
 
 /** What an access point is called in its network. */
-export const pointName = (point: JoinedPoint | undefined, devices: DeviceRecord[]): string => {
+export const pointName = (point: RoamApRecord | undefined, devices: DeviceRecord[]): string => {
   const device = devices.find(({ serialNumber }) => serialNumber && serialNumber === point?.serial_num);
   if (device) return transformDeviceInfo(device).devname;
   return `${point?.aliasName || point?.product_class || point?.serial_num || I18n.t('netRoaming.unknownPoint')}`;
@@ -16,10 +16,15 @@ export const signalsOf = ({ roamingDataItem: { rssi_yData }, rssi_xDataIndex: at
   after: rssi_yData[at + 1] ?? rssi_yData[at],
 });
 
-/** By how much the signal became stronger, in dB; below 0: weaker. */
+/** Signals differ by so many dB from one moment to the next. */
+const NOISE = 5;
+
+/** By how much the signal became stronger, in dB; below 0: weaker, 0: about as strong as before. */
 export const gainOf = (event: RoamingEvent): number | undefined => {
   const { before, after } = signalsOf(event);
-  return before === undefined || after === undefined ? undefined : after - before;
+  if (before === undefined || after === undefined) return undefined;
+  const gain = after - before;
+  return Math.abs(gain) > NOISE ? gain : 0;
 };
 
 export const lossOf = ({ packetLoss }: RoamingEvent): number => Math.trunc(Number(packetLoss)) || 0;

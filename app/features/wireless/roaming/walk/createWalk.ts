@@ -1,15 +1,14 @@
 import { formatDateTime } from '#/core/helpers/format';
-import { getUUID } from '#/core/helpers/ids';
 import { commonDelay, type StopFlag } from '#/core/helpers/time';
-import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { vibrate } from '#/platform/phone';
-import { type WifiEntry, wifi } from '#/platform/wifi';
-import { ping, scanWifiList, speedTestAddListener } from '#/services/device/measurement';
-import { checkWifiConnect } from '#/services/device/phoneWifi';
-import { findPoint, getDevInfoNetRoaming, scanRoamingDataFromNimbo, setFrequency } from './accessPoints';
-import type { BssidMapEntry, JoinedPoint, RoamingEvent, RoamRadioInfo } from './RoamingEvent';
-import { noPoints, pingValue, ROAM_PING_CAP_MS, type Series, windowAround, withPoint, withTip } from './series';
+import { scanRoamingDataFromNimbo } from './accessPoints';
+import { createPlaces } from './places';
+import type { RoamApRecord, RoamingEvent } from './RoamingEvent';
+import { readPhone } from './readPhone';
+import { createScanner } from './scanner';
+import { noPoints, pingValue, type Series, windowAround, withPoint, withTip } from './series';
+import { type Seen, toEvent } from './toEvent';
 import { _collectData, _collectDataRoamingCommon, DATA_INTERVAL } from './upload';
 
 export type WalkState = {
@@ -20,49 +19,21 @@ export type WalkState = {
   rssi?: number;
   frequency?: number;
   /** The access point that the phone is on, as soon as it is known. */
-  point?: JoinedPoint;
+  point?: RoamApRecord;
   signal: Series;
   pings: Series;
   /** Oldest first. */
   history: RoamingEvent[];
 };
 
-type Place = { bssid: string; point: JoinedPoint; radios?: RoamRadioInfo };
-type Seen = { place: Place; moment: number; frequency: number; channel: number };
 type Change = { from: Seen; to: Seen; samples: number };
 
-const NO_SIGNAL = -127;
-const NO_BSSID = '00:00:00:00:00:00';
 /** In milliseconds: from one sample to the next, and before what failed is tried again. */
 const PACE = { sample: DATA_INTERVAL * 1000, retry: 3000 };
 /** So many samples after a change show how it went. */
 const AFTER = 4;
 
 const timeOf = (moment: number) => formatDateTime(moment, 'hh:mm:ss');
-
-const parseScan = (text?: string): WifiEntry[] => {
-  try {
-    const list = JSON.parse(text ?? '[]');
-    return Array.isArray(list) ? list : [];
-  } catch {
-    return [];
-  }
-};
-
-const pingGateway = async () => {
-  const address = await wifi.getGateWay().catch(() => '');
-  const lost = commonDelay(ROAM_PING_CAP_MS);
-  return (await Promise.race([ping(address, 1), lost]))?.delay ?? -1;
-};
-
-const radioOf = ({ place: { radios }, frequency }: Seen) => {
-  const band = setFrequency(frequency) === '5G' ? '5' : '24';
-  return {
-    power: radios?.[`txpower${band}Value`] ?? '',
-    coverage: radios?.[`coverage${band}Value`] ?? '',
-    threshold: radios?.[`devRespRssi${band}Value`] ?? '',
-  };
-};
 
 /** Follows a phone through a building, from one access point to the next. */
 export const createWalk = (network: NetworkRecord, pace = PACE) => {
@@ -79,33 +50,13 @@ export const createWalk = (network: NetworkRecord, pace = PACE) => {
     for (const listener of listeners) listener();
   };
 
-  const places = new Map<string, Place>();
-  let known: Promise<BssidMapEntry[]> = Promise.resolve([]);
+  const { scan, close } = createScanner(network.mainSsid);
+  const places = createPlaces(network, scan);
   let seen: Seen | undefined;
   let change: Change | undefined;
   let loop: StopFlag = { stop: true };
+  let isClosed = false;
   const uploads = new Map<RoamingEvent['prevMoment'], Promise<boolean>>();
-
-  const identify = async (place: Place, isNew: boolean) => {
-    const point = await findPoint(network, place.bssid, await known);
-    if (!point) return;
-    place.point = point;
-    if (seen?.place === place) set({ point });
-    const radios = await getDevInfoNetRoaming(network, isNew, [{ sn: point.serial_num, bssid: place.bssid }]);
-    // The phone may have gone on to the next one meanwhile.
-    if (!radios.directAP || radios.directAP.serial_num !== point.serial_num) return;
-    place.point = { ...point, ...radios.directAP };
-    place.radios = radios;
-  };
-
-  const placeOf = (bssid: string): Place => {
-    const old = places.get(bssid);
-    if (old) return old;
-    const place: Place = { bssid, point: { serial_num: '', product_class: '', sys_mac: '' } };
-    places.set(bssid, place);
-    identify(place, places.size > 1).catch((error) => console.log('access point not identified', `${error}`));
-    return place;
-  };
 
   const upload = async (event: RoamingEvent) => {
     for (let tries = 0; tries < 3; tries++) {
@@ -121,49 +72,16 @@ export const createWalk = (network: NetworkRecord, pace = PACE) => {
     change = undefined;
     const around = windowAround(state.signal, state.pings, timeOf(to.moment));
     if (!around) return;
-    const [before, after] = [radioOf(from), radioOf(to)];
-    const event: RoamingEvent = {
-      type: 'roaming',
-      measureId: getUUID(),
-      prevMoment: from.moment,
-      nextMoment: to.moment,
-      prevBssid: from.place.bssid,
-      nextBssid: to.place.bssid,
-      prevChannel: from.channel,
-      nextChannel: to.channel,
-      prevFrequency: from.frequency,
-      nextFrequency: to.frequency,
-      preDirectAP: from.place.point,
-      directAP: to.place.point,
-      preDevPwr: before.power,
-      preDevCoverage: before.coverage,
-      preDevRespRssi: before.threshold,
-      nextDevPwr: after.power,
-      nextDevCoverage: after.coverage,
-      nextDevRespRssi: after.threshold,
-      ...around,
-      roamingTips: ['netRoaming.accurate', 'netRoaming.sticky'].map((key) => ({
-        value: I18n.t(key),
-        isChecked: false,
-      })),
-    };
+    const event = toEvent(from, to, around);
     set({ history: [...state.history, event] });
     vibrate();
     uploads.set(event.prevMoment, upload(event));
   };
 
   const sample = async (own: StopFlag) => {
-    const [{ code, success }, bssid, signal, frequency, channel, delay] = await Promise.all([
-      checkWifiConnect(network.ssidList, network.mainSsid),
-      wifi.getBSSID().catch(() => NO_BSSID),
-      wifi.getCurrentSignalStrength().catch(() => NO_SIGNAL),
-      wifi.getFrequency().catch(() => 0),
-      wifi.getChannel().catch(() => 0),
-      pingGateway(),
-    ]);
+    const { connectStatus, delay, joined } = await readPhone(network);
     if (own.stop) return;
     const moment = Date.now();
-    const connectStatus = success ? 'normal' : code === -1 ? 'dropped' : 'changed';
     if (connectStatus === 'changed') {
       record();
       seen = undefined;
@@ -171,22 +89,19 @@ export const createWalk = (network: NetworkRecord, pace = PACE) => {
     }
     const value = pingValue(delay);
     const pings = value === undefined ? state.pings : withPoint(state.pings, timeOf(moment), value);
-    if (!success || signal === NO_SIGNAL || !bssid || bssid === NO_BSSID) return set({ connectStatus, pings });
+    if (!joined) return set({ connectStatus, pings });
 
+    const { bssid, signal: rssi, ...radio } = joined;
     const before = seen;
-    seen = { place: placeOf(bssid), moment, frequency, channel };
-    if (before && before.place !== seen.place) {
+    const place = places.at(bssid);
+    seen = { place, moment, ...radio };
+    if (before?.place !== place) {
+      places.look(place);
       record();
-      change = { from: before, to: seen, samples: 0 };
+      if (before) change = { from: before, to: seen, samples: 0 };
     }
-    set({
-      connectStatus,
-      pings,
-      signal: withPoint(state.signal, timeOf(moment), signal),
-      rssi: signal,
-      frequency,
-      point: seen.place.point,
-    });
+    const signal = withPoint(state.signal, timeOf(moment), rssi);
+    set({ connectStatus, pings, signal, rssi, frequency: radio.frequency, point: place.point });
     if (change && change.samples++ === AFTER) record();
   };
 
@@ -198,21 +113,8 @@ export const createWalk = (network: NetworkRecord, pace = PACE) => {
     }
   };
 
-  const scans = new Set<{ remove(): void }>();
-
-  /** What serves the network's Wi-Fi around here. Never ends for a walk that has closed. */
-  const scan = () =>
-    new Promise<WifiEntry[]>((resolve) => {
-      const handler = speedTestAddListener('scanWifiList', 'pingtest', ({ scanResult }) => {
-        handler.remove();
-        scans.delete(handler);
-        resolve(parseScan(scanResult));
-      });
-      scans.add(handler);
-      scanWifiList(network.mainSsid ?? '');
-    });
-
   const start = () => {
+    if (isClosed || !loop.stop) return;
     loop = { stop: false };
     set({ isPaused: false });
     run(loop);
@@ -225,20 +127,23 @@ export const createWalk = (network: NetworkRecord, pace = PACE) => {
       return () => void listeners.delete(listener);
     },
 
-    begin: () => {
-      known = scan().then(async (entries) => (await scanRoamingDataFromNimbo(network, entries)).data ?? []);
-      start();
+    start,
+    /** Notes a change that is still being watched, and tells whether there was any. */
+    hasChanged: () => {
+      record();
+      return state.history.length > 0;
     },
-    goOn: start,
     pause: () => {
       loop.stop = true;
       record();
       seen = undefined;
-      set({ isPaused: true });
+      // Where the phone is by the end of the pause is looked at then.
+      set({ isPaused: true, connectStatus: 'normal' });
     },
     close: () => {
+      isClosed = true;
       loop.stop = true;
-      for (const handler of scans) handler.remove();
+      close();
       listeners.clear();
     },
 

@@ -51,7 +51,7 @@ test('the password only goes to access points of the network', async () => {
 
 test('each change is noted with both access points; what was heard, said or not sent meanwhile is kept', async () => {
   walk = createWalk(network(), { sample: 40, retry: 10 });
-  walk.begin();
+  walk.start();
   await until(() => walk.get().signal.values.length > 8);
   expect(walk.get().point).toMatchObject({ serial_num: sns()[0] });
 
@@ -72,6 +72,24 @@ test('each change is noted with both access points; what was heard, said or not 
   walk.pause();
   await walk.send({ selectChannel: 'Hotel' });
   expect(sim.world.documents.roams).toMatchObject([{ nextSn: sns()[1] }, { sceneType: 'Hotel' }]);
+});
+
+test('pressed twice it walks once, and not at all after its page has closed', async () => {
+  const measured = () => walk.get().signal.values.length;
+  const pause = (wait: number) => new Promise((resolve) => setTimeout(resolve, wait));
+  walk = createWalk(network(), { sample: 100, retry: 10 });
+  walk.start();
+  walk.start();
+  await until(() => measured() > 0);
+  walk.pause();
+  await pause(150);
+  const before = measured();
+  await pause(300);
+  expect(measured()).toBe(before);
+
+  walk.close();
+  walk.start();
+  expect(walk.get().isPaused).toBe(true);
 });
 
 test.each([

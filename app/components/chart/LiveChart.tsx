@@ -1,0 +1,26 @@
+import { useWindowDimensions } from 'react-native';
+import { Card } from '../screen/Card';
+import { Echarts } from './Echarts';
+
+/** Times as "HH:mm:ss", and what was measured then. */
+export type Series = { times: string[]; values: number[] };
+
+type Props = { title: string; name: string; series: Series; min?: number };
+
+/** What the phone measures, as it walks. */
+export function LiveChart({ title, name, series: { times, values }, min }: Props) {
+  const height = Math.max(useWindowDimensions().height / 2 - 250, 120);
+  const option = {
+    animation: false,
+    grid: { left: 4, right: 12, top: 12, bottom: 4, containLabel: true },
+    tooltip: { trigger: 'axis' },
+    xAxis: { type: 'category', boundaryGap: false, data: times },
+    yAxis: { type: 'value', min, scale: true, splitNumber: 4 },
+    series: [{ type: 'line', name, data: values, showSymbol: values.length < 2, lineStyle: { width: 2 } }],
+  };
+  return (
+    <Card title={title}>
+      <Echarts height={height} option={option} />
+    </Card>
+  );
+}

@@ -1,0 +1,93 @@
+import { type ReactNode, useMemo, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Empty } from '#/components/screen/Empty';
+import { LongRows } from '#/components/screen/LongRows';
+import { Notice } from '#/components/screen/Notice';
+import { Reading } from '#/components/screen/Reading';
+import { Screen } from '#/components/screen/Screen';
+import { SearchField } from '#/components/screen/SearchField';
+import { StatusBadge } from '#/components/screen/StatusBadge';
+import { space } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import type { StaInfo } from './getStaInfoList';
+import { useIsOwn } from './reads';
+import { MANY, searchClients } from './searchClients';
+
+type Read = { data: unknown; error: unknown; isFetching: boolean; isRefetching: boolean; refetch: () => unknown };
+
+type Props<Client> = {
+  read: Read;
+  clients: Client[];
+  fromNimbo: boolean;
+  failure: string;
+  /** Above the clients, also when there are none. */
+  notice?: ReactNode;
+  /** Draws a client; `badge` marks the phone in the user's hand. */
+  children: (client: Client, badge: ReactNode) => ReactNode;
+};
+
+/** A page of clients; many of them can be searched. */
+export function ClientList<Client extends StaInfo>({
+  read,
+  clients,
+  fromNimbo,
+  failure,
+  notice,
+  children,
+}: Props<Client>) {
+  const t = I18n.t;
+  const isOwn = useIsOwn();
+  const [typed, setTyped] = useState('');
+  const shown = useMemo(() => searchClients(clients, fromNimbo, typed) as Client[], [clients, fromNimbo, typed]);
+  const renew = { refreshing: read.isRefetching, onRefresh: () => void read.refetch() };
+  if (!clients.length) {
+    return (
+      <Screen {...renew}>
+        {notice}
+        <Reading read={read} failure={failure}>
+          {() => <Empty icon="account-multiple" title={t('netInfo.noClients')} text={t('netInfo.noClientsText')} />}
+        </Reading>
+      </Screen>
+    );
+  }
+  const search =
+    clients.length > MANY ? (
+      <SearchField
+        value={typed}
+        onChangeText={setTyped}
+        placeholder={t('netInfo.searchClients', { count: clients.length })}
+        style={styles.search}
+      />
+    ) : undefined;
+  return (
+    <Screen scroll={false} top={search}>
+      <LongRows
+        {...renew}
+        // Another search begins at its top.
+        key={typed}
+        data={shown}
+        keyExtractor={({ mac }) => mac}
+        maintainVisibleContentPosition={{ disabled: true }}
+        ListHeaderComponent={
+          read.error || notice ? (
+            <View style={styles.notices}>
+              {read.error ? <Notice text={t('components.notRenewed')} /> : null}
+              {notice}
+            </View>
+          ) : null
+        }
+        ListEmptyComponent={<Empty icon="fangdajing" title={t('netInfo.noClientFound')} />}
+        renderRow={(client) =>
+          children(client, isOwn(client.mac) ? <StatusBadge text={t('netInfo.local')} style={styles.own} /> : undefined)
+        }
+      />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  search: { paddingBottom: space.m },
+  notices: { gap: space.m, paddingBottom: space.m },
+  own: { borderWidth: 1, borderColor: Colors.text4, backgroundColor: 'transparent' },
+});

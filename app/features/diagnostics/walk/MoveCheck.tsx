@@ -1,0 +1,104 @@
+import { useEffect, useState, useSyncExternalStore } from 'react';
+import { StyleSheet, Text } from 'react-native';
+import { LiveChart } from '#/components/chart/LiveChart';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Notice } from '#/components/screen/Notice';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { toast } from '#/core/helpers/toast';
+import { replace, type ScreenProps } from '#/core/navigation';
+import { withoutSecrets } from '#/core/telemetry/secretFields';
+import { userLogMaint } from '#/core/telemetry/userLog';
+import { userLogData } from '#/core/telemetry/userLogData';
+import { I18n } from '#/core/text/I18n';
+import { checkWifiConnect } from '#/services/device/phoneWifi';
+import { saveCheckHistory } from '../checkHistory';
+import { createCheck } from './createCheck';
+import { SpotSheet } from './SpotSheet';
+
+const POP_UP_TIME = 3000;
+
+const words = (key: string, params?: object) => I18n.t(`NetCheck.${key}`, params);
+
+/** The walk through the building. */
+export default function MoveCheck({ route }: ScreenProps<'MoveCheck'>) {
+  const { network, topoType, topoInfo } = route.params;
+  const { mainSsid = '', lnid, nimboGroupId } = network;
+  useHeader({ title: words('wholeNetCheck'), subtitle: network.networkName });
+  const [check] = useState(() => createCheck(network));
+  const { connectStatus, connectSsid, connectSsidRssi, signal, pings, historyRoaming, speedTestResult } =
+    useSyncExternalStore(check.subscribe, check.get, check.get);
+  const [isTesting, setTesting] = useState(false);
+  useEffect(() => {
+    check.start();
+    check.readDevices();
+    return check.stop;
+  }, [check]);
+
+  const changes = historyRoaming.length;
+  useEffect(() => {
+    if (changes) toast.showTopTips(words('changedOver', { count: changes }), POP_UP_TIME);
+  }, [changes]);
+
+  const startSpeedTest = async () => {
+    const { code, success } = await checkWifiConnect(network.ssidList, mainSsid);
+    if (!success) {
+      return toast.showCenterTips(words(code === -1 ? 'plsReConnect' : 'otherWiFiReConnect') + mainSsid, POP_UP_TIME);
+    }
+    check.stop();
+    userLogMaint(userLogData.toolBox, userLogData.toolBox.networkTestStart, nimboGroupId, lnid);
+    setTesting(true);
+  };
+
+  const gotoSeeReport = async () => {
+    check.stop();
+    const testData = check.result();
+    // The report has to open again without the network's passwords.
+    await saveCheckHistory(lnid, withoutSecrets({ testData, network, topoType, topoInfo }));
+    replace('NetCheckReport', { testData, network, topoType, topoInfo });
+  };
+
+  return (
+    <Screen
+      foot={[
+        <Button key="spot" onPress={startSpeedTest}>
+          {words('testHere')}
+        </Button>,
+        <Button key="report" type="primary" onPress={gotoSeeReport}>
+          {words('seeReport')}
+        </Button>,
+      ]}
+    >
+      {connectStatus === 'normal' ? (
+        <Text aria-live="polite" style={styles.now}>
+          {connectSsidRssi === undefined ? connectSsid : words('onWifi', { ssid: connectSsid, rssi: connectSsidRssi })}
+        </Text>
+      ) : (
+        <Notice icon="wifi-off" text={words('offLineTip1', { ssid: mainSsid })} />
+      )}
+      <LiveChart title={words('signalNow')} name="dBm" series={signal} min={-100} />
+      <LiveChart title={words('gatewayNow')} name="ms" series={pings} min={0} />
+      <Rows>
+        <Row icon="swap-horizontal" title={words('changes')} value={changes} />
+        <Row icon="speedometer" title={words('spots')} value={speedTestResult.length} />
+      </Rows>
+      {isTesting ? (
+        <SpotSheet
+          network={network}
+          name={`${words('location')}${speedTestResult.length + 1}`}
+          onSpot={check.addSpot}
+          onClosed={() => {
+            setTesting(false);
+            check.start();
+          }}
+        />
+      ) : null}
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({ now: { ...type.text, color: Colors.text2 } });

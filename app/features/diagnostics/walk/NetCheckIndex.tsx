@@ -1,0 +1,62 @@
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { onNetworkWifi } from '#/components/network/onNetworkWifi';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { formatDateTime } from '#/core/helpers/format';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { stillHere } from '#/core/stillHere';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { readCheckHistory } from '../checkHistory';
+import type { NetCheckTest } from './NetCheckTest';
+
+const words = (key: string, params?: object) => I18n.t(`NetCheck.${key}`, params);
+
+/** What the check is, before the walk begins, and the report of the last one. */
+export default function NetCheckIndex({ route }: ScreenProps<'NetCheckIndex'>) {
+  const { network, topoType, topoInfo } = route.params;
+  const { lnid, mainSsid = '', networkName } = network;
+  useHeader({ title: words('wholeNetCheck'), subtitle: networkName });
+  const { data } = useRead(['netCheck', lnid], async () => ({
+    last: await readCheckHistory<{ testData: NetCheckTest }>(lnid),
+  }));
+  const testData = data?.last?.testData;
+
+  const start = async () => {
+    const isHere = stillHere();
+    if ((await onNetworkWifi(network)) && isHere()) navigate('MoveCheck', { network, topoType, topoInfo });
+  };
+  return (
+    <Screen
+      foot={
+        <Button type="primary" onPress={start}>
+          {words('startWalking')}
+        </Button>
+      }
+    >
+      <Rows>
+        <Row icon="wifi" title={words('join', { ssid: mainSsid })} note={words('joinNote')} />
+        <Row icon="walk" title={words('walk')} note={words('walkNote')} />
+        <Row icon="speedometer" title={words('stop')} note={words('stopNote')} />
+        <Row icon="clipboard-check" title={words('handOver')} note={words('handOverNote')} />
+      </Rows>
+      {testData ? (
+        <Rows>
+          <Row
+            icon="history"
+            title={words('lastReport')}
+            note={formatDateTime(testData.checkEnd.time, 'yyyy-MM-dd hh:mm')}
+            onPress={() => {
+              trackEvent(eventRecords.evViewCheckNetHistory, network);
+              navigate('NetCheckReport', { testData, network, topoType, topoInfo });
+            }}
+          />
+        </Rows>
+      ) : null}
+    </Screen>
+  );
+}

@@ -1,0 +1,173 @@
+import { useRef, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import type { WechatShareMessage } from '#/components/share/shareToWechat';
+import { space, type } from '#/components/theme';
+import { ShareSheets } from '#/components/web/ShareSheets';
+import { Colors } from '#/core/constants/Colors';
+import { formatDateTime } from '#/core/helpers/format';
+import { toast } from '#/core/helpers/toast';
+import { navigateByName, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { getLayerSummary } from '#/model/topology/layers';
+import { captureView } from '#/platform/screenshot';
+import type { NetCheckTest } from './NetCheckTest';
+import { dotRoamOverview, dotSpeedTestOverview, rssiOverview } from './overviews';
+import { ScoreBadge, scoreStyles } from './ScoreBadge';
+import {
+  channelState,
+  dotSpeedTestScore,
+  qualifyOf,
+  roamingScore,
+  rssiScore,
+  type Score,
+  singleDotSpeedTestScore,
+  singleRoamingScore,
+  sortRoamAndSpeedTest,
+} from './scores';
+import { Timeline } from './Timeline';
+
+const words = (key: string, params?: object) => I18n.t(`NetCheck.${key}`, params);
+
+type Part = { title: string; score?: Score; share?: number; text: string };
+
+/** What was not measured has no score. */
+const partsOf = ({ rssiAllyData, historyRoaming, speedTestResult }: NetCheckTest): Part[] => {
+  const signal = rssiScore(rssiAllyData);
+  return [
+    {
+      title: words('signal'),
+      score: rssiAllyData.length ? signal : undefined,
+      text: rssiOverview(rssiAllyData, signal),
+    },
+    {
+      title: words('roaming'),
+      score: historyRoaming.length ? roamingScore(historyRoaming) : undefined,
+      share: qualifyOf(historyRoaming.map(singleRoamingScore)),
+      text: dotRoamOverview(historyRoaming, speedTestResult),
+    },
+    {
+      title: words('netSpeed'),
+      score: speedTestResult.length ? dotSpeedTestScore(speedTestResult) : undefined,
+      share: qualifyOf(speedTestResult.map(singleDotSpeedTestScore)),
+      text: dotSpeedTestOverview(speedTestResult),
+    },
+  ];
+};
+
+/** What the walk through the building has shown, as the customer gets it. */
+export default function NetCheckReport({ route }: ScreenProps<'NetCheckReport'>) {
+  const { testData, network } = route.params;
+  const { checkStart, checkEnd, netDeviceStatus } = testData;
+  const { upgradeInfo, aplist, verifiedUserName } = netDeviceStatus;
+  useHeader({ title: words('testReport'), subtitle: network.networkName });
+  const parts = partsOf(testData);
+  const general = parts.flatMap(({ score }) => score ?? []).sort()[0];
+  const entries = sortRoamAndSpeedTest(testData);
+
+  const channelObj = channelState(aplist);
+  const items = [
+    getLayerSummary(network.layers).offlineCount > 0,
+    upgradeInfo.status === 'NEEDUPDATE',
+    channelObj.show && channelObj.count > 0,
+  ].filter(Boolean).length;
+
+  const report = useRef<View>(null);
+  const [message, setMessage] = useState<WechatShareMessage>();
+  const picture = useWrite(
+    () =>
+      captureView(report).catch((error) => {
+        console.log('no picture of the report', `${error}`);
+        toast.showCenterTips(words('imageFail'));
+        return '';
+      }),
+    [],
+    (imageUrl) => imageUrl && setMessage({ type: 'imageFile', title: words('testReport'), imageUrl }),
+  );
+  const share = () => {
+    trackEvent(eventRecords.evShareNetCheckReport, network);
+    picture.run();
+  };
+
+  const day = formatDateTime(checkStart.time, 'yyyy-MM-dd');
+  const [from, to] = [checkStart, checkEnd].map(({ time }) => formatDateTime(time, 'hh:mm'));
+  return (
+    <Screen
+      style={styles.page}
+      foot={
+        <Button type="primary" loading={picture.isBusy} onPress={share}>
+          {words('share')}
+        </Button>
+      }
+    >
+      <View ref={report} collapsable={false} style={styles.report}>
+        <Card>
+          <View style={styles.verdict}>
+            <Iconfont
+              name={general ? scoreStyles[general].icon : 'help-circle'}
+              size={40}
+              color={general ? scoreStyles[general].color : Colors.text3}
+            />
+            <View style={styles.words}>
+              <Text role="heading" style={type.title}>
+                {general ? words(`verdict${general}`) : words('nothingMeasured')}
+              </Text>
+              <Text style={type.text}>{network.networkName}</Text>
+              <Text style={type.note}>{`${day} ${from}–${to}`}</Text>
+              {verifiedUserName ? (
+                <Text style={type.note}>{words('checkedBy', { name: verifiedUserName })}</Text>
+              ) : null}
+            </View>
+          </View>
+        </Card>
+        {parts.map(({ title, score, share: percent, text }) => (
+          <Card key={title} title={title} more={<ScoreBadge score={score} />}>
+            <Text style={type.text}>{text}</Text>
+            {score && percent !== undefined ? <Text style={type.note}>{words('qualified', { percent })}</Text> : null}
+          </Card>
+        ))}
+        {entries.length ? (
+          <>
+            <Text role="heading" style={type.header}>
+              {words('course')}
+            </Text>
+            <Timeline
+              entries={entries}
+              onInterferePress={({ scanResult, connectApInfo }) =>
+                navigateByName('NetChannelInterfere', { scanResult, connectApInfo, network })
+              }
+            />
+          </>
+        ) : null}
+      </View>
+      {items ? (
+        <Rows style={styles.items}>
+          <Row
+            icon="tune"
+            title={words('toImprove')}
+            value={items}
+            onPress={() => navigateByName('NetCheckOptimize', { network, upgradeInfo, channelObj })}
+          />
+        </Rows>
+      ) : null}
+      <ShareSheets order={message && { message }} onClosed={() => setMessage(undefined)} />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { padding: 0, gap: 0 },
+  report: { padding: space.l, gap: space.m, backgroundColor: Colors.bg1 },
+  verdict: { flexDirection: 'row', alignItems: 'center', gap: space.m },
+  words: { flex: 1, gap: 2 },
+  items: { marginHorizontal: space.l },
+});

@@ -1,0 +1,57 @@
+import type { UpgradeCheckResult } from '#/features/upgrade';
+import type { ApEntry } from '#/services/device/deviceLists';
+
+/** A change of access point. Moments are milliseconds since the epoch, signals dBm. */
+export type NetCheckRoamEvent = {
+  type: 'roaming';
+  /** When the phone was last seen on the previous one. */
+  prevMoment: number;
+  prevBssid: string;
+  prevRssi: number;
+  prevChannel: number;
+  nextMoment: number;
+  nextBssid: string;
+  nextRssi: number;
+  nextChannel: number;
+  /** How many samples the change took. */
+  packetLoss: number;
+};
+
+/** What was measured where the installer stopped. Rates are Mbit/s with two decimals. */
+export type NetCheckSpotResult = {
+  type: 'speedTest';
+  endTime: number;
+  /** The spot's name. */
+  remark: string;
+  downloadSpeed: string;
+  uploadSpeed: string;
+  negotiateRate: string;
+  /** What the link can carry at best. */
+  throughput: string;
+  rssi: number;
+  /** Undefined when it could not be measured. */
+  isInterfereOk?: boolean;
+  /** The Wi-Fis that were heard, as JSON. */
+  scanResult: string;
+  /** The access point that the phone was on. */
+  connectApInfo: Partial<ApEntry> & { accessType?: string };
+};
+
+export type CheckMark<T = 'checkStart' | 'checkEnd'> = { type: T; time: number };
+
+export type NetDeviceStatus = {
+  upgradeInfo: UpgradeCheckResult;
+  aplist: ApEntry[];
+  verifiedUserName: string;
+};
+
+/** What a walk through the building has shown. */
+export type NetCheckTest = {
+  netDeviceStatus: NetDeviceStatus;
+  checkStart: CheckMark<'checkStart'>;
+  checkEnd: CheckMark<'checkEnd'>;
+  historyRoaming: NetCheckRoamEvent[];
+  speedTestResult: NetCheckSpotResult[];
+  /** Each signal of the walk, oldest first. */
+  rssiAllyData: number[];
+};

@@ -1,0 +1,113 @@
+import { useEffect, useRef, useState } from 'react';
+import { ScrollView, StyleSheet } from 'react-native';
+import { Button } from '#/components/kit/Button';
+import { ModalSheet } from '#/components/overlay/ModalSheet';
+import { SheetHead } from '#/components/overlay/SheetHead';
+import { Failure } from '#/components/screen/Failure';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { RunProgress } from '#/components/screen/RunProgress';
+import { space } from '#/components/theme';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { measureSpot, type SpotStep } from './measureSpot';
+import type { NetCheckSpotResult } from './NetCheckTest';
+import { interferenceText, rssiMapText } from './overviews';
+
+type Measured = Omit<NetCheckSpotResult, 'remark'>;
+type Props = {
+  network: NetworkRecord;
+  /** What the spot is called unless the user names it. */
+  name: string;
+  onSpot: (spot: NetCheckSpotResult) => void;
+  onClosed: () => void;
+};
+
+const words = (key: string) => I18n.t(`NetCheck.${key}`);
+
+/** Tests the speed where the phone is. What was measured counts, however the sheet is closed. */
+export function SpotSheet({ network, name, onSpot, onClosed }: Props) {
+  const [step, setStep] = useState<SpotStep>({ way: 'download' });
+  const [measured, setMeasured] = useState<Measured>();
+  const [fault, setFault] = useState<unknown>();
+  const [typed, setTyped] = useState('');
+  const [run, setRun] = useState(0);
+  const stop = useRef<AbortController>(undefined);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a further run begins anew
+  useEffect(() => {
+    const own = new AbortController();
+    stop.current = own;
+    const unless = (work: () => void) => own.signal.aborted || work();
+    measureSpot(network, own.signal, (next) =>
+      unless(() => setStep((now) => ({ ...(next.way === now.way && now), ...next }))),
+    ).then(
+      (spot) => unless(() => setMeasured(spot)),
+      (error) => unless(() => setFault(error)),
+    );
+    return () => own.abort();
+  }, [network, run]);
+
+  const close = () => {
+    stop.current?.abort();
+    if (measured) onSpot({ ...measured, remark: typed.trim() || name });
+    onClosed();
+  };
+  const title = measured ? words('measured') : words('testHere');
+  return (
+    <ModalSheet isOpen position="bottom" label={title} backdropPressToClose={false} onDismiss={close}>
+      <SheetHead title={title} onClose={close} />
+      <ScrollView contentContainerStyle={styles.content} keyboardShouldPersistTaps="handled">
+        {measured ? (
+          <>
+            <SpotFigures spot={measured} />
+            <Field label={words('spotName')}>
+              <Input value={typed} placeholder={name} maxLength={32} onChangeText={setTyped} />
+            </Field>
+            <Button type="primary" onPress={close}>
+              {words('keepSpot')}
+            </Button>
+          </>
+        ) : fault ? (
+          <Failure
+            bare
+            title={words('spotFailed')}
+            error={fault}
+            onRetry={() => {
+              setFault(undefined);
+              setRun(run + 1);
+            }}
+          />
+        ) : (
+          <Running {...step} />
+        )}
+      </ScrollView>
+    </ModalSheet>
+  );
+}
+
+function Running({ way, speed, scale, isListening }: SpotStep) {
+  return (
+    <RunProgress
+      goesOn={false}
+      percent={speed && scale ? (100 * speed) / scale : undefined}
+      figure={speed?.toFixed(2)}
+      title={isListening ? words('listening') : I18n.t(`speedTest.${way}`)}
+      note={words('standStill')}
+    />
+  );
+}
+
+const SpotFigures = ({ spot }: { spot: Measured }) => (
+  <Rows>
+    <Row title={I18n.t('speedTest.download')} value={spot.downloadSpeed} />
+    <Row title={I18n.t('speedTest.upload')} value={spot.uploadSpeed} />
+    <Row title={words('linkSpeed')} value={spot.negotiateRate} />
+    <Row title={words('throughput')} value={spot.throughput} />
+    <Row title={words('signal')} value={`${rssiMapText(spot.rssi)} · ${spot.rssi} dBm`} />
+    <Row title={words('interference')} value={interferenceText(spot)} />
+  </Rows>
+);
+
+const styles = StyleSheet.create({ content: { gap: space.l, padding: space.l, paddingTop: 1 } });

@@ -1,0 +1,81 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { formatDateTime } from '#/core/helpers/format';
+import { I18n } from '#/core/text/I18n';
+import type { CheckMark, NetCheckRoamEvent, NetCheckSpotResult } from './NetCheckTest';
+import { interferenceText, rssiMapText } from './overviews';
+import { scoreStyles } from './ScoreBadge';
+import { type Score, singleDotSpeedTestScore, singleRoamingScore, type TimelineEntry } from './scores';
+
+const words = (key: string, params?: object) => I18n.t(`NetCheck.${key}`, params);
+const momentOf = (time: number) => formatDateTime(time, 'MM-dd hh:mm:ss');
+
+const Mark = ({ score }: { score: Score }) => (
+  <Text style={[type.label, { color: scoreStyles[score].color }]}>{I18n.t(scoreStyles[score].text)}</Text>
+);
+
+const End = ({ type: kind, time }: CheckMark) => (
+  <Row icon="map-marker" title={words(kind === 'checkStart' ? 'start' : 'end')} note={momentOf(time)} />
+);
+
+function Spot({ spot, onPress }: { spot: NetCheckSpotResult; onPress: () => void }) {
+  const { isInterfereOk, rssi } = spot;
+  return (
+    <Row
+      icon="speedometer"
+      title={spot.remark}
+      note={
+        <View>
+          <Text style={type.note}>{momentOf(spot.endTime)}</Text>
+          <Text style={type.text}>{words('rates', { down: spot.downloadSpeed, up: spot.uploadSpeed })}</Text>
+          <Text style={type.note}>{`${words('signal')}: ${rssiMapText(rssi)}`}</Text>
+          <Text style={[type.note, isInterfereOk === false && styles.disturbed]}>
+            {`${words('interference')}: ${interferenceText(spot)}`}
+          </Text>
+        </View>
+      }
+      right={<Mark score={singleDotSpeedTestScore(spot)} />}
+      onPress={isInterfereOk === undefined ? undefined : onPress}
+    />
+  );
+}
+
+const Change = ({ roam, count }: { roam: NetCheckRoamEvent; count: number }) => (
+  <Row
+    icon="swap-horizontal"
+    title={words('roamNumber', { count })}
+    note={
+      <View>
+        <Text style={type.note}>{momentOf(roam.prevMoment)}</Text>
+        <Text style={type.note}>{`${roam.prevBssid} → ${roam.nextBssid}`}</Text>
+        <Text style={type.note}>{words('pkgLoss', { count: roam.packetLoss })}</Text>
+      </View>
+    }
+    right={<Mark score={singleRoamingScore(roam)} />}
+  />
+);
+
+type Props = { entries: TimelineEntry[]; onInterferePress: (spot: NetCheckSpotResult) => void };
+
+/** The walk from its start to its end. */
+export function Timeline({ entries, onInterferePress }: Props) {
+  const roams = entries.filter(({ type: kind }) => kind === 'roaming');
+  return (
+    <Rows>
+      {entries.map((one) => {
+        if (one.type === 'speedTest') {
+          return <Spot key={`spot ${one.endTime}`} spot={one} onPress={() => onInterferePress(one)} />;
+        }
+        if (one.type === 'roaming') {
+          return <Change key={`change ${one.prevMoment}`} roam={one} count={roams.indexOf(one) + 1} />;
+        }
+        return <End key={one.type} {...one} />;
+      })}
+    </Rows>
+  );
+}
+
+const styles = StyleSheet.create({ disturbed: { color: Colors.warning5, fontWeight: '600' } });

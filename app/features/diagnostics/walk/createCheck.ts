@@ -1,0 +1,159 @@
+import type { Series } from '#/components/chart/LiveChart';
+import { formatDateTime } from '#/core/helpers/format';
+import { commonDelay, type StopFlag } from '#/core/helpers/time';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { wifi } from '#/platform/wifi';
+import { ping } from '#/services/device/measurement';
+import { checkWifiConnect } from '#/services/device/phoneWifi';
+import { checkNetChannel, checkNetUpgrade, unreadStatus } from './deviceStatus';
+import type { NetCheckRoamEvent, NetCheckSpotResult, NetCheckTest, NetDeviceStatus } from './NetCheckTest';
+
+export type CheckState = {
+  /** "dropped": on no Wi-Fi; "changed": on one of another network. */
+  connectStatus: 'normal' | 'dropped' | 'changed';
+  connectSsid: string;
+  /** dBm now. */
+  connectSsidRssi?: number;
+  signal: Series;
+  pings: Series;
+  historyRoaming: NetCheckRoamEvent[];
+  speedTestResult: NetCheckSpotResult[];
+};
+
+/** Milliseconds from one sample to the next. A change of access point that takes no longer is a good one. */
+const PAUSE = 1000;
+/** Points in a chart. */
+const WINDOW = 60;
+/** Samples that are kept for the report: four hours. */
+const SAMPLES = 14400;
+/** Milliseconds from which on a ping counts as lost. */
+const PING_LIMIT = 1000;
+
+const NO_SIGNAL = -127;
+const NO_BSSID = '00:00:00:00:00:00';
+
+const none: Series = { times: [], values: [] };
+const withPoint = ({ times, values }: Series, value: number): Series => ({
+  times: [...times, formatDateTime(Date.now(), 'hh:mm:ss')].slice(-WINDOW),
+  values: [...values, value].slice(-WINDOW),
+});
+
+const pingGateway = async () => {
+  const address = await wifi.getGateWay();
+  const delay = (await Promise.race([ping(address, 1), commonDelay(PING_LIMIT)]))?.delay ?? -1;
+  return delay < 0 || delay >= PING_LIMIT ? 0 : delay;
+};
+
+/** Follows the phone through a building: its signal, the gateway's answers, and each change of access point. */
+export const createCheck = (network: NetworkRecord, pause = PAUSE) => {
+  let state: CheckState = {
+    connectStatus: 'normal',
+    connectSsid: network.mainSsid ?? '',
+    signal: none,
+    pings: none,
+    historyRoaming: [],
+    speedTestResult: [],
+  };
+  const listeners = new Set<() => void>();
+  const set = (change: Partial<CheckState>) => {
+    state = { ...state, ...change };
+    for (const listener of listeners) listener();
+  };
+
+  const begin = Date.now();
+  const rssiAllyData: number[] = [];
+  let netDeviceStatus = unreadStatus();
+  const learn = (change: Partial<NetDeviceStatus>) => {
+    netDeviceStatus = { ...netDeviceStatus, ...change };
+  };
+  let seen: Pick<NetCheckRoamEvent, 'prevMoment' | 'prevBssid' | 'prevRssi' | 'prevChannel'> | undefined;
+  let loop: StopFlag = { stop: true };
+
+  const follow = (bssid: string, rssi: number, channel: number) => {
+    const now = Date.now();
+    if (!seen || seen.prevBssid === bssid) {
+      seen = { prevMoment: now, prevBssid: bssid, prevRssi: rssi, prevChannel: channel };
+      return;
+    }
+    const roam: NetCheckRoamEvent = {
+      type: 'roaming',
+      ...seen,
+      nextMoment: now,
+      nextBssid: bssid,
+      nextRssi: rssi,
+      nextChannel: channel,
+      packetLoss: Math.round((now - seen.prevMoment) / pause),
+    };
+    seen = undefined;
+    set({ historyRoaming: [...state.historyRoaming, roam] });
+  };
+
+  const sample = async (own: StopFlag) => {
+    const { code, success, linkSSID } = await checkWifiConnect(network.ssidList, network.mainSsid);
+    if (own.stop) return;
+    if (!success) {
+      // Who comes back from elsewhere has not changed over; who heard nothing for a while has.
+      if (code !== -1) seen = undefined;
+      return set({ connectStatus: code === -1 ? 'dropped' : 'changed', connectSsidRssi: undefined });
+    }
+    const [rssi, bssid, channel] = await Promise.all([
+      wifi.getCurrentSignalStrength(),
+      wifi.getBSSID(),
+      wifi.getChannel(),
+    ]);
+    if (own.stop) return;
+    set({ connectStatus: 'normal', connectSsid: linkSSID });
+    if (rssi !== NO_SIGNAL) {
+      rssiAllyData.push(rssi);
+      if (rssiAllyData.length > SAMPLES) rssiAllyData.shift();
+      set({ connectSsidRssi: rssi, signal: withPoint(state.signal, rssi) });
+      if (bssid && bssid !== NO_BSSID) follow(bssid, rssi, channel);
+    }
+    pingGateway().then(
+      (delay) => own.stop || set({ pings: withPoint(state.pings, delay) }),
+      () => {},
+    );
+  };
+
+  const run = async (own: StopFlag) => {
+    while (!own.stop) {
+      const next = Date.now() + pause;
+      await sample(own).catch((error) => console.log('nothing measured', `${error}`));
+      await commonDelay(Math.max(next - Date.now(), 0));
+    }
+  };
+
+  const stop = () => {
+    loop.stop = true;
+    seen = undefined;
+  };
+
+  return {
+    get: () => state,
+    subscribe: (listener: () => void) => {
+      listeners.add(listener);
+      return () => void listeners.delete(listener);
+    },
+    readDevices: () =>
+      Promise.all([
+        checkNetUpgrade(network).then((upgradeInfo) => learn({ upgradeInfo })),
+        checkNetChannel(network).then((aplist) => learn({ aplist })),
+      ]),
+    start: () => {
+      stop();
+      loop = { stop: false };
+      run(loop);
+    },
+    stop,
+    addSpot: (spot: NetCheckSpotResult) => set({ speedTestResult: [...state.speedTestResult, spot] }),
+    /** What the walk has shown so far. */
+    result: (): NetCheckTest => ({
+      netDeviceStatus,
+      checkStart: { type: 'checkStart', time: begin },
+      checkEnd: { type: 'checkEnd', time: Date.now() },
+      historyRoaming: state.historyRoaming,
+      speedTestResult: state.speedTestResult,
+      rssiAllyData: [...rssiAllyData],
+    }),
+  };
+};

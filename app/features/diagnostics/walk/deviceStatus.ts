@@ -1,0 +1,33 @@
+import { atMainDevice } from '#/components/network/mainDeviceSession';
+import { reasonOf } from '#/core/reasonOf';
+import { store } from '#/core/store/store';
+import { checkUpdate } from '#/features/upgrade';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { withTenant } from '#/services/cloud/tenants';
+import { kestroApListUrl } from '#/services/device/deviceLists';
+import type { NetDeviceStatus } from './NetCheckTest';
+
+const getVerifiedUserName = () => {
+  const { teamMembers } = store.getState().userCenter;
+  return (teamMembers as { teamMember?: { fullName?: string } } | null)?.teamMember?.fullName ?? '';
+};
+
+/** What a check knows of the devices before it has asked. */
+export const unreadStatus = (): NetDeviceStatus => ({
+  upgradeInfo: { status: 'ERROR' },
+  aplist: [],
+  verifiedUserName: getVerifiedUserName(),
+});
+
+export const checkNetUpgrade = (network: NetworkRecord): Promise<NetDeviceStatus['upgradeInfo']> =>
+  withTenant(network, () => checkUpdate(network.nimboGroupId)).catch((error) => ({
+    status: 'ERROR',
+    msg: reasonOf(error),
+  }));
+
+/** The access points that are online. */
+export const checkNetChannel = (network: NetworkRecord): Promise<NetDeviceStatus['aplist']> =>
+  atMainDevice(network, (host, sid) => kestroApListUrl(host, sid, { status: 'ON' })).then(
+    ({ list }) => list,
+    () => [],
+  );

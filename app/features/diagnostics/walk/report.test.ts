@@ -1,0 +1,83 @@
+import { I18n } from '#/core/text/I18n';
+import type { ApEntry } from '#/services/device/deviceLists';
+import type { NetCheckRoamEvent, NetCheckSpotResult, NetCheckTest } from './NetCheckTest';
+import { calcRoamMapSpeedTestDots, dotRoamOverview, dotSpeedTestOverview } from './overviews';
+import { channelState, dotSpeedTestScore, qualifyOf, roamingScore, rssiScore, sortRoamAndSpeedTest } from './scores';
+
+const t = (key: string, params?: object) => I18n.t(`NetCheck.${key}`, params);
+const many = (count: number, one: number) => Array<number>(count).fill(one);
+const roam = (packetLoss: number, prevMoment = 0) => ({ type: 'roaming', packetLoss, prevMoment }) as NetCheckRoamEvent;
+const spot = (speed: number, endTime = 0, remark = '') =>
+  ({ type: 'speedTest', downloadSpeed: speed.toFixed(2), endTime, remark }) as NetCheckSpotResult;
+
+test.each([
+  ['4', [...many(90, -63), ...many(10, -64)]],
+  ['3', [...many(89, -63), ...many(11, -72)]],
+  ['2', [...many(99, -63), -73]],
+  ['1', [...many(99, -63), -78]],
+  ['1', [...many(69, -63), ...many(31, -73)]],
+  ['3', []],
+])('a signal worth "%s"', (score, samples) => expect(rssiScore(samples)).toBe(score));
+
+test.each([
+  ['4', []],
+  ['4', many(10, 1)],
+  ['3', [...many(8, 1), 2, 3]],
+  ['2', [...many(7, 1), 2, 2, 3]],
+  ['1', [...many(9, 1), 4]],
+])('changes of access point worth "%s"', (score, losses) =>
+  expect(roamingScore(losses.map((loss) => roam(loss)))).toBe(score),
+);
+
+test.each([
+  ['4', []],
+  ['4', [2, 8]],
+  ['3', [...many(6, 8), 1, 1.99]],
+  ['2', [...many(5, 8), 1, 1, 1]],
+  ['1', [...many(7, 8), 0.99]],
+])('spots worth "%s"', (score, speeds) => expect(dotSpeedTestScore(speeds.map((speed) => spot(speed)))).toBe(score));
+
+test('the share without a problem is rounded down', () => expect(qualifyOf(['1', '2', '4'])).toBe(66));
+
+const spots = [spot(9, 10, 'Hall'), spot(1, 20, 'Bar'), spot(9, 30, 'Roof')];
+
+test.each([
+  [9, t('start'), 'Hall'],
+  [10, 'Hall', 'Bar'],
+  [20, 'Hall', 'Bar'],
+  [21, 'Bar', 'Roof'],
+  [30, 'Roof', t('end')],
+])('what happened at %d lies between %s and %s', (moment, ...names) =>
+  expect(calcRoamMapSpeedTestDots(spots, moment)).toEqual(names),
+);
+
+test('overviews name the places that want attention, and what was not measured', () => {
+  expect(dotSpeedTestOverview(spots)).toBe(t('testReportNeedImprove', { str: 'Bar' }));
+  expect(dotSpeedTestOverview([...spots, spot(0)])).toBe(t('testReportNeedCare'));
+  expect(dotSpeedTestOverview([])).toBe(t('noSpotTested'));
+  const str = `${t('start')}${t('and')}Hall${t('comma')}Roof${t('and')}${t('end')}`;
+  expect(dotRoamOverview([roam(4, 1), roam(1, 15), roam(9, 40)], spots)).toBe(t('roamImproveTip', { str }));
+  expect(dotRoamOverview([roam(4, 1)], [])).toContain(`${t('start')}${t('and')}${t('end')}`);
+});
+
+test('the course begins and ends with a mark where no spot stands there', () => {
+  const test = {
+    checkStart: { type: 'checkStart', time: 0 },
+    checkEnd: { type: 'checkEnd', time: 50 },
+    speedTestResult: spots,
+    historyRoaming: [roam(1, 5), roam(1, 20)],
+  } as NetCheckTest;
+  const order = (one: NetCheckTest) => sortRoamAndSpeedTest(one).map(({ type }) => type);
+  expect(order(test)).toEqual(['checkStart', 'roaming', 'speedTest', 'speedTest', 'roaming', 'speedTest']);
+  expect(order({ ...test, speedTestResult: [] })).toEqual(['checkStart', 'roaming', 'roaming', 'checkEnd']);
+  expect(order({ ...test, speedTestResult: [], historyRoaming: [] })).toEqual([]);
+});
+
+test('an access point on a busy channel counts once; gateways and those that tell nothing do not', () => {
+  const point = (chutil?: string, product = 'KIV') => ({ serialNumber: '', product, chutil }) as ApEntry;
+  expect(channelState([point('45,82'), point('85,90'), point('12,79'), point('99', 'VUX')])).toEqual({
+    show: true,
+    count: 2,
+  });
+  expect(channelState([point(), point('')])).toMatchObject({ show: false });
+});

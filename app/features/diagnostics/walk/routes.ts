@@ -1,0 +1,24 @@
+import { lazyScreen } from '#/core/lazyScreen';
+import type { ModuleScreenMap } from '#/core/routes';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NetCheckTest } from './NetCheckTest';
+
+type Opened = { network: NetworkRecord; topoType?: string; topoInfo?: unknown };
+
+declare module '#/core/navigation' {
+  interface Routes {
+    NetCheckIndex: Opened;
+    MoveCheck: Opened;
+    NetCheckReport: Opened & { testData: NetCheckTest };
+  }
+}
+
+export const netCheckRoutes = {
+  default: {
+    default: {
+      NetCheckIndex: { screen: lazyScreen(() => import('./NetCheckIndex')) },
+      MoveCheck: { screen: lazyScreen(() => import('./MoveCheck')) },
+      NetCheckReport: { screen: lazyScreen(() => import('./NetCheckReport')) },
+    },
+  },
+} satisfies ModuleScreenMap;

@@ -1,0 +1,68 @@
+import { isOf, WIRELESS_ROUTER_GATEWAY_MODEL } from '#/core/productTypes';
+import type { ApEntry } from '#/services/device/deviceLists';
+import type { CheckMark, NetCheckRoamEvent, NetCheckSpotResult, NetCheckTest } from './NetCheckTest';
+
+/** "1": needs improvement, "2": ordinary, "3": good, "4": very good. */
+export type Score = '1' | '2' | '3' | '4';
+
+const count = <T>(list: T[], test: (one: T) => boolean) => list.filter(test).length;
+
+export const rssiScore = (samples: number[]): Score => {
+  const all = samples.length;
+  if (!all) return '3';
+  const weak = count(samples, (dbm) => dbm < -72);
+  if (!weak) return count(samples, (dbm) => dbm > -64) >= 0.9 * all ? '4' : '3';
+  return weak <= 0.3 * all && samples.every((dbm) => dbm >= -77) ? '2' : '1';
+};
+
+export const singleRoamingScore = ({ packetLoss }: NetCheckRoamEvent): Score =>
+  packetLoss > 3 ? '1' : packetLoss > 1 ? '2' : '3';
+
+export const singleDotSpeedTestScore = ({ downloadSpeed }: NetCheckSpotResult): Score => {
+  const speed = Number(downloadSpeed);
+  if (speed >= 8) return '4';
+  if (speed >= 2) return '3';
+  return speed >= 1 ? '2' : '1';
+};
+
+/** `share`: how many of them may be ordinary in a good result. */
+const scoreOf = (singles: Score[], share: number): Score => {
+  if (singles.includes('1')) return '1';
+  const ordinary = count(singles, (one) => one === '2');
+  if (!ordinary) return '4';
+  return ordinary <= Math.floor(share * singles.length) ? '3' : '2';
+};
+
+export const roamingScore = (roams: NetCheckRoamEvent[]) => scoreOf(roams.map(singleRoamingScore), 0.2);
+export const dotSpeedTestScore = (spots: NetCheckSpotResult[]) => scoreOf(spots.map(singleDotSpeedTestScore), 0.25);
+
+/** The whole part of the percentage that is not bad. */
+export const qualifyOf = (singles: Score[]): number =>
+  singles.length ? Math.floor((100 * count(singles, (one) => one !== '1')) / singles.length) : 100;
+
+export type TimelineEntry = CheckMark | NetCheckRoamEvent | NetCheckSpotResult;
+
+const timeOf = (one: NetCheckRoamEvent | NetCheckSpotResult) => ('prevMoment' in one ? one.prevMoment : one.endTime);
+
+/** The walk in order. Where it begins or ends with a change of access point, its start or end tells since when. */
+export const sortRoamAndSpeedTest = (test: NetCheckTest): TimelineEntry[] => {
+  const entries = [...test.speedTestResult, ...test.historyRoaming].sort((a, b) => timeOf(a) - timeOf(b));
+  return [
+    ...(entries[0]?.type === 'roaming' ? [test.checkStart] : []),
+    ...entries,
+    ...(entries.at(-1)?.type === 'roaming' ? [test.checkEnd] : []),
+  ];
+};
+
+/** From this share of its time on, in percent, a channel is too busy. */
+const BUSY = 80;
+
+const isPoint = ({ product = '', deviceType = '' }: ApEntry) =>
+  product.includes('AP') || isOf(product, 'AP') || deviceType.includes(WIRELESS_ROUTER_GATEWAY_MODEL);
+
+/** How many access points are on a busy channel; not shown when none of them tells. */
+export const channelState = (list: ApEntry[]) => {
+  const known = list.filter((one) => isPoint(one) && one.chutil);
+  const isBusy = ({ chutil = '' }: ApEntry) => chutil.split(',').some((share) => Number(share) >= BUSY);
+  return { show: known.length > 0, count: count(known, isBusy) };
+};

@@ -1,0 +1,79 @@
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { wifi } from '#/platform/wifi';
+import { initSpeedTest } from '#/services/device/measurement';
+import { useSimulator } from '#/testing/simulator';
+import { joinWifi, leaveWifi } from '../../../../simulator/air';
+import { walk as carry } from '../../../../simulator/walk';
+import { createCheck } from './createCheck';
+import { measureSpot } from './measureSpot';
+
+const sim = useSimulator();
+const phones = () => [...sim.world.phones.values()];
+const points = () => sim.world.devices.filter(({ lanId, radios }) => lanId === 'office' && radios.length);
+const standAt = (at: number) => {
+  for (const phone of phones()) carry(sim.world, phone, [points()[at]?.serialNumber ?? '']);
+};
+const join = () => {
+  for (const phone of phones()) joinWifi(sim.world, phone, 'MapleStreet', 'Maple-2026');
+};
+let network: NetworkRecord;
+
+beforeAll(async () => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  await signIn();
+  await wifi.getSSID();
+  join();
+  standAt(0);
+  network = { ...networkOf(sim, 'maplestreet001'), mainSsid: 'MapleStreet', kestroPassword: 'Network-2026' };
+});
+
+let last: ReturnType<typeof createCheck>;
+afterEach(() => last.stop());
+
+const until = async (isDone: () => boolean) => {
+  for (let i = 0; i < 200 && !isDone(); i++) await new Promise((resolve) => setTimeout(resolve, 25));
+  expect(isDone()).toBe(true);
+};
+
+test('notes each change of access point, also over a break, but not a visit to another Wi-Fi', async () => {
+  const check = createCheck(network, 40);
+  last = check;
+  const { get } = check;
+  check.start();
+  check.start();
+  await until(() => get().signal.values.length > 3 && get().pings.values.length > 0);
+  expect(get()).toMatchObject({ connectStatus: 'normal', connectSsid: 'MapleStreet', historyRoaming: [] });
+  standAt(1);
+  await until(() => get().historyRoaming.length === 1);
+
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  phones().forEach(leaveWifi);
+  await until(() => get().connectStatus === 'dropped');
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  standAt(0);
+  join();
+  await until(() => get().historyRoaming.length === 2);
+  expect(get().historyRoaming[1]?.packetLoss).toBeGreaterThan(3);
+
+  check.stop();
+  const { rssiAllyData, netDeviceStatus } = check.result();
+  expect(rssiAllyData.every((dbm) => dbm > -127)).toBe(true);
+  // A report may be asked for before the devices have answered.
+  expect(netDeviceStatus).toMatchObject({ upgradeInfo: { status: 'ERROR' }, aplist: [] });
+  await check.readDevices();
+  expect(check.result().netDeviceStatus.aplist.length).toBeGreaterThan(0);
+  expect(check.result().netDeviceStatus.upgradeInfo.status).toMatch(/NONEED|NEEDUPDATE/);
+});
+
+test('a spot has its speeds, its interference and the access point; without the Internet it fails', async () => {
+  initSpeedTest();
+  const go = new AbortController().signal;
+  expect(await measureSpot(network, go, () => {})).toMatchObject({
+    downloadSpeed: expect.stringMatching(/^\d+\.\d\d$/),
+    isInterfereOk: expect.any(Boolean),
+    connectApInfo: { serialNumber: points()[0]?.serialNumber, accessType: expect.stringMatching(/G$/) },
+  });
+  for (const lan of sim.world.lans) lan.internet = false;
+  await expect(measureSpot(network, go, () => {})).rejects.toThrow(/download/);
+}, 60000);

@@ -1,0 +1,163 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { DeviceRow } from '#/components/device/DeviceRow';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { tell } from '#/components/overlay/tell';
+import { getImage } from '#/components/picture/getImage';
+import { Picture } from '#/components/picture/Picture';
+import { Card } from '#/components/screen/Card';
+import { Empty } from '#/components/screen/Empty';
+import { MarkList } from '#/components/screen/MarkList';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { toast } from '#/core/helpers/toast';
+import { back, type ScreenProps } from '#/core/navigation';
+import { reasonOf } from '#/core/reasonOf';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { type IptvState, readIptv, saveIptv } from './iptv';
+
+type Props = ScreenProps<'NetIPTVSet'>;
+
+/** The line for television, and the access points that carry it. */
+export default function NetIPTVSet({ route }: Props) {
+  const { network } = route.params;
+  useHeader({ title: I18n.t('netInfo.iptvConfiguration'), subtitle: network.networkName });
+  const read = useRead(['iptv', network.lnid, route.key], () => readIptv(network));
+  if (read.data) return <IptvForm route={route} found={read.data} />;
+  return (
+    <Screen>
+      <Reading read={read}>{() => null}</Reading>
+    </Screen>
+  );
+}
+
+const Explanation = () => {
+  const t = I18n.t;
+  return (
+    <>
+      <Text style={styles.text}>
+        <Text style={styles.head}>{t('netInfo.applyScene')}</Text>
+        {t('netInfo.applySceneTip')}
+      </Text>
+      <Text style={styles.text}>
+        <Text style={styles.head}>{t('netInfo.usedWay')}</Text>
+        {t('netInfo.usedWayTip1')}
+        <Text style={styles.port}>【LAN0】</Text>
+        {t('netInfo.usedWayTip2')}
+      </Text>
+      <View style={styles.picture}>
+        <Picture source={getImage('SceneConfig20_QsModalBox2_ovra_iptv')} />
+      </View>
+      <Text style={styles.text}>
+        <Text style={styles.head}>{t('netInfo.notes')}</Text>
+        {t('netInfo.iptvConnErrTip')}
+      </Text>
+    </>
+  );
+};
+
+function IptvForm({ route, found }: { route: Props['route']; found: IptvState }) {
+  const t = I18n.t;
+  const { network, fromNimbo = false, checkOpen } = route.params;
+  const [isOpen, setOpen] = useState(found.isOpen);
+  const [carriers, setCarriers] = useState(found.carriers);
+  const [isExplained, setExplained] = useState(true);
+  const about = { network, fromNimbo };
+
+  const save = useWrite(
+    async () => {
+      try {
+        await saveIptv(network, { isOpen, carriers });
+      } catch (error) {
+        const errMsg = reasonOf(error);
+        trackEvent(eventRecords.evSetIPTV, false, { ...about, errMsg });
+        return { errMsg };
+      }
+      trackEvent(eventRecords.evSetIPTV, true, about);
+      checkOpen?.(isOpen);
+      return undefined;
+    },
+    [],
+    (failure) => {
+      if (failure) tell('netInfo.iptvConfFail', t('netInfo.reasonMsg', { reasonMsgEn: failure.errMsg }));
+      else toast.showCenterTips(t('netInfo.iptvConfSuccess'));
+      back(route);
+    },
+    `iptv ${network.lnid}`,
+  );
+  const onSwitch = (now: boolean) => {
+    setOpen(now);
+    if (now) setExplained(false);
+    trackEvent(eventRecords.evIPTVSwitch, now, about);
+  };
+  const onSave = () => {
+    if (isOpen && !carriers.length) tell('common.notice', t('netInfo.atLeastSelectOneKiv'));
+    else save.run();
+  };
+  return (
+    <Screen
+      foot={
+        <Button type="primary" loading={save.isBusy} onPress={onSave}>
+          {t('common.save')}
+        </Button>
+      }
+    >
+      <Rows>
+        <Row
+          title={t('netInfo.iptvConfSceneAndUsed')}
+          value={t(isExplained ? 'netInfo.hideIt' : 'netInfo.showBlocked')}
+          arrow={false}
+          onPress={() => setExplained(!isExplained)}
+        />
+      </Rows>
+      {isExplained ? (
+        <Card>
+          <Explanation />
+        </Card>
+      ) : null}
+      <Rows note={isOpen ? t('netInfo.confirmUsedWayTip') : undefined}>
+        <SwitchRow title={t('netInfo.iptvDedicatedLine')} value={isOpen} onChange={onSwitch} />
+      </Rows>
+      {isOpen && !found.accessPoints.length ? (
+        <Empty icon="access-point" title={t('netInfo.noIptvAp')} text={t('netInfo.noIptvApText')} />
+      ) : isOpen ? (
+        <>
+          <Text style={styles.text}>{t('netInfo.selectApOfTopBox')}</Text>
+          <MarkList
+            items={found.accessPoints}
+            idOf={({ serialNumber }) => serialNumber}
+            marked={carriers}
+            onChange={(marked) => setCarriers(marked.map(String))}
+            mayMark={({ status }) => status === 'ON'}
+            onRefuse={() => toast.showCenterTips(t('netInfo.offlineApCannotSetIptv'))}
+          >
+            {(device, mark) => (
+              <DeviceRow
+                device={device}
+                notes={[device.mac && `MAC: ${device.mac}`, `SN: ${device.serialNumber}`]}
+                {...mark}
+              />
+            )}
+          </MarkList>
+        </>
+      ) : null}
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  text: type.text,
+  head: { fontWeight: '700' },
+  port: { fontWeight: '700', color: Colors.warning5 },
+  picture: { alignItems: 'center', paddingVertical: space.s },
+});

@@ -1,0 +1,61 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { BarSign, LineSign, SignGroup } from '#/components/chart/legend';
+import { Fetch } from '#/components/data/Fetch';
+import { Card } from '#/components/screen/Card';
+import { Segments } from '#/components/screen/Segments';
+import { space } from '#/components/theme';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { ExperienceBars, levels, SCORE } from './ExperienceBars';
+import { type Band, readChart, requestOf, todayIn } from './experience';
+import type { Focused } from './focus';
+import { MonitorDatePicker } from './MonitorDatePicker';
+
+type Props = Focused & { network: NetworkRecord };
+
+/** How the network served its clients on one day. */
+export function MonitorStaExperience({ network, focusData, onFocus }: Props) {
+  const t = I18n.t;
+  const { timezone } = network;
+  const [date, setDate] = useState(() => todayIn(timezone));
+  const [mode, setMode] = useState<Band>('all');
+  const choose = (change: () => void) => {
+    onFocus('staExperience');
+    change();
+  };
+  return (
+    <Card
+      title={t('NetMonitor.staExp')}
+      more={<MonitorDatePicker value={date} onChange={(day) => choose(() => setDate(day))} />}
+    >
+      <Segments<Band>
+        options={[
+          { value: 'all', label: t('NetMonitor.all') },
+          { value: '2.4G', label: t('NetMonitor._2_4G') },
+          { value: '5G', label: t('NetMonitor._5G') },
+        ]}
+        value={mode}
+        onChange={(band) => choose(() => setMode(band))}
+      />
+      <View style={styles.wide}>
+        <Fetch
+          url={JSON.stringify(requestOf(network, date, mode))}
+          doFetch={(request) => readChart(network, JSON.parse(request))}
+        >
+          <ExperienceBars timezone={timezone} focusData={focusData} onFocus={onFocus} />
+        </Fetch>
+      </View>
+      <SignGroup>
+        {levels.map(({ name, color }) => (
+          <BarSign key={name} color={color}>
+            {t(`NetMonitor.levels.${name}`)}
+          </BarSign>
+        ))}
+        <LineSign color={SCORE}>{t('NetMonitor.experience')}</LineSign>
+      </SignGroup>
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({ wide: { marginHorizontal: -space.l, alignItems: 'center' } });

@@ -1,0 +1,36 @@
+import { lazyScreen } from '#/core/lazyScreen';
+import type { ModuleScreenMap } from '#/core/routes';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+
+/** What the diagnosis looks at first: the network's gateway, if it has one. */
+type Diagnosis = {
+  network: NetworkRecord;
+  /** The kind of its topology, "ap" without a gateway. */
+  type?: string;
+  /** The gateway's serial number. */
+  sn?: string;
+  isVuOffline?: boolean;
+};
+
+declare module '#/core/navigation' {
+  interface Routes {
+    NetDiagnosis: Diagnosis & { PanRes?: boolean; showLeftButton?: boolean; isShowTip?: boolean };
+    /** Only on site. `checkOpen` is told whether the line is on by then. */
+    NetIPTVSet: { network: NetworkRecord; fromNimbo?: boolean; checkOpen?: (isOpen: boolean) => void };
+    NetMonitoring: { network: NetworkRecord; fromNimbo?: boolean };
+    NetScoreDetail: Diagnosis & { url: string };
+    NetTimedReboot: { network: NetworkRecord; fromNimbo: boolean };
+  }
+}
+
+export const netPagesRoutes = {
+  default: {
+    default: {
+      NetDiagnosis: { screen: lazyScreen(() => import('./NetDiagnosis')) },
+      NetIPTVSet: { screen: lazyScreen(() => import('./NetIPTVSet')) },
+      NetMonitoring: { screen: lazyScreen(() => import('./monitor/NetMonitoring')) },
+      NetScoreDetail: { screen: lazyScreen(() => import('./NetScoreDetail')) },
+      NetTimedReboot: { screen: lazyScreen(() => import('./NetTimedReboot')) },
+    },
+  },
+} satisfies ModuleScreenMap;

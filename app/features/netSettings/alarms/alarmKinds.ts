@@ -1,0 +1,33 @@
+import type { WarnSwitch } from '#/services/cloud/monitor';
+
+/** What the cloud counts as several types of alarms, and its users as one matter. */
+const kinds: Record<string, number[]> = {
+  offline: [1001],
+  switches: [7002, 7003, 7004, 7006, 7007, 7008, 7009, 7010],
+  cameraPort: [7012],
+  bandwidth: [9003, 9004],
+  addresses: [9008, 9009],
+  dhcp: [12040, 12042],
+  controllers: [12122],
+  community: [16001],
+};
+
+export type AlarmKind = {
+  name: string;
+  types: number[];
+  /** Of each of its types, of some or of none. */
+  state: 'on' | 'partly' | 'off';
+};
+
+/** The kinds that the cloud can switch for a network; `other` is what has no name here. */
+export const alarmKindsOf = (switches: WarnSwitch[]): AlarmKind[] => {
+  const named = new Set(Object.values(kinds).flat());
+  const other = switches.map(({ warnType }) => warnType).filter((type) => !named.has(type));
+  return Object.entries({ ...kinds, other }).flatMap(([name, all]) => {
+    const own = switches.filter(({ warnType }) => all.includes(warnType));
+    if (!own.length) return [];
+    const on = own.filter(({ warnEnable }) => warnEnable).length;
+    const state = on === own.length ? 'on' : on ? 'partly' : 'off';
+    return { name, types: own.map(({ warnType }) => warnType), state };
+  });
+};

@@ -1,0 +1,190 @@
+import { useRef, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { Toast } from '#/components/overlay/Toast';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { Segments } from '#/components/screen/Segments';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { userLogConfig } from '#/core/telemetry/userLog';
+import { userLogData } from '#/core/telemetry/userLogData';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { SaveNote } from '../wifi/SaveNote';
+import type { Edited } from './CloudWifiList';
+import { type CloudSsidForm, cloudChangesOf, cloudFaultsOf, cloudFormOf } from './cloudSsidForm';
+import { deleteSsid, type Known, saveSsid } from './cloudSsids';
+
+type Props = Edited & {
+  /** Follows each save. */
+  savePortal?: (wlanId: number, ssidName: string) => Promise<void>;
+  leave: () => void;
+};
+
+const radios = [
+  ['1', '2.4 GHz'],
+  ['2', '5 GHz'],
+  ['3', '5 GHz'],
+] as const;
+
+/** One Wi-Fi that the cloud keeps, or a new one. */
+export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, leave }: Props) {
+  const t = I18n.t;
+  const [form, setForm] = useState(() => cloudFormOf(ssid));
+  const [isChecked, setChecked] = useState(false);
+  const known = useRef<Known>(ssid);
+  const change = (fields: Partial<CloudSsidForm>) => setForm((now) => ({ ...now, ...fields }));
+  const faults = cloudFaultsOf(form, ssid);
+  const shown = isChecked ? faults : {};
+  const changes = cloudChangesOf(form, ssid);
+
+  const keys = ['cloudWifi', network.lnid];
+  const name = `cloud wifi ${network.lnid}`;
+  const log = (event: 'wifiNew' | 'wifiSave' | 'wifiDelete') => {
+    const { wirelessConfig } = userLogData;
+    userLogConfig(wirelessConfig, wirelessConfig[event], network.nimboGroupId, network.lnid);
+  };
+  const save = useWrite(
+    async () => {
+      const wlanId = await saveSsid(network, home, changes, known.current, !!ssid, (found) => {
+        known.current = found;
+      });
+      onEdited();
+      log(ssid ? 'wifiSave' : 'wifiNew');
+      await savePortal?.(Number(wlanId), form.ssidName);
+    },
+    keys,
+    () => {
+      Toast.success(t('common.saveConfigOk'));
+      leave();
+    },
+    name,
+  );
+  const remove = useWrite(
+    async () => {
+      if (!ssid) return;
+      await deleteSsid(network, home, ssid);
+      onEdited();
+      log('wifiDelete');
+    },
+    keys,
+    leave,
+    name,
+  );
+  const isBusy = save.isBusy || remove.isBusy;
+  const onPressDelete = () =>
+    ask({
+      title: t('netInfo.deleteWifi', { name: ssid?.ssidName }),
+      message: t('netInfo.deleteWifiTip'),
+      buttons: [
+        { text: t('common.cancel'), style: 'cancel' },
+        { text: t('common.delete'), style: 'danger', onPress: () => remove.run() },
+      ],
+    });
+  useHeader({
+    title: t(ssid ? 'WifiSettingIntl.editTitle' : 'netInfo.addNewWiFi'),
+    subtitle: network.networkName,
+    right: ssid && { label: t('common.delete'), icon: 'delete', onPress: onPressDelete, disabled: isBusy },
+  });
+  const onSave = () => {
+    setChecked(true);
+    if (!Object.keys(faults).length) save.run();
+  };
+  const toggle = (radio: string) =>
+    change({
+      radios: form.radios.includes(radio) ? form.radios.filter((one) => one !== radio) : [...form.radios, radio],
+    });
+  return (
+    <Screen
+      foot={
+        <View style={styles.foot}>
+          <SaveNote
+            faults={shown}
+            labels={{ ssidName: t('EditNetInfo.name'), password: t('EditNetInfo.password'), vlanId: 'VLAN' }}
+          >
+            {t(ssid ? 'netInfo.homeEffect' : 'EditNetInfo.effectNew')}
+          </SaveNote>
+          <Button type="primary" loading={isBusy} disabled={!Object.keys(changes).length} onPress={onSave}>
+            {t('common.save')}
+          </Button>
+        </View>
+      }
+    >
+      <Card>
+        <Field label={t('EditNetInfo.name')} error={shown.ssidName}>
+          <Input value={form.ssidName} onChangeText={(ssidName) => change({ ssidName })} autoCorrect={false} />
+        </Field>
+        <Field label={t('EditNetInfo.access')}>
+          <Segments
+            value={form.isProtected}
+            onChange={(isProtected) => change({ isProtected })}
+            options={[
+              { value: true, label: t('EditNetInfo.withPassword') },
+              { value: false, label: t('netInfo.openWifi') },
+            ]}
+          />
+        </Field>
+        {!form.isProtected ? null : ssid?.ppskEnable === 'true' ? (
+          <Text style={type.note}>{t('EditNetInfo.ownKeys')}</Text>
+        ) : (
+          <Field label={t('EditNetInfo.password')} help={t('EditNetInfo.passwordHelp')} error={shown.password}>
+            <Input value={form.password} onChangeText={(password) => change({ password })} secureTextEntry />
+          </Field>
+        )}
+      </Card>
+      <Rows title={t('EditNetInfo.band')}>
+        {radios.map(([radio, band]) => (
+          <Row
+            key={radio}
+            title={t('WifiSettingIntl.radio', { radio })}
+            value={band}
+            several
+            chosen={form.radios.includes(radio)}
+            onPress={() => toggle(radio)}
+          />
+        ))}
+      </Rows>
+      {shown.radios ? (
+        <Text role="alert" style={styles.error}>
+          {shown.radios}
+        </Text>
+      ) : null}
+      <Rows>
+        <SwitchRow
+          title={t('EditNetInfo.hide')}
+          note={t('EditNetInfo.hideNote')}
+          value={form.ishidden}
+          onChange={(ishidden) => change({ ishidden })}
+        />
+      </Rows>
+      <Card>
+        <Field
+          label={t('EditNetInfo.forwarding')}
+          help={t(form.isBridge ? 'EditNetInfo.bridgeHelp' : 'EditNetInfo.natHelp')}
+        >
+          <Segments
+            value={form.isBridge}
+            onChange={(isBridge) => change({ isBridge })}
+            options={[
+              { value: true, label: t('EditNetInfo.bridge') },
+              { value: false, label: 'NAT' },
+            ]}
+          />
+        </Field>
+        <Field label="VLAN" error={shown.vlanId}>
+          <Input value={form.vlanId} onChangeText={(vlanId) => change({ vlanId })} keyboardType="number-pad" />
+        </Field>
+      </Card>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({ foot: { gap: space.m }, error: { ...type.note, color: Colors.danger5 } });

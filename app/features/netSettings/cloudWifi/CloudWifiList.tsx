@@ -1,0 +1,90 @@
+import { useEffect, useRef } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Empty } from '#/components/screen/Empty';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { bandsOf } from '../wifi/bands';
+import { type CloudSsid, type Home, readSsids } from './cloudSsids';
+
+export type Edited = { network: NetworkRecord; home: Home; ssid?: CloudSsid; onEdited: () => void };
+
+/** The third radio is a second one for 5 GHz. */
+const bands = ({ relatedRadio = '', ...ssid }: CloudSsid) => {
+  const radios = relatedRadio.split(',').map((radio) => (radio === '3' ? '2' : radio));
+  return bandsOf({ ...ssid, relatedRadio: [...new Set(radios)].join() });
+};
+
+type Props = {
+  network: NetworkRecord;
+  find: (network: NetworkRecord) => Promise<Home>;
+  /** Opens the page of an SSID, or that of a new one. */
+  edit: (edited: Edited) => void;
+  /** Called once when the list closes after a change. */
+  reload?: () => void;
+};
+
+/** The Wi-Fis that the cloud keeps for a network. */
+export function CloudWifiList({ network, find, edit, reload }: Props) {
+  const t = I18n.t;
+  useHeader({ title: t('WifiSettingIntl.title'), subtitle: network.networkName });
+  const read = useRead(['cloudWifi', network.lnid], async () => {
+    const home = await find(network);
+    return { home, ssidList: await readSsids(network, home) };
+  });
+  const hasEdit = useRef(false);
+  const latest = useRef(reload);
+  latest.current = reload;
+  useEffect(() => () => void (hasEdit.current && latest.current?.()), []);
+  const open = (home: Home, ssid?: CloudSsid) =>
+    edit({
+      network,
+      home,
+      ssid,
+      onEdited: () => {
+        hasEdit.current = true;
+      },
+    });
+  const { data } = read;
+  const noteOf = (ssid: CloudSsid) =>
+    [bands(ssid), ssid.encryptionMode === 'open' && ssid.ppskEnable !== 'true' && t('netInfo.openWifi')]
+      .filter(Boolean)
+      .join(' · ');
+  return (
+    <Screen
+      refreshing={read.isRefetching}
+      onRefresh={() => void read.refetch()}
+      foot={
+        <Button type="primary" disabled={!data} onPress={() => data && open(data.home)}>
+          {t('netInfo.addNewWiFi')}
+        </Button>
+      }
+    >
+      <Reading
+        read={read}
+        failure={t('netInfo.getConfFailTryLater')}
+        isEmpty={({ ssidList }) => !ssidList.length}
+        empty={<Empty icon="wifi" title={t('WifiSettingIntl.noData')} text={t('netInfo.noWifiText')} />}
+      >
+        {({ home, ssidList }) => (
+          <Rows>
+            {ssidList.map((ssid) => (
+              <Row
+                key={ssid.id}
+                icon="wifi"
+                title={ssid.ssidName}
+                note={noteOf(ssid)}
+                onPress={() => open(home, ssid)}
+              />
+            ))}
+          </Rows>
+        )}
+      </Reading>
+    </Screen>
+  );
+}

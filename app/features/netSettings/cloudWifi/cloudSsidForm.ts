@@ -1,0 +1,77 @@
+import { I18n } from '#/core/text/I18n';
+import { checkSsid, checkVlan, checkWifiPassword } from '#/model/validators';
+import type { Ssid } from '#/services/device/wireless';
+
+export type CloudSsidForm = {
+  ssidName: string;
+  password: string;
+  /** With a password, or with a key for each user. */
+  isProtected: boolean;
+  isBridge: boolean;
+  ishidden: boolean;
+  /** "1", "2" and "3". */
+  radios: string[];
+  vlanId: string;
+};
+
+const isPpsk = (ssid?: Ssid) => ssid?.ppskEnable === 'true';
+
+export const cloudFormOf = (ssid?: Ssid): CloudSsidForm =>
+  ssid
+    ? {
+        ssidName: ssid.ssidName,
+        password: ssid.password ?? '',
+        isProtected: ssid.encryptionMode !== 'open' || isPpsk(ssid),
+        isBridge: ssid.fowardType === 'bridge',
+        ishidden: ssid.ishidden === 'true',
+        radios: ['1', '2', '3'].filter((radio) => ssid.relatedRadio?.includes(radio)),
+        vlanId: `${ssid.vlanId || ''}`,
+      }
+    : {
+        ssidName: '',
+        password: '',
+        isProtected: true,
+        isBridge: true,
+        ishidden: false,
+        radios: ['1', '2'],
+        vlanId: '1',
+      };
+
+const fieldsOf = (form: CloudSsidForm): Ssid => ({
+  ssidName: form.ssidName.trim(),
+  password: form.isProtected ? form.password : '',
+  encryptionMode: form.isProtected ? 'wpa_wpa2-psk' : 'open',
+  ppskEnable: 'false',
+  fowardType: form.isBridge ? 'bridge' : 'nat',
+  ishidden: `${form.ishidden}`,
+  relatedRadio: [...form.radios].sort().join(),
+  vlanId: form.vlanId,
+});
+
+/** The fields that the user has changed; all of a new SSID. */
+export const cloudChangesOf = (form: CloudSsidForm, ssid?: Ssid): Partial<Ssid> => {
+  const now = fieldsOf(form);
+  if (!ssid) return now;
+  const was = fieldsOf(cloudFormOf(ssid));
+  const changes = Object.entries(now).filter(([name, value]) => value !== was[name]);
+  // Who gives up the password gives up the keys, too.
+  if (isPpsk(ssid) && !form.isProtected) changes.push(['ppskEnable', 'false']);
+  return Object.fromEntries(changes);
+};
+
+type Faults = { [Name in keyof CloudSsidForm]?: string };
+
+export const cloudFaultsOf = (form: CloudSsidForm, ssid?: Ssid): Faults => {
+  const t = I18n.t;
+  const was = cloudFormOf(ssid);
+  const needsPassword = form.isProtected && !isPpsk(ssid);
+  const isKept = !!ssid && was.isProtected && was.password === form.password;
+  const faults: Faults = {
+    ssidName: checkSsid(form.ssidName.trim()) ? undefined : t('common.wifiNameFormat'),
+    password:
+      needsPassword && !isKept && !checkWifiPassword(form.password) ? t('customizeScene.wifiPwdFormat') : undefined,
+    radios: form.radios.length ? undefined : t('EditNetInfo.atleastSelectOneFrequence'),
+    vlanId: form.vlanId === was.vlanId || checkVlan(form.vlanId, 1) ? undefined : t('EditNetInfo.vlanTip2'),
+  };
+  return Object.fromEntries(Object.entries(faults).filter(([, fault]) => fault));
+};

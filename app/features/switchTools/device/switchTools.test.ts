@@ -1,0 +1,172 @@
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { deviceAt } from '#/model/onSite/deviceAccess';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import { getLoqPortInfoList } from '#/model/switch/loqPanel';
+import { flatten, formateSwitchPortInfoPre, type ShownPort } from '#/model/switch/panelRows';
+import { getPortMsgCommon } from '#/model/switch/readPorts';
+import { isruningPortAll, triggerSwitch } from '#/services/switch/cloud/ports';
+import { loqToken } from '#/services/switch/loq/loqDigest';
+import { useSimulator } from '#/testing/simulator';
+import { switching } from '../../../../simulator/site/switches';
+import type { Device } from '../../../../simulator/world';
+import { addGroup, readShownGroups, removeGroup } from './groups';
+import { refusalToJoin } from './joinRules';
+import { needVlan, putIntoVlans, removeVlan } from './vlanMembers';
+
+// The simulated world's clock runs as much faster.
+jest.mock('#/core/helpers/time', () => ({
+  ...jest.requireActual('#/core/helpers/time'),
+  commonDelay: (ms: number) => new Promise((resolve) => setTimeout(resolve, ms / 100)),
+}));
+
+const PASSWORD = 'Network-2026';
+const sim = useSimulator({ speed: 100 });
+const line = useFaultyLine(sim);
+
+beforeAll(async () => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  await signIn();
+});
+beforeEach(() => line.mend());
+
+const named = (hostName: string) => sim.world.devices.find((device) => device.hostName === hostName) as Device;
+
+/** A switch as its page hands it to its tools, with the ports as they are now. */
+const open = async (host: string, fromNimbo: boolean) => {
+  const device = named(host);
+  const { serialNumber, ip, productType, productClass, software: softwareVersion } = device;
+  const isLoq = productType === 'LOQ';
+  const kestroUserToken = isLoq
+    ? loqToken({ serialNumber, softwareVersion }, PASSWORD)
+    : await deviceAt(ip).open(PASSWORD);
+  const kind = { productType, product: productType, productClass, deviceType: productClass };
+  const item = { ...kind, serialNumber, ip, softwareVersion, kestroUserToken, devMode: 'SWITCH', onlineStatus: 'ON' };
+  const network = networkOf(sim, 'harborview0001');
+  const ports = async (): Promise<ShownPort[]> => {
+    if (fromNimbo) {
+      await triggerSwitch(serialNumber);
+      while ((await isruningPortAll(serialNumber)).data) await new Promise((resolve) => setTimeout(resolve, 20));
+    }
+    const read = await getPortMsgCommon(network, fromNimbo, [], item);
+    store.dispatch(appActions.setAggregatePortData(read.aggregatePortData));
+    const slots =
+      isLoq && !fromNimbo
+        ? ((await getLoqPortInfoList(ip, kestroUserToken, productClass)).data ?? [])
+        : read.forMatterPortData;
+    return slots.flatMap(({ data }) => flatten(formateSwitchPortInfoPre(data)));
+  };
+  return { device, params: { network, item, fromNimbo, isLoq }, ports };
+};
+
+const vlansAt = ({ ports }: Device, ...places: number[]) =>
+  places.map((place) => [ports[place]?.vlan, ...(ports[place]?.tagged ?? [])]);
+
+const faces = [
+  { host: 'Core switch', fromNimbo: true },
+  { host: 'Core switch', fromNimbo: false },
+  { host: 'Floor 2 switch', fromNimbo: true },
+  { host: 'Floor 2 switch', fromNimbo: false },
+];
+
+describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo }) => {
+  test('a deleted VLAN leaves trunks their others, also those that became one meanwhile', async () => {
+    const { device, params, ports } = await open(host, fromNimbo);
+    const state = switching(device);
+    Object.assign(state, { vlanMode: 'MANAGE', vlans: [1, 20, 30], groups: {} });
+    const put = (place: number, vlan: number, tagged: number[]) =>
+      Object.assign(device.ports[place] ?? {}, { vlan, tagged });
+    put(12, 20, []);
+    put(13, 1, [20, 30]);
+    put(14, 20, []);
+    put(15, 30, []);
+    if (!params.isLoq) {
+      state.groups = { 3: [16, 17] };
+      for (const place of [16, 17]) put(place, 20, [30]);
+    }
+    const seen = await ports();
+    put(14, 20, [30]);
+    await removeVlan(params, 20, seen);
+    expect(state.vlans).toEqual([1, 30]);
+    expect(vlansAt(device, 12, 13, 14, 15)).toEqual([[1], [1, 30], [1, 30], [30]]);
+    if (!params.isLoq)
+      expect(vlansAt(device, 16, 17)).toEqual([
+        [1, 30],
+        [1, 30],
+      ]);
+    // Somebody else was faster.
+    await removeVlan(params, 20, seen);
+    state.groups = {};
+  });
+
+  test('ports get a VLAN that the switch has already, and none that it refuses', async () => {
+    const { device, params, ports } = await open(host, fromNimbo);
+    Object.assign(switching(device), { vlanMode: 'MANAGE', vlans: [1, 30] });
+    const chosen = (await ports()).filter(({ port }) => port === 12 || port === 13);
+    await needVlan(params, 30);
+    await putIntoVlans(params, chosen, { isTrunk: false, vlan: 30, permitted: '' });
+    expect(vlansAt(device, 12, 13)).toEqual([[30], [30]]);
+    await expect(needVlan(params, 5000)).rejects.toThrow();
+  });
+});
+
+describe.each([true, false])('aggregate ports, through the cloud: %s', (fromNimbo) => {
+  test('a group comes and goes, and the others stay', async () => {
+    const { device, params, ports } = await open('Core switch', fromNimbo);
+    const state = switching(device);
+    state.groups = { 1: [10, 11] };
+    const free = (await ports()).filter(({ port }) => port === 20 || port === 21);
+    // A colleague joins ports while this screen is open.
+    state.groups[2] = [12, 13];
+    await addGroup(params, 4, free);
+    expect(state.groups).toEqual({ 1: [10, 11], 2: [12, 13], 4: [20, 21] });
+    await new Promise((resolve) => setTimeout(resolve, 60));
+    await expect(addGroup(params, 2, free)).rejects.toThrow('exists already');
+    await expect(addGroup(params, 5, free)).rejects.toThrow('aggregate port 4');
+
+    state.interfaces = [{ id: 1, iftype: 'ap', lpid: 2 }];
+    const routeAbility = { isSupport: true, intfNum: 1, staticDhcpNum: 0, ipv4RouteNum: 0 };
+    const shown = await readShownGroups({ ...params, routeAbility });
+    expect(shown.map(({ aggregateport, isL3Ag }) => [aggregateport, isL3Ag])).toEqual([
+      [1, false],
+      [2, true],
+      [4, false],
+    ]);
+    state.interfaces = [];
+    await removeGroup(params, 4);
+    expect(state.groups).toMatchObject({ 1: [10, 11], 2: [12, 13] });
+    expect(state.groups[4] ?? []).toEqual([]);
+    await new Promise((resolve) => setTimeout(resolve, 60));
+  });
+});
+
+test('groups that can’t be read are not written over', async () => {
+  const { device, params, ports } = await open('Core switch', true);
+  const state = switching(device);
+  state.groups = { 1: [10, 11] };
+  const free = (await ports()).filter(({ port }) => port === 20 || port === 21);
+  line.fault = ({ method, route }) => (method === 'GET' && route.endsWith('/aggregate') ? { code: 9 } : undefined);
+  await expect(addGroup(params, 2, free)).rejects.toThrow();
+  await expect(removeGroup(params, 1)).rejects.toThrow();
+  expect(line.asked.some(({ method }) => method === 'PUT')).toBe(false);
+  line.mend();
+  // Done, though the answer got lost.
+  line.fault = ({ method }) => (method === 'PUT' ? 'lost' : undefined);
+  await addGroup(params, 2, free);
+  expect(state.groups).toEqual({ 1: [10, 11], 2: [20, 21] });
+  state.groups = {};
+});
+
+test('only like ports are joined, as many as the switch can', async () => {
+  const all = await (await open('Core switch', true)).ports();
+  const [copper, other] = all.filter(({ port }) => port === 20 || port === 21) as [ShownPort, ShownPort];
+  const fibre = all.find(({ portName }) => portName === 'Gi25F') as ShownPort;
+  const uplink = all.find((port) => port.uplink) as ShownPort;
+  expect(refusalToJoin(copper, [other])).toBe('');
+  expect(refusalToJoin(fibre, [copper])).toMatch('Copper and fibre');
+  expect(refusalToJoin(uplink, [])).toMatch('uplink');
+  expect(refusalToJoin({ ...copper, aggregate_port: 3 }, [])).toMatch('aggregate port 3');
+  expect(refusalToJoin(copper, [other, other], 2)).toMatch('at most 2');
+  expect(refusalToJoin(copper, Array(8).fill(other), 20)).toMatch('At most 8');
+});

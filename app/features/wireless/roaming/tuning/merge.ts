@@ -1,0 +1,32 @@
+import { I18n } from '#/core/text/I18n';
+
+export type Place = { sn: string; group: string; level: number };
+/** `scene` and `groupType` are missing or empty as long as nothing is set. */
+export type Configuration = { scene?: string; groupType?: string; list: Place[] };
+
+const kindOf = ({ scene, groupType }: Configuration) => `${scene || ''}/${groupType || ''}`;
+const isAlike = (a: Configuration, b: Configuration) => kindOf(a) === kindOf(b);
+const levelIn = (list: Place[], group: string) => list.findLast((place) => place.group === group)?.level;
+
+/**
+ * What to send, so that it changes only what the user changed: `before` is what he saw, `now` what has been set since,
+ * perhaps by somebody else.
+ */
+export const merge = (before: Configuration, wanted: Configuration, now: Configuration): Place[] => {
+  if (!isAlike(now, wanted)) {
+    if (!isAlike(now, before)) throw new Error(I18n.t('roamOptimize.changedMeanwhile'));
+    return wanted.list;
+  }
+  const seen = isAlike(before, wanted) ? before.list : [];
+  const [was, mine, theirs] = [seen, wanted.list, now.list].map((list) => new Map(list.map((one) => [one.sn, one])));
+  return [...new Set([...wanted.list, ...now.list].map(({ sn }) => sn))].flatMap((sn) => {
+    const own = mine?.get(sn)?.group;
+    const group = own === was?.get(sn)?.group ? theirs?.get(sn)?.group : own;
+    if (!group) return [];
+    const level = levelIn(wanted.list, group);
+    if (level !== undefined && level !== levelIn(seen, group)) return [{ sn, group, level }];
+    const there = theirs?.get(sn);
+    const kept = there?.group === group ? there.level : (levelIn(now.list, group) ?? level);
+    return kept === undefined ? [] : [{ sn, group, level: kept }];
+  });
+};

@@ -1,0 +1,38 @@
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import { useSimulator } from '#/testing/simulator';
+import { inGroupOnly } from './groups';
+import { readGroups } from './readGroups';
+import { readRoamOptimize, readSending, sendRoamOptimize, switchRoamOptimize } from './service';
+
+const sim = useSimulator({ speed: 50 });
+const hotel = () => networkOf(sim, 'harborview0001');
+
+beforeEach(async () => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  await signIn();
+});
+
+test('another kind of place brings its own groups', async () => {
+  const shown = await readGroups(hotel(), { sceneType: 'home', selectType: 'area', isEdit: true });
+  expect(shown).toMatchObject({
+    selectType: 'mounting',
+    groups: { ceiling: { levelData: { 10: expect.any(String) } } },
+  });
+});
+
+test('settings reach those who are online, and stay when they are switched off', async () => {
+  const { enable, apList } = await readRoamOptimize(hotel());
+  expect(enable).toBe(false);
+  const [first, second] = apList.map(({ serialNumber }) => serialNumber) as [string, string];
+  const away = sim.world.devices.find(({ serialNumber }) => serialNumber === second);
+  if (away) away.status = 'OFF';
+  await sendRoamOptimize(hotel(), 'hotel', 'area', inGroupOnly(apList, 'open', [first, second]));
+  expect(await readSending(hotel())).toMatchObject({ isRunning: true });
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(await readSending(hotel())).toMatchObject({ isRunning: false, list: [{ state: 'OK' }, { state: 'FAILED' }] });
+
+  await switchRoamOptimize(hotel(), false);
+  const now = await readRoamOptimize(hotel());
+  expect(now).toMatchObject({ enable: true, isOpen: false, scene: 'hotel' });
+  expect(now.apList.filter(({ optimizeLevel }) => optimizeLevel === 10)).toHaveLength(2);
+});

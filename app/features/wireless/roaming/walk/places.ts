@@ -1,0 +1,52 @@
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { WifiEntry } from '#/platform/wifi';
+import { findPoint, getDevInfoNetRoaming, scanRoamingDataFromNimbo, setFrequency } from './accessPoints';
+import type { BssidMapEntry, RoamApRecord, RoamRadioInfo } from './RoamingEvent';
+
+/** Where a phone can be: on one BSSID of an access point, of which more becomes known with time. */
+export type Place = { bssid: string; point: RoamApRecord; radios?: RoamRadioInfo; isAsked?: boolean };
+
+/** The places of a walk. What `scan` hears at the first of them, the cloud is asked about at once. */
+export const createPlaces = (network: NetworkRecord, scan: () => Promise<WifiEntry[]>) => {
+  const places = new Map<string, Place>();
+  let known: Promise<BssidMapEntry[]> | undefined;
+  const readKnown = async () => (await scanRoamingDataFromNimbo(network, await scan())).data ?? [];
+
+  const identify = async (place: Place) => {
+    const isFirst = places.size === 1;
+    known ??= readKnown();
+    const point = await findPoint(network, place.bssid, await known);
+    if (!point) return;
+    place.point = point;
+    const radios = await getDevInfoNetRoaming(network, !isFirst, [{ sn: point.serial_num, bssid: place.bssid }]);
+    // The phone may have gone on to the next one meanwhile.
+    if (!radios.directAP || radios.directAP.serial_num !== point.serial_num) return;
+    place.point = { ...point, ...radios.directAP };
+    place.radios = radios;
+  };
+
+  return {
+    at: (bssid: string): Place => {
+      const place = places.get(bssid) ?? { bssid, point: { serial_num: '', product_class: '', sys_mac: '' } };
+      places.set(bssid, place);
+      return place;
+    },
+    /** The phone has come here: asks for what isn't known yet. */
+    look: async (place: Place): Promise<void> => {
+      if (place.radios || place.isAsked) return;
+      place.isAsked = true;
+      await identify(place).catch((error) => console.log('access point not identified', `${error}`));
+      place.isAsked = false;
+    },
+  };
+};
+
+/** How the access point sends on the phone's band. */
+export const radioOf = ({ radios }: Place, frequency: number) => {
+  const band = setFrequency(frequency) === '5G' ? '5' : '24';
+  return {
+    power: radios?.[`txpower${band}Value`] ?? '',
+    coverage: radios?.[`coverage${band}Value`] ?? '',
+    threshold: radios?.[`devRespRssi${band}Value`] ?? '',
+  };
+};

@@ -1,0 +1,34 @@
+import type { WifiEntry } from '#/platform/wifi';
+import { scanWifiList, speedTestAddListener } from '#/services/device/measurement';
+
+const parse = (text?: string): WifiEntry[] => {
+  try {
+    const list = JSON.parse(text ?? '[]');
+    return Array.isArray(list) ? list : [];
+  } catch {
+    return [];
+  }
+};
+
+/** Listens for what serves one Wi-Fi. A scan that is not done when the scanner closes never ends. */
+export const createScanner = (ssid = '') => {
+  const handlers = new Set<{ remove(): void }>();
+  let isClosed = false;
+  return {
+    scan: () =>
+      new Promise<WifiEntry[]>((resolve) => {
+        if (isClosed) return;
+        const handler = speedTestAddListener('scanWifiList', 'pingtest', ({ scanResult }) => {
+          handler.remove();
+          handlers.delete(handler);
+          resolve(parse(scanResult));
+        });
+        handlers.add(handler);
+        scanWifiList(ssid);
+      }),
+    close: () => {
+      isClosed = true;
+      for (const handler of handlers) handler.remove();
+    },
+  };
+};

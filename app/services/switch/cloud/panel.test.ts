@@ -1,0 +1,28 @@
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import type { PanelPlace, SwitchPort } from '#/services/switch/SwitchPort';
+import { useSimulator } from '#/testing/simulator';
+import { portsOf } from '../../../../simulator/models';
+import { portsList } from './panel';
+
+const sim = useSimulator();
+
+test.each(['FEP224-P', 'TAZ806'])('alarms and loops of a %s stand on the ports that they name', async (model) => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  await signIn();
+  const device = sim.world.devices.find(({ hostName }) => hostName === 'Core switch');
+  const network = sim.world.networks.find(({ lnid }) => lnid === networkOf(sim, 'harborview0001').lnid);
+  const [socket] = device?.ports ?? [];
+  if (!device || !network || !socket) throw new Error('no switch');
+  const { serialNumber: sn } = device;
+  const ports = portsOf('FEP', model).map((port) => ({ ...socket, ...port }));
+  Object.assign(device, { productClass: model, ports, documents: {} });
+  const identityKey = ports[4]?.name;
+  network.documents.warnings = [{ id: 7, sn, identityKey, warnType: 7012, createTime: 1 }];
+
+  const { data = [], diagnosisInfo } = await portsList(sn, model, sn, '1');
+  const read = data.flatMap((slot) => slot.data.flat() as PanelPlace[]).filter((place) => 'port' in place);
+  expect(read.length).toBe(ports.length);
+  const marked = (read as SwitchPort[]).filter(({ abnormalStatus, loopState }) => abnormalStatus || loopState);
+  expect(marked).toMatchObject([{ name: identityKey, abnormalStatus: 'Abnormal', loopState: false }]);
+  expect(diagnosisInfo).toMatchObject([{ identityKey }]);
+});

@@ -1,0 +1,75 @@
+import { expect, type Page, test } from '@playwright/test';
+import { switching } from '../simulator/site/switches';
+import { type Simulator, startSimulator } from '../simulator/start';
+import type { Device } from '../simulator/world';
+import { begin, field, project, step } from './road';
+
+const PASSWORD = 'Network-2026';
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click();
+const choose = async (page: Page, ...ports: number[]) => {
+  for (const port of ports)
+    await page
+      .getByRole('checkbox', { name: new RegExp(`^${port},`) })
+      .last()
+      .click();
+};
+
+test.describe('the tools of switches', () => {
+  let town: Simulator;
+  test.beforeAll(async () => {
+    town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
+  });
+  test.afterAll(() => town.close());
+
+  test('ports get VLANs and are joined, and the network is guarded', async ({ browser }) => {
+    test.slow();
+    const core = town.world.devices.find(({ hostName }) => hostName === 'Core switch') as Device;
+    const page = await browser.newPage({ baseURL: town.url });
+    await begin(page, 'intl', 'installer@example.com', PASSWORD);
+    await project(page, 'Harbor View Hotel').click();
+    await page.getByRole('button', { name: 'Manage through the cloud' }).click();
+    await step(page, 'has DHCP watched, and the gateway stays trusted', async () => {
+      await press(page, 'DHCP guard');
+      await page.getByRole('switch', { name: 'Core switch' }).click();
+      await expect(page.getByRole('checkbox', { name: /^1,.*Uplink/ })).toBeChecked();
+      expect(switching(core).snooping).toMatchObject({ enable: true, ports: [0] });
+      await press(page, 'Back');
+    });
+    await step(page, 'prevents loops everywhere', async () => {
+      await press(page, 'Loops');
+      await press(page, 'Turn on everywhere');
+      await expect(page.getByRole('switch', { name: /switch$/, checked: true })).toHaveCount(4);
+      await press(page, 'Back');
+    });
+    await step(page, 'puts two ports into a new VLAN', async () => {
+      await page.getByRole('button', { name: 'Switches, ' }).click();
+      await page.getByRole('button', { name: 'Core switch' }).click();
+      await press(page, 'VLANs');
+      await choose(page, 11, 13);
+      await field(page, 'VLAN').fill('20');
+      await press(page, 'Save');
+      await expect(page.getByText('The ports have their VLANs')).toBeVisible();
+      expect([10, 12].map((place) => core.ports[place]?.vlan)).toEqual([20, 20]);
+    });
+    await step(page, 'deletes the VLAN again', async () => {
+      await press(page, 'VLANs');
+      await press(page, 'VLANs');
+      await press(page, 'Delete');
+      await expect(page.getByRole('alertdialog')).toContainText('Gi11, Gi13');
+      await press(page, 'Delete');
+      await expect(page.getByText('The VLAN is deleted')).toBeVisible();
+      await expect(page.getByRole('heading', { name: 'VLAN 20' })).toBeHidden();
+      await press(page, 'Back');
+      await press(page, 'Back');
+    });
+    await step(page, 'joins the ports', async () => {
+      await press(page, 'Aggregate ports');
+      await choose(page, 11, 13);
+      await field(page, /^Number/).fill('2');
+      await press(page, 'Save');
+      await expect(page.getByText('The ports are joined')).toBeVisible();
+      expect(switching(core).groups).toEqual({ 2: [10, 12] });
+    });
+  });
+});

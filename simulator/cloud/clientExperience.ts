@@ -1,0 +1,24 @@
+import { networkOf } from '../cloudWorld';
+import { route } from '../routes';
+import { clientsOfNetwork } from './clients';
+
+const STEP = 30 * 60000;
+
+/** How the clients of a network fared on one day: busy in the evening, when some suffer. */
+route('POST', '/networks/experience', (ask) => {
+  const { groupId, collectTimeStart, collectTimeEnd, radioType } = ask.body;
+  const onBand = { 0: 0.3, 1: 0.7 }[radioType as number] ?? 1;
+  const count = clientsOfNetwork(ask.world, networkOf(ask, groupId)).length * onBand;
+  const end = Math.min(collectTimeEnd, ask.world.clock.now());
+  const data = [];
+  for (let time = collectTimeStart; time <= end; time += STEP) {
+    const evening = Math.exp(-(((time - collectTimeStart) / 3600000 - 20) ** 2) / 20);
+    const all = Math.round(count * (0.3 + 0.7 * evening));
+    const badCount = Math.round(all * 0.15 * evening);
+    const fineCount = Math.round(all * 0.25);
+    const notActiveCount = Math.round(all * 0.1);
+    const videoCount = all - badCount - fineCount - notActiveCount;
+    data.push({ storageTimestamp: time, videoCount, fineCount, badCount, notActiveCount, score: 97 - 30 * evening });
+  }
+  return { data };
+});
