@@ -46,6 +46,10 @@ test.describe('roaming', () => {
       await expect(page.getByText('Changes of access point: 1 so far')).toBeVisible({ timeout: 30000 });
       await page.getByRole('checkbox', { name: 'Changed in time' }).click();
     });
+    await step(page, 'is asked before the walk is lost', async () => {
+      await press(page, 'Back');
+      await answer(page, 'Cancel');
+    });
     await step(page, 'reads how it went', async () => {
       await press(page, 'Stop');
       await page.getByRole('radio', { name: 'Office' }).click();
@@ -73,12 +77,21 @@ test.describe('roaming', () => {
     });
     await step(page, 'lets them reach less far', async () => {
       await page.getByRole('slider').press('ArrowLeft');
+    });
+    await step(page, 'fills the group that was left empty', async () => {
+      await press(page, 'Choose access points');
+      await press(page, /^Rooms/);
+      await page.getByRole('checkbox', { name: 'Floor 1 room 101' }).click();
+      await press(page, 'OK');
+      await press(page, 'Save');
+      await expect(page.getByRole('slider')).toHaveCount(2);
       await press(page, 'Save');
       await expect(page.getByText('All access points have the new settings')).toBeVisible();
     });
     await step(page, 'finds it set', async () => {
       await press(page, 'Got it');
       await expect(page.getByText('Open areas: 1 AP, coverage 9')).toBeVisible();
+      await expect(page.getByText('Rooms: 1 AP, coverage 10')).toBeVisible();
       await expect(page.getByRole('switch')).toBeChecked();
     });
   });

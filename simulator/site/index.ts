@@ -1,8 +1,9 @@
 import { kumaFirmware } from '../models';
 import type { World } from '../world';
+import { kuma } from './kuma';
 import { addAccount, addClients, addDevice, addLan, addNetwork, DAY, plug } from './make';
 
-export type SiteName = 'standard' | 'large' | 'wide' | 'empty';
+export type SiteName = 'standard' | 'large' | 'wide' | 'kuma' | 'empty';
 
 const hotel = (world: World, tenantId: number) => {
   const lan = addLan(world, {
@@ -344,6 +345,7 @@ export const settle = (world: World, site: SiteName, networks = 500) => {
   home(world, owner.tenant.id);
   unpacked(world);
   if (site === 'wide') wide(world, installer.tenant.id);
+  if (site === 'kuma') kuma(world, installer.tenant.id);
   if (site === 'large') many(world, installer.tenant.id, networks);
   const near = [
     'hotel',

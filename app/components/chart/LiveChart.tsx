@@ -5,11 +5,18 @@ import { Echarts } from './Echarts';
 /** Times as "HH:mm:ss", and what was measured then. */
 export type Series = { times: string[]; values: number[] };
 
-type Props = { title: string; name: string; series: Series; min?: number };
+type Props = {
+  title: string;
+  name: string;
+  series: Series;
+  min?: number;
+  /** Two of them share the window with so much else, in points. */
+  beside?: number;
+};
 
 /** What the phone measures, as it walks. */
-export function LiveChart({ title, name, series: { times, values }, min }: Props) {
-  const height = Math.max(useWindowDimensions().height / 2 - 250, 120);
+export function LiveChart({ title, name, series: { times, values }, min, beside = 280 }: Props) {
+  const height = Math.max((useWindowDimensions().height - beside) / 2, 120);
   const option = {
     animation: false,
     grid: { left: 4, right: 12, top: 12, bottom: 4, containLabel: true },

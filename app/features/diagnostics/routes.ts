@@ -20,6 +20,8 @@ declare module '#/core/navigation' {
       topoInfo?: unknown;
       info?: DeviceRecord;
     };
+    /** `localOnly`: as above. */
+    NetOffDevList: { network: NetworkRecord; localOnly?: boolean };
     /** `enterKey` "TOOL": opened from the tools, where the Wi-Fi can be changed first. */
     SpeedTestIndex: (SpeedTestOwner & { localOnly?: boolean }) | undefined;
     /** `netRss`: the signal during the test, in dBm. */
@@ -38,6 +40,7 @@ export const diagnosticsRoutes = {
   default: {
     default: {
       NetOffDevInfo: { screen: lazyScreen(() => import('./offline/NetOffDevInfo')) },
+      NetOffDevList: { screen: lazyScreen(() => import('./offline/NetOffDevList')) },
       SpeedTestIndex: { screen: lazyScreen(() => import('./speed/SpeedTestIndex')) },
       SpeedTestResult: { screen: lazyScreen(() => import('./speed/SpeedTestResult')) },
       NetTestInfo: { screen: lazyScreen(() => import('./speed/NetTestInfo')) },

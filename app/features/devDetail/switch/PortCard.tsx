@@ -25,7 +25,7 @@ export function PortCard({ device, session, port, isReadOnly, onOpen }: Props) {
       ...(change.poe !== undefined && { poeAdminStatus: change.poe ? 'On' : 'Off' }),
     });
     // Without a word: what moves the page down moves another switch under the finger.
-    void session.refresh('portSet', 1000, '');
+    void session.refresh('', 1000, '');
   };
   const power = useWrite(save, []);
   const link = useWrite(save, []);

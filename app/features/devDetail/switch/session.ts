@@ -144,7 +144,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
     await readDetails();
   };
 
-  /** `kind`: what a tool has changed; it hears exactly once whether that could be read. `text`: what is said meanwhile. */
+  /** `kind`: what a tool has changed; it hears exactly once whether that could be read. `text`: what is said meanwhile; none, and no dialog, when it is empty. */
   const refresh = async (kind = '', wait?: number, text?: string): Promise<void> => {
     let isRead = false;
     try {
@@ -157,7 +157,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
     } catch (error) {
       if (stopFlag.stop || error instanceof Canceled) return;
       // The tool says itself what has become of its change.
-      if (!isChange(kind)) refuse(reasonOf(error) || I18n.t('devDetail.notGetNewPortData'));
+      if (!isChange(kind) && text !== '') refuse(reasonOf(error) || I18n.t('devDetail.notGetNewPortData'));
       else if (state) keep(state.panel, state.details, I18n.t('devDetail.distributeConfSuccess'));
     } finally {
       onBusy('');

@@ -155,8 +155,9 @@ test('what a port was told shows at once, and stays when nobody answers', async 
   session.amend(11, { enable: 'false' });
   expect(inStore()[11]).toMatchObject({ port: 11, enable: 'false' });
   line.fault = () => ({ code: 7000, msg: 'busy' });
-  await session.refresh('portSet', 10);
+  await session.refresh('', 10, '');
   expect(inStore()[11]).toMatchObject({ port: 11, enable: 'false' });
+  expect(session.get()?.oldness).toBe(I18n.t('devDetail.distributeConfSuccess'));
 });
 
 test('a switch that does not say how it handles VLANs is not changed for that', async () => {

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { DeviceRow } from '#/components/device/DeviceRow';
 import { useHeader } from '#/components/header/useHeader';
 import { Card } from '#/components/screen/Card';
 import { DeviceCount } from '#/components/screen/DeviceCount';
@@ -11,18 +10,16 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
-import { hairline, space, type } from '#/components/theme';
+import { space, type } from '#/components/theme';
 import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { formatDateTime } from '#/core/helpers/format';
-import type { ScreenProps } from '#/core/navigation';
+import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { diagnoseOffline, type OfflineReport, type Step } from './diagnose';
-import { explainFault, type FaultGroup } from './faults';
-
-const FIRST = 10;
+import { FaultCard } from './FaultCard';
 
 const kinds = [
   { kind: 'Gateway', icon: 'wangguan', name: 'utils.gateway' },
@@ -65,6 +62,16 @@ export default function NetOffDevInfo({ route }: ScreenProps<'NetOffDevInfo'>) {
           note={t('netInfo.searchTakes')}
         />
       )}
+      {data ? (
+        <Rows>
+          <Row
+            icon="radar"
+            title={t('netInfo.nearby')}
+            note={t('netInfo.nearbyNote')}
+            onPress={() => navigate('NetOffDevList', { network, localOnly: !fromNimbo })}
+          />
+        </Rows>
+      ) : null}
     </Screen>
   );
 }
@@ -123,51 +130,15 @@ function Report({ report: { groups, isEstimate, time }, onRetry }: { report: Off
       {isEstimate ? (
         <Notice text={t('netInfo.isEstimate')} action={t('components.tryAgain')} onAction={onRetry} />
       ) : null}
-      {groups.map((group) => (
-        <Group key={`${group.fault}`} group={group} />
+      {groups.map(({ fault, devices }) => (
+        <FaultCard key={`${fault}`} fault={fault} devices={devices} />
       ))}
       <Text style={styles.time}>{t('netInfo.diagnosedAt', { time: formatDateTime(time, 'yyyy-MM-dd hh:mm:ss') })}</Text>
     </>
   );
 }
 
-/** Devices with one fault, its reason and what to do. */
-function Group({ group: { fault, devices } }: { group: FaultGroup }) {
-  const t = I18n.t;
-  const [isOpen, setOpen] = useState(false);
-  const { reason, advice } = explainFault(fault);
-  return (
-    <Rows>
-      {(isOpen ? devices : devices.slice(0, FIRST)).map((device) => {
-        const { deviceTypeName, serialNumberT } = transformDeviceInfo(device);
-        return <DeviceRow key={serialNumberT} device={device} notes={[`${deviceTypeName} · SN: ${serialNumberT}`]} />;
-      })}
-      {devices.length > FIRST ? (
-        <Row
-          title={isOpen ? t('netInfo.showLess') : t('netInfo.showAll', { count: devices.length })}
-          icon={isOpen ? 'chevron-up' : 'chevron-down'}
-          arrow={false}
-          onPress={() => setOpen(!isOpen)}
-        />
-      ) : null}
-      <View style={styles.foot}>
-        <Text style={styles.label}>{t('netInfo.offlineReason')}</Text>
-        <Text style={type.name}>{reason}</Text>
-        <Text style={[styles.label, styles.second]}>{t('common.processSuggestion')}</Text>
-        {advice.map((line) => (
-          <Text key={line} style={type.text}>
-            {line}
-          </Text>
-        ))}
-      </View>
-    </Rows>
-  );
-}
-
 const styles = StyleSheet.create({
   counts: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 18, rowGap: space.s },
-  foot: { ...hairline, marginHorizontal: space.l, paddingVertical: space.l, gap: space.xs },
-  label: type.note,
-  second: { marginTop: space.s },
   time: { ...type.note, textAlign: 'center' },
 });

@@ -12,13 +12,14 @@ import {
   type FoundDevice,
   startOffDevTestFromNimbo,
   startOffDevTestReceiveFromNimbo,
+  trackEventDevFind,
   trackEventDevtest,
 } from '#/services/cloud/offlineDiagnosis';
 import { withTenant } from '#/services/cloud/tenants';
 import { offDevTestLocal } from '#/services/device/offlineTest';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 import { kestroSysinfo } from '#/services/device/systemInfo';
-import { type FaultGroup, groupByFault, isSwitch } from './faults';
+import { type FaultGroup, groupByFault, isSwitch, strayDevices } from './faults';
 
 export type OfflineReport = {
   groups: FaultGroup[];
@@ -95,6 +96,20 @@ const statistics = (network: NetworkRecord, step: string, offlineDevnum: number,
     },
   ]);
 
+/** All devices of the network. Fails with a text, also when the phone is elsewhere. */
+const readDevices = async (network: NetworkRecord, fromNimbo: boolean): Promise<DeviceRecord[]> => {
+  if (!fromNimbo && network.mainSsid) {
+    const wifi = await checkWifiConnect(network.ssidList, network.mainSsid);
+    if (!wifi.success) throw new Error(wifi.msg);
+  }
+  const read = () => getDevicesList(network, fromNimbo);
+  const { success, msg, deviceList } = await (fromNimbo ? read() : readAtMainDevice(network, read));
+  if (!success) throw new Error(msg);
+  return deviceList;
+};
+
+const search = (fromNimbo: boolean) => (fromNimbo ? searchInCloud : searchOnSite);
+
 /**
  * Finds out why devices of a network are offline: its main devices search for them, which takes about half a minute. Fails
  * with a text when the list can't be read or no main device is able to search. `asksFor`: the device that the user wants to know of comes
@@ -108,13 +123,7 @@ export const diagnoseOffline = async (
   asksFor?: DeviceRecord,
 ): Promise<OfflineReport> => {
   tell('list');
-  if (!fromNimbo && network.mainSsid) {
-    const wifi = await checkWifiConnect(network.ssidList, network.mainSsid);
-    if (!wifi.success) throw new Error(wifi.msg);
-  }
-  const read = () => getDevicesList(network, fromNimbo);
-  const { success, msg, deviceList } = await (fromNimbo ? read() : readAtMainDevice(network, read));
-  if (!success) throw new Error(msg);
+  const deviceList = await readDevices(network, fromNimbo);
   const rank = ({ serialNumber }: DeviceRecord) => (serialNumber === asksFor?.serialNumber ? 0 : 1);
   const offline = deviceList
     .filter(({ onlineStatus }) => onlineStatus !== 'ON')
@@ -130,8 +139,25 @@ export const diagnoseOffline = async (
 
   tell('search');
   statistics(network, 'diagnoseNet', asked.length, { devclass: asksFor?.productClass ?? '' });
-  const report = done(await (fromNimbo ? searchInCloud : searchOnSite)(network, deviceList, stopFlag));
+  const report = done(await search(fromNimbo)(network, deviceList, stopFlag));
   const faults = report.groups.map(({ fault, devices }) => ({ fault: `${fault}`, count: devices.length }));
   if (!stopFlag.stop) statistics(network, 'diagnoseResult', asked.length, { faults });
   return report;
+};
+
+/** Devices that the main devices hear and that belong to nobody, or to this network without being online there. */
+export const findNearby = async (
+  network: NetworkRecord,
+  fromNimbo: boolean,
+  stopFlag: StopFlag,
+): Promise<FoundDevice[]> => {
+  const devices = await readDevices(network, fromNimbo);
+  const report = await search(fromNimbo)(network, devices, stopFlag);
+  if (!report) throw new Error(I18n.t('netInfo.nearbyFailed'));
+  const online = devices.filter(({ onlineStatus }) => onlineStatus === 'ON').map(({ serialNumber }) => serialNumber);
+  const found = strayDevices(report.diag_info ?? [], [network.lnid], online);
+  if (found.length && !stopFlag.stop) {
+    void trackEventDevFind([{ groupId: network.nimboGroupId, devnum: found.length }]);
+  }
+  return found;
 };

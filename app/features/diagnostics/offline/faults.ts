@@ -7,7 +7,7 @@ import type { FoundDevice } from '#/services/cloud/offlineDiagnosis';
 // its own: "A" to "E". The other codes are ours.
 
 /** Who asks: why a network's devices are offline, or which devices are near by. */
-type View = 'offline' | 'nearby';
+export type View = 'offline' | 'nearby';
 
 type Fault = {
   reason: string;

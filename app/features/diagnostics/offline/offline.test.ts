@@ -3,7 +3,7 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import type { Device } from '../../../../simulator/world';
-import { diagnoseOffline, type Step } from './diagnose';
+import { diagnoseOffline, findNearby, type Step } from './diagnose';
 import { explainFault, faultOf, groupByFault, strayDevices } from './faults';
 
 const NEW = 'AP_3.0(1)B11P5, Release(1)';
@@ -80,6 +80,11 @@ describe('the search', () => {
     },
     30000,
   );
+
+  test('finds what is near by and not online', async () => {
+    const found = await findNearby(networkOf(sim, 'harborview0001'), true, go);
+    expect(found).toMatchObject([{ sn: named('Floor 1 room 101').serialNumber, fault: ['B'] }]);
+  }, 30000);
 
   test('a phone elsewhere is told which Wi-Fi to join', async () => {
     const network = { ...(await onSite(sim, 'harborview0001')), mainSsid: 'Elsewhere', ssidList: [] };

@@ -3,6 +3,7 @@ import { StyleSheet, Text } from 'react-native';
 import { LiveChart } from '#/components/chart/LiveChart';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { Dialog } from '#/components/overlay/Dialog';
 import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -10,7 +11,8 @@ import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
-import { replace, type ScreenProps } from '#/core/navigation';
+import { back, replace, type ScreenProps } from '#/core/navigation';
+import { stillHere } from '#/core/stillHere';
 import { withoutSecrets } from '#/core/telemetry/secretFields';
 import { userLogMaint } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
@@ -18,6 +20,7 @@ import { I18n } from '#/core/text/I18n';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 import { saveCheckHistory } from '../checkHistory';
 import { createCheck } from './createCheck';
+import type { NetCheckHistoryEntry } from './NetCheckTest';
 import { SpotSheet } from './SpotSheet';
 
 const POP_UP_TIME = 3000;
@@ -28,7 +31,14 @@ const words = (key: string, params?: object) => I18n.t(`NetCheck.${key}`, params
 export default function MoveCheck({ route }: ScreenProps<'MoveCheck'>) {
   const { network, topoType, topoInfo } = route.params;
   const { mainSsid = '', lnid, nimboGroupId } = network;
-  useHeader({ title: words('wholeNetCheck'), subtitle: network.networkName });
+  const leave = () =>
+    Dialog.confirm({
+      title: words('leave'),
+      content: words('leaveNote'),
+      confirmText: words('leaveAct'),
+      onConfirmPress: () => back(route),
+    });
+  useHeader({ title: words('wholeNetCheck'), subtitle: network.networkName, onBack: leave });
   const [check] = useState(() => createCheck(network));
   const { connectStatus, connectSsid, connectSsidRssi, signal, pings, historyRoaming, speedTestResult } =
     useSyncExternalStore(check.subscribe, check.get, check.get);
@@ -55,11 +65,13 @@ export default function MoveCheck({ route }: ScreenProps<'MoveCheck'>) {
   };
 
   const gotoSeeReport = async () => {
+    const isHere = stillHere();
     check.stop();
     const testData = check.result();
     // The report has to open again without the network's passwords.
-    await saveCheckHistory(lnid, withoutSecrets({ testData, network, topoType, topoInfo }));
-    replace('NetCheckReport', { testData, network, topoType, topoInfo });
+    const entry: NetCheckHistoryEntry = { testData, network, topoType, topoInfo };
+    await saveCheckHistory(lnid, withoutSecrets(entry));
+    if (isHere()) replace('NetCheckReport', { testData, network, topoType, topoInfo });
   };
 
   return (
@@ -80,8 +92,8 @@ export default function MoveCheck({ route }: ScreenProps<'MoveCheck'>) {
       ) : (
         <Notice icon="wifi-off" text={words('offLineTip1', { ssid: mainSsid })} />
       )}
-      <LiveChart title={words('signalNow')} name="dBm" series={signal} min={-100} />
-      <LiveChart title={words('gatewayNow')} name="ms" series={pings} min={0} />
+      <LiveChart title={words('signalNow')} name="dBm" series={signal} min={-100} beside={500} />
+      <LiveChart title={words('gatewayNow')} name="ms" series={pings} min={0} beside={500} />
       <Rows>
         <Row icon="swap-horizontal" title={words('changes')} value={changes} />
         <Row icon="speedometer" title={words('spots')} value={speedTestResult.length} />

@@ -12,7 +12,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { readCheckHistory } from '../checkHistory';
-import type { NetCheckTest } from './NetCheckTest';
+import type { NetCheckHistoryEntry } from './NetCheckTest';
 
 const words = (key: string, params?: object) => I18n.t(`NetCheck.${key}`, params);
 
@@ -22,7 +22,7 @@ export default function NetCheckIndex({ route }: ScreenProps<'NetCheckIndex'>) {
   const { lnid, mainSsid = '', networkName } = network;
   useHeader({ title: words('wholeNetCheck'), subtitle: networkName });
   const { data } = useRead(['netCheck', lnid], async () => ({
-    last: await readCheckHistory<{ testData: NetCheckTest }>(lnid),
+    last: await readCheckHistory<NetCheckHistoryEntry>(lnid),
   }));
   const testData = data?.last?.testData;
 

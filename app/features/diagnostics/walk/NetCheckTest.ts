@@ -1,4 +1,5 @@
 import type { UpgradeCheckResult } from '#/features/upgrade';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { ApEntry } from '#/services/device/deviceLists';
 
 /** A change of access point. Moments are milliseconds since the epoch, signals dBm. */
@@ -54,4 +55,12 @@ export type NetCheckTest = {
   speedTestResult: NetCheckSpotResult[];
   /** Each signal of the walk, oldest first. */
   rssiAllyData: number[];
+};
+
+/** The last check of a network, as the phone keeps it: without secrets. */
+export type NetCheckHistoryEntry = {
+  testData: NetCheckTest;
+  network: Partial<NetworkRecord>;
+  topoType?: string;
+  topoInfo?: unknown;
 };

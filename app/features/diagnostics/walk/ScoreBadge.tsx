@@ -23,7 +23,7 @@ const unmeasured = { linearColors: [Colors.text2], text: 'NetCheck.notMeasured' 
 export function ScoreBadge({ score }: { score?: Score }) {
   const { linearColors, text } = score ? scoreStyles[score] : unmeasured;
   return (
-    <GradientBackground width={132} height={26} stopColors={linearColors} style={styles.badge}>
+    <GradientBackground width={104} height={26} stopColors={linearColors} style={styles.badge}>
       <Text numberOfLines={1} style={styles.text}>
         {I18n.t(text)}
       </Text>

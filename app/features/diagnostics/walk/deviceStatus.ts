@@ -1,10 +1,10 @@
-import { atMainDevice } from '#/components/network/mainDeviceSession';
+import { readAtMainDevice } from '#/components/network/mainDeviceSession';
 import { reasonOf } from '#/core/reasonOf';
 import { store } from '#/core/store/store';
 import { checkUpdate } from '#/features/upgrade';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { withTenant } from '#/services/cloud/tenants';
-import { kestroApListUrl } from '#/services/device/deviceLists';
+import { _kestroDevList } from '#/services/device/deviceLists';
 import type { NetDeviceStatus } from './NetCheckTest';
 
 const getVerifiedUserName = () => {
@@ -25,9 +25,9 @@ export const checkNetUpgrade = (network: NetworkRecord): Promise<NetDeviceStatus
     msg: reasonOf(error),
   }));
 
-/** The access points that are online. */
-export const checkNetChannel = (network: NetworkRecord): Promise<NetDeviceStatus['aplist']> =>
-  atMainDevice(network, (host, sid) => kestroApListUrl(host, sid, { status: 'ON' })).then(
-    ({ list }) => list,
-    () => [],
-  );
+/** The access points that are online; none when they could not be read. */
+export const checkNetChannel = async (network: NetworkRecord): Promise<NetDeviceStatus['aplist']> => {
+  const read = () => _kestroDevList(network.mainDeviceUrl, network.kestroUserToken, { status: 'ON' });
+  const { devices = [] } = await readAtMainDevice(network, read).catch(() => ({ devices: [] }));
+  return devices;
+};

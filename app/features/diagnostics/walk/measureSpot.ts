@@ -49,12 +49,13 @@ export const measureSpot = async (
   network: NetworkRecord,
   signal: AbortSignal,
   tell: (step: SpotStep) => void,
+  seconds = SECONDS,
 ): Promise<Omit<NetCheckSpotResult, 'remark'>> => {
   const point = findPoint(network);
   const measure = async (way: 'download' | 'upload') => {
     tell({ way });
     const progress = (step: SpotStep) => tell({ ...step, way });
-    const { average } = await measureWay(way, '', signal, progress, SECONDS).catch((error) => {
+    const { average } = await measureWay(way, '', signal, progress, seconds).catch((error) => {
       console.log(way, `${error}`);
       checkStop(signal);
       throw words(`${way}SpeedTestFailed`);

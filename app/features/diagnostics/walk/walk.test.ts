@@ -1,3 +1,4 @@
+import axios from 'axios';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { wifi } from '#/platform/wifi';
@@ -7,6 +8,11 @@ import { joinWifi, leaveWifi } from '../../../../simulator/air';
 import { walk as carry } from '../../../../simulator/walk';
 import { createCheck } from './createCheck';
 import { measureSpot } from './measureSpot';
+
+// Where phones and browsers give a blob, Node gives a text.
+axios.interceptors.response.use((reply) =>
+  reply.config.responseType === 'blob' ? { ...reply, data: { size: reply.data.length } } : reply,
+);
 
 const sim = useSimulator();
 const phones = () => [...sim.world.phones.values()];
@@ -69,11 +75,12 @@ test('notes each change of access point, also over a break, but not a visit to a
 test('a spot has its speeds, its interference and the access point; without the Internet it fails', async () => {
   initSpeedTest();
   const go = new AbortController().signal;
-  expect(await measureSpot(network, go, () => {})).toMatchObject({
+  expect(await measureSpot(network, go, () => {}, 1)).toMatchObject({
     downloadSpeed: expect.stringMatching(/^\d+\.\d\d$/),
     isInterfereOk: expect.any(Boolean),
     connectApInfo: { serialNumber: points()[0]?.serialNumber, accessType: expect.stringMatching(/G$/) },
   });
   for (const lan of sim.world.lans) lan.internet = false;
-  await expect(measureSpot(network, go, () => {})).rejects.toThrow(/download/);
-}, 60000);
+  const unknown = { ...network, kestroPassword: undefined };
+  await expect(measureSpot(unknown, go, () => {}, 1)).rejects.toThrow(/download/);
+}, 30000);

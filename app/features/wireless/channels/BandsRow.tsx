@@ -63,7 +63,7 @@ export const BandsList = <T extends { serialNumber: string }>({ above, onRefresh
     ListHeaderComponent={
       <View style={styles.above}>
         {above}
-        <BandsHead />
+        {list.data.length ? <BandsHead /> : null}
       </View>
     }
   />

@@ -56,7 +56,10 @@ export default function OptimizeNetDetailEn({ route }: ScreenProps<'OptimizeNetD
     const names = new Map(deviceList.map((device) => [device.serialNumber, device]));
     return {
       run,
-      points: groupByPoint(run.modifyList).map((point) => ({ ...names.get(point.serialNumber), ...point })),
+      points: groupByPoint(run.modifyList).map((point) => {
+        const device = names.get(point.serialNumber);
+        return { ...device, deviceType: device?.productClass, ...point };
+      }),
     };
   });
   const { data, refetch } = read;

@@ -8,6 +8,7 @@ import { ask } from '#/components/overlay/ask';
 import { Card } from '#/components/screen/Card';
 import { IconTile } from '#/components/screen/IconTile';
 import { Notice } from '#/components/screen/Notice';
+import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { space, tones, type } from '#/components/theme';
@@ -59,7 +60,7 @@ export default function OptimizeNetSwitchEn({ route }: ScreenProps<'OptimizeNetS
   const { nimboGroupId, lnid } = network;
   const [scene, setScene] = useState((optimizeEnable && given) || 'COMMON');
   const [isReady, setReady] = useState(false);
-  const { data, isFetchedAfterMount } = useRead(['rrm', lnid, 'last'], () =>
+  const { data, isFetchedAfterMount, refetch } = useRead(['rrm', lnid, 'last'], () =>
     withTenant(network, () => getLatestRatioLog(nimboGroupId)),
   );
   const last = data?.success && hasEnded(data.rrmStatus) ? data : undefined;
@@ -97,6 +98,13 @@ export default function OptimizeNetSwitchEn({ route }: ScreenProps<'OptimizeNetS
     return (
       <Screen>
         <Skeleton />
+      </Screen>
+    );
+  }
+  if (data?.success && !last) {
+    return (
+      <Screen onRefresh={refetch}>
+        <RunProgress title={I18n.t('OptimizeIntl.optimizing.tip1')} note={I18n.t('OptimizeIntl.optimizing.tip2')} />
       </Screen>
     );
   }

@@ -20,4 +20,5 @@ test.each([
 test('a zone is shown with its offset of the moment', () => {
   jest.useFakeTimers({ now: Date.parse('2026-07-15T12:00:00Z') });
   expect(zoneText('Europe/Paris')).toBe('Europe/Paris(GMT+02:00)');
+  expect(zoneText('GMT+08:00')).toBe('GMT+08:00');
 });

@@ -16,5 +16,8 @@ export const nextNight = (zone?: string): Date => {
   return night;
 };
 
-/** "Europe/Paris(GMT+01:00)" */
-export const zoneText = (zone: string): string => `${zone}(GMT${`${getSpecificTZDateTime(zone)}`.slice(-6)})`;
+/** "Europe/Paris(GMT+01:00)"; a zone that is called by its offset stands alone. */
+export const zoneText = (zone: string): string => {
+  const offset = `GMT${`${getSpecificTZDateTime(zone)}`.slice(-6)}`;
+  return zone === offset ? zone : `${zone}(${offset})`;
+};

@@ -105,11 +105,11 @@ export default function ZarMainPage({ route }: ScreenProps<'ZarMainPage'>) {
   };
   const { hasOpenTimeZar, weekZar, timeZar, lastOptTime, lastOptPercent, lastOptApNum } = data;
   const isWorse = lastOptPercent.startsWith('-');
-  const onChange = ({ enable, week, time }: Schedule) =>
-    queryClient.setQueryData<ZarState>(
-      key,
-      (now) => now && { ...now, hasOpenTimeZar: enable, weekZar: week, timeZar: time },
-    );
+  const onChange = ({ enable, week, time }: Schedule) => {
+    const saved = { hasOpenTimeZar: enable, weekZar: week, timeZar: time };
+    follow.keep(saved);
+    queryClient.setQueryData<ZarState>(key, (now) => now && { ...now, ...saved });
+  };
   const openSchedule = () =>
     navigate('ZarTimeOptimizePage', {
       ...owner,

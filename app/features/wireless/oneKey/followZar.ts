@@ -60,10 +60,15 @@ export const followZar = (network: NetworkRecord, fromNimbo: boolean) => {
     if (lastOptTime && lastOptTime !== last.lastOptTime) return { ...last, ...statusData, isRunning: false };
     return ++oldNews < OLD_NEWS ? last : { ...last, status: 'INIT', isRunning: false };
   };
-  return async () => {
+  const follow = async () => {
     last = await (last.isRunning ? readRun : readPage)();
     return last;
   };
+  /** A schedule that was saved meanwhile: a run is followed without reading it again. */
+  const keep = (schedule: Pick<ZarState, 'hasOpenTimeZar' | 'weekZar' | 'timeZar'>) => {
+    last = { ...last, ...schedule };
+  };
+  return Object.assign(follow, { keep });
 };
 
 const LOOKS = 10;

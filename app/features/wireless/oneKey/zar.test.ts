@@ -108,6 +108,8 @@ test('a run is followed on after the Wi-Fi was away, but not against a refusal',
   await beginZar(hotel, true);
   const follow = followZar(hotel, true);
   await follow();
+  follow.keep({ hasOpenTimeZar: true, weekZar: 2, timeZar: '04:00' });
+  expect(await follow()).toMatchObject({ isRunning: true, weekZar: 2 });
   line.fault = () => 'cut';
   expect(await follow()).toMatchObject({ isRunning: true });
   line.fault = ({ route }) => (route.includes('zar/state') ? { code: 4003 } : undefined);
@@ -137,6 +139,11 @@ test('a run that was broken off keeps nobody from the next', async () => {
   await beginZar(hotel, true);
   expect(isStarted).toBe(true);
   await toEnd(true);
+});
+
+test('the result is read on site after the session has ended, too', async () => {
+  hotel.kestroUserToken = 'ended';
+  expect(await zarGetResultDetail(hotel, false)).toMatchObject({ code: 0 });
 });
 
 test('what became worse is negative, on both faces', async () => {

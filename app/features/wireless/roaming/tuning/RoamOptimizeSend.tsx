@@ -16,7 +16,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRun } from '#/core/useRun';
 import { useWrite } from '#/core/useWrite';
 import { Verdict } from '../Verdict';
-import { readSending, sendRoamOptimize } from './service';
+import { configurationOf, readSending, sendRoamOptimize } from './service';
 
 const words = (key: string, params?: object) => I18n.t(`roamOptimize.${key}`, params);
 
@@ -29,8 +29,9 @@ const Sending = ({ percent }: { percent?: number }) => (
 );
 
 /** Follows the new settings to the access points. */
-function Arrival({ network, apList, onAgain }: Props & { onAgain: () => void }) {
-  const read = useRun(['roamOptimize', network.lnid, 'sending'], () => readSending(network), 1500);
+function Arrival({ network, apList, sentAt, onAgain }: Props & { sentAt: number; onAgain: () => void }) {
+  // How an earlier sending ended says nothing of this one.
+  const read = useRun(['roamOptimize', network.lnid, 'sending', sentAt], () => readSending(network), 1500);
   return (
     <Reading read={read} loading={<Sending />}>
       {({ list, isRunning }) => {
@@ -68,15 +69,17 @@ function Arrival({ network, apList, onAgain }: Props & { onAgain: () => void }) 
 /** Sends the settings, and tells which access points have taken them. */
 export default function RoamOptimizeSend({ route }: ScreenProps<'RoamOptimizeSend'>) {
   const { network, sceneType, selectType, apList, before } = route.params;
-  const [sent, setSent] = useState(0);
+  const [sentAt, setSentAt] = useState(0);
   const send = useWrite(
     async () => {
       trackEvent(eventRecords.evRecodeToSendRoamOptimize);
-      await sendRoamOptimize(network, sceneType, selectType, apList, before);
+      // What has been sent once is no change any more: others may have gone on from there.
+      const seen = sentAt ? configurationOf(sceneType, selectType, apList) : before;
+      await sendRoamOptimize(network, sceneType, selectType, apList, seen);
       appEvents.emit('triggerUpload');
     },
     ['roamOptimize', network.lnid, 'sending'],
-    () => setSent((count) => count + 1),
+    () => setSentAt(Date.now()),
   );
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
   useEffect(() => send.run(), []);
@@ -101,8 +104,8 @@ export default function RoamOptimizeSend({ route }: ScreenProps<'RoamOptimizeSen
     >
       {fault && !isBusy ? (
         <Failure title={words('notSent')} message={fault} onRetry={send.run} />
-      ) : sent && !isBusy ? (
-        <Arrival key={sent} {...route.params} onAgain={send.run} />
+      ) : sentAt && !isBusy ? (
+        <Arrival key={sentAt} {...route.params} sentAt={sentAt} onAgain={send.run} />
       ) : (
         <Sending />
       )}

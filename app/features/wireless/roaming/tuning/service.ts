@@ -97,6 +97,13 @@ export const readRoamOptimize = async (network: NetworkRecord): Promise<SceneOpt
 export const switchRoamOptimize = (network: NetworkRecord, isOpen: boolean) =>
   inGroup(network, (groupId) => demand({ method: 'PUT', route: path(groupId, '/switch'), data: { isOpen } }));
 
+export const configurationOf = (scene: string, groupType: string, apList: RoamOptimizeAp[]): Configuration => {
+  const list = apList.flatMap(({ serialNumber: sn, optimizeGroup: group, optimizeLevel: level = MAX_LEVEL }) =>
+    group ? [{ sn, group, level }] : [],
+  );
+  return { scene, groupType, list };
+};
+
 /** `before`: what the user has changed; without it nothing was set. */
 export const sendRoamOptimize = async (
   network: NetworkRecord,
@@ -105,10 +112,7 @@ export const sendRoamOptimize = async (
   apList: RoamOptimizeAp[],
   before: Configuration = { list: [] },
 ) => {
-  const wanted = apList.flatMap(({ serialNumber: sn, optimizeGroup: group, optimizeLevel: level = MAX_LEVEL }) =>
-    group ? [{ sn, group, level }] : [],
-  );
-  const list = merge(before, { scene, groupType, list: wanted }, await readConfigured(network));
+  const list = merge(before, configurationOf(scene, groupType, apList), await readConfigured(network));
   return inGroup(network, (groupId) =>
     demand({ method: 'POST', route: path(groupId), data: { scene, groupType, list }, timeout: 30000, wait: 35000 }),
   );

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { ScrollView, StyleSheet, Text, useWindowDimensions } from 'react-native';
+import { LiveChart } from '#/components/chart/LiveChart';
 import { ActivityIndicatorText } from '#/components/common/ActivityIndicatorText';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -13,7 +14,7 @@ import { Tabs } from '#/components/screen/Tabs';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
-import { back, replace, type ScreenProps, useBackButton } from '#/core/navigation';
+import { back, isOpen, replace, type ScreenProps, useBackButton } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -27,7 +28,6 @@ import { createWalk, type WalkState } from './createWalk';
 import { RoamHistory } from './RoamHistory';
 import { ScanSheet } from './ScanSheet';
 import { SceneSheet } from './SceneSheet';
-import { WalkChart } from './WalkChart';
 
 const ROAM_INIT_LOADING_MS = 1000;
 const SCAN_SECONDS = 20;
@@ -141,6 +141,8 @@ export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>)
   };
 
   const showResult = (choice: { selectChannel: string } | null) => {
+    // Pressed twice, the result stands there already.
+    if (!isOpen(route.key)) return;
     setEnding(false);
     replace('NetRoamingResult', {
       title: words('roamingResultText'),
@@ -158,6 +160,11 @@ export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>)
       </Screen>
     );
   }
+  const standstill = isPaused ? (
+    <Notice tone="primary" text={words('paused')} />
+  ) : connectStatus === 'normal' ? undefined : (
+    <Notice icon="wifi-off" text={words('comeBack', { ssid: mainSsid })} />
+  );
   const scanButton = (
     <Button key="scan" onPress={addScan}>
       {words('scanHere')}
@@ -189,19 +196,16 @@ export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>)
     >
       <Pager width={width} page={page} onPage={turn} style={styles.pages}>
         <ScrollView contentContainerStyle={styles.page}>
-          {isPaused ? (
-            <Notice tone="primary" text={words('paused')} />
-          ) : connectStatus === 'normal' ? (
-            <Text aria-live="polite" style={styles.now}>
+          {standstill ?? (
+            <Text style={styles.now}>
               {point ? words('nowAt', { name: pointName(point, allDeviceList), rssi }) : words('nowUnknown')}
             </Text>
-          ) : (
-            <Notice icon="wifi-off" text={words('comeBack', { ssid: mainSsid })} />
           )}
-          <WalkChart title="RSSI(dBm)" name="RSSI" series={state.signal} min={-100} />
-          <WalkChart title="Ping(ms)" name="Ping" series={state.pings} />
+          <LiveChart title="RSSI(dBm)" name="RSSI" series={state.signal} min={-100} />
+          <LiveChart title="Ping(ms)" name="Ping" series={state.pings} />
         </ScrollView>
         <ScrollView contentContainerStyle={styles.page}>
+          {standstill}
           <Text role="heading" style={type.title}>
             {words('roamingCountPre')} {history.length} {words('roamingCountNext')}
           </Text>

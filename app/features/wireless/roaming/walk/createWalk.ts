@@ -1,14 +1,15 @@
+import type { Series } from '#/components/chart/LiveChart';
 import { formatDateTime } from '#/core/helpers/format';
 import { commonDelay, type StopFlag } from '#/core/helpers/time';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { vibrate } from '#/platform/phone';
 import { scanRoamingDataFromNimbo } from './accessPoints';
-import { createPlaces } from './places';
+import { createPlaces, type Place } from './places';
 import type { RoamApRecord, RoamingEvent } from './RoamingEvent';
 import { readPhone } from './readPhone';
 import { createScanner } from './scanner';
-import { noPoints, pingValue, type Series, windowAround, withPoint, withTip } from './series';
-import { type Seen, toEvent } from './toEvent';
+import { noPoints, pingValue, windowAround, withPoint, withTip } from './series';
+import { type Seen, toEvent, withPlace } from './toEvent';
 import { _collectData, _collectDataRoamingCommon, DATA_INTERVAL } from './upload';
 
 export type WalkState = {
@@ -28,8 +29,8 @@ export type WalkState = {
 
 type Change = { from: Seen; to: Seen; samples: number };
 
-/** In milliseconds: from one sample to the next, and before what failed is tried again. */
-const PACE = { sample: DATA_INTERVAL * 1000, retry: 3000 };
+/** In milliseconds: from one sample to the next, before what failed is tried again, and before an access point is. */
+const PACE = { sample: DATA_INTERVAL * 1000, retry: 3000, unknown: 10000 };
 /** So many samples after a change show how it went. */
 const AFTER = 4;
 
@@ -51,7 +52,7 @@ export const createWalk = (network: NetworkRecord, pace = PACE) => {
   };
 
   const { scan, close } = createScanner(network.mainSsid);
-  const places = createPlaces(network, scan);
+  const places = createPlaces(network, scan, pace.unknown);
   let seen: Seen | undefined;
   let change: Change | undefined;
   let loop: StopFlag = { stop: true };
@@ -64,6 +65,12 @@ export const createWalk = (network: NetworkRecord, pace = PACE) => {
       await commonDelay(pace.retry);
     }
     return false;
+  };
+
+  const look = async (place: Place) => {
+    const isKnown = !!place.point.serial_num;
+    await places.look(place);
+    if (!isKnown && place.point.serial_num) set({ history: withPlace(state.history, place) });
   };
 
   const record = () => {
@@ -95,8 +102,8 @@ export const createWalk = (network: NetworkRecord, pace = PACE) => {
     const before = seen;
     const place = places.at(bssid);
     seen = { place, moment, ...radio };
+    if (before?.place !== place || !place.point.serial_num) look(place);
     if (before?.place !== place) {
-      places.look(place);
       record();
       if (before) change = { from: before, to: seen, samples: 0 };
     }

@@ -4,10 +4,13 @@ import { findPoint, getDevInfoNetRoaming, scanRoamingDataFromNimbo, setFrequency
 import type { BssidMapEntry, RoamApRecord, RoamRadioInfo } from './RoamingEvent';
 
 /** Where a phone can be: on one BSSID of an access point, of which more becomes known with time. */
-export type Place = { bssid: string; point: RoamApRecord; radios?: RoamRadioInfo; isAsked?: boolean };
+export type Place = { bssid: string; point: RoamApRecord; radios?: RoamRadioInfo; askAgainAt?: number };
 
-/** The places of a walk. What `scan` hears at the first of them, the cloud is asked about at once. */
-export const createPlaces = (network: NetworkRecord, scan: () => Promise<WifiEntry[]>) => {
+/**
+ * The places of a walk. What `scan` hears at the first of them, the cloud is asked about at once. `patience`: milliseconds
+ * before it is asked again for an access point that it didn't name.
+ */
+export const createPlaces = (network: NetworkRecord, scan: () => Promise<WifiEntry[]>, patience: number) => {
   const places = new Map<string, Place>();
   let known: Promise<BssidMapEntry[]> | undefined;
   const readKnown = async () => (await scanRoamingDataFromNimbo(network, await scan())).data ?? [];
@@ -31,19 +34,21 @@ export const createPlaces = (network: NetworkRecord, scan: () => Promise<WifiEnt
       places.set(bssid, place);
       return place;
     },
-    /** The phone has come here: asks for what isn't known yet. */
+    /** The phone is here: asks for what isn't known yet. */
     look: async (place: Place): Promise<void> => {
-      if (place.radios || place.isAsked) return;
-      place.isAsked = true;
+      if (place.radios || Date.now() < (place.askAgainAt ?? 0)) return;
+      place.askAgainAt = Number.POSITIVE_INFINITY;
       await identify(place).catch((error) => console.log('access point not identified', `${error}`));
-      place.isAsked = false;
+      place.askAgainAt = place.point.serial_num ? 0 : Date.now() + patience;
     },
   };
 };
 
 /** How the access point sends on the phone's band. */
 export const radioOf = ({ radios }: Place, frequency: number) => {
-  const band = setFrequency(frequency) === '5G' ? '5' : '24';
+  const name = setFrequency(frequency);
+  if (!name) return { power: '', coverage: '', threshold: '' };
+  const band = name === '5G' ? '5' : '24';
   return {
     power: radios?.[`txpower${band}Value`] ?? '',
     coverage: radios?.[`coverage${band}Value`] ?? '',

@@ -26,5 +26,10 @@ export const readPhone = async ({ ssidList, mainSsid }: NetworkRecord) => {
   ]);
   const connectStatus: 'normal' | 'dropped' | 'changed' = success ? 'normal' : code === -1 ? 'dropped' : 'changed';
   const isHeard = success && signal !== NO_SIGNAL && !!bssid && bssid !== NO_BSSID;
-  return { connectStatus, delay, joined: isHeard ? { bssid, signal, frequency, channel } : undefined };
+  // Without Wi-Fi the phone may reach others over its own network.
+  return {
+    connectStatus,
+    delay: success ? delay : -1,
+    joined: isHeard ? { bssid, signal, frequency, channel } : undefined,
+  };
 };

@@ -1,5 +1,6 @@
+import type { Series } from '#/components/chart/LiveChart';
 import type { RoamingEvent } from './RoamingEvent';
-import { pingValue, type Series, windowAround, withTip } from './series';
+import { pingValue, windowAround, withTip } from './series';
 
 const from = (first: string, ...values: number[]): Series => {
   const start = Date.parse(`2026-01-01T${first}Z`);

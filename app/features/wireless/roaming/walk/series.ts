@@ -1,7 +1,5 @@
+import type { Series } from '#/components/chart/LiveChart';
 import type { RoamingEvent } from './RoamingEvent';
-
-/** Times as "HH:mm:ss", and what was measured then. */
-export type Series = { times: string[]; values: number[] };
 
 export const noPoints: Series = { times: [], values: [] };
 

@@ -11,6 +11,14 @@ type Measured = Pick<
   'roamingDataItem' | 'roamingPingItem' | 'rssi_xDataIndex' | 'timeStampCurrent' | 'packetLoss'
 >;
 
+/** The changes at a place whose access point has only become known since. */
+export const withPlace = (history: RoamingEvent[], { bssid, point }: Place): RoamingEvent[] =>
+  history.map((event) => ({
+    ...event,
+    preDirectAP: event.prevBssid === bssid && !event.preDirectAP?.serial_num ? point : event.preDirectAP,
+    directAP: event.nextBssid === bssid && !event.directAP.serial_num ? point : event.directAP,
+  }));
+
 /** What there is to say of a change from one access point to the next. */
 export const toEvent = (from: Seen, to: Seen, measured: Measured): RoamingEvent => {
   const [before, after] = [radioOf(from.place, from.frequency), radioOf(to.place, to.frequency)];

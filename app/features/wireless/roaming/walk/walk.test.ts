@@ -29,7 +29,7 @@ beforeAll(async () => {
 });
 
 let walk: Walk;
-afterAll(() => walk.close());
+afterEach(() => walk?.close());
 
 const until = async (isDone: () => boolean) => {
   for (let i = 0; i < 200 && !isDone(); i++) await new Promise((resolve) => setTimeout(resolve, 50));
@@ -50,7 +50,7 @@ test('the password only goes to access points of the network', async () => {
 });
 
 test('each change is noted with both access points; what was heard, said or not sent meanwhile is kept', async () => {
-  walk = createWalk(network(), { sample: 40, retry: 10 });
+  walk = createWalk(network(), { sample: 40, retry: 10, unknown: 100 });
   walk.start();
   await until(() => walk.get().signal.values.length > 8);
   expect(walk.get().point).toMatchObject({ serial_num: sns()[0] });
@@ -74,10 +74,33 @@ test('each change is noted with both access points; what was heard, said or not 
   expect(sim.world.documents.roams).toMatchObject([{ nextSn: sns()[1] }, { sceneType: 'Hotel' }]);
 });
 
+test('an access point that the cloud names late gets its name in the changes noted before', async () => {
+  const late = { ...network(), nimboGroupId: 0 };
+  standAt(0);
+  walk = createWalk(late, { sample: 40, retry: 10, unknown: 100 });
+  walk.start();
+  await until(() => walk.get().signal.values.length > 8);
+  standAt(1);
+  await until(() => walk.get().history.length === 1);
+  expect(walk.get().history[0]?.directAP.serial_num).toBe('');
+  late.nimboGroupId = network().nimboGroupId ?? 0;
+  await until(() => walk.get().history[0]?.directAP.serial_num === sns()[1]);
+  walk.close();
+});
+
+test('pings count as lost while the phone is on no Wi-Fi, though it reaches the Internet without', async () => {
+  walk = createWalk(network(), { sample: 40, retry: 10, unknown: 100 });
+  for (const phone of sim.world.phones.values()) carry(sim.world, phone, sns().slice(0, 2), 3, 0.5);
+  walk.start();
+  await until(() => walk.get().history.length === 1);
+  expect(walk.get().history[0]?.packetLoss).toBeGreaterThan(2);
+  standAt(0);
+});
+
 test('pressed twice it walks once, and not at all after its page has closed', async () => {
   const measured = () => walk.get().signal.values.length;
   const pause = (wait: number) => new Promise((resolve) => setTimeout(resolve, wait));
-  walk = createWalk(network(), { sample: 100, retry: 10 });
+  walk = createWalk(network(), { sample: 100, retry: 10, unknown: 100 });
   walk.start();
   walk.start();
   await until(() => measured() > 0);

@@ -1,0 +1,52 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { DeviceRow } from '#/components/device/DeviceRow';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { hairline, space, type } from '#/components/theme';
+import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
+import { I18n } from '#/core/text/I18n';
+import { type View as Asked, explainFault } from './faults';
+
+const FIRST = 10;
+
+type Props = { fault: string[]; devices: object[]; view?: Asked };
+
+/** Devices with one fault, its reason and what to do. */
+export function FaultCard({ fault, devices, view }: Props) {
+  const t = I18n.t;
+  const [isOpen, setOpen] = useState(false);
+  const { reason, advice } = explainFault(fault, view);
+  return (
+    <Rows>
+      {(isOpen ? devices : devices.slice(0, FIRST)).map((device) => {
+        const { deviceTypeName, serialNumberT } = transformDeviceInfo(device);
+        const model = view === 'nearby' ? '' : `${deviceTypeName} · `;
+        return <DeviceRow key={serialNumberT} device={device} notes={[`${model}SN: ${serialNumberT}`]} />;
+      })}
+      {devices.length > FIRST ? (
+        <Row
+          title={isOpen ? t('netInfo.showLess') : t('netInfo.showAll', { count: devices.length })}
+          icon={isOpen ? 'chevron-up' : 'chevron-down'}
+          arrow={false}
+          onPress={() => setOpen(!isOpen)}
+        />
+      ) : null}
+      <View style={styles.foot}>
+        <Text style={type.note}>{t(view === 'nearby' ? 'netInfo.problemReason' : 'netInfo.offlineReason')}</Text>
+        <Text style={type.name}>{reason}</Text>
+        <Text style={[type.note, styles.second]}>{t('common.processSuggestion')}</Text>
+        {advice.map((line) => (
+          <Text key={line} style={type.text}>
+            {line}
+          </Text>
+        ))}
+      </View>
+    </Rows>
+  );
+}
+
+const styles = StyleSheet.create({
+  foot: { ...hairline, marginHorizontal: space.l, paddingVertical: space.l, gap: space.xs },
+  second: { marginTop: space.s },
+});

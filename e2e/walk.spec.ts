@@ -1,0 +1,59 @@
+import { expect, type Page, test } from '@playwright/test';
+import { type Simulator, startSimulator } from '../simulator/start';
+import { begin, field, phone, project, step } from './road';
+
+const PASSWORD = 'Network-2026';
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click();
+
+test.describe('the acceptance check', () => {
+  let town: Simulator;
+  test.beforeAll(async () => {
+    town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
+  });
+  test.afterAll(() => town.close());
+
+  test('ends with a report for the customer', async ({ browser }) => {
+    test.slow();
+    const page = await browser.newPage({ baseURL: town.url });
+    const points = town.world.devices.filter(({ lanId, radios }) => lanId === 'office' && radios.length);
+    const standBeside = (at: number) => phone(page, 'walk', { past: [points[at]?.serialNumber] });
+    await begin(page, 'intl', 'installer@example.com', PASSWORD);
+    await step(page, 'opens the check on site', async () => {
+      await phone(page, 'wifi/join', { ssid: 'MapleStreet', password: 'Maple-2026' });
+      await standBeside(0);
+      await project(page, 'Maple Street Office').click();
+      await page.getByRole('button', { name: 'on site' }).click();
+      await field(page, /password/i).fill(PASSWORD);
+      await press(page, 'OK');
+      await press(page, 'Acceptance');
+    });
+    await step(page, 'walks to the next access point', async () => {
+      await press(page, 'Start walking');
+      await expect(page.getByText(/^On MapleStreet · .+ dBm$/)).toBeVisible();
+      await standBeside(1);
+      await expect(page.getByText('Change of access point: 1 so far')).toBeVisible();
+    });
+    await step(page, 'tests the speed there', async () => {
+      await press(page, 'Test speed here');
+      await field(page, 'Name of this spot').fill('Reception', { timeout: 60000 });
+      await press(page, 'Keep and walk on');
+    });
+    await step(page, 'reads the report, and sends it', async () => {
+      await press(page, 'See the report');
+      await expect(page.getByRole('heading', { name: /^The Wi-Fi is/ })).toBeVisible();
+      await expect(page.getByText('Reception', { exact: true })).toBeVisible();
+      await page.getByRole('button', { name: /^Reception/ }).click();
+      await expect(page.getByRole('heading', { name: 'Interference by channel' })).toBeVisible();
+      await press(page, 'Back');
+      await press(page, 'Send the report');
+      await expect(page.getByText('Share to')).toBeVisible();
+    });
+    await step(page, 'finds it again later', async () => {
+      await press(page, 'Cancel');
+      await press(page, 'Back');
+      await page.getByRole('button', { name: /^Report of the last check/ }).click();
+      await expect(page.getByText('Reception', { exact: true })).toBeVisible();
+    });
+  });
+});

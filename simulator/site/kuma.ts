@@ -1,0 +1,42 @@
+import { kumaFirmware } from '../models';
+import type { World } from '../world';
+import { addClients, addDevice, addLan, addNetwork, plug } from './make';
+
+type Place = { name: string; lnid: string; subnet: number; points: ('AP' | 'KIV')[]; hasController?: boolean };
+
+const places: Place[] = [
+  { name: 'City Library', lnid: 'citylibrary001', subnet: 61, points: ['AP', 'AP', 'AP', 'AP'] },
+  { name: 'Lakeside Campus', lnid: 'lakesidecamp01', subnet: 62, points: ['AP', 'AP', 'AP'], hasController: true },
+  { name: 'Market Hall', lnid: 'markethall0001', subnet: 63, points: ['AP', 'AP', 'KIV', 'KIV'] },
+];
+
+/** Access points that the cloud optimises: alone, behind a controller, and beside those of the other family. */
+export const kuma = (world: World, tenantId: number) => {
+  for (const { name, lnid, subnet, points, hasController } of places) {
+    const ssids = [{ name, password: 'Kuma-2026' }];
+    const lan = addLan(world, { id: lnid, name, gateway: `192.168.${subnet}.1`, ssids });
+    const main = addDevice(world, lan, { productType: 'VUX', productClass: 'VU32', hostName: 'Gateway' });
+    const access = addDevice(world, lan, { productType: 'LOQ', productClass: 'LQ10-P', hostName: 'Switch' });
+    plug(main, access);
+    if (hasController) {
+      const software = kumaFirmware(31);
+      plug(
+        access,
+        addDevice(world, lan, { productType: 'AC', productClass: 'AC-K10', hostName: 'Controller', software }),
+      );
+    }
+    const all = points.map((productType, at) => {
+      const isKuma = productType === 'AP';
+      const point = addDevice(world, lan, {
+        productType,
+        productClass: isKuma ? 'AP-K4' : 'KIV24',
+        hostName: `Hall ${at + 1}`,
+        ...(isKuma && { software: kumaFirmware(31) }),
+      });
+      plug(access, point);
+      return point;
+    });
+    addNetwork(world, [lan], { name, tenantId, lnid, businessType: hasController ? 'AC' : '' });
+    addClients(world, lan, 12, all);
+  }
+};
