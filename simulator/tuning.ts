@@ -58,12 +58,12 @@ export const tuningState = (world: World, lan: Lan) => {
     Math.round(100 * Math.min(Math.max((passed - from) / length, 0), 1));
   const status = !run
     ? 'INIT'
-    : passed < BEGUN
-      ? 'CMD_START'
-      : passed < BEGUN + SCAN
-        ? 'SCAN'
-        : passed < BEGUN + SCAN + CALCULATION
-          ? 'CALCU_CHANNEL'
-          : 'FINISH';
+    : run.isOver
+      ? 'FINISH'
+      : passed < BEGUN
+        ? 'CMD_START'
+        : passed < BEGUN + SCAN
+          ? 'SCAN'
+          : 'CALCU_CHANNEL';
   return { status, scanDegree: percent(BEGUN, SCAN), calcuDegree: percent(BEGUN + SCAN, CALCULATION) };
 };
