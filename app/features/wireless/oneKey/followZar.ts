@@ -49,14 +49,24 @@ export const followZar = (network: NetworkRecord, fromNimbo: boolean) => {
     const { status = start.status } = statusData;
     oldNews = 0;
     missed = 0;
-    return { ...start, ...statusData, ...historyData, ...timeData, isRunning: !isOver(status) };
+    const page = { ...start, ...statusData, ...historyData, ...timeData, isRunning: !isOver(status) };
+    if (!isTuning(status)) return page;
+    // The result is read after the state: a run that ended between the two has its own already.
+    const now = (await zarLoopGetStatus(network, fromNimbo)).statusData;
+    const hasEnded = now.status === 'FINISH' && !!now.lastOptTime && now.lastOptTime === page.lastOptTime;
+    return hasEnded ? { ...page, ...now, isRunning: false } : page;
   };
   const readRun = async (): Promise<ZarState> => {
     const { code, statusData, isAway } = await zarLoopGetStatus(network, fromNimbo);
     const { status = start.status, lastOptTime } = statusData;
     if (code !== 0) return { ...last, isRunning: !!isAway && ++missed < PATIENCE };
     missed = 0;
-    if (status !== 'FINISH') return { ...last, ...statusData, isRunning: status !== 'NO_NEED' };
+    if (status !== 'FINISH') {
+      // Read after the state, the result may be that of its end already. It counts once the state says so, too.
+      const { lastOptTime, lastOptPercent, lastOptApNum } = last;
+      const before = { lastOptTime, lastOptPercent, lastOptApNum };
+      return { ...last, ...statusData, ...before, isRunning: status !== 'NO_NEED' };
+    }
     if (lastOptTime && lastOptTime !== last.lastOptTime) return { ...last, ...statusData, isRunning: false };
     return ++oldNews < OLD_NEWS ? last : { ...last, status: 'INIT', isRunning: false };
   };
