@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Iconfont } from '#/components/icon/Iconfont';
-import { ask } from '#/components/overlay/ask';
+import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { Notice } from '#/components/screen/Notice';
 import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
@@ -69,11 +69,7 @@ export default function AclUserList({ route }: ScreenProps<'AclUserList'>) {
     [],
     ({ item, isValid }) => {
       if (isValid) return open(item);
-      ask({
-        title: t('common.notice'),
-        message: t('accessControl.notCompatibleTip'),
-        buttons: [{ text: t('common.cancel') }, { text: t('common.confirm'), onPress: () => clean.run(item) }],
-      });
+      askToConfirm(t('accessControl.notCompatibleTip'), () => clean.run(item));
     },
   );
 

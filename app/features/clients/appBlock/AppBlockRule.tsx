@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { ask } from '#/components/overlay/ask';
 import { askName } from '#/components/overlay/askName';
+import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
@@ -83,12 +83,7 @@ export default function AppBlockRule({ route }: ScreenProps<'AppBlockRule'>) {
     if (!applist.length) return void Toast.message(t('appBlock.selectOneApp'));
     write.run(false);
   };
-  const remove = () =>
-    ask({
-      title: t('common.notice'),
-      message: t('appBlock.sure2DelApp'),
-      buttons: [{ text: t('common.cancel') }, { text: t('common.confirm'), onPress: () => write.run(true) }],
-    });
+  const remove = () => askToConfirm(t('appBlock.sure2DelApp'), () => write.run(true));
   const saving = (
     <Button key="save" type="primary" loading={write.isBusy} onPress={save}>
       {t(write.isBusy ? 'appBlock.configing' : 'common.save')}

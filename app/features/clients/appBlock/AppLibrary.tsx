@@ -4,7 +4,7 @@ import { useHeader } from '#/components/header/useHeader';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
 import { Press } from '#/components/kit/Press';
-import { ask } from '#/components/overlay/ask';
+import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { Empty } from '#/components/screen/Empty';
 import { LongRows } from '#/components/screen/LongRows';
 import { Reading } from '#/components/screen/Reading';
@@ -25,12 +25,7 @@ export default function AppLibrary({ route }: ScreenProps<'AppLibrary'>) {
   const [chosen, setChosen] = useState(blockAppNameList);
   const [typed, setTyped] = useState('');
   const [open, setOpen] = useState<string[]>([]);
-  const clear = () =>
-    ask({
-      title: t('common.notice'),
-      message: t('appBlock.clearAllSelectedTip'),
-      buttons: [{ text: t('common.cancel') }, { text: t('common.confirm'), onPress: () => setChosen([]) }],
-    });
+  const clear = () => askToConfirm(t('appBlock.clearAllSelectedTip'), () => setChosen([]));
   useHeader({
     title: t('appBlock.appList'),
     right: { label: t('appBlock.clearAll'), disabled: !chosen.length, onPress: clear },

@@ -1,4 +1,4 @@
-import { ask } from '#/components/overlay/ask';
+import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { SwitchRow } from '#/components/screen/SwitchRow';
@@ -35,23 +35,10 @@ export function PortCard({ device, session, port, isReadOnly, onOpen }: Props) {
   const isPowered = poeAdminStatus === 'On';
   const isOn = enable !== 'false';
 
-  const turnOff = (message: string, onConfirm: () => void) =>
-    ask({
-      title: t('common.notice'),
-      message,
-      buttons: [
-        { text: t('common.cancel'), style: 'cancel' },
-        { text: t('common.confirm'), onPress: onConfirm },
-      ],
-    });
   const switchPower = () =>
-    isPowered
-      ? turnOff(t('devDetail.closePoeCauseDisconn'), () => power.run({ poe: false }))
-      : power.run({ poe: true });
+    askToConfirm(isPowered ? t('devDetail.closePoeCauseDisconn') : undefined, () => power.run({ poe: !isPowered }));
   const switchIt = () =>
-    isOn && status === 'Up'
-      ? turnOff(t('switch.portOffTip'), () => link.run({ enable: false }))
-      : link.run({ enable: !isOn });
+    askToConfirm(isOn && status === 'Up' ? t('switch.portOffTip') : undefined, () => link.run({ enable: !isOn }));
 
   const { linkDevArray: linked = [] } = port;
   const watts = hasPower && powerUsed ? `PoE ${setPowerDw(powerUsed)} W` : '';

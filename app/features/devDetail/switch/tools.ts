@@ -1,7 +1,7 @@
 import type { IconName } from '#/components/icon/Iconfont';
 import { onNetworkWifi } from '#/components/network/onNetworkWifi';
 import { refuse } from '#/components/network/refuse';
-import { ask } from '#/components/overlay/ask';
+import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { tell } from '#/components/overlay/tell';
 import { navigateByName } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -119,16 +119,6 @@ const paramsOf = (device: SwitchInUse, session: SwitchSession, { panel, details,
 
 const gotit = () => [{ text: I18n.t('common.gotit') }];
 
-const askToManage = (onConfirm: () => void) =>
-  ask({
-    title: I18n.t('common.notice'),
-    message: I18n.t('devDetail.currentFoolModeTip'),
-    buttons: [
-      { text: I18n.t('common.cancel'), style: 'cancel' },
-      { text: I18n.t('common.confirm'), onPress: onConfirm },
-    ],
-  });
-
 export const openTool = async (
   { key, title, route, readOnly, needsWifi }: Tool,
   device: SwitchInUse,
@@ -151,7 +141,9 @@ export const openTool = async (
   if (key !== 'vlan' || device.isFep || mode === 'MANAGE') return open();
   // One that could not be read may be the right one.
   if (!mode) return void refuse(I18n.t('devDetail.vlanModeUnread'));
-  askToManage(() => void changeVlanMode(device, session, 'MANAGE').then((isDone) => isDone && open()));
+  askToConfirm(I18n.t('devDetail.currentFoolModeTip'), () => {
+    void changeVlanMode(device, session, 'MANAGE').then((isDone) => isDone && open());
+  });
 };
 
 /** `isSetDevLink`: begins with the question what hangs on the port. */

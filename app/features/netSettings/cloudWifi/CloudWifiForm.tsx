@@ -10,8 +10,6 @@ import { Input } from '#/components/screen/Input';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
-import { Segments } from '#/components/screen/Segments';
-import { SwitchRow } from '#/components/screen/SwitchRow';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { userLogConfig } from '#/core/telemetry/userLog';
@@ -19,6 +17,7 @@ import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { SaveNote } from '../wifi/SaveNote';
+import { HideRow, NatField, OpenField } from '../wifi/ssidFields';
 import type { Edited } from './CloudWifiList';
 import { type CloudSsidForm, cloudChangesOf, cloudFaultsOf, cloudFormOf } from './cloudSsidForm';
 import { deleteSsid, type Known, saveSsid } from './cloudSsids';
@@ -122,16 +121,7 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, leave
         <Field label={t('EditNetInfo.name')} error={shown.ssidName}>
           <Input value={form.ssidName} onChangeText={(ssidName) => change({ ssidName })} autoCorrect={false} />
         </Field>
-        <Field label={t('EditNetInfo.access')}>
-          <Segments
-            value={form.isProtected}
-            onChange={(isProtected) => change({ isProtected })}
-            options={[
-              { value: true, label: t('EditNetInfo.withPassword') },
-              { value: false, label: t('netInfo.openWifi') },
-            ]}
-          />
-        </Field>
+        <OpenField value={!form.isProtected} onChange={(isOpen) => change({ isProtected: !isOpen })} />
         {!form.isProtected ? null : ssid?.ppskEnable === 'true' ? (
           <Text style={type.note}>{t('EditNetInfo.ownKeys')}</Text>
         ) : (
@@ -158,27 +148,10 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, leave
         </Text>
       ) : null}
       <Rows>
-        <SwitchRow
-          title={t('EditNetInfo.hide')}
-          note={t('EditNetInfo.hideNote')}
-          value={form.ishidden}
-          onChange={(ishidden) => change({ ishidden })}
-        />
+        <HideRow value={form.ishidden} onChange={(ishidden) => change({ ishidden })} />
       </Rows>
       <Card>
-        <Field
-          label={t('EditNetInfo.forwarding')}
-          help={t(form.isBridge ? 'EditNetInfo.bridgeHelp' : 'EditNetInfo.natHelp')}
-        >
-          <Segments
-            value={form.isBridge}
-            onChange={(isBridge) => change({ isBridge })}
-            options={[
-              { value: true, label: t('EditNetInfo.bridge') },
-              { value: false, label: 'NAT' },
-            ]}
-          />
-        </Field>
+        <NatField value={!form.isBridge} onChange={(isNat) => change({ isBridge: !isNat })} />
         <Field label="VLAN" error={shown.vlanId}>
           <Input value={form.vlanId} onChangeText={(vlanId) => change({ vlanId })} keyboardType="number-pad" />
         </Field>

@@ -34,6 +34,7 @@ import type { Ssid } from '#/services/device/wireless';
 import { leaveWifi } from './leaveWifi';
 import { SaveNote } from './SaveNote';
 import { saveWifi } from './saveWifi';
+import { HideRow, NatField, OpenField } from './ssidFields';
 import { changesOf, faultsOf, formOf, hasIdeograph, isPpsk, newForm, type SsidForm } from './ssidForm';
 import { checkHomeSsidList, hasGuestPlace, isGuestSsid, isHomeRouter, mayDelete, sameSsid, withChanges } from './ssids';
 
@@ -193,16 +194,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
           <Text style={type.note}>{t('EditNetInfo.ownKeys')}</Text>
         ) : (
           <>
-            <Field label={t('EditNetInfo.access')}>
-              <Segments
-                value={form.open}
-                onChange={(open) => change({ open })}
-                options={[
-                  { value: false, label: t('EditNetInfo.withPassword') },
-                  { value: true, label: t('netInfo.openWifi') },
-                ]}
-              />
-            </Field>
+            <OpenField value={form.open} onChange={(open) => change({ open })} />
             {form.open ? null : (
               <Field label={t('EditNetInfo.password')} help={t('EditNetInfo.passwordHelp')} error={shown.password}>
                 <Input value={form.password} onChangeText={(password) => change({ password })} secureTextEntry />
@@ -236,12 +228,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
             onChange={onGuest}
           />
         ) : null}
-        <SwitchRow
-          title={t('EditNetInfo.hide')}
-          note={t('EditNetInfo.hideNote')}
-          value={form.ishidden}
-          onChange={(ishidden) => change({ ishidden })}
-        />
+        <HideRow value={form.ishidden} onChange={(ishidden) => change({ ishidden })} />
         {form.relatedRadio === '1,2' ? (
           <SwitchRow
             title={t('EditNetInfo.steering')}
@@ -260,19 +247,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
       {isIntl ? <Limits {...{ form, change, faults: shown }} /> : null}
       <Card>
         {isIntl && (!ssid || ssid.vlanId === '1') ? (
-          <Field
-            label={t('EditNetInfo.forwarding')}
-            help={t(form.isNat ? 'EditNetInfo.natHelp' : 'EditNetInfo.bridgeHelp')}
-          >
-            <Segments
-              value={form.isNat}
-              onChange={(isNat) => change({ isNat })}
-              options={[
-                { value: false, label: t('EditNetInfo.bridge') },
-                { value: true, label: 'NAT' },
-              ]}
-            />
-          </Field>
+          <NatField value={form.isNat} onChange={(isNat) => change({ isNat })} />
         ) : null}
         <Field label="VLAN" help={t('EditNetInfo.vlanHelp')} error={shown.vlanId}>
           <Input value={form.vlanId} onChangeText={(vlanId) => change({ vlanId })} keyboardType="number-pad" />

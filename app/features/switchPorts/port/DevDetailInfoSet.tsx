@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { ask } from '#/components/overlay/ask';
+import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { ListPickerModal } from '#/components/overlay/ListPickerModal';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -80,22 +80,12 @@ export default function DevDetailInfoSet({ route }: ScreenProps<'DevDetailInfoSe
   const confirm = () => {
     setChecked(true);
     if (fault) return;
-    const message = riskOf();
-    if (!message) return save.run();
-    ask({
-      title: t('common.notice'),
-      message,
-      buttons: [{ text: t('common.cancel') }, { text: t('common.confirm'), onPress: save.run }],
-    });
+    askToConfirm(riskOf(), save.run);
   };
   const supply = (poe: boolean) => {
     trackPort(route.params, t('switch.poeSW'));
     if (poe) return change({ poe });
-    ask({
-      title: t('common.notice'),
-      message: t('switch.poeOffTip'),
-      buttons: [{ text: t('common.cancel') }, { text: t('common.confirm'), onPress: () => change({ poe }) }],
-    });
+    askToConfirm(t('switch.poeOffTip'), () => change({ poe }));
   };
 
   const rates = ratesOf(port, isLoq && !fromNimbo);

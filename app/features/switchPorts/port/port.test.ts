@@ -1,13 +1,9 @@
+import { openedSwitch } from '#/components/switch/openedSwitch.fixture';
 import { faultOfPermitted, formOf, mergeForm, type PortForm, ratesOf } from '#/components/switch/portForm';
 import { savePort, Unreached } from '#/components/switch/savePort';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
-import { deviceAt } from '#/model/onSite/deviceAccess';
-import { networkOf, signIn } from '#/model/signIn.fixture';
-import { getLoqPortInfoList } from '#/model/switch/loqPanel';
+import { signIn } from '#/model/signIn.fixture';
 import { portObjChangeToArray } from '#/model/switch/panelRows';
-import { getPortMsgCommon } from '#/model/switch/readPorts';
-import { isruningPortAll, triggerSwitch } from '#/services/switch/cloud/ports';
-import { loqToken } from '#/services/switch/loq/loqDigest';
 import { vlansIn } from '#/services/switch/vlanText';
 import { useSimulator } from '#/testing/simulator';
 import { switching } from '../../../../simulator/site/switches';
@@ -21,7 +17,6 @@ jest.mock('#/core/helpers/time', () => ({
   commonDelay: (ms: number) => new Promise((resolve) => setTimeout(resolve, ms / 100)),
 }));
 
-const PASSWORD = 'Network-2026';
 const sim = useSimulator({ speed: 100 });
 const line = useFaultyLine(sim, '/lan');
 
@@ -30,31 +25,10 @@ beforeAll(async () => {
   await signIn();
 });
 
-const named = (hostName: string) => sim.world.devices.find((device) => device.hostName === hostName) as Device;
-
 /** A switch as its page hands it to a port's screens, with its ports as they are now. */
 const open = async (host: string, fromNimbo: boolean) => {
-  const device = named(host);
-  const { serialNumber, ip, productType, productClass, software: softwareVersion } = device;
-  const isLoq = productType === 'LOQ';
-  const kestroUserToken = isLoq
-    ? loqToken({ serialNumber, softwareVersion }, PASSWORD)
-    : await deviceAt(ip).open(PASSWORD);
-  const kind = { productType, product: productType, productClass, deviceType: productClass };
-  const item = { ...kind, serialNumber, ip, softwareVersion, kestroUserToken, devMode: 'SWITCH', onlineStatus: 'ON' };
-  const network = networkOf(sim, 'harborview0001');
-  const params = { network, item, fromNimbo, isLoq };
-  const ports = async () => {
-    if (fromNimbo) {
-      await triggerSwitch(serialNumber);
-      while ((await isruningPortAll(serialNumber)).data) await new Promise((resolve) => setTimeout(resolve, 20));
-    }
-    const slots =
-      isLoq && !fromNimbo
-        ? ((await getLoqPortInfoList(ip, kestroUserToken, productClass)).data ?? [])
-        : (await getPortMsgCommon(network, fromNimbo, [], item)).forMatterPortData;
-    return portObjChangeToArray(slots).map((port) => toShownPort(port, params));
-  };
+  const { device, params, slots } = await openedSwitch(sim, host, fromNimbo);
+  const ports = async () => portObjChangeToArray(await slots()).map((port) => toShownPort(port, params));
   return { device, params, ports };
 };
 

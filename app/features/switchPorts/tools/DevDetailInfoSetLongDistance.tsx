@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { ask } from '#/components/overlay/ask';
+import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { getImage } from '#/components/picture/getImage';
 import { Empty } from '#/components/screen/Empty';
@@ -98,12 +98,7 @@ export default function DevDetailInfoSetLongDistance({ route }: ScreenProps<'Dev
       ...(uplinks.length ? [t('switch.longReachUplink', { ports: ordersOf(uplinks) })] : []),
       ...(linked.length ? [t('switch.hasConnYiTip', { portstrEn: ordersOf(linked) })] : []),
     ];
-    if (!warnings.length) return write.run();
-    ask({
-      title: t('common.notice'),
-      message: warnings.join('\n'),
-      buttons: [{ text: t('common.cancel') }, { text: t('common.confirm'), onPress: () => write.run() }],
-    });
+    askToConfirm(warnings.join('\n'), () => write.run());
   };
 
   return (

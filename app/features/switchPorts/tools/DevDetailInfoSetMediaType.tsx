@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { Keyboard } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { ask } from '#/components/overlay/ask';
+import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
@@ -104,11 +104,7 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
     if (wrongMtu) return;
     const linked = asKnownNow(chosen, route.params).filter(({ linkDevMacArray }) => linkDevMacArray?.length);
     if (!linked.length) return write.run();
-    ask({
-      title: t('common.notice'),
-      message: t('switch.portAttentionTip1', { LinkTlDevPortStrEn: ordersOf(linked) }),
-      buttons: [{ text: t('common.cancel') }, { text: t('common.confirm'), onPress: () => write.run() }],
-    });
+    askToConfirm(t('switch.portAttentionTip1', { LinkTlDevPortStrEn: ordersOf(linked) }), () => write.run());
   };
 
   return (

@@ -1,3 +1,4 @@
+import { deviceNamed } from '#/components/switch/openedSwitch.fixture';
 import { panelOf, portsOf } from '#/components/switch/panel';
 import { signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
@@ -7,7 +8,7 @@ import { entryOf, formOf, interfaceFault, isSaved, mergeForm, routedPortFault } 
 import { type L3InterfaceEntry, readLayer3, removeInterface, saveInterface } from './layer3/interfaces';
 import { saveLongReach, whyNoLongReach } from './longReach';
 import { convertPorts, whyNotConverted } from './mediaType';
-import { deviceNamed, openedTool } from './openedTool.fixture';
+import { openedTool } from './openedTool.fixture';
 import {
   cutsOff,
   readRoutes,

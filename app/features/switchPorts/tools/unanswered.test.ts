@@ -1,10 +1,11 @@
+import { deviceNamed } from '#/components/switch/openedSwitch.fixture';
 import { panelOf, portsOf } from '#/components/switch/panel';
 import { type Fault, useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { readLayer3 } from './layer3/interfaces';
 import { HalfDone, saveLongReach } from './longReach';
-import { deviceNamed, openedTool } from './openedTool.fixture';
+import { openedTool } from './openedTool.fixture';
 import { readRoutes } from './staticRoutes/staticRoutes';
 
 jest.mock('#/services/device/measurement', () => ({

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { ask } from '#/components/overlay/ask';
+import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { getImage } from '#/components/picture/getImage';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
@@ -84,11 +84,7 @@ export default function DevDetailInfoSetAggregation({ route }: ScreenProps<'DevD
     if (fault) return;
     const linked = chosen.filter(({ linkDevMacArray }) => linkDevMacArray?.length);
     if (!linked.length) return save.run();
-    ask({
-      title: t('common.notice'),
-      message: t('switch.aggrAttention', { ports: ordersOf(linked) }),
-      buttons: [{ text: t('common.cancel') }, { text: t('common.confirm'), onPress: save.run }],
-    });
+    askToConfirm(t('switch.aggrAttention', { ports: ordersOf(linked) }), save.run);
   };
 
   return (

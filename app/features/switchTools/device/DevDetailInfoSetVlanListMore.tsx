@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { ask } from '#/components/overlay/ask';
+import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
@@ -130,11 +130,10 @@ function Membership({ route }: Pick<Props, 'route'>) {
     const linked = chosen.filter(({ linkDevMacArray }) => linkDevMacArray?.length);
     const uplink = chosen.some((port) => port.uplink);
     if (!uplink && !linked.length) return save.run();
-    ask({
-      title: t('common.notice'),
-      message: uplink ? t('switch.swConnBoktaTip1') : t('switch.vlanAttention', { ports: ordersOf(linked) }),
-      buttons: [{ text: t('common.cancel') }, { text: t('common.confirm'), onPress: save.run }],
-    });
+    askToConfirm(
+      uplink ? t('switch.swConnBoktaTip1') : t('switch.vlanAttention', { ports: ordersOf(linked) }),
+      save.run,
+    );
   };
 
   return (

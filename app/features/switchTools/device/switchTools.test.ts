@@ -1,13 +1,7 @@
-import { appActions } from '#/core/store/actions';
-import { store } from '#/core/store/store';
+import { openedSwitch } from '#/components/switch/openedSwitch.fixture';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
-import { deviceAt } from '#/model/onSite/deviceAccess';
-import { networkOf, signIn } from '#/model/signIn.fixture';
-import { getLoqPortInfoList } from '#/model/switch/loqPanel';
+import { signIn } from '#/model/signIn.fixture';
 import { flatten, formateSwitchPortInfoPre, type ShownPort } from '#/model/switch/panelRows';
-import { getPortMsgCommon } from '#/model/switch/readPorts';
-import { isruningPortAll, triggerSwitch } from '#/services/switch/cloud/ports';
-import { loqToken } from '#/services/switch/loq/loqDigest';
 import { useSimulator } from '#/testing/simulator';
 import { switching } from '../../../../simulator/site/switches';
 import type { Device } from '../../../../simulator/world';
@@ -21,7 +15,6 @@ jest.mock('#/core/helpers/time', () => ({
   commonDelay: (ms: number) => new Promise((resolve) => setTimeout(resolve, ms / 100)),
 }));
 
-const PASSWORD = 'Network-2026';
 const sim = useSimulator({ speed: 100 });
 const line = useFaultyLine(sim);
 
@@ -31,33 +24,12 @@ beforeAll(async () => {
 });
 beforeEach(() => line.mend());
 
-const named = (hostName: string) => sim.world.devices.find((device) => device.hostName === hostName) as Device;
-
 /** A switch as its page hands it to its tools, with the ports as they are now. */
 const open = async (host: string, fromNimbo: boolean) => {
-  const device = named(host);
-  const { serialNumber, ip, productType, productClass, software: softwareVersion } = device;
-  const isLoq = productType === 'LOQ';
-  const kestroUserToken = isLoq
-    ? loqToken({ serialNumber, softwareVersion }, PASSWORD)
-    : await deviceAt(ip).open(PASSWORD);
-  const kind = { productType, product: productType, productClass, deviceType: productClass };
-  const item = { ...kind, serialNumber, ip, softwareVersion, kestroUserToken, devMode: 'SWITCH', onlineStatus: 'ON' };
-  const network = networkOf(sim, 'harborview0001');
-  const ports = async (): Promise<ShownPort[]> => {
-    if (fromNimbo) {
-      await triggerSwitch(serialNumber);
-      while ((await isruningPortAll(serialNumber)).data) await new Promise((resolve) => setTimeout(resolve, 20));
-    }
-    const read = await getPortMsgCommon(network, fromNimbo, [], item);
-    store.dispatch(appActions.setAggregatePortData(read.aggregatePortData));
-    const slots =
-      isLoq && !fromNimbo
-        ? ((await getLoqPortInfoList(ip, kestroUserToken, productClass)).data ?? [])
-        : read.forMatterPortData;
-    return slots.flatMap(({ data }) => flatten(formateSwitchPortInfoPre(data)));
-  };
-  return { device, params: { network, item, fromNimbo, isLoq }, ports };
+  const { device, params, slots } = await openedSwitch(sim, host, fromNimbo);
+  const ports = async (): Promise<ShownPort[]> =>
+    (await slots()).flatMap(({ data }) => flatten(formateSwitchPortInfoPre(data)));
+  return { device, params, ports };
 };
 
 const vlansAt = ({ ports }: Device, ...places: number[]) =>

@@ -2,8 +2,6 @@ import { StyleSheet, Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Card } from '#/components/screen/Card';
-import { Empty } from '#/components/screen/Empty';
-import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { type } from '#/components/theme';
@@ -11,6 +9,7 @@ import { Constant } from '#/core/constants/Constant';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
+import { LoopReading } from './LoopReading';
 import { LoopRows } from './LoopRows';
 import { showInScene } from './showInScene';
 import { useLeaveWhenCanceled } from './useLeaveWhenCanceled';
@@ -39,23 +38,14 @@ export default function LoopSwitch({ route }: ScreenProps<'LoopSwitch'>) {
         ) : undefined
       }
     >
-      <Reading
-        read={read}
-        failure={t('NetDevLoopSwitch.notRead')}
-        isEmpty={(found) => !found.length && isRead}
-        empty={<Empty icon="switch_new" title={t('domain.noSwitchInNet')} />}
-      >
-        {() => (
-          <>
-            <Card title={t('NetDevLoopSwitch.preventLoop')}>
-              <Text style={type.text}>{t('NetDevLoopSwitch.preventLoopTip')}</Text>
-            </Card>
-            <LoopRows {...loops} />
-            {isRead ? null : <Skeleton />}
-            {isBusy ? <Text style={styles.busy}>{t('NetDevLoopSwitch.loopConfiging')}</Text> : null}
-          </>
-        )}
-      </Reading>
+      <LoopReading read={read} isRead={isRead}>
+        <Card title={t('NetDevLoopSwitch.preventLoop')}>
+          <Text style={type.text}>{t('NetDevLoopSwitch.preventLoopTip')}</Text>
+        </Card>
+        <LoopRows {...loops} />
+        {isRead ? null : <Skeleton />}
+        {isBusy ? <Text style={styles.busy}>{t('NetDevLoopSwitch.loopConfiging')}</Text> : null}
+      </LoopReading>
     </Screen>
   );
 }

@@ -1,11 +1,10 @@
 import { useEffect, useRef } from 'react';
 import { ask } from '#/components/overlay/ask';
 import type { SceneCardProps } from '#/components/scene/sceneCards';
-import { Empty } from '#/components/screen/Empty';
-import { Reading } from '#/components/screen/Reading';
 import { Rows } from '#/components/screen/Rows';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { I18n } from '#/core/text/I18n';
+import { LoopReading } from './LoopReading';
 import { LoopRows } from './LoopRows';
 import { showInScene } from './showInScene';
 import { useLoopSwitches } from './useLoopSwitches';
@@ -40,26 +39,17 @@ export default function SceneLoopSwitch({ network }: SceneCardProps) {
     });
   };
   return (
-    <Reading
-      read={read}
-      failure={t('NetDevLoopSwitch.notRead')}
-      isEmpty={(found) => !found.length && isRead}
-      empty={<Empty icon="switch_new" title={t('domain.noSwitchInNet')} />}
-    >
-      {() => (
-        <>
-          <Rows note={t('NetDevLoopSwitch.preventLoopTip')}>
-            <SwitchRow
-              title={t('pageLoopSwitch.oneKeyOpen')}
-              value={isOn}
-              loading={isBusy}
-              disabled={!eligible.length}
-              onChange={all}
-            />
-          </Rows>
-          <LoopRows {...loops} />
-        </>
-      )}
-    </Reading>
+    <LoopReading read={read} isRead={isRead}>
+      <Rows note={t('NetDevLoopSwitch.preventLoopTip')}>
+        <SwitchRow
+          title={t('pageLoopSwitch.oneKeyOpen')}
+          value={isOn}
+          loading={isBusy}
+          disabled={!eligible.length}
+          onChange={all}
+        />
+      </Rows>
+      <LoopRows {...loops} />
+    </LoopReading>
   );
 }

@@ -14,7 +14,7 @@ import { formatMac } from '#/core/helpers/mac';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { Verdict } from './Verdict';
+import { RunVerdict } from './RunVerdict';
 import { type ChangedPoint, type RadioChange, zarGetResultDetail } from './zarGetResultDetail';
 
 const bands: Record<string, string> = { 1: '2.4 GHz', 2: '5 GHz' };
@@ -83,7 +83,7 @@ export default function ZarLastDetailPage({ route }: ScreenProps<'ZarLastDetailP
         contentContainerStyle={styles.page}
         ListHeaderComponent={
           <View style={styles.point}>
-            <Verdict percent={data.lastOptPercent} points={data.lastOptApNum} time={data.lastOptTime} />
+            <RunVerdict percent={data.lastOptPercent} points={data.lastOptApNum} time={data.lastOptTime} />
           </View>
         }
         ListEmptyComponent={<Empty icon="wifi" title={I18n.t('zarMgr.noChanges')} />}

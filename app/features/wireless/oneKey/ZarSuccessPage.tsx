@@ -5,7 +5,7 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { Verdict } from './Verdict';
+import { RunVerdict } from './RunVerdict';
 
 /** What a run has brought that ended just now. */
 export default function ZarSuccessPage({ route }: ScreenProps<'ZarSuccessPage'>) {
@@ -13,7 +13,7 @@ export default function ZarSuccessPage({ route }: ScreenProps<'ZarSuccessPage'>)
   useHeader({ title: I18n.t('zarMgr.finished'), subtitle: network.networkName });
   return (
     <Screen foot={<Button onPress={() => back(route)}>{I18n.t('common.back')}</Button>}>
-      <Verdict percent={opResult.opPercent} points={opResult.opApNum} />
+      <RunVerdict percent={opResult.opPercent} points={opResult.opApNum} />
       <Rows>
         <Row
           icon="tune-vertical"

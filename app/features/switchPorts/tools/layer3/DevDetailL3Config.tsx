@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { ask } from '#/components/overlay/ask';
+import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { tell } from '#/components/overlay/tell';
 import { Card } from '#/components/screen/Card';
@@ -96,13 +96,12 @@ export default function DevDetailL3Config({ route }: ScreenProps<'DevDetailL3Con
     navigate('DevDetailL3ConfigAdd', { ...route.params, ...layer3, title: undefined, totalIpNum, l3Config });
   };
   const confirmRemoval = (entry: ShownInterface) =>
-    ask({
-      title: t('common.notice'),
-      message: [t('switch.l3DeleteTips'), isWayIn(entry, item.ip) ? t('switch.l3WayIn', { ip: item.ip }) : '']
+    askToConfirm(
+      [t('switch.l3DeleteTips'), isWayIn(entry, item.ip) ? t('switch.l3WayIn', { ip: item.ip }) : '']
         .filter(Boolean)
         .join('\n'),
-      buttons: [{ text: t('common.cancel') }, { text: t('common.confirm'), onPress: () => remove.run(entry) }],
-    });
+      () => remove.run(entry),
+    );
 
   const { data } = read;
   return (

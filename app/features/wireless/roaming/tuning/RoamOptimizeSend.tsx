@@ -8,6 +8,7 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
+import { Verdict } from '#/components/screen/Verdict';
 import { appEvents } from '#/core/events';
 import { back, navigate, type ScreenProps, useBackButton } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -15,7 +16,6 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRun } from '#/core/useRun';
 import { useWrite } from '#/core/useWrite';
-import { Verdict } from '../Verdict';
 import { configurationOf, readSending, sendRoamOptimize } from './service';
 
 const words = (key: string, params?: object) => I18n.t(`roamOptimize.${key}`, params);
@@ -43,9 +43,9 @@ function Arrival({ network, apList, sentAt, onAgain }: Props & { sentAt: number;
         return (
           <>
             <Verdict
-              isGood={!failed.length}
-              text={failed.length ? words('partlySent', { count: failed.length, all: list.length }) : words('sent')}
-              note={words(failed.length ? 'partlySentTip' : 'sentTip')}
+              tone={failed.length ? 'warning' : 'success'}
+              title={failed.length ? words('partlySent', { count: failed.length, all: list.length }) : words('sent')}
+              text={words(failed.length ? 'partlySentTip' : 'sentTip')}
             />
             {failed.length ? (
               <Rows title={words('unchanged')}>

@@ -3,11 +3,11 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Figure } from '#/components/screen/Figure';
 import { Screen } from '#/components/screen/Screen';
+import { Verdict } from '#/components/screen/Verdict';
 import { space, type } from '#/components/theme';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import type { WifiEntry } from '#/platform/wifi';
-import { Verdict } from '../Verdict';
 import { isSmooth, lossOf } from './changes';
 import { RoamHistory } from './RoamHistory';
 import { ScanSheet } from './ScanSheet';
@@ -24,8 +24,8 @@ export default function NetRoamingResult({ route }: ScreenProps<'NetRoamingResul
   return (
     <Screen>
       <Verdict
-        isGood={!rough}
-        text={rough ? words('rough', { count: rough, all: historyRoaming.length }) : words('smooth')}
+        tone={rough ? 'warning' : 'success'}
+        title={rough ? words('rough', { count: rough, all: historyRoaming.length }) : words('smooth')}
       />
       <View style={styles.figures}>
         <Figure label={words('countText')} value={countNumRoaming} />

@@ -1,0 +1,40 @@
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { deviceAt } from '#/model/onSite/deviceAccess';
+import { networkOf, onSite } from '#/model/signIn.fixture';
+import { getLoqPortInfoList } from '#/model/switch/loqPanel';
+import { getPortMsgCommon } from '#/model/switch/readPorts';
+import { isruningPortAll, triggerSwitch } from '#/services/switch/cloud/ports';
+import { loqToken } from '#/services/switch/loq/loqDigest';
+import type { useSimulator } from '#/testing/simulator';
+
+const PASSWORD = 'Network-2026';
+
+type Simulator = ReturnType<typeof useSimulator>;
+
+export const deviceNamed = ({ world }: Simulator, hostName: string) =>
+  world.devices.find((device) => device.hostName === hostName) as Simulator['world']['devices'][number];
+
+/** A switch as its page hands it to its tools; `slots` reads its ports as they are now. */
+export const openedSwitch = async (sim: Simulator, hostName: string, fromNimbo: boolean) => {
+  const device = deviceNamed(sim, hostName);
+  const { serialNumber, ip, productType, productClass, software: softwareVersion, networkId = '' } = device;
+  const isLoq = productType === 'LOQ';
+  const kestroUserToken = isLoq
+    ? loqToken({ serialNumber, softwareVersion }, PASSWORD)
+    : await deviceAt(ip).open(PASSWORD);
+  const kind = { productType, product: productType, productClass, deviceType: productClass };
+  const item = { ...kind, serialNumber, ip, softwareVersion, kestroUserToken, devMode: 'SWITCH', onlineStatus: 'ON' };
+  const network = fromNimbo ? networkOf(sim, networkId) : await onSite(sim, networkId);
+  const slots = async () => {
+    if (fromNimbo) {
+      await triggerSwitch(serialNumber);
+      while ((await isruningPortAll(serialNumber)).data) await new Promise((resolve) => setTimeout(resolve, 20));
+    }
+    const read = await getPortMsgCommon(network, fromNimbo, [], item);
+    store.dispatch(appActions.setAggregatePortData(read.aggregatePortData));
+    if (fromNimbo || !isLoq) return read.forMatterPortData;
+    return (await getLoqPortInfoList(ip, kestroUserToken, productClass)).data ?? [];
+  };
+  return { device, params: { network, item, fromNimbo, isLoq }, slots };
+};

@@ -1,0 +1,19 @@
+import type { ReactNode } from 'react';
+import { Empty } from '#/components/screen/Empty';
+import { Reading } from '#/components/screen/Reading';
+import { I18n } from '#/core/text/I18n';
+import type { useLoopSwitches } from './useLoopSwitches';
+
+type Props = Pick<ReturnType<typeof useLoopSwitches>, 'read' | 'isRead'> & { children: ReactNode };
+
+/** The switches of a network, once they are known. */
+export const LoopReading = ({ read, isRead, children }: Props) => (
+  <Reading
+    read={read}
+    failure={I18n.t('NetDevLoopSwitch.notRead')}
+    isEmpty={(found) => !found.length && isRead}
+    empty={<Empty icon="switch_new" title={I18n.t('domain.noSwitchInNet')} />}
+  >
+    {() => children}
+  </Reading>
+);
