@@ -1,6 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
 import { type Simulator, startSimulator } from '../simulator/start';
-import { begin, project, step } from './road';
+import { begin, field, phone, project, step } from './road';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const day = (page: Page, name: string) => page.getByRole('checkbox', { name, exact: true });
@@ -38,6 +38,61 @@ test.describe('small settings of a project', () => {
       await press(page, 'Alarms');
       await expect(page.getByRole('switch', { name: 'Switches' })).not.toBeChecked();
       await expect(page.getByRole('switch', { name: 'Devices offline' })).toBeChecked();
+    });
+  });
+
+  test('a score is explained, and devices are counted only while they can be', async ({ browser }) => {
+    const page = await browser.newPage({ baseURL: town.url });
+    await begin(page, 'intl', 'installer@example.com', 'Network-2026');
+    await project(page, 'Harbor View Hotel').click();
+    await press(page, 'Manage through the cloud');
+    await step(page, 'asks why the project has its score', async () => {
+      await page.getByRole('button', { name: /^Project state/ }).click();
+      await page.frameLocator('iframe').getByText('Examine the network').click();
+      await expect(page.frameLocator('iframe').last().getByText('The Internet line is fine')).toBeVisible();
+      await press(page, 'Back');
+      await press(page, 'Back');
+    });
+    await step(page, 'sees a device come back', async () => {
+      await press(page, 'Monitoring');
+      await expect(page.getByText('27', { exact: true })).toBeVisible();
+      const away = town.world.devices.find(
+        ({ status, networkId }) => networkId === 'harborview0001' && status === 'OFF',
+      );
+      Object.assign(away ?? {}, { status: 'ON' });
+      await expect(page.getByText('28', { exact: true })).toBeVisible({ timeout: 30000 });
+    });
+    await step(page, 'loses the connection', async () => {
+      await page.context().setOffline(true);
+      await expect(page.getByText(/^Its state now is not known/)).toBeVisible({ timeout: 40000 });
+    });
+  });
+
+  test('television goes through an access point', async ({ browser }) => {
+    const [point] = town.world.devices.filter(
+      ({ networkId, productType }) => networkId === 'maplestreet001' && productType === 'KIV',
+    );
+    Object.assign(point ?? {}, {
+      productType: 'HUX',
+      productClass: 'HUX30',
+      software: 'AP_3.0(1)B11P28, Release(05232710)',
+    });
+    const page = await browser.newPage({ baseURL: town.url });
+    await begin(page, 'intl', 'installer@example.com', 'Network-2026');
+    await phone(page, 'wifi/join', { ssid: 'MapleStreet', password: 'Maple-2026' });
+    await project(page, 'Maple Street Office').click();
+    await press(page, 'Manage on site');
+    await field(page, /password/i).fill('Network-2026');
+    await press(page, 'OK');
+    await step(page, 'opens the line', async () => {
+      await press(page, 'Television');
+      await page.getByRole('switch', { name: 'Television line' }).click();
+    });
+    await step(page, 'chooses the access point', async () => {
+      await page.getByRole('checkbox').first().click();
+      await press(page, 'Save');
+      await press(page, 'Television');
+      await expect(page.getByRole('checkbox').first()).toBeChecked();
     });
   });
 });

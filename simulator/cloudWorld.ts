@@ -124,6 +124,8 @@ export const deviceRow = (world: World, device: Device, network?: Network): Doc 
   onlineTime: device.startTime,
   firstOnLineTime: device.firstOnLineTime,
   newSwitch: device.productType === 'SWITCH',
+  ...(device.productType === 'GATEWAY' &&
+    device.documents.verify && { onlineStatus: 'Unauthorized', statusVU: device.documents.verify }),
 });
 
 /** How many devices of each type every network has. */

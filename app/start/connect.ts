@@ -19,5 +19,9 @@ export const connect = () => {
     sceneProgramKeyList.loopPrevention.key,
     lazyScreen(() => import('#/features/switchTools/network/SceneLoopSwitch')),
   );
+  registerSceneCard(
+    sceneProgramKeyList.highDensityLumo.key,
+    lazyScreen(() => import('#/features/wireless/density/room/HighDensityLumoOverview')),
+  );
   installConsoleHook();
 };

@@ -10,7 +10,13 @@ jest.mock('react-native-safe-area-context', () => require('react-native-safe-are
 jest.mock('react-native-tcp-socket', () => ({}));
 jest.mock('react-native-view-shot', () => ({}));
 jest.mock('expo-media-library', () => ({}));
-jest.mock('expo-notifications', () => ({}));
+jest.mock('expo-notifications', () => ({
+  setNotificationHandler: () => {},
+  requestPermissionsAsync: async () => ({}),
+  addNotificationReceivedListener: () => silent,
+  addNotificationResponseReceivedListener: () => silent,
+  getLastNotificationResponse: () => null,
+}));
 jest.mock('expo-screen-capture', () => ({ addScreenshotListener: () => silent }));
 jest.mock('expo-sensors', () => ({ Accelerometer: { addListener: () => silent, setUpdateInterval: () => {} } }));
 jest.mock('@react-native-community/netinfo', () => ({

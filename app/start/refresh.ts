@@ -5,7 +5,7 @@ import { store } from '#/core/store/store';
 import { endProcess, uploadPerfProcesses } from '#/core/telemetry/perf';
 import { getAppUserCenterHome, getUserAccountInfo } from '#/features/account';
 import { getProviderMember, getTeamMemberSelf, uploadWechatInfo } from '#/features/company';
-import { getGlobleNoticeNums, getNoticeClassSummary, readNotices } from '#/features/notices';
+import { getGlobleNoticeNums, readMessageClasses, readNotices } from '#/features/notices';
 import { noticeRecvShareNetwork } from '#/model/share/noticeRecvShareNetwork';
 import { syncNetworks } from '#/model/sync/syncNetworks';
 import { syncSceneConfig } from '#/model/sync/syncSceneConfig';
@@ -117,9 +117,7 @@ export const refreshPage = async (page: string | undefined) => {
     return whileFetching(() => readNotices(false));
   }
   if (page === 'MsgLargeClassList') {
-    return whileFetching(
-      async () => void store.dispatch(appActions.setNoticeClassSummaryList(await getNoticeClassSummary())),
-    );
+    return whileFetching(readMessageClasses);
   }
   const edition = Constant.isHomeApp() ? 'home' : Constant.isIntlVersion() ? 'intl' : 'default';
   const names = pages[edition][page ?? ''];

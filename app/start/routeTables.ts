@@ -11,6 +11,8 @@ import { ipManageRoutes } from '#/features/clients/ip/routes';
 import { staToolRoutes } from '#/features/clients/routes';
 import { conflictRoutes } from '#/features/conflict/routes';
 import { createNetRoutes } from '#/features/createNet/routes';
+import { cloudDeviceRoutes } from '#/features/devDetail/cloud/routes';
+import { controllerRoutes } from '#/features/devDetail/controller/routes';
 import { devDetailRoutes } from '#/features/devDetail/routes';
 import { diagnosticsRoutes } from '#/features/diagnostics/routes';
 import { netCheckRoutes } from '#/features/diagnostics/walk/routes';
@@ -28,7 +30,9 @@ import { portToolRoutes } from '#/features/switchPorts/tools/routes';
 import { switchVlanRoutes } from '#/features/switchTools/device/routes';
 import { switchNetworkRoutes } from '#/features/switchTools/network/routes';
 import { upgradeRoutes } from '#/features/upgrade/routes';
+import { fiveGfirstRoutes, loadBalanceRoutes } from '#/features/wireless/balance/routes';
 import { cloudOptimizeRoutes } from '#/features/wireless/cloud/routes';
+import { highDensityRoutes } from '#/features/wireless/density/routes';
 import { zarRoutes } from '#/features/wireless/oneKey/routes';
 import { roamingTestRoutes, roamOptimizeRoutes } from '#/features/wireless/roaming/routes';
 import { optimizeRoutes } from '#/features/wireless/routes';
@@ -67,6 +71,8 @@ const everywhere = [
   switchNetworkRoutes,
   createNetRoutes,
   devDetailRoutes,
+  cloudDeviceRoutes,
+  controllerRoutes,
   diagnosticsRoutes,
   netCheckRoutes,
   messageCenterRoutes,
@@ -76,6 +82,9 @@ const everywhere = [
   roamOptimizeRoutes,
   cloudOptimizeRoutes,
   zarRoutes,
+  fiveGfirstRoutes,
+  loadBalanceRoutes,
+  highDensityRoutes,
 ] as const;
 const forInstallers = [projectHomeRoutes, appPagesRoutes, searchRoutes] as const;
 const forHomes = [homeStackRoutes] as const;

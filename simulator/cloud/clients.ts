@@ -79,12 +79,18 @@ const ofDevice = (ask: CloudAsk, sn: unknown) => {
   return ask.world.clients.filter(({ parentSn, online }) => online && parentSn === serialNumber);
 };
 route('GET', '/logbiz/api/sta/device/currentuser', (ask) => {
-  const list = ofDevice(ask, ask.query.sn).map((client) => clientRow(ask.world, client));
+  // All in kbit/s: what came over the link, and what the two sides have agreed on.
+  const list = ofDevice(ask, ask.query.sn).map((client) => {
+    const agreed = (client.band === '5G' ? 866700 : 144400) - Math.max(-55 - client.rssi, 0) * 4000;
+    const avgDownRate = Math.round(client.downRate / 1000);
+    return { ...clientRow(ask.world, client), avgDownRate, downlinkRate: agreed, uplinkRate: agreed };
+  });
   return { list, totalCount: list.length };
 });
 route('GET', '/logbiz/api/sta/device/currentuser/ratecount', (ask) => {
   const all = ofDevice(ask, ask.query.sn);
-  const limit = Number(ask.query.low_rate_limit ?? 80) * 1e6;
+  // In KB/s.
+  const limit = Number(ask.query.low_rate_limit ?? 80) * 8000;
   const low = all.filter(({ downRate }) => downRate < limit).length;
   return { data: { total: all.length, lowRateCount: low, highRateCount: all.length - low } };
 });

@@ -94,6 +94,11 @@ route('GET', '/service/api/maint/device/:sn', (ask) => {
     product: device.productType,
     deviceType: device.productClass,
     hostName: device.hostName,
+    cpeIp: '198.51.100.27',
+    confSyncTypeDesc: device.documents.confSync ?? 'SYNCED',
+    ssidList: device.radios.length
+      ? lanOf(world, device).documents.wireless.ssidList.map(({ ssidName }: Doc) => ({ ssid: ssidName }))
+      : [],
     ovraMasters,
     currentDeviceMaster: ovraMasters[0]?.serialNumber ?? '',
   };

@@ -9,6 +9,9 @@ const GUEST = 8;
 
 const byAge = (a: Network, b: Network) => b.createTime - a.createTime;
 
+/** Networks that were made on the cloud's own pages come without it. */
+const lnidOf = ({ lnid, documents }: Network) => (documents.isNameless ? undefined : lnid);
+
 export const trafficOf = (world: World, network: Network) => {
   const lan = lanOfNetwork(world, network.lnid);
   return lan ? trafficNow(world, lan) : { up: 0, down: 0 };
@@ -35,7 +38,7 @@ route('POST', '/networks/list', (ask) => {
       const { up, down } = clients.get(network.lnid) ? trafficOf(world, network) : { up: 0, down: 0 };
       return {
         groupId: network.groupId,
-        lnid: network.lnid,
+        lnid: lnidOf(network),
         lgid: network.lgid,
         name: network.name,
         timezone: network.timezone,
@@ -165,7 +168,7 @@ route('POST', '/ovraapp/networks/quality', (ask) => {
   const counts = typeCounts(ask.world);
   return {
     groupList: paged(networksOf(ask).sort(byAge), ask.query, 30).map((network) => ({
-      lnid: network.lnid,
+      lnid: lnidOf(network),
       groupId: network.groupId,
       issueNum: offlineIn(ask.world, network, counts),
       riskNum: network.groupId % 3,

@@ -102,6 +102,13 @@ const pages: Record<string, Page> = {
     ['The gateway gives out addresses', '139 of 254 are free.'],
     ['Two access points share a channel', 'Tuning the channels helps.'],
   ),
+  score: {
+    title: 'Why this score',
+    cards: [
+      { title: 'Devices', text: 'Each one that is offline costs seven points.' },
+      { title: 'Examine the network', text: 'Finds out what is wrong', message: { type: 'diagnose' } },
+    ],
+  },
   article: page('Good to know', ['Nothing new today', 'Articles from our editors appear here.']),
 };
 
@@ -110,7 +117,7 @@ const kinds: [RegExp, string][] = [
   [/contentCenterDiscovery|contentCenter\/index/, 'contentCenterDiscovery'],
   [/productQK|productIndex|product\/detail|create\/choose/, 'product'],
   [/caseCenter|productPlanResult/, 'caseCenter'],
-  [/tasks|videos|community|member|knowledge|ovraDemo|teaching|about|diagnose/, ''],
+  [/tasks|videos|community|member|knowledge|ovraDemo|teaching|about|diagnose|score/, ''],
   [/./, 'article'],
 ];
 

@@ -1,4 +1,4 @@
-import { deviceOf, paged } from '../cloudWorld';
+import { deviceOf } from '../cloudWorld';
 import { type CloudAsk, Refusal, route } from '../routes';
 import { isSwitch, isUplink, mediumOf } from '../site/switches';
 import type { Device, Doc } from '../world';
@@ -38,9 +38,6 @@ const placesOf = (device: Device) => device.ports.map((_, i) => `${i + 1}${isFib
 route('GET', '/switches/:sn/ports', (ask) => ({ ports: rowsOf(deviceOf(ask, ask.params.sn)) }));
 route('POST', '/switches/panel', (ask) => ({
   pannelInfo: { ports: layout(placesOf(ofModel(ask, ask.body.model)).map((port) => `Gi${port}`)) },
-}));
-route('GET', '/service/api/ac/:sn/ports', (ask) => ({
-  portList: paged(rowsOf(deviceOf(ask, ask.params.sn)), ask.query, 100),
 }));
 route('GET', '/devices/panel/:model', (ask) => ({
   pannelInfo: { ports: layout(placesOf(ofModel(ask, `${ask.params.model}`)).map((port) => ({ type: 'Gi', port }))) },

@@ -7,9 +7,8 @@ import type { Doc, Network } from '../world';
 const zonesOf = (ask: CloudAsk, groupId: unknown): { network: Network; zones: Record<string, Doc> } => {
   const network = networkOf(ask, groupId);
   const tenant = ask.world.tenants.find(({ id }) => id === network.tenantId);
-  // The name comes in a query, encoded once more by the phone.
-  const name = decodeURIComponent(`${ask.query.tenant_name}`.replaceAll('+', ' '));
-  if (name !== tenant?.name || Number(ask.query.tenant_id) !== tenant.id) throw new Refusal(19, 'Another tenant');
+  if (!tenant || ask.query.tenant_name !== tenant.name || Number(ask.query.tenant_id) !== tenant.id)
+    throw new Refusal(19, 'Another tenant');
   network.documents.portal ??= {};
   return { network, zones: network.documents.portal };
 };

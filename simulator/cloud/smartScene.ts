@@ -8,11 +8,11 @@ const at = (start: string, last: number) => start.replace(/\d+$/, `${last}`);
 
 const isGateway = ({ productType }: Device) => /^(VUX|VU|ZOQ)$/.test(productType);
 
-const document = (world: World, device: Device, module: string): Doc =>
+export const document = (world: World, device: Device, module: string): Doc =>
   runCommand(world, device, 'devConfig.get', { module }).data ?? {};
 
 /** The gateway's own interfaces, and one for each VLAN that only a Wi-Fi uses so far. */
-const poolsOf = (world: World, network: Network): Doc[] => {
+export const poolsOf = (world: World, network: Network): Doc[] => {
   const gateway = devicesOf(world, network).find(isGateway);
   if (!gateway) return [];
   const interfaces: Doc[] = document(world, gateway, 'network').lan ?? [];
@@ -27,7 +27,7 @@ const poolsOf = (world: World, network: Network): Doc[] => {
     const hasPool = ignore !== '1';
     return {
       vlanId: Number(vlanid),
-      desc: users[0]?.ssidName ?? 'LAN',
+      desc: network.documents.vlanNames?.[vlanid] ?? users[0]?.ssidName ?? 'LAN',
       networkType: users.length ? 'WIRELESS' : 'NO_USED',
       dhcpPoolEnable: hasPool,
       gwSviIpAddr: ipaddr,
@@ -62,13 +62,16 @@ route('POST', MLLB, (ask) => {
   return {};
 });
 
-route('GET', '/service/api/smartscene/network/vu/portvlan', (ask) => {
-  const device = deviceOf(ask, ask.query.sn);
+/** For each VLAN the marks of the gateway's LAN ports. */
+export const portVlansOf = (world: World, device: Device): { vlan: number; port: string[] }[] => {
   const ports = portsInOrder(device);
   const isLan = (_: unknown, i: number) => ports[i]?.name === 'LAN';
-  const rows: Doc[] = document(ask.world, device, 'vlan_port').list ?? [];
-  return { data: rows.map(({ vlanid, port }) => ({ vlan: Number(vlanid), port: port.filter(isLan) })) };
-});
+  const rows: Doc[] = document(world, device, 'vlan_port').list ?? [];
+  return rows.map(({ vlanid, port }) => ({ vlan: Number(vlanid), port: port.filter(isLan) }));
+};
+route('GET', '/service/api/smartscene/network/vu/portvlan', (ask) => ({
+  data: portVlansOf(ask.world, deviceOf(ask, ask.query.sn)),
+}));
 
 route('GET', '/service/api/smartscene/network/swvlanport', (ask) => {
   networkOf(ask, ask.query.group_id);

@@ -34,7 +34,12 @@ route('POST', '/logbiz/api/network/flowtrend', ofNetwork);
 route('POST', '/logbiz/api/network/flowtrend/hour', ofNetwork);
 
 const ofGateway = (ask: CloudAsk) => {
-  const { up, down } = trafficNow(ask.world, lanOf(ask.world, deviceOf(ask, ask.query.sn)));
+  const device = deviceOf(ask, ask.query.sn);
+  const { up, down } = trafficNow(
+    ask.world,
+    lanOf(ask.world, device),
+    device.productType === 'AP' ? device : undefined,
+  );
   return {
     data: day(ask.world, (gatherTime, busy) => {
       const [out, into] = [Math.round(up * busy), Math.round(down * busy)];

@@ -6,7 +6,7 @@ import type { Doc } from '../world';
 /** What each company is in the partner programme. Whoever works elsewhere has no company yet. */
 const companies: Record<string, string> = { 'Brightline Networks': 'Installer', 'Chen Network Services': 'Provider' };
 
-const membershipOf = ({ world, account }: CloudAsk): Doc => {
+export const membershipOf = ({ world, account }: CloudAsk): Doc => {
   if (account.documents.membership) return account.documents.membership;
   const tenant = world.tenants.find(({ id }) => id === account.defaultTenantId);
   const teamType = companies[tenant?.name ?? ''];

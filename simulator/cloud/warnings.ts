@@ -1,4 +1,4 @@
-import { devicesOf, networkOf, networksOf, onlineStatus, paged } from '../cloudWorld';
+import { devicesOf, mayWrite, networkOf, networksOf, onlineStatus, paged } from '../cloudWorld';
 import { type CloudAsk, Refusal, route } from '../routes';
 import type { Doc, Network } from '../world';
 
@@ -76,6 +76,7 @@ const switches = (ask: CloudAsk): Doc[] => {
 };
 route('GET', '/service/api/warn/:groupId/config', (ask) => ({ data: switches(ask) }));
 route('POST', '/service/api/warn/:groupId/config', (ask) => {
+  mayWrite(ask, networkOf(ask, ask.params.groupId));
   const list = switches(ask);
   for (const row of (ask.body.cfgList ?? []) as Doc[]) {
     const known = list.find(({ warnType }) => warnType === row.warnType);

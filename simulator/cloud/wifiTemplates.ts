@@ -1,4 +1,4 @@
-import { lanOfNetwork, mayWrite, networkOf } from '../cloudWorld';
+import { lanOfNetwork, mayWrite, networkOf, onlineDevice } from '../cloudWorld';
 import { setWireless } from '../device/config';
 import { type CloudAsk, Refusal, route } from '../routes';
 import type { Doc, Network } from '../world';
@@ -10,11 +10,11 @@ const TEMPLATE = '/service/api/conf/template/:templateId';
 const CONTROLLER = '/service/api/ac/:sn';
 
 const ofTemplate = (ask: CloudAsk) => networkOf(ask, Number(ask.params.templateId) - 500000);
+/** It answers for itself. */
 const ofController = (ask: CloudAsk) => {
-  const controller = ask.world.devices.find(({ serialNumber }) => serialNumber === ask.params.sn);
-  const network = ask.world.networks.find(({ lnid }) => lnid === controller?.networkId);
-  if (!network) throw new Refusal(4004, 'The controller does not exist');
-  return networkOf(ask, network.groupId);
+  const { networkId } = onlineDevice(ask, ask.params.sn);
+  const network = ask.world.networks.find(({ lnid }) => lnid === networkId);
+  return networkOf(ask, network?.groupId);
 };
 
 const placeOf = (ask: CloudAsk, network: Network) => {
@@ -29,7 +29,8 @@ const placeOf = (ask: CloudAsk, network: Network) => {
   return { ssidList, write };
 };
 
-const withId = (ssid: Doc) => ({ ppskEnable: 'false', ...ssid, id: Number(ssid.wlanId) + 9000 });
+/** Who gets the place of a deleted one is another one. */
+const withId = (ssid: Doc) => ({ ppskEnable: 'false', id: Number(ssid.wlanId) + 9000, ...ssid });
 
 for (const [path, networkAt] of [
   [TEMPLATE, ofTemplate],
@@ -40,7 +41,7 @@ for (const [path, networkAt] of [
     const { ssidList, write } = placeOf(ask, networkAt(ask));
     const { wlanId } = ask.body;
     if (!wlanId || ssidList.some((one) => `${one.wlanId}` === `${wlanId}`)) throw new Refusal(3, 'The number is taken');
-    ssidList.push({ enable: 'true', ...ask.body });
+    ssidList.push({ enable: 'true', ...ask.body, id: 20000 + ask.world.nextId() });
     return write();
   });
   const known = (ask: CloudAsk) => {

@@ -239,7 +239,6 @@ configDocument('devConfig', 'mesh', () => ({ rlink_enable: 'true' }));
 
 configList('access_ctrl', 'list', 'name');
 configList('policy_route', 'list', 'name');
-configList('ap_lb', 'groupInfo', 'groupName');
 
 /** A home router that takes its internet from another Wi-Fi becomes a network of its own in one step. */
 systemCall('wireless', 'setRepeater', ({ world, lan, device, params }) => {

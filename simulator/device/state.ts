@@ -89,9 +89,14 @@ command('devSta.get', 'radioInfo', ({ device }) => ({
   })),
 }));
 
-/** Rates swing a little, the same for everybody who looks at the same moment. */
-export const trafficNow = (world: World, lan: Lan) => {
-  const online = world.clients.filter((client) => client.lanId === lan.id && client.online);
+/**
+ * What the clients of a place send and receive, or those of one access point alone. Rates swing a little, the same for
+ * everybody who looks at the same moment.
+ */
+export const trafficNow = (world: World, lan: Lan, point?: Device) => {
+  const online = world.clients.filter(
+    (client) => client.lanId === lan.id && client.online && (!point || client.parentSn === point.serialNumber),
+  );
   const swing = 0.8 + 0.2 * Math.sin(world.clock.now() / 7000);
   const sum = (key: 'upRate' | 'downRate') => Math.round(online.reduce((all, client) => all + client[key], 0) * swing);
   return { up: sum('upRate'), down: sum('downRate') };

@@ -1,7 +1,7 @@
 import { phoneRoute } from '../routes';
 import type { Phone, World } from '../world';
 
-type Happening = { number: number; name: string; data: unknown; at: number };
+type Happening = { number: number; name: string; data: unknown; at: number; isKnown?: boolean };
 
 const listOf = (phone: Phone): Happening[] => {
   phone.documents.happenings ??= [];
@@ -15,11 +15,21 @@ export const happen = (world: World, phone: Phone, name: string, data: unknown =
   list.splice(0, list.length - 50);
 };
 
-/** A phone that asks for the first time (`after` -1) hears only of what comes from now on. */
+/** While the application wasn't running, the user has opened a push message, and so starts it. */
+const startsIt = ({ name, data, isKnown }: Happening) =>
+  name === 'notification' && (data as { type?: string }).type === 'opened' && !isKnown;
+
+/**
+ * An application that asks for the first time (`after` -1) hears only of what comes from now on, and of the push message
+ * that has started it.
+ */
 phoneRoute('POST', '/happenings', ({ phone, body }) => {
   const list = listOf(phone);
   const last = list.at(-1)?.number ?? 0;
-  return { last, happenings: body.after < 0 ? [] : list.filter(({ number }) => number > body.after) };
+  const news = body.after < 0 ? list.filter(startsIt).slice(-1) : list.filter(({ number }) => number > body.after);
+  const happenings = news.map(({ isKnown, ...happening }) => happening);
+  for (const happening of list) happening.isKnown = true;
+  return { last, happenings };
 });
 
 /** What the world's own page lets happen: a push message, a shake, a link. */

@@ -1,5 +1,6 @@
 import { kumaFirmware } from '../models';
 import type { World } from '../world';
+import { enterprise } from './enterprise';
 import { kuma } from './kuma';
 import { addAccount, addClients, addDevice, addLan, addNetwork, DAY, plug } from './make';
 
@@ -345,7 +346,10 @@ export const settle = (world: World, site: SiteName, networks = 500) => {
   home(world, owner.tenant.id);
   unpacked(world);
   if (site === 'wide') wide(world, installer.tenant.id);
-  if (site === 'kuma') kuma(world, installer.tenant.id);
+  if (site === 'kuma') {
+    kuma(world, installer.tenant.id);
+    enterprise(world, installer.tenant.id);
+  }
   if (site === 'large') many(world, installer.tenant.id, networks);
   const near = [
     'hotel',

@@ -1,5 +1,5 @@
 import { kumaFirmware } from '../models';
-import type { World } from '../world';
+import type { Device, Lan, World } from '../world';
 import { addClients, addDevice, addLan, addNetwork, plug } from './make';
 
 type Place = { name: string; lnid: string; subnet: number; points: ('AP' | 'KIV')[]; hasController?: boolean };
@@ -10,6 +10,23 @@ const places: Place[] = [
   { name: 'Market Hall', lnid: 'markethall0001', subnet: 63, points: ['AP', 'AP', 'KIV', 'KIV'] },
 ];
 
+/** Access points that belong to the controller: the cloud knows them only through it. */
+const lectureHalls = (world: World, lan: Lan, access: Device, controller: Device) => {
+  const points = ['ON', 'ON', 'ON', 'OFF', 'NEVER_ON'].map((status, at) => {
+    const point = addDevice(world, lan, {
+      productType: 'AP',
+      productClass: 'AP-K4',
+      hostName: `Lecture hall ${at + 1}`,
+      software: kumaFirmware(31),
+      status: status as Device['status'],
+      networkId: controller.serialNumber,
+    });
+    plug(access, point);
+    return point;
+  });
+  addClients(world, lan, 30, points.slice(0, 3), [], 29);
+};
+
 /** Access points that the cloud optimises: alone, behind a controller, and beside those of the other family. */
 export const kuma = (world: World, tenantId: number) => {
   for (const { name, lnid, subnet, points, hasController } of places) {
@@ -18,13 +35,15 @@ export const kuma = (world: World, tenantId: number) => {
     const main = addDevice(world, lan, { productType: 'VUX', productClass: 'VU32', hostName: 'Gateway' });
     const access = addDevice(world, lan, { productType: 'LOQ', productClass: 'LQ10-P', hostName: 'Switch' });
     plug(main, access);
-    if (hasController) {
-      const software = kumaFirmware(31);
-      plug(
-        access,
-        addDevice(world, lan, { productType: 'AC', productClass: 'AC-K10', hostName: 'Controller', software }),
-      );
-    }
+    const controller =
+      hasController &&
+      addDevice(world, lan, {
+        productType: 'AC',
+        productClass: 'AC-K10',
+        hostName: 'Controller',
+        software: kumaFirmware(31),
+      });
+    if (controller) plug(access, controller);
     const all = points.map((productType, at) => {
       const isKuma = productType === 'AP';
       const point = addDevice(world, lan, {
@@ -38,5 +57,6 @@ export const kuma = (world: World, tenantId: number) => {
     });
     addNetwork(world, [lan], { name, tenantId, lnid, businessType: hasController ? 'AC' : '' });
     addClients(world, lan, 12, all);
+    if (controller) lectureHalls(world, lan, access, controller);
   }
 };

@@ -67,7 +67,7 @@ const worded: Record<string, Drawing> = {
     [gateway, switched, { icon: 'wuxianluyou', label: 'picture.foreignRouter', tone: 'danger' }],
   ),
   SceneConfig20_QsModalBox2_knet_iptv: chain('cable', [internet, gateway, television]),
-  SceneConfig20_QsModalBox2_ovra_iptv: chain('cable', [internet, gateway, switched, television]),
+  SceneConfig20_QsModalBox2_ovra_iptv: chain('cable', [internet, gateway, point, television]),
   VpnGuide_vpnguide: chain('radio', [
     { icon: 'office', label: 'picture.office' },
     { icon: 'vpn', label: 'VPN' },

@@ -1,1 +1,8 @@
 export { getProviderMember, getTeamMemberSelf, uploadWechatInfo } from './membership';
+export {
+  bindMemberRequest,
+  type ProviderLevel,
+  updateTeamMemberSelf,
+  verifyAuthProvider,
+  verifyAuthProviderIntl,
+} from './requests';

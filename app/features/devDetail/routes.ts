@@ -26,10 +26,7 @@ declare module '#/core/navigation' {
       onPressRefsh?: (kind?: string, wait?: number) => unknown;
       isNewSwitch?: boolean;
     };
-    DevDetailInfoEn: DevicePage;
-    DevDetailInfoVUEn: DevicePage;
     DevDetailInfoACEn: DevicePage;
-    DevDetailInfoSwitchEn: DevicePage;
     FitAPDetailInfoEn: DevicePage;
     WimDetailInfo: DevicePage;
     DiagnosisInfoList: DevicePage;
@@ -38,29 +35,13 @@ declare module '#/core/navigation' {
   }
 }
 
-const router = { screen: lazyScreen(() => import('./gateway/KovDetailInfo')) };
-/** What every device has, for those that have no page of their own. */
-const basics = { screen: lazyScreen(() => import('./common/DeviceBasics')) };
-
 const screens = {
   NetDevInfo: { screen: lazyScreen(() => import('./list/NetDevInfo')) },
   VuDetailInfo: { screen: lazyScreen(() => import('./gateway/VuDetailInfo')) },
-  KovDetailInfo: router,
+  KovDetailInfo: { screen: lazyScreen(() => import('./gateway/KovDetailInfo')) },
   DevDetailInfo: { screen: lazyScreen(() => import('./switch/DevDetailInfo')) },
-  WimDetailInfo: basics,
+  WimDetailInfo: { screen: lazyScreen(() => import('./common/DeviceBasics')) },
   DeviceWeb: { screen: lazyScreen(() => import('./common/DeviceWeb')) },
 };
 
-export const devDetailRoutes = {
-  default: { default: screens },
-  intl: {
-    default: {
-      ...screens,
-      DevDetailInfoEn: basics,
-      DevDetailInfoVUEn: router,
-      DevDetailInfoACEn: basics,
-      DevDetailInfoSwitchEn: basics,
-      FitAPDetailInfoEn: basics,
-    },
-  },
-} satisfies ModuleScreenMap;
+export const devDetailRoutes = { default: { default: screens } } satisfies ModuleScreenMap;

@@ -17,7 +17,7 @@ import type { NoticeData, NoticeRecord } from './registry/NoticeRecord';
 /** What a device is called until it gets a name. */
 const FACTORY_NAME = 'tolvar';
 
-const _getDeviceMsg = ({ sn, deviceName = '' }: NoticeData) =>
+export const _getDeviceMsg = ({ sn, deviceName = '' }: NoticeData) =>
   sn && `${deviceName === FACTORY_NAME ? I18n.t('common.unnamedDevice') : deviceName} (${sn})`.trim();
 
 function Words({ data, timezone }: { data: NoticeData; timezone?: string }) {

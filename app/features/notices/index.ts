@@ -1,6 +1,11 @@
 import './sources/noticeNavigatorsModule';
 import './sources/noticeSourcesModule';
+import './centre/accountKinds';
+import './push/initPushClient';
 
+export { readMessageClasses } from './centre/readMessageClasses';
+export { setGlobleInitFinish } from './push/openPushMessage';
+export { addTagAliasListener, getRegistrationID, setAlias, setBadge } from './push/pushClient';
 export { addGlobleNoticeHandler, getGlobleNoticeNums, getNoticeClassSummary } from './registry/accountNotices';
 export type { NoticeRecord } from './registry/NoticeRecord';
 export { addNoticeRemoteHandler, readNotices } from './registry/networkNotices';

@@ -1,5 +1,12 @@
+export { getPriority5Genable } from './balance/bandSteering';
 export { getRatioInfo, type RatioInfo } from './channels/analyser';
 export { openChannels } from './channels/openChannels';
 export { cloudOptimisation } from './cloud/cloudOptimisation';
 export { zarSupportInfo } from './oneKey/zarSupportInfo';
+export {
+  getRoamingFeekback,
+  type RoamingFeedback,
+  setRoamingFeekbackFinish,
+  setRoamingFeekbackRead,
+} from './roaming/feedback';
 export { isTooOldToRoam } from './roaming/tuning/service';

@@ -14,8 +14,9 @@ const TIMEOUT = 20000;
 const ask = (request: object): Promise<Omit<PortalReply, 'success'>> =>
   nimboPost(Urls.nimboPath.proxy, { ...request, timeoutMs: TIMEOUT }, {}, TIMEOUT);
 
-/** The portal service reads blanks as forms write them. */
-const encodedName = ({ tenantName = '' }: NetworkRecord) => encodeURI(tenantName).replaceAll('%20', '+');
+/** The portal service reads blanks as forms write them: a plus sign of the name's own has to look different. */
+const encodedName = ({ tenantName = '' }: NetworkRecord) =>
+  encodeURI(tenantName).replaceAll('+', '%2B').replaceAll('%20', '+');
 
 /** Never fails. */
 export const getWirelessPortalInfo = async (network: NetworkRecord, wlanId: number): Promise<PortalReply> => {

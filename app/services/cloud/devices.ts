@@ -148,6 +148,8 @@ export const fetchKUMAACDeviceInfo = async (
         const device: CloudDevice = {
           productClass: '',
           ...ap,
+          aliasName: ap.name,
+          localIp: ap.ip,
           serialNumber: ap.acSn ?? ap.sn,
           softwareVersion: ap.softVersion as string,
           productType: 'AP',

@@ -6,9 +6,9 @@ export type BalanceGroup = {
   /** By traffic ("flow") or by the number of clients. */
   mode: string;
   /** The load at which they begin, and the difference between two of them that they allow. */
-  startThr: number;
-  abs: number;
-  accessDenial: number;
+  startThr: number | string;
+  abs: number | string;
+  accessDenial: number | string;
   deviceList: { devSN: string; devMac: string }[];
   [field: string]: unknown;
 };

@@ -1,4 +1,5 @@
 import { cloudCall, failText, type GroupId, given, type Row, route, underData } from '#/services/cloud/cloudCall';
+import type { VlanPool } from '#/services/cloud/smartScene';
 
 // Scene types are the cloud's own names, such as "HOTEL". The operation id groups what belongs to one run; it is empty
 // outside of one.
@@ -85,7 +86,12 @@ export const setPersistentconnect = cloudCall((groupId: GroupId, snList: string 
   ...slow,
 }));
 
-type SceneDocument = { sceneType: string; list: object[]; networkVlanDhcpList: object[]; opsIdCount: number };
+type SceneDocument = {
+  sceneType: string;
+  list: { sn: string }[];
+  networkVlanDhcpList: VlanPool[];
+  opsIdCount: number;
+};
 
 /** How the network is configured now. */
 export const getSceneConfig2 = cloudCall(
@@ -139,10 +145,12 @@ export const getSceneDefaultItem = cloudCall(
 /** A service of the scene that a kind of device can carry from some firmware on. */
 export type SceneAbility = {
   businessType: string;
+  /** The firmware's generation, "ALL" or "NA". */
   softwareVersion: string;
   productType: string;
   deviceRole: string;
-  relateDeviceType: string;
+  /** One of these has to be online; absent when nothing else is needed. */
+  relateDeviceType?: string[];
 };
 
 /** Which services of a scene these devices can carry, by "<product type>_<role>". */

@@ -3,8 +3,8 @@ import { encodeValue, route, type Value } from './route';
 /** For a value that callers hand over percent-encoded: only what could end it is encoded once more. */
 const encoded = (value: Value) =>
   encodeValue(value)
-    .replace(/%25(?=[0-9A-F]{2})/gi, '%')
-    .replace(/%2B/g, '+');
+    .replace(/%2B/g, '+')
+    .replace(/%25(?=[0-9A-F]{2})/gi, '%');
 
 // Two kinds of address live here. Service routes end in "access_token=" and are asked through the cloud's proxy, which
 // completes them. The others are paths on the cloud itself; the transport puts the login key in place of "{key}".

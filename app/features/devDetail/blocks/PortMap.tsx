@@ -1,8 +1,8 @@
 import { type PanelCell, PortPanel } from '#/components/device/PortPanel';
 import { PortLegend } from '#/components/picture/PortLegend';
-import { Card } from '#/components/screen/Card';
 import { Empty } from '#/components/screen/Empty';
 import { Reading } from '#/components/screen/Reading';
+import { Skeleton } from '#/components/screen/Skeleton';
 import { legendOf } from '#/components/switch/portSigns';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
@@ -30,7 +30,7 @@ const toCell = (place: MapPlace): PanelCell => {
   return { name: place.label, state, fibre, marks: marks.map(({ mark }) => mark), label };
 };
 
-/** A device's front panel as the cloud knows it. */
+/** A device's front panel as the cloud knows it, without a card of its own. */
 export function PortMap<Place>({ network, sn, model, readPorts, readLayout, arrange }: Props<Place>) {
   const t = I18n.t;
   const read = useRead(['portMap', sn, model ?? ''], async () => {
@@ -40,19 +40,18 @@ export function PortMap<Place>({ network, sn, model, readPorts, readLayout, arra
     return { rows: layout?.pannelInfo && ports.length ? arrange(layout.pannelInfo, ports) : [] };
   });
   return (
-    <Card title={t('devDetail.ports')}>
-      <Reading
-        read={read}
-        isEmpty={({ rows }) => !rows.flat().some(Boolean)}
-        empty={<Empty bare icon="ethernet" title={t('devDetail.noPanel')} />}
-      >
-        {({ rows }) => (
-          <>
-            <PortPanel rows={rows.map((row) => row.map(toCell))} />
-            <PortLegend entries={legendOf(rows.flat().flatMap((place) => (place ? [portFaceOf(place.port)] : [])))} />
-          </>
-        )}
-      </Reading>
-    </Card>
+    <Reading
+      read={read}
+      loading={<Skeleton kind="block" bare />}
+      isEmpty={({ rows }) => !rows.flat().some(Boolean)}
+      empty={<Empty bare icon="ethernet" title={t('devDetail.noPanel')} />}
+    >
+      {({ rows }) => (
+        <>
+          <PortPanel rows={rows.map((row) => row.map(toCell))} />
+          <PortLegend entries={legendOf(rows.flat().flatMap((place) => (place ? [portFaceOf(place.port)] : [])))} />
+        </>
+      )}
+    </Reading>
   );
 }

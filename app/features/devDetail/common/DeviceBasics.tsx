@@ -17,13 +17,7 @@ import { navigationToGetRoute } from './devicePage';
 import { deviceKey, useDevice } from './useDevice';
 import { whyOffline } from './whyOffline';
 
-type Names =
-  | 'DevDetailInfo'
-  | 'DevDetailInfoEn'
-  | 'DevDetailInfoACEn'
-  | 'DevDetailInfoSwitchEn'
-  | 'FitAPDetailInfoEn'
-  | 'WimDetailInfo';
+type Names = 'DevDetailInfo' | 'WimDetailInfo';
 
 /** A device that was away gets the page of its own once it is back, and this one has told of the end of a restart. */
 const useOwnPage = ({ name, params: page }: ScreenProps<Names>['route']) => {

@@ -25,8 +25,8 @@ export function RouterPorts({ page }: { page: DevicePage }) {
   );
 }
 
-export default function KovDetailInfo({ route }: ScreenProps<'KovDetailInfo' | 'DevDetailInfoVUEn'>) {
+export default function KovDetailInfo({ route }: ScreenProps<'KovDetailInfo'>) {
   const page = route.params;
   const ports = <RouterPorts page={page} />;
-  return 'isIntlKUMAVU' in page && page.isIntlKUMAVU ? ports : <DeviceFrame page={page}>{ports}</DeviceFrame>;
+  return page.isIntlKUMAVU ? ports : <DeviceFrame page={page}>{ports}</DeviceFrame>;
 }

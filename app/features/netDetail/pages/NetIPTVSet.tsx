@@ -24,6 +24,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
+import type { ApEntry } from '#/services/device/deviceLists';
 import { type IptvState, readIptv, saveIptv } from './iptv';
 
 type Props = ScreenProps<'NetIPTVSet'>;
@@ -66,25 +67,27 @@ const Explanation = () => {
   );
 };
 
-function IptvForm({ route, found }: { route: Props['route']; found: IptvState }) {
+function IptvForm({ route, ...read }: { route: Props['route']; found: IptvState }) {
   const t = I18n.t;
   const { network, fromNimbo = false, checkOpen } = route.params;
+  const [found] = useState(read.found);
   const [isOpen, setOpen] = useState(found.isOpen);
   const [carriers, setCarriers] = useState(found.carriers);
   const [isExplained, setExplained] = useState(true);
   const about = { network, fromNimbo };
+  const isGone = (sn: string) => found.gone.includes(sn);
+  const choices: ApEntry[] = [...found.accessPoints, ...found.gone.map((serialNumber) => ({ serialNumber }))];
 
   const save = useWrite(
     async () => {
       try {
-        await saveIptv(network, { isOpen, carriers });
+        checkOpen?.(await saveIptv(network, found, { isOpen, carriers }));
       } catch (error) {
         const errMsg = reasonOf(error);
         trackEvent(eventRecords.evSetIPTV, false, { ...about, errMsg });
         return { errMsg };
       }
       trackEvent(eventRecords.evSetIPTV, true, about);
-      checkOpen?.(isOpen);
       return undefined;
     },
     [],
@@ -101,7 +104,7 @@ function IptvForm({ route, found }: { route: Props['route']; found: IptvState })
     trackEvent(eventRecords.evIPTVSwitch, now, about);
   };
   const onSave = () => {
-    if (isOpen && !carriers.length) tell('common.notice', t('netInfo.atLeastSelectOneKiv'));
+    if (isOpen && carriers.every(isGone)) tell('common.notice', t('netInfo.atLeastSelectOneKiv'));
     else save.run();
   };
   return (
@@ -130,11 +133,12 @@ function IptvForm({ route, found }: { route: Props['route']; found: IptvState })
       </Rows>
       {isOpen && !found.accessPoints.length ? (
         <Empty icon="access-point" title={t('netInfo.noIptvAp')} text={t('netInfo.noIptvApText')} />
-      ) : isOpen ? (
+      ) : null}
+      {isOpen && choices.length ? (
         <>
           <Text style={styles.text}>{t('netInfo.selectApOfTopBox')}</Text>
           <MarkList
-            items={found.accessPoints}
+            items={choices}
             idOf={({ serialNumber }) => serialNumber}
             marked={carriers}
             onChange={(marked) => setCarriers(marked.map(String))}
@@ -144,7 +148,9 @@ function IptvForm({ route, found }: { route: Props['route']; found: IptvState })
             {(device, mark) => (
               <DeviceRow
                 device={device}
-                notes={[device.mac && `MAC: ${device.mac}`, `SN: ${device.serialNumber}`]}
+                {...(isGone(device.serialNumber)
+                  ? { name: device.serialNumber, notes: [t('netInfo.carrierGone')] }
+                  : { notes: [device.mac && `MAC: ${device.mac}`, `SN: ${device.serialNumber}`] })}
                 {...mark}
               />
             )}

@@ -17,7 +17,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
-import { isSamePlan, type RestartPlan } from './restartPlan';
+import { momentsOf, planChanges, scheduleOf, usualMoments } from './restartPlan';
 import { readTimedRestart, saveTimedRestart, type TimedRestart } from './timedRestart';
 
 type Props = ScreenProps<'NetTimedReboot'>;
@@ -41,13 +41,15 @@ function PlanForm({ route, found }: { route: Props['route']; found: TimedRestart
   const t = I18n.t;
   const { network, fromNimbo } = route.params;
   const [{ plan: before, isMixed, offline }] = useState(found);
-  const [plan, setPlan] = useState(before);
-  const change = (fields: Partial<RestartPlan>) => setPlan((now) => ({ ...now, ...fields }));
-  const { isOn, time, days } = plan;
+  const [isOn, setOn] = useState(before.isOn);
+  const [moments, setMoments] = useState(() =>
+    before.isOn || before.schedule ? momentsOf(before.schedule) : usualMoments,
+  );
+  const changes = planChanges({ isOn, schedule: moments ? scheduleOf(moments) : before.schedule }, before, isMixed);
   const save = useWrite(
     () => {
       trackEvent(eventRecords.evTimedRebootSaveClick, fromNimbo, { network });
-      return saveTimedRestart({ network, fromNimbo }, plan);
+      return saveTimedRestart({ network, fromNimbo }, changes);
     },
     [],
     () => {
@@ -56,14 +58,14 @@ function PlanForm({ route, found }: { route: Props['route']; found: TimedRestart
     },
     `timed restart ${network.lnid}`,
   );
-  const isMissing = isOn && !days.length;
+  const isMissing = isOn && !!moments && !moments.days.length;
   return (
     <Screen
       foot={
         <Button
           type="primary"
           loading={save.isBusy}
-          disabled={isMissing || (!isMixed && isSamePlan(plan, before))}
+          disabled={isMissing || !Object.keys(changes).length}
           onPress={save.run}
         >
           {t('common.save')}
@@ -73,17 +75,29 @@ function PlanForm({ route, found }: { route: Props['route']; found: TimedRestart
       {isMixed ? <Notice text={t('netInfo.restartMixed')} /> : null}
       {offline.length ? <Notice text={t('netInfo.restartOffline', { names: offline.join(', ') })} /> : null}
       <Rows note={t('netInfo.restartEffect')}>
-        <SwitchRow title={t('netInfo.restartRegularly')} value={isOn} onChange={(now) => change({ isOn: now })} />
-        {isOn ? (
-          <TimeField label={t('netInfo.restartAt')} value={time} onChange={(now) => change({ time: now })} />
+        <SwitchRow title={t('netInfo.restartRegularly')} value={isOn} onChange={setOn} />
+        {isOn && moments ? (
+          <TimeField
+            label={t('netInfo.restartAt')}
+            value={moments.time}
+            onChange={(time) => setMoments({ ...moments, time })}
+          />
         ) : null}
       </Rows>
-      {isOn ? (
+      {isOn && moments ? (
         <Card>
           <Field label={t('netInfo.restartDays')} error={isMissing ? t('netInfo.restartNoDay') : undefined}>
-            <WeekdayPicker value={days} onChange={(now) => change({ days: now })} />
+            <WeekdayPicker value={moments.days} onChange={(days) => setMoments({ ...moments, days })} />
           </Field>
         </Card>
+      ) : null}
+      {isOn && !moments ? (
+        <Notice
+          tone="primary"
+          text={t('netInfo.restartUnshown')}
+          action={t('netInfo.restartChoose')}
+          onAction={() => setMoments(usualMoments)}
+        />
       ) : null}
     </Screen>
   );

@@ -1,7 +1,20 @@
 import type { Routes } from '#/core/navigation';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getAppVersion } from '#/platform/phone';
 import { getNimbo4Url } from '#/services/cloud/hosts';
 import { getSession, withFields } from '#/services/cloud/pageSession';
+import type { Diagnosis } from './routes';
+
+/** What the diagnosis is told of a network. */
+export const diagnosisOf = (network: NetworkRecord): Diagnosis => {
+  const gateway = network.gwLayerDevices?.find(({ productType }) => /VUX|ZOQ/.test(productType));
+  return {
+    network,
+    type: gateway ? network.topoType : 'ap',
+    sn: gateway?.serialNumber ?? '',
+    isVuOffline: !network.onlineZOQ && !network.onlineGateway,
+  };
+};
 
 type Asked = Omit<Routes['NetDiagnosis'], 'isShowTip'>;
 
@@ -18,4 +31,11 @@ export const diagnosisPage = ({ network, type, sn, isVuOffline, PanRes = false }
     appVersion: getAppVersion(),
     PanRes,
   });
+};
+
+/** Why the network has its score. It carries the login, too. */
+export const scorePage = ({ nimboGroupId }: NetworkRecord): string => {
+  const { key: token, userFlag } = getSession();
+  const fields = { token, userFlag, groupId: nimboGroupId, appVersion: getAppVersion() };
+  return withFields(`${getNimbo4Url()}/admin/config/score`, fields);
 };

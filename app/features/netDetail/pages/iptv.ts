@@ -13,11 +13,17 @@ const BUILD = '05232710';
 const canCarry = (device: ApEntry) =>
   transformDeviceInfo(device, false).deviceTypeName.includes(IPTV_AP_MODEL) && !!device.software?.includes(BUILD);
 
-export type IptvState = {
+export type IptvChoice = {
   isOpen: boolean;
-  /** The serial numbers of those that carry the line; some of them may be gone. */
+  /** The serial numbers of the access points that carry the line. */
   carriers: string[];
+};
+
+export type IptvState = IptvChoice & {
+  /** Those that can carry it, or do. */
   accessPoints: ApEntry[];
+  /** Carriers that the main device doesn't list any more. */
+  gone: string[];
 };
 
 /** An answer without the settings is none: what was written after it would be empty. */
@@ -34,13 +40,32 @@ export const readIptv = (network: NetworkRecord): Promise<IptvState> =>
     const data = await readSettings(sid);
     const { success, msg, devices = [] } = await _kestroDevList(host, sid);
     if (!success) throw new Error(msg);
-    return { isOpen: data.enable === '1', carriers: wordsOf(data.kiv_list), accessPoints: devices.filter(canCarry) };
+    const carriers = wordsOf(data.kiv_list);
+    const carries = ({ serialNumber }: ApEntry) => carriers.includes(serialNumber);
+    return {
+      isOpen: data.enable === '1',
+      carriers,
+      accessPoints: devices.filter((device) => canCarry(device) || carries(device)),
+      gone: carriers.filter((sn) => !devices.some(({ serialNumber }) => serialNumber === sn)),
+    };
   });
 
-/** While it is off the access points stay noted for the next time. */
-export const saveIptv = (network: NetworkRecord, { isOpen, carriers }: Omit<IptvState, 'accessPoints'>) =>
+/** The choice as it is by now, with what the user has changed since `before`. */
+const changed = (now: IptvChoice, before: IptvChoice, wanted: IptvChoice): IptvChoice => ({
+  isOpen: wanted.isOpen === before.isOpen ? now.isOpen : wanted.isOpen,
+  carriers: [
+    ...now.carriers.filter((sn) => wanted.carriers.includes(sn) || !before.carriers.includes(sn)),
+    ...wanted.carriers.filter((sn) => !before.carriers.includes(sn) && !now.carriers.includes(sn)),
+  ],
+});
+
+/** While it is off the access points stay noted for the next time. Gives whether it is on by then. */
+export const saveIptv = (network: NetworkRecord, before: IptvChoice, wanted: IptvChoice): Promise<boolean> =>
   atMainDevice(network, async (_, sid) => {
     const data = await readSettings(sid);
+    const now = { isOpen: data.enable === '1', carriers: wordsOf(data.kiv_list) };
+    const { isOpen, carriers } = changed(now, before, wanted);
+    if (isOpen && !carriers.length) throw new Error(I18n.t('netInfo.atLeastSelectOneKiv'));
     const settings: Iptv = {
       enable: isOpen ? '1' : '0',
       kiv_list: isOpen ? carriers.join(' ') : data.kiv_list,
@@ -50,4 +75,5 @@ export const saveIptv = (network: NetworkRecord, { isOpen, carriers }: Omit<Iptv
       last_kiv_list: data.last_kiv_list,
     };
     await kestroSetIPTV(sid, settings);
+    return isOpen;
   });

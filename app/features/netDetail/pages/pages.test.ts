@@ -1,8 +1,7 @@
-import type { Weekday } from '#/core/helpers/weekday';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { readIptv, saveIptv } from './iptv';
-import { planOf, scheduleOf } from './restartPlan';
+import { momentsOf, planChanges, scheduleOf } from './restartPlan';
 import { readTimedRestart, saveTimedRestart } from './timedRestart';
 
 const sim = useSimulator({ speed: 20 });
@@ -13,33 +12,38 @@ beforeAll(async () => {
   await signIn();
 });
 
-const everyDay = '03:00 sun,mon,tue,wed,thu,fri,sat';
 test.each([
   ['0 3 * * 1', '03:00 mon', '0 3 * * 1'],
   ['30 23 * * 1-3,5', '23:30 mon,tue,wed,fri', '30 23 * * 1,2,3,5'],
   ['5 4 * * 6-7', '04:05 sun,sat', '5 4 * * 0,6'],
   ['5 4 * * *', '04:05 sun,mon,tue,wed,thu,fri,sat', '5 4 * * *'],
-  [undefined, everyDay, '0 3 * * *'],
-  ['0 24 * * 1', everyDay, '0 3 * * *'],
-  ['0 3 1 * *', everyDay, '0 3 * * *'],
 ])('the schedule %s is %s', (schedule, shown, written) => {
-  const plan = planOf(true, schedule);
-  expect(`${plan.time} ${plan.days}`).toBe(shown);
-  expect(scheduleOf(plan)).toBe(written);
+  const moments = momentsOf(schedule);
+  expect(`${moments?.time} ${moments?.days}`).toBe(shown);
+  expect(moments && scheduleOf(moments)).toBe(written);
 });
 
-test('the timed restart is the same from afar and on site', async () => {
-  const plan = { isOn: true, time: '04:30', days: ['mon', 'fri'] as Weekday[] };
+test.each(['', '0 24 * * 1', '0 3 1 * *', '30 3 * * MON', '03:30 1,2,3'])(
+  'the schedule "%s" can\'t be shown: it stays until another one is chosen',
+  (schedule) => {
+    expect(momentsOf(schedule)).toBeUndefined();
+    const before = { isOn: true, schedule };
+    expect(planChanges({ ...before, isOn: false }, before, false)).toEqual({ isOn: false });
+    expect(planChanges({ ...before, schedule: '0 3 * * *' }, before, false)).toEqual({ schedule: '0 3 * * *' });
+  },
+);
+
+test('the timed restart is the same from afar and on site, and what is not changed stays', async () => {
   const far = { network: networkOf(sim, 'maplestreet001'), fromNimbo: true };
   expect(await readTimedRestart(far)).toMatchObject({ plan: { isOn: false }, isMixed: false, offline: [] });
-  await saveTimedRestart(far, plan);
+  await saveTimedRestart(far, { isOn: true, schedule: '30 4 * * MON' });
   const here = { network: await onSite(sim, 'maplestreet001'), fromNimbo: false };
-  expect(await readTimedRestart(here)).toMatchObject({ plan });
-  await saveTimedRestart(here, { ...plan, isOn: false });
-  expect(await readTimedRestart(far)).toMatchObject({ plan: { ...plan, isOn: false } });
+  expect(await readTimedRestart(here)).toMatchObject({ plan: { isOn: true, schedule: '30 4 * * MON' } });
+  await saveTimedRestart(here, { isOn: false });
+  expect(await readTimedRestart(far)).toMatchObject({ plan: { isOn: false, schedule: '30 4 * * MON' } });
 });
 
-test('only access points that can carry television are offered, and those chosen stay noted while it is off', async () => {
+test('only access points that can carry television are offered, and only what the user changed is written', async () => {
   const network = await onSite(sim, 'maplestreet001');
   const [carrier, other] = sim.world.devices.filter(
     ({ networkId, productType }) => networkId === network.lnid && productType === 'KIV',
@@ -48,8 +52,14 @@ test('only access points that can carry television are offered, and those chosen
   Object.assign(other ?? {}, { productClass: 'HUX30' });
   const { accessPoints } = await readIptv(network);
   expect(accessPoints.map(({ serialNumber }) => serialNumber)).toEqual([carrier?.serialNumber]);
-  await saveIptv(network, { isOpen: true, carriers: ['A1', 'B2'] });
-  expect(await readIptv(network)).toMatchObject({ isOpen: true, carriers: ['A1', 'B2'] });
-  await saveIptv(network, { isOpen: false, carriers: [] });
-  expect(await readIptv(network)).toMatchObject({ isOpen: false, carriers: ['A1', 'B2'] });
+  const none = { isOpen: false, carriers: [] };
+  const two = { isOpen: true, carriers: ['A1', 'B2'] };
+  await saveIptv(network, none, two);
+  expect(await readIptv(network)).toMatchObject({ ...two, gone: two.carriers });
+  // By now a colleague has chosen C3.
+  await saveIptv(network, two, { isOpen: true, carriers: ['A1', 'B2', 'C3'] });
+  await saveIptv(network, two, { isOpen: true, carriers: ['B2', 'D4'] });
+  expect(await readIptv(network)).toMatchObject({ isOpen: true, carriers: ['B2', 'C3', 'D4'] });
+  await saveIptv(network, two, none);
+  expect(await readIptv(network)).toMatchObject({ isOpen: false, carriers: ['B2', 'C3', 'D4'] });
 });

@@ -2,19 +2,24 @@ import { type Weekday, weekdayEn } from '#/core/helpers/weekday';
 
 export type RestartPlan = {
   isOn: boolean;
+  /** As the device writes it; empty when it has none. */
+  schedule: string;
+};
+
+export type Moments = {
   /** "HH:mm" */
   time: string;
   days: Weekday[];
 };
 
 /** At night, when nobody minds. */
-const usual: Omit<RestartPlan, 'isOn'> = { time: '03:00', days: [...weekdayEn] };
+export const usualMoments: Moments = { time: '03:00', days: [...weekdayEn] };
 
 const twoDigits = (number: number) => `${number}`.padStart(2, '0');
 
 /** "1-3,5" or "*"; Sunday is 0 and also 7. */
 const daysOf = (field: string): Weekday[] | undefined => {
-  if (field === '*') return usual.days;
+  if (field === '*') return usualMoments.days;
   const found = new Set<number>();
   for (const part of field.split(',')) {
     const [, from, to = from] = /^([0-7])(?:-([0-7]))?$/.exec(part) ?? [];
@@ -24,20 +29,37 @@ const daysOf = (field: string): Weekday[] | undefined => {
   return weekdayEn.filter((_, day) => found.has(day));
 };
 
-/** The device's "minute hour * * days"; the usual time when it has none, or one that these pages can't show. */
-export const planOf = (isOn: boolean, schedule = ''): RestartPlan => {
+/** When a schedule of the form "minute hour * * days" restarts; undefined for any other, which these pages can't show. */
+export const momentsOf = (schedule: string): Moments | undefined => {
   const [, minute, hour, field = ''] = /^(\d{1,2}) (\d{1,2}) \* \* (\S+)$/.exec(schedule.trim()) ?? [];
   const days = daysOf(field);
-  if (!days?.length || Number(hour) > 23 || Number(minute) > 59) return { isOn, ...usual };
-  return { isOn, time: `${twoDigits(Number(hour))}:${twoDigits(Number(minute))}`, days };
+  if (!days?.length || Number(hour) > 23 || Number(minute) > 59) return undefined;
+  return { time: `${twoDigits(Number(hour))}:${twoDigits(Number(minute))}`, days };
 };
 
-export const scheduleOf = ({ time, days }: RestartPlan): string => {
+export const scheduleOf = ({ time, days }: Moments): string => {
   const [hour, minute] = time.split(':').map(Number);
   const isDaily = days.length === weekdayEn.length;
   const numbers = weekdayEn.flatMap((day, at) => (days.includes(day) ? at : []));
   return `${minute} ${hour} * * ${isDaily ? '*' : numbers.join()}`;
 };
 
+const isSameSchedule = (...schedules: [string, string]) => {
+  const [one, other] = schedules.map((schedule) => {
+    const moments = momentsOf(schedule);
+    return moments ? scheduleOf(moments) : schedule;
+  });
+  return one === other;
+};
+
 export const isSamePlan = (one: RestartPlan, other: RestartPlan): boolean =>
-  one.isOn === other.isOn && (!one.isOn || scheduleOf(one) === scheduleOf(other));
+  one.isOn === other.isOn && (!one.isOn || isSameSchedule(one.schedule, other.schedule));
+
+/** What the user has changed, and all else stays as it is by then. Devices that differ are set alike. */
+export const planChanges = (plan: RestartPlan, before: RestartPlan, isMixed: boolean): Partial<RestartPlan> => {
+  const { isOn, schedule } = plan;
+  return {
+    ...((isMixed || isOn !== before.isOn) && { isOn }),
+    ...(isOn && (isMixed || !isSameSchedule(schedule, before.schedule)) && { schedule }),
+  };
+};

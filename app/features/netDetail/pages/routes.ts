@@ -3,7 +3,7 @@ import type { ModuleScreenMap } from '#/core/routes';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 /** What the diagnosis looks at first: the network's gateway, if it has one. */
-type Diagnosis = {
+export type Diagnosis = {
   network: NetworkRecord;
   /** The kind of its topology, "ap" without a gateway. */
   type?: string;
@@ -17,7 +17,7 @@ declare module '#/core/navigation' {
     NetDiagnosis: Diagnosis & { PanRes?: boolean; showLeftButton?: boolean; isShowTip?: boolean };
     /** Only on site. `checkOpen` is told whether the line is on by then. */
     NetIPTVSet: { network: NetworkRecord; fromNimbo?: boolean; checkOpen?: (isOpen: boolean) => void };
-    NetMonitoring: { network: NetworkRecord; fromNimbo?: boolean };
+    NetMonitoring: { network: NetworkRecord; fromNimbo: boolean };
     NetScoreDetail: Diagnosis & { url: string };
     NetTimedReboot: { network: NetworkRecord; fromNimbo: boolean };
   }

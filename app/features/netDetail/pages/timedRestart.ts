@@ -5,36 +5,53 @@ import { getMasterInfo } from '#/model/devices/getMasterInfo';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { createMasterDeviceWebTunnel } from '#/services/cloud/webTunnels';
 import type { Host, Sid } from '#/services/device/deviceCommand';
-import { kestroGetTimedRebootConfig, kestroSetTimedRebootConfig } from '#/services/device/timedReboot';
-import { isSamePlan, planOf, type RestartPlan, scheduleOf } from './restartPlan';
+import {
+  kestroGetTimedRebootConfig,
+  kestroSetTimedRebootConfig,
+  type TimedReboot,
+} from '#/services/device/timedReboot';
+import { isSamePlan, type RestartPlan } from './restartPlan';
 
 type Place = { network: NetworkRecord; fromNimbo: boolean };
-type Reply = { success: boolean; msg: string };
-type Ask<R> = (host: Host, sid: Sid, isFar: boolean) => Promise<R>;
+type Reply = { success: boolean; msg: string; data?: TimedReboot };
+
+/** A main device, with the way to it and what it says of its settings. */
+type Asked = { name: string; host?: Host; sid?: Sid; reply: Reply };
 
 const nameOf = ({ aliasName, productClass, serialNumber }: DeviceRecord) => aliasName || productClass || serialNumber;
 
-const throughTunnel = async <R extends Reply>(network: NetworkRecord, { serialNumber }: DeviceRecord, ask: Ask<R>) => {
-  const { msg, deviceTunnelInfo } = await createMasterDeviceWebTunnel(network, serialNumber);
+const askThroughTunnel = async (network: NetworkRecord, device: DeviceRecord): Promise<Asked> => {
+  const name = nameOf(device);
+  const { msg, deviceTunnelInfo } = await createMasterDeviceWebTunnel(network, device.serialNumber);
   const tunnel = deviceTunnelInfo?.webTunnel[0]?.tunnelInfo;
-  return tunnel ? ask(tunnel.weburl, tunnel.kestroSid, true) : { success: false as const, msg };
+  if (!tunnel) return { name, reply: { success: false, msg } };
+  const { weburl: host, kestroSid: sid } = tunnel;
+  return { name, host, sid, reply: await kestroGetTimedRebootConfig(host, sid, true) };
+};
+
+const askOnSite = async (network: NetworkRecord): Promise<Asked> => {
+  const read = () => kestroGetTimedRebootConfig(network.mainDeviceUrl, network.kestroUserToken);
+  const reply = await readAtMainDevice(network, read);
+  return { name: '', host: network.mainDeviceUrl, sid: network.kestroUserToken, reply };
 };
 
 /** Every main device that is online answers for itself. */
-const atMainDevices = async <R extends Reply>({ network, fromNimbo }: Place, ask: Ask<R>) => {
-  if (!fromNimbo) {
-    const reply = await readAtMainDevice(network, () => ask(network.mainDeviceUrl, network.kestroUserToken, false));
-    return { answers: [{ name: '', reply }], offline: [] };
-  }
+const askMainDevices = async ({ network, fromNimbo }: Place): Promise<{ asked: Asked[]; offline: string[] }> => {
+  if (!fromNimbo) return { asked: [await askOnSite(network)], offline: [] };
   const masters = await getMasterInfo(network, true);
   if (!masters.success) throw new Error(masters.msg);
   const online = masters.masterList.filter(({ onlineStatus }) => onlineStatus === 'ON');
   if (!online.length) throw new Error(I18n.t('utils.noOnlineDev'));
-  const answers = await Promise.all(
-    online.map(async (device) => ({ name: nameOf(device), reply: await throughTunnel(network, device, ask) })),
-  );
-  return { answers, offline: masters.masterList.filter((device) => !online.includes(device)).map(nameOf) };
+  return {
+    asked: await Promise.all(online.map((device) => askThroughTunnel(network, device))),
+    offline: masters.masterList.filter((device) => !online.includes(device)).map(nameOf),
+  };
 };
+
+const planOf = ({ enable, time }: TimedReboot = {}): RestartPlan => ({ isOn: enable === '1', schedule: time ?? '' });
+
+/** The reason alone, which comes as it stands inside other texts. */
+const reasonOf = ({ msg }: Reply) => msg.replace(/^Error: /, '');
 
 export type TimedRestart = {
   plan: RestartPlan;
@@ -45,25 +62,28 @@ export type TimedRestart = {
 };
 
 export const readTimedRestart = async (place: Place): Promise<TimedRestart> => {
-  const { answers, offline } = await atMainDevices(place, kestroGetTimedRebootConfig);
-  const plans = answers.map(({ reply }) => {
-    if (!reply.success) throw new Error(reply.msg);
-    const { enable, time } = ('data' in reply && reply.data) || {};
-    return planOf(enable === '1', time);
+  const { asked, offline } = await askMainDevices(place);
+  const plans = asked.map(({ reply }) => {
+    if (!reply.success) throw new Error(reasonOf(reply));
+    return planOf(reply.data);
   });
-  const [plan = planOf(false)] = plans;
+  const [plan = planOf()] = plans;
   return { plan, isMixed: plans.some((other) => !isSamePlan(plan, other)), offline };
 };
 
 /** Fails when one of the main devices has not taken it; the others have by then. */
-export const saveTimedRestart = async (place: Place, plan: RestartPlan): Promise<void> => {
-  const { answers } = await atMainDevices(place, (host, sid, isFar) =>
-    kestroSetTimedRebootConfig(host, sid, scheduleOf(plan), plan.isOn, isFar),
-  );
+export const saveTimedRestart = async (place: Place, changes: Partial<RestartPlan>): Promise<void> => {
+  const { asked } = await askMainDevices(place);
+  const set = async ({ host, sid, reply }: Asked): Promise<Reply> => {
+    if (!reply.success) return reply;
+    const { isOn, schedule } = { ...planOf(reply.data), ...changes };
+    return kestroSetTimedRebootConfig(host, sid, schedule, isOn, place.fromNimbo);
+  };
+  const answers = await Promise.all(asked.map(async (device) => ({ name: device.name, reply: await set(device) })));
   const refused = answers.filter(({ reply }) => !reply.success);
   const [first] = refused;
   if (!first) return;
-  const reason = first.reply.msg;
+  const reason = reasonOf(first.reply);
   if (refused.length === answers.length) throw new Error(reason);
   throw new Error(I18n.t('netInfo.restartPartlySet', { names: refused.map(({ name }) => name).join(', '), reason }));
 };

@@ -1,11 +1,14 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Card } from '#/components/screen/Card';
+import { Tabs } from '#/components/screen/Tabs';
 import { space, type } from '#/components/theme';
 import { appEvents } from '#/core/events';
 import { I18n } from '#/core/text/I18n';
+import { hasSkill } from '#/model/skills/skillNames';
 import { pressTool } from './pressTool';
+import { SceneTab, sceneNameOf } from './scene/SceneTab';
 import { standingsOn } from './standing';
 import type { ToolboxProps } from './Toolbox';
 import { ToolGrid } from './ToolGrid';
@@ -35,7 +38,28 @@ export function ToolboxMenu(props: ToolboxProps) {
     );
     return listener.remove;
   }, []);
-  const menu = toolsOfEdition(isEarlier);
+  const [tab, setTab] = useState<'tools' | 'scene'>('tools');
+  // The newer page shows the scene by itself.
+  const tabs = isEarlier && hasSkill(network.skills, 'sceneGateWay') && (
+    <Tabs
+      tabs={[
+        { value: 'tools', label: I18n.t('toolkit.toolbox') },
+        { value: 'scene', label: I18n.t('toolkit.toolboxTabName', { sceneName: sceneNameOf(network) }).trim() },
+      ]}
+      value={tab}
+      onChange={setTab}
+    />
+  );
+  if (tabs && tab === 'scene') {
+    return (
+      <View style={styles.cards}>
+        {tabs}
+        <SceneTab toolbox={toolbox} />
+        {overlay}
+      </View>
+    );
+  }
+  const menu = toolsOfEdition(network, isEarlier);
   const standingOf = standingsOn(network, fromNimbo);
   const mark = fromNimbo
     ? { icon: 'map-marker' as const, text: I18n.t('toolkit.onlyOnSite') }
@@ -43,6 +67,7 @@ export function ToolboxMenu(props: ToolboxProps) {
   const press = (tool: ToolMenuEntry) => pressTool(tool, toolbox);
   return (
     <View style={styles.cards}>
+      {tabs}
       {cards.map(({ module, title }) => {
         const tools = menu.filter((tool) => tool.module === module);
         if (!tools.length) return null;

@@ -6,6 +6,7 @@ import { userLogMonitoring } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { getDeviceInfoFromNimbo } from '#/services/cloud/devices';
 import { callInTenant } from '#/services/cloud/tenants';
+import { diagnosisOf } from '../pages/diagnosisPage';
 import { isOnSite } from './conditions';
 import { log, open, openAfter, type Tools } from './opening';
 import type { Toolbox } from './Toolbox';
@@ -17,17 +18,8 @@ const ask = (screen: string, params: object) =>
   openAfter('NetInfoDetail.diagnosisNotice', 'toolkit.networkDiagnoise', screen, params);
 
 /** The cloud examines the network. */
-const diagnose = ({ network, reState }: Toolbox) => {
-  const gateway = network.gwLayerDevices?.find(({ productType }) => /VUX|ZOQ/.test(productType));
-  ask('NetDiagnosis', {
-    network,
-    type: gateway ? reState?.topoType : 'ap',
-    sn: gateway?.serialNumber ?? '',
-    isVuOffline: !network.onlineZOQ && !network.onlineGateway,
-    showLeftButton: true,
-    PanRes: true,
-  });
-};
+const diagnose = ({ network }: Toolbox) =>
+  ask('NetDiagnosis', { ...diagnosisOf(network), showLeftButton: true, PanRes: true });
 
 /** The main device examines itself: the cloud knows nothing of it. */
 const checkMainDevice = ({ network }: Toolbox) => {

@@ -7,13 +7,14 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { userLogConfig } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
-import { isGwLayerDeviceMix, isKumaKov, isMixSceneKumaVanlo } from '#/model/catalog/deviceKinds';
+import { isGwLayerDeviceMix, isKumaKov, isMixAP, isMixSceneKumaVanlo } from '#/model/catalog/deviceKinds';
 import { dhcpSnoopingStatus } from '#/model/devices/dhcpSnoopingStatus';
 import { getMasterInfo } from '#/model/devices/getMasterInfo';
 import { initSmartScene } from '#/model/prepare/networkScene';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { _initDevListSwitch } from '#/model/switch/initDevListSwitch';
 import { getLayerSummary } from '#/model/topology/layers';
-import { isInCloud } from './conditions';
+import { isInCloud, isOnSite } from './conditions';
 import { isOnline, log, onlyMaster, open, proceed, refuse, type Tools } from './opening';
 import { readFlowControl } from './readFlowControl';
 import type { Toolbox } from './Toolbox';
@@ -22,6 +23,8 @@ const { toolBox, wirelessConfig } = userLogData;
 
 const isCommandLineRouter = (device?: { productClass: string; softwareVersion?: string }) =>
   !!device && isKumaKov(device.productClass, device.softwareVersion);
+
+const hasOnlyKumaAps = (network: NetworkRecord) => !!network.mixSceneData?.kumaApTotal && !isMixAP(network);
 
 /** A router of command lines is set up on site, on pages of its own. */
 const routerPage = ({ network, fromNimbo }: Toolbox, page: string, routersPage: string) => {
@@ -50,13 +53,15 @@ export const settingTools: Tools = {
     },
   },
   wifiManage: {
-    start: ({ network, fromNimbo, updateApplyStatus }) => {
+    start: ({ network, fromNimbo, updateApplyStatus, onChanged }) => {
       const { nimboGroupId, lnid, businessType, onlineAc, masterList } = network;
       userLogConfig(wirelessConfig, wirelessConfig.wifiList, nimboGroupId, lnid);
-      if (Constant.isIntlVersion() && lnid.includes('old_') && businessType === 'AC') {
-        if (!onlineAc) refuse('OptimizeIntl.noACOnline');
-        else open('WifiListACEn', { network });
-        return;
+      // Made on the cloud's own pages, such a network has its Wi-Fis in its controller or in a template.
+      if (Constant.isIntlVersion() && lnid.includes('old_')) {
+        if (businessType === 'AC') {
+          return onlineAc ? open('WifiListACEn', { network }) : refuse('OptimizeIntl.noACOnline');
+        }
+        if (hasOnlyKumaAps(network)) return open('WifiListEn', { network, reload: onChanged });
       }
       const isHome = masterList?.some(({ productType }) => productType.includes('WIM'));
       if (isHome) navigate('HomeWifiList', { network, fromNimbo, loadData: updateApplyStatus });
@@ -213,6 +218,12 @@ export const settingTools: Tools = {
     start: ({ network }) => {
       if (network.gwLayerDevices?.some(isCommandLineRouter)) open('VpnGuide', { network });
       else refuse('toolBox.networkCannotUseThisFeature');
+    },
+  },
+  iptv: {
+    start: (toolbox) => {
+      const { network, fromNimbo } = toolbox;
+      if (isOnSite(toolbox)) navigate('NetIPTVSet', { network, fromNimbo });
     },
   },
   cloudPrint: { screen: 'CloudPrinter', start: ({ network }) => open('CloudPrinter', { network }) },

@@ -1,8 +1,11 @@
 import type { IconName } from '#/components/icon/Iconfont';
 import { Constant } from '#/core/constants/Constant';
+import { isOf } from '#/core/productTypes';
 import { settings } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
+import { IPTV_AP_MODEL } from '#/model/catalog/models';
 import type { SkillName } from '#/model/skills/skillNames';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 /** The card in which a tool stands. */
 type ToolModule = 'operation' | 'project' | 'advanced' | 'topology';
@@ -67,6 +70,7 @@ const rows: Record<ToolModule, Row[]> = {
     ['loopState', 'sync-alert', 'loopCheck'],
     ['dhcp_snooping', 'shield-key', 'dhcpSnooping'],
     ['vpnConfig', 'vpn', 'vpnConfig'],
+    ['iptv', 'television', 'localMode', { only: 'onSite' }],
     ['changeDemo', 'cloud', 'localMode', { only: 'onSite' }],
   ],
   topology: [
@@ -91,12 +95,27 @@ export const getToolMenu = (): ToolMenuEntry[] =>
     })),
   );
 
-/** The tools of the running edition. `isEarlier`: for the page without scenes, which leads to the newer one. */
-export const toolsOfEdition = (isEarlier = false): ToolMenuEntry[] => {
+/** A line for television leads from one family of gateways to one model of access points. */
+const carriesTelevision = ({ layers = [] }: NetworkRecord) => {
+  const members = layers.flatMap((layer) => layer.members);
+  return (
+    members.some(({ productType }) => isOf(productType, 'vanloGateway')) &&
+    members.some(({ deviceType }) => deviceType.includes(IPTV_AP_MODEL))
+  );
+};
+
+/**
+ * The tools of the running edition, without those that few networks have a use for. `isEarlier`: for the page without
+ * scenes, which leads to the newer one.
+ */
+export const toolsOfEdition = (network: NetworkRecord, isEarlier = false): ToolMenuEntry[] => {
   const region = Constant.isIntlVersion() ? 'International' : 'China';
-  const hasDemo = !!settings.demoCwmpUrl;
+  const isHidden: Record<string, boolean> = {
+    changeDemo: !settings.demoCwmpUrl,
+    iptv: !carriesTelevision(network),
+  };
   return getToolMenu()
-    .filter(({ key, appRegion }) => appRegion.includes(region) && (hasDemo || key !== 'changeDemo'))
+    .filter(({ key, appRegion }) => appRegion.includes(region) && !isHidden[key])
     .map((tool) =>
       isEarlier && tool.key === 'toggleSmartScene' ? { ...tool, name: I18n.t('toolkit.toggleSmartScene') } : tool,
     );

@@ -91,6 +91,7 @@ test.each<[string, string, string, string[]]>([
   ['openKestro', 'site', 'OpenKestro', ['fromNimbo']],
   ['netTest', 'site', 'NetCheckIndex', ['topoInfo', 'topoType']],
   ['netRoaming', 'site', 'NetRoamingIndex', ['topoInfo', 'topoType']],
+  ['fiveGfirst', 'site', 'FiveGfirstIndex', ['fromNimbo']],
   ['roamingTuning', 'cloud', 'RoamOptimizeStart', ['topoInfo', 'topoType']],
   ['highDensityEnvTesting', 'site', 'HighDensityInstructions', ['fromNimbo']],
   ['channelOptimize', 'cloud', 'ChannelOptimize', ['fromNimbo']],
@@ -98,6 +99,7 @@ test.each<[string, string, string, string[]]>([
   ['deliveryReport', 'cloud', 'DeliveryReportIndex', []],
   ['shareNet', 'cloud', 'NetShareIndex', ['fromNimbo']],
   ['sendNet', 'cloud', 'NetSend', []],
+  ['iptv', 'site', 'NetIPTVSet', ['fromNimbo']],
 ])('%s (%s) opens %s', async (key, way, screen, params) => {
   jest.mocked(hasRoute).mockReturnValue(true);
   const master = { ...gateway, onlineStatus: 'ON' } as DeviceRecord;
@@ -110,6 +112,24 @@ test.each<[string, string, string, string[]]>([
     object,
   ][];
   expect([opened?.[0], Object.keys(opened?.[1] ?? {}).sort()]).toEqual([screen, [...params, 'network'].sort()]);
+});
+
+test.each<[string, Partial<NetworkRecord>]>([
+  ['WifiListACEn', { businessType: 'AC', onlineAc: 1 }],
+  ['WifiListEn', { mixSceneData: { kumaApTotal: 2 } as NetworkRecord['mixSceneData'] }],
+  ['NetWifiList', { mixSceneData: { kumaApTotal: 2, vanloApTotal: 1 } as NetworkRecord['mixSceneData'] }],
+])('%s shows the Wi-Fis of a network that was made in the cloud as %j', (screen, fields) => {
+  press('wifiManage', hotel({ lnid: 'old_17', ...fields }));
+  const opened = [...jest.mocked(navigateByName).mock.calls, ...jest.mocked(navigate).mock.calls];
+  expect(opened.map(([name]) => name)).toEqual([screen]);
+});
+
+test('5 GHz is preferred only where an access point can do it', async () => {
+  jest.mocked(hasRoute).mockReturnValue(true);
+  const bridges = { ...networkOf(sim, 'quarrylink0001'), skills: hotel().skills };
+  (await press('fiveGfirst', bridges).jobs[0]?.())?.();
+  expect(asked.mock.lastCall?.[0].message).toMatch(/^This project can't prefer 5 GHz: no access point/);
+  expect(navigateByName).not.toHaveBeenCalled();
 });
 
 test('items of a scene say what they do, own ones in place of those that come with it', () => {

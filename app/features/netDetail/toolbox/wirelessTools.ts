@@ -1,11 +1,13 @@
 import { readAtMainDevice } from '#/components/network/mainDeviceSession';
+import { ask } from '#/components/overlay/ask';
 import { Constant } from '#/core/constants/Constant';
 import { judgeNewVersion } from '#/core/helpers/version';
 import { navigate } from '#/core/navigation';
 import { userLogMaint } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
+import { I18n } from '#/core/text/I18n';
 import { isNeedUpgrade } from '#/features/upgrade';
-import { cloudOptimisation, isTooOldToRoam, openChannels } from '#/features/wireless';
+import { cloudOptimisation, getPriority5Genable, isTooOldToRoam, openChannels } from '#/features/wireless';
 import { isKumaApOnline, isVanloApOnline } from '#/model/catalog/deviceKinds';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { openAutoTune } from './autoTune';
@@ -73,6 +75,16 @@ export const wirelessTools: Tools = {
       });
     },
   },
+  fiveGfirst: {
+    screen: 'FiveGfirstIndex',
+    start: ({ network, fromNimbo, run }) =>
+      run(async () => {
+        const { code, msg } = await getPriority5Genable(network);
+        if (code === 0) return () => open('FiveGfirstIndex', { network, fromNimbo });
+        const message = code === 1 ? I18n.t('fiveGfirst.noSupportHint', { noSupportMsg: msg }) : msg;
+        return () => void ask({ message, buttons: [{ text: I18n.t('common.gotit') }] });
+      }),
+  },
   roamingTuning: {
     screen: 'RoamOptimizeStart',
     start: (toolbox) => {
@@ -99,7 +111,7 @@ export const wirelessTools: Tools = {
     screen: 'HighDensityInstructions',
     start: (toolbox) => {
       const { network, fromNimbo } = toolbox;
-      if (isOnSite(toolbox)) open('HighDensityInstructions', { network, fromNimbo });
+      if (isOnSite(toolbox) && isInCloud(network)) open('HighDensityInstructions', { network, fromNimbo });
     },
   },
 };

@@ -1,10 +1,12 @@
 import { Figure } from '#/components/screen/Figure';
 import type { Tone } from '#/components/theme';
 import { formatDateTime } from '#/core/helpers/format';
+import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { getNetScore2 } from '#/services/cloud/networkSettings';
 import { callInTenant } from '#/services/cloud/tenants';
+import { diagnosisOf, scorePage } from '../pages/diagnosisPage';
 import { type DetailWidgetProps, UNREAD } from './DetailWidgetProps';
 
 const states: Record<string, { text: string; tone: Tone } | undefined> = {
@@ -29,6 +31,7 @@ export function NetScoreBoard({ network }: DetailWidgetProps) {
       value={totalScore ?? UNREAD}
       tone={state?.tone}
       note={totalScore === undefined ? unread : state && t('NetInfoDetail.stateAt', { state: t(state.text), time })}
+      onPress={() => navigate('NetScoreDetail', { ...diagnosisOf(network), url: scorePage(network) })}
     />
   );
 }

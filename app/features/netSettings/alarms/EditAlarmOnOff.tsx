@@ -11,9 +11,9 @@ import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { getWarningSwitch } from '#/features/notices';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { updateGroupWarn } from '#/services/cloud/monitor';
 import { callInTenant } from '#/services/cloud/tenants';
 import { type AlarmKind, alarmKindsOf } from './alarmKinds';
+import { switchAlarms } from './switchAlarms';
 
 const keyOf = ({ lnid }: NetworkRecord) => ['alarmSwitches', lnid];
 
@@ -38,7 +38,7 @@ export default function EditAlarmOnOff({ route }: ScreenProps<'EditAlarmOnOff'>)
         {({ data = [] }) => (
           <Rows note={t('alarms.note')}>
             {alarmKindsOf(data).map((kind) => (
-              <KindRow key={kind.name} network={network} kind={kind} />
+              <KindRow key={kind.name} network={network} kind={kind} readAt={read.dataUpdatedAt} />
             ))}
           </Rows>
         )}
@@ -47,21 +47,24 @@ export default function EditAlarmOnOff({ route }: ScreenProps<'EditAlarmOnOff'>)
   );
 }
 
-/** It shows what was asked for until the cloud has said how it is now. */
-function KindRow({ network, kind }: { network: NetworkRecord; kind: AlarmKind }) {
+type Props = { network: NetworkRecord; kind: AlarmKind; readAt: number };
+
+/** It shows what was asked for until a read that began after that has said how it is now. */
+function KindRow({ network, kind, readAt }: Props) {
   const { name, types, state } = kind;
-  const [wanted, setWanted] = useState(false);
-  const write = useWrite((isOn: boolean) => {
-    setWanted(isOn);
-    const flags = { warnEnable: isOn, warnWxEnable: isOn, warnEmailEnable: isOn };
-    const switches = types.map((warnType) => ({ warnType, ...flags }));
-    return callInTenant(network, () => updateGroupWarn(network, switches));
+  const [asked, setAsked] = useState<{ isOn: boolean; at: number }>();
+  const write = useWrite(async (isOn: boolean) => {
+    setAsked({ isOn, at: Number.POSITIVE_INFINITY });
+    const reply = await switchAlarms(network, types, isOn);
+    setAsked(reply.success ? { isOn, at: Date.now() } : undefined);
+    return reply;
   }, keyOf(network));
+  const isAhead = !!asked && readAt <= asked.at;
   return (
     <SwitchRow
       title={I18n.t(`alarms.${name}`)}
-      note={I18n.t(state === 'partly' ? 'alarms.partly' : `alarms.${name}Note`)}
-      value={write.isBusy ? wanted : state !== 'off'}
+      note={I18n.t(state === 'partly' && !isAhead ? 'alarms.partly' : `alarms.${name}Note`)}
+      value={isAhead ? asked.isOn : state === 'on'}
       loading={write.isBusy}
       onChange={write.run}
     />

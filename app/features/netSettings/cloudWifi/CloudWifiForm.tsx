@@ -20,7 +20,7 @@ import { SaveNote } from '../wifi/SaveNote';
 import { HideRow, NatField, OpenField } from '../wifi/ssidFields';
 import type { Edited } from './CloudWifiList';
 import { type CloudSsidForm, cloudChangesOf, cloudFaultsOf, cloudFormOf } from './cloudSsidForm';
-import { deleteSsid, type Known, saveSsid } from './cloudSsids';
+import { addSsid, changeSsid, deleteSsid, type Tries } from './cloudSsids';
 
 type Props = Edited & {
   /** Follows each save. */
@@ -39,7 +39,7 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, leave
   const t = I18n.t;
   const [form, setForm] = useState(() => cloudFormOf(ssid));
   const [isChecked, setChecked] = useState(false);
-  const known = useRef<Known>(ssid);
+  const tries = useRef<Tries>({ names: [] });
   const change = (fields: Partial<CloudSsidForm>) => setForm((now) => ({ ...now, ...fields }));
   const faults = cloudFaultsOf(form, ssid);
   const shown = isChecked ? faults : {};
@@ -53,9 +53,9 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, leave
   };
   const save = useWrite(
     async () => {
-      const wlanId = await saveSsid(network, home, changes, known.current, !!ssid, (found) => {
-        known.current = found;
-      });
+      const wlanId = await (ssid
+        ? changeSsid(network, home, ssid, changes)
+        : addSsid(network, home, { ...changes, ssidName: form.ssidName.trim() }, tries.current));
       onEdited();
       log(ssid ? 'wifiSave' : 'wifiNew');
       await savePortal?.(Number(wlanId), form.ssidName);

@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { tell } from '#/components/overlay/tell';
 import { Empty } from '#/components/screen/Empty';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
@@ -10,7 +11,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { bandsOf } from '../wifi/bands';
-import { type CloudSsid, type Home, readSsids } from './cloudSsids';
+import { type CloudSsid, findController, findTemplate, fullReason, type Home, readSsids } from './cloudSsids';
 
 export type Edited = { network: NetworkRecord; home: Home; ssid?: CloudSsid; onEdited: () => void };
 
@@ -20,9 +21,12 @@ const bands = ({ relatedRadio = '', ...ssid }: CloudSsid) => {
   return bandsOf({ ...ssid, relatedRadio: [...new Set(radios)].join() });
 };
 
+/** Who keeps the Wi-Fis of a network. */
+const keepers = { template: findTemplate, controller: findController };
+
 type Props = {
   network: NetworkRecord;
-  find: (network: NetworkRecord) => Promise<Home>;
+  keeper: keyof typeof keepers;
   /** Opens the page of an SSID, or that of a new one. */
   edit: (edited: Edited) => void;
   /** Called once when the list closes after a change. */
@@ -30,11 +34,11 @@ type Props = {
 };
 
 /** The Wi-Fis that the cloud keeps for a network. */
-export function CloudWifiList({ network, find, edit, reload }: Props) {
+export function CloudWifiList({ network, keeper, edit, reload }: Props) {
   const t = I18n.t;
   useHeader({ title: t('WifiSettingIntl.title'), subtitle: network.networkName });
-  const read = useRead(['cloudWifi', network.lnid], async () => {
-    const home = await find(network);
+  const read = useRead(['cloudWifi', network.lnid, keeper], async () => {
+    const home = await keepers[keeper](network);
     return { home, ssidList: await readSsids(network, home) };
   });
   const hasEdit = useRef(false);
@@ -50,6 +54,11 @@ export function CloudWifiList({ network, find, edit, reload }: Props) {
         hasEdit.current = true;
       },
     });
+  const add = ({ home, ssidList }: NonNullable<typeof read.data>) => {
+    const full = fullReason(home, ssidList.length);
+    if (full) tell('common.notice', full);
+    else open(home);
+  };
   const { data } = read;
   const noteOf = (ssid: CloudSsid) =>
     [bands(ssid), ssid.encryptionMode === 'open' && ssid.ppskEnable !== 'true' && t('netInfo.openWifi')]
@@ -60,7 +69,7 @@ export function CloudWifiList({ network, find, edit, reload }: Props) {
       refreshing={read.isRefetching}
       onRefresh={() => void read.refetch()}
       foot={
-        <Button type="primary" disabled={!data} onPress={() => data && open(data.home)}>
+        <Button type="primary" disabled={!data} onPress={() => data && add(data)}>
           {t('netInfo.addNewWiFi')}
         </Button>
       }

@@ -14,10 +14,13 @@ export type Home = { templateId: Id } | { controller: string };
 export type CloudSsid = Ssid & { id: Id; wlanId: Id };
 
 const TIMEOUT = 8000;
-const SLOTS = 16;
-const CONTROLLER_SLOTS = 4094;
 
 const isController = (home: Home): home is { controller: string } => 'controller' in home;
+
+/** How many SSIDs there is room for. */
+const roomOf = (home: Home) => (isController(home) ? 4094 : 16);
+
+const isSame = (one: Id, other: Id) => `${one}` === `${other}`;
 
 const rowOf = (home: Home, id?: Id) => {
   if (!isController(home)) {
@@ -44,10 +47,14 @@ export const findTemplate = (network: NetworkRecord): Promise<Home> =>
     return { templateId: template.id };
   });
 
+/** The first access controller that can answer. */
 export const findController = async (network: NetworkRecord): Promise<Home> => {
   const { success, msg, deviceList = [] } = await fetchKUMAACDeviceInfo(network, {});
   if (!success) throw new Error(msg);
-  const controller = deviceList.find(({ commonType, productType }) => commonType === 'AC' || productType === 'AC');
+  const controller = deviceList.find(
+    ({ commonType, productType, onlineStatus }) =>
+      (commonType === 'AC' || productType === 'AC') && onlineStatus === 'ON',
+  );
   if (!controller) throw new Error(I18n.t('OptimizeIntl.noACOnline'));
   return { controller: controller.serialNumber };
 };
@@ -65,19 +72,21 @@ const listOf = async (home: Home): Promise<CloudSsid[]> => {
 
 export const readSsids = (network: NetworkRecord, home: Home) => inGroup(network, () => listOf(home));
 
+/** Says why there is no room for another one; undefined while there is. */
+export const fullReason = (home: Home, count: number): string | undefined => {
+  const most = roomOf(home);
+  return count < most ? undefined : I18n.t('WifiSettingIntl.full', { most });
+};
+
 /** The lowest free number; a trailing comma in the cloud's list leaves an empty piece. */
-export const freeSlot = (used: string[], most = SLOTS): number | undefined => {
+export const freeSlot = (used: string[], most: number): number | undefined => {
   const taken = new Set(used.filter(Boolean).map(Number));
   for (let slot = 1; slot <= most; slot++) if (!taken.has(slot)) return slot;
   return undefined;
 };
 
-const chooseSlot = async (home: Home, list: CloudSsid[]) => {
-  if (isController(home))
-    return freeSlot(
-      list.map(({ wlanId }) => `${wlanId}`),
-      CONTROLLER_SLOTS,
-    );
+const usedSlots = async (home: Home, list: CloudSsid[]): Promise<string[]> => {
+  if (isController(home)) return list.map(({ wlanId }) => `${wlanId}`);
   const row: Row<{ wlanIds: string }> = {
     method: 'GET',
     route: Urls.nimboPath.getWiFiTemplate(home.templateId),
@@ -86,43 +95,47 @@ const chooseSlot = async (home: Home, list: CloudSsid[]) => {
   const { wlanIds } = await demand(row);
   // Without the list every number would look free.
   if (wlanIds === undefined) throw new Error(I18n.t('WifiSettingIntl.wlanIdFailed'));
-  return freeSlot(wlanIds.split(','));
+  return wlanIds.split(',');
 };
 
-/** An SSID that is there already, or one whose first try may have arrived without an answer. */
-export type Known = Pick<CloudSsid, 'wlanId'> & { ssidName?: string };
+const rewrite = (home: Home, there: CloudSsid, changes: Partial<Ssid>) =>
+  demand({ method: 'PUT', route: rowOf(home, there.id), data: { ...there, ...changes } });
 
-/**
- * Writes what was changed of an SSID, or a new one. `onSlot` hears which one it is, of a new one before it is written: a
- * second try then changes that one.
- */
-export const saveSsid = (
-  network: NetworkRecord,
-  home: Home,
-  changes: Partial<Ssid>,
-  known: Known | undefined,
-  isEdit: boolean,
-  onSlot: (known: Known) => void,
-): Promise<Id> =>
+/** Writes what was changed of an SSID over what it is by now. Its place may be another one's. */
+export const changeSsid = (network: NetworkRecord, home: Home, { id }: CloudSsid, changes: Partial<Ssid>) =>
+  inGroup(network, async () => {
+    const there = (await listOf(home)).find((one) => isSame(one.id, id));
+    if (!there) throw new Error(I18n.t('WifiSettingIntl.gone'));
+    await rewrite(home, there, changes);
+    return there.wlanId;
+  });
+
+/** Where earlier tries may have made the new SSID, though their answers were lost, and the names that they gave it. */
+export type Tries = { wlanId?: Id; names: string[] };
+
+/** Makes a new SSID, or changes the one that an earlier try has made; `tries` is kept up to date. */
+export const addSsid = (network: NetworkRecord, home: Home, ssid: Ssid, tries: Tries): Promise<Id> =>
   inGroup(network, async () => {
     const list = await listOf(home);
-    const there = known && list.find(({ wlanId }) => `${wlanId}` === `${known.wlanId}`);
-    if (there && (isEdit || there.ssidName === known.ssidName)) {
-      await demand({ method: 'PUT', route: rowOf(home, there.id), data: { ...there, ...changes } });
-      onSlot({ wlanId: there.wlanId, ssidName: changes.ssidName ?? there.ssidName });
-      return there.wlanId;
+    const made = list.find(
+      ({ wlanId, ssidName }) => isSame(wlanId, tries.wlanId ?? '') && tries.names.includes(ssidName),
+    );
+    tries.names.push(ssid.ssidName);
+    if (made) {
+      await rewrite(home, made, ssid);
+      return made.wlanId;
     }
-    if (isEdit) throw new Error(I18n.t('WifiSettingIntl.gone'));
-    const wlanId = await chooseSlot(home, list);
-    if (!wlanId) throw new Error(I18n.t('WifiSettingIntl.full', { most: SLOTS }));
-    onSlot({ wlanId, ssidName: changes.ssidName });
-    await demand({ method: 'POST', route: rowOf(home), data: { ...changes, wlanId } });
+    const most = roomOf(home);
+    const wlanId = freeSlot(await usedSlots(home, list), most);
+    if (!wlanId) throw new Error(fullReason(home, most));
+    tries.wlanId = wlanId;
+    await demand({ method: 'POST', route: rowOf(home), data: { ...ssid, wlanId } });
     return wlanId;
   });
 
 /** One that has gone already counts as deleted. */
 export const deleteSsid = (network: NetworkRecord, home: Home, gone: CloudSsid): Promise<void> =>
   inGroup(network, async () => {
-    const isThere = (await listOf(home)).some(({ id }) => `${id}` === `${gone.id}`);
+    const isThere = (await listOf(home)).some(({ id }) => isSame(id, gone.id));
     if (isThere) await demand({ method: 'DELETE', route: rowOf(home, gone.id) });
   });

@@ -1,9 +1,22 @@
+import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { cloudChangesOf, cloudFaultsOf, cloudFormOf } from './cloudSsidForm';
-import { deleteSsid, findTemplate, freeSlot, type Known, readSsids, saveSsid } from './cloudSsids';
+import {
+  addSsid,
+  changeSsid,
+  deleteSsid,
+  findController,
+  findTemplate,
+  freeSlot,
+  readSsids,
+  type Tries,
+} from './cloudSsids';
+import { saveGuestPage } from './guestPage';
 
 const sim = useSimulator();
+const line = useFaultyLine(sim);
+afterEach(() => line.mend());
 
 beforeAll(async () => {
   for (const level of ['log', 'debug', 'warn'] as const) jest.spyOn(console, level).mockImplementation(() => {});
@@ -16,7 +29,7 @@ test.each([
   [[''], 1],
   [['2', '1', '4'], 3],
   [all, undefined],
-])('of the places %j the next is %s', (used, next) => expect(freeSlot(used)).toBe(next));
+])('of the places %j the next is %s', (used, next) => expect(freeSlot(used, 16)).toBe(next));
 
 const ssid = {
   ssidName: 'Office',
@@ -42,24 +55,54 @@ test('only what the user changed is written', () => {
   expect(cloudChangesOf({ ...cloudFormOf(keys), isProtected: false }, keys)).toMatchObject({ ppskEnable: 'false' });
 });
 
-test('a second try changes the Wi-Fi that the first one made, and deletes nothing twice', async () => {
+const open = (ssidName: string) => ({ ssidName, encryptionMode: 'open' });
+const namesIn = async (...where: Parameters<typeof readSsids>) =>
+  (await readSsids(...where)).map(({ ssidName }) => ssidName);
+
+test('further tries change the Wi-Fi that the first one made, whichever name it has by then', async () => {
   const network = networkOf(sim, 'maplestreet001');
   const home = await findTemplate(network);
+  const before = await namesIn(network, home);
+  const tries: Tries = { names: [] };
+  line.fault = ({ method, route }) =>
+    /^(POST|PUT)$/.test(method) && route.includes('/template/') ? 'lost' : undefined;
+  for (const name of ['Courtyard', 'Garden']) await expect(addSsid(network, home, open(name), tries)).rejects.toThrow();
+  line.mend();
+  await addSsid(network, home, open('Garden'), tries);
+  expect(await namesIn(network, home)).toEqual([...before, 'Garden']);
+});
+
+test("a Wi-Fi that a colleague has put in a deleted one's place stays as it is", async () => {
+  const network = networkOf(sim, 'harborview0001');
+  const home = await findTemplate(network);
+  const slot = await addSsid(network, home, open('Terrace'), { names: [] });
+  const terrace = (await readSsids(network, home)).find(({ ssidName }) => ssidName === 'Terrace');
+  if (!terrace) throw new Error('it is missing');
+  await deleteSsid(network, home, terrace);
+  expect(await addSsid(network, home, open('Roof'), { names: [] })).toBe(slot);
   const before = await readSsids(network, home);
-  let known: Known | undefined;
-  const save = (ssidName: string) =>
-    saveSsid(network, home, { ssidName, encryptionMode: 'open' }, known, false, (found) => {
-      known = found;
-    });
-  await save('Courtyard');
-  await save('Garden');
-  const after = await readSsids(network, home);
-  expect(after.map(({ ssidName }) => ssidName)).toEqual([...before.map(({ ssidName }) => ssidName), 'Garden']);
-  const made = after.at(-1);
-  if (!made) throw new Error('it is missing');
-  await deleteSsid(network, home, made);
-  await deleteSsid(network, home, made);
+  await expect(changeSsid(network, home, terrace, { ishidden: 'true' })).rejects.toThrow('deleted');
+  await deleteSsid(network, home, terrace);
   expect(await readSsids(network, home)).toEqual(before);
-  const gone = saveSsid(network, home, { ssidName: 'Roof' }, made, true, () => {});
-  await expect(gone).rejects.toThrow('deleted');
+});
+
+test('the page for guests stays as a colleague has set it, and a new Wi-Fi begins without', async () => {
+  const network = { ...networkOf(sim, 'maplestreet001'), tenantName: 'Wire + Air / North' };
+  const tenant = sim.world.tenants.find(({ id }) => id === network.tenantId);
+  if (tenant) tenant.name = network.tenantName;
+  const documents = sim.world.networks.find(({ lnid }) => lnid === network.lnid)?.documents ?? {};
+  const theirs = { seamless: 1, portalId: 'colleague', zoneId: 'z9' };
+  documents.portal = { 2: theirs };
+  await saveGuestPage(network, 2, 'Garden', false);
+  expect(documents.portal[2]).toEqual({ ...theirs, ssid: 'Garden' });
+  await saveGuestPage(network, 2, 'Roof', true);
+  expect(documents.portal[2]).toEqual({ ssid: 'Roof', seamless: 2, portalId: '', zoneId: '' });
+});
+
+test('of several controllers one that is online is asked', async () => {
+  const network = networkOf(sim, 'harborview0001');
+  const [off, on] = sim.world.devices.filter(({ networkId }) => networkId === network.lnid).slice(-2);
+  for (const device of [off, on])
+    Object.assign(device ?? {}, { productType: 'AC', status: device === on ? 'ON' : 'OFF' });
+  expect(await findController(network)).toEqual({ controller: on?.serialNumber });
 });

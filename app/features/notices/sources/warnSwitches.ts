@@ -13,7 +13,8 @@ export const getWarningSwitch = cloudCall(
     data: {},
     timeout: PATIENCE,
   }),
-  ({ msg = '', data = [] }) => ({ msg, data }),
+  // An answer without them does not say that there are none.
+  ({ code, msg = '', data }) => ({ success: code === 0 && !!data, msg, data: data ?? [] }),
 );
 
 export const switchWarning = cloudCall(

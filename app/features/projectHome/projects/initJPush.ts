@@ -1,19 +1,20 @@
-import { push } from '#/platform/push';
+import { addTagAliasListener, getRegistrationID, setAlias, setGlobleInitFinish } from '#/features/notices';
 
 let isRegistered = false;
 
 const register = () => {
   isRegistered = true;
-  push.addTagAliasListener(({ code }) => console.log('push alias', code));
-  push.getRegistrationID().then(
-    () => console.log('known to the push service'),
-    (error) => console.log('not known to the push service', error),
-  );
+  addTagAliasListener(({ code }) => console.log('push alias', code));
+  getRegistrationID(() => console.log('known to the push service'));
 };
 
-/** Registers this phone for push messages, once in a run, and under the account that is signed in. */
+/**
+ * Registers this phone for push messages, once in a run, and under the account that is signed in. What the user opened
+ * before the home was there opens now.
+ */
 export const initJPush = (account = ''): void => {
   if (!isRegistered) register();
   // Signing out has taken the alias away, also from who signs in again.
-  if (account) push.setAlias({ sequence: 0, alias: account });
+  if (account) setAlias(account);
+  setGlobleInitFinish();
 };

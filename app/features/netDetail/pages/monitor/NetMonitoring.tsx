@@ -1,12 +1,15 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
+import { Notice } from '#/components/screen/Notice';
+import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
+import { Skeleton } from '#/components/screen/Skeleton';
 import { radius, shadow, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { sumCounts } from '#/model/topology/typeCounts';
+import { useNetworkState, useRenewal } from '../../page/networkState';
 import type { Focus, OnFocus } from './focus';
 import { MonitorDeviceInfo } from './MonitorDeviceInfo';
 import { MonitorStaExperience } from './MonitorStaExperience';
@@ -18,12 +21,17 @@ const GAP = 12;
 
 /** The network's devices, and how its clients fare. */
 export default function NetMonitoring({ route }: ScreenProps<'NetMonitoring'>) {
-  const { network } = route.params;
-  useHeader({ title: I18n.t('toolkit.netMonitoring'), subtitle: network.networkName });
+  const { network, fromNimbo } = route.params;
+  const t = I18n.t;
+  useHeader({ title: t('toolkit.netMonitoring'), subtitle: network.networkName });
   const { width } = useWindowDimensions();
   const page = useRef<View>(null);
   const [shown, setShown] = useState<Shown>();
-  const { onlineCount, totalCount } = sumCounts(network.layers ?? []);
+  const { read, counts, known } = useNetworkState(network, fromNimbo);
+  useRenewal(network, fromNimbo);
+  const { error, isFetching } = read;
+  const isUnknown = !counts && (!!error || !isFetching);
+  const devices = isUnknown ? known : counts;
 
   const onFocus: OnFocus = (kind, focus, chart) => {
     if (!focus || !chart || !page.current) return setShown(undefined);
@@ -31,18 +39,34 @@ export default function NetMonitoring({ route }: ScreenProps<'NetMonitoring'>) {
   };
   const focusOf = (kind: Shown['kind']) => (shown?.kind === kind ? shown.focus : undefined);
   // Beside the finger, on the side that has room.
-  const side = shown && (shown.left > width / 2 ? { left: shown.left - LABEL - GAP } : { left: shown.left + GAP });
+  const hasRoom = !!shown && shown.left + GAP + LABEL <= width - 2 * space.m;
+  const left = shown && (hasRoom ? shown.left + GAP : Math.max(0, shown.left - LABEL - GAP));
   return (
     <Screen style={styles.page}>
       <View ref={page} collapsable={false} style={styles.cards}>
-        <MonitorDeviceInfo
-          data={{ jsonBuildDevCount: { onlineDevCount: onlineCount, totalDevCount: totalCount } }}
-          focusData={focusOf('deviceInfo')}
-          onFocus={onFocus}
-        />
+        {isUnknown && devices ? (
+          <Notice
+            text={t('NetInfoDetail.notNow')}
+            action={t('components.tryAgain')}
+            onAction={() => void read.refetch()}
+          />
+        ) : null}
+        <Reading
+          read={{ ...read, data: devices, error: devices ? undefined : error }}
+          loading={<Skeleton kind="block" />}
+          failure={t('domain.getTopoFailed')}
+        >
+          {({ onlineCount, totalCount }) => (
+            <MonitorDeviceInfo
+              data={{ jsonBuildDevCount: { onlineDevCount: onlineCount, totalDevCount: totalCount } }}
+              focusData={focusOf('deviceInfo')}
+              onFocus={onFocus}
+            />
+          )}
+        </Reading>
         <MonitorStaExperience network={network} focusData={focusOf('staExperience')} onFocus={onFocus} />
         {shown ? (
-          <View pointerEvents="none" style={[styles.label, side, { top: shown.top }]}>
+          <View pointerEvents="none" style={[styles.label, { left, top: shown.top }]}>
             {shown.focus.labelElement ?? <Text style={type.note}>{shown.focus.label}</Text>}
           </View>
         ) : null}

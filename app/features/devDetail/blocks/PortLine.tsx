@@ -1,0 +1,65 @@
+import { StyleSheet, Text, View } from 'react-native';
+import Svg from 'react-native-svg';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { PortFace } from '#/components/picture/PortFace';
+import { Row } from '#/components/screen/Row';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { portFaceOf } from './portFace';
+import type { MapPort } from './portMapApi';
+
+/** A port as the cloud lists it, with what its front panel has no room for. */
+export type ListedPort = MapPort & { id?: string | number; duplexMode?: string; type?: string; vlan?: string | number };
+
+const factsOf = ({ duplexMode, type: mode, vlan, poeStatus }: ListedPort) => [
+  ['direction-twoway', duplexMode],
+  ['duankou_shang', mode],
+  // Number 0 is one, too.
+  ['wangluo_new', vlan === undefined || vlan === null ? '' : `VLAN: ${vlan}`],
+  ['gongdian', poeStatus],
+];
+
+/** One port of a list: how it stands, and how it is set. */
+export function PortLine({ port, onPress }: { port: ListedPort; onPress?: () => void }) {
+  const { state, fibre, text } = portFaceOf(port);
+  return (
+    <Row
+      onPress={onPress}
+      title={
+        <View style={styles.port}>
+          <Svg width={28} height={28} viewBox="0 0 24 24" role="img" aria-label={I18n.t(text)}>
+            <PortFace state={state} fibre={fibre} />
+          </Svg>
+          <View style={styles.words}>
+            <View style={styles.head}>
+              <Text style={styles.name}>{port.alias || port.name}</Text>
+              <Text style={type.text}>
+                {port.speed ? `${I18n.t('devDetailIntl.speed')} ${port.speed}` : I18n.t(text)}
+              </Text>
+            </View>
+            <View style={styles.facts}>
+              {factsOf(port).map(([icon = '', fact]) =>
+                fact ? (
+                  <View key={icon} style={styles.fact}>
+                    <Iconfont name={icon} size={16} color={Colors.primary5} />
+                    <Text style={type.note}>{fact}</Text>
+                  </View>
+                ) : null,
+              )}
+            </View>
+          </View>
+        </View>
+      }
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  port: { flexDirection: 'row', alignItems: 'center', gap: space.m },
+  words: { flex: 1, gap: 2 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: space.s },
+  name: { ...type.name, flex: 1 },
+  facts: { flexDirection: 'row', flexWrap: 'wrap', columnGap: space.m, rowGap: 2 },
+  fact: { flexDirection: 'row', alignItems: 'center', gap: space.xs },
+});

@@ -1,0 +1,32 @@
+import { useMemo } from 'react';
+import type { ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { CloudDeviceFrame } from './blocks/CloudDeviceFrame';
+import { ConnectivityTimeline } from './blocks/ConnectivityTimeline';
+import { DeviceLogBlock } from './blocks/DeviceLogBlock';
+import { DeviceSummary } from './blocks/DeviceSummary';
+import { DeviceTrafficChart } from './blocks/DeviceTrafficChart';
+import { PerformanceChart } from './blocks/PerformanceChart';
+
+/** A device of the enterprise family, as the cloud knows it: mostly an access point. */
+export default function DevDetailInfoEn({ route }: ScreenProps<'DevDetailInfoEn'>) {
+  const page = useMemo(() => ({ ...route.params, fromNimbo: true }), [route.params]);
+  return (
+    <CloudDeviceFrame
+      page={page}
+      head={(device, isRestarting) => <DeviceSummary page={page} device={device} isRestarting={isRestarting} />}
+    >
+      {(device) => {
+        const isOnline = device.onlineStatus === 'ON';
+        return (
+          <>
+            <PerformanceChart page={page} isOnline={isOnline} />
+            <ConnectivityTimeline page={page} isOnline={isOnline} />
+            <DeviceTrafficChart page={page} title={I18n.t('devDetailIntl.trafficSummary')} />
+            <DeviceLogBlock page={page} />
+          </>
+        );
+      }}
+    </CloudDeviceFrame>
+  );
+}

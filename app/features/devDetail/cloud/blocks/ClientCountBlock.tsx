@@ -1,0 +1,24 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { space, type } from '#/components/theme';
+
+type Props = {
+  /** Over the counts: whether the device is there. */
+  head?: ReactNode;
+  counts: { label: string; value?: number | string }[];
+};
+
+/** How many clients a device serves. */
+export const ClientCountBlock = ({ head, counts }: Props) => (
+  <View style={styles.counts}>
+    {head}
+    {counts.map(({ label, value = '–' }) => (
+      <View key={label} accessible>
+        <Text style={type.note}>{label}</Text>
+        <Text style={type.title}>{value}</Text>
+      </View>
+    ))}
+  </View>
+);
+
+const styles = StyleSheet.create({ counts: { gap: space.s } });

@@ -1,0 +1,94 @@
+import { type ReactElement, type ReactNode, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { OnlineStatusTabs } from '#/components/header/OnlineStatusTabs';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Notice } from '#/components/screen/Notice';
+import { Screen } from '#/components/screen/Screen';
+import { radius, tones } from '#/components/theme';
+import { I18n } from '#/core/text/I18n';
+import { queryClient } from '#/core/useRead';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { DevicePage } from '../../common/devicePage';
+import { deviceKey, useDevice } from '../../common/useDevice';
+import { useDeviceActions } from '../../common/useDeviceActions';
+import { FocusArea } from './chartFocus';
+import { DeviceHeader } from './DeviceHeader';
+
+type Props = {
+  /** With `fromNimbo` true, wherever the page was opened. */
+  page: DevicePage;
+  /** In place of the `DeviceHeader`. */
+  head?: (device: DeviceRecord, isRestarting: boolean) => ReactNode;
+  /** The keys of their names. */
+  tabs?: string[];
+  /** The button beside the removal; without it the device can be restarted. */
+  action?: ReactElement;
+  /** What a tab shows of the device as it is now. */
+  children: (device: DeviceRecord, tab: number) => ReactNode;
+};
+
+/** The frame of a page that shows a device from the cloud's data: its name, its state, and what can be done with it. */
+export function CloudDeviceFrame({ page, head, tabs, action, children }: Props) {
+  const t = I18n.t;
+  const { network, item } = page;
+  const { name, rename, restart, remove, isRenaming, isRestarting, isRemoving } = useDeviceActions(page);
+  const self = useDevice(page);
+  const device = self.data ?? item;
+  const [tab, setTab] = useState(0);
+  const refresh = () => void queryClient.invalidateQueries({ queryKey: deviceKey(page) });
+
+  const edit = {
+    label: t('netInfo.updateDevName'),
+    icon: 'pencil',
+    disabled: isRenaming,
+    onPress: () => void rename(),
+  };
+  const renew = { label: t('components.refresh'), icon: 'shuaxin', onPress: refresh };
+  useHeader({ title: name, subtitle: network.networkName, right: [edit, renew] });
+
+  const foot = [
+    <Button
+      key="remove"
+      style={styles.button}
+      textStyle={styles.remove}
+      loading={isRemoving}
+      onPress={() => void remove()}
+    >
+      {t('devDetail.removeFromProject')}
+    </Button>,
+    action ?? (
+      <Button
+        key="restart"
+        style={styles.button}
+        disabled={device.onlineStatus !== 'ON'}
+        loading={isRestarting}
+        onPress={() => void restart()}
+      >
+        {t('devDetail.restart')}
+      </Button>
+    ),
+  ];
+  return (
+    <Screen foot={foot} refreshing={self.isRefetching} onRefresh={refresh}>
+      {isRestarting ? <Notice tone="primary" icon="restart" text={t('devDetail.restartingText')} /> : null}
+      {self.error && !isRestarting ? (
+        <Notice text={t('components.notRenewed')} action={t('components.tryAgain')} onAction={refresh} />
+      ) : null}
+      {head ? head(device, isRestarting) : <DeviceHeader device={device} />}
+      {tabs ? (
+        <View style={styles.tabs}>
+          <OnlineStatusTabs tabs={tabs} activeTab={tab} tabPress={setTab} />
+        </View>
+      ) : null}
+      <FocusArea key={tab}>{children(device, tab)}</FocusArea>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  // On a narrow phone the words still stand on one line.
+  button: { paddingHorizontal: 2 },
+  remove: { color: tones.danger.text },
+  tabs: { borderRadius: radius.card, overflow: 'hidden' },
+});

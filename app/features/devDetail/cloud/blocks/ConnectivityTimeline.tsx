@@ -1,0 +1,88 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Card } from '#/components/screen/Card';
+import { Segments } from '#/components/screen/Segments';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import type { DevicePage } from '../../common/devicePage';
+import { deviceKey } from '../../common/useDevice';
+import { askAbout, getOnOff } from './deviceFigures';
+import { HOUR, labelsOf, segmentsOf } from './timeline';
+
+const DAY = 24;
+const WEEK = 168;
+
+const colors = { on: Colors.success5, off: '#E08A90' };
+
+const percent = (share: number) => `${(100 * share).toFixed(share === 1 || share === 0 ? 0 : 1)}%`;
+
+type Props = {
+  page: DevicePage;
+  /** Whether it is there now. */
+  isOnline: boolean;
+};
+
+/** When the device was there during the last day or week. */
+export function ConnectivityTimeline({ page, isOnline }: Props) {
+  const t = I18n.t;
+  const [range, setRange] = useState(DAY);
+  const { data } = useRead([...deviceKey(page), 'onoff', range], async () => {
+    const end = Date.now();
+    const begin = end - range * HOUR;
+    const { historys } = await askAbout(page, (sn) => getOnOff(sn, begin, end));
+    return { historys, begin, end };
+  });
+  const { historys, end = Date.now(), begin = end - range * HOUR } = data ?? {};
+  const segments = data ? segmentsOf(historys, begin, end, isOnline) : [];
+  const there = segments.reduce((sum, { isOn, share }) => sum + (isOn ? share : 0), 0);
+  const shares = [
+    { state: 'on', name: t('common.online'), share: there },
+    { state: 'off', name: t('common.offline'), share: 1 - there },
+  ] as const;
+  return (
+    <Card title={t('devDetailIntl.connectivity')}>
+      <Segments
+        options={[
+          { value: DAY, label: t('devDetailIntl.last24hours') },
+          { value: WEEK, label: t('devDetailIntl.last7days') },
+        ]}
+        value={range}
+        onChange={setRange}
+      />
+      <View>
+        <View style={styles.bar}>
+          {segments.map(({ isOn, share }, at) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: a stretch of time has no other name than its place
+            <View key={at} style={{ flex: share, backgroundColor: isOn ? colors.on : colors.off }} />
+          ))}
+        </View>
+        <View style={styles.times}>
+          {labelsOf(begin, end).map((label) => (
+            <Text key={label} numberOfLines={1} style={styles.time}>
+              {label}
+            </Text>
+          ))}
+        </View>
+      </View>
+      <View style={styles.shares}>
+        {shares.map(({ state, name, share }) => (
+          <View key={state} style={styles.share}>
+            <View style={[styles.mark, { backgroundColor: colors[state] }]} />
+            <Text style={type.note}>{data ? `${name} ${percent(share)}` : name}</Text>
+          </View>
+        ))}
+      </View>
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: { flexDirection: 'row', height: 20, borderRadius: 6, overflow: 'hidden', backgroundColor: Colors.line2 },
+  times: { flexDirection: 'row', marginTop: space.xs },
+  time: { ...type.note, flex: 1 },
+  shares: { flexDirection: 'row', gap: space.l },
+  share: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  mark: { width: 10, height: 10, borderRadius: 3 },
+});

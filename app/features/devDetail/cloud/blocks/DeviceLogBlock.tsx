@@ -1,0 +1,67 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { Empty } from '#/components/screen/Empty';
+import { hairline, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { formatTimezoneTime } from '#/core/helpers/timezone';
+import { I18n } from '#/core/text/I18n';
+import type { DevicePage } from '../../common/devicePage';
+import { type LogEntry, type LogPath, useDeviceLog } from './useDeviceLog';
+
+const signs: Record<string, { icon: string; color: string } | undefined> = {
+  reboot: { icon: 'restart', color: Colors.warning5 },
+  upgrade: { icon: 'shengji', color: Colors.primary5 },
+  device_intf_change: { icon: 'duankou', color: Colors.text2 },
+};
+const cameOrWent = { icon: 'ON', color: Colors.text2 };
+
+function Entry({ entry, timezone }: { entry: LogEntry; timezone?: string | null }) {
+  const { icon, color } = signs[entry.logType] ?? cameOrWent;
+  return (
+    <View style={styles.entry}>
+      <Iconfont name={icon} size={20} color={color} />
+      <View style={styles.words}>
+        <Text style={type.text}>{entry.logDetail}</Text>
+        <Text style={type.note}>{formatTimezoneTime(entry.operateTime, timezone ?? null, 'String')}</Text>
+      </View>
+    </View>
+  );
+}
+
+type Props = {
+  page: DevicePage;
+  /** Gateways have a log of their own. */
+  path?: LogPath;
+};
+
+/** What happened to the device. */
+export function DeviceLogBlock({ page, path = 'getAPLog' }: Props) {
+  const t = I18n.t;
+  const { entries, isSuccess, isFetching, hasNextPage, fetchNextPage, refetch } = useDeviceLog(page, path);
+  const isMore = !isFetching && (hasNextPage || !isSuccess);
+  return (
+    <Card title={t('devDetailIntl.deviceLog')}>
+      {isSuccess && !entries.length ? <Empty bare icon="history" title={t('devDetailIntl.noLog')} /> : null}
+      <View>
+        {entries.map((entry) => (
+          <Entry key={entry.id} entry={entry} timezone={page.network.timezone} />
+        ))}
+      </View>
+      {isFetching ? <ActivityIndicator /> : null}
+      {isMore ? (
+        <Button size="middle" style={styles.more} onPress={() => void (entries.length ? fetchNextPage() : refetch())}>
+          {t('Common.more')}
+        </Button>
+      ) : null}
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  entry: { ...hairline, flexDirection: 'row', gap: space.m, paddingVertical: 10 },
+  words: { flex: 1, gap: 2 },
+  more: { alignSelf: 'center' },
+});

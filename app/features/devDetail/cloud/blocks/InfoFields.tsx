@@ -1,0 +1,30 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { lettersOf, space, type } from '#/components/theme';
+
+export type InfoField = { label: string; value: unknown };
+
+/** More letters than half a line holds. */
+const LONG = 20;
+
+/** What is known of a thing, two by two; long values get a line of their own. */
+export const InfoFields = ({ fields }: { fields: InfoField[] }) => (
+  <View style={styles.fields}>
+    {fields.map(({ label, value }) => {
+      const text = `${value ?? ''}`;
+      return (
+        <View key={label} style={lettersOf(text) > LONG ? styles.whole : styles.half}>
+          <Text style={type.note}>{label}</Text>
+          <Text selectable style={type.text}>
+            {text || '–'}
+          </Text>
+        </View>
+      );
+    })}
+  </View>
+);
+
+const styles = StyleSheet.create({
+  fields: { flexDirection: 'row', flexWrap: 'wrap', rowGap: space.m },
+  half: { width: '50%', paddingRight: space.s },
+  whole: { width: '100%' },
+});

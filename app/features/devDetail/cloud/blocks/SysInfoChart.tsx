@@ -1,0 +1,23 @@
+import { StyleSheet, View } from 'react-native';
+import { space } from '#/components/theme';
+import { useRead } from '#/core/useRead';
+import type { DevicePage } from '../../common/devicePage';
+import { deviceKey } from '../../common/useDevice';
+import { askAbout, getSysInfo } from './deviceFigures';
+import { UsagePie } from './UsagePie';
+
+const rateOf = (value?: number | string) => (value === undefined || value === '' ? undefined : Number(value));
+
+/** Memory and processor of a gateway or controller, as they were last told. */
+export function SysInfoChart({ page }: { page: DevicePage }) {
+  const { data } = useRead([...deviceKey(page), 'sysinfo'], () => askAbout(page, getSysInfo));
+  const { usedRate, cpu } = data?.data ?? {};
+  return (
+    <View style={styles.pies}>
+      <UsagePie kind="memory" rate={rateOf(usedRate)} look="small" />
+      <UsagePie kind="cpu" rate={rateOf(cpu)} look="small" />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ pies: { flexDirection: 'row', gap: space.s } });

@@ -1,0 +1,47 @@
+import { Urls } from '#/core/constants/Urls';
+import { isKumaKov } from '#/model/catalog/deviceKinds';
+import { cloudCall, type Row } from '#/services/cloud/cloudCall';
+import { getKovFlowtrend } from '#/services/cloud/gateway';
+import { askAbout, type CloudDevice } from './deviceFigures';
+import { HOUR } from './timeline';
+
+/** In Mbit/s. */
+export type TrafficSample = { gatherTime: number; upRate: number; downRate: number };
+
+const megabits = (rate: number) => Number(((rate || 0) / 1024 / 1024).toFixed(2));
+
+const getTraffic = cloudCall(
+  (
+    sn: string,
+    start: number,
+    end: number,
+  ): Row<{ data: { gatherTime: number; inputRate: number; outputRate: number }[] }> => ({
+    method: 'GET',
+    route: Urls.nimboPath.vuFlowTrend(start, end, sn, 'all', 'day'),
+    timeout: 30000,
+    wait: 30000,
+    quiet: true,
+  }),
+);
+
+/** What the device sent and received during the last day. */
+export const readDeviceTraffic = async (device: CloudDevice): Promise<TrafficSample[]> => {
+  const end = Date.now();
+  const start = end - 24 * HOUR;
+  const { productClass, softwareVersion } = device.item;
+  if (!isKumaKov(productClass, softwareVersion)) {
+    const { data = [] } = await askAbout(device, (sn) => getTraffic(sn, start, end));
+    return data.map(({ gatherTime, inputRate, outputRate }) => ({
+      gatherTime,
+      upRate: megabits(outputRate),
+      downRate: megabits(inputRate),
+    }));
+  }
+  const query = { intfShort: 'global', type: 'day', start, end };
+  const { data = [] } = await askAbout(device, (sn) => getKovFlowtrend(sn, query));
+  return data.map(({ gatherTime, maxPassIn, maxPassOut }) => ({
+    gatherTime,
+    upRate: megabits(maxPassOut),
+    downRate: megabits(maxPassIn),
+  }));
+};

@@ -1,0 +1,35 @@
+import dayjs from 'dayjs';
+import type { OnOff } from './deviceFigures';
+
+export type Segment = { isOn: boolean; share: number };
+
+export const HOUR = 3600000;
+
+/** How long the device was there and away between `begin` and `end`, as shares of that time. */
+export const segmentsOf = (historys: OnOff[] | undefined, begin: number, end: number, isOnNow: boolean): Segment[] => {
+  if (!historys) return [{ isOn: false, share: 1 }];
+  const [first] = historys;
+  let isOn = first ? first.type !== 'ON' : isOnNow;
+  let from = begin;
+  const segments: Segment[] = [];
+  const add = (until: number) => {
+    // What was before, or has no time, takes no room.
+    const to = Math.min(Math.max(from, until || 0), end);
+    if (to > from) segments.push({ isOn, share: (to - from) / (end - begin) });
+    from = to;
+  };
+  for (const { type, updateTime } of historys) {
+    add(updateTime);
+    isOn = type === 'ON';
+  }
+  add(end);
+  return segments;
+};
+
+const LABELS = 7;
+
+/** The times under the bar, on the phone's clock. */
+export const labelsOf = (begin: number, end: number): string[] =>
+  Array.from({ length: LABELS }, (_, at) =>
+    dayjs(begin + ((end - begin) / LABELS) * at).format(end - begin > 24 * HOUR ? 'M-DD' : 'HH:00'),
+  );

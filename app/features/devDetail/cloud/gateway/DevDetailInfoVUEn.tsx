@@ -1,0 +1,100 @@
+import { useMemo } from 'react';
+import { StyleSheet } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Notice } from '#/components/screen/Notice';
+import { Row } from '#/components/screen/Row';
+import { Colors } from '#/core/constants/Colors';
+import { formatMac } from '#/core/helpers/mac';
+import type { ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { hasPortTab } from '#/model/catalog/deviceKinds';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { DevicePage } from '../../common/devicePage';
+import { RouterPorts } from '../../gateway/KovDetailInfo';
+import { type BasicField, BasicInfoBlock } from '../blocks/BasicInfoBlock';
+import { CloudDeviceFrame } from '../blocks/CloudDeviceFrame';
+import { ConnectivityTimeline } from '../blocks/ConnectivityTimeline';
+import { DeviceHeader } from '../blocks/DeviceHeader';
+import { DeviceLogBlock } from '../blocks/DeviceLogBlock';
+import { DeviceTrafficChart } from '../blocks/DeviceTrafficChart';
+import { SystemStatusBlock } from '../blocks/SystemStatusBlock';
+import { GatewayCounts } from './GatewayCounts';
+import { TopTraffic } from './TopTraffic';
+import { isLockedOut, useGatewayPasswords } from './useGatewayPasswords';
+
+const tabs = ['devDetailIntl.overview', 'devDetailIntl.portInfo'];
+
+const fields: BasicField[] = ['sn', 'model', 'ipPublic', 'configStatus', 'hardwareVersion', 'firmware'];
+
+type Props = { page: DevicePage; device: DeviceRecord; changePassword: () => void };
+
+function Overview({ page, device, changePassword }: Props) {
+  const t = I18n.t;
+  const isOnline = device.onlineStatus === 'ON';
+  return (
+    <>
+      <BasicInfoBlock device={device} fields={fields}>
+        {isOnline ? (
+          <Row
+            title={t('devDetailIntl.mgmtPassword')}
+            right={<Iconfont name="bianji" size={20} color={Colors.primary5} />}
+            arrow={false}
+            onPress={changePassword}
+            style={styles.password}
+          />
+        ) : null}
+      </BasicInfoBlock>
+      <SystemStatusBlock page={page}>
+        <GatewayCounts page={page} isOnline={isOnline} />
+      </SystemStatusBlock>
+      <ConnectivityTimeline page={page} isOnline={isOnline} />
+      <DeviceTrafficChart page={page} title={t('NetMonitor.vuRate')} />
+      <TopTraffic page={page} kind="App" />
+      <TopTraffic page={page} kind="Client" />
+      <DeviceLogBlock page={page} path="getVULog" />
+    </>
+  );
+}
+
+const headLines = ({ mac = '', localIp = '' }: DeviceRecord) => [
+  `MAC：${formatMac(mac).toUpperCase()}`,
+  `MGMT IP：${localIp}`,
+];
+
+// The card has margins already.
+const styles = StyleSheet.create({ password: { paddingHorizontal: 0 } });
+
+/** A gateway of the enterprise family, as the cloud knows it. */
+export default function DevDetailInfoVUEn({ route }: ScreenProps<'DevDetailInfoVUEn'>) {
+  const t = I18n.t;
+  const { params } = route;
+  const page = useMemo(() => ({ ...params, fromNimbo: true }), [params]);
+  const { change, verify } = useGatewayPasswords(page);
+  const hasPorts = params.fromNimbo && hasPortTab(params.item.productClass);
+  return (
+    <CloudDeviceFrame
+      page={page}
+      tabs={hasPorts ? tabs : undefined}
+      head={(device) => (
+        <>
+          {isLockedOut(device) ? (
+            <Notice
+              text={t('devDetailIntl.lockedOut')}
+              action={t('devDetailIntl.enterPassword')}
+              onAction={() => void verify()}
+            />
+          ) : null}
+          <DeviceHeader device={device} lines={headLines(device)} />
+        </>
+      )}
+    >
+      {(device, tab) =>
+        tab ? (
+          <RouterPorts page={page} />
+        ) : (
+          <Overview page={page} device={device} changePassword={() => void change()} />
+        )
+      }
+    </CloudDeviceFrame>
+  );
+}

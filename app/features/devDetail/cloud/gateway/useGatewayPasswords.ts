@@ -1,0 +1,49 @@
+import { useEffect, useRef } from 'react';
+import { tell } from '#/components/overlay/tell';
+import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { callInTenant } from '#/services/cloud/tenants';
+import type { DevicePage } from '../../common/devicePage';
+import { askGatewayPassword, setManagementPassword, verifyPassword } from './passwords';
+
+/** The cloud can't sign in to the gateway: the password that it holds is wrong. */
+export const isLockedOut = ({ onlineStatus, statusVU }: DeviceRecord) =>
+  onlineStatus === 'Unauthorized' && statusVU?.trim() === 'VERIFIED_PWD_ERR';
+
+/** Changes the gateway's password, and asks for the right one where the cloud holds a wrong one. */
+export const useGatewayPasswords = ({ network, item }: DevicePage) => {
+  const t = I18n.t;
+  const sn = item.serialNumber;
+  const changing = useWrite(
+    (password: string) => callInTenant(network, () => setManagementPassword(sn, password)),
+    [],
+    () => void tell('Common.Notice', t('devDetailIntl.vuPassSuccessTip')),
+  );
+  const verifying = useWrite(
+    async (password: string) => {
+      const reply = await callInTenant(network, () => verifyPassword(sn, password));
+      if (reply.success) refreshNetInfoDetail(true);
+      return reply;
+    },
+    ['device', sn],
+    () => navigate('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true }),
+  );
+  const change = async () => {
+    const password = await askGatewayPassword(t('devDetailIntl.changeDevicePass'));
+    if (password !== undefined) changing.run(password);
+  };
+  const verify = async () => {
+    const password = await askGatewayPassword(t('devDetailIntl.vuPassErrorTip'));
+    if (password !== undefined) verifying.run(password);
+  };
+
+  const ask = useRef(verify);
+  const isAsked = isLockedOut(item);
+  useEffect(() => {
+    if (isAsked) void ask.current();
+  }, [isAsked]);
+  return { change, verify, isBusy: changing.isBusy || verifying.isBusy };
+};

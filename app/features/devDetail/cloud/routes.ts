@@ -1,0 +1,41 @@
+import { lazyScreen } from '#/core/lazyScreen';
+import type { ModuleScreenMap } from '#/core/routes';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { DevicePage } from '../common/devicePage';
+import type { CameraPort } from './switch/cameraPorts';
+
+type PortPlace = {
+  network: NetworkRecord;
+  sn: string;
+  /** The switch's. */
+  deviceName: string;
+  /** Without it times are the phone's. */
+  timezone?: string | null;
+};
+
+declare module '#/core/navigation' {
+  interface Routes {
+    DevDetailInfoEn: DevicePage;
+    DevDetailInfoVUEn: DevicePage;
+    DevDetailInfoSwitchEn: DevicePage;
+    SwitchPortListEn: PortPlace;
+    SwitchPortDetailEn: PortPlace & {
+      item: CameraPort & { name: string };
+      portStatus: 'Up' | 'Down' | 'Abnormal';
+      portImageColor: string;
+    };
+  }
+}
+
+export const cloudDeviceRoutes = {
+  default: { default: {} },
+  intl: {
+    default: {
+      DevDetailInfoEn: { screen: lazyScreen(() => import('./DevDetailInfoEn')) },
+      DevDetailInfoVUEn: { screen: lazyScreen(() => import('./gateway/DevDetailInfoVUEn')) },
+      DevDetailInfoSwitchEn: { screen: lazyScreen(() => import('./switch/DevDetailInfoSwitchEn')) },
+      SwitchPortListEn: { screen: lazyScreen(() => import('./switch/SwitchPortListEn')) },
+      SwitchPortDetailEn: { screen: lazyScreen(() => import('./switch/SwitchPortDetailEn')) },
+    },
+  },
+} satisfies ModuleScreenMap;

@@ -1,0 +1,61 @@
+import { useMemo } from 'react';
+import { Notice } from '#/components/screen/Notice';
+import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { plainModel } from '#/core/productTypes';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { getCommonType } from '#/model/catalog/deviceKinds';
+import { isChassis } from '#/model/catalog/fepPanels';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { SwitchPortPanel } from '../../blocks/SwitchPortPanel';
+import type { DevicePage } from '../../common/devicePage';
+import { deviceKey } from '../../common/useDevice';
+import { type BasicField, BasicInfoBlock } from '../blocks/BasicInfoBlock';
+import { CloudDeviceFrame } from '../blocks/CloudDeviceFrame';
+import { ConnectivityTimeline } from '../blocks/ConnectivityTimeline';
+import { DeviceLogBlock } from '../blocks/DeviceLogBlock';
+import { DeviceTrafficChart } from '../blocks/DeviceTrafficChart';
+import { PortStatusBlock } from '../blocks/PortStatusBlock';
+import { CameraPortsBlock } from './CameraPortsBlock';
+import { fetchCCTVData, isFaulty, openPort } from './cameraPorts';
+
+const tabs = ['devDetailIntl.overview', 'devDetailIntl.deviceLog'];
+
+const before: BasicField[] = ['sn', 'ipLocal', 'ipPublic', 'configStatus', 'mac', 'model'];
+const after: BasicField[] = ['hardwareVersion', 'firmware'];
+
+function Overview({ page, device }: { page: DevicePage; device: DeviceRecord }) {
+  const t = I18n.t;
+  const { network, item } = page;
+  const { serialNumber: sn, productType, productClass: model } = item;
+  const place = { network, sn, deviceName: transformDeviceInfo(item, true).devname };
+  const { data: cameras = [] } = useRead([...deviceKey(page), 'cameras'], () => fetchCCTVData(network, sn));
+  const faults = cameras.filter(isFaulty).length;
+  const isSwitch = getCommonType(productType) === 'SWITCH';
+  return (
+    <>
+      <BasicInfoBlock
+        device={device}
+        fields={[...before, ...(productType === 'SWITCH' ? [] : ['ssid' as const]), ...after]}
+      />
+      <PortStatusBlock onList={() => navigate('SwitchPortListEn', place)}>
+        {faults ? <Notice tone="danger" icon="shuoming" text={`${t('DeviceList.warn')} (${faults})`} /> : null}
+        {isChassis(plainModel(model)) ? null : <SwitchPortPanel {...{ network, sn, model }} />}
+      </PortStatusBlock>
+      {cameras.length ? <CameraPortsBlock ports={cameras} onPress={(port) => openPort(port, place)} /> : null}
+      <ConnectivityTimeline page={page} isOnline={device.onlineStatus === 'ON'} />
+      {isSwitch ? null : <DeviceTrafficChart page={page} title={t('devDetailIntl.trafficSummary')} />}
+    </>
+  );
+}
+
+/** A switch of the enterprise family, as the cloud knows it. */
+export default function DevDetailInfoSwitchEn({ route }: ScreenProps<'DevDetailInfoSwitchEn'>) {
+  const page = useMemo(() => ({ ...route.params, fromNimbo: true }), [route.params]);
+  return (
+    <CloudDeviceFrame page={page} tabs={tabs}>
+      {(device, tab) => (tab ? <DeviceLogBlock page={page} /> : <Overview page={page} device={device} />)}
+    </CloudDeviceFrame>
+  );
+}

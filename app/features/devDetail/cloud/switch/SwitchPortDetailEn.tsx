@@ -1,0 +1,110 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { Reading } from '#/components/screen/Reading';
+import { Screen } from '#/components/screen/Screen';
+import { StatusBadge } from '#/components/screen/StatusBadge';
+import { space, type } from '#/components/theme';
+import type { ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { callInTenant } from '#/services/cloud/tenants';
+import { getFlowShow } from '#/services/switch/cloud/ports';
+import { portFaceOf } from '../../blocks/portFace';
+import type { MapPort } from '../../blocks/portMapApi';
+import { restartPower } from '../../switch/portActions';
+import { switchInUse } from '../../switch/switchInUse';
+import { InfoFields } from '../blocks/InfoFields';
+import { TrafficCard } from '../blocks/TrafficCard';
+import { HOUR } from '../blocks/timeline';
+import { shortName, toneOf } from './cameraPorts';
+import { useSwitchPorts } from './useSwitchPorts';
+
+const factsOf = (port: MapPort) => {
+  const t = I18n.t;
+  const { text } = portFaceOf(port);
+  return [
+    { label: t('devDetailIntl.link'), value: t(text) },
+    { label: t('devDetailIntl.speed'), value: port.speed },
+    {
+      label: t('devDetailIntl.medium'),
+      value: t(port.mediumType === 'Fiber' ? 'devDetailIntl.fibre' : 'devDetailIntl.copper'),
+    },
+    { label: 'PoE', value: t(port.poeStatus === 'On' ? 'common.on' : 'common.off') },
+  ];
+};
+
+const states = { Up: 'common.normal', Down: 'switch.portFree', Abnormal: 'common.abnormal' };
+
+/** One port of a switch, with the camera or recorder on it. */
+export default function SwitchPortDetailEn({ route }: ScreenProps<'SwitchPortDetailEn'>) {
+  const t = I18n.t;
+  const { network, sn, deviceName, item, portStatus, portImageColor, timezone } = route.params;
+  const { alias = '', name, deviceType, ipOrMacAddress } = item;
+  useHeader({ title: alias || shortName(name), subtitle: deviceName });
+  const read = useSwitchPorts(network, sn);
+  const port = read.data?.ports.find((one) => one.name === name);
+  const restart = () => {
+    if (!port) return;
+    const device = { serialNumber: sn, productType: 'SWITCH', productClass: '', devMode: 'SWITCH', onlineStatus: 'ON' };
+    const socket = { alias, order: Number(port.order), port: Number(port.order) - 1, poeStatus: 'On' as const };
+    void restartPower(switchInUse({ network, item: device, fromNimbo: true }, true), socket, true, read.refetch);
+  };
+  const readTraffic = async () => {
+    const end = Date.now();
+    const span = { start: end - 24 * HOUR, end, interfaceShort: alias };
+    const { success, msg, data } = await callInTenant(network, () => getFlowShow(sn, network.nimboGroupId, span));
+    if (!success) throw new Error(msg);
+    return data ?? [];
+  };
+  return (
+    <Screen
+      foot={port?.poeStatus === 'On' ? <Button onPress={restart}>{t('switch.rebootPoe')}</Button> : undefined}
+      refreshing={read.isRefetching}
+      onRefresh={() => void read.refetch()}
+    >
+      <Card style={styles.head}>
+        <Iconfont
+          name={deviceType === 'NVR' ? 'nvr_new' : deviceType ? 'cameraNew' : 'duankou_shang'}
+          size={36}
+          color={portImageColor}
+        />
+        <View style={styles.words}>
+          <View style={styles.line}>
+            <Text style={type.title}>{deviceType || shortName(name)}</Text>
+            <StatusBadge tone={toneOf(item)} text={t(states[portStatus])} />
+          </View>
+          {ipOrMacAddress ? (
+            <Text selectable style={type.text}>
+              {ipOrMacAddress}
+            </Text>
+          ) : null}
+        </View>
+      </Card>
+      <Reading read={read}>
+        {() =>
+          port ? (
+            <Card title={shortName(name)}>
+              <InfoFields fields={factsOf(port)} />
+            </Card>
+          ) : null
+        }
+      </Reading>
+      {alias ? (
+        <TrafficCard
+          title={t('devDetailIntl.trafficSummary')}
+          readKey={['switchPorts', sn, 'traffic', alias]}
+          read={readTraffic}
+          timezone={timezone}
+        />
+      ) : null}
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', alignItems: 'center', gap: space.l },
+  words: { flex: 1, gap: 2 },
+  line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: space.s },
+});

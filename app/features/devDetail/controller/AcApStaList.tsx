@@ -1,0 +1,41 @@
+import { DeviceRow } from '#/components/device/DeviceRow';
+import { formatMac } from '#/core/helpers/mac';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { getAcStaListPage } from '#/services/cloud/clients';
+import { fetchAcFitApList } from '#/services/cloud/devices';
+import type { DevicePage } from '../common/devicePage';
+import { deviceKey } from '../common/useDevice';
+import { labelled } from './clientFigures';
+import { recordOf } from './fitPoint';
+import { PagedRows } from './PagedRows';
+import { StaRow } from './StaRow';
+
+/** What hangs on an access controller: its access points, or the clients behind them. */
+export function AcApStaList({ page, type }: { page: DevicePage; type: 'ap' | 'sta' }) {
+  const t = I18n.t;
+  const { network, item } = page;
+  const { serialNumber: sn } = item;
+  const shared = { network, name: [...deviceKey(page), type] };
+  if (type === 'sta') {
+    return (
+      <PagedRows {...shared} readPage={(at) => getAcStaListPage({ sn, page: at })} empty={t('netInfo.noClients')}>
+        {(client) => <StaRow client={client} />}
+      </PagedRows>
+    );
+  }
+  return (
+    <PagedRows {...shared} readPage={(at) => fetchAcFitApList({ sn, page: at })} empty={t('devDetailIntl.noPoints')}>
+      {(point) => {
+        const record = recordOf(point);
+        return (
+          <DeviceRow
+            device={record}
+            notes={[point.ip, labelled('mac1', formatMac(point.mac)), point.sn && labelled('sn1', point.sn)]}
+            onPress={() => navigate('FitAPDetailInfoEn', { network, fromNimbo: true, item: record })}
+          />
+        );
+      }}
+    </PagedRows>
+  );
+}

@@ -1,0 +1,36 @@
+import { useHeader } from '#/components/header/useHeader';
+import { Empty } from '#/components/screen/Empty';
+import { Reading } from '#/components/screen/Reading';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import type { ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { callInTenant } from '#/services/cloud/tenants';
+import { type ListedPort, PortLine } from '../blocks/PortLine';
+import { AcPortApi } from '../blocks/portMapApi';
+
+/** The ports of an access controller, one by one. */
+export default function AcPortListEn({ route }: ScreenProps<'AcPortListEn'>) {
+  const t = I18n.t;
+  const { network, sn, deviceName } = route.params;
+  useHeader({ title: deviceName, subtitle: t('devDetailIntl.portList') });
+  const read = useRead(['acPorts', sn], () => callInTenant(network, () => AcPortApi.getPortList({ sn })));
+  return (
+    <Screen refreshing={read.isRefetching} onRefresh={() => void read.refetch()}>
+      <Reading
+        read={read}
+        isEmpty={({ ports }) => !ports?.length}
+        empty={<Empty icon="ethernet" title={t('devDetailIntl.noPorts')} />}
+      >
+        {({ ports = [] }) => (
+          <Rows>
+            {ports.map((port: ListedPort, at) => (
+              <PortLine key={port.id ?? port.name ?? at} port={port} />
+            ))}
+          </Rows>
+        )}
+      </Reading>
+    </Screen>
+  );
+}

@@ -1,0 +1,69 @@
+import { useMemo } from 'react';
+import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { AcPortPanel } from '../blocks/AcPortPanel';
+import {
+  type BasicField,
+  BasicInfoBlock,
+  CloudDeviceFrame,
+  ConnectivityTimeline,
+  DeviceLogBlock,
+  PortStatusBlock,
+  SystemStatusBlock,
+} from '../cloud';
+import type { DevicePage } from '../common/devicePage';
+import { AcApStaList } from './AcApStaList';
+import { ClientCounts } from './ClientCounts';
+import { RemoteWebButton } from './RemoteWebButton';
+
+const tabs = ['devDetailIntl.overview', 'devDetailIntl.ap', 'devDetailIntl.sta', 'devDetailIntl.deviceLog'];
+
+const fields: BasicField[] = [
+  'sn',
+  'ipLocal',
+  'ipPublic',
+  'configStatus',
+  'mac',
+  'model',
+  'hardwareVersion',
+  'firmware',
+];
+
+function Overview({ page, device }: { page: DevicePage; device: DeviceRecord }) {
+  const { network } = page;
+  const { serialNumber: sn, productClass: model } = device;
+  const listPorts = () => {
+    const { devname } = transformDeviceInfo(page.item, true);
+    navigate('AcPortListEn', { network, sn, deviceName: devname, timezone: network.timezone });
+  };
+  return (
+    <>
+      <BasicInfoBlock device={device} fields={fields} />
+      <SystemStatusBlock page={page}>
+        <ClientCounts page={page} />
+      </SystemStatusBlock>
+      <PortStatusBlock onList={listPorts}>
+        <AcPortPanel {...{ network, sn, model }} />
+      </PortStatusBlock>
+      <ConnectivityTimeline page={page} isOnline={device.onlineStatus === 'ON'} />
+    </>
+  );
+}
+
+/** An access controller, with the access points that it manages and the clients behind them. */
+export default function DevDetailInfoACEn({ route }: ScreenProps<'DevDetailInfoACEn'>) {
+  const page = useMemo(() => ({ ...route.params, fromNimbo: true }), [route.params]);
+  return (
+    <CloudDeviceFrame page={page} tabs={tabs} action={<RemoteWebButton key="web" page={page} />}>
+      {(device, tab) =>
+        [
+          <Overview key="overview" page={page} device={device} />,
+          <AcApStaList key="ap" page={page} type="ap" />,
+          <AcApStaList key="sta" page={page} type="sta" />,
+          <DeviceLogBlock key="log" page={page} />,
+        ][tab]
+      }
+    </CloudDeviceFrame>
+  );
+}

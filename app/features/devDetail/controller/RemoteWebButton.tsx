@@ -1,0 +1,42 @@
+import { useEffect, useRef } from 'react';
+import { Button } from '#/components/kit/Button';
+import { Toast } from '#/components/overlay/Toast';
+import { tell } from '#/components/overlay/tell';
+import { space } from '#/components/theme';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { clipboard } from '#/platform/clipboard';
+import { openLink } from '#/platform/links';
+import type { DevicePage } from '../common/devicePage';
+import { openController } from './openController';
+
+const offer = (url: string) => {
+  const t = I18n.t;
+  const copy = () => void clipboard.setString(url).then(() => Toast.success(t('devDetail.copied')));
+  tell('devDetail.webReady', t('netInfo.importantTipText'), [
+    { text: t('netInfo.copyLink'), style: 'cancel', onPress: copy },
+    { text: t('netInfo.goNow'), onPress: () => void openLink(url) },
+  ]);
+};
+
+/** The way to a controller's own pages, which open in the phone's browser. */
+export function RemoteWebButton({ page }: { page: DevicePage }) {
+  const stopFlag = useRef({ stop: false });
+  useEffect(() => {
+    const flag = { stop: false };
+    stopFlag.current = flag;
+    return () => {
+      flag.stop = true;
+    };
+  }, []);
+  const { run, isBusy } = useWrite(
+    () => openController(page.network, page.item.serialNumber, stopFlag.current),
+    [],
+    (url) => url && offer(url),
+  );
+  return (
+    <Button type="primary" style={{ paddingHorizontal: space.s }} loading={isBusy} onPress={run}>
+      {I18n.t('devDetail.webAccess')}
+    </Button>
+  );
+}

@@ -1,0 +1,47 @@
+import { Urls } from '#/core/constants/Urls';
+import { commonDelay, type StopFlag } from '#/core/helpers/time';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { isWebAddress } from '#/services/cloud/cloudAddress';
+import { cloudCall, type Row } from '#/services/cloud/cloudCall';
+import { callInTenant } from '#/services/cloud/tenants';
+
+/** `ipUrl` is there once the way is open. */
+type Opening = { data: { tunnelId: string | number; ipUrl?: string } };
+
+const timeout = 8000;
+
+const openTunnel = cloudCall(
+  (sn: string): Row<Opening> => ({
+    method: 'POST',
+    route: Urls.nimboPath.getACTunnelUrl,
+    data: { adminProtocol: 'HTTP', sn, isDirectCreate: true, remoteHost: '127.0.0.1' },
+    timeout,
+  }),
+);
+
+const createTunnel = cloudCall(
+  (sn: string, tunnelId: string | number): Row<Opening> => ({
+    method: 'POST',
+    route: Urls.nimboPath.getACTunnel,
+    data: { tunnelId, sn },
+    timeout,
+  }),
+);
+
+const PAUSE = 3000;
+const TRIES = 10;
+
+/** The address at which the cloud shows a controller's own pages; nothing when the flag is set before. */
+export const openController = async (network: NetworkRecord, sn: string, stopFlag: StopFlag) => {
+  const { success, msg, data } = await callInTenant(network, () => openTunnel(sn));
+  let url = data?.ipUrl;
+  for (let tries = 0; success && data && !url && tries < TRIES && !stopFlag.stop; tries++) {
+    await commonDelay(PAUSE);
+    if (!stopFlag.stop) url = (await callInTenant(network, () => createTunnel(sn, data.tunnelId))).data?.ipUrl;
+  }
+  if (stopFlag.stop) return undefined;
+  if (!success || !isWebAddress(url))
+    throw new Error([I18n.t('netInfo.createTunnelFail'), msg].filter(Boolean).join('\n'));
+  return url;
+};

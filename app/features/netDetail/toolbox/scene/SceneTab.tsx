@@ -1,0 +1,61 @@
+import { ActivityIndicatorText } from '#/components/common/ActivityIndicatorText';
+import { TwoDevices } from '#/components/network/MixPictures';
+import { Card } from '#/components/screen/Card';
+import { Empty } from '#/components/screen/Empty';
+import { Reading } from '#/components/screen/Reading';
+import { Constant } from '#/core/constants/Constant';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { isMixSceneKumaVanlo } from '#/model/catalog/deviceKinds';
+import { allSceneList } from '#/model/scene/sceneTables';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { Toolbox } from '../Toolbox';
+import { changeScene } from './changeScene';
+import { readScene } from './readScene';
+import { SceneSummary } from './SceneSummary';
+import { WhyNot } from './WhyNot';
+
+/** Empty while the network has no scene. */
+export const sceneNameOf = ({ networkScene }: NetworkRecord): string =>
+  allSceneList.find(({ key }) => key === networkScene)?.name ?? '';
+
+function SceneSettings({ toolbox }: { toolbox: Toolbox }) {
+  const t = I18n.t;
+  const { network } = toolbox;
+  const read = useRead(['sceneConfig', network.lnid], () => readScene(network));
+  return (
+    <Reading
+      read={read}
+      loading={
+        <Card>
+          <ActivityIndicatorText text={t('NetInfoDetail.configGetting')} marginTop={0} />
+        </Card>
+      }
+      failure={t('NetInfoDetail.configGettingFail')}
+    >
+      {(state) =>
+        state.config ? (
+          <SceneSummary
+            config={state.config}
+            onChange={state.mayChange ? () => changeScene(network, state.config.scene) : undefined}
+          />
+        ) : (
+          <WhyNot toolbox={toolbox} reason={state.reason} />
+        )
+      }
+    </Reading>
+  );
+}
+
+/** How the network is set up as a scene, and the way to change it. */
+export function SceneTab({ toolbox }: { toolbox: Toolbox }) {
+  const { network } = toolbox;
+  const title = I18n.t('NetInfoDetail.sceneNotNow');
+  if (Constant.isIntlVersion() && isMixSceneKumaVanlo(network)) {
+    const scene = sceneNameOf(network) || I18n.t('sceneConfig.commonShort');
+    const text = I18n.t('mixScene.sceneConfigTip', { scene });
+    return <Empty picture={<TwoDevices />} title={title} text={text} />;
+  }
+  if (!network.nimboGroupId) return <Empty title={title} text={I18n.t('NetInfoDetail.cloudManageNotice2')} />;
+  return <SceneSettings toolbox={toolbox} />;
+}

@@ -1,0 +1,59 @@
+import type { ComponentProps } from 'react';
+import { Empty } from '#/components/screen/Empty';
+import { IconTile } from '#/components/screen/IconTile';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { getS2b2cUrl } from '#/services/cloud/hosts';
+import { getSession, withFields } from '#/services/cloud/pageSession';
+import { upgradeNetwork } from '../networkActions';
+import type { Toolbox } from '../Toolbox';
+import { blocked, type SceneState } from './readScene';
+
+type Props = { toolbox: Toolbox; reason: NonNullable<Extract<SceneState, { reason: object }>['reason']> };
+
+const openMap = ({ nimboGroupId }: NetworkRecord) =>
+  navigate('OvraViewCommon', {
+    title: I18n.t('pageSceneConfig.realTopo'),
+    url: withFields(`${getS2b2cUrl()}/#/topo`, { accessKey: getSession().key, groupId: nimboGroupId, excludeap: true }),
+  });
+
+const adviceFor = ({ toolbox, reason }: Props): Pick<ComponentProps<typeof Empty>, 'text' | 'action' | 'onAction'> => {
+  const t = I18n.t;
+  const { code, msg, devices: devCount } = reason;
+  const { network, fromNimbo } = toolbox;
+  switch (code) {
+    case blocked.offline:
+      return { text: t(fromNimbo ? 'NetInfoDetail.hasDevOffline' : 'NetInfoDetail.hasDevOffline1') };
+    case blocked.noGateway:
+      return { text: t('NetInfoDetail.hasNotGW') };
+    case blocked.noScene:
+      return { text: t('sceneConfig.cannotSupportScene') };
+    case blocked.unknownDevice:
+      return {
+        text: t('NetInfoDetail.hasUnknownDev'),
+        action: t('pageSceneConfig.viewTopo'),
+        onAction: () => openMap(network),
+      };
+    case blocked.oldFirmware:
+      return {
+        text: t('NetInfoDetail.hasUnsupportDev', { devCount }),
+        action: t('NetInfoDetail.updateNow'),
+        onAction: () => upgradeNetwork(toolbox),
+      };
+    default:
+      return { text: msg };
+  }
+};
+
+/** Why the scene can't be changed, and what would help. */
+export function WhyNot(props: Props) {
+  const isOld = props.reason.code === blocked.oldFirmware;
+  return (
+    <Empty
+      picture={<IconTile name={isOld ? 'update' : 'sitemap'} tone={isOld ? 'primary' : 'neutral'} size={56} round />}
+      title={I18n.t('NetInfoDetail.sceneNotNow')}
+      {...adviceFor(props)}
+    />
+  );
+}

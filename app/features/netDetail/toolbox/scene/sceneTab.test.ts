@@ -1,0 +1,79 @@
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { perpareCommonData } from '#/model/prepare/perpareCommonData';
+import type { SceneApplicationItem, SceneBusinessItem, SceneWorkConfig } from '#/model/scene/config/SceneWorkConfig';
+import { allSceneConfig } from '#/model/scene/config/sceneDefaults';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import { useSimulator } from '#/testing/simulator';
+import { readScene } from './readScene';
+import { applicationLines, businessLines } from './summaryLines';
+
+const sim = useSimulator();
+
+beforeAll(async () => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  await signIn();
+});
+
+const OLD = 'VU_3.0(1)B11P2, Release(06181102)';
+const NEW = 'VU_3.0(1)B62P2, Release(06186202)';
+
+test.each([
+  ['is new enough', 'maplestreet001', 'VUX', NEW, NEW, { mayChange: true, config: { scene: 'office' } }],
+  ['can be upgraded', 'maplestreet001', 'VUX', OLD, NEW, { reason: { code: 37011, devices: 1 } }],
+  ['stays as it is', 'maplestreet001', 'VUX', OLD, OLD, { mayChange: false, config: { scene: 'office' } }],
+  ['is a command-line router', 'riverside00001', 'GATEWAY', OLD, OLD, { reason: { code: 37011 } }],
+])('the scene behind a gateway that %s', async (_, lnid, type, software, recommended, state) => {
+  const gateway = sim.world.devices.find((device) => device.networkId === lnid && device.productType === type);
+  Object.assign(gateway ?? {}, { software, recommended });
+  store.dispatch(appActions.clearCloudDeviceList());
+  const network = networkOf(sim, lnid);
+  await perpareCommonData(network, true, false);
+  expect(await readScene(network)).toMatchObject(state);
+});
+
+test('where the cloud gives no answer, nothing is said of the network', async () => {
+  const network = networkOf(sim, 'maplestreet001');
+  await expect(readScene({ ...network, tenantId: -1 })).rejects.toThrow();
+});
+
+describe('what is told', () => {
+  const business = (change: object): SceneBusinessItem => {
+    const item = structuredClone(allSceneConfig.defaultWireItems[0]) as SceneBusinessItem;
+    return Object.assign(item, { isOpen: true }, change);
+  };
+  const flowCfg = (change: object) => ({ ...business({}).flowCfg, isLimit: true, ...change });
+  const def = { tmngtName: 'Day', tmmode: 'def', ssidTmngInfo: {} };
+
+  test.each([
+    ['addresses and VLAN', {}, ['192.168.1.1/24', 'VLAN 1']],
+    ['no address that is not known', { ipRange: { ...business({}).ipRange, ipaddr: '' } }, ['VLAN 1']],
+    ['a limit', { flowCfg: flowCfg({ downRate: '50' }) }, [expect.anything(), 'VLAN 1', 'At most 50 Mbit/s']],
+    [
+      'a guarantee, and times',
+      { flowCfg: flowCfg({ mode: 'per_ip', downRateG: '5' }), tmngt: def },
+      [expect.anything(), 'VLAN 1', 'At least 5 Mbit/s for each client', 'At certain times only'],
+    ],
+    ['no limit that is off', { flowCfg: flowCfg({ enable: false }) }, ['192.168.1.1/24', 'VLAN 1']],
+  ])('of a business: %s', (_, change, lines) => expect(businessLines(business(change))).toEqual(lines));
+
+  const config = {
+    wirelessList: [business({ tmngt: def }), business({ tmngt: def, isOpen: false })],
+    lineNetList: [business({ flowCfg: flowCfg({ enable: false }) }), business({ enable: false, flowCfg: flowCfg({}) })],
+  } as Partial<SceneWorkConfig> as SceneWorkConfig;
+  test.each([
+    ['SsidTimeMng', {}, ['Wi-Fis with times: 1']],
+    // A limit counts although its business has none now.
+    ['flowCtrl', {}, ['Networks with a limit: 1']],
+    ['LoopSwitch', { onlineLoqList: [{ isOpenLoop: true }, { isOpenLoop: false }] }, ['Switches: 1']],
+    [
+      'iptv',
+      { kivSelected: ['A', 'B'], devSelected: [{ vuPorts: [0, 0, 1] }] },
+      ['At the gateway: LAN2', 'Access points: 2'],
+    ],
+    ['iptv', { kivSelected: [], devSelected: [{ selectPortList: [3] }] }, ['Switches: 1']],
+  ])('of the application %s', (key, change, lines) => {
+    const item = allSceneConfig.defaultApplications.find((one) => one.key === key);
+    expect(applicationLines({ ...item, ...change } as SceneApplicationItem, config)).toEqual(lines);
+  });
+});

@@ -1,0 +1,43 @@
+import { getWarningSwitch } from '#/features/notices';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import { updateGroupWarn } from '#/services/cloud/monitor';
+import { useSimulator } from '#/testing/simulator';
+import { alarmKindsOf } from './alarmKinds';
+import { switchAlarms } from './switchAlarms';
+
+const sim = useSimulator();
+const line = useFaultyLine(sim);
+
+const set = (warnType: number, warnEnable: boolean) => ({
+  warnType,
+  warnEnable,
+  warnWxEnable: false,
+  warnEmailEnable: false,
+});
+
+test('types of one matter are one switch, and those without a name stay reachable', () => {
+  expect(
+    alarmKindsOf([set(7003, true), set(7004, false), set(1001, true), set(12042, false), set(8003, true)]),
+  ).toEqual([
+    { name: 'offline', types: [1001], state: 'on' },
+    { name: 'switches', types: [7003, 7004], state: 'partly' },
+    { name: 'dhcp', types: [12042], state: 'off' },
+    { name: 'other', types: [8003], state: 'on' },
+  ]);
+});
+
+test('who hears of alarms by mail does so after they were off, and an answer without alarms is none', async () => {
+  for (const level of ['log', 'debug'] as const) jest.spyOn(console, level).mockImplementation(() => {});
+  await signIn();
+  const network = networkOf(sim, 'maplestreet001');
+  const read = () => getWarningSwitch(network.nimboGroupId);
+  const { data: before = [] } = await read();
+  const [offline] = before;
+  if (offline) await updateGroupWarn(network, [{ ...offline, warnEmailEnable: true }]);
+  for (const isOn of [false, true])
+    expect(await switchAlarms(network, [1001, 7003], isOn)).toMatchObject({ success: true });
+  expect((await read()).data).toEqual([{ ...offline, warnEmailEnable: true }, ...before.slice(1)]);
+  line.fault = ({ method }) => (method === 'GET' ? { code: 0 } : undefined);
+  expect(await switchAlarms(network, [1001], false)).toMatchObject({ success: false });
+});

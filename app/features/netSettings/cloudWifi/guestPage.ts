@@ -1,0 +1,25 @@
+import { I18n } from '#/core/text/I18n';
+import { getWirelessPortalInfo, type PortalSettings, setWirelessPortalInfo } from '#/model/settings/portal';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { messageOf } from '#/services/device/DeviceError';
+
+/** Nobody has made a page for its guests. */
+const NO_PORTAL = 1005;
+
+export const readGuestPage = async (network: NetworkRecord, wlanId: number): Promise<PortalSettings> => {
+  const { success, code, msg, zonePo } = await getWirelessPortalInfo(network, wlanId);
+  if (!success && code !== NO_PORTAL) throw new Error(msg);
+  return zonePo ?? {};
+};
+
+/** Tells the page for guests which Wi-Fi it belongs to. A new one does not inherit that of its place. */
+export const saveGuestPage = async (network: NetworkRecord, wlanId: number, ssidName: string, isNew: boolean) => {
+  try {
+    const { seamless, ...page } = isNew ? {} : await readGuestPage(network, wlanId);
+    const settings = { ...page, seamless: seamless || undefined };
+    const reply = await setWirelessPortalInfo(network, wlanId, ssidName, settings);
+    if (!reply?.success) throw new Error(reply?.msg);
+  } catch (error) {
+    throw new Error(I18n.t('WifiSettingIntl.portalNotSaved', { reason: messageOf(error) }).trim());
+  }
+};

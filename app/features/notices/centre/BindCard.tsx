@@ -1,0 +1,103 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
+import { ask } from '#/components/overlay/ask';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { Constant } from '#/core/constants/Constant';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { setReadBindMsg } from '#/services/cloud/customerBind';
+import { acceptRequest, rejectRequest } from './answerRequest';
+import { askProviderLevel } from './askProviderLevel';
+import { type BindMessage, isOpenRequest, isUnread, rejectTip, senderLine, senderOf, stateOf } from './bindMessage';
+import { MessageHead } from './MessageHead';
+
+/** The key of the list's reads. */
+export const BINDINGS = 'binding messages';
+
+type Props = {
+  message: BindMessage;
+  /** The user has joined a company. */
+  onJoined: () => void;
+};
+
+/** A message about who belongs to whom; a request can be answered here. */
+export function BindCard({ message, onJoined }: Props) {
+  const t = I18n.t;
+  const isAuth = Constant.isIntlVersion() && message.msgType === 'AuthProviderRequest';
+  const accepting = useWrite(acceptRequest, [BINDINGS], () => {
+    if (message.msgType === 'BindMemberRequest') onJoined();
+  });
+  const rejecting = useWrite(rejectRequest, [BINDINGS]);
+  const { run: onHaveReadPress } = useWrite(() => setReadBindMsg(message.id), [BINDINGS]);
+  const isBusy = accepting.isBusy || rejecting.isBusy;
+
+  const onPassBindPress = () => {
+    trackEvent(eventRecords.evAcceptBind);
+    if (!isAuth) return accepting.run(message);
+    askProviderLevel((level) => {
+      trackEvent(eventRecords.evSalesAuthPass);
+      accepting.run(message, level);
+    });
+  };
+  const onShowPopUpPress = () =>
+    ask({
+      title: t('common.notice'),
+      message: rejectTip(message),
+      cancelable: false,
+      buttons: [
+        { text: t('common.cancel'), style: 'cancel' },
+        {
+          text: t('common.confirm'),
+          onPress: () => {
+            trackEvent(eventRecords.evRejectBind);
+            rejecting.run(message);
+          },
+        },
+      ],
+    });
+
+  const line = senderLine(message);
+  const head = (
+    <View style={styles.words}>
+      <MessageHead
+        title={message.title}
+        time={message.createTime}
+        unread={isUnread(message)}
+        onRead={onHaveReadPress}
+      />
+      {line ? <Text style={type.text}>{line}</Text> : null}
+      {isAuth ? <Text style={type.text}>{`${t('RegisterIntl.company')}: ${senderOf(message).company}`}</Text> : null}
+      {isOpenRequest(message) ? null : <Text style={type.note}>{stateOf(message)}</Text>}
+    </View>
+  );
+  return (
+    <Rows head={head}>
+      {isOpenRequest(message) ? (
+        <>
+          <Row
+            title={<Text style={styles.accept}>{t('userBind.bindAccept')}</Text>}
+            right={isBusy ? <ActivityIndicator size="small" /> : undefined}
+            disabled={isBusy}
+            onPress={onPassBindPress}
+          />
+          <Row
+            title={<Text style={styles.reject}>{t('userBind.bindReject')}</Text>}
+            disabled={isBusy}
+            onPress={onShowPopUpPress}
+          />
+        </>
+      ) : null}
+    </Rows>
+  );
+}
+
+const styles = StyleSheet.create({
+  words: { gap: space.xs },
+  accept: { ...type.name, color: Colors.primary5 },
+  reject: { ...type.row, color: Colors.text2 },
+});

@@ -1,0 +1,34 @@
+import { useHeader } from '#/components/header/useHeader';
+import { Empty } from '#/components/screen/Empty';
+import { Constant } from '#/core/constants/Constant';
+import { I18n } from '#/core/text/I18n';
+import { getGlobleNotice } from '../registry/accountNotices';
+import type { NoticeRecord } from '../registry/NoticeRecord';
+import { ALARMS, AlarmCard } from './AlarmCard';
+import { PagedCards } from './PagedCards';
+import { usePages } from './usePages';
+
+const PERIOD = 30 * 24 * 3600 * 1000;
+
+const _getNotices = (page: number, size: number) => {
+  const endTime = Date.now();
+  return getGlobleNotice(page, size, { startTime: endTime - PERIOD, endTime });
+};
+
+const idOf = ({ data }: NoticeRecord) => `${data.id}`;
+
+/** The alarms of all networks from the last 30 days. */
+export default function DiagnosisInfoListAll() {
+  const t = I18n.t;
+  useHeader({ title: t('msgCenter.alarms') });
+  const pages = usePages([ALARMS], { first: Constant.isIntlVersion() ? 1 : 0, size: 100, read: _getNotices, idOf });
+  return (
+    <PagedCards
+      pages={pages}
+      keyOf={idOf}
+      failure={t('msgCenter.alarmsNotRead')}
+      empty={<Empty icon="chenggong" title={t('msgCenter.noAlarms')} text={t('msgCenter.noAlarmsText')} />}
+      renderCard={(alarm) => <AlarmCard alarm={alarm} />}
+    />
+  );
+}

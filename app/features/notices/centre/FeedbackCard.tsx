@@ -1,0 +1,70 @@
+import { StyleSheet, Text } from 'react-native';
+import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
+import { ask } from '#/components/overlay/ask';
+import { askName } from '#/components/overlay/askName';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { type RoamingFeedback, setRoamingFeekbackFinish, setRoamingFeekbackRead } from '#/features/wireless';
+import { MessageHead } from './MessageHead';
+
+/** The key of the list's reads. */
+export const FEEDBACK = 'questions about features';
+
+/** A question about a feature, which the user answers or closes. */
+export function FeedbackCard({ question }: { question: RoamingFeedback }) {
+  const t = I18n.t;
+  const { id, title, read, answer, createTime } = question;
+  const reading = useWrite(() => setRoamingFeekbackRead(id), [FEEDBACK]);
+  const finishing = useWrite((reply: object) => setRoamingFeekbackFinish(id, reply), [FEEDBACK]);
+  const reply = () =>
+    askName({
+      title,
+      name: '',
+      check: (text) => (text ? '' : t('msgCenter.answerMissing')),
+      onConfirm: (feedback) => finishing.run({ feedback }),
+    });
+  const close = () =>
+    ask({
+      title: t('common.notice'),
+      message: t('msgCenter.closeTips'),
+      cancelable: false,
+      buttons: [
+        { text: t('common.cancel'), style: 'cancel' },
+        { text: t('common.confirm'), onPress: () => finishing.run({}) },
+      ],
+    });
+  const head = (
+    <>
+      <MessageHead title={title} time={createTime as number | undefined} unread={read === false} onRead={reading.run} />
+      {answer ? <Text style={type.note}>{t('msgCenter.answered')}</Text> : null}
+    </>
+  );
+  return (
+    <Rows head={head}>
+      {answer ? null : (
+        <>
+          <Row
+            title={<Text style={styles.answer}>{t('msgCenter.answer')}</Text>}
+            right={finishing.isBusy ? <ActivityIndicator size="small" /> : undefined}
+            disabled={finishing.isBusy}
+            onPress={reply}
+          />
+          <Row
+            title={<Text style={styles.close}>{t('msgCenter.closeQuestion')}</Text>}
+            disabled={finishing.isBusy}
+            onPress={close}
+          />
+        </>
+      )}
+    </Rows>
+  );
+}
+
+const styles = StyleSheet.create({
+  answer: { ...type.name, color: Colors.primary5 },
+  close: { ...type.row, color: Colors.text2 },
+});

@@ -1,0 +1,20 @@
+import { Text } from 'react-native';
+import { Card } from '#/components/screen/Card';
+import { type } from '#/components/theme';
+import { useWrite } from '#/core/useWrite';
+import type { NoticeRecord } from '../registry/NoticeRecord';
+import { MessageHead } from './MessageHead';
+
+/** The key of the list's reads. */
+export const MESSAGES = 'messages of the account';
+
+export function MessageCard({ message: { data, navigateFunc } }: { message: NoticeRecord }) {
+  const { run } = useWrite(() => navigateFunc(data), [MESSAGES]);
+  const { warnTypeDesc, createTime, warnLog, read } = data;
+  return (
+    <Card>
+      <MessageHead title={warnTypeDesc} time={createTime} unread={read === false} onRead={run} />
+      <Text style={type.text}>{warnLog}</Text>
+    </Card>
+  );
+}

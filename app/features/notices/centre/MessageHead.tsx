@@ -1,0 +1,41 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Press } from '#/components/kit/Press';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { formatTimezoneTime } from '#/core/helpers/timezone';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+
+const timeOf = (time: number | string) =>
+  formatTimezoneTime(time, store.getState().app.nimboAuth?.timeZone ?? null, 'String');
+
+type Props = {
+  title?: string;
+  time?: number | string;
+  unread: boolean;
+  /** The user has seen it. */
+  onRead: () => void;
+};
+
+/** What a message is about. A tap marks it read. */
+export const MessageHead = ({ title = '', time, unread, onRead }: Props) => (
+  <Press
+    disabled={!unread}
+    onPress={onRead}
+    aria-label={unread ? I18n.t('msgCenter.unread', { title }) : title}
+    style={styles.head}
+  >
+    <Iconfont name="message-text" size={20} color={unread ? Colors.primary5 : Colors.text3} />
+    <View style={styles.names}>
+      <Text style={styles.title}>{title}</Text>
+      {time ? <Text style={type.note}>{timeOf(time)}</Text> : null}
+    </View>
+  </Press>
+);
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', gap: space.s },
+  names: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.s },
+  title: { ...type.header, flexGrow: 1, flexShrink: 1 },
+});

@@ -1,0 +1,44 @@
+import { useHeader } from '#/components/header/useHeader';
+import { Empty } from '#/components/screen/Empty';
+import type { ScreenProps } from '#/core/navigation';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { getMsgModuleList, updateAllMsgReaded } from '#/services/cloud/messages';
+import { getGlobleNotice } from '../registry/accountNotices';
+import type { NoticeRecord } from '../registry/NoticeRecord';
+import { MESSAGES, MessageCard } from './MessageCard';
+import { PagedCards } from './PagedCards';
+import { usePages } from './usePages';
+
+const idOf = ({ data }: NoticeRecord) => `${data.id}`;
+const userFlagOf = () => store.getState().app.nimboAuth?.userFlag ?? '';
+
+/** The messages of one kind. */
+export default function MsgSubClassList({ route: { params } }: ScreenProps<'MsgSubClassList'>) {
+  const t = I18n.t;
+  const { title = '', messageType } = params;
+  const { data: modules } = useRead([MESSAGES, 'modules'], () => getMsgModuleList(userFlagOf()));
+  const unread = modules?.data?.find(({ id }) => id === messageType)?.unReadNum;
+  const { run: onSetAllMsgReaded, isBusy } = useWrite(() => updateAllMsgReaded(userFlagOf(), messageType), [MESSAGES]);
+  useHeader({
+    title,
+    right: !!unread && { label: t('msgCenter.readAll'), onPress: onSetAllMsgReaded, disabled: isBusy },
+  });
+  const pages = usePages([MESSAGES, messageType], {
+    first: 1,
+    size: 20,
+    read: (page, size) => getGlobleNotice(page, size, {}, messageType),
+    idOf,
+  });
+  return (
+    <PagedCards
+      pages={pages}
+      keyOf={idOf}
+      failure={t('msgCenter.notRead')}
+      empty={<Empty icon="inbox" title={t('msgCenter.none')} />}
+      renderCard={(message) => <MessageCard message={message} />}
+    />
+  );
+}

@@ -1,0 +1,67 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
+import { LongList } from '#/components/screen/LongList';
+import { Notice } from '#/components/screen/Notice';
+import { Reading } from '#/components/screen/Reading';
+import { Screen } from '#/components/screen/Screen';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { space } from '#/components/theme';
+import { I18n } from '#/core/text/I18n';
+import type { usePages } from './usePages';
+
+type Props<Row> = {
+  pages: ReturnType<typeof usePages<Row>>;
+  keyOf: (row: Row) => string | number;
+  /** What could not be read. */
+  failure: string;
+  empty: ReactNode;
+  renderCard: (row: Row) => ReactNode;
+};
+
+/** A page of cards that reads on as the user comes to its end. */
+export const PagedCards = <Row,>({ pages, keyOf, failure, empty, renderCard }: Props<Row>) => {
+  const { data, error, isRefetching, isFetchingNextPage, refetch, readOn } = pages;
+  const renew = () => void refetch();
+  if (!data?.length) {
+    return (
+      <Screen refreshing={isRefetching} onRefresh={renew}>
+        <Reading read={pages} failure={failure} loading={<Skeleton kind="block" />}>
+          {() => empty}
+        </Reading>
+      </Screen>
+    );
+  }
+  return (
+    <Screen scroll={false}>
+      <LongList
+        data={data}
+        keyExtractor={(row) => `${keyOf(row)}`}
+        contentContainerStyle={styles.page}
+        refreshing={isRefetching}
+        onRefresh={renew}
+        onEndReachedThreshold={0.8}
+        onEndReached={readOn}
+        ListHeaderComponent={
+          error ? (
+            <View style={styles.card}>
+              <Notice text={I18n.t('components.notRenewed')} action={I18n.t('components.tryAgain')} onAction={renew} />
+            </View>
+          ) : null
+        }
+        ListFooterComponent={isFetchingNextPage ? <ActivityIndicator /> : null}
+        renderItem={({ item }) => (
+          // What is under way at one card doesn't show at the next that takes its place.
+          <View key={keyOf(item)} style={styles.card}>
+            {renderCard(item)}
+          </View>
+        )}
+      />
+    </Screen>
+  );
+};
+
+const styles = StyleSheet.create({
+  page: { padding: space.l, paddingBottom: 30 },
+  card: { paddingBottom: space.m },
+});

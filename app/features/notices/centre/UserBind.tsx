@@ -1,0 +1,57 @@
+import { useHeader } from '#/components/header/useHeader';
+import { askName } from '#/components/overlay/askName';
+import { Empty } from '#/components/screen/Empty';
+import { toast } from '#/core/helpers/toast';
+import type { ScreenProps } from '#/core/navigation';
+import { store } from '#/core/store/store';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { updateTeamMemberSelf } from '#/features/company';
+import { getBindMsgList, setReadBindMsg } from '#/services/cloud/customerBind';
+import { BINDINGS, BindCard } from './BindCard';
+import type { BindMessage } from './bindMessage';
+import { PagedCards } from './PagedCards';
+import { usePages } from './usePages';
+
+const idOf = ({ id }: BindMessage) => id;
+
+const checkName = (name: string) => (name && name.length <= 64 ? '' : I18n.t('staffCompany.nameLimit'));
+
+const ownName = () => {
+  const { teamMembers } = store.getState().userCenter;
+  return (teamMembers as { teamMember?: { fullName?: string } } | null)?.teamMember?.fullName ?? '';
+};
+
+/** Who wants to belong to whom, and what became of it. */
+export default function UserBind({ route: { params } }: ScreenProps<'UserBind'>) {
+  const t = I18n.t;
+  const { run: onSetAllMsgReaded, isBusy } = useWrite(
+    () => {
+      trackEvent(eventRecords.evAllMsgReaded);
+      return setReadBindMsg();
+    },
+    [BINDINGS],
+    () => toast.showCenterTips(t('msgCenter.setAllRead'), 3000),
+  );
+  const naming = useWrite(updateTeamMemberSelf, [], ({ msg }) => {
+    if (msg) toast.showCenterTips(msg, 2000);
+  });
+  useHeader({
+    title: params?.title ?? t('userBind.partnership'),
+    right: { label: t('msgCenter.readAll'), onPress: onSetAllMsgReaded, disabled: isBusy },
+  });
+  const pages = usePages<BindMessage>([BINDINGS], { size: 20, read: getBindMsgList, idOf });
+  const onPassBindPressUpdateName = () =>
+    askName({ title: t('staffCompany.staffNameTips'), name: ownName(), check: checkName, onConfirm: naming.run });
+  return (
+    <PagedCards
+      pages={pages}
+      keyOf={idOf}
+      failure={t('msgCenter.notRead')}
+      empty={<Empty icon="account-multiple" title={t('msgCenter.none')} text={t('userBind.noneText')} />}
+      renderCard={(message) => <BindCard message={message} onJoined={onPassBindPressUpdateName} />}
+    />
+  );
+}

@@ -1,0 +1,72 @@
+import { Constant } from '#/core/constants/Constant';
+import { I18n } from '#/core/text/I18n';
+import type { BindMessage as Entry } from '#/services/cloud/customerBind';
+
+export type BindMessage = Entry & {
+  msgType?: string;
+  /** Who sent it, as JSON text. */
+  msgContent?: string;
+  title?: string;
+  createTime?: number | string;
+  /** "True" once it has been read. */
+  haveRead?: string;
+  bindStatus?: 'Init' | 'Invalid' | 'Binded' | 'Reject';
+};
+
+/** These wait for an answer of the user's. */
+const requests = ['RequestBind', 'BindTeamRequest', 'BindMemberRequest', 'AuthProviderRequest'];
+
+const isRequest = ({ msgType = '' }: BindMessage) => requests.includes(msgType);
+
+export const isOpenRequest = (message: BindMessage) => isRequest(message) && message.bindStatus === 'Init';
+
+/** Who has answered a request has read it. */
+export const isUnread = (message: BindMessage) =>
+  message.haveRead !== 'True' && !(isRequest(message) && /^(Binded|Reject)$/.test(message.bindStatus ?? ''));
+
+const states: Record<string, string> = {
+  Invalid: 'userBind.bindCancel',
+  Binded: 'userBind.bindHaveAccepted',
+  Reject: 'userBind.bindHaveRejected',
+};
+export const stateOf = ({ bindStatus = 'Init' }: BindMessage) => states[bindStatus] && I18n.t(states[bindStatus]);
+
+const contentOf = ({ msgContent }: BindMessage): Record<string, string | undefined> => {
+  try {
+    return JSON.parse(msgContent ?? '') ?? {};
+  } catch {
+    return {};
+  }
+};
+
+/** Texts are empty where the cloud doesn't know them. */
+export const senderOf = (message: BindMessage) => {
+  const { sendFullName = '', sendTeamName: company = '', sendPhone: phone = '' } = contentOf(message);
+  const isNameless = Constant.isIntlVersion() && sendFullName.startsWith('unknown');
+  return { name: isNameless ? phone : sendFullName, company, phone };
+};
+
+/** Who sent it, in one line. */
+export const senderLine = (message: BindMessage): string => {
+  const { t } = I18n;
+  const { name, company: sendTeamName, phone } = senderOf(message);
+  const { msgType = '' } = message;
+  if (!msgType.startsWith('BindMember')) return t('userBind.sendMan') + phone;
+  const inviteTips = t(msgType === 'BindMemberRequest' ? 'userBind.invitor' : 'userBind.invitee');
+  const sendFullName = name || phone;
+  if (sendTeamName && sendFullName) return t('userBind.staffBindTips1', { inviteTips, sendTeamName, sendFullName });
+  if (sendFullName) return t('userBind.staffBindTips2', { inviteTips, sendFullName });
+  return sendTeamName ? `${t('userBind.staffBindTips3', { inviteTips, sendTeamName })}”` : '';
+};
+
+/** What a refusal means for the sender. */
+export const rejectTip = (message: BindMessage): string => {
+  const { name: sendFullName } = senderOf(message);
+  const [named, nameless] =
+    message.msgType === 'AuthProviderRequest'
+      ? ['staffCompany.authRejectTip1', 'staffCompany.authRejectTip2']
+      : message.msgType === 'BindMemberRequest'
+        ? ['userBind.bindRejectTip3', 'userBind.bindRejectTip4']
+        : ['userBind.bindRejectTip1', 'userBind.bindRejectTip2'];
+  return sendFullName ? I18n.t(named, { sendFullName }) : I18n.t(nameless);
+};

@@ -1,0 +1,45 @@
+import { navigate } from '#/core/navigation';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { cloudCall, type Row } from '#/services/cloud/cloudCall';
+import { getNimbo4Url } from '#/services/cloud/hosts';
+import { getSession, withSession } from '#/services/cloud/pageSession';
+import { addGlobleNoticeHandler } from '../registry/accountNotices';
+
+const DEMOBOX = 'DEMOBOX';
+
+type Module = { desc: string; unReadNum: number; pageName?: string };
+
+const post = (act: 'list' | 'update') =>
+  cloudCall(
+    (): Row<{ data: Module[]; totalNum: number }> => ({
+      via: 'nimbo4AI',
+      method: 'POST',
+      route: `/service/api/cauthAppMsg/module/${act}?userFlag={userFlag}&accessKey={accessKey}`,
+      data: { userFlag: getSession().userFlag, staId: '1', messageType: DEMOBOX },
+    }),
+  );
+const getModules = post('list');
+const markRead = post('update');
+
+/** Where the messages stand, as the cloud last said. */
+let page = '';
+
+const count = async () => {
+  if (!store.getState().app.nimboAuth) return { success: false, msg: '' };
+  const { success, msg, data, totalNum = 0 } = await getModules();
+  const first = success && data?.[0];
+  if (!first) return { success: false, msg };
+  page = first.pageName ?? '';
+  const hasAny = totalNum > 0;
+  return { ...first, id: DEMOBOX, totalCount: first.unReadNum, success: hasAny, msg: hasAny ? '' : 'No records' };
+};
+
+const open = () => {
+  if (!store.getState().app.nimboAuth) return;
+  const url = withSession(page.startsWith('http') ? page : getNimbo4Url() + page);
+  void markRead();
+  navigate('OvraViewCommon', { title: I18n.t('notice.earthPushContent'), key: 'sleepy', url });
+};
+
+addGlobleNoticeHandler(DEMOBOX, async () => ({ success: false, msg: '' }), count, undefined, open);

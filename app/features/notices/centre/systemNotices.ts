@@ -1,0 +1,38 @@
+import { Constant } from '#/core/constants/Constant';
+import { navigate } from '#/core/navigation';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { addGlobleNoticeHandler } from '../registry/accountNotices';
+
+const SYSTEMNOTICE = 'SYSTEMNOTICE';
+
+/** What the list is called, once there was something in it. */
+let title = '';
+
+const count = async () => {
+  if (!store.getState().app.nimboAuth) return { success: false, msg: 'not login' };
+  // The application starts without that area.
+  const { getRoamingFeekback } = await import('#/features/wireless');
+  const { success, msg, data } = await getRoamingFeekback();
+  if (!success || !data || !(data.allCnt > 0)) return { success: false, msg };
+  title = I18n.t('notice.featureFeedback');
+  const { unReadCnt = 0, readCnt = 0, list } = data;
+  return {
+    success,
+    msg: '',
+    totalCount: unReadCnt,
+    unReadNum: unReadCnt,
+    readNum: readCnt,
+    warnType: 3000033,
+    id: SYSTEMNOTICE,
+    desc: title,
+    content: list?.[0]?.title ?? '',
+  };
+};
+
+const open = () => navigate('SystemNotice', { title, messageType: SYSTEMNOTICE });
+
+if (!Constant.isIntlVersion()) {
+  const search = async () => ({ success: true, msg: '', data: [], totalCount: 0 });
+  addGlobleNoticeHandler(SYSTEMNOTICE, search, count, undefined, open);
+}

@@ -1,0 +1,90 @@
+import { toast } from '#/core/helpers/toast';
+import { type NavState, navigateByName, push } from '#/core/navigation';
+import { configure, developmentSettings, settings } from '#/core/settings';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { askToSignIn } from '#/features/userCenter';
+import { openLink } from '#/platform/links';
+import { openPushMessage, setGlobleInitFinish } from './openPushMessage';
+
+let mockFront = 'Login';
+const mockNav = (): NavState => ({ index: 0, routes: [{ routeName: mockFront }] });
+jest.mock('#/core/navigation', () => ({
+  ...jest.requireActual('#/core/navigation'),
+  currentNav: () => mockNav(),
+  navigateByName: jest.fn(() => true),
+  push: jest.fn(),
+}));
+jest.mock('#/platform/links', () => ({ canOpenLink: async () => true, openLink: jest.fn(async () => {}) }));
+jest.mock('#/features/userCenter', () => ({ askToSignIn: jest.fn() }));
+
+const local = (pageName: string) => ({ openMode: 'local', pageName });
+const signIn = () => store.dispatch(appActions.setNimboAuth({ userFlag: 'me', account: 'a@b.c', key: 'k/1' }));
+
+beforeAll(() => {
+  configure(developmentSettings('http://127.0.0.1:9'));
+  jest.spyOn(console, 'log').mockImplementation();
+  jest.spyOn(toast, 'show').mockImplementation();
+  jest.useFakeTimers();
+});
+afterAll(() => jest.useRealTimers());
+beforeEach(() => jest.clearAllMocks());
+
+test('before the home is there the first message waits for it, and opens once', () => {
+  signIn();
+  openPushMessage(local('DiagnosisInfoListAll'));
+  openPushMessage(local('UserBind'));
+  jest.advanceTimersByTime(5000);
+  expect(navigateByName).not.toHaveBeenCalled();
+  mockFront = 'HomeTabs';
+  setGlobleInitFinish();
+  jest.advanceTimersByTime(500);
+  expect(navigateByName).toHaveBeenCalledWith('DiagnosisInfoListAll');
+  jest.advanceTimersByTime(5000);
+  expect(navigateByName).toHaveBeenCalledTimes(1);
+  expect(jest.getTimerCount()).toBe(0);
+});
+
+test('who is not signed in is asked to, and then sees the latest message', () => {
+  store.dispatch(appActions.clearAccount());
+  openPushMessage(local('Faq'));
+  expect(navigateByName).toHaveBeenCalledWith('Faq');
+  openPushMessage(local('ExampleNoticeCenter'));
+  openPushMessage(local('UserBind'));
+  jest.advanceTimersByTime(5000);
+  expect(askToSignIn).toHaveBeenCalledTimes(1);
+  mockFront = 'Login';
+  signIn();
+  jest.advanceTimersByTime(500);
+  expect(navigateByName).toHaveBeenCalledTimes(1);
+  mockFront = 'HomeTabs';
+  jest.advanceTimersByTime(500);
+  expect(jest.mocked(navigateByName).mock.calls).toEqual([['Faq'], ['UserBind']]);
+});
+
+test('only pages of the cloud get the login, and only pages of the web open', async () => {
+  signIn();
+  const own = settings.endpoints.nimbo4;
+  const login = 'userFlag=me&accountId=a%40b.c&accessKey=k%2F1';
+  const cases: [string, string | undefined][] = [
+    [`${own}/news`, `${own}/news?${login}`],
+    [`${own}/news?userFlag=`, `${own}/news?userFlag=&${login}`],
+    ['https://example.com/news?a=1', 'https://example.com/news?a=1'],
+    [`https://example.com/${own}`, `https://example.com/${own}`],
+    ['javascript:alert(1)', undefined],
+    ['intent://pay', undefined],
+  ];
+  for (const [pageName, url] of cases) {
+    jest.clearAllMocks();
+    openPushMessage({ openMode: 'webview', pageName });
+    openPushMessage({ openMode: 'outer', pageName });
+    await Promise.resolve();
+    expect(jest.mocked(push).mock.calls.map(([, params]) => params)).toEqual(
+      url ? [{ title: expect.any(String), key: 'msg', url }] : [],
+    );
+    expect(jest.mocked(openLink).mock.calls).toEqual(url ? [[url]] : []);
+  }
+  openPushMessage(local('PoeJump'));
+  expect(navigateByName).not.toHaveBeenCalled();
+  expect(toast.show).toHaveBeenCalled();
+});

@@ -1,0 +1,107 @@
+import { toast } from '#/core/helpers/toast';
+import { currentNav, navigateByName, push } from '#/core/navigation';
+import { store } from '#/core/store/store';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { askToSignIn } from '#/features/userCenter';
+import { canOpenLink, openLink } from '#/platform/links';
+import { isCloudAddress, isWebAddress } from '#/services/cloud/cloudAddress';
+import { getSession } from '#/services/cloud/pageSession';
+import { pages } from './pages';
+import { setBadge } from './pushClient';
+
+/** What the sender attached. Anybody may have written it. */
+export type PushMessage = {
+  /** "local": a screen of the application; "outer": a page outside of it; "webview": a page inside. */
+  openMode?: unknown;
+  /** The screen's name, or the page's address. */
+  pageName?: unknown;
+  title?: unknown;
+  [field: string]: unknown;
+};
+
+const CHECK_MS = 500;
+
+let initFinished = false;
+let pendingMessage: PushMessage | undefined;
+let pendingTimer: ReturnType<typeof setInterval> | undefined;
+let hasAsked = false;
+
+/** The home is there: from now on messages can lead somewhere. */
+export const setGlobleInitFinish = () => {
+  initFinished = true;
+};
+
+/** Adds the login, also where the sender has left room for it, as in "?userFlag=". */
+const withLogin = (address: string): string => {
+  if (!isCloudAddress(address)) return address;
+  const { userFlag, account, key } = getSession();
+  return Object.entries({ userFlag, accountId: account, accessKey: key }).reduce((url, [name, value]) => {
+    if (!value && url.includes(`${name}=`)) return url;
+    return `${url}${url.includes('?') ? '&' : '?'}${name}=${encodeURIComponent(value)}`;
+  }, address);
+};
+
+const openOutside = async (url: string) => {
+  try {
+    if (await canOpenLink(url)) await openLink(url);
+  } catch {
+    // Nothing on the phone takes it.
+  }
+};
+
+export const navigateByPushMessage = (message?: PushMessage): void => {
+  trackEvent(eventRecords.receiveSystemMessage, message);
+  if (!message) return;
+  const { openMode, pageName, title } = message;
+  if (openMode === 'local') {
+    const isOpen = pages.has(pageName) && navigateByName(`${pageName}`);
+    if (!isOpen) toast.show(I18n.t('notice.noSuchPage'), 3000);
+  } else if (!isWebAddress(pageName)) console.log('a push message leads nowhere', openMode);
+  else if (openMode === 'outer') void openOutside(withLogin(pageName));
+  else if (openMode === 'webview') {
+    push('OvraViewCommon', {
+      title: typeof title === 'string' ? title : I18n.t('home2.newInfo'),
+      key: 'msg',
+      url: withLogin(pageName),
+    });
+  }
+};
+
+const lacksLogin = ({ openMode, pageName }: PushMessage) =>
+  openMode === 'local' && !!pages.get(pageName) && !store.getState().app.nimboAuth?.key;
+
+const isHomeInFront = () => {
+  const nav = currentNav();
+  return nav?.routes[nav.index]?.routeName === 'HomeTabs';
+};
+
+const openPending = () => {
+  // Signing in ends with the home, and replaces whatever was opened before.
+  if (!pendingMessage || !initFinished || !isHomeInFront()) return;
+  if (!lacksLogin(pendingMessage)) {
+    clearInterval(pendingTimer);
+    const message = pendingMessage;
+    pendingTimer = pendingMessage = undefined;
+    navigateByPushMessage(message);
+  } else if (!hasAsked) {
+    hasAsked = true;
+    askToSignIn('notice.signInToOpen');
+  }
+};
+
+/** Leads to what the message speaks of, as soon as the home is there and, where it takes that, somebody has signed in. */
+export const openPushMessage = (message: PushMessage): void => {
+  setBadge();
+  if (initFinished && !lacksLogin(message)) {
+    navigateByPushMessage(message);
+    return;
+  }
+  // Of several that were opened before the application was ready, the first counts.
+  if (!pendingMessage || initFinished) {
+    pendingMessage = message;
+    hasAsked = false;
+  }
+  pendingTimer ??= setInterval(openPending, CHECK_MS);
+};

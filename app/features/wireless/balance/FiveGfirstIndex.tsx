@@ -1,0 +1,98 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Press } from '#/components/kit/Press';
+import { PopUp } from '#/components/overlay/PopUp';
+import type { Drawing } from '#/components/picture/drawing';
+import { Picture } from '#/components/picture/Picture';
+import { Card } from '#/components/screen/Card';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { toast } from '#/core/helpers/toast';
+import type { ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { editPriority5GStatus, getPriority5GStatus } from './bandSteering';
+import { ImprovementQuestion } from './ImprovementQuestion';
+import { SteeringResults } from './SteeringResults';
+
+const picture: Drawing = {
+  kind: 'chain',
+  links: 'radio',
+  nodes: [
+    { icon: 'terminal', label: 'picture.client' },
+    { icon: 'ap', label: 'picture.accessPoint' },
+  ],
+  label: '5 GHz',
+};
+
+/** Leads clients that know both bands to 5 GHz, and shows how many take it. */
+export default function FiveGfirstIndex({ route }: ScreenProps<'FiveGfirstIndex'>) {
+  const t = I18n.t;
+  const { network } = route.params;
+  useHeader({ title: t('fiveGfirst.fiveGfirstLabel'), subtitle: network.networkName });
+  const key = ['bandSteering', network.lnid];
+  const status = useRead([...key, 'status'], () => getPriority5GStatus(network));
+  /** What the user has chosen since the page was opened. */
+  const [chosen, choose] = useState<boolean>();
+  const isOpen = chosen ?? status.data?.code === 0;
+  const [isExplained, setExplained] = useState(true);
+  const [isLeaving, setLeaving] = useState(false);
+
+  const write = useWrite(async (on: boolean) => {
+    const { success } = await editPriority5GStatus(network, on);
+    if (success) return;
+    choose(!on);
+    toast.showCenterTips(t('fiveGfirst.switchFiveGFaliHint', { switchTxt: t(on ? 'common.on' : 'common.off') }));
+  }, key);
+  const change = (on: boolean) => {
+    setLeaving(false);
+    setExplained(!on);
+    choose(on);
+    write.run(on);
+  };
+  return (
+    <Screen>
+      <Card>
+        <Picture source={picture} />
+        {isExplained ? <Text style={type.text}>{t('fiveGfirst.fiveGfirstExplain')}</Text> : null}
+        <Press aria-expanded={isExplained} reach={12} onPress={() => setExplained(!isExplained)} style={styles.more}>
+          <Text style={styles.word}>{t('fiveGfirst.viewDetail')}</Text>
+          <View style={isExplained && styles.turned}>
+            <Iconfont name="chevron-down" size={20} color={Colors.primary5} />
+          </View>
+        </Press>
+      </Card>
+      <Rows>
+        <SwitchRow
+          title={t('fiveGfirst.fiveGfirstLabel')}
+          value={isOpen}
+          loading={status.isPending || write.isBusy}
+          onChange={(on) => (on ? change(true) : setLeaving(true))}
+        />
+      </Rows>
+      {isOpen && chosen === undefined ? <ImprovementQuestion network={network} /> : null}
+      {isOpen ? <SteeringResults network={network} isReady={!write.isBusy} /> : null}
+      <PopUp
+        visible={isLeaving}
+        iconName="alert-circle-outline"
+        showText={t('fiveGfirst.closeHint')}
+        sureText={t('vpnConfig.confirm')}
+        calcelText={t('vpnConfig.cannel')}
+        isSureCallBack={() => change(false)}
+        isCancelCallBack={() => setLeaving(false)}
+      />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  more: { flexDirection: 'row', alignSelf: 'center', alignItems: 'center', gap: space.xs },
+  word: { ...type.label, color: Colors.primary5 },
+  turned: { transform: [{ rotate: '180deg' }] },
+});

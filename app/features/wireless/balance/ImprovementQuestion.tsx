@@ -1,0 +1,41 @@
+import { useState } from 'react';
+import { Text } from 'react-native';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { type } from '#/components/theme';
+import { toast } from '#/core/helpers/toast';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { getPriority5GComment, setPriority5GComment } from './bandSteering';
+
+const answers = [
+  ['feedbookPromote', 1],
+  ['feedbookNoChange', 2],
+  ['noFeedbook', 3],
+] as const;
+
+/** Asks once whether the user has noticed that it became better. */
+export function ImprovementQuestion({ network }: { network: NetworkRecord }) {
+  const words = (key: string) => I18n.t(`fiveGfirst.${key}`);
+  const key = ['bandSteering', network.lnid, 'comment'];
+  const { data } = useRead(key, () => getPriority5GComment(network));
+  const [isAnswered, setAnswered] = useState(false);
+  const send = useWrite(async (answer: 1 | 2 | 3) => {
+    const { success, msg } = await setPriority5GComment(network, answer);
+    setAnswered(true);
+    toast.showCenterTips(success ? words('thkFeedBack') : msg || words('sendFeedBackFailHint'));
+  }, key);
+  if (data?.code !== 1 || isAnswered) return null;
+  return (
+    <Card>
+      <Text style={type.name}>{words('commentHint')}</Text>
+      {answers.map(([text, answer]) => (
+        <Button key={text} disabled={send.isBusy} onPress={() => send.run(answer)}>
+          {words(text)}
+        </Button>
+      ))}
+    </Card>
+  );
+}

@@ -1,0 +1,115 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { NoData } from '#/components/common/NoData';
+import { DeviceRow } from '#/components/device/DeviceRow';
+import { Button } from '#/components/kit/Button';
+import { ModalSheet } from '#/components/overlay/ModalSheet';
+import { SheetHead } from '#/components/overlay/SheetHead';
+import { LongRows } from '#/components/screen/LongRows';
+import { SearchField } from '#/components/screen/SearchField';
+import { space } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import type { AccessPoint } from './accessPoints';
+import { explain } from './explain';
+
+type Props = {
+  points: AccessPoint[];
+  /** Of the group that is edited. */
+  ownName: string;
+  /** Serial numbers. */
+  chosen: string[];
+  onChange: (chosen: string[]) => void;
+};
+
+const words = (key: string, params?: object) => I18n.t(`StaLoadBalance.${key}`, params);
+
+const titleOf = ({ productClass, aliasName, serialNumber }: AccessPoint) =>
+  `${productClass || serialNumber}${aliasName ? ` (${aliasName})` : ''}`;
+
+function Choice({ points, ownName, chosen, onChange }: Props) {
+  const [typed, setTyped] = useState('');
+  const [searched, search] = useState('');
+  const found = points.filter(
+    ({ aliasName, serialNumber }) => aliasName.includes(searched) || serialNumber.includes(searched),
+  );
+  const toggle = ({ serialNumber, aliasName, groupName }: AccessPoint) => {
+    if (groupName && groupName !== ownName) {
+      return explain(words('deviceExist', { name: aliasName || serialNumber, groupName }));
+    }
+    const others = chosen.filter((sn) => sn !== serialNumber);
+    onChange(others.length < chosen.length ? others : [...chosen, serialNumber]);
+  };
+  return (
+    <>
+      <SearchField
+        value={typed}
+        onChangeText={(text) => {
+          setTyped(text);
+          search('');
+        }}
+        onSubmitEditing={() => search(typed)}
+        placeholder={words('laodSearchTips')}
+        style={styles.search}
+      />
+      <View style={styles.list}>
+        <LongRows
+          data={found}
+          extraData={chosen}
+          ListEmptyComponent={<NoData />}
+          keyExtractor={({ serialNumber }) => serialNumber}
+          renderRow={(point) => {
+            const { serialNumber, localIp, isSupport, reson, groupName } = point;
+            const isChosen = chosen.includes(serialNumber);
+            const isElsewhere = !!groupName && groupName !== ownName;
+            return (
+              <DeviceRow
+                device={point}
+                name={titleOf(point)}
+                notes={[
+                  isSupport ? '' : reson,
+                  `SN：${serialNumber}`,
+                  `IP：${localIp || '--'}`,
+                  groupName ? `${words('loadGroup')}: ${groupName}` : words('noGroup'),
+                ]}
+                several
+                chosen={isChosen}
+                disabled={!isSupport && !isChosen && !isElsewhere}
+                onPress={() => toggle(point)}
+              />
+            );
+          }}
+        />
+      </View>
+    </>
+  );
+}
+
+/** Chooses the access points of a group. What is marked holds at once. */
+export const MemberPicker = ({ isOpen, onClose, ...choice }: Props & { isOpen: boolean; onClose: () => void }) => (
+  <ModalSheet
+    isOpen={isOpen}
+    position="bottom"
+    swipeToClose={false}
+    label={words('selectAPMembers')}
+    onDismiss={onClose}
+    style={styles.sheet}
+  >
+    <SheetHead
+      title={words('selectAPMembers')}
+      onClose={onClose}
+      right={
+        <Button type="text" size="small" onPress={onClose}>
+          {I18n.t('common.confirm')}
+        </Button>
+      }
+    />
+    <Choice {...choice} />
+  </ModalSheet>
+);
+
+const styles = StyleSheet.create({
+  sheet: { height: 400, backgroundColor: Colors.bg3 },
+  search: { paddingHorizontal: space.l, paddingBottom: space.s },
+  list: { flex: 1, backgroundColor: Colors.bg1 },
+});

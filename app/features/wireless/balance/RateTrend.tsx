@@ -1,0 +1,41 @@
+import { memo } from 'react';
+import { Echarts } from '#/components/chart/Echarts';
+import { Colors } from '#/core/constants/Colors';
+import { platformName } from '#/platform/phone';
+import type { AverageRecord } from './bandSteering';
+import { dayLabel } from './dayLabel';
+
+/** So many days are in sight at a time. */
+export const DAYS_IN_SIGHT = 7;
+
+const isIos = platformName === 'ios';
+const slider = { type: 'slider', height: 16, bottom: 4, showDetail: false, brushSelect: false };
+
+export const trendOption = (records: AverageRecord[]) => ({
+  grid: { left: 8, right: 24, top: 20, bottom: isIos ? 0 : 30, containLabel: true },
+  xAxis: {
+    type: 'category',
+    boundaryGap: false,
+    data: records.map(({ create_time }) => dayLabel(create_time)),
+    splitLine: { show: true, lineStyle: { type: 'dashed' } },
+  },
+  yAxis: { type: 'value', min: 0, max: 100, splitLine: { show: false }, axisLabel: { fontSize: 12, margin: 22 } },
+  series: [
+    {
+      type: 'line',
+      smooth: true,
+      color: Colors.primary5,
+      label: { show: true, position: 'top', formatter: '{c}%', fontSize: 10 },
+      data: records.map(({ online_rate_7_day }) => (100 * online_rate_7_day).toFixed(2)),
+    },
+  ],
+  dataZoom:
+    records.length > DAYS_IN_SIGHT
+      ? [{ ...(isIos ? { type: 'inside' } : slider), startValue: 0, endValue: DAYS_IN_SIGHT - 1, zoomLock: true }]
+      : [],
+});
+
+/** Drawn only for new figures: each drawing takes the chart back to its first days. */
+export const RateTrend = memo(({ records }: { records: AverageRecord[] }) => (
+  <Echarts height={200} option={trendOption(records)} />
+));

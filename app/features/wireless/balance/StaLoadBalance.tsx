@@ -1,0 +1,193 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Button } from '#/components/kit/Button';
+import { Press } from '#/components/kit/Press';
+import { ask } from '#/components/overlay/ask';
+import { askToConfirm } from '#/components/overlay/askToConfirm';
+import { LoadingModal } from '#/components/overlay/LoadingModal';
+import { Empty } from '#/components/screen/Empty';
+import { MarkList } from '#/components/screen/MarkList';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { size, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import type { BalanceGroup } from '#/services/cloud/loadBalance';
+import { BalanceHelp } from './BalanceHelp';
+import { deleteGroups, MOST_GROUPS, readGroups } from './balanceGroups';
+import { explain } from './explain';
+import { FLOW } from './groupRules';
+
+const words = (key: string, params?: object) => I18n.t(`StaLoadBalance.${key}`, params);
+
+const noteOf = ({ mode, deviceList }: BalanceGroup) =>
+  `${words('mode')}${words(mode === FLOW ? 'loadByFlow' : 'loadBySta')}\n${words('apMembers')}: ${deviceList.length}`;
+
+/** Groups of access points among which the controller shares the clients out. */
+export default function StaLoadBalance({ route }: ScreenProps<'StaLoadBalance'>) {
+  const { network, fromNimbo } = route.params;
+  const owner = { network, fromNimbo };
+  const [isHelping, setHelping] = useState(false);
+  useHeader({
+    title: words('title'),
+    subtitle: network.networkName,
+    right: { label: words('help'), icon: 'help-circle', onPress: () => setHelping(true) },
+  });
+  const key = ['balanceGroups', network.lnid];
+  const read = useRead([...key, `${fromNimbo}`], async () => ({ groups: await readGroups(owner) }));
+  const groups = read.data?.groups ?? [];
+
+  const [isMarking, setMarking] = useState(false);
+  const [marked, mark] = useState<string[]>([]);
+  const endMarking = () => {
+    setMarking(false);
+    mark([]);
+  };
+  const remove = useWrite(
+    (names: string[]) => deleteGroups(owner, names),
+    key,
+    () => mark([]),
+  );
+
+  const add = () => {
+    if (groups.length >= MOST_GROUPS) return explain(words('maxLoadBalanceGroup'));
+    trackEvent(eventRecords.evApLBClickAdd, {}, owner);
+    navigate('StaLoadBalanceAdd', { ...owner, balanceList: groups, isEdit: false });
+  };
+  const edit = (loadbalance: BalanceGroup) => {
+    trackEvent(eventRecords.evApLBEdit, {}, owner);
+    navigate('StaLoadBalanceAdd', { ...owner, balanceList: groups, isEdit: true, loadbalance });
+  };
+  const removeOne = ({ groupName }: BalanceGroup) =>
+    askToConfirm(words('deleteGroupConfirm', { groupName }), () => {
+      trackEvent(eventRecords.evApLBDelete, {}, owner);
+      remove.run([groupName]);
+    });
+  const removeMarked = () =>
+    ask({
+      title: I18n.t('common.notice'),
+      message: words('deleteSelectGroupConfirm'),
+      buttons: [
+        // What is marked shows again the next time.
+        { text: I18n.t('common.cancel'), onPress: () => setMarking(false) },
+        {
+          text: I18n.t('common.confirm'),
+          onPress: () => {
+            trackEvent(eventRecords.evApLBBatchDelete, {}, owner);
+            setMarking(false);
+            remove.run(groups.map(({ groupName }) => groupName).filter((name) => marked.includes(name)));
+          },
+        },
+      ],
+    });
+
+  const deleteText = `${words('deleteSelectGroup')} (${marked.length})`;
+  const buttons = isMarking
+    ? [
+        <Button key="deleteMarked" type="danger" onPress={removeMarked}>
+          {deleteText}
+        </Button>,
+      ]
+    : [
+        <Button key="several" onPress={() => setMarking(true)}>
+          {words('batchDelete')}
+        </Button>,
+        <Button key="add" type="primary" onPress={add}>
+          {words('addGroup')}
+        </Button>,
+      ];
+  return (
+    <Screen
+      foot={groups.length ? buttons : undefined}
+      refreshing={read.isRefetching}
+      onRefresh={() => void read.refetch()}
+    >
+      <Reading
+        read={read}
+        failure={words('notRead')}
+        isEmpty={() => !groups.length}
+        empty={
+          <>
+            <Empty
+              icon="scale-balance"
+              title={words('emptyTipTitle')}
+              text={words('emptyTips')}
+              action={words('addLoadGroups')}
+              onAction={add}
+            />
+            <Text style={styles.warning}>{words('emptyTips2')}</Text>
+          </>
+        }
+      >
+        {() => (
+          <>
+            <View style={styles.head}>
+              <Text role="heading" style={styles.title}>
+                {words('loadBalanceGroup')}
+              </Text>
+              {isMarking ? (
+                <Press reach={12} onPress={endMarking}>
+                  <Text style={styles.action}>{I18n.t('common.cancel')}</Text>
+                </Press>
+              ) : null}
+            </View>
+            {isMarking ? (
+              <MarkList
+                items={groups}
+                idOf={({ groupName }) => groupName}
+                marked={marked}
+                onChange={(names) => mark(names.map(String))}
+              >
+                {(group, choice) => <Row title={group.groupName} note={noteOf(group)} {...choice} />}
+              </MarkList>
+            ) : (
+              <Rows>
+                {groups.map((group) => (
+                  <Row
+                    key={group.groupName}
+                    title={group.groupName}
+                    note={noteOf(group)}
+                    control={
+                      <View style={styles.icons}>
+                        <Tool icon="pencil" label={words('editGroup')} group={group} onPress={edit} />
+                        <Tool icon="delete" label={words('deleteGroup')} group={group} onPress={removeOne} />
+                      </View>
+                    }
+                  />
+                ))}
+              </Rows>
+            )}
+          </>
+        )}
+      </Reading>
+      <LoadingModal visible={remove.isBusy} txt={words('deleteLoading')} />
+      <BalanceHelp isOpen={isHelping} onClose={() => setHelping(false)} />
+    </Screen>
+  );
+}
+
+type ToolProps = { icon: string; label: string; group: BalanceGroup; onPress: (group: BalanceGroup) => void };
+
+const Tool = ({ icon, label, group, onPress }: ToolProps) => (
+  <Press aria-label={`${label}: ${group.groupName}`} onPress={() => onPress(group)} style={styles.icon}>
+    <Iconfont name={icon} size={20} color={Colors.text2} />
+  </Press>
+);
+
+const styles = StyleSheet.create({
+  warning: { ...type.note, color: Colors.danger5, textAlign: 'center', paddingHorizontal: space.l },
+  head: { flexDirection: 'row', alignItems: 'center', gap: space.m },
+  title: { ...type.header, flex: 1 },
+  action: { ...type.label, color: Colors.primary5 },
+  icons: { flexDirection: 'row', marginRight: -space.m },
+  icon: { width: size.touch, height: size.touch, alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,159 @@
+import { useMemo, useState } from 'react';
+import { StyleSheet, Text } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { Empty } from '#/components/screen/Empty';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Notice } from '#/components/screen/Notice';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { Segments } from '#/components/screen/Segments';
+import { type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { back, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { checkLoadBalanceName } from '#/model/validators';
+import { type AccessPoint, accessPointsFor, readDevices } from './accessPoints';
+import { saveGroup } from './balanceGroups';
+import { BY_CLIENTS, type FigureName, FLOW, figuresFor, membersRange, wrongFigures } from './groupRules';
+import { MemberPicker } from './MemberPicker';
+
+type Props = ScreenProps<'StaLoadBalanceAdd'>;
+
+const words = (key: string) => I18n.t(`StaLoadBalance.${key}`);
+
+/** One group of access points: by what it is balanced, from when on, and who belongs to it. */
+export default function StaLoadBalanceAdd({ route }: Props) {
+  const { network, fromNimbo, isEdit, balanceList, loadbalance } = route.params;
+  useHeader({ title: words(isEdit ? 'editGroup' : 'addGroup'), subtitle: isEdit ? loadbalance?.groupName : undefined });
+  const read = useRead(['balancePoints', network.lnid, `${fromNimbo}`], () => readDevices({ network, fromNimbo }));
+  const devices = read.data?.deviceList;
+  const points = useMemo(
+    () => accessPointsFor(devices ?? [], balanceList, isEdit ? loadbalance : undefined, fromNimbo),
+    [devices, balanceList, isEdit, loadbalance, fromNimbo],
+  );
+  if (devices && points.length) return <Editor route={route} points={points} />;
+  return (
+    <Screen>
+      <Reading read={read} failure={words('loadingApInfoFail')}>
+        {() => <Empty icon="ap" title={words('loadingApInfoNofound')} text={words('noPointsText')} />}
+      </Reading>
+    </Screen>
+  );
+}
+
+const fields: FigureName[] = ['startThr', 'abs', 'accessDenial'];
+
+function Editor({ route, points }: Pick<Props, 'route'> & { points: AccessPoint[] }) {
+  const { network, fromNimbo, isEdit, balanceList, loadbalance } = route.params;
+  const before = isEdit ? loadbalance : undefined;
+  const [groupName, setName] = useState(before?.groupName ?? '');
+  const [figures, setFigures] = useState(() => {
+    const { mode, startThr, abs, accessDenial } = before ?? figuresFor(BY_CLIENTS);
+    return { mode, startThr, abs, accessDenial };
+  });
+  const [chosen, choose] = useState(() => (before?.deviceList ?? []).map(({ devSN }) => devSN));
+  const [isPicking, setPicking] = useState(false);
+  const [isChecked, setChecked] = useState(false);
+
+  const isTaken = !before && balanceList.some((group) => group.groupName === groupName);
+  const nameError = before ? '' : checkLoadBalanceName(groupName) || (isTaken ? words('groupNameExist') : '');
+  const wrong = wrongFigures(figures);
+  const { least, most } = membersRange;
+  const membersError = chosen.length < least || chosen.length > most ? words('apNumberRnage') : '';
+
+  const save = useWrite(
+    () => {
+      trackEvent(eventRecords.evApLBSave, { mode: figures.mode }, { network, fromNimbo });
+      const { mode, startThr, abs, accessDenial } = figures;
+      const deviceList = points
+        .filter(({ serialNumber }) => chosen.includes(serialNumber))
+        .map(({ serialNumber, mac }) => ({ devSN: serialNumber, devMac: mac }));
+      return saveGroup({ network, fromNimbo }, { groupName, mode, startThr, abs, deviceList, accessDenial }, before);
+    },
+    ['balanceGroups', network.lnid],
+    () => back(route),
+  );
+  const onSave = () => {
+    setChecked(true);
+    if (!nameError && !Object.keys(wrong).length && !membersError) save.run();
+  };
+  const isFlow = figures.mode === FLOW;
+  return (
+    <Screen
+      foot={
+        <Button type="primary" loading={save.isBusy} onPress={onSave}>
+          {I18n.t('common.save')}
+        </Button>
+      }
+    >
+      {isFlow ? null : <Notice tone="primary" icon="lightbulb" text={words('staModeTips')} />}
+      <Card>
+        {before ? null : (
+          <Field label={words('groupName')} required error={isChecked ? nameError : undefined}>
+            <Input value={groupName} onChangeText={setName} maxLength={32} />
+          </Field>
+        )}
+        <Field label={words('balanceBy')}>
+          <Segments
+            options={[
+              { value: BY_CLIENTS, label: words('loadBySta') },
+              { value: FLOW, label: words('loadByFlow') },
+            ]}
+            value={isFlow ? FLOW : BY_CLIENTS}
+            onChange={(mode) => setFigures(figuresFor(mode))}
+          />
+        </Field>
+        {fields.map((field) => (
+          <Field
+            key={field}
+            label={words(field)}
+            help={words(`${field}${isFlow && field !== 'accessDenial' ? 'Flow' : ''}Help`)}
+            error={isChecked ? wrong[field] : undefined}
+          >
+            <Input
+              value={`${figures[field]}`}
+              onChangeText={(text) => setFigures({ ...figures, [field]: text })}
+              keyboardType="number-pad"
+              maxLength={6}
+            />
+          </Field>
+        ))}
+      </Card>
+      <Rows>
+        <Row
+          title={words('apMembers')}
+          value={chosen.length}
+          note={
+            isChecked && membersError ? (
+              <Text role="alert" style={styles.error}>
+                {membersError}
+              </Text>
+            ) : (
+              words('membersHelp')
+            )
+          }
+          onPress={() => setPicking(true)}
+        />
+      </Rows>
+      <MemberPicker
+        isOpen={isPicking}
+        onClose={() => setPicking(false)}
+        points={points}
+        ownName={before?.groupName ?? ''}
+        chosen={chosen}
+        onChange={choose}
+      />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({ error: { ...type.note, color: Colors.danger5 } });

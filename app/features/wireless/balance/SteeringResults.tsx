@@ -1,0 +1,88 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { NoData } from '#/components/common/NoData';
+import { Card } from '#/components/screen/Card';
+import { Reading } from '#/components/screen/Reading';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { hairline, space, type } from '#/components/theme';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { type DailyRecord, getPriority5GSevenData, getPriorityHistoryEverage } from './bandSteering';
+import { dayAndWeekday } from './dayLabel';
+import { DAYS_IN_SIGHT, RateTrend } from './RateTrend';
+
+const words = (key: string) => I18n.t(`fiveGfirst.${key}`);
+const loading = <Skeleton kind="block" bare />;
+
+type Props = { network: NetworkRecord };
+
+function Trend({ network }: Props) {
+  const read = useRead(['bandSteering', network.lnid, 'trend'], () => getPriorityHistoryEverage(network));
+  const isLong = (read.data?.data?.length ?? 0) > DAYS_IN_SIGHT;
+  return (
+    <>
+      <Text style={type.note}>
+        {words('averageRateExplain')}
+        {isLong ? ` (${words('sliderHint')})` : ''}
+      </Text>
+      <Reading read={read} loading={loading} failure={words('gethistoryFailHint')}>
+        {({ data = [] }) => <RateTrend records={data} />}
+      </Reading>
+    </>
+  );
+}
+
+const Line = ({ cells, isHead }: { cells: (string | number)[]; isHead?: boolean }) => (
+  <View role="row" style={[styles.line, !isHead && hairline]}>
+    {cells.map((cell, at) => (
+      <Text
+        // biome-ignore lint/suspicious/noArrayIndexKey: a column keeps its place
+        key={at}
+        role={isHead ? 'columnheader' : 'cell'}
+        style={[isHead ? styles.head : type.text, styles.cell, at > 0 && styles.figure]}
+      >
+        {cell}
+      </Text>
+    ))}
+  </View>
+);
+
+const DailyTable = ({ records }: { records: DailyRecord[] }) => (
+  <View role="table">
+    <Line isHead cells={['', words('fiveGconnectTime'), words('countconnectTime')]} />
+    {records.map(({ create_time, asso_5G_count, asso_count }, at) => (
+      // biome-ignore lint/suspicious/noArrayIndexKey: the days have no other name
+      <Line key={at} cells={[dayAndWeekday(create_time), asso_5G_count, asso_count]} />
+    ))}
+  </View>
+);
+
+function Days({ network }: Props) {
+  const read = useRead(['bandSteering', network.lnid, 'days'], () => getPriority5GSevenData(network));
+  return (
+    <Reading
+      read={read}
+      loading={loading}
+      failure={words('getSevenDataFailHint')}
+      isEmpty={({ data }) => !data?.length}
+      empty={<NoData />}
+    >
+      {({ data = [] }) => <DailyTable records={data} />}
+    </Reading>
+  );
+}
+
+/** How well it works. `isReady`: it has been switched on, so that there is something to read. */
+export const SteeringResults = ({ network, isReady }: Props & { isReady: boolean }) => (
+  <>
+    <Card title={words('averageRateTrend')}>{isReady ? <Trend network={network} /> : loading}</Card>
+    <Card title={words('singleDayLinkRate')}>{isReady ? <Days network={network} /> : loading}</Card>
+  </>
+);
+
+const styles = StyleSheet.create({
+  line: { flexDirection: 'row', gap: space.s, paddingVertical: 10 },
+  cell: { flex: 1 },
+  head: { ...type.note, fontWeight: '600' },
+  figure: { textAlign: 'right', fontVariant: ['tabular-nums'] },
+});

@@ -1,0 +1,128 @@
+import { onSite, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { BalanceGroup } from '#/services/cloud/loadBalance';
+import { useSimulator } from '#/testing/simulator';
+import { accessPointsFor, readDevices } from './accessPoints';
+import { deleteGroups, readGroups, saveGroup } from './balanceGroups';
+import {
+  editPriority5GStatus,
+  getPriority5GComment,
+  getPriority5Genable,
+  getPriority5GSevenData,
+  getPriority5GStatus,
+  getPriorityHistoryEverage,
+  setPriority5GComment,
+} from './bandSteering';
+import { dayAndWeekday } from './dayLabel';
+import { figuresFor, wrongFigures } from './groupRules';
+import { trendOption } from './RateTrend';
+
+const sim = useSimulator({ speed: 50 });
+let hotel: NetworkRecord;
+
+beforeAll(async () => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  await signIn();
+  hotel = await onSite(sim, 'harborview0001');
+  const { devices, lans } = sim.world;
+  Object.assign(devices.find(({ serialNumber }) => serialNumber === lans[0]?.mainSn) ?? {}, { productType: 'DUX' });
+});
+
+const pointsOf = async (fromNimbo: boolean, groups: BalanceGroup[] = [], edited?: BalanceGroup) => {
+  const { deviceList } = await readDevices({ network: hotel, fromNimbo });
+  return accessPointsFor(deviceList, groups, edited, fromNimbo);
+};
+const groupOf = (points: Awaited<ReturnType<typeof pointsOf>>, groupName = 'Terraces'): BalanceGroup => ({
+  groupName,
+  ...figuresFor('sta_num'),
+  deviceList: points.map(({ serialNumber, mac }) => ({ devSN: serialNumber, devMac: mac })),
+});
+
+test.each([true, false])('a group is kept by the controller, whoever asks (cloud: %p)', async (fromNimbo) => {
+  const owner = { network: hotel, fromNimbo };
+  const points = await pointsOf(fromNimbo);
+  expect(points.map(({ productClass }) => productClass)).toEqual(['HUX50', 'HUX50', 'HUX50']);
+  const group = groupOf(points.slice(0, 2));
+  await saveGroup(owner, group);
+  // The answer was lost, and the user tries again.
+  await saveGroup(owner, group);
+  expect(await readGroups({ network: hotel, fromNimbo: !fromNimbo })).toEqual([group]);
+  await expect(saveGroup(owner, groupOf(points.slice(1)))).rejects.toThrow('a group with this name');
+  await expect(saveGroup(owner, groupOf(points.slice(1), 'Others'))).rejects.toThrow('in the group “Terraces”');
+
+  // A colleague has added the third one since the group was read.
+  const wider = groupOf(points);
+  await saveGroup({ network: hotel, fromNimbo: !fromNimbo }, wider, group);
+  await saveGroup(owner, { ...group, accessDenial: '007' }, group);
+  expect(await readGroups(owner)).toEqual([{ ...wider, accessDenial: '007' }]);
+
+  await deleteGroups(owner, []);
+  expect(await readGroups(owner)).toHaveLength(1);
+  await deleteGroups(owner, ['Terraces']);
+  expect(await readGroups(owner)).toEqual([]);
+  await expect(saveGroup(owner, group, group)).rejects.toThrow('deleted meanwhile');
+});
+
+test('members come first, then the access points of no group, then those of others', async () => {
+  const device = (serialNumber: string, softwareVersion = 'AP_3.0(1)B32P1', productClass = 'HUX30') => ({
+    ...{ serialNumber, softwareVersion, productClass, productType: 'HUX', devMode: 'AP', onlineStatus: 'ON' },
+    mac: '001a.2b3c.4d5e',
+  });
+  const member = (devSN: string) => ({ devSN, devMac: '00:00:00:00:00:01' });
+  const edited = { ...groupOf([]), deviceList: [member('gone'), member('old')] };
+  const other = { ...groupOf([], 'Halls'), deviceList: [member('busy')] };
+  const devices = [device('busy'), device('free'), device('old', 'AP_3.0(1)B31P9'), device('ceiling', '', 'KIV40')];
+  const points = accessPointsFor(devices, [other, edited], edited, true);
+  expect(points.map(({ serialNumber, isSupport, groupName }) => [serialNumber, isSupport, groupName])).toEqual([
+    ['gone', false, 'Terraces'],
+    ['old', false, 'Terraces'],
+    ['free', true, ''],
+    ['busy', true, 'Halls'],
+  ]);
+  expect(points.map(({ mac }) => mac).slice(0, 3)).toEqual([
+    '00:00:00:00:00:01',
+    '00:1A:2B:3C:4D:5E',
+    '00:1A:2B:3C:4D:5E',
+  ]);
+});
+
+test.each([
+  ['sta_num', '10', '20', '2', []],
+  ['sta_num', '11', '21', '1', ['startThr', 'abs', 'accessDenial']],
+  ['flow', '500', '1000', '1000', []],
+  ['flow', '501', '1001', '1001', ['startThr', 'abs', 'accessDenial']],
+  ['flow', '007', '+1', '', ['abs', 'accessDenial']],
+  ['flow', '1.5', ' 1', '10', ['startThr', 'abs']],
+])('%s from %s, difference %s, refusals %s', (mode, startThr, abs, accessDenial, wrong) => {
+  expect(Object.keys(wrongFigures({ mode, startThr, abs, accessDenial }))).toEqual(wrong);
+});
+
+test('5 GHz is preferred, and after a week the user is asked once', async () => {
+  const week = 8 * 24 * 3600 * 1000;
+  expect(await getPriority5Genable(hotel)).toMatchObject({ code: 0 });
+  expect(await getPriority5GStatus(hotel)).toEqual({ code: 1 });
+  expect(await editPriority5GStatus(hotel, true)).toMatchObject({ success: true });
+  expect(await getPriority5GStatus(hotel)).toEqual({ code: 0 });
+  expect(await getPriority5GComment(hotel)).toEqual({ code: 0 });
+  const network = sim.world.networks.find(({ lnid }) => lnid === hotel.lnid);
+  Object.assign(network?.documents ?? {}, { steeredSince: sim.world.clock.now() - week });
+  expect(await getPriority5GComment(hotel)).toEqual({ code: 1 });
+  expect(await setPriority5GComment(hotel, 2)).toMatchObject({ success: true });
+  expect(await getPriority5GComment(hotel)).toEqual({ code: 0 });
+  expect((await getPriority5GSevenData(hotel)).data).toHaveLength(7);
+  expect((await getPriorityHistoryEverage(hotel)).data).toHaveLength(14);
+
+  const unknown = { ...hotel, nimboGroupId: 1 };
+  expect((await getPriority5Genable(unknown)).code).toBe(-1);
+  expect(await getPriority5GStatus(unknown)).toEqual({ code: 1 });
+  expect(await getPriorityHistoryEverage(unknown)).toMatchObject({ success: false, msg: 'The network does not exist' });
+});
+
+test('the trend shows seven days at a time, in percent', () => {
+  const day = (at: number) => ({ create_time: new Date(2027, 2, at).getTime(), online_rate_7_day: 0.123 });
+  const { dataZoom, series, xAxis } = trendOption([7, 8, 9, 10, 11, 12, 13, 14].map(day));
+  expect(dataZoom).toMatchObject([{ startValue: 0, endValue: 6 }]);
+  expect([xAxis.data[0], series[0]?.data[0]]).toEqual(['3-7', '12.30']);
+  expect(dayAndWeekday(day(7).create_time)).toBe('3-7 Sun');
+  expect(trendOption([7, 8].map(day)).dataZoom).toEqual([]);
+});

@@ -1,0 +1,44 @@
+import { I18n } from '#/core/text/I18n';
+import { isPureNumbers } from '#/model/validators';
+import type { BalanceGroup } from '#/services/cloud/loadBalance';
+
+/** What is typed stays text, with its zeros; what a stored group holds stays as it was read. */
+export type Figures = Pick<BalanceGroup, 'mode' | 'startThr' | 'abs' | 'accessDenial'>;
+export type FigureName = 'startThr' | 'abs' | 'accessDenial';
+
+export const FLOW = 'flow';
+export const BY_CLIENTS = 'sta_num';
+
+/** With which figures each way of balancing begins. */
+export const figuresFor = (mode: string): Figures => {
+  const first = mode === FLOW ? '5' : '3';
+  return { mode, startThr: first, abs: first, accessDenial: '10' };
+};
+
+type Rule = { field: FigureName; least: number; most: number; error: string };
+
+const denial: Rule = { field: 'accessDenial', least: 2, most: 1000, error: 'accessDenialErr' };
+const flowRules: Rule[] = [
+  { field: 'startThr', least: 1, most: 500, error: 'flowRange' },
+  { field: 'abs', least: 1, most: 1000, error: 'flowAbsRange' },
+  denial,
+];
+const clientRules: Rule[] = [
+  { field: 'startThr', least: 1, most: 10, error: 'staRange' },
+  { field: 'abs', least: 1, most: 20, error: 'staAbsRange' },
+  denial,
+];
+
+/** The texts for the figures that are out of range. */
+export const wrongFigures = (figures: Figures): Partial<Record<FigureName, string>> =>
+  Object.fromEntries(
+    (figures.mode === FLOW ? flowRules : clientRules)
+      .filter(({ field, least, most }) => {
+        const text = `${figures[field]}`;
+        return !isPureNumbers(text) || Number(text) < least || Number(text) > most;
+      })
+      .map(({ field, error }) => [field, I18n.t(`StaLoadBalance.${error}`)]),
+  );
+
+/** How many access points a group has. */
+export const membersRange = { least: 2, most: 16 };

@@ -1,0 +1,29 @@
+import { lazyScreen } from '#/core/lazyScreen';
+import type { ModuleScreenMap } from '#/core/routes';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { BalanceGroup } from '#/services/cloud/loadBalance';
+
+type Owner = { network: NetworkRecord; fromNimbo: boolean };
+
+declare module '#/core/navigation' {
+  interface Routes {
+    /** It always works through the cloud. */
+    FiveGfirstIndex: Owner;
+    StaLoadBalance: Owner;
+    /** `balanceList`: all groups. `loadbalance`: the one that is edited. */
+    StaLoadBalanceAdd: Owner & { balanceList: BalanceGroup[]; isEdit: boolean; loadbalance?: BalanceGroup };
+  }
+}
+
+export const fiveGfirstRoutes = {
+  default: { default: { FiveGfirstIndex: { screen: lazyScreen(() => import('./FiveGfirstIndex')) } } },
+} satisfies ModuleScreenMap;
+
+export const loadBalanceRoutes = {
+  default: {
+    default: {
+      StaLoadBalance: { screen: lazyScreen(() => import('./StaLoadBalance')) },
+      StaLoadBalanceAdd: { screen: lazyScreen(() => import('./StaLoadBalanceAdd')) },
+    },
+  },
+} satisfies ModuleScreenMap;

@@ -1,0 +1,81 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Button } from '#/components/kit/Button';
+import { ModalSheet } from '#/components/overlay/ModalSheet';
+import { SheetHead } from '#/components/overlay/SheetHead';
+import { IconTile } from '#/components/screen/IconTile';
+import { space, tones, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { agreedRate, type DensitySta, isSlow, radioOf, rateOf } from './rates';
+import type { Place, Radio } from './service';
+
+const words = (key: string) => I18n.t(`HighDensityLumo.${key}`);
+
+type FactProps = { label: string; value?: string | number; unit?: string; isBad?: boolean };
+
+const Fact = ({ label, value, unit = '', isBad }: FactProps) => (
+  <View>
+    <Text style={type.note}>{label}</Text>
+    <Text style={[type.text, isBad && styles.bad]}>{value ? `${value}${unit}` : '--'}</Text>
+  </View>
+);
+
+type Props = {
+  /** The sheet is open while there is one. */
+  client?: DensitySta;
+  place?: Place;
+  radioList: Radio[];
+  slowLimit: number;
+  onClose: () => void;
+  /** To the radios. */
+  onMore: () => void;
+};
+
+/** A client and the access point that serves it. */
+export function ClientSheet({ client, place, radioList, slowLimit, onClose, onMore }: Props) {
+  const { ssid, band = '', alias, mac } = client ?? {};
+  const title = `${ssid || '--'}${band ? ` (${band})` : ''}`;
+  const busy = client && radioOf(client, radioList)?.chnlutiList?.at(-1)?.utilization;
+  return (
+    <ModalSheet isOpen={!!mac} position="bottom" swipeToClose={false} onDismiss={onClose} label={title}>
+      {client ? (
+        <>
+          <SheetHead title={title} onClose={onClose} />
+          <View style={styles.content}>
+            <View aria-hidden style={styles.link}>
+              <IconTile name="terminal" />
+              <View style={styles.line} />
+              <Iconfont name="wifi" color={Colors.primary5} />
+              <View style={styles.line} />
+              <IconTile name="ap" />
+            </View>
+            <View style={styles.sides}>
+              <View style={styles.side}>
+                <Fact label={I18n.t('common.name')} value={alias} />
+                <Fact label="MAC" value={mac} />
+                <Fact label={words('negotiating')} value={`${agreedRate(client)}`} unit=" Mbps" />
+                <Fact label={words('nowRate')} value={rateOf(client)} unit=" KB/s" isBad={isSlow(client, slowLimit)} />
+              </View>
+              <View style={styles.side}>
+                <Fact label={words('deviceName')} value={place?.devName} />
+                <Fact label="SN" value={place?.sn} />
+                <Fact label={words('utilization')} value={busy} unit="%" />
+              </View>
+            </View>
+            <Button onPress={onMore}>{words('seeRadios')}</Button>
+          </View>
+        </>
+      ) : null}
+    </ModalSheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { paddingHorizontal: space.l, paddingBottom: space.l, gap: space.l },
+  link: { flexDirection: 'row', alignItems: 'center', gap: space.s, paddingHorizontal: space.xl },
+  line: { flex: 1, borderTopWidth: 2, borderStyle: 'dashed', borderColor: Colors.line1 },
+  sides: { flexDirection: 'row', gap: space.l },
+  side: { flex: 1, gap: space.s },
+  bad: { color: tones.danger.text, fontWeight: '600' },
+});

@@ -1,0 +1,138 @@
+import { useEffect, useRef, useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { askName } from '#/components/overlay/askName';
+import { Toast } from '#/components/overlay/Toast';
+import { Empty } from '#/components/screen/Empty';
+import { Reading } from '#/components/screen/Reading';
+import { Screen } from '#/components/screen/Screen';
+import { Segments } from '#/components/screen/Segments';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { Tabs } from '#/components/screen/Tabs';
+import { toast } from '#/core/helpers/toast';
+import { back, type ScreenProps } from '#/core/navigation';
+import { reasonOf } from '#/core/reasonOf';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { checkEditDeviceName } from '#/model/validators';
+import { ClientSheet } from './ClientSheet';
+import { ClientTiles } from './ClientTiles';
+import { HighDensityRadioInfo } from './HighDensityRadioInfo';
+import { PointCard } from './PointCard';
+import { type DensitySta, isSlow } from './rates';
+import { getHdApStaList, getHighDensityDetail, type Place, readRadios, renamePoint } from './service';
+
+const words = (key: string, params?: object) => I18n.t(`HighDensityLumo.${key}`, params);
+
+const nothing = async () => [];
+
+/** The access points of a crowded room, one place after the other. */
+export default function HighDensityLumo({ route }: ScreenProps<'HighDensityLumo'>) {
+  const { network, refresh } = route.params;
+  useHeader({ title: words('title'), subtitle: network.networkName });
+  const [current, setCurrent] = useState(route.params.locationId ?? 1);
+  const [tab, setTab] = useState<'clients' | 'radios'>('clients');
+  const [client, setClient] = useState<DensitySta>();
+
+  const key = ['densityPoints', network.lnid];
+  const { data: room, error, isFetching } = useRead(key, () => getHighDensityDetail(network));
+  const place = room?.places.find(({ locationId }) => locationId === current);
+  const ofPlace = <T,>(read: (place: Place) => Promise<T[]>) => (place ? () => read(place) : nothing);
+  const point = ['densityPoint', network.lnid, place?.sn ?? ''];
+  const clients = useRead<DensitySta[]>(
+    [...point, 'clients'],
+    ofPlace(({ sn }) => getHdApStaList(network, sn)),
+  );
+  const radios = useRead(
+    [...point, 'radios'],
+    ofPlace((at) => readRadios(network, at)),
+  );
+  const rename = useWrite(
+    (name: string) => renamePoint(network, place as Place, name),
+    key,
+    () => Toast.success(I18n.t('netInfo.updateTerminalNameSuccess')),
+  );
+
+  const hasPlaces = !!room?.places.length;
+  const isLost = !hasPlaces && !isFetching;
+  const reason = room ? I18n.t('HighDensityLumoOverview.noDataTip1') : reasonOf(error);
+  useEffect(() => {
+    if (!isLost) return;
+    toast.showCenterTips(reason || I18n.t('common.unknownError'));
+    back(route);
+  }, [isLost, reason, route]);
+  const closing = useRef(refresh);
+  useEffect(() => () => closing.current?.(), []);
+
+  if (!room || !hasPlaces) {
+    return (
+      <Screen>
+        <Skeleton />
+      </Screen>
+    );
+  }
+  const { slowLimit, places } = room;
+  const askForName = () =>
+    askName({
+      title: I18n.t('netInfo.updateDevName'),
+      name: place?.devName ?? '',
+      check: (name) => checkEditDeviceName(name, place?.devName),
+      onConfirm: rename.run,
+    });
+  return (
+    <Screen
+      top={
+        <Tabs
+          tabs={places.map(({ locationId }) => ({
+            value: locationId,
+            label: words('place', { number: locationId }),
+          }))}
+          value={current}
+          onChange={setCurrent}
+        />
+      }
+    >
+      <PointCard
+        room={room}
+        current={current}
+        place={place}
+        total={clients.data?.length}
+        slow={clients.data?.filter((one) => isSlow(one, slowLimit)).length}
+        onRename={askForName}
+      />
+      <Segments
+        options={[
+          { value: 'clients', label: words('staInfo') },
+          { value: 'radios', label: words('radioInfo') },
+        ]}
+        value={tab}
+        onChange={setTab}
+      />
+      {tab === 'clients' ? (
+        <Reading read={clients}>
+          {(list) => <ClientTiles clients={list} slowLimit={slowLimit} onPress={setClient} />}
+        </Reading>
+      ) : (
+        <Reading
+          read={radios}
+          loading={<Skeleton kind="block" />}
+          isEmpty={(list) => !list.length}
+          empty={<Empty icon="ap" title={I18n.t('common.noData')} />}
+        >
+          {(list) => <HighDensityRadioInfo radioList={list} />}
+        </Reading>
+      )}
+      <ClientSheet
+        client={client}
+        place={place}
+        radioList={radios.data ?? []}
+        slowLimit={slowLimit}
+        onClose={() => setClient(undefined)}
+        onMore={() => {
+          setClient(undefined);
+          setTab('radios');
+        }}
+      />
+    </Screen>
+  );
+}

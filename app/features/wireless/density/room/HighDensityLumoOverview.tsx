@@ -1,0 +1,58 @@
+import { useEffect, useRef } from 'react';
+import { Toast } from '#/components/overlay/Toast';
+import type { SceneCardProps } from '#/components/scene/sceneCards';
+import { Card } from '#/components/screen/Card';
+import { Empty } from '#/components/screen/Empty';
+import { Reading } from '#/components/screen/Reading';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { Urls } from '#/core/constants/Urls';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { clipboard } from '#/platform/clipboard';
+import { RoomPlan } from './RoomPlan';
+import { getHighDensityOverview } from './service';
+
+const words = (key: string) => I18n.t(`HighDensityLumoOverview.${key}`);
+
+const copyAddress = async () => {
+  await clipboard.setString(Urls.nimboWeb);
+  Toast.success(I18n.t('diagnoise.copySuccess'));
+};
+
+/** The crowded room of a network: its access points, and how many of their clients are slow. */
+export default function HighDensityLumoOverview({ network, time }: SceneCardProps) {
+  const read = useRead(['densityRoom', network.lnid], () => getHighDensityOverview(network));
+  const { refetch } = read;
+  const shown = useRef(time);
+  useEffect(() => {
+    // The page around it was refreshed.
+    if (shown.current && shown.current !== time) void refetch();
+    shown.current = time;
+  }, [time, refetch]);
+  const open = (locationId: number) =>
+    navigate('HighDensityLumo', { network, locationId, refresh: () => void refetch() });
+  return (
+    <Reading
+      read={read}
+      loading={<Skeleton kind="block" />}
+      failure={words('couldNotRead')}
+      isEmpty={({ places }) => !places.length}
+      empty={
+        <Empty
+          icon="gaomixing"
+          title={words('noDataTip1')}
+          text={words('noDataTip2')}
+          action={words('copyNimboUrl')}
+          onAction={copyAddress}
+        />
+      }
+    >
+      {({ places, isSquare }) => (
+        <Card title={words('staOverview')}>
+          <RoomPlan places={places} isSquare={isSquare} onOpen={open} />
+        </Card>
+      )}
+    </Reading>
+  );
+}

@@ -1,0 +1,97 @@
+import { StyleSheet, Text, View } from 'react-native';
+import type { ChartOption } from '#/components/chart/chartPage';
+import { Echarts } from '#/components/chart/Echarts';
+import { Card } from '#/components/screen/Card';
+import { type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { formatDateTime } from '#/core/helpers/format';
+import { I18n } from '#/core/text/I18n';
+import { LITTLE_ROOM, NO_ROOM } from '../busy';
+import { bandOf } from './rates';
+import type { Radio, Sample } from './service';
+
+const words = (key: string) => I18n.t(`HighDensityLumo.${key}`);
+
+type Stop = { offset: number; color: string };
+
+const downwards = (colorStops: Stop[]) => ({ type: 'linear', x: 0, y: 0, x2: 0, y2: 1, colorStops });
+
+/** Colours a line by its values; it reaches from the highest to the lowest of them. */
+const lineStops = (values: number[]): Stop[] => {
+  const [top, bottom] = [Math.max(...values), Math.min(...values)];
+  const placeOf = (value: number) => Math.min(Math.max((top - value) / (top - bottom || 1), 0), 1);
+  const [red, amber] = [placeOf(NO_ROOM), placeOf(LITTLE_ROOM)];
+  return [
+    { offset: 0, color: Colors.danger5 },
+    { offset: red, color: Colors.danger5 },
+    { offset: red, color: Colors.warning5 },
+    { offset: amber, color: Colors.warning5 },
+    { offset: amber, color: Colors.success5 },
+    { offset: 1, color: Colors.success5 },
+  ];
+};
+
+const ground = downwards([
+  { offset: 0, color: `${Colors.danger5}66` },
+  { offset: 0.8, color: `${Colors.success5}33` },
+  { offset: 1, color: `${Colors.success5}00` },
+]);
+
+const dayOption = (samples: Sample[]): ChartOption => {
+  const values = samples.map(({ utilization }) => utilization);
+  const line = {
+    type: 'line',
+    name: words('utilization'),
+    data: values,
+    smooth: true,
+    connectNulls: true,
+    showSymbol: values.length < 2,
+    color: downwards(lineStops(values)),
+    areaStyle: { color: ground },
+  };
+  return {
+    animation: false,
+    grid: { left: 4, right: 12, top: 24, bottom: 4, containLabel: true },
+    tooltip: { trigger: 'axis' },
+    xAxis: {
+      type: 'category',
+      boundaryGap: false,
+      data: samples.map(({ updateTime }) => formatDateTime(updateTime, 'hh:mm')),
+    },
+    yAxis: { type: 'value', name: '%', max: 100, interval: 25 },
+    series: values.length ? [line] : [],
+  };
+};
+
+const RadioCard = ({ radio }: { radio: Radio }) => {
+  const { radioId, channel, pwr, bandwith, ssid, chnlutiList } = radio;
+  const facts = [
+    `${words('channel')}: ${channel}`,
+    `${words('powerRate')}: ${pwr}%`,
+    `${words('bandwidth')}: ${bandwith}MHz`,
+    `SSID: ${ssid}`,
+  ];
+  return (
+    <Card title={`${words('radio')}${radioId} (${bandOf(radio)})`}>
+      <View style={styles.facts}>
+        {facts.map((fact) => (
+          <Text key={fact} style={type.note}>
+            {fact}
+          </Text>
+        ))}
+      </View>
+      <Text style={type.label}>{words('utilizationHistory')}</Text>
+      {chnlutiList?.length ? (
+        <Echarts height={160} option={dayOption(chnlutiList)} />
+      ) : (
+        <Text style={type.note}>{words(chnlutiList ? 'noHistory' : 'historyUnread')}</Text>
+      )}
+    </Card>
+  );
+};
+
+/** The radios of an access point, with a day of their channels. */
+export const HighDensityRadioInfo = ({ radioList }: { radioList: Radio[] }) =>
+  radioList.map((radio) => <RadioCard key={radio.radioId} radio={radio} />);
+
+const styles = StyleSheet.create({ facts: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 16, rowGap: 2 } });

@@ -1,0 +1,90 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Press } from '#/components/kit/Press';
+import { radius, space, tones, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { PlaceIcon } from './PlaceIcon';
+import type { CountedPlace } from './service';
+
+const counts = ({ normalRateCnt, lowRateCnt }: CountedPlace) => [
+  { tone: 'success' as const, text: `${I18n.t('common.normal')} ${normalRateCnt ?? '–'}` },
+  { tone: 'danger' as const, text: `${I18n.t('HighDensityLumoOverview.slowly')} ${lowRateCnt ?? '–'}` },
+];
+
+type PlaceProps = { place: CountedPlace; onPress: () => void; isSquare: boolean };
+
+const PlaceCell = ({ place, onPress, isSquare }: PlaceProps) => {
+  const { locationId } = place;
+  const isRight = isSquare && locationId % 2 === 0;
+  const isLower = isSquare && locationId > 2;
+  return (
+    <Press
+      onPress={onPress}
+      aria-label={[
+        I18n.t('HighDensityLumo.place', { number: locationId }),
+        ...counts(place).map(({ text }) => text),
+      ].join(', ')}
+      style={[styles.place, isSquare ? styles.beside : styles.above, isRight && styles.right, isLower && styles.lower]}
+    >
+      <PlaceIcon number={locationId} />
+      <View style={[styles.state, isRight && styles.rightState, !isSquare && styles.centred]}>
+        {counts(place).map(({ tone, text }) => (
+          <View key={tone} style={styles.count}>
+            <View style={[styles.dot, { backgroundColor: tones[tone].text }]} />
+            <Text style={type.note}>{text}</Text>
+          </View>
+        ))}
+        <Text style={styles.link}>{I18n.t('common.detail')}</Text>
+      </View>
+    </Press>
+  );
+};
+
+type Props = { places: CountedPlace[]; isSquare: boolean; onOpen: (locationId: number) => void };
+
+/** The room from above. A square one has a place in each corner, another one has them side by side. */
+export const RoomPlan = ({ places, isSquare, onOpen }: Props) => {
+  const cell = (place: CountedPlace) => (
+    <PlaceCell key={place.locationId} place={place} isSquare={isSquare} onPress={() => onOpen(place.locationId)} />
+  );
+  return (
+    <View style={styles.room}>
+      <View style={[styles.places, isSquare && styles.square]}>
+        {isSquare
+          ? [1, 2, 3, 4].map((number) => (
+              <View key={number} style={styles.corner}>
+                {places.filter(({ locationId }) => locationId === number).map(cell)}
+              </View>
+            ))
+          : places.map(cell)}
+      </View>
+      <Text style={styles.label}>{I18n.t('HighDensityLumoOverview.room')}</Text>
+    </View>
+  );
+};
+
+const styles = StyleSheet.create({
+  room: {
+    minHeight: 212,
+    padding: space.s,
+    gap: space.s,
+    borderWidth: 2,
+    borderColor: Colors.line1,
+    borderRadius: radius.card,
+  },
+  places: { flex: 1, flexDirection: 'row', alignItems: 'center' },
+  square: { flexWrap: 'wrap', alignItems: 'stretch' },
+  corner: { width: '50%', minHeight: 84 },
+  place: { padding: space.xs, gap: space.s, borderRadius: radius.tile },
+  beside: { flex: 1, flexDirection: 'row', alignItems: 'flex-start' },
+  above: { width: '25%', alignItems: 'center' },
+  right: { flexDirection: 'row-reverse' },
+  lower: { alignItems: 'flex-end' },
+  state: { flexShrink: 1, gap: 2 },
+  rightState: { alignItems: 'flex-end' },
+  centred: { alignItems: 'center' },
+  count: { flexDirection: 'row', alignItems: 'center', gap: space.xs },
+  dot: { width: 8, height: 8, borderRadius: 4 },
+  link: { ...type.note, color: Colors.primary5, fontWeight: '600' },
+  label: { ...type.note, alignSelf: 'center', textDecorationLine: 'underline' },
+});

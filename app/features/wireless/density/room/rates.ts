@@ -1,0 +1,43 @@
+import type { HighDensityRadio } from '#/services/cloud/smartScene';
+
+/** In KB/s. */
+export const DEFAULT_LIMIT = 80;
+
+/** A client of a crowded room. All rates are in kbit/s. */
+export type DensitySta = {
+  mac: string;
+  alias?: string;
+  ssid?: string;
+  band?: string;
+  /** In dBm. */
+  rssi?: string | number;
+  /** What it has received lately. */
+  avgDownRate?: number;
+  /** What it and the access point have agreed on. */
+  downlinkRate?: number;
+  uplinkRate?: number;
+};
+
+/** In KB/s with one decimal; undefined when nobody has measured it. */
+export const rateOf = ({ avgDownRate }: DensitySta): string | undefined =>
+  avgDownRate === undefined || avgDownRate === null || avgDownRate < 0 ? undefined : (avgDownRate / 8).toFixed(1);
+
+export const isSlow = (sta: DensitySta, limit: number): boolean => Number(rateOf(sta) ?? Number.NaN) < limit;
+
+/** In Mbit/s. */
+export const agreedRate = ({ downlinkRate, uplinkRate }: DensitySta): number =>
+  Math.round(((downlinkRate || 0) + (uplinkRate || 0)) / 2 / 1000);
+
+/** In bars. */
+export const signalLevel = ({ rssi }: DensitySta): 1 | 2 | 3 => {
+  const strength = Math.abs(Number(rssi) || 0);
+  return strength >= 80 ? 1 : strength >= 70 ? 2 : 3;
+};
+
+export const bandOf = ({ radioId }: Pick<HighDensityRadio, 'radioId'>): string => (radioId === 1 ? '2.4G' : '5G');
+
+/** Both bands may carry the client's Wi-Fi. */
+export const radioOf = <R extends HighDensityRadio>({ ssid, band }: DensitySta, radios: R[]): R | undefined => {
+  const own = radios.filter((radio) => radio.ssid === ssid);
+  return own.find((radio) => bandOf(radio) === band) ?? own[0];
+};

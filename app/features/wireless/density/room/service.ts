@@ -1,0 +1,87 @@
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { inGroup } from '#/model/settings/inGroup';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { cleanClients } from '#/services/cloud/clients';
+import { getDevCurrentStaCount, getDevCurrentStaList, setDevName } from '#/services/cloud/deviceClients';
+import { getApChnlutiHistory } from '#/services/cloud/optimisation';
+import {
+  getSmartSceneHdwDevInfo,
+  getSmartSceneHdwOverview,
+  type HighDensityPlan,
+  type HighDensityRadio,
+} from '#/services/cloud/smartScene';
+import { DEFAULT_LIMIT, type DensitySta } from './rates';
+
+// A room with many clients has up to four access points, each at a numbered place. All of these fail with a text.
+
+type Reply<T> = { success: boolean; msg: string } & Partial<T>;
+
+const demand = <T>(reply: Reply<T>): T => {
+  if (!reply.success) throw new Error(reply.msg || I18n.t('common.unknownError'));
+  return reply as T;
+};
+
+export type Place = HighDensityPlan['devConfs'][number];
+
+/** Its places in the order of their numbers. */
+export type Room = { isSquare: boolean; slowLimit: number; places: Place[] };
+
+/** An empty list is a room that nobody has planned yet. */
+export const getHighDensityDetail = async (network: NetworkRecord): Promise<Room> => {
+  const { data } = demand(await inGroup(network, getSmartSceneHdwOverview));
+  const { placeMode = 'SQUARE', badStaAvgRate, devConfs } = data ?? {};
+  return {
+    isSquare: placeMode === 'SQUARE',
+    slowLimit: badStaAvgRate || DEFAULT_LIMIT,
+    places: [...(devConfs ?? [])].sort((a, b) => a.locationId - b.locationId),
+  };
+};
+
+/** Without counts: they could not be read. */
+export type CountedPlace = Place & { normalRateCnt?: number; lowRateCnt?: number };
+
+/** The room with its clients: how many have a normal rate, how many a low one. */
+export const getHighDensityOverview = async (
+  network: NetworkRecord,
+): Promise<Omit<Room, 'places'> & { places: CountedPlace[] }> => {
+  const room = await getHighDensityDetail(network);
+  const replies = await inGroup(network, () =>
+    Promise.all(room.places.map(({ sn }) => getDevCurrentStaCount(sn, room.slowLimit))),
+  );
+  const places = room.places.map((place, at) => {
+    const counts = replies[at]?.data as { highRateCount: number; lowRateCount: number } | undefined;
+    return { ...place, normalRateCnt: counts?.highRateCount, lowRateCnt: counts?.lowRateCount };
+  });
+  return { ...room, places };
+};
+
+export const getHdApStaList = async (network: NetworkRecord, sn: string): Promise<DensitySta[]> =>
+  cleanClients(demand(await inGroup(network, () => getDevCurrentStaList(sn))).list) as DensitySta[];
+
+/** How busy a channel was at a moment, in percent. */
+export type Sample = { utilization: number; updateTime: number };
+
+const getApChnlutiList = async (network: NetworkRecord, sn: string, radioId: number): Promise<Sample[] | undefined> => {
+  const { success, data } = await inGroup(network, () => getApChnlutiHistory({ sn, radio_id: radioId }));
+  return success ? ((data ?? []) as Sample[]) : undefined;
+};
+
+/** A radio with a day of its channel, newest last; without a list it could not be read. */
+export type Radio = HighDensityRadio & { chnlutiList?: Sample[] };
+
+export const readRadios = async (network: NetworkRecord, { sn, groupId }: Place): Promise<Radio[]> => {
+  const { data } = demand(await inGroup(network, (group) => getSmartSceneHdwDevInfo(sn, group, groupId)));
+  const radioList: Radio[] = [];
+  for (const radio of data ?? []) {
+    radioList.push({ ...radio, chnlutiList: await getApChnlutiList(network, sn, radio.radioId) });
+  }
+  return radioList;
+};
+
+export const renamePoint = async (network: NetworkRecord, { sn, groupId }: Place, name: string) => {
+  demand(await inGroup(network, () => setDevName(sn, groupId, name)));
+  // Lists that were read before show it under its old name.
+  store.dispatch(appActions.clearCloudDeviceList());
+};

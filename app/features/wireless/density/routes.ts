@@ -1,0 +1,29 @@
+import { lazyScreen } from '#/core/lazyScreen';
+import type { ModuleScreenMap } from '#/core/routes';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { TestRecord } from './siteTest/followTest';
+
+type Owner = { network: NetworkRecord; fromNimbo?: boolean };
+
+declare module '#/core/navigation' {
+  interface Routes {
+    /** `locationId`: the place that is shown first. `refresh` is called when the page closes. */
+    HighDensityLumo: { network: NetworkRecord; locationId?: number; refresh?: () => void };
+    HighDensityInstructions: Owner;
+    /** `sn`: the access point that makes the test. */
+    HighDensityTesting: Owner & { sn: string };
+    /** `callBack` makes the test once more. */
+    HighDensityResult: Owner & { problemResult: TestRecord; callBack: () => void };
+  }
+}
+
+export const highDensityRoutes = {
+  default: {
+    default: {
+      HighDensityLumo: { screen: lazyScreen(() => import('./room/HighDensityLumo')) },
+      HighDensityInstructions: { screen: lazyScreen(() => import('./siteTest/HighDensityInstructions')) },
+      HighDensityTesting: { screen: lazyScreen(() => import('./siteTest/HighDensityTesting')) },
+      HighDensityResult: { screen: lazyScreen(() => import('./siteTest/HighDensityResult')) },
+    },
+  },
+} satisfies ModuleScreenMap;

@@ -1,0 +1,115 @@
+import { useIsFocused } from '@react-navigation/native';
+import { useEffect, useRef, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { RunProgress } from '#/components/screen/RunProgress';
+import { Screen } from '#/components/screen/Screen';
+import { type } from '#/components/theme';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useRun } from '#/core/useRun';
+import { MakerTile } from '#/features/clients';
+import { ChannelCircles } from './ChannelCircles';
+import { followTest, getHighDensityWifiSTA, type TestPhone } from './followTest';
+
+const EVERY = 5000;
+/** So long the finished figures stay before the result opens. */
+const PAUSE = 3000;
+
+const words = (key: string, params?: object) => I18n.t(`highDensity.${key}`, params);
+
+const minutes = (seconds?: number) => Math.round((Number(seconds) || 0) / 6) / 10;
+
+const PhoneRow = ({ phone }: { phone: TestPhone }) => (
+  <Row
+    title={
+      <View style={styles.phone}>
+        <MakerTile client={phone} fromNimbo />
+        <View style={styles.words}>
+          <Text style={type.row}>{phone.staMac}</Text>
+          <Text style={type.note}>
+            {`11AC ${words('agreement')}: ${phone.linkMode ?? '--'}   |   ${words('dualFrequency')}: ${phone.is5g ? '2.4g,5g' : '2.4g'}`}
+          </Text>
+        </View>
+      </View>
+    }
+  />
+);
+
+/** Makes the test and shows what it finds. */
+export default function HighDensityTesting({ route }: ScreenProps<'HighDensityTesting'>) {
+  const { network, fromNimbo, sn } = route.params;
+  useHeader({ title: I18n.t('toolkit.highDensityEnvTesting'), subtitle: network.networkName });
+  const begin = () => ({ round: Date.now(), follow: followTest(network, sn) });
+  const [{ round, follow }, setTest] = useState(begin);
+  const [isDone, setDone] = useState(false);
+  const read = useRun(['densityTest', sn, round], follow, EVERY, () => setDone(true));
+  const phones = useRead(
+    ['densityPhones', sn, round],
+    () => getHighDensityWifiSTA(network, sn),
+    read.data?.isRunning ? EVERY : undefined,
+  );
+
+  const record = read.data?.record;
+  const showResult = () => {
+    setDone(false);
+    if (!record) return;
+    navigate('HighDensityResult', { network, fromNimbo, problemResult: record, callBack: () => setTest(begin) });
+  };
+  const latest = useRef(showResult);
+  latest.current = showResult;
+  const isFocused = useIsFocused();
+  useEffect(() => {
+    if (!isDone || !isFocused) return;
+    const timer = setTimeout(() => latest.current(), PAUSE);
+    return () => clearTimeout(timer);
+  }, [isDone, isFocused]);
+
+  const hasEnded = read.data?.isRunning === false;
+  return (
+    <Screen
+      foot={
+        hasEnded ? (
+          <Button type="primary" onPress={showResult}>
+            {words('seeResult')}
+          </Button>
+        ) : undefined
+      }
+    >
+      <Reading
+        read={read}
+        loading={<RunProgress title={words('testTriggerLoading')} goesOn={false} />}
+        failure={words('notBegun')}
+      >
+        {({ record: now }) => (
+          <>
+            <RunProgress
+              percent={now.completePercent ?? 0}
+              title={words(hasEnded ? 'tested' : 'testing')}
+              note={hasEnded ? undefined : words('testingTime', { exceptMin: minutes(now.exceptSconds) })}
+              goesOn={false}
+            />
+            <ChannelCircles record={now} />
+            <Rows title={words('phoneWifi')}>
+              {phones.data?.length ? (
+                phones.data.map((phone) => <PhoneRow key={phone.mac} phone={phone} />)
+              ) : (
+                <Row icon="terminal" title={words('noPhones')} note={words('noPhonesTip')} />
+              )}
+            </Rows>
+          </>
+        )}
+      </Reading>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  phone: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  words: { flex: 1, gap: 1 },
+});

@@ -1,0 +1,35 @@
+import { I18n } from '#/core/text/I18n';
+import { DENSITY_TEST_AP_MODELS } from '#/model/catalog/models';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { getDevicesList } from '#/model/devices/getDevicesList';
+import { inGroup } from '#/model/settings/inGroup';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { getHds5gSsid, setHds5gSsid } from '#/services/cloud/highDensityTest';
+
+// What the test needs: an access point, and a Wi-Fi of its own on it. All fail with a text for the user.
+
+/** The access points of a network that can make the test. */
+export const getTestPoints = async (network: NetworkRecord): Promise<DeviceRecord[]> => {
+  if (!network.nimboGroupId) throw new Error(I18n.t('sync.noSync'));
+  const { success, deviceList } = await getDevicesList(network, true, {
+    productClass: DENSITY_TEST_AP_MODELS.join(),
+    workRole: 'apLayer',
+    require_sta: true,
+    require_channel: true,
+  });
+  if (!success) throw new Error(I18n.t('highDensity.getTestDevFail'));
+  return deviceList;
+};
+
+/** The name of the test's Wi-Fi; empty when the access point has none yet. */
+export const findTestSsid = async (network: NetworkRecord, sn: string): Promise<string> => {
+  const { success, msg, data } = await inGroup(network, () => getHds5gSsid(sn));
+  if (!success) throw new Error(msg);
+  return data ?? '';
+};
+
+export const makeTestSsid = async (network: NetworkRecord, sn: string): Promise<string> => {
+  const { success, msg, data } = await inGroup(network, () => setHds5gSsid(sn));
+  if (!success || !data) throw new Error(msg || I18n.t('common.unknownError'));
+  return data;
+};

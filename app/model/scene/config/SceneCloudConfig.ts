@@ -1,0 +1,83 @@
+import type { VlanPool } from '#/services/cloud/smartScene';
+import type { SsidSchedule } from './SceneWorkConfig';
+
+// A network's scene as the cloud reads it from the devices, and sends it to them. Rates are in kbit/s.
+
+export type SceneSsidReq = {
+  ssidName: string;
+  password?: string;
+  vlanId?: number;
+  wlanId: number;
+  /** Without a password. */
+  isOpen?: boolean;
+  isGuest?: boolean;
+  tmngt?: SsidSchedule;
+};
+
+/** A VLAN with its interface and its address pool. The switch serves the pool when `swDhcpPoolSn` is set. */
+export type SceneVlanDhcpConf = VlanPool & {
+  /** The MAC of the gateway's interface. */
+  vuxLanMac?: string;
+  /** It came with the scene. */
+  isSysDef?: boolean;
+  swPortList?: { sn: string; list?: number[] }[];
+  /** In the first row a text for each LAN port of the gateway: "-1" where the VLAN is. */
+  vuVlanPortList?: { port: string[] }[];
+};
+
+export type SceneFlowPolicy = {
+  isEnable: boolean;
+  ipStart: string;
+  ipEnd: string;
+  mode: string;
+  /** The item's name. */
+  comment: string;
+  maxAllDownRate: number;
+  maxAllUpRate: number;
+  minAllDownRate: number;
+  minAllUpRate: number;
+  intf: string;
+};
+
+export type ScenePortConfReq = {
+  port: number;
+  alias: string;
+  description: string;
+  type: 'Trunk' | 'Access';
+  /** The native VLAN. */
+  vlan: number;
+  /** "ALL" or one VLAN. */
+  vlanList: string;
+};
+
+/** One device's share. */
+export type SceneDeviceConfig = {
+  sn: string;
+  /** Where there is no gateway: the network's main device. */
+  isMaster?: boolean;
+  /** While rows are made they stand under `ssidReqs`, as a network with a gateway is sent them. */
+  nimboApSsidReqs?: SceneSsidReq[];
+  ssidReqs?: SceneSsidReq[];
+  vlanDhcpConfReqs?: SceneVlanDhcpConf[];
+  /** The VLANs that don't reach the Internet, and those that don't reach the others. */
+  vlanAclConf?: { rejectWanVlanIds?: number[]; rejectLanVlanIds?: number[] };
+  gwFlowIpPolicyReq?: SceneFlowPolicy[];
+  gwAuthFlowPolicyReq?: { enable: boolean; upwidth?: number; downwidth?: number }[];
+  /** Empty: the gateway's ports all carry the same. */
+  vuVlanPorts?: object[];
+  kivSingleLanVlan?: { applySn: string; vlanId: number; portId: string; transmode: string }[];
+  swPortConfReqs?: ScenePortConfReq[];
+  swEnableLgpReq?: boolean;
+  swEnalbeDhcpSnoopingReq?: boolean;
+  swIgmpAndStromCtrlReq?: { sn: string; igmpEnable: boolean; stromCtrlEnable: boolean };
+};
+
+export type SceneCloudConfig = {
+  code?: number;
+  /** The cloud's scene type; empty when the network never got a scene. */
+  sceneType?: string;
+  /** A row for the gateway, and one for each switch. */
+  list?: SceneDeviceConfig[];
+  networkVlanDhcpList?: SceneVlanDhcpConf[];
+  opsIdCount?: number;
+};

@@ -1,0 +1,71 @@
+import { type CloudSource, gatewayIn, rangeOf, switchesIn } from './cloudVlans';
+import type { SceneDeviceConfig } from './SceneCloudConfig';
+import type { FlowItem, IptvItem, SceneApplicationItem, SceneBusinessItem } from './SceneWorkConfig';
+import { IPTV_NAME } from './sceneDefaults';
+
+const readIptv = (item: IptvItem, source: CloudSource, isOnGateway: boolean): IptvItem => {
+  const row = source.vlans.find(({ desc, dhcpPoolEnable }) => desc === IPTV_NAME && !dhcpPoolEnable);
+  if (!row) return item;
+  const points = (source.gateway.kivSingleLanVlan ?? []).map(({ applySn }) => applySn).filter(Boolean);
+  const kivSelected = isOnGateway ? points : item.kivSelected;
+  const devSelected = isOnGateway ? gatewayIn(row, source) : switchesIn(row);
+  return {
+    ...item,
+    vlan: `${row.vlanId}`,
+    lineNetCfg: { hasSelectOnePort: true },
+    ipRange: rangeOf(row),
+    kivSelected,
+    devSelected,
+    isOpen: devSelected.length > 0 && (!isOnGateway || kivSelected.length > 0),
+  };
+};
+
+const readFlow = (item: FlowItem, { gateway }: CloudSource): FlowItem => {
+  const total = gateway.gwAuthFlowPolicyReq?.[0];
+  const width = (kilobits: number | undefined, otherwise: string) => {
+    const megabits = Math.trunc(Number(kilobits) / 1000);
+    return Number.isNaN(megabits) ? otherwise : `${megabits}`;
+  };
+  const { totalUp, totalDown } = item.flowCfg;
+  return {
+    ...item,
+    isOpen: !!total?.enable,
+    flowCfg: {
+      ...item.flowCfg,
+      totalUp: width(total?.upwidth, totalUp),
+      totalDown: width(total?.downwidth, totalDown),
+    },
+  };
+};
+
+/** What the switches say of themselves; some say nothing. */
+const told = (list: SceneDeviceConfig[], field: 'swEnableLgpReq' | 'swEnalbeDhcpSnoopingReq') =>
+  list.flatMap(({ sn: serialNumber, [field]: isOn }) => (typeof isOn === 'boolean' ? [{ serialNumber, isOn }] : []));
+
+/** An application as the devices have it. `isOnGateway`: television comes in at the gateway's own ports. */
+export const readApplication = (
+  item: SceneApplicationItem,
+  source: CloudSource,
+  list: SceneDeviceConfig[],
+  wireless: SceneBusinessItem[],
+  isOnGateway: boolean,
+): SceneApplicationItem => {
+  switch (item.key) {
+    case 'LoopSwitch': {
+      const switches = told(list, 'swEnableLgpReq');
+      const onlineLoqList = switches.map(({ serialNumber, isOn }) => ({ serialNumber, isOpenLoop: isOn }));
+      return { ...item, onlineLoqList, isOpen: switches.some(({ isOn }) => isOn) };
+    }
+    case 'DhcpSnooping': {
+      const switches = told(list, 'swEnalbeDhcpSnoopingReq');
+      const enabledSwList = switches.map(({ serialNumber, isOn }) => ({ serialNumber, isEnableDhcp: isOn }));
+      return { ...item, enabledSwList, isOpen: switches.some(({ isOn }) => isOn) };
+    }
+    case 'SsidTimeMng':
+      return { ...item, isOpen: wireless.some(({ tmngt }) => !!tmngt && tmngt.tmmode !== 'all') };
+    case 'flowCtrl':
+      return readFlow(item, source);
+    case 'iptv':
+      return readIptv(item, source, isOnGateway);
+  }
+};

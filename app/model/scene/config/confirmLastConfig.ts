@@ -1,0 +1,40 @@
+import { keepOnRecord } from '#/model/onSite/keepOnRecord';
+import { findNetworkScene } from '#/model/prepare/networkScene';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { getSceneConfig2 } from '#/services/cloud/sceneConfig';
+import { callInTenant } from '#/services/cloud/tenants';
+import { allSceneList } from '../sceneTables';
+import { comfireDefaultSceneConfig } from './comfireDefaultSceneConfig';
+import type { SceneCloudConfig } from './SceneCloudConfig';
+import type { SceneWorkConfig } from './SceneWorkConfig';
+import { allSceneConfig } from './sceneDefaults';
+import { transNimboConfigToWorkConfig } from './transNimboConfigToWorkConfig';
+
+/** There is no gateway, or the cloud didn't tell. */
+type NoConfig = { staRange: never[]; scene?: undefined };
+
+/** How the network is set up as a scene now. */
+export const confirmLastConfig = async (network: NetworkRecord): Promise<SceneWorkConfig | NoConfig> => {
+  const { nimboGroupId } = network;
+  if (!network.networkScene && nimboGroupId) await findNetworkScene(network, true);
+  const cloud: SceneCloudConfig = await callInTenant(network, () => getSceneConfig2(nimboGroupId));
+  if (cloud.code !== 0 || !network.gwLayerDevices?.length) return { staRange: [] };
+
+  const known = allSceneList.find(({ nimboKey }) => nimboKey === cloud.sceneType)?.key;
+  const scene = known ?? network.networkScene ?? 'normal';
+  const defaults = await comfireDefaultSceneConfig(network, structuredClone(allSceneConfig), scene);
+  const { defaultWireItems, defaultLineNetItems, defaultApplications, ...frame } = transNimboConfigToWorkConfig(
+    network,
+    cloud,
+    defaults,
+  );
+  await keepOnRecord(network, { networkScene: scene }, true);
+  return {
+    ...frame,
+    wirelessList: defaultWireItems,
+    lineNetList: defaultLineNetItems,
+    applicationList: defaultApplications,
+    scene,
+    sceneConfigCount: cloud.opsIdCount ?? 0,
+  };
+};

@@ -1,0 +1,182 @@
+import { Constant } from '#/core/constants/Constant';
+import { I18n } from '#/core/text/I18n';
+import type {
+  FlowItem,
+  IptvItem,
+  LoopItem,
+  SceneBusinessItem,
+  SceneDefaultConfig,
+  ScheduleItem,
+  SnoopingItem,
+  SsidSchedule,
+} from './SceneWorkConfig';
+
+// Names are looked up when they are read, and a copy keeps the language of its moment.
+
+// Key numbers: a marked port carries its item's number plus ten, and a new item's number becomes its VLAN and a part of
+// its address. Up to eight Wi-Fis that a network had before take the numbers from the first one on.
+export const defaultWirelessStartId = 2;
+const FIRST_WIRED = 10;
+const FIRST_APPLICATION = 12;
+/** From here on the items are the users' own: they can be renamed and deleted. */
+export const udfineItemStartId = 20;
+
+/** A gateway's ports are in it as long as no other VLAN has them. */
+export const INNER_VLAN = 233;
+export const IPTV_VLAN = 244;
+/** By this name the IPTV VLAN is found again, whatever the language. */
+export const IPTV_NAME = 'IPTV';
+
+/** The lengths of masks that can be chosen. */
+export const netMaskList = ['30', '29', '28', '27', '26', '25', '24', '23', '22', '21', '20', '19', '18', '17', '16'];
+
+/** The DNS server that clients of a new VLAN are told. */
+export const sceneDns = () => (Constant.isIntlVersion() ? '8.8.8.8' : '114.114.114.114');
+
+/** A Wi-Fi without times of its own. */
+export const alwaysOn = (): SsidSchedule => ({
+  tmngtName: I18n.t('pageSsidTime.allTime'),
+  tmmode: 'all',
+  ssidTmngInfo: {},
+});
+
+const idle = { enable: true, needUpdate: false, isOpen: false };
+
+const business = (vlan: number) => ({
+  ...idle,
+  vlan: `${vlan}`,
+  wireCfg: { ssidName: '', ssidPassword: '' },
+  lineNetCfg: { hasSelectOnePort: false },
+  flowCfg: { enable: true, isLimit: false, mode: 'share', downRate: '1000', upRate: '100', downRateG: '', upRateG: '' },
+  ipRange: { ipaddr: `192.168.${vlan}.1`, ipNum: '254', netMask: '255.255.255.0', vuMac: '' },
+  dhcpPosition: 'GW' as const,
+  dhcpPoolSn: '',
+  canGotoExtNet: true,
+  canGotoOtherLan: true,
+  devSelected: [],
+});
+
+/** What a new Wi-Fi begins with. */
+export const defaultWireItem: SceneBusinessItem = {
+  ...business(udfineItemStartId),
+  key: 'user_define_wireless',
+  keyId: udfineItemStartId,
+  businessType: 'ssid_set',
+  workType: 'wireless',
+  workName: '',
+  get tmngt() {
+    return alwaysOn();
+  },
+};
+
+/** What a new network of cables begins with. */
+export const defaultLineNetItem: SceneBusinessItem = {
+  ...business(udfineItemStartId),
+  key: 'user_define_lineNet',
+  keyId: udfineItemStartId,
+  businessType: 'vlan_set',
+  workType: 'lineNet',
+  workName: '',
+};
+
+const wireless = (key: string, place: number, wlanId: number, vlan: number, name: string): SceneBusinessItem => ({
+  ...business(vlan),
+  key,
+  keyId: defaultWirelessStartId + place,
+  businessType: 'ssid_set',
+  workType: 'wireless',
+  wireCfg: { wlanId, ssidName: '', ssidPassword: '' },
+  get workName() {
+    return I18n.t(name);
+  },
+  get tmngt() {
+    return alwaysOn();
+  },
+});
+
+const wired = (key: string, place: number, vlan: number, name: string): SceneBusinessItem => ({
+  ...business(vlan),
+  key,
+  keyId: FIRST_WIRED + place,
+  businessType: 'vlan_set',
+  workType: 'lineNet',
+  get workName() {
+    return I18n.t(name);
+  },
+});
+
+const iptv: IptvItem = {
+  ...idle,
+  key: 'iptv',
+  keyId: FIRST_APPLICATION,
+  businessType: 'iptv',
+  workName: IPTV_NAME,
+  vlan: `${IPTV_VLAN}`,
+  lineNetCfg: { hasSelectOnePort: false },
+  ipRange: { ipaddr: `192.168.${IPTV_VLAN}.1`, ipNum: '3', netMask: '255.255.255.252', vuMac: '' },
+  kivSelected: [],
+  devSelected: [],
+};
+
+const loop: LoopItem = {
+  ...idle,
+  key: 'LoopSwitch',
+  keyId: FIRST_APPLICATION + 1,
+  businessType: 'LoopSwitch',
+  get workName() {
+    return I18n.t('NetDevLoopSwitch.title');
+  },
+  onlineLoqList: [],
+};
+
+const snooping: SnoopingItem = {
+  ...idle,
+  key: 'DhcpSnooping',
+  keyId: FIRST_APPLICATION + 2,
+  businessType: 'dhcp_snooping',
+  get workName() {
+    return I18n.t('NetDevDhcpSnooping.title');
+  },
+  enabledSwList: [],
+};
+
+const schedule: ScheduleItem = {
+  ...idle,
+  key: 'SsidTimeMng',
+  keyId: FIRST_APPLICATION + 3,
+  businessType: 'SsidTimeMng',
+  get workName() {
+    return I18n.t('sceneConfig.ssidTimes');
+  },
+};
+
+const flow: FlowItem = {
+  ...idle,
+  key: 'flowCtrl',
+  keyId: FIRST_APPLICATION + 4,
+  businessType: 'flowCtrl',
+  get workName() {
+    return I18n.t('sceneConfig.flowControl');
+  },
+  flowCfg: {
+    totalDown: '1000',
+    totalUp: '100',
+    flowUdp: { enable: true, list: [] },
+    flowApp: { enable: true, list: [] },
+  },
+};
+
+/** What every scene begins with, before the cloud's own values for it. Take a copy: `structuredClone(allSceneConfig)`. */
+export const allSceneConfig: SceneDefaultConfig = {
+  sceneKey: 'customize',
+  sceneName: '',
+  canAddSsid: true,
+  canAddLineNet: true,
+  canSetDhcpPostion: false,
+  defaultWireItems: [
+    Object.assign(wireless('defaultWire', 0, 1, 1, 'sceneConfig.mainWifi'), { isOpen: true }),
+    wireless('guestWire', 1, 8, 80, 'sceneConfig.guestWifi'),
+  ],
+  defaultLineNetItems: [wired('officeLine', 0, 60, 'scene.office'), wired('monitorLine', 1, 70, 'scene.monitorVlan')],
+  defaultApplications: [iptv, loop, snooping, schedule, flow],
+};

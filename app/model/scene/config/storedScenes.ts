@@ -1,0 +1,25 @@
+import type { SceneConfigRecord } from '#/services/cloud/sceneRecord';
+
+// What the phone keeps of scenes, each list whole under its key.
+
+/** A row of "sceneSelectedList": one for each network. */
+export type SceneSelectedEntry = {
+  lnid: string;
+  scene: string;
+  /** Absent until somebody has looked at the scenes that the network could have. */
+  hasEnterSceneSelector?: boolean;
+};
+
+/** A row of "localSceneCfgList": how a network was set up by the first version of the scenes. */
+export type FirstSceneConfig = SceneConfigRecord & {
+  nimboGroupId?: number | string;
+  ssidCfg?: { [name: string]: unknown } & Partial<Record<'guest' | 'vip' | 'room', { vlanId?: number | string }>>;
+  lanCfg?: { vlanid: number | string; ipstart: string; limit: number | string; netmask: string; lastaddr?: string }[];
+  vlanCfg?: Partial<Record<'officeVlan' | 'hotelVlan' | 'officeWireVlan', number | string>>;
+  wanCfg?: object[];
+  aclCfg?: object[];
+  udpFlowCfg?: { ip_group?: unknown; effective?: unknown; [field: string]: unknown }[];
+  portVlan?: object;
+  apLanCfg?: object;
+  staRange?: { type: string; ipRange: { ipStart: string; ipEnd: string; netmask: string }[] }[];
+};

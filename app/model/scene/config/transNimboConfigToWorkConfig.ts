@@ -1,0 +1,87 @@
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { allSceneList } from '../sceneTables';
+import { readApplication } from './cloudApplications';
+import { asConfigured, type CloudSource, gatewayIn, isDefaultVlan, nameOf, switchesIn } from './cloudVlans';
+import { getNetworkType } from './getNetworkType';
+import { initNewItem } from './initNewItem';
+import type { SceneCloudConfig, SceneDeviceConfig, SceneSsidReq } from './SceneCloudConfig';
+import type { SceneBusinessItem, SceneDefaultConfig } from './SceneWorkConfig';
+import { allSceneConfig, alwaysOn } from './sceneDefaults';
+
+/** The main Wi-Fi and that of the guests have items of their own. */
+const hasOwnItem = ({ wlanId }: SceneSsidReq) => wlanId === 1 || wlanId === 8;
+
+const readWireless = (source: CloudSource, defaults: SceneDefaultConfig): SceneBusinessItem[] => {
+  let items = defaults.defaultWireItems;
+  for (const ssid of source.gateway.nimboApSsidReqs ?? []) {
+    const { wlanId, ssidName, password, vlanId, tmngt } = ssid;
+    if (!vlanId) continue;
+    const take = (item: SceneBusinessItem, name: string): SceneBusinessItem => ({
+      ...asConfigured(source, vlanId, item),
+      workName: nameOf(source, vlanId, name),
+      wireCfg: { wlanId, ssidName, ssidPassword: password || '' },
+      tmngt: tmngt ?? alwaysOn(),
+    });
+    items = hasOwnItem(ssid)
+      ? items.map((item) => (item.wireCfg.wlanId === wlanId ? take(item, item.workName) : item))
+      : [...items, take(initNewItem('wireless', items, defaults.defaultLineNetItems), ssidName)];
+  }
+  return items;
+};
+
+const readWired = (
+  source: CloudSource,
+  list: SceneDeviceConfig[],
+  wireless: SceneBusinessItem[],
+  presets: SceneBusinessItem[],
+): SceneBusinessItem[] => {
+  const found: SceneBusinessItem[] = [];
+  let unused = presets;
+  const ofWifi = new Set(source.gateway.nimboApSsidReqs?.map(({ vlanId }) => vlanId));
+  for (const row of source.vlans) {
+    const { vlanId, dhcpPoolEnable, swPortList, vuVlanPortList } = row;
+    const hasPorts = !!swPortList?.length || !!vuVlanPortList?.length;
+    if (!dhcpPoolEnable || isDefaultVlan(vlanId) || !hasPorts || ofWifi.has(vlanId)) continue;
+    const workName = nameOf(source, vlanId, I18n.t('pageSceneConfig.unnamedWiredNet', { vlanEn: vlanId }));
+    const preset = unused.find((item) => item.workName === workName);
+    unused = unused.filter((item) => item !== preset);
+    const item = preset ?? initNewItem('lineNet', wireless, [...presets, ...found]);
+    const isOnGateway = list.length === 1 && !!source.gateway.vuVlanPorts?.length;
+    found.push({
+      ...asConfigured(source, vlanId, item),
+      workName,
+      lineNetCfg: { hasSelectOnePort: true },
+      devSelected: list.length > 1 ? switchesIn(row) : isOnGateway ? gatewayIn(row, source) : [],
+    });
+  }
+  // Those that came with the scene stay on offer, unless something else has their VLAN by now.
+  const taken = new Set([...ofWifi, ...found.map(({ vlan }) => Number(vlan))]);
+  return [...found, ...unused.filter(({ vlan }) => !taken.has(Number(vlan)))];
+};
+
+/** A network's present configuration, as the cloud has read it, in the form in which it is shown and changed. */
+export const transNimboConfigToWorkConfig = (
+  network: NetworkRecord,
+  { sceneType, list, networkVlanDhcpList }: SceneCloudConfig,
+  defaults: SceneDefaultConfig = allSceneConfig,
+): SceneDefaultConfig => {
+  const scene =
+    allSceneList.find(({ nimboKey }) => nimboKey === sceneType) ?? allSceneList.find(({ key }) => key === 'customize');
+  const work = { ...structuredClone(defaults), sceneKey: scene?.key ?? '', sceneName: scene?.name ?? '' };
+  // What a scene would begin with is not what the network has.
+  for (const item of [...work.defaultWireItems, ...work.defaultLineNetItems]) item.isOpen = false;
+  const gateway = Array.isArray(list)
+    ? list.find(({ sn }) => sn === network.gwLayerDevices?.[0]?.serialNumber)
+    : undefined;
+  if (!list || !gateway) return work;
+
+  const source = { gateway, vlans: networkVlanDhcpList ?? [] };
+  const defaultWireItems = readWireless(source, work);
+  const defaultLineNetItems = readWired(source, list, defaultWireItems, work.defaultLineNetItems);
+  const isOnGateway = list.length === 1 || getNetworkType(network) === 'ovra';
+  const defaultApplications = work.defaultApplications.map((item) =>
+    readApplication(item, source, list, defaultWireItems, isOnGateway),
+  );
+  return { ...work, defaultWireItems, defaultLineNetItems, defaultApplications };
+};

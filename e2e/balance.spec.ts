@@ -1,0 +1,108 @@
+import { expect, type Page, test } from '@playwright/test';
+import { type Simulator, startSimulator } from '../simulator/start';
+import { begin, field, project, step } from './road';
+
+const DAY = 24 * 3600 * 1000;
+
+const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click();
+const answer = (page: Page, name: string) =>
+  page.getByRole('alertdialog').getByRole('button', { name, exact: true }).click();
+
+test.describe('sharing clients out', () => {
+  let town: Simulator;
+  test.beforeEach(async () => {
+    town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
+  });
+  test.afterEach(() => town.close());
+
+  const open = async (page: Page, tool: string) => {
+    await begin(page, 'intl', 'installer@example.com', 'Network-2026');
+    await project(page, 'Harbor View Hotel').click();
+    await press(page, 'Manage through the cloud');
+    await press(page, tool);
+  };
+
+  test('access points are balanced in groups', async ({ browser }) => {
+    test.slow();
+    const { devices, lans } = town.world;
+    const controller = devices.find(({ serialNumber }) => serialNumber === lans[0]?.mainSn);
+    if (!controller) throw new Error('no main device');
+    Object.assign(controller, { productType: 'DUX', productClass: 'DUX30' });
+    const groups = () => controller.documents.ap_lb?.groupInfo ?? [];
+    const page = await browser.newPage({ baseURL: town.url });
+    await open(page, 'Load balance');
+    await step(page, 'sees what groups are for', async () => {
+      await expect(page.getByRole('heading', { name: 'No groups yet' })).toBeVisible();
+    });
+    await step(page, 'is told what is missing', async () => {
+      await press(page, 'Create a group');
+      await field(page, /^Start from/).fill('11');
+      await press(page, 'Save');
+      await expect(page.getByText('Enter a whole number from 1 to 10.')).toBeVisible();
+      await expect(page.getByText('Choose 2 to 16 access points.')).toBeVisible();
+    });
+    await step(page, 'chooses access points', async () => {
+      await press(page, /^Access points/);
+      await page.getByRole('checkbox', { name: /Floor 1 terrace/ }).click();
+      await page.getByRole('checkbox', { name: /Floor 2 terrace/ }).click();
+    });
+    await step(page, 'creates the group', async () => {
+      await press(page, 'OK');
+      await field(page, /^Group name/).fill('Terraces');
+      await page.getByRole('radio', { name: 'Traffic' }).click();
+      await press(page, 'Save');
+      await expect(page.getByText(/^Balanced by: Traffic\s+Access points: 2$/)).toBeVisible();
+      expect(groups()).toMatchObject([{ groupName: 'Terraces', mode: 'flow', startThr: '5', accessDenial: '10' }]);
+    });
+    await step(page, 'adds one to it', async () => {
+      await press(page, 'Edit group: Terraces');
+      await press(page, /^Access points/);
+      await page.getByRole('checkbox', { name: /Floor 3 terrace/ }).click();
+      await press(page, 'OK');
+      await press(page, 'Save');
+      await expect(page.getByText(/^Balanced by: Traffic\s+Access points: 3$/)).toBeVisible();
+    });
+    await step(page, 'deletes all', async () => {
+      await press(page, 'Delete several');
+      await page.getByRole('checkbox', { name: /Terraces/ }).click();
+      await press(page, 'Delete selected (1)');
+      await answer(page, 'OK');
+      await expect(page.getByRole('heading', { name: 'No groups yet' })).toBeVisible();
+      expect(groups()).toEqual([]);
+    });
+  });
+
+  test('clients are led to 5 GHz', async ({ browser }) => {
+    test.slow();
+    const { networks } = town.world;
+    const hotel = networks.find(({ lnid }) => lnid === 'harborview0001');
+    if (!hotel) throw new Error('no hotel');
+    const page = await browser.newPage({ baseURL: town.url });
+    await open(page, 'Prefer 5G');
+    const toggle = page.getByRole('switch');
+    await step(page, 'switches it on', async () => {
+      await toggle.click();
+      await expect(page.getByRole('row')).toHaveCount(8);
+      await expect(toggle).toBeChecked();
+    });
+    await step(page, 'says after a week how it went', async () => {
+      hotel.documents.steeredSince = town.world.clock.now() - 8 * DAY;
+      await press(page, 'Back');
+      await press(page, 'Prefer 5G');
+      await press(page, 'Yes, it is better');
+      await expect(page.getByText('Thank you for your answer')).toBeVisible();
+      expect(hotel.documents.steeringComment).toBe(1);
+    });
+    await step(page, 'thinks twice before switching it off', async () => {
+      await toggle.click();
+      await press(page, 'Cancel');
+      await expect(toggle).toBeChecked();
+      await toggle.click();
+    });
+    await step(page, 'switches it off', async () => {
+      await press(page, 'Switch off');
+      await expect(toggle).not.toBeChecked();
+      await expect(page.getByRole('row')).toHaveCount(0);
+    });
+  });
+});

@@ -1,0 +1,56 @@
+import { expect, type Page, test } from '@playwright/test';
+import { type Simulator, startSimulator } from '../simulator/start';
+import { begin, field, project, step } from './road';
+
+const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
+
+test.describe("networks that were made on the cloud's own pages", () => {
+  let town: Simulator;
+  test.beforeAll(async () => {
+    town = await startSimulator({ site: 'kuma', speed: 5, devServer: process.env.BASE_URL });
+    for (const { documents, lnid } of town.world.networks) {
+      documents.isNameless = ['lakesidecamp01', 'sciencemuseum1'].includes(lnid);
+    }
+  });
+  test.afterAll(() => town.close());
+
+  const wifisOf = (id: string) => town.world.lans.find((lan) => lan.id === id)?.documents.wireless.ssidList;
+
+  test('Wi-Fis are changed in the template, or in the access controller', async ({ browser }) => {
+    const page = await browser.newPage({ baseURL: town.url });
+    await begin(page, 'intl', 'installer@example.com', 'Network-2026');
+    await step(page, 'opens the Wi-Fis of the museum', async () => {
+      await project(page, 'Science Museum').click();
+      await press(page, 'Wi-Fi');
+      await expect(page.getByRole('button', { name: /^Science Museum/ })).toBeVisible();
+    });
+    const guests = page.getByRole('button', { name: /^Museum guests/ });
+    await step(page, 'adds one for guests', async () => {
+      await press(page, 'Add a Wi-Fi');
+      await field(page, 'Name').fill('Museum guests');
+      await field(page, 'Password').fill('Planets-2026');
+      await press(page, 'Save');
+      await expect(guests).toBeVisible();
+    });
+    await step(page, 'hides one that a colleague has replaced meanwhile', async () => {
+      await guests.click();
+      await page.getByRole('switch', { name: /^Hide/ }).click();
+      Object.assign(wifisOf('museum').at(-1), { id: 77, ssidName: 'Night watch' });
+      await press(page, 'Save');
+      await expect(page.getByRole('alertdialog')).toContainText('deleted meanwhile');
+      expect(wifisOf('museum').at(-1)).toMatchObject({ ssidName: 'Night watch', ishidden: 'false' });
+    });
+    await step(page, 'sees what is there now', async () => {
+      await press(page, 'OK');
+      await press(page, 'Back');
+      await expect(page.getByRole('button', { name: /^Night watch/ })).toBeVisible();
+    });
+    await step(page, 'finds those of the campus in its controller', async () => {
+      await press(page, 'Back');
+      await press(page, 'Back');
+      await project(page, 'Lakeside Campus').click();
+      await press(page, 'Wi-Fi');
+      await expect(page.getByRole('button', { name: /^Lakeside Campus/ })).toBeVisible();
+    });
+  });
+});

@@ -1,0 +1,60 @@
+import { expect, type Page, test } from '@playwright/test';
+import { type Simulator, startSimulator } from '../simulator/start';
+import { begin, field, phone, project, step } from './road';
+
+const PASSWORD = 'Network-2026';
+
+const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).last().click();
+const answer = (page: Page, name: string) =>
+  page.getByRole('alertdialog').getByRole('button', { name, exact: true }).click();
+
+test.describe('a room with many clients', () => {
+  let town: Simulator;
+  test.beforeAll(async () => {
+    town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
+  });
+  test.afterAll(() => town.close());
+
+  test('is tested before the scheme is set up', async ({ browser }) => {
+    test.slow();
+    const page = await browser.newPage({ baseURL: town.url });
+    await begin(page, 'intl', 'installer@example.com', PASSWORD);
+    await project(page, 'Harbor View Hotel').click();
+    await page.getByRole('button', { name: 'Manage through the cloud' }).click();
+    await step(page, 'goes to the site', async () => {
+      await phone(page, 'wifi/join', { ssid: 'HarborView-Staff', password: 'Staff-2026' });
+      await press(page, 'Density test');
+      await answer(page, 'Switch over');
+      await field(page, /password/i).fill(PASSWORD);
+      await press(page, 'OK');
+      await press(page, 'Density test');
+    });
+    await step(page, 'chooses an access point', async () => {
+      await press(page, 'Next');
+      await page.getByRole('radio', { name: 'Floor 1 lobby' }).click();
+    });
+    await step(page, 'has a test Wi-Fi set up', async () => {
+      await press(page, 'OK');
+      await answer(page, 'Set it up');
+      await expect(page.getByText('is being set up')).toBeVisible();
+    });
+    await step(page, 'joins it', async () => {
+      await expect(page.getByText('Join the Wi-Fi')).toBeVisible();
+    });
+    await step(page, 'watches the test', async () => {
+      await press(page, 'Start the test');
+      await expect(page.getByText('Channel 36')).toBeVisible();
+      await expect(page.getByText(/^[3-9]\d %$/)).toBeVisible();
+    });
+    await step(page, 'reads that the room suits the scheme', async () => {
+      await expect(page.getByText('The scheme fits this room')).toBeVisible({ timeout: 40000 });
+    });
+    await step(page, 'tests again, in air that others have filled', async () => {
+      const lan = town.world.lans.find(({ id }) => id === 'hotel');
+      if (lan) lan.documents.noisy = true;
+      await press(page, 'Test again');
+      await expect(page.getByText('The scheme fits this room')).toBeHidden();
+      await expect(page.getByText('The air is too full here')).toBeVisible({ timeout: 60000 });
+    });
+  });
+});

@@ -1,0 +1,77 @@
+import { expect, type Page, test } from '@playwright/test';
+import { begin, field, newAccount, open, openTab, phone, restart, signIn, step } from './road';
+
+const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click();
+const message = (page: Page, title: string) => page.getByRole('button', { name: title });
+
+/** The user opens a push message, from the phone's own list of what has come. */
+const openMessage = (page: Page, extras: object) =>
+  phone(page, 'happen', { name: 'notification', data: { type: 'opened', extras } });
+
+test('who wants to work with the user gets an answer', async ({ page, request }) => {
+  await begin(page, 'intl', await newAccount(request, 'intl'));
+  await step(page, 'finds his messages', async () => {
+    await openTab(page, 'Me');
+    await press(page, /^Messages, \d+ new/);
+    await press(page, /^Partners and staff/);
+    await expect(message(page, 'Invitation to a company')).toBeVisible();
+  });
+  await step(page, 'joins a company', async () => {
+    await press(page, 'Accept');
+    await field(page, 'Your name in the company').fill('Alex Moreno');
+    await press(page, 'OK');
+    await expect(page.getByText('Your name is saved')).toBeVisible();
+  });
+  await step(page, 'rejects a customer', async () => {
+    await press(page, 'Reject');
+    await press(page, 'OK');
+    await expect(page.getByText('Rejected')).toBeVisible();
+  });
+  await step(page, 'decides what a service provider is to be', async () => {
+    await press(page, 'Accept');
+    await page.getByRole('radio', { name: 'Reseller' }).click();
+    await page.getByRole('dialog').getByRole('button', { name: 'Accept' }).click();
+    await expect(page.getByRole('button', { name: 'Accept', exact: true })).toHaveCount(0);
+  });
+  await step(page, 'has read all', async () => {
+    await press(page, 'Read all');
+    await expect(page.getByRole('button', { name: /unread/ })).toHaveCount(0);
+    await press(page, 'Back');
+    await expect(page.getByRole('button', { name: /^Partners and staff/ })).not.toContainText('5');
+  });
+});
+
+test('a push message leads to what it speaks of', async ({ page, request, baseURL }) => {
+  await begin(page, 'intl', await newAccount(request, 'intl'));
+  const news = `${baseURL}/pages/news`;
+  await step(page, 'opens a page inside the application', async () => {
+    await openMessage(page, { openMode: 'webview', pageName: news, title: 'New access points' });
+    await expect(page.getByRole('heading', { name: 'New access points' })).toBeVisible();
+  });
+  await step(page, 'opens a page outside', async () => {
+    const [outside] = await Promise.all([
+      page.waitForEvent('popup'),
+      openMessage(page, { openMode: 'outer', pageName: news }),
+    ]);
+    expect(outside.url()).toMatch(/\/pages\/news\?userFlag=[^&]+&accountId=[^&]+&accessKey=[^&]+$/);
+    await outside.close();
+  });
+  // From here on the application hears of nothing.
+  await page.route('**/phone/happenings', (route) => route.abort());
+  await openMessage(page, { openMode: 'local', pageName: 'UserBind' });
+  const again = await restart(page);
+  await step(again, 'starts the application with a message', () =>
+    expect(message(again, 'Invitation to a company')).toBeVisible(),
+  );
+});
+
+test('a push message waits until the user has signed in', async ({ page, request }) => {
+  const account = await newAccount(request, 'default');
+  await open(page, 'default');
+  await page.getByRole('button', { name: 'Sign in' }).click();
+  await openMessage(page, { openMode: 'local', pageName: 'UserBind' });
+  await signIn(page, account);
+  await step(page, 'sees what the message is about', () =>
+    expect(message(page, 'Invitation to a company')).toBeVisible(),
+  );
+});

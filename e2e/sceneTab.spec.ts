@@ -1,0 +1,72 @@
+import { expect, type Page, test } from '@playwright/test';
+import { switching } from '../simulator/site/switches';
+import { type Simulator, startSimulator } from '../simulator/start';
+import type { Device, Lan, Network } from '../simulator/world';
+import { begin, project, step } from './road';
+
+const LNID = 'maplestreet001';
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+
+test.describe('the scene of a network', () => {
+  let town: Simulator;
+  let gateway: Device;
+  let point: Device;
+  test.beforeAll(async () => {
+    town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
+    // What somebody has set up for the office.
+    const { devices, networks, lans } = town.world;
+    const deviceOf = (type: string) =>
+      devices.find(({ networkId, productType }) => networkId === LNID && productType === type) as Device;
+    const access = deviceOf('LOQ');
+    gateway = deviceOf('VUX');
+    point = deviceOf('KIV');
+    const office = networks.find(({ lnid }) => lnid === LNID) as Network;
+    const lan = lans.find(({ id }) => id === 'office') as Lan;
+    const range = (vlanid: string, ipaddr: string) => ({ vlanid, ipaddr, netmask: '255.255.255.0', ignore: '0' });
+    gateway.documents.network = {
+      lan: [
+        { ...range('1', '192.168.10.1'), ipstart: '192.168.10.2', limit: '250' },
+        { ...range('70', '192.168.70.1'), ipstart: '192.168.70.2', limit: '100' },
+      ],
+    };
+    office.documents.vlanNames = { 70: 'Cameras' };
+    Object.assign(access.ports[6] ?? {}, { vlan: 70 });
+    switching(access).guard.enable = true;
+    lan.documents.wireless.ssidList[1].tmngt = { tmngtName: 'Opening hours', tmmode: 'def', ssidTmngInfo: {} };
+  });
+  test.afterAll(() => town.close());
+
+  test('is seen and changed from its tab, which says what stands in the way', async ({ browser }) => {
+    const page = await browser.newPage({ baseURL: town.url });
+    await begin(page, 'intl', 'installer@example.com', 'Network-2026');
+    await project(page, 'Maple Street Office').click();
+    await page.getByRole('button', { name: 'Manage through the cloud' }).click();
+    await press(page, 'Earlier project page');
+    await step(page, 'sees how the office is set up', async () => {
+      await page.getByRole('tab', { name: 'Scene Office' }).click();
+      await expect(page.getByRole('heading', { name: 'Wi-Fi（2）：' })).toBeVisible();
+      await expect(page.getByText('At certain times only')).toBeVisible();
+      await expect(page.getByText('192.168.70.1/24')).toBeVisible();
+      await expect(page.getByText('Loop prevention')).toBeVisible();
+      await page.getByText('Loop prevention').scrollIntoViewIfNeeded();
+    });
+    await step(page, 'goes on to its settings', async () => {
+      await press(page, 'Set up now Change');
+      await expect(page.getByText('This page will come in a later version.')).toBeVisible();
+      await page.goBack();
+    });
+    await step(page, 'cannot change it while an access point is away', async () => {
+      Object.assign(point, { status: 'OFF' });
+      await press(page, 'Load again');
+      await expect(page.getByText('A device is offline.')).toBeVisible();
+    });
+    await step(page, 'is led to the firmware that the gateway needs first', async () => {
+      Object.assign(point, { status: 'ON' });
+      Object.assign(gateway, { software: 'VU_3.0(1)B11P2, Release(06181102)' });
+      await press(page, 'Load again');
+      await page.getByRole('button', { name: 'Upgrade', exact: true }).click();
+      await expect(page.getByText('Office gateway')).toBeVisible();
+    });
+  });
+});

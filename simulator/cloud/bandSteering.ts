@@ -1,0 +1,83 @@
+import { devicesOf, lanOfNetwork, networkOf, onlineStatus } from '../cloudWorld';
+import { commonTypeOf } from '../models';
+import { type CloudAsk, Refusal, route } from '../routes';
+import type { Doc, Network, World } from '../world';
+
+// Clients that know both bands are led to 5 GHz. The Wi-Fis say whether that is on; the cloud counts who joins where.
+
+const PATH = '/service/api/band_steering/group/:groupId';
+const DAY = 24 * 3600 * 1000;
+const WEEK = 7;
+
+const ssidsOf = (world: World, { lnid }: Network): Doc[] =>
+  lanOfNetwork(world, lnid)?.documents.wireless?.ssidList ?? [];
+const isOn = (world: World, network: Network) =>
+  ssidsOf(world, network).some(({ bandSelectEnable }) => bandSelectEnable === 'true');
+
+/** Bridges have radios, too, but no clients. */
+const canSteer = ({ world }: CloudAsk, network: Network) =>
+  devicesOf(world, network).some(
+    (device) => /^(AP|QO)$/.test(commonTypeOf(device.productType)) && onlineStatus(world, device) === 'ON',
+  );
+
+/** How many clients have joined on each of the last days, oldest first. Steered, more of them take 5 GHz. */
+const countsOf = (world: World, network: Network, days: number) => {
+  const lanId = lanOfNetwork(world, network.lnid)?.id;
+  const clients = world.clients.filter((client) => client.lanId === lanId && client.ssid).length;
+  if (!clients) return [];
+  const now = world.clock.now();
+  const since = isOn(world, network) ? (network.documents.steeredSince ?? now) : now;
+  return Array.from({ length: days }, (_, at) => {
+    const time = now - (days - at) * DAY;
+    const day = Math.floor(time / DAY);
+    const all = clients * 3 + ((day * 7) % 11) * 4;
+    const share = (time >= since ? 0.74 : 0.51) + ((day * 5) % 17) / 80;
+    return { create_time: time, asso_5G_count: Math.round(all * share), asso_count: all };
+  });
+};
+
+route('GET', `${PATH}/ability`, (ask) => {
+  const network = networkOf(ask, ask.params.groupId);
+  if (canSteer(ask, network)) return { data: { support: true } };
+  return { data: { support: false, reason: 'no access point with both bands is online.' } };
+});
+
+route('GET', PATH, (ask) => ({ data: { enable: isOn(ask.world, networkOf(ask, ask.params.groupId)) } }));
+
+route('PUT', PATH, (ask) => {
+  const network = networkOf(ask, ask.params.groupId);
+  if (!canSteer(ask, network)) throw new Refusal(4005, 'No access point answers');
+  const enable = ask.body.enable === true;
+  for (const ssid of ssidsOf(ask.world, network)) ssid.bandSelectEnable = `${enable}`;
+  network.documents.steeredSince = ask.world.clock.now();
+  return {};
+});
+
+route('GET', `${PATH}/trend`, (ask) => {
+  const counts = countsOf(ask.world, networkOf(ask, ask.params.groupId), 3 * WEEK);
+  const sum = (rows: typeof counts, field: 'asso_count' | 'asso_5G_count') =>
+    rows.reduce((total, row) => total + row[field], 0);
+  const data = counts.slice(WEEK).map(({ create_time }, at) => {
+    const week = counts.slice(at + 1, at + 1 + WEEK);
+    return { create_time, online_rate_7_day: sum(week, 'asso_5G_count') / sum(week, 'asso_count') };
+  });
+  return { data };
+});
+
+route('GET', `${PATH}/days`, (ask) => ({
+  data: countsOf(ask.world, networkOf(ask, ask.params.groupId), WEEK),
+}));
+
+/** After a week the cloud asks once how it went. */
+route('GET', `${PATH}/comment`, (ask) => {
+  const network = networkOf(ask, ask.params.groupId);
+  const { steeredSince = ask.world.clock.now(), steeringComment } = network.documents;
+  const isDue = isOn(ask.world, network) && ask.world.clock.now() - steeredSince >= WEEK * DAY;
+  return { data: { ask: isDue && !steeringComment } };
+});
+
+route('PUT', `${PATH}/comment`, (ask) => {
+  if (![1, 2, 3].includes(ask.body.answer)) throw new Refusal(3, 'answer is missing');
+  networkOf(ask, ask.params.groupId).documents.steeringComment = ask.body.answer;
+  return {};
+});

@@ -1,0 +1,145 @@
+import { deviceOf, mayWrite, networkOf, onlineDevice, onlineStatus, paged } from '../cloudWorld';
+import { type CloudAsk, Refusal, route } from '../routes';
+import { placeOf } from '../site/switches';
+import type { Device, Doc, World } from '../world';
+
+// What the cloud has collected of single devices, for the pages that show them from its data.
+
+const MINUTE = 60 * 1000;
+const HOUR = 60 * MINUTE;
+const DAY = 24 * HOUR;
+
+const numberOf = ({ serialNumber }: Device) => Number(serialNumber.slice(-4));
+
+type Event = { at: number; kind: string; text: string };
+
+/** The same each time one looks: now and then a device loses its power, and it is restarted when somebody does so. */
+const eventsOf = (world: World, device: Device): Event[] => {
+  const now = world.clock.now();
+  const seed = numberOf(device);
+  const events: Event[] = [];
+  const add = (at: number, kind: string, text: string) => events.push({ at, kind, text });
+  const today = Math.floor(now / DAY);
+  for (let day = today - 13; day <= today; day++) {
+    const from = day * DAY + ((seed * 5 + day * 7) % 22) * HOUR;
+    if ((seed + day) % 2) {
+      add(from, 'OFF', 'Device offline');
+      add(from + (20 + (seed % 5) * 15) * MINUTE, 'ON', 'Device online');
+    } else {
+      add(from, 'device_intf_change', `Port ${1 + (day % 4)} is up, 1000 Mbit/s`);
+    }
+  }
+  add(device.startTime - 2 * DAY, 'upgrade', `Upgraded to ${device.software}`);
+  add(device.startTime - MINUTE, 'reboot', 'Device restarted');
+  if (onlineStatus(world, device) === 'OFF') add(now - HOUR, 'OFF', 'Device offline');
+  return events.filter(({ at }) => at <= now).sort((a, b) => a.at - b.at);
+};
+
+const isSwitch = ({ kind }: Event) => kind === 'ON' || kind === 'OFF';
+
+route('GET', '/service/api/device/history/onoff/:sn', (ask) => {
+  const { begin, end } = ask.query;
+  const events = eventsOf(ask.world, deviceOf(ask, ask.params.sn));
+  return {
+    historys: events
+      .filter((event) => isSwitch(event) && event.at >= Number(begin) && event.at <= Number(end))
+      .map(({ at, kind }) => ({ type: kind, updateTime: at })),
+  };
+});
+
+const PAGE = 10;
+const log = (ask: CloudAsk) => {
+  const { page, group_id } = ask.query;
+  networkOf(ask, group_id);
+  const events = eventsOf(ask.world, deviceOf(ask, ask.params.sn)).reverse();
+  const list = paged(events, { page, per_page: PAGE }, PAGE).map(({ at, kind, text }) => ({
+    id: `${at}-${kind}`,
+    logType: kind === 'ON' || kind === 'OFF' ? 'onoff' : kind,
+    logDetail: text,
+    operateTime: at,
+  }));
+  return { data: { count: events.length, list } };
+};
+route('GET', '/service/api/maint/device/:sn/log/ap', log);
+route('GET', '/service/api/maint/device/:sn/log/gateway', log);
+
+/** Percent; a little different every minute. */
+const rateOf = (world: World, device: Device, base: number) =>
+  base + (numberOf(device) % 17) + 3 * Math.sin(world.clock.now() / MINUTE);
+
+route('GET', '/service/api/sys/current_performance', (ask) => {
+  const device = deviceOf(ask, ask.query.sn);
+  const rate = (base: number) => Math.round(rateOf(ask.world, device, base));
+  return { data: { memoryRate: rate(41), cpuRate: rate(9) } };
+});
+route('GET', '/logbiz/api/vu/sysinfo', (ask) => {
+  const device = deviceOf(ask, ask.query.sn);
+  const rate = (base: number) => Number(rateOf(ask.world, device, base).toFixed(2));
+  return { data: { usedRate: rate(38), cpu: rate(7) } };
+});
+
+route('GET', '/logbiz/api/vu/usersession', (ask) => {
+  const { lanId } = deviceOf(ask, ask.query.sn);
+  const userNumber = ask.world.clients.filter((client) => client.lanId === lanId && client.online).length;
+  return { data: { userNumber, session: userNumber * 37 } };
+});
+
+// Passwords of gateways.
+const PASSWORD_REFUSED = 4019;
+
+route('POST', '/service/api/gateway/password', (ask) => {
+  const { sn, password } = ask.body;
+  const device = onlineDevice(ask, sn);
+  mayWrite(ask, networkOf(ask, ask.world.networks.find(({ lnid }) => lnid === device.networkId)?.groupId));
+  if (!password) throw new Refusal(3, 'The password is missing');
+  device.password = password;
+  return {};
+});
+route('PUT', '/service/api/gateway/password/verify', (ask) => {
+  const device = deviceOf(ask, ask.body.sn);
+  const isRight = ask.body.userPassword === device.password;
+  device.documents.verify = isRight ? undefined : 'VERIFIED_PWD_ERR';
+  if (!isRight) throw new Refusal(PASSWORD_REFUSED, 'The device refuses this password');
+  return {};
+});
+
+/** The ports at which the cloud has found cameras and recorders. */
+route('GET', '/switches/:sn/cameras', (ask) => {
+  const device = deviceOf(ask, ask.params.sn);
+  const found = ask.world.clients.filter(
+    ({ parentSn, parentPort, kind }) => parentSn === device.serialNumber && parentPort && /^(camera|nvr)$/.test(kind),
+  );
+  return {
+    ports: found.map(({ parentPort, kind, ip, online }): Doc => {
+      const place = placeOf(device, parentPort);
+      const port = device.ports[place];
+      return {
+        alias: parentPort,
+        interfaceGist: `GigabitEthernet 0/${place + 1}`,
+        status: port?.up && port.enabled ? 'Up' : 'Down',
+        errorType: online ? 'None' : 'NO_FLOW',
+        speed: port?.up ? `${port.speed}M` : '',
+        deviceType: kind === 'nvr' ? 'NVR' : 'IPC',
+        ipOrMacAddress: ip,
+      };
+    }),
+  };
+});
+
+const APPS = ['Video meetings', 'Streaming', 'Web pages', 'Software updates', 'Mail', 'Cloud storage'];
+
+/** Who and what used the gateway's line most during the last day, in bytes. */
+route('GET', '/logbiz/api/vu/flow/top', (ask) => {
+  const { lanId } = deviceOf(ask, ask.query.sn);
+  const clients = ask.world.clients.filter((client) => client.lanId === lanId);
+  const sum = (key: 'upBytes' | 'downBytes') => clients.reduce((all, client) => all + client[key], 0);
+  if (ask.query.kind === 'Client') {
+    return {
+      data: clients.map(({ name, mac, upBytes, downBytes }) => ({ name: name || mac, up: upBytes, down: downBytes })),
+    };
+  }
+  const share = (at: number) => 0.5 ** (at + 1);
+  return {
+    data: APPS.map((name, at) => ({ name, up: sum('upBytes') * share(at), down: sum('downBytes') * share(at) })),
+  };
+});

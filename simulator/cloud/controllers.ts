@@ -1,0 +1,139 @@
+import { deviceOf, dotted, onlineDevice, onlineStatus, paged } from '../cloudWorld';
+import { Answer, type CloudAsk, devicePages, Refusal, route } from '../routes';
+import { isUplink } from '../site/switches';
+import { TUNNEL_HOST } from '../tunnels';
+import type { Client, Device, Doc, World } from '../world';
+
+/** Access controllers. An access point that one manages has its serial number as `networkId`. */
+const pointsOf = (world: World, { serialNumber }: Device) =>
+  world.devices.filter(({ networkId }) => networkId === serialNumber);
+
+const clientsOf = (world: World, controller: Device) => {
+  const points = new Map(pointsOf(world, controller).map((point) => [point.serialNumber, point]));
+  return world.clients.flatMap((client) => {
+    const point = points.get(client.parentSn);
+    return point ? [{ client, point }] : [];
+  });
+};
+
+const isAsked = (value: string, wanted?: string) => !wanted || value.toLowerCase().includes(wanted.toLowerCase());
+
+const answerList = (rows: Doc[], query: Doc) => ({ list: paged(rows, query, 300), totalCount: rows.length });
+
+route('GET', '/service/api/ac/fit_ap/list', (ask) => {
+  const { world, query } = ask;
+  const rows = pointsOf(world, deviceOf(ask, query.sn)).map((point) => ({
+    // Its own, whatever the name says.
+    acSn: point.serialNumber,
+    sn: point.serialNumber,
+    name: point.hostName,
+    ip: point.ip,
+    mac: dotted(point.mac),
+    softVersion: point.software,
+    onlineStatus: onlineStatus(world, point),
+  }));
+  const wanted = rows.filter(
+    (row) =>
+      isAsked(row.mac, query.ap_mac) &&
+      isAsked(row.name, query.ap_name) &&
+      isAsked(row.ip, query.ap_ip) &&
+      (!query.online_status || query.online_status === row.onlineStatus),
+  );
+  return answerList(wanted, query);
+});
+
+const clientRow = (client: Client, point: Device) => ({
+  mac: dotted(client.mac),
+  ip: client.ip,
+  ssid: client.ssid,
+  apMac: dotted(point.mac),
+  uplinkRate: Math.round(client.upRate / 1000),
+  downlinkRate: Math.round(client.downRate / 1000),
+  wifiUp: client.upBytes,
+  wifiDown: client.downBytes,
+});
+
+route('GET', '/service/api/ac/sta/list', (ask) => {
+  const { world, query } = ask;
+  const rows = clientsOf(world, deviceOf(ask, query.sn))
+    .filter(({ client }) => client.online)
+    .map(({ client, point }) => clientRow(client, point))
+    .filter(({ mac, ip }) => isAsked(mac, query.mac) && isAsked(ip, query.ip));
+  return answerList(rows, query);
+});
+
+route('GET', '/logbiz/api/ac/sta/current/count', (ask) => {
+  const all = clientsOf(ask.world, deviceOf(ask, ask.query.sn));
+  return { totalUsers: all.length, activeUsers: all.filter(({ client }) => client.online).length };
+});
+
+const yes = (is: boolean) => (is ? 'true' : 'false');
+
+route('GET', '/service/api/ac/:sn/ports', (ask) => {
+  const device = deviceOf(ask, ask.params.sn);
+  const rows = device.ports.map((port, place) => ({
+    id: place + 1,
+    name: `GigabitEthernet 0/${place + 1}`,
+    alias: `Gi${place + 1}`,
+    order: `${place + 1}`,
+    mediumType: 'Copper',
+    enable: yes(port.enabled),
+    isUplink: yes(isUplink(device, port)),
+    status: port.up && port.enabled ? 'Up' : 'Down',
+    speed: port.up ? `${port.speed}M` : '',
+    duplexMode: port.duplex === 'half' ? 'Half' : 'Full',
+    type: port.tagged.length ? 'Trunk' : 'Access',
+    vlan: port.vlan,
+    poeStatus: port.power ? 'On' : 'Off',
+    isBlock: 'FALSE',
+  }));
+  return { portList: paged(rows, ask.query, 100) };
+});
+
+// The way to a controller's own pages. It takes a while until the tunnel has an address.
+const OPENING = 5000;
+const FIRST_PORT = 40000;
+
+const tunnelRow = ({ world, origin }: CloudAsk, tunnelId: number) => {
+  const tunnel = world.tunnels.find(({ id }) => id === tunnelId);
+  if (!tunnel) throw new Refusal(5, 'The tunnel does not exist');
+  const isReady = tunnel.readyAt <= world.clock.now();
+  return { data: { tunnelId, ...(isReady && { ipUrl: `${origin}/lan/${TUNNEL_HOST}/${tunnel.port}/` }) } };
+};
+
+route('POST', '/service/api/ac/tunnel/create', (ask) => {
+  const { world, body } = ask;
+  const { serialNumber: sn } = onlineDevice(ask, body.sn);
+  if (body.adminProtocol !== 'HTTP' || body.remoteHost !== '127.0.0.1') throw new Refusal(3, 'No such service');
+  const id = world.nextId();
+  const since = world.clock.now();
+  world.tunnels.push({
+    id,
+    sn,
+    targetSn: sn,
+    remoteHost: '',
+    remotePort: 80,
+    remoteService: 'HTTP',
+    port: FIRST_PORT + id,
+    since,
+    readyAt: since + OPENING,
+    failCode: 0,
+    closed: false,
+  });
+  return tunnelRow(ask, id);
+});
+route('POST', '/service/api/ac/tunnel', (ask) => {
+  deviceOf(ask, ask.body.sn);
+  return tunnelRow(ask, Number(ask.body.tunnelId));
+});
+
+const page = devicePages(({ productType }) => productType === 'AC');
+page(
+  'GET',
+  '/',
+  ({ device }) =>
+    new Answer(
+      `<!doctype html><meta name="viewport" content="width=device-width"><title>${device.hostName}</title>` +
+        `<h1>${device.productClass}</h1><form><input type="password"></form>`,
+    ),
+);

@@ -1,0 +1,103 @@
+import { isUp, lanOf } from '../air';
+import { deviceOf, dotted, mayWrite, onlineDevice } from '../cloudWorld';
+import { type CloudAsk, Refusal, route } from '../routes';
+import type { Doc } from '../world';
+
+// Whether a place suits a room with many clients: an access point listens to one channel after the other. Who is on the
+// Wi-Fi meanwhile is listed. The place's document `noisy` fills the air.
+
+const RUN = 60000;
+/** So long an access point goes on telling of the test before. */
+const OLD_NEWS = 2000;
+
+/** How busy each channel is, in percent, in the order in which they are measured. */
+const air: [channel: number, busy: number][] = [
+  [1, 71],
+  [6, 88],
+  [11, 64],
+  [36, 34],
+  [52, 12],
+  [60, 9],
+  [149, 58],
+  [157, 27],
+  [165, 6],
+];
+
+type Test = { began: number };
+
+const writable = (ask: CloudAsk) => {
+  const device = onlineDevice(ask, ask.query.sn);
+  const network = ask.world.networks.find(({ lnid }) => lnid === device.networkId);
+  if (network) mayWrite(ask, network);
+  return device;
+};
+
+const ssid = '/service/api/highdensitywifi/test/config/ssid';
+route('GET', ssid, (ask) => ({ data: deviceOf(ask, ask.query.sn).documents.densitySsid ?? '' }));
+route('POST', ssid, (ask) => {
+  const device = writable(ask);
+  device.documents.densitySsid ??= `HD-Test-${device.serialNumber.slice(-4)}`;
+  return { data: device.documents.densitySsid };
+});
+
+const progress = (passed: number, isNoisy: boolean): Doc => {
+  const part = Math.min(Math.max(passed / RUN, 0), 1);
+  const heard = air.slice(0, Math.floor(part * air.length));
+  return {
+    completePercent: Math.floor(part * 100),
+    exceptSconds: Math.ceil((RUN * (1 - part)) / 1000),
+    channelMap: Object.fromEntries(heard.map(([channel, busy]) => [channel, isNoisy ? Math.min(busy + 55, 97) : busy])),
+  };
+};
+
+const trigger = '/service/api/highdensitywifi/test/trigger';
+route('POST', trigger, (ask) => {
+  const device = writable(ask);
+  const now = ask.world.clock.now();
+  const test: Test | undefined = device.documents.densityTest;
+  if (!device.documents.densitySsid) throw new Refusal(4010, '测试SSID不存在');
+  if (test && now - test.began < RUN) throw new Refusal(4009, '正在测试中');
+  device.documents.densityTestBefore = test;
+  device.documents.densityTest = { began: now } satisfies Test;
+  return {};
+});
+route('GET', trigger, (ask) => {
+  const device = deviceOf(ask, ask.query.sn);
+  const { densityTest: test, densityTestBefore: before } = device.documents as Record<string, Test | undefined>;
+  const passed = ask.world.clock.now() - (test?.began ?? 0);
+  if (!test || (passed < OLD_NEWS && !before)) return { data: null };
+  return { data: progress(passed < OLD_NEWS ? RUN : passed, !!lanOf(ask.world, device).documents.noisy) };
+});
+
+route('GET', '/service/api/highdensitywifi/test/sta', (ask) => {
+  const { serialNumber } = deviceOf(ask, ask.query.sn);
+  const phones = ask.world.clients.filter(({ parentSn, online, ssid }) => online && ssid && parentSn === serialNumber);
+  return {
+    data: phones.map(({ mac, vendor, band, rssi }) => ({
+      mac: dotted(mac),
+      staMac: dotted(mac),
+      manufacture: vendor,
+      is5g: band === '5G',
+      linkMode: rssi > -60 ? 'VHT80' : 'VHT40',
+    })),
+  };
+});
+
+/** How busy a radio's channel was: more towards the evening. */
+route('GET', '/service/api/chnluti/dev/:sn/channel/nodes', (ask) => {
+  const { query, params, world } = ask;
+  const device = deviceOf(ask, params.sn);
+  const radio = device.radios.find(({ radioId }) => `${radioId}` === query.radio_id);
+  const [start, end] = [Number(query.start_time), Math.min(Number(query.end_time), world.clock.now())];
+  if (!radio || !isUp(world, device)) return { data: [] };
+  const every = 30 * 60000;
+  const count = Math.max(Math.floor((end - start) / every), 0);
+  return {
+    data: Array.from({ length: count }, (_, at) => {
+      const updateTime = end - (count - 1 - at) * every;
+      const evening = Math.sin((new Date(updateTime).getUTCHours() / 24) * Math.PI);
+      const utilization = Math.round(radio.chutil * (0.4 + 1.2 * evening) + (at % 5) * 2);
+      return { utilization: at === count - 1 ? radio.chutil : Math.min(utilization, 98), updateTime };
+    }),
+  };
+});

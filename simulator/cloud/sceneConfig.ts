@@ -1,0 +1,137 @@
+import { devicesOf, lanOfNetwork, networkOf, onlineStatus } from '../cloudWorld';
+import { commonTypeOf } from '../models';
+import { Refusal, route } from '../routes';
+import { isSwitch, switching } from '../site/switches';
+import type { Device, Doc, Network, World } from '../world';
+import { document, poolsOf, portVlansOf } from './smartScene';
+
+// How a network is set up as a scene, read from its devices. What the cloud alone keeps stands in the network's
+// `documents`: `vlanNames` by VLAN, `vlanAcl`, `flowPolicies`, `apLanVlans`, `sceneRuns`, `unknownDevice`.
+
+const gatewayOf = (world: World, network: Network): Device | undefined =>
+  devicesOf(world, network).find(({ productType }) => /^(GATEWAY|QO)$/.test(commonTypeOf(productType)));
+
+const generationOf = (software: string) => Number(/(\d+)P\d+/.exec(software)?.[1] ?? 0);
+
+route('GET', '/service/api/sceneconfv2/reconf/check', ({ world, ...ask }) => {
+  const network = networkOf({ world, ...ask }, ask.query.group_id);
+  const gateway = gatewayOf(world, network);
+  if (!gateway) throw new Refusal(37006, 'There is no gateway');
+  if (devicesOf(world, network).some((device) => onlineStatus(world, device) !== 'ON')) {
+    throw new Refusal(36002, 'A device is offline');
+  }
+  if (network.documents.unknownDevice) throw new Refusal(37010, 'There is an unknown device');
+  if (/^(PEQ|WIM)$/.test(gateway.productType)) throw new Refusal(37015, 'No scene is possible');
+  if (generationOf(gateway.software) < 20) {
+    const { productType } = gateway;
+    throw new Refusal(37011, 'The firmware is too old', {
+      list: [{ commonType: commonTypeOf(productType), productType }],
+    });
+  }
+  return { list: [] };
+});
+
+const gatewayRow = (world: World, network: Network, gateway: Device): Doc => {
+  const ssids: Doc[] = lanOfNetwork(world, network.lnid)?.documents.wireless?.ssidList ?? [];
+  const { tcSwitch, list: [line] = [] as Doc[] } = document(world, gateway, 'flowctrl');
+  const { vlanAcl, flowPolicies = [], apLanVlans = [] } = network.documents;
+  return {
+    sn: gateway.serialNumber,
+    nimboApSsidReqs: ssids.map(({ ssidName, password = '', vlanId, wlanId, tmngt }) => ({
+      ssidName,
+      password,
+      vlanId: Number(vlanId) || 1,
+      wlanId: Number(wlanId),
+      isOpen: !password,
+      isGuest: `${wlanId}` === '8',
+      tmngt,
+    })),
+    vlanAclConf: vlanAcl ?? { rejectWanVlanIds: [], rejectLanVlanIds: [] },
+    gwFlowIpPolicyReq: flowPolicies,
+    gwAuthFlowPolicyReq: [
+      { enable: tcSwitch === 'on', upwidth: line?.uploadBand * 1000, downwidth: line?.downloadBand * 1000 },
+    ],
+    vuVlanPorts: portVlansOf(world, gateway),
+    kivSingleLanVlan: apLanVlans,
+  };
+};
+
+const switchRow = (device: Device): Doc => {
+  const { guard, snooping } = switching(device);
+  return { sn: device.serialNumber, swEnableLgpReq: guard.enable, swEnalbeDhcpSnoopingReq: snooping.enable };
+};
+
+route('GET', '/service/api/sceneconfv2/reconf/conf_detail', ({ world, ...ask }) => {
+  const network = networkOf({ world, ...ask }, ask.query.group_id);
+  const gateway = gatewayOf(world, network);
+  const switches = devicesOf(world, network).filter(isSwitch);
+  const marks = gateway ? portVlansOf(world, gateway) : [];
+  const portsIn = (vlan: number) =>
+    switches.flatMap(({ serialNumber: sn, ports }) => {
+      const list = ports.flatMap((port, place) => (port.vlan === vlan ? [place] : []));
+      return list.length ? [{ sn, list }] : [];
+    });
+  return {
+    sceneType: network.sceneType,
+    opsIdCount: network.documents.sceneRuns ?? 0,
+    list: [...(gateway ? [gatewayRow(world, network, gateway)] : []), ...switches.map(switchRow)],
+    networkVlanDhcpList: poolsOf(world, network).map((pool) => ({
+      ...pool,
+      isSysDef: [1, 60, 70, 80, 244].includes(pool.vlanId),
+      swPortList: portsIn(pool.vlanId),
+      vuVlanPortList: marks.filter(({ vlan }) => vlan === pool.vlanId).map(({ port }) => ({ port })),
+    })),
+  };
+});
+
+route('GET', '/service/api/sceneconfv2/:groupId/preconf/swvlandhcps', (ask) => {
+  const lan = lanOfNetwork(ask.world, networkOf(ask, ask.params.groupId).lnid);
+  const preset = (vlanId: number, desc: string, relateWlanId?: number) => ({
+    vlanId,
+    desc,
+    relateWlanId,
+    gwSviIpAddr: vlanId === 1 ? lan?.gateway : `192.168.${vlanId}.1`,
+    gwSviMask: vlanId === 244 ? '255.255.255.252' : '255.255.255.0',
+  });
+  return {
+    data: [
+      preset(1, 'Main Wi-Fi', 1),
+      preset(80, 'Visitors', 8),
+      preset(60, 'Office'),
+      preset(70, 'Cameras'),
+      preset(244, 'IPTV'),
+    ],
+  };
+});
+
+const aps = ['KIV', 'HUX', 'AP'];
+const switchTypes = ['LOQ', 'FEP', 'SWITCH'];
+const businesses = [
+  { businessType: 'ssid_set', relateDeviceType: aps },
+  { businessType: 'vlan_set' },
+  { businessType: 'iptv', relateDeviceType: [...aps, ...switchTypes] },
+  { businessType: 'LoopSwitch', relateDeviceType: switchTypes },
+  { businessType: 'dhcp_snooping', relateDeviceType: switchTypes },
+  { businessType: 'SsidTimeMng', relateDeviceType: aps },
+  { businessType: 'flowCtrl' },
+];
+/** Only gateways hold the bandwidth, from that generation on. */
+const versionFor = (businessType: string, role: string) =>
+  businessType !== 'flowCtrl' ? 'ALL' : role === 'GATEWAY' ? '20' : 'NA';
+
+route('POST', '/service/api/sceneconfv2/scene_ability/:type', ({ body }) => {
+  const roles: Doc[] = Array.isArray(body) ? body : [];
+  return {
+    data: Object.fromEntries(
+      roles.map(({ productType, deviceRole }) => [
+        `${productType}_${deviceRole}`,
+        businesses.map((business) => ({
+          ...business,
+          softwareVersion: versionFor(business.businessType, deviceRole),
+          productType,
+          deviceRole,
+        })),
+      ]),
+    ),
+  };
+});
