@@ -1,4 +1,4 @@
-import { expect, type Page, test } from '@playwright/test';
+import { expect, type Page, type Route, test } from '@playwright/test';
 import { type Simulator, startSimulator } from '../simulator/start';
 import { begin, field, project, step } from './road';
 
@@ -7,6 +7,14 @@ const DAY = 24 * 3600 * 1000;
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click();
 const answer = (page: Page, name: string) =>
   page.getByRole('alertdialog').getByRole('button', { name, exact: true }).click();
+
+/** Until `mend` is called, `on` gets each such request to the cloud. */
+const between = async (page: Page, method: string, path: string, on: (route: Route) => Promise<unknown>) => {
+  const isIt = (sent: string | null) => !!sent?.includes(path) && sent.includes(`"${method}"`);
+  const handler = (route: Route) => (isIt(route.request().postData()) ? on(route) : route.fallback());
+  await page.route(/proxy/, handler);
+  return { mend: () => page.unroute(/proxy/, handler) };
+};
 
 test.describe('sharing clients out', () => {
   let town: Simulator;
@@ -59,7 +67,15 @@ test.describe('sharing clients out', () => {
       await press(page, /^Access points/);
       await page.getByRole('checkbox', { name: /Floor 3 terrace/ }).click();
       await press(page, 'OK');
+      let arrive = () => {};
+      const held = new Promise<void>((resolve) => {
+        arrive = resolve;
+      });
+      await between(page, 'PUT', 'ap_lb', (route) => held.then(() => route.continue()));
       await press(page, 'Save');
+      // Nothing can be typed that would be lost.
+      await expect(page.getByRole('dialog', { name: 'Saving…' })).toBeVisible();
+      arrive();
       await expect(page.getByText(/^Balanced by: Traffic\s+Access points: 3$/)).toBeVisible();
     });
     await step(page, 'deletes all', async () => {
@@ -80,8 +96,18 @@ test.describe('sharing clients out', () => {
     const page = await browser.newPage({ baseURL: town.url });
     await open(page, 'Prefer 5G');
     const toggle = page.getByRole('switch');
-    await step(page, 'switches it on', async () => {
+    await step(page, 'switches it on, and sees that it is on though no answer came', async () => {
+      const { mend } = await between(page, 'PUT', 'band_steering', async (route) => {
+        await route.fetch();
+        await route.abort();
+        const unread = await between(page, 'GET', 'band_steering', async (reading) => {
+          await unread.mend();
+          await reading.abort();
+        });
+      });
       await toggle.click();
+      await expect(page.getByText(/could not be set to/)).toBeVisible();
+      await mend();
       await expect(page.getByRole('row')).toHaveCount(8);
       await expect(toggle).toBeChecked();
     });

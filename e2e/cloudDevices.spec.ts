@@ -33,13 +33,15 @@ test.describe('devices of the enterprise family, shown from the cloud', () => {
       await press(page, /Gallery switch/);
       await expect(page.getByText('Ports with a fault (1)')).toBeVisible();
     });
-    await step(page, 'opens the port, and restarts its power', async () => {
-      const silent = town.world.clients.find(({ kind, online }) => kind === 'camera' && !online);
+    const silent = town.world.clients.find(({ kind, online }) => kind === 'camera' && !online);
+    await step(page, 'opens the port, and restarts its power, which wakes the camera', async () => {
       await press(page, new RegExp(`IPC ?${silent?.ip}`));
       await expect(page.getByText('Fault', { exact: true })).toBeVisible();
       await press(page, 'Restart PoE');
       await answer(page, 'Restart');
+      if (silent) silent.online = true;
       await answer(page, 'Got it');
+      await expect(page.getByText('Fault', { exact: true })).toBeHidden();
       await press(page, 'Back');
     });
     await step(page, 'names the switch', async () => {

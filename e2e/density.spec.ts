@@ -46,15 +46,17 @@ test.describe('a room with many clients', () => {
       await expect(page.getByText('Channel 36')).toBeVisible();
       await expect(page.getByText(/^[3-9]\d %$/)).toBeVisible();
     });
-    await step(page, 'reads that the room suits the scheme', async () => {
-      await expect(page.getByText('The scheme fits this room')).toBeVisible({ timeout: 40000 });
+    await step(page, 'reads what was measured', async () => {
+      await expect(page.getByRole('heading', { name: 'The test is over' })).toBeVisible({ timeout: 40000 });
+      await expect(page.getByText(/^5 GHz channels measured: 6\./)).toBeVisible();
     });
     await step(page, 'tests again, in air that others have filled', async () => {
       const lan = town.world.lans.find(({ id }) => id === 'hotel');
       if (lan) lan.documents.noisy = true;
       await press(page, 'Test again');
-      await expect(page.getByText('The scheme fits this room')).toBeHidden();
-      await expect(page.getByText('The air is too full here')).toBeVisible({ timeout: 60000 });
+      await expect(page.getByText(/^5 GHz channels measured/)).toBeHidden();
+      await expect(page.getByText(/^5 GHz channels measured/)).toBeVisible({ timeout: 60000 });
+      await expect(page.getByText('89%').last()).toBeVisible();
     });
   });
 });

@@ -41,6 +41,32 @@ test('who wants to work with the user gets an answer', async ({ page, request })
   });
 });
 
+test('messages that could not be counted are not taken for none', async ({ page, request }) => {
+  await begin(page, 'intl', await newAccount(request, 'intl'));
+  await openTab(page, 'Me');
+  let refused = /./;
+  await page.route('**/cloud*/**', (route) => {
+    const asked = `${route.request().url()} ${route.request().postData()}`;
+    return refused.test(asked) ? route.fulfill({ json: { code: 500 } }) : route.fallback();
+  });
+  await step(page, 'hears that the cloud answers nothing', async () => {
+    await press(page, /^Messages/);
+    await expect(page.getByText('The messages could not be read')).toBeVisible();
+  });
+  await step(page, 'sees what could be counted, and that there is more', async () => {
+    refused = /warnings/;
+    await press(page, 'Try again');
+    await expect(page.getByRole('button', { name: /^Partners and staff/ })).toBeVisible();
+    await expect(page.getByText('Not all messages could be read.')).toBeVisible();
+  });
+  await step(page, 'sees all', async () => {
+    refused = /^$/;
+    await press(page, 'Try again');
+    await expect(page.getByRole('button', { name: /^Alarm/ })).toBeVisible();
+    await expect(page.getByText('Not all messages could be read.')).toHaveCount(0);
+  });
+});
+
 test('a push message leads to what it speaks of', async ({ page, request, baseURL }) => {
   await begin(page, 'intl', await newAccount(request, 'intl'));
   const news = `${baseURL}/pages/news`;

@@ -32,6 +32,11 @@ test.describe('access points are off', () => {
         await expect(page.getByText('It was not found near by')).toBeVisible();
         await expect(page.getByText('Floor 1 room 101', { exact: true })).toBeVisible();
       });
+      await step(page, 'looks for further devices near by', async () => {
+        await page.getByRole('button', { name: /^Devices nearby/ }).click();
+        await expect(page.getByRole('progressbar', { name: 'Searching for devices nearby' })).toBeVisible();
+        await expect(page.getByRole('button', { name: 'Search again' })).toBeVisible({ timeout: 45000 });
+      });
     });
   }
 });

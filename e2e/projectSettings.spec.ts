@@ -45,22 +45,22 @@ test.describe('small settings of a project', () => {
     const page = await browser.newPage({ baseURL: town.url });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await project(page, 'Harbor View Hotel').click();
-    await press(page, 'Manage through the cloud');
+    await page.getByRole('button', { name: 'Manage through the cloud' }).click();
     await step(page, 'asks why the project has its score', async () => {
       await page.getByRole('button', { name: /^Project state/ }).click();
-      await page.frameLocator('iframe').getByText('Examine the network').click();
-      await expect(page.frameLocator('iframe').last().getByText('The Internet line is fine')).toBeVisible();
+      await page.frameLocator('iframe[src*=score]').getByText('Examine the network').click();
+      await expect(page.frameLocator('iframe[src*=diagnose]').getByText('The Internet line is fine')).toBeVisible();
       await press(page, 'Back');
       await press(page, 'Back');
     });
     await step(page, 'sees a device come back', async () => {
-      await press(page, 'Monitoring');
-      await expect(page.getByText('27', { exact: true })).toBeVisible();
+      await press(page, 'Monitor');
+      await expect(page.getByText('27', { exact: true }).last()).toBeVisible();
       const away = town.world.devices.find(
         ({ status, networkId }) => networkId === 'harborview0001' && status === 'OFF',
       );
       Object.assign(away ?? {}, { status: 'ON' });
-      await expect(page.getByText('28', { exact: true })).toBeVisible({ timeout: 30000 });
+      await expect(page.getByText('28', { exact: true }).last()).toBeVisible({ timeout: 30000 });
     });
     await step(page, 'loses the connection', async () => {
       await page.context().setOffline(true);

@@ -12,6 +12,7 @@ test.describe('the scene of a network', () => {
   let town: Simulator;
   let gateway: Device;
   let point: Device;
+  let office: Network;
   test.beforeAll(async () => {
     town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
     // What somebody has set up for the office.
@@ -21,7 +22,7 @@ test.describe('the scene of a network', () => {
     const access = deviceOf('LOQ');
     gateway = deviceOf('VUX');
     point = deviceOf('KIV');
-    const office = networks.find(({ lnid }) => lnid === LNID) as Network;
+    office = networks.find(({ lnid }) => lnid === LNID) as Network;
     const lan = lans.find(({ id }) => id === 'office') as Lan;
     const range = (vlanid: string, ipaddr: string) => ({ vlanid, ipaddr, netmask: '255.255.255.0', ignore: '0' });
     gateway.documents.network = {
@@ -54,6 +55,21 @@ test.describe('the scene of a network', () => {
     await step(page, 'goes on to its settings', async () => {
       await press(page, 'Set up now Change');
       await expect(page.getByText('This page will come in a later version.')).toBeVisible();
+      await page.goBack();
+    });
+    await step(page, 'sees that a colleague has made it a hotel', async () => {
+      office.sceneType = 'HOTEL';
+      await press(page, 'Load again');
+      await expect(page.getByRole('tab', { name: 'Scene Hotel' })).toBeVisible();
+    });
+    await step(page, 'says on the map what an unknown device is', async () => {
+      office.documents.unknownDevice = true;
+      await press(page, 'Load again');
+      await press(page, 'Look at the map');
+      const map = page.frameLocator('iframe[src*=topo]');
+      await expect(map.getByText('Office gateway')).toBeVisible();
+      await map.getByRole('button', { name: 'A switch' }).click();
+      await expect(map.getByRole('button', { name: 'A switch' })).toBeHidden();
       await page.goBack();
     });
     await step(page, 'cannot change it while an access point is away', async () => {

@@ -26,8 +26,18 @@ test.describe('the toolbox', () => {
     test.slow();
     const page = await browser.newPage({ baseURL: town.url });
     await begin(page, 'intl', 'installer@example.com', PASSWORD);
-    await step(page, 'restarts the network, after a second thought', async () => {
+    await step(page, 'need not wait for a silent cloud', async () => {
       await openSite(page);
+      await expect(online(page, '5/5')).toBeVisible();
+      await page.route(/\/cloud/, () => {});
+      await press(page, 'Roaming');
+      await press(page, 'Cancel');
+      await page.unroute(/\/cloud/);
+      await press(page, 'Roaming');
+      await expect(page.getByRole('alertdialog')).toContainText('no newer one yet');
+      await answer(page, 'OK');
+    });
+    await step(page, 'restarts the network, after a second thought', async () => {
       await press(page, 'Restart');
       await answer(page, 'Cancel');
       await press(page, 'Restart');

@@ -1,6 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
 import { type Simulator, startSimulator } from '../simulator/start';
-import { begin, field, phone, project, step } from './road';
+import { begin, field, phone, project, restart, step } from './road';
 
 const PASSWORD = 'Network-2026';
 
@@ -15,7 +15,7 @@ test.describe('the acceptance check', () => {
 
   test('ends with a report for the customer', async ({ browser }) => {
     test.slow();
-    const page = await browser.newPage({ baseURL: town.url });
+    let page = await (await browser.newContext({ baseURL: town.url })).newPage();
     const points = town.world.devices.filter(({ lanId, radios }) => lanId === 'office' && radios.length);
     const standBeside = (at: number) => phone(page, 'walk', { past: [points[at]?.serialNumber] });
     await begin(page, 'intl', 'installer@example.com', PASSWORD);
@@ -30,7 +30,7 @@ test.describe('the acceptance check', () => {
     });
     await step(page, 'walks to the next access point', async () => {
       await press(page, 'Start walking');
-      await expect(page.getByText(/^On MapleStreet · .+ dBm$/)).toBeVisible();
+      await expect(page.getByText(/^-\d+ dBm$/)).toBeVisible();
       await standBeside(1);
       await expect(page.getByText('Change of access point: 1 so far')).toBeVisible();
     });
@@ -39,9 +39,17 @@ test.describe('the acceptance check', () => {
       await field(page, 'Name of this spot').fill('Reception', { timeout: 60000 });
       await press(page, 'Keep and walk on');
     });
+    await step(page, 'goes on after the application has ended', async () => {
+      page = await restart(page);
+      await project(page, 'Maple Street Office').click();
+      await page.getByRole('button', { name: 'on site' }).click();
+      await press(page, 'Acceptance');
+      await page.getByRole('button', { name: /^Go on with the last walk/ }).click();
+      await expect(page.getByText(/^-\d+ dBm$/)).toBeVisible();
+    });
     await step(page, 'reads the report, and sends it', async () => {
       await press(page, 'See the report');
-      await expect(page.getByRole('heading', { name: /^The Wi-Fi is/ })).toBeVisible();
+      await expect(page.getByRole('heading', { name: /^Too little was measured|^The Wi-Fi is/ })).toBeVisible();
       await expect(page.getByText('Reception', { exact: true })).toBeVisible();
       await page.getByRole('button', { name: /^Reception/ }).click();
       await expect(page.getByRole('heading', { name: 'Interference by channel' })).toBeVisible();

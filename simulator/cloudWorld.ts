@@ -6,6 +6,7 @@ import type { Account, Device, Doc, Lan, Network, World } from './world';
 /** Codes in which the cloud refuses. */
 export const NO_NETWORK = 31017;
 export const NO_RIGHT = 19;
+const READ_ONLY = 5;
 const NO_DEVICE = 4004;
 
 const sharedWith = (network: Network, account: Account) =>
@@ -33,7 +34,7 @@ export const networksOf = ({ world, account, tenantId }: CloudAsk) => {
 /** For a `POST` that changes something; `networkOf` and `deviceOf` see to `PUT` and `DELETE` themselves. */
 export const mayWrite = (ask: CloudAsk, network: Network) => {
   const share = network.shares.find(({ accountId }) => accountId === ask.account.id);
-  if (share?.privilege === 'READ') throw new Refusal(NO_RIGHT, 'This network is shared for reading only');
+  if (share?.privilege === 'READ') throw new Refusal(READ_ONLY, 'This network is shared for reading only');
   return network;
 };
 
@@ -73,6 +74,13 @@ export const onlineStatus = (world: World, device: Device) => {
 export const onlineDevice = (ask: CloudAsk, sn: unknown) => {
   const device = deviceOf(ask, sn);
   if (onlineStatus(ask.world, device) !== 'ON') throw new Refusal(4005, 'The device is offline');
+  return device;
+};
+
+/** For a `POST` that changes a device. */
+export const writable = (ask: CloudAsk, device: Device) => {
+  const network = ask.world.networks.find(({ lnid }) => lnid === device.networkId);
+  if (network) mayWrite(ask, network);
   return device;
 };
 

@@ -22,5 +22,6 @@ export const networkOf = ({ world }: ReturnType<typeof useSimulator>, lnid: stri
 /** The same with a session on the network's main device, whose Wi-Fi the phone must have joined. */
 export const onSite = async (sim: ReturnType<typeof useSimulator>, lnid: string): Promise<NetworkRecord> => {
   const kestroUserToken = await kestroLogin('admin', PASSWORD, 0, { stop: false });
-  return { ...networkOf(sim, lnid), kestroPassword: PASSWORD, kestroUserToken };
+  const mainSsid = sim.world.newPhone.ssid;
+  return { ...networkOf(sim, lnid), mainSsid, kestroPassword: PASSWORD, kestroUserToken };
 };

@@ -1,4 +1,4 @@
-import { deviceOf, mayWrite, networkOf, onlineDevice, onlineStatus, paged } from '../cloudWorld';
+import { deviceOf, networkOf, onlineDevice, onlineStatus, paged, writable } from '../cloudWorld';
 import { type CloudAsk, Refusal, route } from '../routes';
 import { placeOf } from '../site/switches';
 import type { Device, Doc, World } from '../world';
@@ -89,8 +89,7 @@ const PASSWORD_REFUSED = 4019;
 
 route('POST', '/service/api/gateway/password', (ask) => {
   const { sn, password } = ask.body;
-  const device = onlineDevice(ask, sn);
-  mayWrite(ask, networkOf(ask, ask.world.networks.find(({ lnid }) => lnid === device.networkId)?.groupId));
+  const device = writable(ask, onlineDevice(ask, sn));
   if (!password) throw new Refusal(3, 'The password is missing');
   device.password = password;
   return {};

@@ -9,6 +9,7 @@ import {
   onlineDevice,
   onlineStatus,
   paged,
+  writable,
 } from '../cloudWorld';
 import { restart } from '../device/life';
 import { commonTypeOf } from '../models';
@@ -121,7 +122,7 @@ route('GET', '/service/api/maint/productclass/onlineinfo', (ask) => {
 // Changing devices.
 const rename = (ask: CloudAsk, rows: Doc[]) => {
   for (const row of rows) {
-    const device = deviceOf(ask, row.serialNumber ?? row.sn ?? row.deviceSn);
+    const device = writable(ask, deviceOf(ask, row.serialNumber ?? row.sn ?? row.deviceSn));
     device.hostName = `${row.aliasName ?? row.name ?? row.hostname ?? row.deviceName ?? device.hostName}`;
   }
   return {};
@@ -133,7 +134,7 @@ route('POST', '/service/api/maint/:groupId/devices_info', (ask) => {
 });
 
 route('POST', '/service/api/maint/device/reboot', (ask) => {
-  const devices = ((ask.body.snList ?? []) as string[]).map((sn) => onlineDevice(ask, sn));
+  const devices = ((ask.body.snList ?? []) as string[]).map((sn) => writable(ask, onlineDevice(ask, sn)));
   for (const device of devices) restart(ask.world, device);
   return {};
 });

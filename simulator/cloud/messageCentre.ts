@@ -98,7 +98,7 @@ const answer = (path: string, msgType: string, onAccept?: (ask: CloudAsk, messag
     if (message.bindStatus !== 'Init') throw new Refusal(7003, 'The request is no longer open');
     const isAccepted = ask.query.accept === 'true';
     if (isAccepted) onAccept?.(ask, message);
-    message.bindStatus = isAccepted ? 'Binded' : 'Reject';
+    Object.assign(message, { bindStatus: isAccepted ? 'Binded' : 'Reject', haveRead: 'True' });
     return {};
   });
 

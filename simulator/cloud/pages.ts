@@ -2,6 +2,7 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { Answer, type CloudAsk, route } from '../routes';
+import { readMap } from './map';
 
 // Pages that the cloud's editors would write. One document serves all of them: it reads its own address, as the
 // cloud's pages do, and speaks to the application by messages.
@@ -130,8 +131,13 @@ p{margin:0;padding:0 16px 14px;color:#566175;font-size:14px}b{display:block;padd
 const pages=${JSON.stringify(pages)}, kinds=${JSON.stringify(kinds.map(([words, name]) => [words.source, name]))};
 const make=(tag,more)=>Object.assign(document.createElement(tag),more);
 const tell=(message)=>(window.ReactNativeWebView??{postMessage:(text)=>parent.postMessage(text,'*')}).postMessage(JSON.stringify(message));
+const readMap=${readMap};
 const draw=()=>{
   const place=location.pathname+location.hash.split('?')[0];
+  if(/#\\/(realTopo|topo)$/.test(place)){
+    document.title='Live map';
+    return readMap().then((map)=>document.body.replaceChildren(...map));
+  }
   const [words,kind]=kinds.find(([words])=>new RegExp(words).test(place));
   const name=kind||new RegExp(words).exec(place)[0], {title,cards}=pages[name];
   const headed=name!=='product'&&location.href.includes('isTabWebView=true');

@@ -1,5 +1,5 @@
 import { lanOf } from '../air';
-import { deviceOf, networkOf } from '../cloudWorld';
+import { deviceOf, networkOf, writable } from '../cloudWorld';
 import { trafficNow } from '../device/state';
 import { type CloudAsk, route } from '../routes';
 import type { World } from '../world';
@@ -75,7 +75,7 @@ route('GET', '/logbiz/api/network/:groupId/experience', (ask) => ({
 // The bandwidth from which the user wants to be warned.
 route('GET', '/ovraapp/bandwidth', (ask) => ({ bandwidth: deviceOf(ask, ask.query.sn).documents.alarmBandwidth ?? 0 }));
 route('POST', '/ovraapp/bandwidth', (ask) => {
-  deviceOf(ask, ask.body.deviceSn).documents.alarmBandwidth = Number(ask.body.bandwidth);
+  writable(ask, deviceOf(ask, ask.body.deviceSn)).documents.alarmBandwidth = Number(ask.body.bandwidth);
   return {};
 });
 

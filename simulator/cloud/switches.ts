@@ -1,4 +1,4 @@
-import { deviceOf, mayWrite, networkOf, onlineDevice, onlineStatus, paged } from '../cloudWorld';
+import { deviceOf, onlineDevice, onlineStatus, paged, writable } from '../cloudWorld';
 import { boardsOf, portsOf as socketsOf } from '../models';
 import { type CloudAsk, Refusal, route } from '../routes';
 import {
@@ -98,12 +98,7 @@ const switchOf = (ask: CloudAsk) => {
 const onlineSwitch = (ask: CloudAsk) => onlineDevice(ask, switchOf(ask).serialNumber);
 
 /** `deviceOf` sees to writes by PUT and DELETE; these are for the others. */
-const writableSwitch = (ask: CloudAsk) => {
-  const device = onlineSwitch(ask);
-  const network = ask.world.networks.find(({ lnid }) => lnid === device.networkId);
-  if (network) mayWrite(ask, networkOf(ask, network.groupId));
-  return device;
-};
+const writableSwitch = (ask: CloudAsk) => writable(ask, onlineSwitch(ask));
 
 /** A look that was taken and has become good since replaces the one before. */
 const portsOf = (ask: CloudAsk, device: Device): Doc[] => {
@@ -297,15 +292,8 @@ route('GET', `${at}/vlan`, (ask) => {
   const members = (vlan: number) => device.ports.filter((port) => vlansOf(port).includes(vlan)).map(({ name }) => name);
   return { vlanList: switching(device).vlans.map((vlanId) => ({ vlanId, ports: members(vlanId).join(',') })) };
 });
-/** Tells who may only look. */
-const READ_ONLY = 5;
-route('GET', `${at}/vlan/mode`, (ask) => {
-  const device = onlineSwitch(ask);
-  const shares = ask.world.networks.find(({ lnid }) => lnid === device.networkId)?.shares ?? [];
-  const own = shares.find(({ accountId }) => accountId === ask.account.id);
-  if (own?.privilege === 'READ') throw new Refusal(READ_ONLY, 'This switch is shared for reading only');
-  return { vlanMode: switching(device).vlanMode };
-});
+/** By its refusal the application knows who may only look. */
+route('GET', `${at}/vlan/mode`, (ask) => ({ vlanMode: switching(writableSwitch(ask)).vlanMode }));
 route('PUT', '/service/api/switch/vlan/mode', (ask) => {
   const device = writableSwitch({ ...ask, params: { sn: ask.body.sn } });
   switching(device).vlanMode = ask.body.vlanMode;

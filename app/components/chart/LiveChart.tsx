@@ -21,7 +21,13 @@ export function LiveChart({ title, name, series: { times, values }, min, beside 
     animation: false,
     grid: { left: 4, right: 12, top: 12, bottom: 4, containLabel: true },
     tooltip: { trigger: 'axis' },
-    xAxis: { type: 'category', boundaryGap: false, data: times },
+    // The last time stays within the card.
+    xAxis: {
+      type: 'category',
+      boundaryGap: false,
+      axisLabel: { alignMaxLabel: 'right', hideOverlap: true },
+      data: times,
+    },
     yAxis: { type: 'value', min, scale: true, splitNumber: 4 },
     series: [{ type: 'line', name, data: values, showSymbol: values.length < 2, lineStyle: { width: 2 } }],
   };

@@ -48,10 +48,15 @@ const produce = async ({ kind, message }: ShareOrder, type: 'Session' | 'Timelin
   return message;
 };
 
-type Props = { order?: ShareOrder; onClosed: () => void };
+type Props = {
+  order?: ShareOrder;
+  onClosed: () => void;
+  /** It has gone to a chat ("Session") or to the moments. */
+  onShared?: (to: 'Session' | 'Timeline') => void;
+};
 
 /** Where the page, or what it handed over, can be shared to. */
-export function ShareSheets({ order, onClosed }: Props) {
+export function ShareSheets({ order, onClosed, onShared }: Props) {
   const share = async (to: 'Session' | 'Timeline') => {
     if (!order) return;
     onClosed();
@@ -60,8 +65,9 @@ export function ShareSheets({ order, onClosed }: Props) {
         ? [shareToWechatSession, 'share.shareToWechatSuccess']
         : [shareToWechatTimeline, 'share.shareToTimelineSuccess'];
     const { code, msg } = await send(null, () => produce(order, to));
-    if (code) tell('common.notice', msg);
-    else toast.showCenterTips(I18n.t(done));
+    if (code) return tell('common.notice', msg);
+    onShared?.(to);
+    toast.showCenterTips(I18n.t(done));
   };
   const toSession = () => void share('Session');
   // All pictures have the same title.

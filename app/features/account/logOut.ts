@@ -88,7 +88,8 @@ export const logOut = async (): Promise<void> => {
   endLogin(true);
   forgetDetails();
   store.dispatch(appActions.setDataSchemeList([]));
-  if (!Constant.isIntlVersion()) push.deleteAlias({ sequence: 0 });
+  // Whoever has the phone next is told nothing of this account.
+  push.deleteAlias({ sequence: 0 });
   // Whoever closes the application now must not find himself signed in, and some of his networks gone.
   await persistor.flush();
   const left = await leaveNetworks(account);

@@ -14,6 +14,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { getOwner, isOwnedBy } from '#/model/store/ownership';
 import { syncNetworks } from '#/model/sync/syncNetworks';
+import { push } from '#/platform/push';
 import { wechat } from '#/platform/socialShare';
 import { storage } from '#/platform/storage';
 import { nimboPost } from '#/services/cloud/transport';
@@ -169,6 +170,9 @@ const inSight = () => networkStore.queryNetwork({ filter: isOwnedBy(getOwner()) 
 
 test('signing out loses nothing that is on this phone only, and shows it to nobody else', async () => {
   await signIn(INSTALLER);
+  const hearsOf = (alias: string) => [...sim.world.phones.values()].some(({ documents }) => documents.alias === alias);
+  push.setAlias({ sequence: 0, alias: INSTALLER });
+  await until(() => hearsOf(INSTALLER));
   await syncNetworks();
   const inCloud = sim.world.networks.find(({ tenantId }) => tenantId === app().defaultTenantId)?.lnid as string;
   await networkStore.createNetwork(own('last-minute'));
@@ -188,6 +192,7 @@ test('signing out loses nothing that is on this phone only, and shows it to nobo
   expect(found.at(-1)).toMatchObject({ isSignedIn: false, networks: expect.not.stringContaining(inCloud) });
   expect(app().nimboAuth).toBeNull();
   expect(inSight()).toEqual([]);
+  expect(hearsOf(INSTALLER)).toBe(false);
   expect(sim.world.networks.some(({ lnid }) => lnid === 'last-minute')).toBe(true);
   expect(JSON.stringify(sim.world.documents.syncErrors)).not.toContain('device-secret');
 

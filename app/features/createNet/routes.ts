@@ -28,6 +28,8 @@ export type Created = Omit<Discovered, 'kestroSid'> & {
   network: NetworkRecord;
   /** The phone reached the new network. */
   isConnectNetwork: boolean;
+  /** It didn't: the devices have another password by now. */
+  isRefused: boolean;
   /** The new network reaches the Internet. */
   isOnline: boolean;
   /** The cloud's scene type. */

@@ -3,13 +3,17 @@ import { poll } from '#/core/helpers/poll';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { passwordsOf } from '#/model/onSite/knownPasswords';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { PortState } from '#/services/device/ports';
 import { useSimulator } from '#/testing/simulator';
 import type { Device } from '../../../simulator/world';
+import { changePassword, tellPassword } from './cloud/gateway/passwords';
 import { atDevice } from './common/access';
 import { followRestart, removeDevice, renameDevice, restartDevice } from './common/deviceActions';
+import { loginRouter } from './common/loginRouter';
+import { mayOnlyLook } from './common/mayChange';
 import { readDevice } from './common/useDevice';
 import { gatewayPort } from './gateway/ports';
 import { bitsOf, rateText } from './gateway/rates';
@@ -98,6 +102,42 @@ test('a router tells the same, and gets the password of its network', async () =
   device.password = PASSWORD;
 });
 
+test.each([
+  ['changed', changePassword, undefined],
+  ['changed, though the answer is lost', changePassword, 'lost'],
+  ['told to the cloud, which had a wrong one', tellPassword, undefined],
+] as const)('a router’s own password stays: %s', async (_, keep, fault) => {
+  const { device, site } = await atClinic();
+  const { network, item } = site;
+  device.failedLogins = 0;
+  if (keep === tellPassword) device.password = 'Router-2027';
+  line.fault = ({ route }) => (route.includes('gateway/password') ? fault : undefined);
+  expect(await keep(network, item.serialNumber, 'Router-2027')).toMatchObject({ success: !fault });
+  line.mend();
+  typed.mockClear();
+  expect(await loginRouter(network, item)).toBe(true);
+  expect(typed).not.toHaveBeenCalled();
+  expect(device.password).toBe('Router-2027');
+  // Those behind it have the network's as before.
+  expect(passwordsOf(network)).toContain(PASSWORD);
+  device.password = PASSWORD;
+});
+
+test('who may only look is told so, and the cloud would refuse him', async () => {
+  const { cloud } = await atClinic();
+  const shared = sim.world.networks.find(({ shares }) => shares.length);
+  const device = sim.world.devices.find(({ networkId, status }) => networkId === shared?.lnid && status === 'ON');
+  const [share] = shared?.shares ?? [];
+  if (!shared || !device || !share) throw new Error('nothing is shared');
+  const network = { ...networkOf(sim, shared.lnid), isShared: true };
+  expect(await Promise.all([network, cloud.network].map(mayOnlyLook))).toEqual([false, false]);
+  share.privilege = 'READ';
+  expect(await mayOnlyLook(network)).toBe(true);
+  const target = { network, fromNimbo: true, item: { serialNumber: device.serialNumber } as DeviceRecord };
+  await expect(restartDevice(target)).rejects.toThrow('for reading only');
+  await expect(renameDevice(target, 'Mine')).rejects.toThrow('for reading only');
+});
+
 describe.each([
   ['a gateway', atHotel],
   ['a router', atClinic],
@@ -139,6 +179,10 @@ test('a device is told as it is now, also when the session has ended', async () 
   device.sessions.clear();
   expect(await readDevice({ ...site, item })).toMatchObject({ onlineStatus: 'OFF' });
   expect(await readDevice({ ...cloud, item })).toMatchObject({ onlineStatus: 'OFF' });
+  // Not every answer says what sort of device it is.
+  line.fault = ({ route }) => (route.includes('maint/device') ? { code: 0, ...item } : undefined);
+  const known = { ...item, commonType: 'AP', devMode: 'AP' };
+  expect(await readDevice({ ...cloud, item: known })).toMatchObject(known);
   line.fault = () => 'cut';
   await expect(readDevice({ ...cloud, item })).rejects.toThrow();
   line.mend();

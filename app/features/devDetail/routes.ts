@@ -27,7 +27,8 @@ declare module '#/core/navigation' {
       isNewSwitch?: boolean;
     };
     DevDetailInfoACEn: DevicePage;
-    FitAPDetailInfoEn: DevicePage;
+    /** `controller`: the serial number of the one that manages it, where that is known. */
+    FitAPDetailInfoEn: DevicePage & { controller?: string };
     WimDetailInfo: DevicePage;
     DiagnosisInfoList: DevicePage;
     /** The device's own pages at this address, with the tunnel that leads there. */

@@ -36,6 +36,12 @@ export const saveCheckHistory = (lnid: string, entry: object): Promise<void> =>
     history[lnid] = entry;
   });
 
+/** Changes a part of the entry; the rest stays. */
+export const addToCheckHistory = (lnid: string, part: object): Promise<void> =>
+  change((history) => {
+    history[lnid] = { ...(history[lnid] as object | undefined), ...part };
+  });
+
 export const removeCheckHistory = (lnid: string): Promise<void> =>
   change((history) => {
     delete history[lnid];

@@ -51,7 +51,6 @@ const confirm = (message: string, onConfirm: () => void) =>
   ask({
     title: I18n.t('common.notice'),
     message: I18n.t(message),
-    cancelable: false,
     buttons: [
       { text: I18n.t('home2.thinkAgain'), style: 'cancel' },
       { text: I18n.t('common.confirm'), onPress: onConfirm },

@@ -10,7 +10,7 @@ declare module '#/core/navigation' {
     MsgLargeClassList: undefined;
     /** The messages of one kind. */
     MsgSubClassList: { title?: string; messageType: string };
-    /** The alarms of all networks. */
+    /** The alarms of the user's own networks. */
     DiagnosisInfoListAll: undefined;
     /** The notices of the network that is looked at. */
     ExampleNoticeCenter: undefined;

@@ -10,3 +10,4 @@ export {
   setRoamingFeekbackRead,
 } from './roaming/feedback';
 export { isTooOldToRoam } from './roaming/tuning/service';
+export { findPoint } from './roaming/walk/accessPoints';

@@ -8,7 +8,7 @@ import type { OptimizeResult, RatioApEntry } from './channels/ratio';
 type Owner = { network: NetworkRecord; fromNimbo: boolean };
 
 /** An access point as a walk with the phone found it; `accessType` is the phone's band: "2.4G", "5G", "5.2G" or empty. */
-type JoinedPoint = { accessType?: string; channel?: string; chutil?: string };
+type JoinedPoint = { serialNumber?: string; accessType?: string; channel?: string; chutil?: string };
 
 declare module '#/core/navigation' {
   interface Routes {

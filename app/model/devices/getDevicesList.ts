@@ -3,9 +3,11 @@ import { WrongPassword } from '#/model/onSite/deviceAccess';
 import { openUnasked } from '#/model/onSite/knownPasswords';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { modesOf } from '#/model/topology/layers';
+import { wifi } from '#/platform/wifi';
 import { fetchKUMAACDeviceInfo, getDeviceInfoFromNimbo } from '#/services/cloud/devices';
 import { callInTenant } from '#/services/cloud/tenants';
 import { getDirectConnectApInfo } from '#/services/device/directConnect';
+import { checkWifiConnect } from '#/services/device/phoneWifi';
 import { getDevicesListFromNimbo } from './cloudDevices';
 import type { DeviceList, DeviceListQuery } from './DeviceListQuery';
 import type { DeviceRecord } from './DeviceRecord';
@@ -43,10 +45,14 @@ const ofLayer = (list: DeviceList, { workRole, status, productClass }: DeviceLis
   return { ...list, deviceList, totalCount: deviceList.length };
 };
 
-/** The serial number of the device that the phone is joined to, where the phone can ask it. */
+/**
+ * The serial number of the device that the phone is joined to, where the phone can ask it. Elsewhere somebody else's device
+ * has its address, and on the way through the building another one answers, which may have another password.
+ */
 const getDirectSn = async (network: NetworkRecord) => {
-  if (network.mainDeviceUrl) return undefined;
-  return openUnasked(network, `joined to ${network.lnid}`, async (kestroPassword) => {
+  if (network.mainDeviceUrl || !(await checkWifiConnect(network.ssidList, network.mainSsid)).success) return undefined;
+  const joined = await wifi.getBSSID().catch(() => network.lnid);
+  return openUnasked(network, `joined to ${joined}`, async (kestroPassword) => {
     const { code, msg, apInfo } = await getDirectConnectApInfo({ ...network, kestroPassword });
     if (code === REFUSED) throw new WrongPassword(msg);
     return apInfo?.serial_num ?? '';

@@ -1,4 +1,6 @@
+import { appEvents } from '#/core/events';
 import { kvStorage } from '#/core/storage/kvStorage';
+import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { fetchNetworkKvFromNimbo, type KeyValue, updateNetworkKvFromNimbo } from '#/services/cloud/networkSettings';
 import { callInTenant } from '#/services/cloud/tenants';
@@ -11,8 +13,8 @@ type Selected = { lnid: string; scene: string };
 /** What the scene tools, which know the networks, are asked for in return. */
 type SceneTools = {
   getSmartScene: (network: NetworkRecord) => Promise<{ code?: number; sceneType?: string }>;
-  initSmartScene: (network: NetworkRecord, remote: boolean) => Promise<unknown>;
-  allSceneList: { key: string; nimboKey?: string }[];
+  initSmartScene?: (network: NetworkRecord, remote: boolean) => Promise<unknown>;
+  allSceneList: readonly { key: string; nimboKey?: string }[];
 };
 
 let tools: SceneTools | undefined;
@@ -22,62 +24,72 @@ export const connectScenes = (scenes: SceneTools) => {
 };
 
 export const initSmartScene = async (network: NetworkRecord, remote: boolean) => {
-  await tools?.initSmartScene(network, remote);
+  await tools?.initSmartScene?.(network, remote);
 };
 
 const readSelected = () => kvStorage.readData<Selected[]>('sceneSelectedList').catch((): Selected[] => []);
 
 const selectedFor = (list: Selected[], { lnid }: NetworkRecord) => list.findLast((each) => each.lnid === lnid)?.scene;
 
-/** The scene that the cloud remembers; `known` says whether it could be asked. */
-const readCloud = async (network: NetworkRecord) => {
+/** The scene for which the cloud sets the network up; `known` says whether it could be asked. */
+const readType = async (network: NetworkRecord) => {
+  if (!tools || !network.nimboGroupId) return { known: true };
+  const { code, sceneType } = await tools.getSmartScene(network);
+  const row = code === 0 ? tools.allSceneList.find(({ nimboKey }) => nimboKey === sceneType) : undefined;
+  return { known: code === 0, scene: row?.key };
+};
+
+/** The scene that an application has left with the cloud. */
+const readLeft = async (network: NetworkRecord) => {
+  if (!network.nimboGroupId) return { known: true, isEmpty: false };
   const { success, list } = await callInTenant(network, () => fetchNetworkKvFromNimbo(network, { key: KEY }));
   const isOurs = (each: KeyValue & { networkId?: number }) =>
     each.networkId === network.nimboGroupId && each.key === KEY;
   return { known: success, isEmpty: !list?.length, scene: list?.findLast(isOurs)?.value };
 };
 
-const findRemote = async (network: NetworkRecord): Promise<string> => {
-  let scene: string | undefined;
-  if (network.nimboGroupId) {
-    const cloud = await readCloud(network);
-    scene = cloud.scene;
-    if (cloud.isEmpty) {
-      scene = selectedFor(await readSelected(), network);
-      // What another phone has chosen must not be replaced because it could not be read.
-      if (scene && cloud.known) {
-        const data = { groupId: network.nimboGroupId, list: [{ key: KEY, value: scene }] };
-        void callInTenant(network, () => updateNetworkKvFromNimbo(network, data));
-      }
+/** Undefined when the cloud doesn't say. */
+const findRemote = async (network: NetworkRecord): Promise<string | undefined> => {
+  const [type, left] = await Promise.all([readType(network), readLeft(network)]);
+  let { scene } = left;
+  if (left.isEmpty) {
+    scene = selectedFor(await readSelected(), network);
+    // What another phone has chosen must not be replaced because it could not be read.
+    if (scene && left.known) {
+      const data = { groupId: network.nimboGroupId, list: [{ key: KEY, value: scene }] };
+      void callInTenant(network, () => updateNetworkKvFromNimbo(network, data));
     }
   }
-  const smart = await tools?.getSmartScene(network);
-  const row = smart?.code === 0 ? tools?.allSceneList.find(({ nimboKey }) => nimboKey === smart.sceneType) : undefined;
-  return row?.key ?? scene ?? NORMAL;
+  return type.scene ?? scene ?? (type.known && left.known ? NORMAL : undefined);
 };
 
-const findLocal = async (network: NetworkRecord): Promise<string> => {
-  const selected = await readSelected();
-  if (selected.length || !network.nimboGroupId) return selectedFor(selected, network) ?? NORMAL;
-  const { known, scene = NORMAL } = await readCloud(network);
+const findLocal = async (network: NetworkRecord) =>
+  selectedFor(await readSelected(), network) ?? (await findRemote(network));
+
+/** Settles what the network's scene is: on its record, for its open page, and on this phone for visits on site. */
+export const setNetworkScene = async (network: NetworkRecord, scene: string): Promise<void> => {
   const { lnid } = network;
-  if (known) {
-    await kvStorage.update<Selected[]>('sceneSelectedList', (list = []) =>
-      selectedFor(list, network) ? list : [...list, { lnid, scene }],
-    );
-  }
-  return scene;
+  const kept = keepOnRecord(network, { networkScene: scene }, network.networkScene !== scene);
+  appEvents.emit('networkScene', lnid);
+  await kept;
+  if (scene === NORMAL) return;
+  await kvStorage.update<Selected[]>('sceneSelectedList', (list = []) => {
+    // Another one may have been chosen meanwhile.
+    if (network.networkScene !== scene) return list;
+    if (!selectedFor(list, network)) return [...list, { lnid, scene }];
+    return list.map((each) => (each.lnid === lnid ? { ...each, scene } : each));
+  });
 };
 
 /**
- * Looks up the network's scene and sets it on the record, unless another one has been chosen meanwhile. A failure leaves
- * the record as it is.
+ * Looks up the network's scene and sets it, unless another one has been chosen meanwhile. A failure leaves the record as it
+ * is.
  */
 export const findNetworkScene = async (network: NetworkRecord, remote: boolean): Promise<void> => {
   const before = network.networkScene;
   try {
-    const scene = await (remote ? findRemote(network) : findLocal(network));
-    if (network.networkScene === before) network.networkScene = scene;
+    const scene = (await (remote ? findRemote(network) : findLocal(network))) ?? before ?? NORMAL;
+    if (network.networkScene === before) await setNetworkScene(network, scene);
   } catch (error) {
     console.log('the scene could not be looked up', error);
   }

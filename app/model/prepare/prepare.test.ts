@@ -75,11 +75,14 @@ describe('the scene', () => {
     expect(await found(true)).toBe('hotel');
     connectScenes({
       getSmartScene: async () => ({ code: 0, sceneType: 'VILLA' }),
-      initSmartScene: async () => {},
       allSceneList: [{ key: 'home', nimboKey: 'VILLA' }],
     });
     expect(await found(true)).toBe('home');
-    connectScenes({ getSmartScene: async () => ({ code: -1 }), initSmartScene: async () => {}, allSceneList: [] });
+    // The phone goes by it on site, too, and keeps it while the cloud is silent.
+    expect(await found(false)).toBe('home');
+    connectScenes({ getSmartScene: async () => ({ code: -1 }), allSceneList: [] });
+    await kvStorage.save('sceneSelectedList', undefined);
+    expect(await found(true, { ...hotel, nimboGroupId: 1 })).toBe('home');
   });
 
   test('chosen on this phone goes to a cloud that has none, but not to one that cannot be read', async () => {
@@ -94,7 +97,7 @@ describe('the scene', () => {
   });
 
   test('on site is the one chosen here, else that of the cloud, which is kept', async () => {
-    expect(await found(false, { ...hotel, nimboGroupId: 1 })).toBe('normal');
+    expect(await found(false, { ...hotel, nimboGroupId: 1, networkScene: undefined })).toBe('normal');
     expect(await found(false)).toBe('hotel');
     expect(await kvStorage.readData('sceneSelectedList')).toEqual([{ lnid: hotel.lnid, scene: 'hotel' }]);
     await select('office');
@@ -104,8 +107,8 @@ describe('the scene', () => {
   test('chosen here while the cloud is asked is not replaced by its answer', async () => {
     const looking = findNetworkScene(hotel, false);
     await commonDelay(0);
-    await select('office');
     hotel.networkScene = 'office';
+    await select('office');
     await looking;
     expect([hotel.networkScene, await found(false)]).toEqual(['office', 'office']);
   });

@@ -33,7 +33,7 @@ export type NetworkRecord = Partial<DeviceKindCounts> & {
   mainDeviceUrl?: string;
   kestroUserName?: string;
   kestroPassword?: string;
-  /** Sent to the devices as their new password, while nobody knows whether they took it. */
+  /** Another one that devices may have: sent to them while nobody knows whether they took it, or from before. */
   triedPassword?: string;
   kestroUserToken?: string;
 

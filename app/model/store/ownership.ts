@@ -5,7 +5,7 @@ import type { NetworkRecord } from './NetworkRecord';
 /** Networks that were made while nobody was signed in are everybody's. */
 export const isOwnedBy =
   (account: string | null | undefined) =>
-  ({ nimboUserId }: NetworkRecord): boolean =>
+  ({ nimboUserId }: Pick<NetworkRecord, 'nimboUserId'>): boolean =>
     !nimboUserId || nimboUserId === account;
 
 /** Whose networks are in sight: who is signed in, or whose login has run out. */

@@ -95,6 +95,12 @@ export const demand = async <R>(row: Row<R>): Promise<Reply<R>> => {
   return reply;
 };
 
+/** The list that an answer should hold. One without it says nothing of what there is, and is a failure. */
+export const demandList = <T>(list: T[] | null | undefined): T[] => {
+  if (!Array.isArray(list)) throw new Error(I18n.t('cloudCommon.noList'));
+  return list;
+};
+
 /** What a failed request gives instead of an error. */
 export const failed = (error: unknown) => ({
   success: false,

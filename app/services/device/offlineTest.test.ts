@@ -11,7 +11,10 @@ jest.mock('#/core/helpers/time', () => ({
 
 const device = useOddDevice();
 const found = { diag_info: [{ sn: 'A1' }] };
-const problem = (key: string) => ({ response: null, errorMsg: { code: -1, msg: I18n.t(key), success: false } });
+const problem = (key: string, response: object | null = null) => ({
+  response,
+  errorMsg: { code: -1, msg: I18n.t(key), success: false },
+});
 
 test('the diagnosis is started until the device answers, then read until it has a record', async () => {
   device.answers = [
@@ -32,11 +35,15 @@ test('the diagnosis is started until the device answers, then read until it has 
 test.each([
   ['refuses', [{ code: 5, error: 'no' }], 'utils.communityWithDevIssue'],
   ['ends the session', [{ code: 0, data: 'ok' }, { code: 2 }], 'utils.communityWithDevIssue'],
-  ['finds nothing', [{ code: 0, data: { diag_info: [] } }], 'utils.foundDevFailTry'],
   ['never answers', [{ code: 0 }], 'utils.devTimeoutTry', 60],
 ])('a device that %s gives a text', async (_, answers, key, limit = 5000) => {
   device.answers = [...answers];
   expect(await offDevTestLocal({}, limit)).toEqual(problem(key));
+});
+
+test('a device that finds nothing has answered all the same', async () => {
+  device.answers = [{ code: 0, data: { diagTime: 7 } }];
+  expect(await offDevTestLocal({}, 5000)).toEqual(problem('utils.foundDevFailTry', { diagTime: 7, diag_info: [] }));
 });
 
 test('a stopped test says nothing', async () => {

@@ -30,7 +30,7 @@ export const startOffDevTestLocal = async (network: DeviceNetwork, method: Diagn
 
 export type Diagnosis = { diag_info: unknown[]; [field: string]: unknown };
 
-/** Both are null when the test was stopped. */
+/** Both are null when the test was stopped. Where nothing was found there is an empty `response` beside the text. */
 export type OfflineTest = {
   response: Diagnosis | null;
   errorMsg: { code: 0 | -1; msg: string; success: boolean } | null;
@@ -72,7 +72,9 @@ export const offDevTestLocal = async (
       if (method === 'devSta.set' || typeof step.answer === 'object') response = step.answer;
     }
   }
-  if (!response?.diag_info?.length) return failed('utils.foundDevFailTry');
+  if (!response?.diag_info?.length) {
+    return { ...failed('utils.foundDevFailTry'), response: { ...response, diag_info: [] } };
+  }
   return { response, errorMsg: { code: 0, msg: '', success: true } };
 };
 

@@ -1,6 +1,7 @@
 import { StyleSheet, Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { refuse } from '#/components/network/refuse';
 import { ask } from '#/components/overlay/ask';
 import { Picture } from '#/components/picture/Picture';
 import { Card } from '#/components/screen/Card';
@@ -10,9 +11,16 @@ import { type } from '#/components/theme';
 import { navigate } from '#/core/navigation';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { requestPermission } from '#/platform/phone';
+
+const scan = async () => {
+  const { success, msg } = await requestPermission({ type: 'camera', tipTextPre: I18n.t('common.scanQrCode') });
+  if (!success) return refuse(msg);
+  navigate('ScanDeviceQrCode', {});
+};
 
 const addLoqDevicePress = () => {
-  if (store.getState().app.nimboAuth) return navigate('ScanDeviceQrCode', {});
+  if (store.getState().app.nimboAuth) return void scan();
   ask({
     title: I18n.t('createNetPreWork.alertTitle'),
     message: I18n.t('createNetPreWork.loginNow'),

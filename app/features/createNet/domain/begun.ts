@@ -1,4 +1,5 @@
 import { kvStorage } from '#/core/storage/kvStorage';
+import { getOwner, isOwnedBy } from '#/model/store/ownership';
 import type { GoesOn } from './types';
 
 /**
@@ -7,6 +8,7 @@ import type { GoesOn } from './types';
  */
 type Begun = GoesOn & {
   mainDeviceSn: string;
+  nimboUserId?: string;
   foundOn?: string;
   /** The password with which the devices were found. */
   kestroPassword?: string;
@@ -15,13 +17,21 @@ type Begun = GoesOn & {
 const KEY = 'begunNetworks';
 const MOST = 5;
 
-export const readBegun = () => kvStorage.readData<Begun[]>(KEY).catch((): Begun[] => []);
+/** Those of the user himself. */
+export const readBegun = async (): Promise<Begun[]> => {
+  const all = await kvStorage.readData<Begun[]>(KEY).catch((): Begun[] => []);
+  return all.filter(isOwnedBy(getOwner()));
+};
 
 const change = (work: (list: Begun[]) => Begun[]) =>
   kvStorage.update<Begun[]>(KEY, (list = []) => work(list)).catch((error) => console.log('not noted:', error));
 
-export const keepBegun = (begun: Begun) =>
-  change((list) => [begun, ...list.filter(({ mainDeviceSn }) => mainDeviceSn !== begun.mainDeviceSn)].slice(0, MOST));
+const without = (list: Begun[], mainDeviceSn: string | undefined) => {
+  const isOwn = isOwnedBy(getOwner());
+  return list.filter((begun) => begun.mainDeviceSn !== mainDeviceSn || !isOwn(begun));
+};
 
-export const forgetBegun = (mainDeviceSn: string | undefined) =>
-  change((list) => list.filter((begun) => begun.mainDeviceSn !== mainDeviceSn));
+export const keepBegun = (begun: Begun) =>
+  change((list) => [{ ...begun, nimboUserId: getOwner() }, ...without(list, begun.mainDeviceSn)].slice(0, MOST));
+
+export const forgetBegun = (mainDeviceSn: string | undefined) => change((list) => without(list, mainDeviceSn));

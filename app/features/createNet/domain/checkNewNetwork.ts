@@ -1,21 +1,24 @@
 import { Urls } from '#/core/constants/Urls';
-import { DEVICE_ADMIN_USER } from '#/core/deviceAccount';
 import { poll } from '#/core/helpers/poll';
 import { type StopFlag, withTimeout } from '#/core/helpers/time';
+import { deviceAt } from '#/model/onSite/deviceAccess';
+import { openUnasked } from '#/model/onSite/knownPasswords';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { syncEnd } from '#/model/sync/syncRun';
-import { kestroNetworkConnect } from '#/services/device/enrolment';
-import { loginKestro } from '#/services/device/login';
+import { messageOf } from '#/services/device/DeviceError';
+import { kestroGetNetworkId, kestroNetworkConnect } from '#/services/device/enrolment';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
-import { getFactoryStatus } from './newDevice';
 import { findRecord, syncNewNetworkToNimbo } from './newProject';
+import { ENDED } from './steps';
 
 export type NewNetworkCheck = {
   /** False: the user has to join the Wi-Fi again, and the check is repeated. */
   isOnWifi: boolean;
   /** The new network was reached. */
   isConnectNetwork: boolean;
+  /** It wasn't, because its devices have another password by now. */
+  isRefused: boolean;
   /** It reaches the Internet. */
   isOnline: boolean;
   /** As it is stored now; with `nimboGroupId` the cloud has it, else it will get it by itself. */
@@ -36,26 +39,43 @@ export const checkNewNetwork = async (
   stopFlag: StopFlag = { stop: false },
 ): Promise<NewNetworkCheck> => {
   const network = findRecord(lnid);
-  const check: NewNetworkCheck = { isOnWifi: false, isConnectNetwork: false, isOnline: false, network };
+  const check: NewNetworkCheck = {
+    ...{ isOnWifi: false, isConnectNetwork: false, isRefused: false, isOnline: false },
+    network,
+  };
   if (!network) return check;
 
   const begun = Date.now();
   let reached = 0;
+  const read = () => kestroGetNetworkId(Urls.kestro, network.kestroUserToken, true);
+  /** The lines may have restarted the device, which ends its sessions. */
+  const readAnew = async () => {
+    const kestroUserToken = await openUnasked(network, `new ${lnid}`, deviceAt(Urls.kestro).open);
+    check.isRefused = !kestroUserToken;
+    if (!kestroUserToken) return undefined;
+    await networkStore.updateNetwork({ lnid, kestroUserToken });
+    return read();
+  };
   const look = async () => {
     check.isOnWifi = (await checkWifiConnect([{ ssidName }], ssidName)).success;
     if (!check.isOnWifi) return Date.now() - begun > WIFI;
-    const password = network.kestroPassword ?? '';
-    const { kestroSid } = await loginKestro(Urls.kestro, DEVICE_ADMIN_USER, password, 0, { stop: false });
-    if (!kestroSid) return false;
-    const { networkInfo } = await getFactoryStatus(Urls.kestro, kestroSid);
-    check.isConnectNetwork = `${networkInfo?.networkId}` === lnid;
-    if (!check.isConnectNetwork) return !!networkInfo;
+    const answer = await read();
+    const identity = answer.code === ENDED ? await readAnew() : answer;
+    check.isConnectNetwork = `${identity?.data?.networkId}` === lnid;
+    if (!check.isConnectNetwork) return check.isRefused || !!identity?.data;
     reached ||= Date.now();
-    await networkStore.updateNetwork({ lnid, kestroUserToken: kestroSid });
-    check.isOnline = (await kestroNetworkConnect(kestroSid, false)).data?.connnected === 'true';
+    check.isOnline = (await kestroNetworkConnect(network.kestroUserToken, false)).data?.connnected === 'true';
     return check.isOnline || Date.now() - reached > INTERNET;
   };
-  await poll(look, (isOver) => isOver, { every: 3000, until: begun + LINES, stopFlag });
+  const lookAgain = (error: unknown) => {
+    console.log('the new network gives no clear answer:', messageOf(error));
+    return false;
+  };
+  await poll(
+    () => look().catch(lookAgain),
+    (isOver) => isOver,
+    { every: 3000, until: begun + LINES, stopFlag },
+  );
 
   if (check.isOnWifi && !stopFlag.stop) {
     const pushed = syncEnd().then(() => syncNewNetworkToNimbo(lnid, []));

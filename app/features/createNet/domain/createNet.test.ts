@@ -14,15 +14,18 @@ import type { Device, Lan } from '../../../../simulator/world';
 import { checkNewNetwork } from './checkNewNetwork';
 import { checkProjectConfigValid } from './checkProjectConfigValid';
 import { createNewNetwork } from './createNewNetwork';
-import { syncNewNetworkToNimbo } from './newProject';
+import { createNewNetworkProject, syncNewNetworkToNimbo } from './newProject';
 import { findIntfConflicts } from './newRouter';
 import { perpareCreateNetData } from './perpareCreateNetData';
+import { readCountries } from './readCountries';
 import { isWifiSet, setFirstWifi } from './setFirstWifi';
+import { OTHER_PASSWORD } from './steps';
 import type { DiscoveryResult, Found, NetworkConfigRequest, OldKovNetwork } from './types';
 
 const sim = useSimulator({ speed: 20 });
 const line = useFaultyLine(sim, '/lan');
 const PASSWORD = 'Harbour-2026';
+const placeDue = { scene: 'SMB', alias: '' };
 
 beforeAll(() => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
@@ -91,7 +94,7 @@ const create = async ({ wan = {} }: Road, { network, kestroSid }: Found) => {
     networkMgrPwd = PASSWORD,
     timeStamp = 1700000000,
   } = goesOn ?? {};
-  return createNewNetwork(Urls.kestro, network, mainDevice, networkId, timeStamp, kestroSid, {
+  const result = await createNewNetwork(Urls.kestro, network, mainDevice, networkId, timeStamp, kestroSid, {
     networkName,
     networkMgrPwd,
     wanConfigMap: wan,
@@ -99,6 +102,9 @@ const create = async ({ wan = {} }: Road, { network, kestroSid }: Found) => {
     currentRoute: 1,
     isNeedConfigNet: !!Object.keys(wan).length,
   });
+  const project = { networkId, networkName, networkMgrPwd, mainDevice, networkData: network, kestroSid, timeStamp };
+  if (result.code === 0) await createNewNetworkProject({ ...project, placeDue });
+  return result;
 };
 
 const isNew = (result: DiscoveryResult): result is Found => !result.error && !result.isPykDevice && result.isNewNetwork;
@@ -138,6 +144,10 @@ describe.each(Object.entries(roads))('%s', (_, road) => {
     expect(found.deviceList.filter(({ isDirect }) => isDirect)).toHaveLength(1);
     expect(await create(road, found)).toMatchObject({ code: 0 });
     expectNetwork();
+    // A network that was there before stays the kind of place that it is.
+    expect(networkStore.queryNetwork()[0]?.placeDue).toEqual(road.old ? undefined : placeDue);
+    const scenes = await kvStorage.readData<{ lnid: string }[]>('sceneSelectedList').catch(() => []);
+    expect(scenes.some((scene) => scene.lnid === lnid())).toBe(!road.old);
     // Whoever comes by again finds the network.
     expect(await discover({ ...road, old: undefined })).toMatchObject({
       isNewNetwork: false,
@@ -248,11 +258,13 @@ describe('on the way', () => {
     if (!record) throw new Error('no record');
     line.fault = (asked) => (moduleOf(asked) === 'wireless' && isWrite(asked) ? 'lost' : undefined);
     const wanted = { ssidName: 'Harbour 港', password: 'welcome 2027', country: 'DE' };
+    main().sessions.clear();
     expect(await impatiently(() => setFirstWifi(record, wanted))).toEqual({ state: 'done', msg: '' });
     expect([...sim.world.phones.values()][0]?.ssid).toBe('Harbour 港');
     expect(record).toMatchObject({ mainSsid: 'Harbour 港', ssidPassword: 'welcome 2027', networkName: 'Harbour' });
     expect(lanCalled(road.lanId).documents.wireless.radioList[0].country).toBe('DE');
     line.mend();
+    expect(await readCountries(record, false, true)).toMatchObject({ usual: { shortName: 'DE' } });
     expect(await setFirstWifi(record, { ssidName: 'Harbour', password: 'short' })).toMatchObject({ state: 'refused' });
     for (const phone of sim.world.phones.values()) phone.documents.wifiUser = 'refuses';
     const open = { ssidName: 'Harbour', password: '' };
@@ -263,6 +275,50 @@ describe('on the way', () => {
     }
     expect(await isWifiSet(record, open)).toBe(true);
   }, 20000);
+
+  test.each([
+    ['made', '', { error: 'othersNetwork' }, { isNewNetwork: false }],
+    ['begun', 'network_group', { network: { goesOn: undefined } }, { network: { goesOn: { networkName: 'Harbour' } } }],
+  ])('a network that somebody else has %s on this phone stays his, and lets nobody in', async (_, cut, others, own) => {
+    await signIn();
+    const found = (await discover(road)) as Found;
+    line.fault = (asked) => (moduleOf(asked) === cut && isWrite(asked) ? 'cut' : undefined);
+    await create(road, found);
+    line.mend();
+    const before = structuredClone(networkStore.queryNetwork());
+    await signIn('colleague@example.com');
+    expect(await discover(road)).toMatchObject({ error: 'kestroPasswordError' });
+    expect(main().failedLogins).toBe(1);
+    expect(await perpareCreateNetData(Urls.kestro, PASSWORD, 'pelvo', road.ssid)).toMatchObject(others);
+    expect(networkStore.queryNetwork()).toEqual(before);
+    await signIn();
+    expect(await discover(road)).toMatchObject(own);
+  });
+
+  test('a password that somebody else has changed is tried once, however often the user tries', async () => {
+    const late = (await discover(road)) as Found;
+    await create(road, (await discover(road)) as Found);
+    for (const _ of [1, 2]) expect(await create(road, late)).toMatchObject({ code: OTHER_PASSWORD });
+    expect(main().failedLogins).toBe(1);
+    const [{ lnid } = { lnid: '' }] = networkStore.queryNetwork();
+    main().password = 'Colleague-2026';
+    main().sessions.clear();
+    for (const _ of [1, 2]) expect(await checkNewNetwork(lnid, road.ssid)).toMatchObject({ isRefused: true });
+    expect(main().failedLogins).toBe(2);
+  });
+
+  test('where nobody knows whether the devices took their new password, the next try finds out', async () => {
+    const found = (await discover(road)) as Found;
+    let isLost = false;
+    line.fault = (asked) => {
+      if (isLost) return 'cut';
+      isLost = moduleOf(asked) === 'kestro_password';
+      return isLost ? 'lost' : undefined;
+    };
+    expect(await impatiently(() => create(road, found))).not.toMatchObject({ code: 0 });
+    line.mend();
+    expect(await create(road, found)).toMatchObject({ code: 0 });
+  });
 
   test('devices of somebody else are shown, left alone, and come along once they are free', async () => {
     const [, , moved] = devices() as [Device, Device, Device];

@@ -59,10 +59,11 @@ export const createNewNetwork = async (
   const checkIntfConflict: IntfConflictCheck = {};
 
   onStage('password');
-  await begin(site);
+  let result = await begin(site);
+  if (result.code !== 0) return { ...result, checkIntfConflict };
   if (router) await renewRouter(router, request.networkMgrPwd);
 
-  let result = await takeInTurn([passwordStep(site)]);
+  result = await takeInTurn([passwordStep(site)]);
   if (result.code === 0 && isNeedConfigNetwork && request.isNeedConfigNet) {
     onStage('lines');
     result = await takeInTurn([linesStep(site, checkIntfConflict)]);

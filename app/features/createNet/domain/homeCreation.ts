@@ -86,7 +86,8 @@ export const createNewHomeNetwork = async (
   }
   const [mainDevice] = networkData.masterList as [DeviceRecord];
   const site: Site = { host: kestroAddress, sid: kestroSid, networkData, mainDevice, networkId, timeStamp, request };
-  await begin(site);
+  const begun = await begin(site);
+  if (begun.code !== 0) return begun;
   const result = await takeInTurn([
     passwordStep(site),
     groupStep(site),

@@ -100,17 +100,24 @@ export const storeProject = async (
 
 type Selected = { lnid: string; scene: string };
 
-/** Stores the record of a network whose devices have been configured. */
+type Place = Pick<NetworkRecord, 'placeDue'> & { selectedValue?: string; sceneSelected?: string };
+
+/** Stores the record of a network whose devices have been configured. `placeDue`: the kind of place that the user chose. */
 export const createNewNetworkProject = async ({
   sceneSelected = 'normal',
+  placeDue,
   ...project
-}: NewProject & { selectedValue?: string; sceneSelected?: string }): Promise<NetworkRecord> => {
+}: NewProject & Place): Promise<NetworkRecord> => {
   const { networkId: lnid, networkData, timeStamp } = project;
+  // A router's present network stays the kind of place that it is.
+  const isFixed = !!networkData.goesOn?.isFixed;
   const record = await storeProject(project, {
     ...mainWifi(networkData.ssidList),
     ...(networkData.isSupportTimeZone && { timezone: phoneZone().timezone, timezoneConfigId: timeStamp }),
-    networkScene: sceneSelected,
+    ...(!isFixed && { networkScene: sceneSelected }),
+    ...(!isFixed && placeDue && { placeDue }),
   });
+  if (isFixed) return record;
   void kvStorage.update<Selected[]>('sceneSelectedList', (list) => [
     ...(Array.isArray(list) ? list : []).filter((each) => each.lnid !== lnid),
     { lnid, scene: sceneSelected },

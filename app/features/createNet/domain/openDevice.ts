@@ -1,4 +1,6 @@
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
+import { getOwner, isOwnedBy } from '#/model/store/ownership';
 import { readBegun } from './begun';
 import { loginNewDevice } from './newDevice';
 import type { Failed } from './types';
@@ -8,12 +10,13 @@ const MOST = 4;
 /** What the devices on a Wi-Fi have refused. Devices count the tries, so only the user's own word is tried again. */
 const refused = new Map<string, Set<string>>();
 
-/** Passwords that devices on this Wi-Fi may have got from us, after the one that was typed. */
+/** Passwords that devices on this Wi-Fi may have got from the user, after the one that was typed. */
 const passwordsFor = async (typed: string, ssidName: string) => {
   const begun = (await readBegun()).filter(({ foundOn }) => foundOn === ssidName);
-  const here = networkStore.queryNetwork({
-    filter: ({ mainSsid, ssidList }) => mainSsid === ssidName || ssidList?.some((ssid) => ssid.ssidName === ssidName),
-  });
+  const isOwn = isOwnedBy(getOwner());
+  const isHere = ({ mainSsid, ssidList }: NetworkRecord) =>
+    mainSsid === ssidName || ssidList?.some((ssid) => ssid.ssidName === ssidName);
+  const here = networkStore.queryNetwork({ filter: (network) => isOwn(network) && isHere(network) });
   const known = [
     ...begun.flatMap(({ networkMgrPwd, kestroPassword }) => [networkMgrPwd, kestroPassword]),
     ...here.map(({ kestroPassword }) => kestroPassword),

@@ -3,6 +3,7 @@ import { Urls } from '#/core/constants/Urls';
 import { DEVICE_ADMIN_USER, DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
 import { kestroMsgMap } from '#/core/helpers/kestroMsgMap';
 import { poll } from '#/core/helpers/poll';
+import { I18n } from '#/core/text/I18n';
 import { isKumaKov } from '#/model/catalog/deviceKinds';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
@@ -76,12 +77,17 @@ export const addEgress = async (network: NetworkData, kestroSid: string): Promis
 export const supportsTimeZone = async (host: string, kestroSid: string) =>
   !!(await kestroGetTimeZone(host, kestroSid)).data?.timezone;
 
+/** Somebody else has signed in on this phone and made the network, and the cloud has yet to take it: it waits for him. */
+const waitsForOwner = (lnid = '0') => {
+  const known = findRecord(lnid);
+  return !!known && !isOwnedBy(getOwner())(known);
+};
+
 /** The devices belong to a network, which the phone may know. */
 const configured = async (main: Main, identity: NetworkIdentity, ssidName: string): Promise<DiscoveryResult> => {
   const { host, kestroSid, kestroPassword, info } = main;
   const { networkId: mainNetworkId } = identity;
-  const known = findRecord(`${mainNetworkId}`);
-  let network = known && isOwnedBy(getOwner())(known) ? known : undefined;
+  let network = findRecord(`${mainNetworkId}`);
   if (network) {
     const { lnid } = network;
     await networkStore.updateNetwork({ lnid, kestroPassword, kestroUserToken: kestroSid });
@@ -151,12 +157,16 @@ export const perpareCreateNetData = async (
   const { msg, networkInfo } = await getFactoryStatus(kestroAddress, kestroSid);
   if (!networkInfo) return unread(msg);
   const newNetworkId = `${networkInfo.networkId}`;
+  const old = isAddToOldKovDevice ? oldKovDeviceNetworkInfo : undefined;
+  if (waitsForOwner(newNetworkId === '0' ? old?.networkId : newNetworkId)) {
+    return failure('othersNetwork', I18n.t('domain.othersNetworkText'));
+  }
   if (newNetworkId !== '0') return configured(main, networkInfo, ssidName);
 
   const network = await prepareNew(main, newNetworkId);
   if ('error' in network) return network;
   network.networkName = `${networkInfo.networkName ?? ''}`;
-  const goesOn = await goesOnWith(info.serial_num, isAddToOldKovDevice ? oldKovDeviceNetworkInfo : undefined);
+  const goesOn = await goesOnWith(info.serial_num, old);
   Object.assign(network, { goesOn, foundOn: ssidName });
 
   // A router that has joined already, or that is to be joined, is none of the others'.

@@ -1,10 +1,12 @@
+import { atMainDevice } from '#/components/network/mainDeviceSession';
 import { poll } from '#/core/helpers/poll';
 import type { StopFlag } from '#/core/helpers/time';
 import { reasonOf } from '#/core/reasonOf';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { kestroReLogin } from '#/model/onSite/reLogin';
 import { kestroSetWireless, mainSsidOf } from '#/model/onSite/wireless';
-import { getWirelessListInfo, setWirelessConfig } from '#/model/settings/wirelessConfigApi';
+import { getWireless } from '#/model/settings/getWireless';
+import { setWirelessConfig } from '#/model/settings/wirelessConfigApi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { setRadioCountry } from '#/services/cloud/radioCountry';
 import { withTenant } from '#/services/cloud/tenants';
@@ -76,10 +78,14 @@ export const setFirstWifi = async (
   fromNimbo = false,
   stopFlag: StopFlag = { stop: false },
 ): Promise<WifiOutcome> => {
-  const present = await getWirelessListInfo(network, fromNimbo);
-  if (present.code !== 0) return { state: 'refused', msg: present.msg };
-  const [first, ...others] = present.ssidList;
-  const ssidList: Ssid[] = [{ ...first, ...accessOf(wanted) }, ...others];
+  let ssidList: Ssid[];
+  try {
+    const read = () => getWireless(network, fromNimbo, fromNimbo);
+    const [first, ...others] = await (fromNimbo ? read() : atMainDevice(network, read));
+    ssidList = [{ ...first, ...accessOf(wanted) }, ...others];
+  } catch (error) {
+    return { state: 'refused', msg: reasonOf(error) ?? '' };
+  }
   if (fromNimbo) return throughCloud(network, ssidList, wanted.country);
   let msg = '';
   try {

@@ -1,12 +1,15 @@
 import { Errorcode } from '#/core/constants/Errorcode';
-import { DEVICE_ADMIN_USER } from '#/core/deviceAccount';
 import { getDefaultPgId } from '#/core/helpers/getDefaultPgId';
+import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { kestroSetKestroPassword } from '#/model/onSite/adminPassword';
+import { deviceAt } from '#/model/onSite/deviceAccess';
+import type { OnSiteNetwork } from '#/model/onSite/keepOnRecord';
+import { openWithPassword } from '#/model/onSite/knownPasswords';
 import type { IntfConflictCheck, StepResult } from '#/model/wan/WanConfig';
 import { configNetworkConfig } from '#/model/wan/wanLibrary';
+import { messageOf } from '#/services/device/DeviceError';
 import { kestroGetNetworkId, kestroSetNetworkId } from '#/services/device/enrolment';
-import { loginKestro } from '#/services/device/login';
 import { kestroGetNetworkGroup, kestroSetNetworkGroup } from '#/services/device/networkGroup';
 import { keepBegun } from './begun';
 import { FAILED } from './newDevice';
@@ -33,6 +36,8 @@ export const done: StepResult = { code: 0, msg: '' };
 const SESSION_ENDED = 401;
 /** No proper answer came: the device may have done what it was told. */
 export const UNANSWERED = 1005;
+/** Somebody else has set up the devices meanwhile: only another discovery leads on. */
+export const OTHER_PASSWORD = 1006;
 
 const failedWith = (code: number | undefined, { code: msg }: { code: number }): StepResult =>
   [SESSION_ENDED, 2, 1002].includes(code ?? 0)
@@ -55,21 +60,32 @@ export const takeInTurn = async (steps: Step[]): Promise<StepResult> => {
   return done;
 };
 
-const ENDED = 1002;
+/** What `kestroGetNetworkId` says of a session that the device doesn't know any more. */
+export const ENDED = 1002;
 
-/** The user may have thought for long, and a new password ends older sessions. */
-export const renewSession = async (site: Pick<Site, 'host' | 'sid' | 'networkData'>) => {
+/**
+ * The user may have thought for long, and a new password ends older sessions. False when the device refuses what it was
+ * found with; that is not sent again, since each try counts towards its lock.
+ */
+export const renewSession = async (site: Pick<Site, 'host' | 'sid' | 'networkData'>): Promise<boolean> => {
   const { host, sid, networkData } = site;
-  if ((await kestroGetNetworkId(host, sid)).code !== ENDED) return;
-  const password = networkData.kestroPassword ?? '';
-  const { kestroSid } = await loginKestro(host, DEVICE_ADMIN_USER, password, 0, { stop: false });
-  if (kestroSid) Object.assign(site, { sid: kestroSid });
-  networkData.kestroUserToken = site.sid;
+  if ((await kestroGetNetworkId(host, sid)).code !== ENDED) return true;
+  try {
+    const login = await openWithPassword(networkData, deviceAt(host).open);
+    Object.assign(networkData, { kestroPassword: login?.password, triedPassword: undefined });
+    if (!login) return false;
+    networkData.kestroUserToken = login.opened;
+    site.sid = login.opened;
+  } catch (error) {
+    console.log('no new session, as the next step will tell:', messageOf(error));
+  }
+  return true;
 };
 
 /** Notes the creation before anything is written, so that it can be taken up again. */
-export const begin = async (site: Site) => {
+export const begin = async (site: Site): Promise<StepResult> => {
   const { networkData, mainDevice, networkId, timeStamp, request } = site;
+  if (!(await renewSession(site))) return { code: OTHER_PASSWORD, msg: I18n.t('createNet2.otherPassword') };
   const { kestroPassword, goesOn, foundOn } = networkData;
   const { networkName, networkMgrPwd } = request;
   await keepBegun({
@@ -82,7 +98,7 @@ export const begin = async (site: Site) => {
     timeStamp,
     isFixed: !!goesOn?.isFixed,
   });
-  await renewSession(site);
+  return done;
 };
 
 /** The administrator's password on all new devices. */
@@ -92,10 +108,11 @@ export const passwordStep = (site: Site): Step => {
   return {
     isDone: async () => !newPassword || networkData.kestroPassword === newPassword,
     run: async () => {
+      const network: OnSiteNetwork = { mainDeviceUrl: host, lnid: networkId, lgid: '0', kestroUserToken: site.sid };
       try {
-        const network = { mainDeviceUrl: host, lnid: networkId, lgid: '0', kestroUserToken: site.sid };
         await kestroSetKestroPassword(network, { newPassword }, false);
       } catch (error) {
+        networkData.triedPassword = network.triedPassword ?? networkData.triedPassword;
         return failedWith((error as { code?: number }).code, Errorcode.pzxa_kestroPasswordSendTimeout);
       }
       networkData.kestroPassword = newPassword;

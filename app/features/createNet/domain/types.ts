@@ -34,6 +34,7 @@ export type DiscoveryFailure =
   | 'kestroTimeoutErrorS'
   | 'kestroTimeoutError'
   | 'oldDeviceError'
+  | 'othersNetwork'
   | 'kestroPasswordError'
   | 'routeDevicePasswordError'
   | 'kestroPostError'

@@ -12,6 +12,7 @@ import { Tabs } from '#/components/screen/Tabs';
 import { type } from '#/components/theme';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { store } from '#/core/store/store';
+import { setCreateNetUuid } from '#/core/telemetry/creationRun';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -32,7 +33,10 @@ const showModels = () => {
 };
 
 /** Who knows how devices are made ready begins with the search. */
-const findNearby = () => navigate(store.getState().app.showNotice ? 'FindNetwork' : 'CreateNetPreWork');
+const findNearby = () => {
+  setCreateNetUuid(Date.now());
+  navigate(store.getState().app.showNotice ? 'FindNetwork' : 'CreateNetPreWork');
+};
 
 /** The two ways of starting a project, and when each is the right one. */
 export default function Difference({ route }: ScreenProps<'Difference'>) {

@@ -4,6 +4,7 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { readRadioCountries } from '#/services/cloud/radioCountry';
 import { useSimulator } from '#/testing/simulator';
+import { readCountries } from '../domain/readCountries';
 import { setFirstWifi } from '../domain/setFirstWifi';
 import { canSetScene } from './canSetScene';
 import { rankOf, spentTime } from './creationTime';
@@ -33,6 +34,8 @@ test('a network far away gets its Wi-Fi and its country together', async () => {
     radioList: [{ country: 'ID' }, { country: 'ID' }],
   });
   expect(widths()).toEqual(before);
+  const usual = async (isAtWork: boolean) => (await readCountries(office, true, isAtWork)).usual?.shortName;
+  expect([await usual(true), await usual(false)]).toEqual(['ID', 'CN']);
 });
 
 test('a model is found by any part of its name', async () => {

@@ -13,6 +13,7 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { StepHead } from '#/components/screen/StepHead';
 import { goBackToPage } from '#/core/helpers/goBack';
+import { refreshFinDevice } from '#/core/helpers/refreshScreens';
 import { back, type ScreenProps, useBackButton } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { allSceneList } from '#/model/scene/sceneTables';
@@ -38,14 +39,17 @@ export default function CreateNet3({ route }: ScreenProps<'CreateNet3' | 'Create
   const [isAtLines, setAtLines] = useState(false);
   const [name, setName] = useState(goesOn?.networkName ?? '');
   const [password, setPassword] = useState(goesOn?.networkMgrPwd ?? '');
-  const [scene, setScene] = useState(allSceneList[USUAL_SCENE]);
+  const [scene, setScene] = useState(isFixed ? undefined : allSceneList[USUAL_SCENE]);
   const [alias, setAlias] = useState('');
   const [isChoosing, setChoosing] = useState(false);
   const [wrong, setWrong] = useState<ReturnType<typeof checkProjectConfigValid>>();
   const errorOf = (field: string) => (wrong?.field === field ? wrong.msg : undefined);
   const said = useRef(0);
   const [lines, setLines] = useState(() => firstLines(networkData));
-  const { networkId, creation, plan, isOffWifi, revise, run, isConfigured } = useCreation(route.params, lines.isRouter);
+  const { networkId, creation, plan, isOffWifi, isShut, revise, run, isConfigured } = useCreation(
+    route.params,
+    lines.isRouter,
+  );
   const { isBusy, fault } = creation;
 
   const onBack = () => {
@@ -111,9 +115,21 @@ export default function CreateNet3({ route }: ScreenProps<'CreateNet3' | 'Create
         {t('components.tryAgain')}
       </Button>
     );
+    const lookAgain = (
+      <Button
+        type="primary"
+        onPress={() => {
+          refreshFinDevice();
+          back();
+        }}
+      >
+        {t('createNet2.discoverAgain')}
+      </Button>
+    );
+    const reason = isShut ? fault : t('createNet2.notCreated', { reason: fault });
     return (
-      <Screen top={steps} foot={isBusy ? undefined : [change, again]}>
-        <CreationRun {...run} fault={isBusy ? undefined : fault} />
+      <Screen top={steps} foot={isBusy ? undefined : isShut ? lookAgain : [change, again]}>
+        <CreationRun {...run} fault={isBusy ? undefined : reason} />
       </Screen>
     );
   }
@@ -167,16 +183,18 @@ export default function CreateNet3({ route }: ScreenProps<'CreateNet3' | 'Create
               </Field>
             )}
           </Card>
-          <Rows>
-            <Row
-              title={t('createNet2.projType')}
-              value={scene?.name}
-              onPress={() => {
-                Keyboard.dismiss();
-                setChoosing(true);
-              }}
-            />
-          </Rows>
+          {isFixed ? null : (
+            <Rows>
+              <Row
+                title={t('createNet2.projType')}
+                value={scene?.name}
+                onPress={() => {
+                  Keyboard.dismiss();
+                  setChoosing(true);
+                }}
+              />
+            </Rows>
+          )}
           {key === OWN_SCENE ? (
             <Card>
               <Field label={t('createNet.scenarioName')} error={errorOf('alias')}>

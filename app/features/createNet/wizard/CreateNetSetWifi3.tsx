@@ -16,7 +16,6 @@ import { SwitchRow } from '#/components/screen/SwitchRow';
 import { Constant } from '#/core/constants/Constant';
 import { goBackToPage } from '#/core/helpers/goBack';
 import { back, navigate, type ScreenProps, useBackButton } from '#/core/navigation';
-import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -24,24 +23,24 @@ import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { checkSsid, checkWifiPassword } from '#/model/validators';
 import { platformName } from '#/platform/phone';
-import { type Country, readRadioCountries } from '#/services/cloud/radioCountry';
-import { kestroCountryChannelList } from '#/services/device/country';
+import type { Country } from '#/services/cloud/radioCountry';
 import { checkWifiConnect, waitConnectCurrentWifi } from '#/services/device/phoneWifi';
+import { type Countries, readCountries } from '../domain/readCountries';
 import { isWifiSet, setFirstWifi, type WifiOutcome } from '../domain/setFirstWifi';
 import { Searching } from './Searching';
 import { wizardSteps } from './wizardSteps';
 
-/** The user's own, where the devices know it. */
-const usualCountry = (countries: Country[]) => {
-  const address = store.getState().app.nimboAuth?.address;
-  const called = (name: unknown) => countries.find((country) => country.name === name);
-  return called(address) ?? called('China') ?? countries[0];
-};
-
 /** Gives a network its first Wi-Fi of its own. */
 export default function CreateNetSetWifi3({ route }: ScreenProps<'CreateNetSetWifi3' | 'CreateNetSetWifi'>) {
   const t = I18n.t;
-  const { network, fromNimbo = false, isNeedGotoHome = true, isDefaultSet, networkData, ...more } = route.params;
+  const {
+    network,
+    fromNimbo = false,
+    isNeedGotoHome = true,
+    isDefaultSet = false,
+    networkData,
+    ...more
+  } = route.params;
   const [ssidName, setSsidName] = useState('');
   const [password, setPassword] = useState('');
   const [isOpen, setOpen] = useState(false);
@@ -51,13 +50,13 @@ export default function CreateNetSetWifi3({ route }: ScreenProps<'CreateNetSetWi
   /** The Wi-Fi that the phone has to be on before this goes on. */
   const [missing, setMissing] = useState('');
 
-  const countries = useRead(['countries', network.lnid ?? '', `${fromNimbo}`], async (): Promise<Country[]> => {
-    if (!Constant.isIntlVersion()) return [];
-    if (fromNimbo) return readRadioCountries();
-    const answer: unknown = await kestroCountryChannelList(network);
-    return Array.isArray(answer) ? answer : [];
-  });
-  const country = chosen ?? usualCountry(countries.data ?? []);
+  const { data: countries } = useRead(
+    ['countries', network.lnid ?? '', `${fromNimbo} ${isDefaultSet}`],
+    async (): Promise<Countries> =>
+      Constant.isIntlVersion() ? readCountries(network, fromNimbo, isDefaultSet) : { list: [] },
+  );
+  const list = countries?.list ?? [];
+  const country = chosen ?? countries?.usual;
 
   const leave = () => (isNeedGotoHome ? goBackToPage(undefined, 'HomeTabs') : back());
   const present = network.mainSsid ?? '';
@@ -78,7 +77,7 @@ export default function CreateNetSetWifi3({ route }: ScreenProps<'CreateNetSetWi
     (outcome) => {
       if (!outcome) return;
       if (outcome.state === 'notJoined') return setMissing(ssidName);
-      if (!more.isGotoNetworkDetail) return leave();
+      if (!more.isGotoNetworkDetail) return fromNimbo ? back() : leave();
       trackEvent(eventRecords.LookNetSet, {}, { network, fromNimbo });
       navigate('NetInfoDetailTabsLocal', { network, localOnly: true, fromNimbo: false, firstCreateNet: true });
     },
@@ -169,11 +168,11 @@ export default function CreateNetSetWifi3({ route }: ScreenProps<'CreateNetSetWi
       <ListPickerModal
         isOpen={isChoosing}
         modalTitle={t('createNet2.countryRegion')}
-        dataList={(countries.data ?? []).map(({ name }) => name)}
+        dataList={list.map(({ name }) => name)}
         initItem={country?.name}
         onCloseModal={(isConfirmed, choice) => {
           setChoosing(false);
-          if (isConfirmed && choice) setChosen(countries.data?.[choice.scrollIndex]);
+          if (isConfirmed && choice) setChosen(list[choice.scrollIndex]);
         }}
       />
       <SelectCheckSsidModal

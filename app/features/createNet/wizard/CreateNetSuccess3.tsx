@@ -65,7 +65,7 @@ export default function CreateNetSuccess3({ route }: ScreenProps<'CreateNetSucce
     record('SPEED_TEST_START');
     test.start();
   };
-  const { network, isConnectNetwork, isOnline, isLooking, look } = useReached(route.params, measure);
+  const { network, isConnectNetwork, isRefused, isOnline, isLooking, look } = useReached(route.params, measure);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each network
   useEffect(() => {
@@ -126,11 +126,11 @@ export default function CreateNetSuccess3({ route }: ScreenProps<'CreateNetSucce
           </View>
         </View>
       </Card>
-      {isConnectNetwork ? null : <Notice text={t('createNet2.notReached')} />}
+      {isConnectNetwork ? null : <Notice text={t(isRefused ? 'createNet2.nowRefused' : 'createNet2.notReached')} />}
       {isConnectNetwork && !isOnline ? <Notice text={t('createNet2.notOnline')} /> : null}
       {isConnectNetwork && isOnline ? null : (
         <Button type="text" loading={isLooking} onPress={look}>
-          {t(isLooking ? 'createNet2.netCheck' : 'createNet2.checkAgain')}
+          {t(isLooking ? 'createNet2.netCheck' : isRefused ? 'createNet2.enterPassword' : 'createNet2.checkAgain')}
         </Button>
       )}
       {overlaps.map(({ wanIntf, conflictIntf: other, ip, newIp }) => (

@@ -29,7 +29,7 @@ export function CreationRun({ stages, stage, seconds, fault }: Props) {
           note={t(notes[stage] ?? 'createNet2.configuringText')}
         />
       ) : (
-        <Notice tone="danger" text={t('createNet2.notCreated', { reason: fault })} />
+        <Notice tone="danger" text={fault} />
       )}
       <Card>
         <Steps direction="vertical" size="small" current={stages.indexOf(stage)}>

@@ -13,6 +13,8 @@ export type Session = {
   plan?: Plan;
   /** It waits for the phone to be back on the devices' Wi-Fi. */
   isOffWifi?: boolean;
+  /** The devices have another password than the one that they were found with. */
+  isShut?: boolean;
   /** Set once the devices are configured: only the check is left. */
   configured?: { createNetTakeTime: number };
 };

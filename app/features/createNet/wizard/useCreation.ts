@@ -10,12 +10,12 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { createLnid } from '#/model/store/names';
-import { networkStore } from '#/model/store/networkStore';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 import { checkNewNetwork } from '../domain/checkNewNetwork';
 import { createNewNetwork } from '../domain/createNewNetwork';
 import { createNewNetworkProject, findRecord } from '../domain/newProject';
 import { findIntfConflicts } from '../domain/newRouter';
+import { OTHER_PASSWORD } from '../domain/steps';
 import type { Created, Discovered } from '../routes';
 import { type Plan, type Stage, useSession } from './creationSession';
 import { kindOfWifi } from './findDevice';
@@ -64,11 +64,11 @@ export const useCreation = (found: Discovered, isRouter: boolean) => {
     const createNetTakeTime = Date.now() - (getCreateNetTime() ?? begun);
     const useTime = Date.now() - begun;
     collectPTechData({ ...ids, eventName: 'CONF_END', code, msg: `${msg}` }, { wifiName: ssidName, useTime });
+    if (code === OTHER_PASSWORD) change({ isShut: true });
     if (code !== 0) throw new Error(reasonOf(msg) || I18n.t('createNet2.notConfigured'));
 
     const project = { networkId, networkName, networkMgrPwd, mainDevice, networkData, kestroSid, timeStamp };
-    await createNewNetworkProject({ ...project, selectedValue: scene, createNetTakeTime });
-    await networkStore.updateNetwork({ lnid: networkId, placeDue: { scene, alias } });
+    await createNewNetworkProject({ ...project, placeDue: { scene, alias }, createNetTakeTime });
     change({ configured: { createNetTakeTime } });
     if (!isNeedConfigNet) return;
     setStage('start');
@@ -89,24 +89,24 @@ export const useCreation = (found: Discovered, isRouter: boolean) => {
     return checkNewNetwork(networkId, ssidName);
   };
   const unchecked = () => ({
-    ...{ isOnWifi: true, isConnectNetwork: false, isOnline: false },
+    ...{ isOnWifi: true, isConnectNetwork: false, isRefused: false, isOnline: false },
     network: findRecord(networkId),
   });
 
   const create = async (plan: Plan, isUnchecked = false): Promise<Created | undefined> => {
-    change({ plan, isOffWifi: false });
+    change({ plan, isOffWifi: false, isShut: false });
     if (!session.configured) {
       setStage('password');
       if (!(await checkWifiConnect([{ ssidName }], ssidName)).success) return undefined;
       await configure(plan);
     }
-    const { network, isOnWifi, isConnectNetwork, isOnline } = isUnchecked ? unchecked() : await check();
+    const { network, isOnWifi, ...reached } = isUnchecked ? unchecked() : await check();
     if (!isOnWifi || !network) return undefined;
     return {
-      ...{ network, isConnectNetwork, isOnline, networkData, mainDevice, ssidName },
+      ...{ network, ...reached, networkData, mainDevice, ssidName },
       ...{ resultCount, conflictCount, resultDeviceList },
-      overlaps: isConnectNetwork ? await findOverlaps(plan) : [],
-      sceneSelected: plan.scene,
+      overlaps: reached.isConnectNetwork ? await findOverlaps(plan) : [],
+      sceneSelected: plan.scene || network.sceneType || '',
       networkMgrPwd: plan.request.networkMgrPwd,
       createNetTakeTime: session.configured?.createNetTakeTime ?? 0,
       isNeedSetWifi: !goesOn?.isFixed && kindOfWifi(network.mainSsid ?? ssidName) !== 'configured',
@@ -128,6 +128,7 @@ export const useCreation = (found: Discovered, isRouter: boolean) => {
     creation,
     plan,
     isOffWifi: session.isOffWifi,
+    isShut: session.isShut,
     revise: () => change({ plan: undefined, isOffWifi: false }),
     run: { stages: stagesOf(plan), stage, seconds: usualTime(plan, isRouter) },
     /** The devices make up a network by now, whatever becomes of the check. */

@@ -3,6 +3,7 @@ import Svg from 'react-native-svg';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { PortFace } from '#/components/picture/PortFace';
 import { Row } from '#/components/screen/Row';
+import { StatusBadge } from '#/components/screen/StatusBadge';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
@@ -12,16 +13,33 @@ import type { MapPort } from './portMapApi';
 /** A port as the cloud lists it, with what its front panel has no room for. */
 export type ListedPort = MapPort & { id?: string | number; duplexMode?: string; type?: string; vlan?: string | number };
 
+const powerStates: Record<string, string | undefined> = {
+  On: 'common.on',
+  Off: 'common.off',
+  Unsupport: 'common.notSupport',
+  Erroneous: 'common.abnormal',
+};
+
+/** A port's `poeStatus` in words. */
+export const powerOf = (status = '') => (powerStates[status] ? I18n.t(powerStates[status]) : status);
+
 const factsOf = ({ duplexMode, type: mode, vlan, poeStatus }: ListedPort) => [
   ['direction-twoway', duplexMode],
   ['duankou_shang', mode],
   // Number 0 is one, too.
   ['wangluo_new', vlan === undefined || vlan === null ? '' : `VLAN: ${vlan}`],
-  ['gongdian', poeStatus],
+  ['gongdian', powerOf(poeStatus)],
 ];
 
+type Props = {
+  port: ListedPort;
+  /** What hangs there doesn't work, though the port does. */
+  isFaulty?: boolean;
+  onPress?: () => void;
+};
+
 /** One port of a list: how it stands, and how it is set. */
-export function PortLine({ port, onPress }: { port: ListedPort; onPress?: () => void }) {
+export function PortLine({ port, isFaulty, onPress }: Props) {
   const { state, fibre, text } = portFaceOf(port);
   return (
     <Row
@@ -34,6 +52,7 @@ export function PortLine({ port, onPress }: { port: ListedPort; onPress?: () => 
           <View style={styles.words}>
             <View style={styles.head}>
               <Text style={styles.name}>{port.alias || port.name}</Text>
+              {isFaulty ? <StatusBadge tone="danger" text={I18n.t('common.abnormal')} /> : null}
               <Text style={type.text}>
                 {port.speed ? `${I18n.t('devDetailIntl.speed')} ${port.speed}` : I18n.t(text)}
               </Text>

@@ -34,10 +34,10 @@ const toCell = (place: MapPlace): PanelCell => {
 export function PortMap<Place>({ network, sn, model, readPorts, readLayout, arrange }: Props<Place>) {
   const t = I18n.t;
   const read = useRead(['portMap', sn, model ?? ''], async () => {
-    const { success, msg, ports = [] } = await callInTenant(network, () => readPorts(sn));
+    const { success, msg, ports } = await callInTenant(network, () => readPorts(sn));
     if (!success) throw new Error(msg);
     const layout = model ? await callInTenant(network, () => readLayout(model)) : undefined;
-    return { rows: layout?.pannelInfo && ports.length ? arrange(layout.pannelInfo, ports) : [] };
+    return { rows: layout?.pannelInfo?.ports && ports?.length ? arrange(layout.pannelInfo, ports) : [] };
   });
   return (
     <Reading

@@ -21,7 +21,7 @@ export default function DevDetailInfoEn({ route }: ScreenProps<'DevDetailInfoEn'
         return (
           <>
             <PerformanceChart page={page} isOnline={isOnline} />
-            <ConnectivityTimeline page={page} isOnline={isOnline} />
+            <ConnectivityTimeline page={page} state={device.onlineStatus} />
             <DeviceTrafficChart page={page} title={I18n.t('devDetailIntl.trafficSummary')} />
             <DeviceLogBlock page={page} />
           </>

@@ -7,5 +7,6 @@ export { DeviceHeader } from './blocks/DeviceHeader';
 export { DeviceLogBlock } from './blocks/DeviceLogBlock';
 export { DeviceTrafficChart } from './blocks/DeviceTrafficChart';
 export { InfoFields } from './blocks/InfoFields';
+export { LastKnown } from './blocks/LastKnown';
 export { PortStatusBlock } from './blocks/PortStatusBlock';
 export { SystemStatusBlock } from './blocks/SystemStatusBlock';

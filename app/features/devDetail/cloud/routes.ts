@@ -1,5 +1,6 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { DevicePage } from '../common/devicePage';
 import type { CameraPort } from './switch/cameraPorts';
@@ -7,7 +8,8 @@ import type { CameraPort } from './switch/cameraPorts';
 type PortPlace = {
   network: NetworkRecord;
   sn: string;
-  /** The switch's. */
+  /** The switch, and what it is called. */
+  device: DeviceRecord;
   deviceName: string;
   /** Without it times are the phone's. */
   timezone?: string | null;

@@ -29,7 +29,10 @@ export const readDevice = async ({ network, fromNimbo, item }: DevicePage): Prom
     // Where it says why, it could not look everywhere.
     if (code !== 0 && msg) throw new Error(msg);
   }
-  return { ...item, ...(code === 0 ? data : state('OFF')) };
+  if (code !== 0 || !data) return { ...item, ...state('OFF') };
+  // Both are worked out from `product`, which not every answer holds.
+  const { commonType, devMode } = data.product ? data : item;
+  return { ...item, ...data, commonType, devMode };
 };
 
 const EVERY = 10000;

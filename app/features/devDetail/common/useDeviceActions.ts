@@ -15,6 +15,7 @@ import { getCommonType } from '#/model/catalog/deviceKinds';
 import { checkEditDeviceName } from '#/model/validators';
 import { followRestart, removeDevice, renameDevice, restartDevice } from './deviceActions';
 import type { DevicePage } from './devicePage';
+import { mayChange } from './mayChange';
 import { deviceKey } from './useDevice';
 
 /** What a restart does to the people on the network. */
@@ -32,7 +33,7 @@ export const useDeviceActions = (page: DevicePage) => {
   const { network, item, fromNimbo, index, cb, parentRefresh } = page;
   const [name, setName] = useState(() => transformDeviceInfo(item, fromNimbo).devname);
   const key = deviceKey(page);
-  const mayAct = async () => fromNimbo || onNetworkWifi(network);
+  const mayAct = () => (fromNimbo ? mayChange(network) : onNetworkWifi(network));
 
   const renaming = useWrite(async (next: string) => {
     await renameDevice(page, next);

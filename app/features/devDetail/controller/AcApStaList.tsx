@@ -32,7 +32,7 @@ export function AcApStaList({ page, type }: { page: DevicePage; type: 'ap' | 'st
           <DeviceRow
             device={record}
             notes={[point.ip, labelled('mac1', formatMac(point.mac)), point.sn && labelled('sn1', point.sn)]}
-            onPress={() => navigate('FitAPDetailInfoEn', { network, fromNimbo: true, item: record })}
+            onPress={() => navigate('FitAPDetailInfoEn', { network, fromNimbo: true, item: record, controller: sn })}
           />
         );
       }}

@@ -9,15 +9,17 @@ import { useRead } from '#/core/useRead';
 import { callInTenant } from '#/services/cloud/tenants';
 import { type ListedPort, PortLine } from '../blocks/PortLine';
 import { AcPortApi } from '../blocks/portMapApi';
+import { LastKnown } from '../cloud';
 
 /** The ports of an access controller, one by one. */
 export default function AcPortListEn({ route }: ScreenProps<'AcPortListEn'>) {
   const t = I18n.t;
-  const { network, sn, deviceName } = route.params;
+  const { network, sn, device, deviceName } = route.params;
   useHeader({ title: deviceName, subtitle: t('devDetailIntl.portList') });
   const read = useRead(['acPorts', sn], () => callInTenant(network, () => AcPortApi.getPortList({ sn })));
   return (
     <Screen refreshing={read.isRefetching} onRefresh={() => void read.refetch()}>
+      <LastKnown page={{ network, item: device, fromNimbo: true }} />
       <Reading
         read={read}
         isEmpty={({ ports }) => !ports?.length}

@@ -35,7 +35,7 @@ function Overview({ page, device }: { page: DevicePage; device: DeviceRecord }) 
   const { serialNumber: sn, productClass: model } = device;
   const listPorts = () => {
     const { devname } = transformDeviceInfo(page.item, true);
-    navigate('AcPortListEn', { network, sn, deviceName: devname, timezone: network.timezone });
+    navigate('AcPortListEn', { network, sn, device: page.item, deviceName: devname, timezone: network.timezone });
   };
   return (
     <>
@@ -46,7 +46,7 @@ function Overview({ page, device }: { page: DevicePage; device: DeviceRecord }) 
       <PortStatusBlock onList={listPorts}>
         <AcPortPanel {...{ network, sn, model }} />
       </PortStatusBlock>
-      <ConnectivityTimeline page={page} isOnline={device.onlineStatus === 'ON'} />
+      <ConnectivityTimeline page={page} state={device.onlineStatus} />
     </>
   );
 }

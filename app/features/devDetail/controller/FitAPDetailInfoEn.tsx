@@ -1,10 +1,15 @@
+import { StyleSheet, Text, View } from 'react-native';
 import { DeviceRow } from '#/components/device/DeviceRow';
 import { useHeader } from '#/components/header/useHeader';
 import { Card } from '#/components/screen/Card';
 import { Empty } from '#/components/screen/Empty';
+import { LongRows } from '#/components/screen/LongRows';
+import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
 import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { formatMac } from '#/core/helpers/mac';
 import type { ScreenProps } from '#/core/navigation';
@@ -18,10 +23,11 @@ import { StaRow } from './StaRow';
 /** An access point that a controller manages, as that one tells of it. What can be done with it is done there. */
 export default function FitAPDetailInfoEn({ route }: ScreenProps<'FitAPDetailInfoEn'>) {
   const t = I18n.t;
-  const { network, item } = route.params;
+  const { network, item, controller } = route.params;
   const page = { ...route.params, fromNimbo: true };
   const key = deviceKey(page);
-  const read = useRead([...key, 'behind'], () => readPoint(network, item.mac ?? ''));
+  const read = useRead([...key, 'behind'], () => readPoint(network, item.mac ?? '', controller));
+  const clients = read.data?.clients ?? [];
   const point = recordOf(read.data?.point ?? item);
   useHeader({
     title: transformDeviceInfo(point, true).devname,
@@ -39,28 +45,41 @@ export default function FitAPDetailInfoEn({ route }: ScreenProps<'FitAPDetailInf
     { label: t('devDetailIntl.firmware'), value: point.softwareVersion },
   ];
   return (
-    <Screen refreshing={read.isRefetching} onRefresh={() => void read.refetch()}>
-      <Rows>
-        <DeviceRow device={point} notes={[t('devDetailIntl.managedPoint')]} />
-      </Rows>
-      <Card title={t('devDetailIntl.deviceBasicInfo')}>
-        <InfoFields fields={facts} />
-      </Card>
-      <ConnectivityTimeline page={page} isOnline={point.onlineStatus === 'ON'} />
-      <Reading
-        read={read}
-        failure={t('netInfo.clientsNotRead')}
-        isEmpty={({ clients }) => !clients.length}
-        empty={<Empty icon="account-multiple" title={t('netInfo.noClients')} />}
-      >
-        {({ clients }) => (
-          <Rows title={`${t('devDetailIntl.sta')} (${clients.length})`}>
-            {clients.map((client) => (
-              <StaRow key={client.mac} client={client} isAtPoint />
-            ))}
-          </Rows>
-        )}
-      </Reading>
+    <Screen scroll={false}>
+      <LongRows
+        data={clients}
+        keyExtractor={({ mac }) => mac}
+        refreshing={read.isRefetching}
+        onRefresh={() => void read.refetch()}
+        ListHeaderComponent={
+          <View style={styles.head}>
+            {read.error ? <Notice text={t('components.notRenewed')} /> : null}
+            <Rows>
+              <DeviceRow device={point} notes={[t('devDetailIntl.managedPoint')]} />
+            </Rows>
+            <Card title={t('devDetailIntl.deviceBasicInfo')}>
+              <InfoFields fields={facts} />
+            </Card>
+            <ConnectivityTimeline page={page} state={point.onlineStatus} />
+            {clients.length ? (
+              <Text role="heading" style={styles.title}>
+                {`${t('devDetailIntl.sta')} (${clients.length})`}
+              </Text>
+            ) : null}
+          </View>
+        }
+        ListEmptyComponent={
+          <Reading read={{ ...read, error: read.data ? null : read.error }} failure={t('netInfo.clientsNotRead')}>
+            {() => <Empty icon="account-multiple" title={t('netInfo.noClients')} />}
+          </Reading>
+        }
+        renderRow={(client) => <StaRow client={client} isAtPoint />}
+      />
     </Screen>
   );
 }
+
+const styles = StyleSheet.create({
+  head: { gap: space.m, marginBottom: space.m },
+  title: { ...type.label, color: Colors.text2, marginLeft: space.xs },
+});

@@ -1,13 +1,11 @@
-import { useInfiniteQuery } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
 import { Empty } from '#/components/screen/Empty';
 import { LongRows } from '#/components/screen/LongRows';
-import { Notice } from '#/components/screen/Notice';
+import { PagesEnd } from '#/components/screen/PagesEnd';
 import { Reading } from '#/components/screen/Reading';
 import { space } from '#/components/theme';
-import { I18n } from '#/core/text/I18n';
+import { usePages } from '#/core/usePages';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Reply } from '#/services/cloud/cloudCall';
 import { withTenant } from '#/services/cloud/tenants';
@@ -23,34 +21,29 @@ type Props<Item> = {
   children: (item: Item) => ReactNode;
 };
 
+const PAGE = 300;
+
 /** What stands above and below the list on the page that holds it. */
 const AROUND = 300;
 const LOWEST = 320;
 
 /** A list that the cloud gives page by page; each comes when the end of the one before is in sight. */
 export function PagedRows<Item extends { mac: string }>({ network, name, readPage, empty, children }: Props<Item>) {
-  const t = I18n.t;
   const window = useWindowDimensions();
-  const read = useInfiniteQuery({
-    queryKey: name,
-    initialPageParam: 1,
-    queryFn: async ({ pageParam }) => {
-      const { code, msg, list = [], totalCount = 0 } = await withTenant(network, () => readPage(pageParam));
-      if (code !== 0) throw new Error(msg);
-      return { list, totalCount };
+  const pages = usePages<Item>(name, {
+    first: 1,
+    size: PAGE,
+    read: async (page) => {
+      // A controller with nothing behind it may leave the list out.
+      const { code, msg, list, totalCount } = await withTenant(network, () => readPage(page));
+      return { success: code === 0, msg, data: list, totalCount };
     },
-    getNextPageParam: ({ list, totalCount }, pages) => {
-      const loaded = pages.reduce((sum, page) => sum + page.list.length, 0);
-      return list.length && loaded < totalCount ? pages.length + 1 : undefined;
-    },
+    idOf: ({ mac }) => mac,
   });
-  const { isFetchNextPageError, isFetchingNextPage, hasNextPage, fetchNextPage } = read;
-  const items = read.data?.pages.flatMap(({ list }) => list);
-  const readMore = () => void (hasNextPage && fetchNextPage({ cancelRefetch: false }));
   return (
     <Reading
       // A page that is missing is told of where it would stand.
-      read={{ ...read, data: items, error: isFetchNextPageError ? null : read.error }}
+      read={{ ...pages, error: pages.isFetchNextPageError ? null : pages.error }}
       isEmpty={({ length }) => !length}
       empty={<Empty title={empty} />}
     >
@@ -59,22 +52,13 @@ export function PagedRows<Item extends { mac: string }>({ network, name, readPag
           <LongRows
             data={rows}
             nestedScrollEnabled
-            // A client that moves while the pages come can be on two of them.
-            keyExtractor={({ mac }, at) => `${mac} ${at}`}
-            refreshing={read.isRefetching && !isFetchingNextPage}
-            onRefresh={() => void read.refetch()}
-            // What has failed waits for the user: the list would ask without end.
-            onEndReached={isFetchNextPageError ? undefined : readMore}
+            keyExtractor={({ mac }, at) => mac || `${at}`}
+            refreshing={pages.isRefetching && !pages.isFetchingNextPage}
+            onRefresh={() => void pages.refetch()}
+            onEndReached={pages.readOn}
             onEndReachedThreshold={0.1}
             renderRow={children}
-            ListFooterComponent={
-              <View style={styles.end}>
-                {isFetchingNextPage ? <ActivityIndicator /> : null}
-                {isFetchNextPageError ? (
-                  <Notice text={t('devDetailIntl.restNotRead')} action={t('components.tryAgain')} onAction={readMore} />
-                ) : null}
-              </View>
-            }
+            ListFooterComponent={<PagesEnd pages={pages} />}
           />
         </View>
       )}
@@ -85,5 +69,4 @@ export function PagedRows<Item extends { mac: string }>({ network, name, readPag
 const styles = StyleSheet.create({
   // Its rows have the page's margins themselves.
   list: { margin: -space.l, marginTop: -space.m },
-  end: { marginTop: space.m },
 });

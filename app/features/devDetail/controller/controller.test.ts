@@ -1,3 +1,4 @@
+import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import type { Device } from '../../../../simulator/world';
@@ -11,6 +12,7 @@ jest.mock('#/core/helpers/time', () => ({
 }));
 
 const sim = useSimulator({ site: 'kuma', speed: 100 });
+const line = useFaultyLine(sim);
 const campus = () => networkOf(sim, 'lakesidecamp01');
 const called = (name: string) => sim.world.devices.find(({ hostName }) => hostName === name) as Device;
 const open = (stopFlag = { stop: false }) => openController(campus(), called('Controller').serialNumber, stopFlag);
@@ -53,4 +55,17 @@ test('an access point as its controller tells of it, with all its clients', asyn
   const { point, clients } = await readPoint(campus(), mac);
   expect(point).toMatchObject({ name: 'Aula', onlineStatus: 'ON' });
   expect(clients).toHaveLength(count + 400);
+
+  // Another controller stands before it in the list.
+  const own = called('Controller');
+  const other = { ...own, serialNumber: 'QKAC000000099', hostName: 'Spare' };
+  sim.world.devices.unshift(other);
+  for (const controller of [undefined, own.serialNumber]) {
+    expect((await readPoint(campus(), mac, controller)).clients).toHaveLength(count + 400);
+  }
+  await expect(readPoint(campus(), mac, other.serialNumber)).rejects.toThrow('does not list');
+  sim.world.devices.shift();
+  line.fault = ({ route }) => (route.includes('fit_ap/list') ? { code: 5, msg: 'busy' } : undefined);
+  await expect(readPoint(campus(), mac)).rejects.toThrow('busy');
+  line.mend();
 });

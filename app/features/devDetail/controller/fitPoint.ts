@@ -23,34 +23,38 @@ export const recordOf = (point: FitAp | DeviceRecord): DeviceRecord => {
   };
 };
 
-/** A network has one controller at most. */
-const findController = async (network: NetworkRecord): Promise<string> => {
+/** The network's controllers; its list of devices only holds what hangs on the first. */
+const findControllers = async (network: NetworkRecord): Promise<string[]> => {
   const query = { page: 1, perPage: 20, productType: 'AC' };
   const { success, msg, deviceList } = await callInTenant(network, () => fetchOvraappDeviceList(network, query));
-  const sn = deviceList?.[0]?.serialNumber;
-  if (!success || !sn) throw new Error(msg || I18n.t('devDetailIntl.noController'));
-  return sn;
+  if (!success || !deviceList?.length) throw new Error(msg || I18n.t('devDetailIntl.noController'));
+  return deviceList.map(({ serialNumber }) => serialNumber);
 };
 
 const PAGE = 300;
 
+/** A controller only lists the clients of all its access points together. */
 const readClients = async (network: NetworkRecord, sn: string): Promise<AcSta[]> => {
-  const all: AcSta[] = [];
-  for (let page = 1; ; page++) {
-    const { code, msg, list = [], totalCount = 0 } = await withTenant(network, () => getAcStaListPage({ sn, page }));
+  const readPage = async (page: number) => {
+    const { code, msg, list, totalCount } = await withTenant(network, () => getAcStaListPage({ sn, page }));
     if (code !== 0) throw new Error(msg);
-    all.push(...list);
-    if (list.length < PAGE || all.length >= totalCount) return all;
-  }
+    return { list: list ?? [], totalCount: totalCount ?? 0 };
+  };
+  const { list, totalCount } = await readPage(1);
+  const others = Array.from({ length: Math.max(0, Math.ceil(totalCount / PAGE) - 1) }, (_, at) => readPage(at + 2));
+  return [...list, ...(await Promise.all(others)).flatMap((page) => page.list)];
 };
 
-/** An access point as its controller knows it now, and who is on it. */
-export const readPoint = async (network: NetworkRecord, mac: string) => {
-  const sn = await findController(network);
-  const { list = [] } = await withTenant(network, () => fetchAcFitApList({ sn, page: 1, apMac: mac }));
-  const clients = await readClients(network, sn);
-  return {
-    point: list.find((point) => point.mac === mac),
-    clients: clients.filter(({ apMac }) => apMac === mac),
-  };
+/** An access point as its controller knows it now, and who is on it. Without `controller` that is looked for. */
+export const readPoint = async (network: NetworkRecord, mac: string, controller?: string) => {
+  for (const sn of controller ? [controller] : await findControllers(network)) {
+    const { code, msg, list } = await withTenant(network, () => fetchAcFitApList({ sn, page: 1, apMac: mac }));
+    if (code !== 0) throw new Error(msg);
+    const point = list?.find((one) => one.mac === mac);
+    if (!point) continue;
+    const clients = (await readClients(network, sn)).filter(({ apMac }) => apMac === mac);
+    // Who moves while the pages come can be on two of them.
+    return { point, clients: [...new Map(clients.map((client) => [client.mac, client])).values()] };
+  }
+  throw new Error(I18n.t('devDetailIntl.pointNotListed'));
 };

@@ -13,15 +13,16 @@ const FIRST = 10;
 type Props = { fault: string[]; devices: object[]; view?: Asked };
 
 /** Devices with one fault, its reason and what to do. */
-export function FaultCard({ fault, devices, view }: Props) {
+export function FaultCard({ fault, devices, view = 'offline' }: Props) {
   const t = I18n.t;
   const [isOpen, setOpen] = useState(false);
+  const isNear = view !== 'offline';
   const { reason, advice } = explainFault(fault, view);
   return (
     <Rows>
       {(isOpen ? devices : devices.slice(0, FIRST)).map((device) => {
         const { deviceTypeName, serialNumberT } = transformDeviceInfo(device);
-        const model = view === 'nearby' ? '' : `${deviceTypeName} · `;
+        const model = isNear ? '' : `${deviceTypeName} · `;
         return <DeviceRow key={serialNumberT} device={device} notes={[`${model}SN: ${serialNumberT}`]} />;
       })}
       {devices.length > FIRST ? (
@@ -33,7 +34,7 @@ export function FaultCard({ fault, devices, view }: Props) {
         />
       ) : null}
       <View style={styles.foot}>
-        <Text style={type.note}>{t(view === 'nearby' ? 'netInfo.problemReason' : 'netInfo.offlineReason')}</Text>
+        <Text style={type.note}>{t(isNear ? 'netInfo.problemReason' : 'netInfo.offlineReason')}</Text>
         <Text style={type.name}>{reason}</Text>
         <Text style={[type.note, styles.second]}>{t('common.processSuggestion')}</Text>
         {advice.map((line) => (

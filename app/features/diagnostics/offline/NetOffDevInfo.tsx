@@ -15,11 +15,11 @@ import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { formatDateTime } from '#/core/helpers/format';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { queryClient, useRead } from '#/core/useRead';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { diagnoseOffline, type OfflineReport, type Step } from './diagnose';
 import { FaultCard } from './FaultCard';
+import { useSearch } from './useSearch';
 
 const kinds = [
   { kind: 'Gateway', icon: 'wangguan', name: 'utils.gateway' },
@@ -35,26 +35,16 @@ export default function NetOffDevInfo({ route }: ScreenProps<'NetOffDevInfo'>) {
   const fromNimbo = !localOnly || flag === 'FromNimbo';
   useHeader({ title: t('netInfo.offlineDiagnosis'), subtitle: network.networkName || t('netInfo.unknownProject') });
   const [step, setStep] = useState<Step>('list');
-  // Each visit asks anew, and so does each further try; but who only looked at another screen finds what he left.
-  const [run, setRun] = useState(Date.now);
-  const key = ['offlineDiagnosis', network.lnid, run];
-  const { data, error, isFetching } = useRead(key, async (signal) => {
-    const stopFlag = {
-      get stop() {
-        return signal.aborted;
-      },
-    };
-    const known = queryClient.getQueryData<OfflineReport>(key);
-    return known ?? diagnoseOffline(network, fromNimbo, stopFlag, setStep, info);
-  });
-  const again = () => setRun(Date.now());
+  const { data, error, isFetching, refetch } = useSearch('offlineDiagnosis', network.lnid, (stopFlag) =>
+    diagnoseOffline(network, fromNimbo, stopFlag, setStep, info),
+  );
   return (
     <Screen>
       <Overview network={network} info={info} report={data} />
       {data ? (
-        <Report report={data} onRetry={again} />
+        <Report report={data} onRetry={refetch} />
       ) : error && !isFetching ? (
-        <Failure title={t('netInfo.offlineDiagnosisFail')} error={error} onRetry={again} />
+        <Failure title={t('netInfo.offlineDiagnosisFail')} error={error} onRetry={refetch} />
       ) : (
         <RunProgress
           goesOn={false}

@@ -1,5 +1,6 @@
 import { Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
 import { Empty } from '#/components/screen/Empty';
 import { Reading } from '#/components/screen/Reading';
 import { RunProgress } from '#/components/screen/RunProgress';
@@ -7,32 +8,33 @@ import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { useRead } from '#/core/useRead';
 import type { FoundDevice } from '#/services/cloud/offlineDiagnosis';
 import { findNearby } from './diagnose';
 import { FaultCard } from './FaultCard';
+import type { View } from './faults';
+import { useSearch } from './useSearch';
 
-const groupsOf = (found: FoundDevice[]) =>
-  [...new Set(found.map(({ fault }) => `${fault}`))].map((fault) => ({
-    fault,
-    devices: found.filter((device) => `${device.fault}` === fault),
-  }));
+/** Those without a network stand for themselves: nothing has to be wrong with them. */
+const groupsOf = (found: FoundDevice[]) => {
+  const groups = new Map<string, { fault: string[]; view: View; devices: FoundDevice[] }>();
+  for (const device of found) {
+    const view = device.networkId === '0' ? 'new' : 'nearby';
+    const key = `${view} ${device.fault}`;
+    const group = groups.get(key) ?? { fault: (device.fault ?? []).map(String), view, devices: [] };
+    group.devices.push(device);
+    groups.set(key, group);
+  }
+  return [...groups];
+};
 
 /** Devices near by that could join the network, or ought to be online in it. */
 export default function NetOffDevList({ route }: ScreenProps<'NetOffDevList'>) {
   const t = I18n.t;
   const { network, localOnly = false } = route.params;
   useHeader({ title: t('netInfo.nearby'), subtitle: network.networkName });
-  const read = useRead(['nearbyDevices', network.lnid], (signal) => {
-    const stopFlag = {
-      get stop() {
-        return signal.aborted;
-      },
-    };
-    return findNearby(network, !localOnly, stopFlag);
-  });
+  const read = useSearch('nearbyDevices', network.lnid, (stopFlag) => findNearby(network, !localOnly, stopFlag));
   return (
-    <Screen>
+    <Screen foot={read.data ? <Button onPress={read.refetch}>{t('netInfo.searchAgain')}</Button> : undefined}>
       <Reading
         read={read}
         failure={t('netInfo.nearbyFailed')}
@@ -45,11 +47,11 @@ export default function NetOffDevList({ route }: ScreenProps<'NetOffDevList'>) {
             <Text role="heading" style={type.header}>
               {t('netInfo.foundNearby', { count: found.length })}
             </Text>
-            {groupsOf(found).map(({ fault, devices }) => (
+            {groupsOf(found).map(([key, { fault, view, devices }]) => (
               <FaultCard
-                key={fault}
-                view="nearby"
-                fault={fault.split(',')}
+                key={key}
+                view={view}
+                fault={fault}
                 devices={devices.map(({ sn, deviceCode }) => ({
                   serialNumber: sn,
                   productClass: deviceCode,

@@ -40,6 +40,12 @@ const NOT_YET = 1;
 const PAUSE = 2000;
 const LIMIT = 35000;
 
+/** Nobody was able to search, or to tell what was found. What the list of devices tells may do instead. */
+class NoSearch extends Error {}
+
+/** `FAILD`: how the relay says that a device did not do as it was told. */
+const noSearch = (msg?: string) => new NoSearch(!msg || msg === 'FAILD' ? I18n.t('utils.communityWithDevIssue') : msg);
+
 /** No main device can search: says which one, and what has to be done with it. */
 const refuse = (code: string, { productType = '', serialNumber, productClass }: Named = {}): never => {
   const needs = { 'low-version': 'netInfo.pleaseUpgrade', 'master-off': 'netInfo.offlineTip' }[code];
@@ -60,18 +66,19 @@ const searchInCloud = async (network: NetworkRecord, devices: DeviceRecord[], st
   if (!errorMsg.success) refuse(errorMsg.msg, masters.find(({ productType }) => productType === 'VUX') ?? masters[0]);
   const online = masters.filter(({ onlineStatus, serialNumber }) => onlineStatus === 'ON' && serialNumber);
   const { isSupport } = await isKivSupport(online[0], devices, false);
-  if (!isSupport.success) return undefined;
+  if (!isSupport.success) throw noSearch(isSupport.msg);
 
   const snList = online.map(({ serialNumber }) => serialNumber);
   const run = { network, stopFlag };
-  const { webcliTimeout: begin } = await startOffDevTestFromNimbo(snList, run);
-  if (!begin) return undefined;
+  const { webcliTimeout: begin, errorMsg: refusal } = await startOffDevTestFromNimbo(snList, run);
+  if (!begin) throw noSearch(refusal?.msg);
   const found = await poll(
     () => startOffDevTestReceiveFromNimbo(snList, begin, run),
     ({ errorMsg: status }) => status?.code !== NOT_YET,
     { every: PAUSE, until: begin + LIMIT, stopFlag },
   );
-  return found?.dataList;
+  if (!found?.dataList) throw noSearch(found ? found.errorMsg?.msg : I18n.t('utils.findDevTimeout'));
+  return found.dataList;
 };
 
 const searchOnSite = async (network: NetworkRecord, devices: DeviceRecord[], stopFlag: StopFlag) => {
@@ -80,9 +87,10 @@ const searchOnSite = async (network: NetworkRecord, devices: DeviceRecord[], sto
     refuse('low-version', { ...main, serialNumber: main.serial_num, productClass: main.product_class });
   }
   const { isSupport } = await isKivSupport(main, devices, true);
-  if (!isSupport.success) return undefined;
-  const { response } = await offDevTestLocal(network, undefined, stopFlag);
-  return response as Report | null;
+  if (!isSupport.success) throw noSearch(isSupport.msg);
+  const { response, errorMsg: failure } = await offDevTestLocal(network, undefined, stopFlag);
+  if (!response) throw noSearch(failure?.msg);
+  return response as Report;
 };
 
 const statistics = (network: NetworkRecord, step: string, offlineDevnum: number, more: object) =>
@@ -108,7 +116,9 @@ const readDevices = async (network: NetworkRecord, fromNimbo: boolean): Promise<
   return deviceList;
 };
 
-const search = (fromNimbo: boolean) => (fromNimbo ? searchInCloud : searchOnSite);
+/** Fails with a text. */
+const search = (fromNimbo: boolean): ((...args: Parameters<typeof searchOnSite>) => Promise<Report>) =>
+  fromNimbo ? searchInCloud : searchOnSite;
 
 /**
  * Finds out why devices of a network are offline: its main devices search for them, which takes about half a minute. Fails
@@ -128,7 +138,7 @@ export const diagnoseOffline = async (
   const offline = deviceList
     .filter(({ onlineStatus }) => onlineStatus !== 'ON')
     .sort((a, b) => rank(a) - rank(b) || byTypeOrder(a, b));
-  const done = (report?: Report | null): OfflineReport => {
+  const done = (report?: Report): OfflineReport => {
     const groups = groupByFault(offline, report?.diag_info);
     const isEstimate = !report && offline.some((device) => !isSwitch(device));
     return { groups, isEstimate, time: Number(report?.diagTime) || Date.now() };
@@ -139,13 +149,21 @@ export const diagnoseOffline = async (
 
   tell('search');
   statistics(network, 'diagnoseNet', asked.length, { devclass: asksFor?.productClass ?? '' });
-  const report = done(await search(fromNimbo)(network, deviceList, stopFlag));
+  const found = await search(fromNimbo)(network, deviceList, stopFlag).catch((error) => {
+    if (!(error instanceof NoSearch)) throw error;
+    console.log('nobody searched for the missing devices', error.message);
+    return undefined;
+  });
+  const report = done(found);
   const faults = report.groups.map(({ fault, devices }) => ({ fault: `${fault}`, count: devices.length }));
   if (!stopFlag.stop) statistics(network, 'diagnoseResult', asked.length, { faults });
   return report;
 };
 
-/** Devices that the main devices hear and that belong to nobody, or to this network without being online there. */
+/**
+ * Devices that the main devices hear and that belong to nobody, or to this network without being online there. Fails with
+ * a text that says why nobody could search.
+ */
 export const findNearby = async (
   network: NetworkRecord,
   fromNimbo: boolean,
@@ -153,7 +171,6 @@ export const findNearby = async (
 ): Promise<FoundDevice[]> => {
   const devices = await readDevices(network, fromNimbo);
   const report = await search(fromNimbo)(network, devices, stopFlag);
-  if (!report) throw new Error(I18n.t('netInfo.nearbyFailed'));
   const online = devices.filter(({ onlineStatus }) => onlineStatus === 'ON').map(({ serialNumber }) => serialNumber);
   const found = strayDevices(report.diag_info ?? [], [network.lnid], online);
   if (found.length && !stopFlag.stop) {

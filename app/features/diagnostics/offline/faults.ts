@@ -6,15 +6,16 @@ import type { FoundDevice } from '#/services/cloud/offlineDiagnosis';
 // Why devices are offline. Main devices hear what is near by, also when it is cut off, and each device tells them codes of
 // its own: "A" to "E". The other codes are ours.
 
-/** Who asks: why a network's devices are offline, or which devices are near by. */
-export type View = 'offline' | 'nearby';
+/** Who asks: why a network's devices are offline, or which devices are near by; "new" are those without a network. */
+export type View = 'offline' | 'nearby' | 'new';
 
 type Fault = {
   reason: string;
   /** What to do, in order. */
   advice: string[];
   nearby?: Partial<Pick<Fault, 'reason' | 'advice'>>;
-  /** The other view does not know it. */
+  new?: Fault['nearby'];
+  /** The other views do not know it. */
   only?: View;
 };
 
@@ -39,7 +40,11 @@ const faults: Record<string, Fault> = {
   Z2: { reason: 'netInfo.pppoeCall', advice: ['netInfo.pppoeCallTip'] },
   Z3: { reason: 'netInfo.intelligentClose', advice: ['netInfo.intelligentCloseTip'] },
   Z100: { reason: 'netInfo.cannotRemoteDev', advice: ['netInfo.cannotRemoteDevTip'], only: 'offline' },
-  Z5: { reason: 'common.unknow', advice: ['netInfo.devWirelessSignalNormal'] },
+  Z5: {
+    reason: 'common.unknow',
+    advice: ['netInfo.devWirelessSignalNormal'],
+    new: { reason: 'netInfo.newDevice', advice: ['netInfo.newDeviceTip'] },
+  },
   LOQ: { reason: 'netInfo.devNotSupport', advice: ['netInfo.devNotSupportTip'], only: 'offline' },
 };
 const notFound = faults.Z as Fault;
@@ -47,9 +52,9 @@ const notFound = faults.Z as Fault;
 /** The reason of the last code, and what to do about each of them. */
 export const explainFault = (codes: string[], view: View = 'offline'): { reason: string; advice: string[] } => {
   const known = codes.map((code) => {
-    const { nearby, only, ...fault } = faults[code] ?? notFound;
-    if (only && only !== view) return notFound;
-    return view === 'nearby' ? { ...fault, ...nearby } : fault;
+    const fault = faults[code] ?? notFound;
+    if (fault.only && fault.only !== view) return notFound;
+    return view === 'offline' ? fault : { ...fault, ...fault.nearby, ...(view === 'new' && fault.new) };
   });
   return {
     reason: I18n.t((known.at(-1) ?? notFound).reason),

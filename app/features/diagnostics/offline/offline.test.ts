@@ -34,6 +34,8 @@ describe('faults', () => {
     });
     expect(explainFault(['F']).reason).toBe(t('netInfo.notFountDev'));
     expect(explainFault(['LOQ'], 'nearby').reason).toBe(t('netInfo.notFountDev'));
+    expect(explainFault(['Z5'], 'new').advice).toEqual([t('netInfo.newDeviceTip')]);
+    expect(explainFault(['B'], 'new')).toEqual(explainFault(['B'], 'nearby'));
   });
 
   test('of what is near by, those count that belong to nobody or are missing in the network', () => {
@@ -85,6 +87,24 @@ describe('the search', () => {
     const found = await findNearby(networkOf(sim, 'harborview0001'), true, go);
     expect(found).toMatchObject([{ sn: named('Floor 1 room 101').serialNumber, fault: ['B'] }]);
   }, 30000);
+
+  test('on site, nothing near by is no failure', async () => {
+    const point = named('Floor 1 room 101');
+    const { status, documents } = point;
+    Object.assign(point, { status: 'ON', documents: {} });
+    const network = { ...(await onSite(sim, 'harborview0001')), ssidList: [{ ssidName: 'HarborView-Staff' }] };
+    expect(await findNearby(network, false, go)).toEqual([]);
+    Object.assign(point, { status, documents });
+  }, 30000);
+
+  test('why nobody could search is told', async () => {
+    const others = devices().filter(({ productType }) => productType !== 'VUX');
+    const versions = new Map(others.map((one) => [one, one.software]));
+    for (const one of others) one.software = OLD;
+    const search = findNearby(networkOf(sim, 'harborview0001'), true, go);
+    await expect(search).rejects.toThrow(I18n.t('utils.noKivDev2FindDev'));
+    for (const [one, software] of versions) one.software = software;
+  });
 
   test('a phone elsewhere is told which Wi-Fi to join', async () => {
     const network = { ...(await onSite(sim, 'harborview0001')), mainSsid: 'Elsewhere', ssidList: [] };

@@ -1,5 +1,5 @@
-import { useEffect, useState, useSyncExternalStore } from 'react';
-import { StyleSheet, Text } from 'react-native';
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
 import { LiveChart } from '#/components/chart/LiveChart';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -8,19 +8,20 @@ import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
-import { type } from '#/components/theme';
+import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
-import { back, replace, type ScreenProps } from '#/core/navigation';
+import { back, replace, type ScreenProps, useBackButton } from '#/core/navigation';
 import { stillHere } from '#/core/stillHere';
 import { withoutSecrets } from '#/core/telemetry/secretFields';
 import { userLogMaint } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
-import { checkWifiConnect } from '#/services/device/phoneWifi';
-import { saveCheckHistory } from '../checkHistory';
+import { keepAwake } from '#/platform/keepAwake';
+import { addToCheckHistory, saveCheckHistory } from '../checkHistory';
 import { createCheck } from './createCheck';
-import type { NetCheckHistoryEntry } from './NetCheckTest';
+import { missingWifi } from './measureSpot';
+import type { KeptChecks, NetCheckHistoryEntry, NetCheckSpotResult } from './NetCheckTest';
 import { SpotSheet } from './SpotSheet';
 
 const POP_UP_TIME = 3000;
@@ -29,17 +30,22 @@ const words = (key: string, params?: object) => I18n.t(`NetCheck.${key}`, params
 
 /** The walk through the building. */
 export default function MoveCheck({ route }: ScreenProps<'MoveCheck'>) {
-  const { network, topoType, topoInfo } = route.params;
+  const { network, topoType, topoInfo, begun } = route.params;
   const { mainSsid = '', lnid, nimboGroupId } = network;
+  const keep = (part: KeptChecks) => addToCheckHistory(lnid, withoutSecrets(part));
   const leave = () =>
     Dialog.confirm({
       title: words('leave'),
       content: words('leaveNote'),
       confirmText: words('leaveAct'),
-      onConfirmPress: () => back(route),
+      onConfirmPress: async () => {
+        await keep({ begun: undefined });
+        back(route);
+      },
     });
+  useBackButton(leave);
   useHeader({ title: words('wholeNetCheck'), subtitle: network.networkName, onBack: leave });
-  const [check] = useState(() => createCheck(network));
+  const [check] = useState(() => createCheck(network, undefined, begun));
   const { connectStatus, connectSsid, connectSsidRssi, signal, pings, historyRoaming, speedTestResult } =
     useSyncExternalStore(check.subscribe, check.get, check.get);
   const [isTesting, setTesting] = useState(false);
@@ -48,20 +54,26 @@ export default function MoveCheck({ route }: ScreenProps<'MoveCheck'>) {
     check.readDevices();
     return check.stop;
   }, [check]);
+  useEffect(keepAwake, []);
 
   const changes = historyRoaming.length;
+  const told = useRef(changes);
   useEffect(() => {
-    if (changes) toast.showTopTips(words('changedOver', { count: changes }), POP_UP_TIME);
+    if (changes > told.current) toast.showTopTips(words('changedOver', { count: changes }), POP_UP_TIME);
+    told.current = changes;
   }, [changes]);
 
   const startSpeedTest = async () => {
-    const { code, success } = await checkWifiConnect(network.ssidList, mainSsid);
-    if (!success) {
-      return toast.showCenterTips(words(code === -1 ? 'plsReConnect' : 'otherWiFiReConnect') + mainSsid, POP_UP_TIME);
-    }
+    const missing = await missingWifi(network);
+    if (missing) return toast.showCenterTips(missing, POP_UP_TIME);
     check.stop();
     userLogMaint(userLogData.toolBox, userLogData.toolBox.networkTestStart, nimboGroupId, lnid);
     setTesting(true);
+  };
+
+  const addSpot = (spot: NetCheckSpotResult) => {
+    check.addSpot(spot);
+    keep({ begun: check.result() });
   };
 
   const gotoSeeReport = async () => {
@@ -85,13 +97,17 @@ export default function MoveCheck({ route }: ScreenProps<'MoveCheck'>) {
         </Button>,
       ]}
     >
-      {connectStatus === 'normal' ? (
-        <Text aria-live="polite" style={styles.now}>
-          {connectSsidRssi === undefined ? connectSsid : words('onWifi', { ssid: connectSsid, rssi: connectSsidRssi })}
-        </Text>
-      ) : (
-        <Notice icon="wifi-off" text={words('offLineTip1', { ssid: mainSsid })} />
-      )}
+      <View style={styles.now}>
+        {/* Told to who can't see it when the phone leaves and when it is back, but not with each sample. */}
+        <View aria-live="polite" style={styles.place}>
+          {connectStatus === 'normal' ? (
+            <Text style={styles.text}>{words('onWifi', { ssid: connectSsid })}</Text>
+          ) : (
+            <Notice icon="wifi-off" text={words('offLineTip1', { ssid: mainSsid })} />
+          )}
+        </View>
+        {connectSsidRssi === undefined ? null : <Text style={styles.text}>{`${connectSsidRssi} dBm`}</Text>}
+      </View>
       <LiveChart title={words('signalNow')} name="dBm" series={signal} min={-100} beside={500} />
       <LiveChart title={words('gatewayNow')} name="ms" series={pings} min={0} beside={500} />
       <Rows>
@@ -102,7 +118,8 @@ export default function MoveCheck({ route }: ScreenProps<'MoveCheck'>) {
         <SpotSheet
           network={network}
           name={`${words('location')}${speedTestResult.length + 1}`}
-          onSpot={check.addSpot}
+          onSpot={addSpot}
+          onFailed={check.addFailedSpot}
           onClosed={() => {
             setTesting(false);
             check.start();
@@ -113,4 +130,8 @@ export default function MoveCheck({ route }: ScreenProps<'MoveCheck'>) {
   );
 }
 
-const styles = StyleSheet.create({ now: { ...type.text, color: Colors.text2 } });
+const styles = StyleSheet.create({
+  now: { flexDirection: 'row', alignItems: 'center', gap: space.m },
+  place: { flex: 1 },
+  text: { ...type.text, color: Colors.text2 },
+});

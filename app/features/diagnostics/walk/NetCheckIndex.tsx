@@ -12,9 +12,11 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { readCheckHistory } from '../checkHistory';
-import type { NetCheckHistoryEntry } from './NetCheckTest';
+import type { KeptChecks, NetCheckTest } from './NetCheckTest';
 
 const words = (key: string, params?: object) => I18n.t(`NetCheck.${key}`, params);
+
+const momentOf = (time: number) => formatDateTime(time, 'yyyy-MM-dd hh:mm');
 
 /** What the check is, before the walk begins, and the report of the last one. */
 export default function NetCheckIndex({ route }: ScreenProps<'NetCheckIndex'>) {
@@ -22,18 +24,19 @@ export default function NetCheckIndex({ route }: ScreenProps<'NetCheckIndex'>) {
   const { lnid, mainSsid = '', networkName } = network;
   useHeader({ title: words('wholeNetCheck'), subtitle: networkName });
   const { data } = useRead(['netCheck', lnid], async () => ({
-    last: await readCheckHistory<NetCheckHistoryEntry>(lnid),
+    last: await readCheckHistory<KeptChecks>(lnid),
   }));
-  const testData = data?.last?.testData;
+  const { testData, begun } = data?.last ?? {};
 
-  const start = async () => {
+  const start = async (taken?: NetCheckTest) => {
     const isHere = stillHere();
-    if ((await onNetworkWifi(network)) && isHere()) navigate('MoveCheck', { network, topoType, topoInfo });
+    if (!(await onNetworkWifi(network)) || !isHere()) return;
+    navigate('MoveCheck', { network, topoType, topoInfo, begun: taken });
   };
   return (
     <Screen
       foot={
-        <Button type="primary" onPress={start}>
+        <Button type="primary" onPress={() => start()}>
           {words('startWalking')}
         </Button>
       }
@@ -44,17 +47,27 @@ export default function NetCheckIndex({ route }: ScreenProps<'NetCheckIndex'>) {
         <Row icon="speedometer" title={words('stop')} note={words('stopNote')} />
         <Row icon="clipboard-check" title={words('handOver')} note={words('handOverNote')} />
       </Rows>
-      {testData ? (
+      {begun || testData ? (
         <Rows>
-          <Row
-            icon="history"
-            title={words('lastReport')}
-            note={formatDateTime(testData.checkEnd.time, 'yyyy-MM-dd hh:mm')}
-            onPress={() => {
-              trackEvent(eventRecords.evViewCheckNetHistory, network);
-              navigate('NetCheckReport', { testData, network, topoType, topoInfo });
-            }}
-          />
+          {begun ? (
+            <Row
+              icon="walk"
+              title={words('goOn')}
+              note={words('begunAt', { time: momentOf(begun.checkStart.time), count: begun.speedTestResult.length })}
+              onPress={() => start(begun)}
+            />
+          ) : null}
+          {testData ? (
+            <Row
+              icon="history"
+              title={words('lastReport')}
+              note={momentOf(testData.checkEnd.time)}
+              onPress={() => {
+                trackEvent(eventRecords.evViewCheckNetHistory, network);
+                navigate('NetCheckReport', { testData, network, topoType, topoInfo });
+              }}
+            />
+          ) : null}
         </Rows>
       ) : null}
     </Screen>

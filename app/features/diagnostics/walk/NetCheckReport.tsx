@@ -8,7 +8,7 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import type { WechatShareMessage } from '#/components/share/shareToWechat';
-import { space, type } from '#/components/theme';
+import { space, tones, type } from '#/components/theme';
 import { ShareSheets } from '#/components/web/ShareSheets';
 import { Colors } from '#/core/constants/Colors';
 import { formatDateTime } from '#/core/helpers/format';
@@ -21,7 +21,7 @@ import { useWrite } from '#/core/useWrite';
 import { getLayerSummary } from '#/model/topology/layers';
 import { captureView } from '#/platform/screenshot';
 import type { NetCheckTest } from './NetCheckTest';
-import { dotRoamOverview, dotSpeedTestOverview, rssiOverview } from './overviews';
+import { dotRoamOverview, dotSpeedTestOverview, failedSpotOverview, outageOverview, rssiOverview } from './overviews';
 import { ScoreBadge, scoreStyles } from './ScoreBadge';
 import {
   channelState,
@@ -33,21 +33,23 @@ import {
   singleDotSpeedTestScore,
   singleRoamingScore,
   sortRoamAndSpeedTest,
+  verdictOf,
 } from './scores';
 import { Timeline } from './Timeline';
 
 const words = (key: string, params?: object) => I18n.t(`NetCheck.${key}`, params);
 
-type Part = { title: string; score?: Score; share?: number; text: string };
+type Part = { title: string; score?: Score; share?: number; text: string; fault?: string };
 
 /** What was not measured has no score. */
-const partsOf = ({ rssiAllyData, historyRoaming, speedTestResult }: NetCheckTest): Part[] => {
+const partsOf = ({ rssiAllyData, historyRoaming, speedTestResult, outages, failedSpots }: NetCheckTest): Part[] => {
   const signal = rssiScore(rssiAllyData);
   return [
     {
       title: words('signal'),
       score: rssiAllyData.length ? signal : undefined,
       text: rssiOverview(rssiAllyData, signal),
+      fault: outageOverview(outages, speedTestResult),
     },
     {
       title: words('roaming'),
@@ -60,6 +62,7 @@ const partsOf = ({ rssiAllyData, historyRoaming, speedTestResult }: NetCheckTest
       score: speedTestResult.length ? dotSpeedTestScore(speedTestResult) : undefined,
       share: qualifyOf(speedTestResult.map(singleDotSpeedTestScore)),
       text: dotSpeedTestOverview(speedTestResult),
+      fault: failedSpotOverview(failedSpots, speedTestResult),
     },
   ];
 };
@@ -71,7 +74,10 @@ export default function NetCheckReport({ route }: ScreenProps<'NetCheckReport'>)
   const { upgradeInfo, aplist, verifiedUserName } = netDeviceStatus;
   useHeader({ title: words('testReport'), subtitle: network.networkName });
   const parts = partsOf(testData);
-  const general = parts.flatMap(({ score }) => score ?? []).sort()[0];
+  const verdict = verdictOf(
+    testData,
+    parts.flatMap(({ score }) => score ?? []),
+  );
   const entries = sortRoamAndSpeedTest(testData);
 
   const channelObj = channelState(aplist);
@@ -113,13 +119,13 @@ export default function NetCheckReport({ route }: ScreenProps<'NetCheckReport'>)
         <Card>
           <View style={styles.verdict}>
             <Iconfont
-              name={general ? scoreStyles[general].icon : 'help-circle'}
+              name={verdict.score ? scoreStyles[verdict.score].icon : 'help-circle'}
               size={40}
-              color={general ? scoreStyles[general].color : Colors.text3}
+              color={verdict.score ? scoreStyles[verdict.score].color : Colors.text3}
             />
             <View style={styles.words}>
               <Text role="heading" style={type.title}>
-                {general ? words(`verdict${general}`) : words('nothingMeasured')}
+                {words(verdict.text)}
               </Text>
               <Text style={type.text}>{network.networkName}</Text>
               <Text style={type.note}>{`${day} ${from}–${to}`}</Text>
@@ -129,9 +135,10 @@ export default function NetCheckReport({ route }: ScreenProps<'NetCheckReport'>)
             </View>
           </View>
         </Card>
-        {parts.map(({ title, score, share: percent, text }) => (
+        {parts.map(({ title, score, share: percent, text, fault }) => (
           <Card key={title} title={title} more={<ScoreBadge score={score} />}>
             <Text style={type.text}>{text}</Text>
+            {fault ? <Text style={styles.fault}>{fault}</Text> : null}
             {score && percent !== undefined ? <Text style={type.note}>{words('qualified', { percent })}</Text> : null}
           </Card>
         ))}
@@ -142,6 +149,7 @@ export default function NetCheckReport({ route }: ScreenProps<'NetCheckReport'>)
             </Text>
             <Timeline
               entries={entries}
+              pointNames={testData.pointNames}
               onInterferePress={({ scanResult, connectApInfo }) =>
                 navigateByName('NetChannelInterfere', { scanResult, connectApInfo, network })
               }
@@ -154,12 +162,17 @@ export default function NetCheckReport({ route }: ScreenProps<'NetCheckReport'>)
           <Row
             icon="tune"
             title={words('toImprove')}
+            note={words('foundAt', { time: formatDateTime(checkEnd.time, 'yyyy-MM-dd hh:mm') })}
             value={items}
             onPress={() => navigateByName('NetCheckOptimize', { network, upgradeInfo, channelObj })}
           />
         </Rows>
       ) : null}
-      <ShareSheets order={message && { message }} onClosed={() => setMessage(undefined)} />
+      <ShareSheets
+        order={message && { message }}
+        onClosed={() => setMessage(undefined)}
+        onShared={(to) => trackEvent(eventRecords[`evShareTo${to}`], words('reportShare'))}
+      />
     </Screen>
   );
 }
@@ -169,5 +182,6 @@ const styles = StyleSheet.create({
   report: { padding: space.l, gap: space.m, backgroundColor: Colors.bg1 },
   verdict: { flexDirection: 'row', alignItems: 'center', gap: space.m },
   words: { flex: 1, gap: 2 },
+  fault: { ...type.text, color: tones.warning.text },
   items: { marginHorizontal: space.l },
 });

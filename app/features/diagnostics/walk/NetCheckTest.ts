@@ -38,6 +38,9 @@ export type NetCheckSpotResult = {
   connectApInfo: Partial<ApEntry> & { accessType?: string };
 };
 
+/** A time that the phone was not on the network's Wi-Fi. */
+export type NetCheckOutage = { from: number; to: number };
+
 export type CheckMark<T = 'checkStart' | 'checkEnd'> = { type: T; time: number };
 
 export type NetDeviceStatus = {
@@ -55,6 +58,11 @@ export type NetCheckTest = {
   speedTestResult: NetCheckSpotResult[];
   /** Each signal of the walk, oldest first. */
   rssiAllyData: number[];
+  outages?: NetCheckOutage[];
+  /** The moments at which speed tests failed. */
+  failedSpots?: number[];
+  /** What access points are called, by their BSSIDs. */
+  pointNames?: Record<string, string>;
 };
 
 /** The last check of a network, as the phone keeps it: without secrets. */
@@ -64,3 +72,6 @@ export type NetCheckHistoryEntry = {
   topoType?: string;
   topoInfo?: unknown;
 };
+
+/** What the phone keeps of a network: its last check, and a walk that has not come to its report yet. */
+export type KeptChecks = Partial<NetCheckHistoryEntry> & { begun?: NetCheckTest };

@@ -22,16 +22,19 @@ type Props = {
   /** What the spot is called unless the user names it. */
   name: string;
   onSpot: (spot: NetCheckSpotResult) => void;
+  /** It was given up after the test had failed. */
+  onFailed: () => void;
   onClosed: () => void;
 };
 
 const words = (key: string) => I18n.t(`NetCheck.${key}`);
 
 /** Tests the speed where the phone is. What was measured counts, however the sheet is closed. */
-export function SpotSheet({ network, name, onSpot, onClosed }: Props) {
+export function SpotSheet({ network, name, onSpot, onFailed, onClosed }: Props) {
   const [step, setStep] = useState<SpotStep>({ way: 'download' });
   const [measured, setMeasured] = useState<Measured>();
   const [fault, setFault] = useState<unknown>();
+  const [hasFailed, setFailed] = useState(false);
   const [typed, setTyped] = useState('');
   const [run, setRun] = useState(0);
   const stop = useRef<AbortController>(undefined);
@@ -44,7 +47,11 @@ export function SpotSheet({ network, name, onSpot, onClosed }: Props) {
       unless(() => setStep((now) => ({ ...(next.way === now.way && now), ...next }))),
     ).then(
       (spot) => unless(() => setMeasured(spot)),
-      (error) => unless(() => setFault(error)),
+      (error) =>
+        unless(() => {
+          setFault(error);
+          setFailed(true);
+        }),
     );
     return () => own.abort();
   }, [network, run]);
@@ -52,6 +59,7 @@ export function SpotSheet({ network, name, onSpot, onClosed }: Props) {
   const close = () => {
     stop.current?.abort();
     if (measured) onSpot({ ...measured, remark: typed.trim() || name });
+    else if (hasFailed) onFailed();
     onClosed();
   };
   const title = measured ? words('measured') : words('testHere');

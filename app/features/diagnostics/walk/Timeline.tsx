@@ -43,13 +43,20 @@ function Spot({ spot, onPress }: { spot: NetCheckSpotResult; onPress: () => void
   );
 }
 
-const Change = ({ roam, count }: { roam: NetCheckRoamEvent; count: number }) => (
+type ChangeProps = { roam: NetCheckRoamEvent; count: number; names: Record<string, string> };
+
+const Change = ({ roam, count, names }: ChangeProps) => (
   <Row
     icon="swap-horizontal"
     title={words('roamNumber', { count })}
     note={
       <View>
         <Text style={type.note}>{momentOf(roam.prevMoment)}</Text>
+        {names[roam.prevBssid] || names[roam.nextBssid] ? (
+          <Text style={type.text}>
+            {`${names[roam.prevBssid] ?? I18n.t('netRoaming.unknownPoint')} → ${names[roam.nextBssid] ?? I18n.t('netRoaming.unknownPoint')}`}
+          </Text>
+        ) : null}
         <Text style={type.note}>{`${roam.prevBssid} → ${roam.nextBssid}`}</Text>
         <Text style={type.note}>{words('pkgLoss', { count: roam.packetLoss })}</Text>
       </View>
@@ -58,10 +65,15 @@ const Change = ({ roam, count }: { roam: NetCheckRoamEvent; count: number }) => 
   />
 );
 
-type Props = { entries: TimelineEntry[]; onInterferePress: (spot: NetCheckSpotResult) => void };
+type Props = {
+  entries: TimelineEntry[];
+  /** By BSSID. */
+  pointNames?: Record<string, string>;
+  onInterferePress: (spot: NetCheckSpotResult) => void;
+};
 
 /** The walk from its start to its end. */
-export function Timeline({ entries, onInterferePress }: Props) {
+export function Timeline({ entries, pointNames = {}, onInterferePress }: Props) {
   const roams = entries.filter(({ type: kind }) => kind === 'roaming');
   return (
     <Rows>
@@ -70,7 +82,9 @@ export function Timeline({ entries, onInterferePress }: Props) {
           return <Spot key={`spot ${one.endTime}`} spot={one} onPress={() => onInterferePress(one)} />;
         }
         if (one.type === 'roaming') {
-          return <Change key={`change ${one.prevMoment}`} roam={one} count={roams.indexOf(one) + 1} />;
+          return (
+            <Change key={`change ${one.prevMoment}`} roam={one} count={roams.indexOf(one) + 1} names={pointNames} />
+          );
         }
         return <End key={one.type} {...one} />;
       })}

@@ -1,12 +1,19 @@
 import type { Series } from '#/components/chart/LiveChart';
 import { formatDateTime } from '#/core/helpers/format';
 import { commonDelay, type StopFlag } from '#/core/helpers/time';
+import { findPoint } from '#/features/wireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { wifi } from '#/platform/wifi';
 import { ping } from '#/services/device/measurement';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 import { checkNetChannel, checkNetUpgrade, unreadStatus } from './deviceStatus';
-import type { NetCheckRoamEvent, NetCheckSpotResult, NetCheckTest, NetDeviceStatus } from './NetCheckTest';
+import type {
+  NetCheckOutage,
+  NetCheckRoamEvent,
+  NetCheckSpotResult,
+  NetCheckTest,
+  NetDeviceStatus,
+} from './NetCheckTest';
 
 export type CheckState = {
   /** "dropped": on no Wi-Fi; "changed": on one of another network. */
@@ -28,6 +35,8 @@ const WINDOW = 60;
 const SAMPLES = 14400;
 /** Milliseconds from which on a ping counts as lost. */
 const PING_LIMIT = 1000;
+/** Milliseconds without a sample that only a phone takes that has been asleep. */
+const ASLEEP = 5000;
 
 const NO_SIGNAL = -127;
 const NO_BSSID = '00:00:00:00:00:00';
@@ -44,15 +53,18 @@ const pingGateway = async () => {
   return delay < 0 || delay >= PING_LIMIT ? 0 : delay;
 };
 
-/** Follows the phone through a building: its signal, the gateway's answers, and each change of access point. */
-export const createCheck = (network: NetworkRecord, pause = PAUSE) => {
+/**
+ * Follows the phone through a building: its signal, the gateway's answers, and each change of access point. `begun`: a walk
+ * that is taken up again.
+ */
+export const createCheck = (network: NetworkRecord, pause = PAUSE, begun?: NetCheckTest) => {
   let state: CheckState = {
     connectStatus: 'normal',
     connectSsid: network.mainSsid ?? '',
     signal: none,
     pings: none,
-    historyRoaming: [],
-    speedTestResult: [],
+    historyRoaming: begun?.historyRoaming ?? [],
+    speedTestResult: begun?.speedTestResult ?? [],
   };
   const listeners = new Set<() => void>();
   const set = (change: Partial<CheckState>) => {
@@ -60,17 +72,41 @@ export const createCheck = (network: NetworkRecord, pause = PAUSE) => {
     for (const listener of listeners) listener();
   };
 
-  const begin = Date.now();
-  const rssiAllyData: number[] = [];
+  const begin = begun?.checkStart.time ?? Date.now();
+  const rssiAllyData = [...(begun?.rssiAllyData ?? [])];
+  const outages = [...(begun?.outages ?? [])];
+  const failedSpots = [...(begun?.failedSpots ?? [])];
+  const pointNames = { ...begun?.pointNames };
   let netDeviceStatus = unreadStatus();
   const learn = (change: Partial<NetDeviceStatus>) => {
     netDeviceStatus = { ...netDeviceStatus, ...change };
   };
   let seen: Pick<NetCheckRoamEvent, 'prevMoment' | 'prevBssid' | 'prevRssi' | 'prevChannel'> | undefined;
+  let outage: NetCheckOutage | undefined;
+  let sampled = 0;
   let loop: StopFlag = { stop: true };
+
+  const forget = () => {
+    seen = undefined;
+    outage = undefined;
+  };
+
+  /** The moment now. Nobody knows where a phone was carried while it was asleep. */
+  const tick = () => {
+    const now = Date.now();
+    if (now - sampled > pause + ASLEEP) forget();
+    sampled = now;
+    return now;
+  };
+
+  const learnName = async (bssid: string) => {
+    const point = pointNames[bssid] ? null : await findPoint(network, bssid).catch(() => null);
+    if (point) pointNames[bssid] = `${point.aliasName || point.serial_num}`;
+  };
 
   const follow = (bssid: string, rssi: number, channel: number) => {
     const now = Date.now();
+    if (seen?.prevBssid !== bssid) learnName(bssid);
     if (!seen || seen.prevBssid === bssid) {
       seen = { prevMoment: now, prevBssid: bssid, prevRssi: rssi, prevChannel: channel };
       return;
@@ -91,17 +127,25 @@ export const createCheck = (network: NetworkRecord, pause = PAUSE) => {
   const sample = async (own: StopFlag) => {
     const { code, success, linkSSID } = await checkWifiConnect(network.ssidList, network.mainSsid);
     if (own.stop) return;
+    const now = tick();
+    if (outage) outage.to = now;
     if (!success) {
+      if (!outage) {
+        outage = { from: now, to: now };
+        outages.push(outage);
+      }
       // Who comes back from elsewhere has not changed over; who heard nothing for a while has.
       if (code !== -1) seen = undefined;
       return set({ connectStatus: code === -1 ? 'dropped' : 'changed', connectSsidRssi: undefined });
     }
+    outage = undefined;
     const [rssi, bssid, channel] = await Promise.all([
       wifi.getCurrentSignalStrength(),
       wifi.getBSSID(),
       wifi.getChannel(),
     ]);
     if (own.stop) return;
+    tick();
     set({ connectStatus: 'normal', connectSsid: linkSSID });
     if (rssi !== NO_SIGNAL) {
       rssiAllyData.push(rssi);
@@ -125,7 +169,7 @@ export const createCheck = (network: NetworkRecord, pause = PAUSE) => {
 
   const stop = () => {
     loop.stop = true;
-    seen = undefined;
+    forget();
   };
 
   return {
@@ -146,6 +190,7 @@ export const createCheck = (network: NetworkRecord, pause = PAUSE) => {
     },
     stop,
     addSpot: (spot: NetCheckSpotResult) => set({ speedTestResult: [...state.speedTestResult, spot] }),
+    addFailedSpot: () => void failedSpots.push(Date.now()),
     /** What the walk has shown so far. */
     result: (): NetCheckTest => ({
       netDeviceStatus,
@@ -154,6 +199,9 @@ export const createCheck = (network: NetworkRecord, pause = PAUSE) => {
       historyRoaming: state.historyRoaming,
       speedTestResult: state.speedTestResult,
       rssiAllyData: [...rssiAllyData],
+      outages: [...outages],
+      failedSpots: [...failedSpots],
+      pointNames: { ...pointNames },
     }),
   };
 };

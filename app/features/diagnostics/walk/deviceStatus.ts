@@ -1,7 +1,7 @@
-import { readAtMainDevice } from '#/components/network/mainDeviceSession';
 import { reasonOf } from '#/core/reasonOf';
 import { store } from '#/core/store/store';
 import { checkUpdate } from '#/features/upgrade';
+import { kestroReLogin } from '#/model/onSite/reLogin';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { withTenant } from '#/services/cloud/tenants';
 import { _kestroDevList } from '#/services/device/deviceLists';
@@ -25,9 +25,11 @@ export const checkNetUpgrade = (network: NetworkRecord): Promise<NetDeviceStatus
     msg: reasonOf(error),
   }));
 
-/** The access points that are online; none when they could not be read. */
+/** The access points that are online; none when they could not be read. Nobody is asked for a password on his walk. */
 export const checkNetChannel = async (network: NetworkRecord): Promise<NetDeviceStatus['aplist']> => {
   const read = () => _kestroDevList(network.mainDeviceUrl, network.kestroUserToken, { status: 'ON' });
-  const { devices = [] } = await readAtMainDevice(network, read).catch(() => ({ devices: [] }));
-  return devices;
+  const { devices } = await read();
+  if (devices) return devices;
+  const isOpen = await kestroReLogin(network, 1, { stop: false }).catch(() => undefined);
+  return (isOpen && (await read()).devices) || [];
 };

@@ -1,12 +1,9 @@
-import { atMainDevice } from '#/components/network/mainDeviceSession';
 import { withTimeout } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
-import { WrongPassword } from '#/model/onSite/deviceAccess';
-import { openUnasked } from '#/model/onSite/knownPasswords';
+import { findPoint } from '#/features/wireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { wifi } from '#/platform/wifi';
-import { kestroApListUrl } from '#/services/device/deviceLists';
-import { getDirectConnectApInfo } from '#/services/device/directConnect';
+import { _kestroDevList } from '#/services/device/deviceLists';
 import { interfereTest } from '#/services/device/measurement';
 import { checkWifiConnect, getAccessType2 } from '#/services/device/phoneWifi';
 import { answerOf } from '../speed/answerOf';
@@ -15,34 +12,41 @@ import { checkStop } from '../speed/Stopped';
 import type { NetCheckSpotResult } from './NetCheckTest';
 
 const SECONDS = 10;
-const LOGIN_TIME = 10000;
+const POINT_TIME = 15000;
 const SCAN_TIME = 15000;
-const REFUSED = -2;
 /** How much of a link's speed reaches the phone. */
 const CARRIED = 0.65;
 
-/** The access point that the phone is on, as the main device lists it. */
-const findPoint = async (network: NetworkRecord): Promise<NetCheckSpotResult['connectApInfo']> => {
-  try {
-    const login = openUnasked(network, `joined to ${network.lnid}`, async (kestroPassword) => {
-      const reply = await getDirectConnectApInfo({ ...network, kestroPassword });
-      if (reply.code === REFUSED) throw new WrongPassword(reply.msg);
-      return reply;
-    });
-    const mac = (await withTimeout(login, LOGIN_TIME))?.apInfo?.sys_mac;
-    if (!mac) return {};
-    const query = { page: 1, size: 20, mac };
-    const { list } = await atMainDevice(network, (host, sid) => kestroApListUrl(host, sid, query));
-    return { ...list[0], accessType: await getAccessType2() };
-  } catch (error) {
+const words = (key: string) => I18n.t(`NetCheck.${key}`);
+
+/** Which Wi-Fi the phone has to join first; nothing while it is on one of the network's. */
+export const missingWifi = async ({ ssidList, mainSsid = '' }: NetworkRecord): Promise<string | undefined> => {
+  const { code, success } = await checkWifiConnect(ssidList, mainSsid);
+  return success ? undefined : words(code === -1 ? 'plsReConnect' : 'otherWiFiReConnect') + mainSsid;
+};
+
+/**
+ * The access point that the phone is on, as the main device lists it. The cloud knows it by its BSSID, so that no password
+ * goes to whoever answers here.
+ */
+const readPoint = async (network: NetworkRecord): Promise<NetCheckSpotResult['connectApInfo']> => {
+  const point = await findPoint(network, await wifi.getBSSID());
+  if (!point) return {};
+  const { serial_num: sn, product_class: productClass, aliasName } = point;
+  const { devices = [] } = await _kestroDevList(network.mainDeviceUrl, network.kestroUserToken, { sn });
+  return devices.find(({ serialNumber }) => serialNumber === sn) ?? { serialNumber: sn, productClass, aliasName };
+};
+
+/** Never fails, and is there by the end of the test. */
+const findJoined = async (network: NetworkRecord): Promise<NetCheckSpotResult['connectApInfo']> => {
+  const accessType = await getAccessType2().catch(() => '');
+  const point = await withTimeout(readPoint(network), POINT_TIME).catch((error) => {
     console.log('access point not found', `${error}`);
-    return {};
-  }
+  });
+  return { ...point, accessType };
 };
 
 export type SpotStep = PhoneProgress & { isListening?: boolean };
-
-const words = (key: string) => new Error(I18n.t(`NetCheck.${key}`));
 
 /** Download, upload and interference where the phone is. Fails with a text for the user, also when it has left the Wi-Fi. */
 export const measureSpot = async (
@@ -51,14 +55,16 @@ export const measureSpot = async (
   tell: (step: SpotStep) => void,
   seconds = SECONDS,
 ): Promise<Omit<NetCheckSpotResult, 'remark'>> => {
-  const point = findPoint(network);
+  const missing = await missingWifi(network);
+  if (missing) throw new Error(missing);
+  const point = findJoined(network);
   const measure = async (way: 'download' | 'upload') => {
     tell({ way });
     const progress = (step: SpotStep) => tell({ ...step, way });
     const { average } = await measureWay(way, '', signal, progress, seconds).catch((error) => {
       console.log(way, `${error}`);
       checkStop(signal);
-      throw words(`${way}SpeedTestFailed`);
+      throw new Error(words(`${way}SpeedTestFailed`));
     });
     return average.toFixed(2);
   };
@@ -68,10 +74,10 @@ export const measureSpot = async (
   tell({ isListening: true });
   const heard = await answerOf('interfereTest', 'speed', interfereTest, SCAN_TIME);
   const connectApInfo = await point;
-  const { success } = await checkWifiConnect(network.ssidList, network.mainSsid);
+  const hasLeft = await missingWifi(network);
   const rssi = await wifi.getCurrentSignalStrength();
   checkStop(signal);
-  if (!success) throw words('leftOnTheWay');
+  if (hasLeft) throw new Error(words('leftOnTheWay'));
   return {
     type: 'speedTest',
     endTime: Date.now(),

@@ -1,6 +1,6 @@
 import { I18n } from '#/core/text/I18n';
-import type { NetCheckRoamEvent, NetCheckSpotResult } from './NetCheckTest';
-import { type Score, singleDotSpeedTestScore, singleRoamingScore } from './scores';
+import type { NetCheckOutage, NetCheckRoamEvent, NetCheckSpotResult } from './NetCheckTest';
+import { noticeable, type Score, singleDotSpeedTestScore, singleRoamingScore } from './scores';
 
 const words = (key: string, params?: object) => I18n.t(`NetCheck.${key}`, params);
 
@@ -33,12 +33,32 @@ export const calcRoamMapSpeedTestDots = (spots: NetCheckSpotResult[], moment: nu
   return [spots[at - 1]?.remark ?? words('start'), spots[at]?.remark ?? words('end')];
 };
 
+const placesOf = (moments: number[], spots: NetCheckSpotResult[]) =>
+  [...new Set(moments.map((moment) => calcRoamMapSpeedTestDots(spots, moment).join(words('and'))))].join(
+    words('comma'),
+  );
+
+/** Where the phone was without the Wi-Fi, and for how long in all; nothing where nobody would have noticed. */
+export const outageOverview = (outages: NetCheckOutage[] | undefined, spots: NetCheckSpotResult[]): string => {
+  const long = noticeable(outages);
+  const seconds = Math.round(long.reduce((sum, { from, to }) => sum + to - from, 0) / 1000);
+  const str = placesOf(
+    long.map(({ from }) => from),
+    spots,
+  );
+  return long.length ? words('outages', { seconds, str }) : '';
+};
+
+export const failedSpotOverview = (moments: number[] = [], spots: NetCheckSpotResult[]): string =>
+  moments.length ? words('failedSpots', { count: moments.length, str: placesOf(moments, spots) }) : '';
+
 export const dotRoamOverview = (roams: NetCheckRoamEvent[], spots: NetCheckSpotResult[]): string => {
   if (!roams.length) return words('noRoamSeen');
   const bad = roams.filter((roam) => singleRoamingScore(roam) === '1');
-  if (!bad.length) return words('suitableForRoaming');
-  const places = bad.map(({ prevMoment }) => calcRoamMapSpeedTestDots(spots, prevMoment).join(words('and')));
-  return words('roamImproveTip', { str: [...new Set(places)].join(words('comma')) });
+  const isSlow = roams.some((roam) => singleRoamingScore(roam) === '2');
+  if (!bad.length) return words('suitableForRoaming') + (isSlow ? ` ${words('slowRoaming')}` : '');
+  const moments = bad.map(({ prevMoment }) => prevMoment);
+  return words('roamImproveTip', { str: placesOf(moments, spots) });
 };
 
 /** A spot's signal in one word. */

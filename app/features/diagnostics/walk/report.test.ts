@@ -1,8 +1,22 @@
 import { I18n } from '#/core/text/I18n';
 import type { ApEntry } from '#/services/device/deviceLists';
 import type { NetCheckRoamEvent, NetCheckSpotResult, NetCheckTest } from './NetCheckTest';
-import { calcRoamMapSpeedTestDots, dotRoamOverview, dotSpeedTestOverview } from './overviews';
-import { channelState, dotSpeedTestScore, qualifyOf, roamingScore, rssiScore, sortRoamAndSpeedTest } from './scores';
+import {
+  calcRoamMapSpeedTestDots,
+  dotRoamOverview,
+  dotSpeedTestOverview,
+  failedSpotOverview,
+  outageOverview,
+} from './overviews';
+import {
+  channelState,
+  dotSpeedTestScore,
+  qualifyOf,
+  roamingScore,
+  rssiScore,
+  sortRoamAndSpeedTest,
+  verdictOf,
+} from './scores';
 
 const t = (key: string, params?: object) => I18n.t(`NetCheck.${key}`, params);
 const many = (count: number, one: number) => Array<number>(count).fill(one);
@@ -59,6 +73,31 @@ test('overviews name the places that want attention, and what was not measured',
   expect(dotRoamOverview([roam(4, 1), roam(1, 15), roam(9, 40)], spots)).toBe(t('roamImproveTip', { str }));
   expect(dotRoamOverview([roam(4, 1)], [])).toContain(`${t('start')}${t('and')}${t('end')}`);
 });
+
+test('what failed on the way is named with its places', () => {
+  const outages = [
+    { from: 12, to: 1012 },
+    { from: 15, to: 8015 },
+    { from: 40, to: 7040 },
+  ];
+  const str = `Hall${t('and')}Bar${t('comma')}Roof${t('and')}${t('end')}`;
+  expect(outageOverview(outages, spots)).toBe(t('outages', { seconds: 15, str }));
+  expect(outageOverview(outages.slice(0, 1), spots)).toBe('');
+  expect(failedSpotOverview([15, 40], spots)).toBe(t('failedSpots', { count: 2, str }));
+});
+
+test.each([
+  ['verdict3', 60, ['4', '3'], {}],
+  ['tooLittleMeasured', 5, ['4', '1'], {}],
+  ['nothingMeasured', 0, [], { failedSpots: [1] }],
+  ['goodWithGaps', 60, ['4'], { failedSpots: [1] }],
+  ['goodWithGaps', 60, ['4'], { outages: [{ from: 0, to: 15000 }] }],
+  ['verdict1', 60, ['4', '1'], { failedSpots: [1] }],
+] as const)('the report says "%s" after %d signals and scores of %j', (text, signals, scores, more) =>
+  expect(verdictOf({ rssiAllyData: many(signals, -50), ...more } as unknown as NetCheckTest, [...scores]).text).toBe(
+    text,
+  ),
+);
 
 test('the course begins and ends with a mark where no spot stands there', () => {
   const test = {

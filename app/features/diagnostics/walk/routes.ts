@@ -8,7 +8,8 @@ type Opened = { network: NetworkRecord; topoType?: string; topoInfo?: unknown };
 declare module '#/core/navigation' {
   interface Routes {
     NetCheckIndex: Opened;
-    MoveCheck: Opened;
+    /** `begun`: a walk to take up again. */
+    MoveCheck: Opened & { begun?: NetCheckTest };
     NetCheckReport: Opened & { testData: NetCheckTest };
   }
 }

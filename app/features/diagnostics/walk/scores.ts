@@ -1,6 +1,6 @@
 import { isOf, WIRELESS_ROUTER_GATEWAY_MODEL } from '#/core/productTypes';
 import type { ApEntry } from '#/services/device/deviceLists';
-import type { CheckMark, NetCheckRoamEvent, NetCheckSpotResult, NetCheckTest } from './NetCheckTest';
+import type { CheckMark, NetCheckOutage, NetCheckRoamEvent, NetCheckSpotResult, NetCheckTest } from './NetCheckTest';
 
 /** "1": needs improvement, "2": ordinary, "3": good, "4": very good. */
 export type Score = '1' | '2' | '3' | '4';
@@ -39,6 +39,23 @@ export const dotSpeedTestScore = (spots: NetCheckSpotResult[]) => scoreOf(spots.
 /** The whole part of the percentage that is not bad. */
 export const qualifyOf = (singles: Score[]): number =>
   singles.length ? Math.floor((100 * count(singles, (one) => one !== '1')) / singles.length) : 100;
+
+/** So many signals, half a minute of walking, are the least to judge a Wi-Fi by. */
+const LEAST = 30;
+/** Milliseconds. Whoever changes from one access point to the next may be without Wi-Fi for a moment. */
+const NOTICEABLE = 3000;
+
+/** The times without Wi-Fi that people would have noticed. */
+export const noticeable = (outages: NetCheckOutage[] = []) => outages.filter(({ from, to }) => to - from > NOTICEABLE);
+
+/** What the whole comes to: a text, and the score by which it is coloured. `scores`: of what was measured. */
+export const verdictOf = (test: NetCheckTest, scores: Score[]): { text: string; score?: Score } => {
+  const [worst] = [...scores].sort();
+  if (!worst) return { text: 'nothingMeasured' };
+  if (test.rssiAllyData.length < LEAST) return { text: 'tooLittleMeasured' };
+  const hasGaps = noticeable(test.outages).length > 0 || !!test.failedSpots?.length;
+  return hasGaps && worst > '2' ? { text: 'goodWithGaps', score: '2' } : { text: `verdict${worst}`, score: worst };
+};
 
 export type TimelineEntry = CheckMark | NetCheckRoamEvent | NetCheckSpotResult;
 

@@ -1,4 +1,5 @@
 import axios from 'axios';
+import { overlays } from '#/core/overlays';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { wifi } from '#/platform/wifi';
@@ -63,13 +64,39 @@ test('notes each change of access point, also over a break, but not a visit to a
   expect(get().historyRoaming[1]?.packetLoss).toBeGreaterThan(3);
 
   check.stop();
-  const { rssiAllyData, netDeviceStatus } = check.result();
+  const { rssiAllyData, netDeviceStatus, outages = [], pointNames } = check.result();
+  expect(outages.map(({ from, to }) => to - from)).toEqual([expect.any(Number)]);
+  expect(outages[0]?.to).toBeGreaterThan((outages[0]?.from ?? 0) + 250);
+  expect(Object.values(pointNames ?? {})).toContain(points()[1]?.hostName);
   expect(rssiAllyData.every((dbm) => dbm > -127)).toBe(true);
   // A report may be asked for before the devices have answered.
   expect(netDeviceStatus).toMatchObject({ upgradeInfo: { status: 'ERROR' }, aplist: [] });
   await check.readDevices();
   expect(check.result().netDeviceStatus.aplist.length).toBeGreaterThan(0);
   expect(check.result().netDeviceStatus.upgradeInfo.status).toMatch(/NONEED|NEEDUPDATE/);
+});
+
+test('a phone that was carried on while it slept has not changed over; a walk taken up again goes on', async () => {
+  standAt(0);
+  const first = createCheck(network, 40);
+  last = first;
+  first.start();
+  await until(() => first.get().signal.values.length > 3);
+  first.stop();
+
+  last = createCheck(network, 40, first.result());
+  const { get, start } = last;
+  start();
+  await until(() => get().signal.values.length > 3);
+  const now = Date.now;
+  const clock = jest.spyOn(Date, 'now').mockImplementation(() => now() + 15000);
+  standAt(1);
+  await until(() => get().signal.values.length > 8);
+  clock.mockRestore();
+  expect(get().historyRoaming).toEqual([]);
+  expect(last.result()).toMatchObject({ checkStart: first.result().checkStart, outages: [] });
+  expect(last.result().rssiAllyData.length).toBeGreaterThan(10);
+  standAt(0);
 });
 
 test('a spot has its speeds, its interference and the access point; without the Internet it fails', async () => {
@@ -81,6 +108,20 @@ test('a spot has its speeds, its interference and the access point; without the 
     connectApInfo: { serialNumber: points()[0]?.serialNumber, accessType: expect.stringMatching(/G$/) },
   });
   for (const lan of sim.world.lans) lan.internet = false;
-  const unknown = { ...network, kestroPassword: undefined };
-  await expect(measureSpot(unknown, go, () => {}, 1)).rejects.toThrow(/download/);
+  await expect(measureSpot(network, go, () => {}, 1)).rejects.toThrow(/download/);
+  for (const lan of sim.world.lans) lan.internet = true;
+}, 30000);
+
+test('no device gets the password, whoever answers, and nobody is asked for one', async () => {
+  const sessions = () => sim.world.devices.reduce((sum, device) => sum + device.sessions.size, 0);
+  const before = sessions();
+  const expired = { ...network, kestroUserToken: 'ended', kestroPassword: 'Wrong-2026' };
+  const go = new AbortController().signal;
+  expect(await measureSpot(expired, go, () => {}, 1)).toMatchObject({
+    connectApInfo: { serialNumber: points()[0]?.serialNumber, accessType: expect.stringMatching(/G$/) },
+  });
+  for (const phone of phones()) expect(joinWifi(sim.world, phone, '@Tolvar-m7F3A')).toBe('joined');
+  await expect(measureSpot(expired, go, () => {}, 1)).rejects.toThrow('MapleStreet');
+  expect([sessions(), overlays.list()]).toEqual([before, []]);
+  join();
 }, 30000);

@@ -4,7 +4,8 @@ import { Notice } from '#/components/screen/Notice';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
-import { allSceneList } from '#/model/scene/sceneTables';
+import { setNetworkScene } from '#/model/prepare/networkScene';
+import { allSceneList, type SceneListEntry } from '#/model/scene/sceneTables';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { setNimboScene } from '#/services/cloud/sceneConfig';
 import { getSmartScene } from '#/services/cloud/smartScene';
@@ -16,11 +17,13 @@ export function SceneNotice({ network }: { network: NetworkRecord }) {
   const key = ['scene', network.lnid];
   const [isOpen, setOpen] = useState(false);
   const { data } = useRead(key, () => callInTenant(network, () => getSmartScene(network)));
-  const { run } = useWrite((scene: string) => {
+  const { run } = useWrite(async ({ key: scene, nimboKey }: SceneListEntry) => {
     delete network.placeDue;
-    return callInTenant(network, () =>
-      setNimboScene(nimboGroupId, scene, scene === 'COMMON' ? I18n.t('domain.commonScence') : ''),
+    const reply = await callInTenant(network, () =>
+      setNimboScene(nimboGroupId, nimboKey, nimboKey === 'COMMON' ? I18n.t('domain.commonScence') : ''),
     );
+    if (reply.success) await setNetworkScene(network, scene);
+    return reply;
   }, key);
   if (!data || data.sceneType || network.isShared) return null;
   return (
@@ -38,7 +41,7 @@ export function SceneNotice({ network }: { network: NetworkRecord }) {
         onCloseModal={(confirmed, choice) => {
           setOpen(false);
           const scene = allSceneList[choice?.scrollIndex ?? -1];
-          if (confirmed && scene) void run(scene.nimboKey);
+          if (confirmed && scene) run(scene);
         }}
       />
     </>

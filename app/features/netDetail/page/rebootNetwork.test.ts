@@ -1,6 +1,6 @@
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
-import { rebootNetwork } from './rebootNetwork';
+import { NO_RIGHT, rebootNetwork } from './rebootNetwork';
 
 const sim = useSimulator();
 const hotelDevices = () => sim.world.devices.filter(({ networkId }) => networkId === 'harborview0001');
@@ -23,6 +23,9 @@ test('it tells what became of it, whatever went wrong', async () => {
     code: 13021,
     msg: 'No device is online that could be restarted.',
   });
+  const cafe = sim.world.networks.find(({ lnid }) => lnid === 'oldtowncafe001');
+  for (const share of cafe?.shares ?? []) share.privilege = 'READ';
+  expect(await rebootNetwork(networkOf(sim, 'oldtowncafe001'), true)).toMatchObject({ success: false, code: NO_RIGHT });
   const hotel = await onSite(sim, 'harborview0001');
   expect(hotelDevices().length).toBeGreaterThan(0);
   expect(await rebootNetwork(hotel, false)).toEqual({ success: true, msg: '' });

@@ -7,7 +7,10 @@ import { messageOf } from '#/services/device/DeviceError';
 import { kestroRebootNet } from '#/services/device/restart';
 import { followRestart } from './restarts';
 
-/** `code` is the cloud's: 5 when the user may not. */
+/** The cloud's code for who may only look at a network. */
+export const NO_RIGHT = 5;
+
+/** `code` is the cloud's. */
 export type RebootOutcome = { success: boolean; msg: string; code?: number };
 
 const NOBODY_ONLINE = 13021;

@@ -80,14 +80,16 @@ function IptvForm({ route, ...read }: { route: Props['route']; found: IptvState 
 
   const save = useWrite(
     async () => {
+      let isOn: boolean;
       try {
-        checkOpen?.(await saveIptv(network, found, { isOpen, carriers }));
+        isOn = await saveIptv(network, found, { isOpen, carriers });
       } catch (error) {
         const errMsg = reasonOf(error);
         trackEvent(eventRecords.evSetIPTV, false, { ...about, errMsg });
         return { errMsg };
       }
       trackEvent(eventRecords.evSetIPTV, true, about);
+      checkOpen?.(isOn);
       return undefined;
     },
     [],

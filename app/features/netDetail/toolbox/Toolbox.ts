@@ -20,8 +20,8 @@ export type Job = () => Promise<(() => void) | undefined>;
 export type Toolbox = ToolboxProps & {
   /** Called by the tool's screen after it has changed something. */
   onChanged?: () => void;
-  /** One job at a time; a failure is told. */
-  run: (job: Job) => void;
+  /** One job at a time; a failure is told. The user may stop waiting for it, unless it `changes` something. */
+  run: (job: Job, changes?: boolean) => void;
   /** Explains that the network has several gateways, which stand in the way of that tool. */
   showGateways: (tool: Parameters<typeof MultiGatewayHandle>[0]['btnType']) => void;
 };

@@ -8,7 +8,7 @@ import { appEvents } from '#/core/events';
 import { I18n } from '#/core/text/I18n';
 import { hasSkill } from '#/model/skills/skillNames';
 import { pressTool } from './pressTool';
-import { SceneTab, sceneNameOf } from './scene/SceneTab';
+import { SceneTab, useSceneName } from './scene/SceneTab';
 import { standingsOn } from './standing';
 import type { ToolboxProps } from './Toolbox';
 import { ToolGrid } from './ToolGrid';
@@ -39,12 +39,13 @@ export function ToolboxMenu(props: ToolboxProps) {
     return listener.remove;
   }, []);
   const [tab, setTab] = useState<'tools' | 'scene'>('tools');
+  const sceneName = useSceneName(network);
   // The newer page shows the scene by itself.
   const tabs = isEarlier && hasSkill(network.skills, 'sceneGateWay') && (
     <Tabs
       tabs={[
         { value: 'tools', label: I18n.t('toolkit.toolbox') },
-        { value: 'scene', label: I18n.t('toolkit.toolboxTabName', { sceneName: sceneNameOf(network) }).trim() },
+        { value: 'scene', label: I18n.t('toolkit.toolboxTabName', { sceneName }).trim() },
       ]}
       value={tab}
       onChange={setTab}

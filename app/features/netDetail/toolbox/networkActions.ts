@@ -18,13 +18,12 @@ import { networkStore } from '#/model/store/networkStore';
 import { syncNetworks } from '#/model/sync/syncNetworks';
 import { syncEnd } from '#/model/sync/syncRun';
 import { kestroChangeCwmpToDemo } from '#/services/device/enrolment';
-import { rebootNetwork } from '../page/rebootNetwork';
+import { RequestError } from '#/services/RequestError';
+import { NO_RIGHT, rebootNetwork } from '../page/rebootNetwork';
 import { isInCloud, isOnSite } from './conditions';
 import type { Job, Toolbox } from './Toolbox';
 
 const { toolBox } = userLogData;
-
-const NO_RIGHT = 5;
 
 type Question = { title: string; message: string; act: string; isDanger?: boolean };
 
@@ -34,7 +33,7 @@ const confirm = ({ run }: Toolbox, { title, message, act, isDanger }: Question, 
     message: I18n.t(message),
     buttons: [
       { text: I18n.t('common.cancel'), style: 'cancel' },
-      { text: I18n.t(act), style: isDanger ? 'danger' : undefined, onPress: () => run(job) },
+      { text: I18n.t(act), style: isDanger ? 'danger' : undefined, onPress: () => run(job, true) },
     ],
     cancelable: false,
   });
@@ -76,6 +75,10 @@ const somebodyElses = {
   done: 'toolBox.resetOthersDone',
 };
 
+/** The main device restarts by this very command, and may not come to answer. */
+const mayHaveReset = (error: unknown) =>
+  error instanceof RequestError && (error.kind === 'offline' || error.kind === 'timeout');
+
 /** Takes all devices back to their factory settings, and the user's own network out of the list and the cloud. */
 export const resetNetwork = (toolbox: Toolbox) => {
   const { network, fromNimbo } = toolbox;
@@ -90,7 +93,9 @@ export const resetNetwork = (toolbox: Toolbox) => {
     try {
       await (fromNimbo ? reset() : atMainDevice(network, reset));
     } catch (error) {
-      throw failure('NetInfoDetail.failRebootDelete', reasonOf(error));
+      throw mayHaveReset(error)
+        ? failure('NetInfoDetail.resetUnclear')
+        : failure('NetInfoDetail.failRebootDelete', reasonOf(error));
     }
     if (isOwn) {
       await networkStore.updateNetwork({ lnid, syncNimboStatus: 'DELETE' });
@@ -113,7 +118,8 @@ export const shareNetwork = ({ network, fromNimbo }: Toolbox) => {
 export const upgradeNetwork = ({ network, fromNimbo, run }: Toolbox) => {
   if (!isInCloud(network)) return;
   trackEvent(eventRecords.evClickUpdateBtn, {}, { network, fromNimbo });
-  run(async () => void (await deviceUpgradeProcess(undefined, network, true)));
+  // It opens its screen itself.
+  run(async () => void (await deviceUpgradeProcess(undefined, network, true)), true);
 };
 
 /** From then on the demonstration cloud manages the devices. */

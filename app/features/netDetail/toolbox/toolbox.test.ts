@@ -2,8 +2,11 @@ import { ask } from '#/components/overlay/ask';
 import { commonDelay } from '#/core/helpers/time';
 import { hasRoute, navigate, navigateByName } from '#/core/navigation';
 import { overlays } from '#/core/overlays';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
-import { networkOf, signIn } from '#/model/signIn.fixture';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { syncEnd } from '#/model/sync/syncRun';
@@ -23,6 +26,8 @@ jest.mock('#/core/navigation', () => ({
 const asked = jest.mocked(ask);
 
 const sim = useSimulator({ speed: 50 });
+const line = useFaultyLine(sim, '/lan');
+const LNID = 'maplestreet001';
 
 beforeAll(async () => {
   for (const way of ['log', 'debug'] as const) jest.spyOn(console, way).mockImplementation(() => {});
@@ -132,6 +137,30 @@ test('5 GHz is preferred only where an access point can do it', async () => {
   expect(navigateByName).not.toHaveBeenCalled();
 });
 
+describe('before roaming is optimised', () => {
+  const OLD = 'KIV_3.0(1)B62P2, Release(06186202)';
+  const NEW = 'KIV_3.0(1)B72P2, Release(07207202)';
+  test.each([
+    ['nothing newer is there', OLD, OLD, /no newer one/, []],
+    ['all can be upgraded', OLD, NEW, /need newer firmware/, ['Upgrade first']],
+    ['one is new enough', NEW, NEW, /left out/, ['Upgrade first', 'Go on']],
+    ['one is new enough, the others stay old', NEW, OLD, /left out/, ['Go on']],
+  ])('old access points are told of: %s', async (_, first, recommended, message, ways) => {
+    const points = sim.world.devices.filter(
+      ({ networkId, productType }) => networkId === LNID && productType === 'KIV',
+    );
+    for (const point of points) Object.assign(point, { productClass: 'KIV20', software: OLD, recommended });
+    Object.assign(points[0] ?? {}, { software: first });
+    store.dispatch(appActions.clearCloudDeviceList());
+    jest.mocked(hasRoute).mockReturnValue(true);
+    (await press('roamingTuning', { ...networkOf(sim, LNID), skills: hotel().skills }).jobs[0]?.())?.();
+    const question = asked.mock.lastCall?.[0];
+    const told = overlays.list().map(({ entry }) => (entry.kind === 'alert' ? entry.message : ''));
+    expect([question?.message, ...told].join('')).toMatch(message);
+    expect((question?.buttons ?? []).slice(1).map(({ text }) => text)).toEqual(ways);
+  });
+});
+
 test('items of a scene say what they do, own ones in place of those that come with it', () => {
   const config: LegacySceneConfig = {
     udpFlowCfg: [
@@ -159,6 +188,15 @@ test('items of a scene say what they do, own ones in place of those that come wi
     isOpenScene: true,
   });
   expect(initSceneListName('customize', null, [], {}, {})).toMatchObject({ sceneName: 'Your own', isOpenScene: false });
+});
+
+test('a reset on site that nobody answers may have been done', async () => {
+  const network = { ...(await onSite(sim, 'harborview0001')), skills: hotel().skills };
+  line.fault = ({ data }) => (JSON.stringify(data).includes('devReset') ? 'cut' : undefined);
+  const { jobs, answer } = press('networkReset', network, false);
+  answer(1);
+  await expect(jobs[0]?.()).rejects.toThrow('may be going back');
+  line.mend();
 });
 
 test('a project is deleted only once its devices have taken the reset', async () => {

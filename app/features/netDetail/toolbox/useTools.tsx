@@ -1,23 +1,36 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { MultiGatewayHandle } from '#/components/network/MultiGatewayHandle';
-import { LoadingModal } from '#/components/overlay/LoadingModal';
-import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import type { Job, Toolbox, ToolboxProps } from './Toolbox';
+import { Waiting } from './Waiting';
+
+const begin = (job: Job) => job();
+const goOn = (follow?: () => void) => follow?.();
 
 /** What the tools of a page share: one job at a time, and what stands above the page meanwhile. */
 export const useTools = (props: ToolboxProps) => {
   const [gatewaysFor, showGateways] = useState<Parameters<Toolbox['showGateways']>[0]>();
-  const { run, isBusy } = useWrite(
-    (job: Job) => job(),
-    [],
-    (follow) => follow?.(),
-    `tools ${props.network.lnid}`,
-  );
+  const name = `tools ${props.network.lnid}`;
+  const change = useWrite(begin, [], goOn, name);
+  // A question that the user no longer waits for stands in nobody's way: the next one has another name.
+  const [stopped, setStopped] = useState(0);
+  const latest = useRef(stopped);
+  const question = useWrite(begin, [], goOn, `${name} ${stopped}`);
+  const stop = () => setStopped(++latest.current);
+  const ask = (job: Job) =>
+    question.run(async () => {
+      const mine = latest.current;
+      try {
+        return await job();
+      } catch (error) {
+        if (latest.current === mine) throw error;
+      }
+    });
+  const run: Toolbox['run'] = (job, changes) => (changes ? change.run : ask)(job);
   const toolbox: Toolbox = { ...props, run, showGateways };
   const overlay = (
     <>
-      <LoadingModal visible={isBusy} txt={I18n.t('NetInfoDetail.loadingData')} />
+      {change.isBusy ? <Waiting /> : question.isBusy ? <Waiting onStop={stop} /> : null}
       <MultiGatewayHandle
         visible={!!gatewaysFor}
         btnType={gatewaysFor}

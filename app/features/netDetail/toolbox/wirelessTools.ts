@@ -1,5 +1,6 @@
 import { readAtMainDevice } from '#/components/network/mainDeviceSession';
 import { ask } from '#/components/overlay/ask';
+import { tell } from '#/components/overlay/tell';
 import { Constant } from '#/core/constants/Constant';
 import { judgeNewVersion } from '#/core/helpers/version';
 import { navigate } from '#/core/navigation';
@@ -9,6 +10,7 @@ import { I18n } from '#/core/text/I18n';
 import { isNeedUpgrade } from '#/features/upgrade';
 import { cloudOptimisation, getPriority5Genable, isTooOldToRoam, openChannels } from '#/features/wireless';
 import { isKumaApOnline, isVanloApOnline } from '#/model/catalog/deviceKinds';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { openAutoTune } from './autoTune';
 import { isInCloud, isOnSite, isSignedIn } from './conditions';
@@ -24,6 +26,9 @@ const readDevices = async ({ network, fromNimbo }: Toolbox, productType: string)
   if (!success) throw new Error(msg);
   return deviceList;
 };
+
+const hasFirmwareToRoam = ({ recommendSoftwareVersion = '', ...device }: DeviceRecord) =>
+  !!recommendSoftwareVersion && !isTooOldToRoam({ ...device, softwareVersion: recommendSoftwareVersion });
 
 /** Tests that are made on the spot and kept in the cloud. */
 export const openTest = (toolbox: Toolbox, screen: string) => {
@@ -92,17 +97,16 @@ export const wirelessTools: Tools = {
       if (!isSignedIn(network)) return;
       const go = () => open('RoamOptimizeStart', { network, topoType: reState?.topoType, topoInfo: reState?.topoInfo });
       run(async () => {
-        const isOld = (await readDevices(toolbox, 'KIV,WIM')).some(
-          (device) => isOnline(device) && isTooOldToRoam(device),
-        );
-        if (!isOld) return go;
-        const upgrade = () => upgradeNetwork(toolbox);
-        return () =>
-          proceed(
-            'netRoaming.unSupportText',
-            ['netRoaming.continueUpgroude', upgrade],
-            ['netRoaming.continueRoaming', go],
-          );
+        // Only the cloud knows which firmware there is, and it is the cloud that sets the roaming.
+        const devices = await readDevices({ ...toolbox, fromNimbo: true }, 'KIV,WIM');
+        const old = devices.filter((device) => isOnline(device) && isTooOldToRoam(device));
+        if (!old.length) return go;
+        const isAnyLeft = devices.some((device) => !isTooOldToRoam(device));
+        const ways: Parameters<typeof proceed>[1][] = [];
+        if (old.some(hasFirmwareToRoam)) ways.push(['netRoaming.continueUpgroude', () => upgradeNetwork(toolbox)]);
+        if (isAnyLeft) ways.push(['netRoaming.continueRoaming', go]);
+        if (!ways.length) return () => tell('common.notice', I18n.t('netRoaming.noFirmware'));
+        return () => proceed(isAnyLeft ? 'netRoaming.unSupportText' : 'netRoaming.firmwareFirst', ...ways);
       });
     },
   },

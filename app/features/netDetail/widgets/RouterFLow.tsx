@@ -4,6 +4,7 @@ import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
+import { NO_RIGHT } from '../page/rebootNetwork';
 import { askBandwidth } from './askBandwidth';
 import { type DetailWidgetProps, UNREAD } from './DetailWidgetProps';
 import { TREND_EVERY } from './fillDay';
@@ -65,8 +66,8 @@ export function RouterFLow({ network }: DetailWidgetProps) {
   const { data, error } = read;
   const { run, isBusy } = useWrite(
     async (sn: string, bandwidth: number) => {
-      const { success } = await writeBandwidth(sn, bandwidth);
-      if (!success) throw new Error(t('NetInfoDetail.setBandwidthFail'));
+      const { success, code } = await writeBandwidth(sn, bandwidth);
+      if (!success) throw new Error(t(code === NO_RIGHT ? 'common.noPrermission' : 'NetInfoDetail.setBandwidthFail'));
     },
     key,
     () => toast.showCenterTips(t('NetInfoDetail.setBandwidthSus'), 2000),

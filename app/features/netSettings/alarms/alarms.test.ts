@@ -27,7 +27,7 @@ test('types of one matter are one switch, and those without a name stay reachabl
   ]);
 });
 
-test('who hears of alarms by mail does so after they were off, and an answer without alarms is none', async () => {
+test('alarms come back in the ways that were on, or in all where none was, and an answer without alarms is none', async () => {
   for (const level of ['log', 'debug'] as const) jest.spyOn(console, level).mockImplementation(() => {});
   await signIn();
   const network = networkOf(sim, 'maplestreet001');
@@ -37,7 +37,11 @@ test('who hears of alarms by mail does so after they were off, and an answer wit
   if (offline) await updateGroupWarn(network, [{ ...offline, warnEmailEnable: true }]);
   for (const isOn of [false, true])
     expect(await switchAlarms(network, [1001, 7003], isOn)).toMatchObject({ success: true });
-  expect((await read()).data).toEqual([{ ...offline, warnEmailEnable: true }, ...before.slice(1)]);
+  expect((await read()).data).toEqual([
+    { ...offline, warnEmailEnable: true },
+    { ...before[1], warnType: 7003, warnWxEnable: true, warnEmailEnable: true },
+    ...before.slice(2),
+  ]);
   line.fault = ({ method }) => (method === 'GET' ? { code: 0 } : undefined);
   expect(await switchAlarms(network, [1001], false)).toMatchObject({ success: false });
 });

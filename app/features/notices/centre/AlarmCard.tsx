@@ -61,7 +61,6 @@ export function AlarmCard({ alarm: { data, navigateFunc } }: { alarm: NoticeReco
     ask({
       title: t('msgCenter.delAlarm'),
       message: t('msgCenter.delAlarmTips'),
-      cancelable: false,
       buttons: [
         { text: t('common.cancel'), style: 'cancel' },
         { text: t('home2.deleteNow'), style: 'danger', onPress: removing.run },

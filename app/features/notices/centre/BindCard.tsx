@@ -6,10 +6,13 @@ import { Rows } from '#/components/screen/Rows';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { Constant } from '#/core/constants/Constant';
+import { isCurrentLogin } from '#/core/store/isCurrentLogin';
+import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import type { ProviderLevel } from '#/features/company';
 import { setReadBindMsg } from '#/services/cloud/customerBind';
 import { acceptRequest, rejectRequest } from './answerRequest';
 import { askProviderLevel } from './askProviderLevel';
@@ -29,26 +32,31 @@ type Props = {
 export function BindCard({ message, onJoined }: Props) {
   const t = I18n.t;
   const isAuth = Constant.isIntlVersion() && message.msgType === 'AuthProviderRequest';
-  const accepting = useWrite(acceptRequest, [BINDINGS], () => {
-    if (message.msgType === 'BindMemberRequest') onJoined();
-  });
+  const accepting = useWrite(
+    async (level?: ProviderLevel) => {
+      const { nimboAuth } = store.getState().app;
+      await acceptRequest(message, level);
+      // He is asked for what he has to add wherever he is by now: nobody asks for it again.
+      if (message.msgType === 'BindMemberRequest' && isCurrentLogin(nimboAuth)) onJoined();
+    },
+    [BINDINGS],
+  );
   const rejecting = useWrite(rejectRequest, [BINDINGS]);
   const { run: onHaveReadPress } = useWrite(() => setReadBindMsg(message.id), [BINDINGS]);
   const isBusy = accepting.isBusy || rejecting.isBusy;
 
   const onPassBindPress = () => {
     trackEvent(eventRecords.evAcceptBind);
-    if (!isAuth) return accepting.run(message);
+    if (!isAuth) return accepting.run();
     askProviderLevel((level) => {
       trackEvent(eventRecords.evSalesAuthPass);
-      accepting.run(message, level);
+      accepting.run(level);
     });
   };
   const onShowPopUpPress = () =>
     ask({
       title: t('common.notice'),
       message: rejectTip(message),
-      cancelable: false,
       buttons: [
         { text: t('common.cancel'), style: 'cancel' },
         {

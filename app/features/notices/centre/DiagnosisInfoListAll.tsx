@@ -2,11 +2,11 @@ import { useHeader } from '#/components/header/useHeader';
 import { Empty } from '#/components/screen/Empty';
 import { Constant } from '#/core/constants/Constant';
 import { I18n } from '#/core/text/I18n';
+import { usePages } from '#/core/usePages';
 import { getGlobleNotice } from '../registry/accountNotices';
 import type { NoticeRecord } from '../registry/NoticeRecord';
 import { ALARMS, AlarmCard } from './AlarmCard';
 import { PagedCards } from './PagedCards';
-import { usePages } from './usePages';
 
 const PERIOD = 30 * 24 * 3600 * 1000;
 
@@ -17,7 +17,7 @@ const _getNotices = (page: number, size: number) => {
 
 const idOf = ({ data }: NoticeRecord) => `${data.id}`;
 
-/** The alarms of all networks from the last 30 days. */
+/** The alarms of the user's own networks from the last 30 days. */
 export default function DiagnosisInfoListAll() {
   const t = I18n.t;
   useHeader({ title: t('msgCenter.alarms') });

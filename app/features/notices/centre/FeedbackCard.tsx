@@ -14,6 +14,9 @@ import { MessageHead } from './MessageHead';
 /** The key of the list's reads. */
 export const FEEDBACK = 'questions about features';
 
+/** Who closes a question answers nothing. */
+const isEmpty = (answer: unknown) => typeof answer === 'object' && !Object.keys(answer ?? {}).length;
+
 /** A question about a feature, which the user answers or closes. */
 export function FeedbackCard({ question }: { question: RoamingFeedback }) {
   const t = I18n.t;
@@ -31,7 +34,6 @@ export function FeedbackCard({ question }: { question: RoamingFeedback }) {
     ask({
       title: t('common.notice'),
       message: t('msgCenter.closeTips'),
-      cancelable: false,
       buttons: [
         { text: t('common.cancel'), style: 'cancel' },
         { text: t('common.confirm'), onPress: () => finishing.run({}) },
@@ -40,7 +42,7 @@ export function FeedbackCard({ question }: { question: RoamingFeedback }) {
   const head = (
     <>
       <MessageHead title={title} time={createTime as number | undefined} unread={read === false} onRead={reading.run} />
-      {answer ? <Text style={type.note}>{t('msgCenter.answered')}</Text> : null}
+      {answer ? <Text style={type.note}>{t(isEmpty(answer) ? 'msgCenter.closed' : 'msgCenter.answered')}</Text> : null}
     </>
   );
   return (

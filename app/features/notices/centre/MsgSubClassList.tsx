@@ -3,6 +3,7 @@ import { Empty } from '#/components/screen/Empty';
 import type { ScreenProps } from '#/core/navigation';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { usePages } from '#/core/usePages';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { getMsgModuleList, updateAllMsgReaded } from '#/services/cloud/messages';
@@ -10,7 +11,6 @@ import { getGlobleNotice } from '../registry/accountNotices';
 import type { NoticeRecord } from '../registry/NoticeRecord';
 import { MESSAGES, MessageCard } from './MessageCard';
 import { PagedCards } from './PagedCards';
-import { usePages } from './usePages';
 
 const idOf = ({ data }: NoticeRecord) => `${data.id}`;
 const userFlagOf = () => store.getState().app.nimboAuth?.userFlag ?? '';

@@ -1,14 +1,14 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
 import { LongList } from '#/components/screen/LongList';
 import { Notice } from '#/components/screen/Notice';
+import { PagesEnd } from '#/components/screen/PagesEnd';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { space } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
-import type { usePages } from './usePages';
+import type { usePages } from '#/core/usePages';
 
 type Props<Row> = {
   pages: ReturnType<typeof usePages<Row>>;
@@ -21,7 +21,7 @@ type Props<Row> = {
 
 /** A page of cards that reads on as the user comes to its end. */
 export const PagedCards = <Row,>({ pages, keyOf, failure, empty, renderCard }: Props<Row>) => {
-  const { data, error, isRefetching, isFetchingNextPage, refetch, readOn } = pages;
+  const { data, error, isRefetching, isFetchNextPageError, refetch, readOn } = pages;
   const renew = () => void refetch();
   if (!data?.length) {
     return (
@@ -43,13 +43,13 @@ export const PagedCards = <Row,>({ pages, keyOf, failure, empty, renderCard }: P
         onEndReachedThreshold={0.8}
         onEndReached={readOn}
         ListHeaderComponent={
-          error ? (
+          error && !isFetchNextPageError ? (
             <View style={styles.card}>
               <Notice text={I18n.t('components.notRenewed')} action={I18n.t('components.tryAgain')} onAction={renew} />
             </View>
           ) : null
         }
-        ListFooterComponent={isFetchingNextPage ? <ActivityIndicator /> : null}
+        ListFooterComponent={<PagesEnd pages={pages} />}
         renderItem={({ item }) => (
           // What is under way at one card doesn't show at the next that takes its place.
           <View key={keyOf(item)} style={styles.card}>

@@ -3,26 +3,20 @@ import { askName } from '#/components/overlay/askName';
 import { Empty } from '#/components/screen/Empty';
 import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
-import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { usePages } from '#/core/usePages';
 import { useWrite } from '#/core/useWrite';
-import { updateTeamMemberSelf } from '#/features/company';
+import { getTeamMemberSelf, updateTeamMemberSelf } from '#/features/company';
 import { getBindMsgList, setReadBindMsg } from '#/services/cloud/customerBind';
 import { BINDINGS, BindCard } from './BindCard';
 import type { BindMessage } from './bindMessage';
 import { PagedCards } from './PagedCards';
-import { usePages } from './usePages';
 
 const idOf = ({ id }: BindMessage) => id;
 
 const checkName = (name: string) => (name && name.length <= 64 ? '' : I18n.t('staffCompany.nameLimit'));
-
-const ownName = () => {
-  const { teamMembers } = store.getState().userCenter;
-  return (teamMembers as { teamMember?: { fullName?: string } } | null)?.teamMember?.fullName ?? '';
-};
 
 /** Who wants to belong to whom, and what became of it. */
 export default function UserBind({ route: { params } }: ScreenProps<'UserBind'>) {
@@ -43,8 +37,11 @@ export default function UserBind({ route: { params } }: ScreenProps<'UserBind'>)
     right: { label: t('msgCenter.readAll'), onPress: onSetAllMsgReaded, disabled: isBusy },
   });
   const pages = usePages<BindMessage>([BINDINGS], { size: 20, read: getBindMsgList, idOf });
-  const onPassBindPressUpdateName = () =>
-    askName({ title: t('staffCompany.staffNameTips'), name: ownName(), check: checkName, onConfirm: naming.run });
+  const onPassBindPressUpdateName = () => {
+    askName({ title: t('staffCompany.staffNameTips'), name: '', check: checkName, onConfirm: naming.run });
+    // Who accepts an invitation belongs to a company from now on.
+    void getTeamMemberSelf();
+  };
   return (
     <PagedCards
       pages={pages}

@@ -1,13 +1,12 @@
 import { Constant } from '#/core/constants/Constant';
-import {
-  bindMemberRequest,
-  getTeamMemberSelf,
-  type ProviderLevel,
-  verifyAuthProvider,
-  verifyAuthProviderIntl,
-} from '#/features/company';
+import { bindMemberRequest, type ProviderLevel, verifyAuthProvider, verifyAuthProviderIntl } from '#/features/company';
 import type { CloudResult } from '#/services/cloud/cloudCall';
-import { setReadBindMsg, verifyCustomerBindProvider, verifyCustomerBindTeam } from '#/services/cloud/customerBind';
+import {
+  getBindMsgList,
+  setReadBindMsg,
+  verifyCustomerBindProvider,
+  verifyCustomerBindTeam,
+} from '#/services/cloud/customerBind';
 import type { BindMessage } from './bindMessage';
 
 type Answer = (id: number, accept: boolean, level: ProviderLevel | '') => Promise<CloudResult>;
@@ -20,18 +19,29 @@ const answers: Record<string, Answer> = {
     Constant.isIntlVersion() ? verifyAuthProviderIntl(id, accept, level) : verifyAuthProvider(id, accept),
 };
 
-const demand = async (call: Promise<CloudResult> | undefined) => {
-  const reply = await call;
-  if (!reply?.success) throw new Error(reply?.msg);
+const PAGE = 100;
+const PAGES = 10;
+
+/** What the cloud says of a message now; nothing when it can't be asked or doesn't have it any more. */
+const statusOf = async (id: number) => {
+  for (let page = 0; page < PAGES; page++) {
+    const { data = [] } = await getBindMsgList(page, PAGE);
+    const found = (data as BindMessage[]).find((message) => message.id === id);
+    if (found || data.length < PAGE) return found?.bindStatus;
+  }
 };
 
-export const acceptRequest = async ({ id, msgType = '' }: BindMessage, level: ProviderLevel | '' = '') => {
-  await demand(answers[msgType]?.(id, true, level));
-  // Who accepts an invitation belongs to a company from now on.
-  if (msgType === 'BindMemberRequest') await getTeamMemberSelf();
+const give = async ({ id, msgType = '' }: BindMessage, accept: boolean, level: ProviderLevel | '' = '') => {
+  const reply = await answers[msgType]?.(id, accept, level);
+  if (reply?.success) return;
+  // The cloud may have taken the answer although its own got lost.
+  if ((await statusOf(id)) !== (accept ? 'Binded' : 'Reject')) throw new Error(reply?.msg);
 };
 
-export const rejectRequest = async ({ id, msgType = '' }: BindMessage) => {
-  await demand(answers[msgType]?.(id, false, ''));
-  await demand(setReadBindMsg(id));
+export const acceptRequest = (message: BindMessage, level?: ProviderLevel) => give(message, true, level);
+
+export const rejectRequest = async (message: BindMessage) => {
+  await give(message, false);
+  // Where that fails the list counts it as read all the same.
+  await setReadBindMsg(message.id);
 };

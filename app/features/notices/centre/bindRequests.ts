@@ -12,7 +12,8 @@ let title = '';
 const count = async () => {
   if (!store.getState().app.nimboAuth) return { success: false, msg: 'not login' };
   const { success, msg, data } = await getBindMsgOutline();
-  if (!success || !data || !(data.totalCount > 0)) return { success: false, msg };
+  if (!success) return { success, msg };
+  if (!data || !(data.totalCount > 0)) return { success: false, msg: '', absence: 'none' as const };
   title = data.title ?? '';
   const { unreadCount = 0, haveReadCount = 0, firstMsg } = data;
   return {

@@ -28,11 +28,11 @@ let page = '';
 const count = async () => {
   if (!store.getState().app.nimboAuth) return { success: false, msg: '' };
   const { success, msg, data, totalNum = 0 } = await getModules();
-  const first = success && data?.[0];
-  if (!first) return { success: false, msg };
-  page = first.pageName ?? '';
-  const hasAny = totalNum > 0;
-  return { ...first, id: DEMOBOX, totalCount: first.unReadNum, success: hasAny, msg: hasAny ? '' : 'No records' };
+  if (!success) return { success, msg };
+  const first = data?.[0];
+  page = first?.pageName ?? page;
+  if (!first || !(totalNum > 0)) return { success: false, msg: 'No records', absence: 'none' as const };
+  return { ...first, id: DEMOBOX, totalCount: first.unReadNum, success, msg: '' };
 };
 
 const open = () => {

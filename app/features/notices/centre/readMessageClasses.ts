@@ -1,11 +1,17 @@
 import { appActions } from '#/core/store/actions';
 import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
-import { getNoticeClassSummary } from '../registry/accountNotices';
+import { countNotices, type NoticeClassSummary } from '../registry/accountNotices';
 
-/** Counts the messages of each kind anew. */
+let lastRun: object | undefined;
+
+/** Counts the messages of each kind anew. The store has each count as soon as it is there, also of what failed. */
 export const readMessageClasses = async (): Promise<void> => {
-  const { nimboAuth } = store.getState().app;
-  const classes = await getNoticeClassSummary();
-  if (isCurrentLogin(nimboAuth)) store.dispatch(appActions.setNoticeClassSummaryList(classes));
+  const { app, notice } = store.getState();
+  const run = {};
+  lastRun = run;
+  await countNotices(notice.noticeClassSummaryList as NoticeClassSummary[] | undefined, (counts) => {
+    // What was asked earlier may not know what has been read since.
+    if (run === lastRun && isCurrentLogin(app.nimboAuth)) store.dispatch(appActions.setNoticeClassSummaryList(counts));
+  });
 };

@@ -14,7 +14,8 @@ const count = async () => {
   // The application starts without that area.
   const { getRoamingFeekback } = await import('#/features/wireless');
   const { success, msg, data } = await getRoamingFeekback();
-  if (!success || !data || !(data.allCnt > 0)) return { success: false, msg };
+  if (!success) return { success, msg };
+  if (!data || !(data.allCnt > 0)) return { success: false, msg: '', absence: 'none' as const };
   title = I18n.t('notice.featureFeedback');
   const { unReadCnt = 0, readCnt = 0, list } = data;
   return {

@@ -1,5 +1,7 @@
+import { ask } from '#/components/overlay/ask';
 import { toast } from '#/core/helpers/toast';
 import { type NavState, navigateByName, push } from '#/core/navigation';
+import { overlays } from '#/core/overlays';
 import { configure, developmentSettings, settings } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
@@ -60,6 +62,34 @@ test('who is not signed in is asked to, and then sees the latest message', () =>
   mockFront = 'HomeTabs';
   jest.advanceTimersByTime(500);
   expect(jest.mocked(navigateByName).mock.calls).toEqual([['Faq'], ['UserBind']]);
+});
+
+test.each([
+  ['cancels', () => jest.mocked(askToSignIn).mock.lastCall?.[2]?.()],
+  [
+    'comes back without a login',
+    () => {
+      for (mockFront of ['Login', 'HomeTabs']) jest.advanceTimersByTime(500);
+    },
+  ],
+])('who %s has declined the message, also for whoever signs in later', (_, decline) => {
+  store.dispatch(appActions.clearAccount());
+  openPushMessage(local('UserBind'));
+  jest.advanceTimersByTime(1000);
+  decline();
+  signIn();
+  jest.advanceTimersByTime(5000);
+  expect(navigateByName).not.toHaveBeenCalled();
+  expect(jest.getTimerCount()).toBe(0);
+});
+
+test('a message leaves no question behind, and needs no network to be open', () => {
+  signIn();
+  const onPress = jest.fn();
+  ask({ buttons: [{ text: 'no', onPress }, { text: 'yes' }] });
+  openPushMessage(local('ExampleNoticeCenter'));
+  expect([overlays.list(), onPress.mock.calls]).toEqual([[], [[]]]);
+  expect(navigateByName).toHaveBeenCalledWith('DiagnosisInfoListAll');
 });
 
 test('only pages of the cloud get the login, and only pages of the web open', async () => {

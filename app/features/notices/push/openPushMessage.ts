@@ -1,5 +1,7 @@
+import { closeTop } from '#/components/overlay/closeTop';
 import { toast } from '#/core/helpers/toast';
 import { currentNav, navigateByName, push } from '#/core/navigation';
+import { overlays } from '#/core/overlays';
 import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -26,7 +28,8 @@ const CHECK_MS = 500;
 let initFinished = false;
 let pendingMessage: PushMessage | undefined;
 let pendingTimer: ReturnType<typeof setInterval> | undefined;
-let hasAsked = false;
+/** Whether the user was asked to sign in for it, and has gone to do so. */
+let signingIn: 'asked' | 'begun' | undefined;
 
 /** The home is there: from now on messages can lead somewhere. */
 export const setGlobleInitFinish = () => {
@@ -51,16 +54,29 @@ const openOutside = async (url: string) => {
   }
 };
 
+/** What was asked on the screen that is left counts as called off, as by the back button. */
+const callOffQuestions = () => {
+  for (const _ of overlays.list()) {
+    const top = overlays.list().findLast(({ entry }) => entry.kind !== 'toast')?.entry;
+    if (top?.kind === 'alert' || (top?.kind === 'element' && !top.onBack)) closeTop();
+  }
+};
+
+/** A message doesn't say which network's notices it means, and none may be open. */
+const screenOf = (pageName: unknown) => (pageName === 'ExampleNoticeCenter' ? 'DiagnosisInfoListAll' : `${pageName}`);
+
 export const navigateByPushMessage = (message?: PushMessage): void => {
   trackEvent(eventRecords.receiveSystemMessage, message);
   if (!message) return;
   const { openMode, pageName, title } = message;
   if (openMode === 'local') {
-    const isOpen = pages.has(pageName) && navigateByName(`${pageName}`);
-    if (!isOpen) toast.show(I18n.t('notice.noSuchPage'), 3000);
+    const isKnown = pages.has(pageName);
+    if (isKnown) callOffQuestions();
+    if (!isKnown || !navigateByName(screenOf(pageName))) toast.show(I18n.t('notice.noSuchPage'), 3000);
   } else if (!isWebAddress(pageName)) console.log('a push message leads nowhere', openMode);
   else if (openMode === 'outer') void openOutside(withLogin(pageName));
   else if (openMode === 'webview') {
+    callOffQuestions();
     push('OvraViewCommon', {
       title: typeof title === 'string' ? title : I18n.t('home2.newInfo'),
       key: 'msg',
@@ -77,17 +93,28 @@ const isHomeInFront = () => {
   return nav?.routes[nav.index]?.routeName === 'HomeTabs';
 };
 
+const forgetPending = () => {
+  clearInterval(pendingTimer);
+  pendingTimer = pendingMessage = signingIn = undefined;
+};
+
 const openPending = () => {
+  if (!pendingMessage || !initFinished) return;
   // Signing in ends with the home, and replaces whatever was opened before.
-  if (!pendingMessage || !initFinished || !isHomeInFront()) return;
+  if (!isHomeInFront()) {
+    if (signingIn) signingIn = 'begun';
+    return;
+  }
   if (!lacksLogin(pendingMessage)) {
-    clearInterval(pendingTimer);
     const message = pendingMessage;
-    pendingTimer = pendingMessage = undefined;
+    forgetPending();
     navigateByPushMessage(message);
-  } else if (!hasAsked) {
-    hasAsked = true;
-    askToSignIn('notice.signInToOpen');
+  } else if (signingIn === 'begun') {
+    // Back without a login: who signs in later may be somebody else.
+    forgetPending();
+  } else if (!signingIn) {
+    signingIn = 'asked';
+    askToSignIn('notice.signInToOpen', undefined, forgetPending);
   }
 };
 
@@ -101,7 +128,7 @@ export const openPushMessage = (message: PushMessage): void => {
   // Of several that were opened before the application was ready, the first counts.
   if (!pendingMessage || initFinished) {
     pendingMessage = message;
-    hasAsked = false;
+    signingIn = undefined;
   }
   pendingTimer ??= setInterval(openPending, CHECK_MS);
 };

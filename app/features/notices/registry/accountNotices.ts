@@ -10,6 +10,8 @@ type Period = { startTime: number; endTime: number };
 
 /** How many notices of one kind the account has. */
 export type NoticeClassSummary = Outcome & {
+  /** Why there is no number: nothing of this kind is there, or it is still being counted. Absent when that failed. */
+  absence?: 'none' | 'pending';
   id?: string;
   /** What the kind is called. */
   desc?: string;
@@ -61,17 +63,41 @@ export const deleteGlobleNotice = async (id: number, typeName = NIMBO_WARN): Pro
 export const naivgateToSingleNoticeClass = (typeName: string, navigation?: unknown) =>
   kinds.get(typeName)?.toListNavigator(navigation);
 
-/** How many there are of each kind from the last 30 days; what could not be counted is left out. */
-export const getNoticeClassSummary = async (): Promise<NoticeClassSummary[]> => {
+const countKind = async (id: string, count: () => Promise<NoticeClassSummary>): Promise<NoticeClassSummary> => {
+  try {
+    return { ...(await count()), id };
+  } catch (error) {
+    console.log('notices not counted', id, error);
+    return { success: false, msg: '', id };
+  }
+};
+
+/**
+ * Counts what there is of each kind from the last 30 days, also where that fails. `onPart` gets the counts at once and as
+ * each kind answers; until then `known` stands in for it.
+ */
+export const countNotices = async (
+  known: NoticeClassSummary[] = [],
+  onPart?: (counts: NoticeClassSummary[]) => void,
+): Promise<NoticeClassSummary[]> => {
   const endTime = Date.now();
   const period = { startTime: endTime - PERIOD, endTime };
-  const counts = await Promise.allSettled([...kinds.values()].map(({ countNumFunc }) => countNumFunc?.(period)));
-  return counts.flatMap((count) => {
-    if (count.status === 'fulfilled') return count.value?.success ? [count.value] : [];
-    console.log('notices not counted', count.reason);
-    return [];
-  });
+  const counted = [...kinds].flatMap(([id, { countNumFunc }]) => (countNumFunc ? [{ id, countNumFunc }] : []));
+  const counts = counted.map(
+    ({ id }) => known.find((count) => count.id === id) ?? { success: false, msg: '', id, absence: 'pending' as const },
+  );
+  onPart?.(counts);
+  const ask = async ({ id, countNumFunc }: (typeof counted)[number], at: number) => {
+    counts[at] = await countKind(id, () => countNumFunc(period));
+    onPart?.(counts);
+  };
+  await Promise.all(counted.map(ask));
+  return counts;
 };
+
+/** The same without what could not be counted, or is not there. */
+export const getNoticeClassSummary = async (): Promise<NoticeClassSummary[]> =>
+  (await countNotices()).filter(({ success }) => success);
 
 /** Brings the badge of the messages up to date, where there are pages to read them on. */
 export const getGlobleNoticeNums = async () => {

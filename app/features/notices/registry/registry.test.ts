@@ -1,6 +1,12 @@
 import { appActions } from '#/core/store/actions';
 import { persistor, store } from '#/core/store/store';
-import { addGlobleNoticeHandler, deleteGlobleNotice, getGlobleNotice, getGlobleNoticeNums } from './accountNotices';
+import {
+  addGlobleNoticeHandler,
+  countNotices,
+  deleteGlobleNotice,
+  getGlobleNotice,
+  getGlobleNoticeNums,
+} from './accountNotices';
 import type { NoticeData, NoticeRecord } from './NoticeRecord';
 import {
   addNoticeLocalHandler,
@@ -126,4 +132,25 @@ test('the badge adds up what could be counted', async () => {
     deleteGlobleNotice(1, 'none'),
   ];
   expect((await Promise.all(refusals)).map(({ success }) => success)).toEqual([false, false, false]);
+});
+
+test('a slow kind holds up no other, and what failed is told from what is not there', async () => {
+  const parts: unknown[][] = [];
+  let answer = () => {};
+  const slow = () => new Promise<never>((_, reject) => (answer = () => reject(new Error('no line'))));
+  addGlobleNoticeHandler('counted', undefined, async () => ({ success: false, msg: '', absence: 'none' }));
+  addGlobleNoticeHandler('broken', undefined, slow);
+  addGlobleNoticeHandler('last', undefined, async () => ({ success: true, msg: '', totalCount: 1 }));
+  const known = [{ success: true, msg: '', id: 'counted' }];
+  const counting = countNotices(known, (counts) => {
+    parts.push(counts.map(({ success, absence }) => absence ?? success));
+  });
+  await new Promise((done) => setTimeout(done));
+  answer();
+  await counting;
+  expect([parts[0], ...parts.slice(-2)]).toEqual([
+    [true, 'pending', 'pending'],
+    ['none', 'pending', true],
+    ['none', false, true],
+  ]);
 });

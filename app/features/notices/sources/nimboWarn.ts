@@ -98,7 +98,10 @@ const listNetworkAlarms = async (network: NetworkRecord): Promise<NoticeRecord[]
   return notices;
 };
 
-/** The alarms of all networks. */
+/**
+ * The alarms of the user's own networks. Shared ones lie in as many tenants as they have owners; to ask in each of them
+ * at every count would keep all other requests waiting.
+ */
 const searchNimboWarn = async (page: number, perPage: number, filter: object = {}) => {
   const { success, msg, data: entries = [], totalCount } = await query({}, { ...filter, page, perPage });
   if (!success) return { success, msg };

@@ -15,9 +15,9 @@ import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { useRead } from '#/core/useRead';
+import { queryClient, useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
-import { editPriority5GStatus, getPriority5GStatus } from './bandSteering';
+import { editPriority5GStatus, getPriority5GStatus, type SteeringStatus } from './bandSteering';
 import { ImprovementQuestion } from './ImprovementQuestion';
 import { SteeringResults } from './SteeringResults';
 
@@ -37,22 +37,26 @@ export default function FiveGfirstIndex({ route }: ScreenProps<'FiveGfirstIndex'
   const { network } = route.params;
   useHeader({ title: t('fiveGfirst.fiveGfirstLabel'), subtitle: network.networkName });
   const key = ['bandSteering', network.lnid];
-  const status = useRead([...key, 'status'], () => getPriority5GStatus(network));
-  /** What the user has chosen since the page was opened. */
+  const statusKey = [...key, 'status'];
+  const status = useRead(statusKey, () => getPriority5GStatus(network));
+  /** What it is being switched to. */
   const [chosen, choose] = useState<boolean>();
+  const [hasSwitched, setSwitched] = useState(false);
   const isOpen = chosen ?? status.data?.code === 0;
   const [isExplained, setExplained] = useState(true);
   const [isLeaving, setLeaving] = useState(false);
 
   const write = useWrite(async (on: boolean) => {
     const { success } = await editPriority5GStatus(network, on);
+    if (success) queryClient.setQueryData<SteeringStatus>(statusKey, { code: on ? 0 : 1 });
+    choose(undefined);
     if (success) return;
-    choose(!on);
     toast.showCenterTips(t('fiveGfirst.switchFiveGFaliHint', { switchTxt: t(on ? 'common.on' : 'common.off') }));
   }, key);
   const change = (on: boolean) => {
     setLeaving(false);
     setExplained(!on);
+    setSwitched(true);
     choose(on);
     write.run(on);
   };
@@ -76,7 +80,7 @@ export default function FiveGfirstIndex({ route }: ScreenProps<'FiveGfirstIndex'
           onChange={(on) => (on ? change(true) : setLeaving(true))}
         />
       </Rows>
-      {isOpen && chosen === undefined ? <ImprovementQuestion network={network} /> : null}
+      {isOpen && !hasSwitched ? <ImprovementQuestion network={network} /> : null}
       {isOpen ? <SteeringResults network={network} isReady={!write.isBusy} /> : null}
       <PopUp
         visible={isLeaving}

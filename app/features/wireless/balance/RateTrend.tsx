@@ -9,10 +9,13 @@ import { dayLabel } from './dayLabel';
 export const DAYS_IN_SIGHT = 7;
 
 const isIos = platformName === 'ios';
+/** Every other figure stands higher: side by side they don't fit on a narrow phone. */
+const higher = { label: { distance: 18 } };
+
 const slider = { type: 'slider', height: 16, bottom: 4, showDetail: false, brushSelect: false };
 
 export const trendOption = (records: AverageRecord[]) => ({
-  grid: { left: 8, right: 24, top: 20, bottom: isIos ? 0 : 30, containLabel: true },
+  grid: { left: 8, right: 24, top: 32, bottom: isIos ? 0 : 30, containLabel: true },
   xAxis: {
     type: 'category',
     boundaryGap: false,
@@ -26,7 +29,10 @@ export const trendOption = (records: AverageRecord[]) => ({
       smooth: true,
       color: Colors.primary5,
       label: { show: true, position: 'top', formatter: '{c}%', fontSize: 10 },
-      data: records.map(({ online_rate_7_day }) => (100 * online_rate_7_day).toFixed(2)),
+      data: records.map(({ online_rate_7_day }, at) => {
+        const value = (100 * online_rate_7_day).toFixed(2);
+        return at % 2 ? { value, ...higher } : { value };
+      }),
     },
   ],
   dataZoom:

@@ -1,7 +1,8 @@
-import { useMemo, useState } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { Card } from '#/components/screen/Card';
 import { Empty } from '#/components/screen/Empty';
 import { Field } from '#/components/screen/Field';
@@ -21,6 +22,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { checkLoadBalanceName } from '#/model/validators';
+import type { BalanceGroup } from '#/services/cloud/loadBalance';
 import { type AccessPoint, accessPointsFor, readDevices } from './accessPoints';
 import { saveGroup } from './balanceGroups';
 import { BY_CLIENTS, type FigureName, FLOW, figuresFor, membersRange, wrongFigures } from './groupRules';
@@ -55,7 +57,9 @@ const fields: FigureName[] = ['startThr', 'abs', 'accessDenial'];
 function Editor({ route, points }: Pick<Props, 'route'> & { points: AccessPoint[] }) {
   const { network, fromNimbo, isEdit, balanceList, loadbalance } = route.params;
   const before = isEdit ? loadbalance : undefined;
-  const [groupName, setName] = useState(before?.groupName ?? '');
+  const [typedName, setName] = useState('');
+  const groupName = before?.groupName ?? typedName.trim();
+  const tries = useRef<BalanceGroup[]>([]);
   const [figures, setFigures] = useState(() => {
     const { mode, startThr, abs, accessDenial } = before ?? figuresFor(BY_CLIENTS);
     return { mode, startThr, abs, accessDenial };
@@ -77,7 +81,8 @@ function Editor({ route, points }: Pick<Props, 'route'> & { points: AccessPoint[
       const deviceList = points
         .filter(({ serialNumber }) => chosen.includes(serialNumber))
         .map(({ serialNumber, mac }) => ({ devSN: serialNumber, devMac: mac }));
-      return saveGroup({ network, fromNimbo }, { groupName, mode, startThr, abs, deviceList, accessDenial }, before);
+      const edited = { groupName, mode, startThr, abs, deviceList, accessDenial };
+      return saveGroup({ network, fromNimbo }, edited, before, tries.current);
     },
     ['balanceGroups', network.lnid],
     () => back(route),
@@ -90,7 +95,7 @@ function Editor({ route, points }: Pick<Props, 'route'> & { points: AccessPoint[
   return (
     <Screen
       foot={
-        <Button type="primary" loading={save.isBusy} onPress={onSave}>
+        <Button type="primary" onPress={onSave}>
           {I18n.t('common.save')}
         </Button>
       }
@@ -99,7 +104,7 @@ function Editor({ route, points }: Pick<Props, 'route'> & { points: AccessPoint[
       <Card>
         {before ? null : (
           <Field label={words('groupName')} required error={isChecked ? nameError : undefined}>
-            <Input value={groupName} onChangeText={setName} maxLength={32} />
+            <Input value={typedName} onChangeText={setName} maxLength={32} />
           </Field>
         )}
         <Field label={words('balanceBy')}>
@@ -152,6 +157,7 @@ function Editor({ route, points }: Pick<Props, 'route'> & { points: AccessPoint[
         chosen={chosen}
         onChange={choose}
       />
+      <LoadingModal visible={save.isBusy} txt={words('sendCofigLoading')} />
     </Screen>
   );
 }

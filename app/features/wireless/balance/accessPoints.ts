@@ -35,10 +35,13 @@ export const accessPointsFor = (
   fromNimbo: boolean,
 ): AccessPoint[] => {
   const entryOf = (device: DeviceRecord, groupName: string): AccessPoint => {
-    const { serialNumber, productClass, productType, mac = '', aliasName = '', localIp = '' } = device;
+    const { serialNumber, productClass, productType } = device;
+    const mac = device.mac ?? '';
     const isSupport = judgeNewVersion(device.softwareVersion, GENERATION);
     return {
-      ...{ serialNumber, productClass, productType, aliasName, localIp, groupName, isSupport },
+      ...{ serialNumber, productClass, productType, groupName, isSupport },
+      aliasName: device.aliasName ?? '',
+      localIp: device.localIp ?? '',
       mac: fromNimbo ? formatMac(mac).toUpperCase() : mac,
       reson: isSupport ? '' : I18n.t('StaLoadBalance.lowerVersion'),
     };

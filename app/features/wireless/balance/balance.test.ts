@@ -1,3 +1,4 @@
+import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { onSite, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { BalanceGroup } from '#/services/cloud/loadBalance';
@@ -18,6 +19,7 @@ import { figuresFor, wrongFigures } from './groupRules';
 import { trendOption } from './RateTrend';
 
 const sim = useSimulator({ speed: 50 });
+const line = useFaultyLine(sim);
 let hotel: NetworkRecord;
 
 beforeAll(async () => {
@@ -27,6 +29,7 @@ beforeAll(async () => {
   const { devices, lans } = sim.world;
   Object.assign(devices.find(({ serialNumber }) => serialNumber === lans[0]?.mainSn) ?? {}, { productType: 'DUX' });
 });
+beforeEach(() => line.mend());
 
 const pointsOf = async (fromNimbo: boolean, groups: BalanceGroup[] = [], edited?: BalanceGroup) => {
   const { deviceList } = await readDevices({ network: hotel, fromNimbo });
@@ -63,10 +66,43 @@ test.each([true, false])('a group is kept by the controller, whoever asks (cloud
   await expect(saveGroup(owner, group, group)).rejects.toThrow('deleted meanwhile');
 });
 
+test('what was sent without an answer is the user’s own in the next try', async () => {
+  const owner = { network: hotel, fromNimbo: true };
+  const points = await pointsOf(true);
+  const save = (group: BalanceGroup, before: BalanceGroup | undefined, tries: BalanceGroup[]) =>
+    saveGroup(owner, group, before, tries);
+  const lose = async (...args: Parameters<typeof save>) => {
+    line.fault = ({ method }) => (method === 'PUT' ? 'lost' : undefined);
+    await expect(save(...args)).rejects.toThrow();
+    line.mend();
+  };
+  const added: BalanceGroup[] = [];
+  const all = groupOf(points, 'Gardens');
+  await lose(groupOf(points.slice(0, 2)), undefined, added);
+  await lose(groupOf(points), undefined, added);
+  await save(all, undefined, added);
+  expect(await readGroups(owner)).toEqual([all]);
+
+  const edited: BalanceGroup[] = [];
+  await lose({ ...all, startThr: '9', deviceList: all.deviceList.slice(1) }, all, edited);
+  await save(all, all, edited);
+  expect(await readGroups(owner)).toEqual([all]);
+  await deleteGroups(owner, ['Gardens']);
+});
+
+test.each([true, false])('a group without a list of members has none (cloud: %p)', async (fromNimbo) => {
+  const controller = sim.world.devices.find(({ productType }) => productType === 'DUX');
+  const { deviceList: _, ...odd } = groupOf([]);
+  Object.assign(controller?.documents ?? {}, { ap_lb: { groupInfo: [odd] } });
+  expect(await readGroups({ network: hotel, fromNimbo })).toEqual([groupOf([])]);
+});
+
 test('members come first, then the access points of no group, then those of others', async () => {
   const device = (serialNumber: string, softwareVersion = 'AP_3.0(1)B32P1', productClass = 'HUX30') => ({
     ...{ serialNumber, softwareVersion, productClass, productType: 'HUX', devMode: 'AP', onlineStatus: 'ON' },
     mac: '001a.2b3c.4d5e',
+    // So the cloud may say that there is none.
+    aliasName: null as never,
   });
   const member = (devSN: string) => ({ devSN, devMac: '00:00:00:00:00:01' });
   const edited = { ...groupOf([]), deviceList: [member('gone'), member('old')] };
@@ -79,6 +115,7 @@ test('members come first, then the access points of no group, then those of othe
     ['free', true, ''],
     ['busy', true, 'Halls'],
   ]);
+  expect(points[2]?.aliasName).toBe('');
   expect(points.map(({ mac }) => mac).slice(0, 3)).toEqual([
     '00:00:00:00:00:01',
     '00:1A:2B:3C:4D:5E',
@@ -101,7 +138,11 @@ test('5 GHz is preferred, and after a week the user is asked once', async () => 
   const week = 8 * 24 * 3600 * 1000;
   expect(await getPriority5Genable(hotel)).toMatchObject({ code: 0 });
   expect(await getPriority5GStatus(hotel)).toEqual({ code: 1 });
+  line.fault = ({ method }) => (method === 'PUT' ? 'lost' : undefined);
   expect(await editPriority5GStatus(hotel, true)).toMatchObject({ success: true });
+  line.fault = ({ method }) => (method === 'PUT' ? 'cut' : undefined);
+  expect(await editPriority5GStatus(hotel, false)).toMatchObject({ success: false });
+  line.mend();
   expect(await getPriority5GStatus(hotel)).toEqual({ code: 0 });
   expect(await getPriority5GComment(hotel)).toEqual({ code: 0 });
   const network = sim.world.networks.find(({ lnid }) => lnid === hotel.lnid);
@@ -114,15 +155,17 @@ test('5 GHz is preferred, and after a week the user is asked once', async () => 
 
   const unknown = { ...hotel, nimboGroupId: 1 };
   expect((await getPriority5Genable(unknown)).code).toBe(-1);
-  expect(await getPriority5GStatus(unknown)).toEqual({ code: 1 });
+  expect(await getPriority5GStatus(unknown)).toMatchObject({ code: -1 });
   expect(await getPriorityHistoryEverage(unknown)).toMatchObject({ success: false, msg: 'The network does not exist' });
+  line.fault = () => ({ code: 0, data: null });
+  expect(await getPriorityHistoryEverage(hotel)).toMatchObject({ success: false });
 });
 
 test('the trend shows seven days at a time, in percent', () => {
   const day = (at: number) => ({ create_time: new Date(2027, 2, at).getTime(), online_rate_7_day: 0.123 });
   const { dataZoom, series, xAxis } = trendOption([7, 8, 9, 10, 11, 12, 13, 14].map(day));
   expect(dataZoom).toMatchObject([{ startValue: 0, endValue: 6 }]);
-  expect([xAxis.data[0], series[0]?.data[0]]).toEqual(['3-7', '12.30']);
+  expect([xAxis.data[0], series[0]?.data[0]]).toEqual(['3-7', { value: '12.30' }]);
   expect(dayAndWeekday(day(7).create_time)).toBe('3-7 Sun');
   expect(trendOption([7, 8].map(day)).dataZoom).toEqual([]);
 });

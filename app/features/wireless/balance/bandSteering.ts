@@ -22,7 +22,7 @@ const call = async <T>(network: NetworkRecord, method: 'GET' | 'PUT', of = '', b
       }),
     );
     // What is unread is not empty.
-    return data === undefined && method === 'GET' ? { ...failed(''), data } : { success: true, msg: '', data };
+    return method === 'GET' && !data ? { ...failed(''), data: undefined } : { success: true, msg: '', data };
   } catch (error) {
     return { ...failed(error), data: undefined };
   }
@@ -35,13 +35,26 @@ export const getPriority5Genable = async (network: NetworkRecord): Promise<{ cod
   return data.support ? { code: 0, msg } : { code: 1, msg: data.reason ?? '' };
 };
 
-/** `code` 0: it is on. */
-export const getPriority5GStatus = async (network: NetworkRecord): Promise<{ code: number }> => {
-  const { data } = await call<{ enable: boolean }>(network, 'GET');
-  return { code: data?.enable ? 0 : 1 };
+export type SteeringStatus = {
+  /** 0: it is on; 1: it is off; any other: it could not be read. */
+  code: number;
+  success?: boolean;
 };
 
-export const editPriority5GStatus = (network: NetworkRecord, enable: boolean) => call(network, 'PUT', '', { enable });
+const codeOf = (isOn: boolean) => (isOn ? 0 : 1);
+
+export const getPriority5GStatus = async (network: NetworkRecord): Promise<SteeringStatus> => {
+  const { data } = await call<{ enable: boolean }>(network, 'GET');
+  return data ? { code: codeOf(data.enable) } : { code: -1, success: false };
+};
+
+export const editPriority5GStatus = async (network: NetworkRecord, enable: boolean) => {
+  const reply = await call(network, 'PUT', '', { enable });
+  if (reply.success) return reply;
+  // The answer may have been lost after the deed was done.
+  const { code } = await getPriority5GStatus(network);
+  return code === codeOf(enable) ? { ...reply, success: true } : reply;
+};
 
 export const getPriorityHistoryEverage = (network: NetworkRecord) => call<AverageRecord[]>(network, 'GET', '/trend');
 

@@ -91,7 +91,7 @@ export default function NetChannelInterfere({ route }: ScreenProps<'NetChannelIn
   const [tone, text] = levelOf(Number(share));
   return (
     <Screen>
-      {connectApInfo ? (
+      {connectApInfo?.serialNumber ? (
         <Rows>
           <DeviceRow
             device={connectApInfo}

@@ -6,7 +6,6 @@ import { useSimulator } from '#/testing/simulator';
 import { agreedRate, isSlow, radioOf, rateOf } from './room/rates';
 import { getHdApStaList, getHighDensityDetail, getHighDensityOverview, readRadios } from './room/service';
 import { followTest } from './siteTest/followTest';
-import { freeChannels } from './siteTest/testChannels';
 import { findTestSsid, getTestPoints, makeTestSsid } from './siteTest/testPoints';
 
 const SPEED = 50;
@@ -90,7 +89,7 @@ test('a test is followed to its end, and the one before is never taken for it', 
   await expect(followTest(hotel, sn)()).rejects.toThrow('SSID');
   expect(await findTestSsid(hotel, sn)).toBe('');
   expect(await makeTestSsid(hotel, sn)).toBe(await findTestSsid(hotel, sn));
-  expect(freeChannels(await toEnd(followTest(hotel, sn)))).toEqual([36, 52, 60, 157, 165]);
+  expect(await toEnd(followTest(hotel, sn))).toMatchObject({ completePercent: 100, channelMap: { 36: 34, 165: 6 } });
 
   const lan = sim.world.lans.find(({ id }) => id === 'hotel');
   if (lan) lan.documents.noisy = true;
@@ -100,5 +99,5 @@ test('a test is followed to its end, and the one before is never taken for it', 
   const again = followTest(hotel, sn);
   expect((await again()).record.completePercent).toBeLessThan(100);
   line.fault = ({ count }) => (count === 1 ? 'cut' : undefined);
-  expect(freeChannels(await toEnd(again))).toEqual([]);
+  expect(await toEnd(again)).toMatchObject({ completePercent: 100, channelMap: { 36: 89, 165: 61 } });
 });

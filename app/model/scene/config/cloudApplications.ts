@@ -7,16 +7,18 @@ const readIptv = (item: IptvItem, source: CloudSource, isOnGateway: boolean): Ip
   const row = source.vlans.find(({ desc, dhcpPoolEnable }) => desc === IPTV_NAME && !dhcpPoolEnable);
   if (!row) return item;
   const points = (source.gateway.kivSingleLanVlan ?? []).map(({ applySn }) => applySn).filter(Boolean);
-  const kivSelected = isOnGateway ? points : item.kivSelected;
-  const devSelected = isOnGateway ? gatewayIn(row, source) : switchesIn(row);
+  const switches = switchesIn(row);
+  // Behind a gateway that feeds no access point with it, the sets may still hang on switches.
+  const isAtPoints = isOnGateway && (points.length > 0 || !switches.length);
+  const devSelected = isAtPoints ? gatewayIn(row, source) : switches;
   return {
     ...item,
     vlan: `${row.vlanId}`,
     lineNetCfg: { hasSelectOnePort: true },
     ipRange: rangeOf(row),
-    kivSelected,
+    kivSelected: isAtPoints ? points : [],
     devSelected,
-    isOpen: devSelected.length > 0 && (!isOnGateway || kivSelected.length > 0),
+    isOpen: (isAtPoints ? points : switches).length > 0,
   };
 };
 

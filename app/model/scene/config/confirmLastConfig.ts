@@ -1,5 +1,4 @@
-import { keepOnRecord } from '#/model/onSite/keepOnRecord';
-import { findNetworkScene } from '#/model/prepare/networkScene';
+import { findNetworkScene, setNetworkScene } from '#/model/prepare/networkScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getSceneConfig2 } from '#/services/cloud/sceneConfig';
 import { callInTenant } from '#/services/cloud/tenants';
@@ -10,7 +9,7 @@ import type { SceneWorkConfig } from './SceneWorkConfig';
 import { allSceneConfig } from './sceneDefaults';
 import { transNimboConfigToWorkConfig } from './transNimboConfigToWorkConfig';
 
-/** There is no gateway, or the cloud didn't tell. */
+/** There is no gateway, or the cloud didn't tell of it. */
 type NoConfig = { staRange: never[]; scene?: undefined };
 
 /** How the network is set up as a scene now. */
@@ -23,12 +22,10 @@ export const confirmLastConfig = async (network: NetworkRecord): Promise<SceneWo
   const known = allSceneList.find(({ nimboKey }) => nimboKey === cloud.sceneType)?.key;
   const scene = known ?? network.networkScene ?? 'normal';
   const defaults = await comfireDefaultSceneConfig(network, structuredClone(allSceneConfig), scene);
-  const { defaultWireItems, defaultLineNetItems, defaultApplications, ...frame } = transNimboConfigToWorkConfig(
-    network,
-    cloud,
-    defaults,
-  );
-  await keepOnRecord(network, { networkScene: scene }, true);
+  const work = transNimboConfigToWorkConfig(network, cloud, defaults);
+  if (!work) return { staRange: [] };
+  const { defaultWireItems, defaultLineNetItems, defaultApplications, ...frame } = work;
+  await setNetworkScene(network, scene);
   return {
     ...frame,
     wirelessList: defaultWireItems,

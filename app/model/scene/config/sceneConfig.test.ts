@@ -7,7 +7,7 @@ import { comfireDefaultSceneConfig } from './comfireDefaultSceneConfig';
 import { confirmLastConfig } from './confirmLastConfig';
 import { initNewItem } from './initNewItem';
 import type { SceneCloudConfig, SceneVlanDhcpConf } from './SceneCloudConfig';
-import type { SceneBusinessItem } from './SceneWorkConfig';
+import type { SceneBusinessItem, SceneDefaultConfig } from './SceneWorkConfig';
 import { judgeAbilities } from './sceneAbility';
 import { allSceneConfig, defaultWirelessStartId, udfineItemStartId } from './sceneDefaults';
 import { transNimboConfigToWorkConfig } from './transNimboConfigToWorkConfig';
@@ -167,10 +167,13 @@ describe("a network's present configuration", () => {
     ],
   };
 
+  const read = (change: Partial<SceneCloudConfig> = {}) =>
+    transNimboConfigToWorkConfig(network, { ...cloud, ...change }) as SceneDefaultConfig;
+
   test('Wi-Fis with their own and new items, limits, times and reach', () => {
-    const { defaultWireItems, sceneKey } = transNimboConfigToWorkConfig(network, cloud);
+    const { defaultWireItems, sceneKey } = read();
     expect(sceneKey).toBe('office');
-    const [main, guests, tills, ...more] = defaultWireItems;
+    const [main, guests, tills, unnumbered] = defaultWireItems;
     expect(main).toMatchObject({ workName: 'Main Wi-Fi', isOpen: true, vlan: '1', canGotoExtNet: true });
     expect(main).toMatchObject({ ipRange: { ipaddr: '192.168.10.1', ipNum: '100' }, tmngt: { tmmode: 'all' } });
     expect(guests?.isOpen).toBe(false);
@@ -178,26 +181,26 @@ describe("a network's present configuration", () => {
     expect(tills?.wireCfg).toEqual({ wlanId: 3, ssidName: 'Tills', ssidPassword: '' });
     // The phone keeps its own value where the cloud has none.
     expect(tills?.flowCfg).toMatchObject({ enable: true, isLimit: true, downRate: '50', upRate: '100' });
-    expect(more).toEqual([]);
+    expect(unnumbered).toMatchObject({ workName: 'Without a VLAN', isOpen: true, vlan: '1' });
   });
 
   test('cables: neither what a Wi-Fi uses, nor what has no pool or no port', () => {
-    const { defaultLineNetItems } = transNimboConfigToWorkConfig(network, cloud);
+    const { defaultLineNetItems } = read();
     expect(open(defaultLineNetItems).map(({ workName, vlan, keyId }) => [workName, vlan, keyId])).toEqual([
       // It came with the scene, under another VLAN then.
       ['Cameras', '60', 11],
-      ['Cables, VLAN 61', '61', 21],
+      ['Cables, VLAN 61', '61', 22],
     ]);
     expect(defaultLineNetItems[0]?.devSelected).toEqual([{ serialNumber: 'SW1', selectPortList: [4] }]);
     // That of the office would need VLAN 60.
     expect(defaultLineNetItems).toHaveLength(2);
 
-    const alone = transNimboConfigToWorkConfig(network, { ...cloud, list: [gateway] });
+    const alone = read({ list: [gateway] });
     expect(alone.defaultLineNetItems[0]?.devSelected).toEqual([{ serialNumber: 'GW1', vuPorts: [0, 1] }]);
   });
 
   test('applications', () => {
-    const { defaultApplications } = transNimboConfigToWorkConfig(network, cloud);
+    const { defaultApplications } = read();
     expect(open(defaultApplications).map(({ key }) => key)).toEqual(['iptv', 'LoopSwitch', 'SsidTimeMng', 'flowCtrl']);
     expect(application(defaultApplications, 'iptv')).toMatchObject({
       kivSelected: ['AP1'],
@@ -207,12 +210,12 @@ describe("a network's present configuration", () => {
     expect(application(defaultApplications, 'flowCtrl')).toMatchObject({
       flowCfg: { totalUp: '200', totalDown: '1000' },
     });
-  });
 
-  test('without a row for the gateway nothing counts as set up', () => {
-    const unread = transNimboConfigToWorkConfig(network, { ...cloud, list: [] });
-    expect(unread).toMatchObject({ sceneKey: 'office', defaultWireItems: [{ keyId: 2 }, { keyId: 3 }] });
-    expect(open([...unread.defaultWireItems, ...unread.defaultLineNetItems])).toEqual([]);
+    const atSwitch = read({ list: [{ ...gateway, kivSingleLanVlan: [] }, { sn: 'SW1' }] });
+    expect(application(atSwitch.defaultApplications, 'iptv')).toMatchObject({
+      isOpen: true,
+      devSelected: [{ serialNumber: 'SW1', selectPortList: [4] }],
+    });
   });
 
   test('is read from the cloud and leaves the scene on the record', async () => {

@@ -15,8 +15,8 @@ const hasOwnItem = ({ wlanId }: SceneSsidReq) => wlanId === 1 || wlanId === 8;
 const readWireless = (source: CloudSource, defaults: SceneDefaultConfig): SceneBusinessItem[] => {
   let items = defaults.defaultWireItems;
   for (const ssid of source.gateway.nimboApSsidReqs ?? []) {
-    const { wlanId, ssidName, password, vlanId, tmngt } = ssid;
-    if (!vlanId) continue;
+    const { wlanId, ssidName, password, tmngt } = ssid;
+    const vlanId = ssid.vlanId || 1;
     const take = (item: SceneBusinessItem, name: string): SceneBusinessItem => ({
       ...asConfigured(source, vlanId, item),
       workName: nameOf(source, vlanId, name),
@@ -60,21 +60,22 @@ const readWired = (
   return [...found, ...unused.filter(({ vlan }) => !taken.has(Number(vlan)))];
 };
 
-/** A network's present configuration, as the cloud has read it, in the form in which it is shown and changed. */
+/**
+ * A network's present configuration, as the cloud has read it, in the form in which it is shown and changed. Undefined when
+ * the cloud tells nothing of the gateway: that is no network without Wi-Fis, and must not be written over.
+ */
 export const transNimboConfigToWorkConfig = (
   network: NetworkRecord,
   { sceneType, list, networkVlanDhcpList }: SceneCloudConfig,
   defaults: SceneDefaultConfig = allSceneConfig,
-): SceneDefaultConfig => {
+): SceneDefaultConfig | undefined => {
+  const gateway = list?.find(({ sn }) => sn === network.gwLayerDevices?.[0]?.serialNumber);
+  if (!list || !gateway) return undefined;
   const scene =
     allSceneList.find(({ nimboKey }) => nimboKey === sceneType) ?? allSceneList.find(({ key }) => key === 'customize');
   const work = { ...structuredClone(defaults), sceneKey: scene?.key ?? '', sceneName: scene?.name ?? '' };
   // What a scene would begin with is not what the network has.
   for (const item of [...work.defaultWireItems, ...work.defaultLineNetItems]) item.isOpen = false;
-  const gateway = Array.isArray(list)
-    ? list.find(({ sn }) => sn === network.gwLayerDevices?.[0]?.serialNumber)
-    : undefined;
-  if (!list || !gateway) return work;
 
   const source = { gateway, vlans: networkVlanDhcpList ?? [] };
   const defaultWireItems = readWireless(source, work);

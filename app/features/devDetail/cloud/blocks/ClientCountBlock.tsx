@@ -1,21 +1,22 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { space, type } from '#/components/theme';
+import { figureOf } from './figureOf';
 
 type Props = {
   /** Over the counts: whether the device is there. */
   head?: ReactNode;
-  counts: { label: string; value?: number | string }[];
+  counts: { label: string; value: unknown }[];
 };
 
 /** How many clients a device serves. */
 export const ClientCountBlock = ({ head, counts }: Props) => (
   <View style={styles.counts}>
     {head}
-    {counts.map(({ label, value = '–' }) => (
+    {counts.map(({ label, value }) => (
       <View key={label} accessible>
         <Text style={type.note}>{label}</Text>
-        <Text style={type.title}>{value}</Text>
+        <Text style={type.title}>{figureOf(value) ?? '–'}</Text>
       </View>
     ))}
   </View>

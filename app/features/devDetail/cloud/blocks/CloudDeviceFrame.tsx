@@ -14,6 +14,7 @@ import { deviceKey, useDevice } from '../../common/useDevice';
 import { useDeviceActions } from '../../common/useDeviceActions';
 import { FocusArea } from './chartFocus';
 import { DeviceHeader } from './DeviceHeader';
+import { LastKnown } from './LastKnown';
 
 type Props = {
   /** With `fromNimbo` true, wherever the page was opened. */
@@ -75,6 +76,7 @@ export function CloudDeviceFrame({ page, head, tabs, action, children }: Props) 
       {self.error && !isRestarting ? (
         <Notice text={t('components.notRenewed')} action={t('components.tryAgain')} onAction={refresh} />
       ) : null}
+      {isRestarting ? null : <LastKnown page={page} />}
       {head ? head(device, isRestarting) : <DeviceHeader device={device} />}
       {tabs ? (
         <View style={styles.tabs}>

@@ -9,7 +9,7 @@ import { useRead } from '#/core/useRead';
 import type { DevicePage } from '../../common/devicePage';
 import { deviceKey } from '../../common/useDevice';
 import { askAbout, getOnOff } from './deviceFigures';
-import { HOUR, labelsOf, segmentsOf } from './timeline';
+import { HOUR, isThere, labelsOf, segmentsOf } from './timeline';
 
 const DAY = 24;
 const WEEK = 168;
@@ -20,12 +20,12 @@ const percent = (share: number) => `${(100 * share).toFixed(share === 1 || share
 
 type Props = {
   page: DevicePage;
-  /** Whether it is there now. */
-  isOnline: boolean;
+  /** Its `onlineStatus` now. */
+  state: string;
 };
 
 /** When the device was there during the last day or week. */
-export function ConnectivityTimeline({ page, isOnline }: Props) {
+export function ConnectivityTimeline({ page, state }: Props) {
   const t = I18n.t;
   const [range, setRange] = useState(DAY);
   const { data } = useRead([...deviceKey(page), 'onoff', range], async () => {
@@ -35,11 +35,11 @@ export function ConnectivityTimeline({ page, isOnline }: Props) {
     return { historys, begin, end };
   });
   const { historys, end = Date.now(), begin = end - range * HOUR } = data ?? {};
-  const segments = data ? segmentsOf(historys, begin, end, isOnline) : [];
+  const segments = data ? segmentsOf(historys, begin, end, isThere[state]) : [];
   const there = segments.reduce((sum, { isOn, share }) => sum + (isOn ? share : 0), 0);
   const shares = [
-    { state: 'on', name: t('common.online'), share: there },
-    { state: 'off', name: t('common.offline'), share: 1 - there },
+    { mark: 'on', name: t('common.online'), share: there },
+    { mark: 'off', name: t('common.offline'), share: 1 - there },
   ] as const;
   return (
     <Card title={t('devDetailIntl.connectivity')}>
@@ -67,10 +67,10 @@ export function ConnectivityTimeline({ page, isOnline }: Props) {
         </View>
       </View>
       <View style={styles.shares}>
-        {shares.map(({ state, name, share }) => (
-          <View key={state} style={styles.share}>
-            <View style={[styles.mark, { backgroundColor: colors[state] }]} />
-            <Text style={type.note}>{data ? `${name} ${percent(share)}` : name}</Text>
+        {shares.map(({ mark, name, share }) => (
+          <View key={mark} style={styles.share}>
+            <View style={[styles.mark, { backgroundColor: colors[mark] }]} />
+            <Text style={type.note}>{segments.length ? `${name} ${percent(share)}` : name}</Text>
           </View>
         ))}
       </View>

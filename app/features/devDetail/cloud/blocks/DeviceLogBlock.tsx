@@ -40,7 +40,7 @@ type Props = {
 /** What happened to the device. */
 export function DeviceLogBlock({ page, path = 'getAPLog' }: Props) {
   const t = I18n.t;
-  const { entries, isSuccess, isFetching, hasNextPage, fetchNextPage, refetch } = useDeviceLog(page, path);
+  const { data: entries = [], isSuccess, isFetching, hasNextPage, readNext, refetch } = useDeviceLog(page, path);
   const isMore = !isFetching && (hasNextPage || !isSuccess);
   return (
     <Card title={t('devDetailIntl.deviceLog')}>
@@ -52,7 +52,7 @@ export function DeviceLogBlock({ page, path = 'getAPLog' }: Props) {
       </View>
       {isFetching ? <ActivityIndicator /> : null}
       {isMore ? (
-        <Button size="middle" style={styles.more} onPress={() => void (entries.length ? fetchNextPage() : refetch())}>
+        <Button size="middle" style={styles.more} onPress={() => void (entries.length ? readNext() : refetch())}>
           {t('Common.more')}
         </Button>
       ) : null}

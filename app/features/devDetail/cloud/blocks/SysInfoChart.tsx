@@ -6,16 +6,14 @@ import { deviceKey } from '../../common/useDevice';
 import { askAbout, getSysInfo } from './deviceFigures';
 import { UsagePie } from './UsagePie';
 
-const rateOf = (value?: number | string) => (value === undefined || value === '' ? undefined : Number(value));
-
 /** Memory and processor of a gateway or controller, as they were last told. */
 export function SysInfoChart({ page }: { page: DevicePage }) {
   const { data } = useRead([...deviceKey(page), 'sysinfo'], () => askAbout(page, getSysInfo));
   const { usedRate, cpu } = data?.data ?? {};
   return (
     <View style={styles.pies}>
-      <UsagePie kind="memory" rate={rateOf(usedRate)} look="small" />
-      <UsagePie kind="cpu" rate={rateOf(cpu)} look="small" />
+      <UsagePie kind="memory" rate={usedRate} look="small" />
+      <UsagePie kind="cpu" rate={cpu} look="small" />
     </View>
   );
 }

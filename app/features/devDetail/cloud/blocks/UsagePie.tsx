@@ -5,6 +5,7 @@ import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { useChartFocus } from './chartFocus';
+import { figureOf } from './figureOf';
 
 const looks = {
   large: { radii: {}, fontSize: 16, free: '#44546F', used: '#D8434B', digits: 0 },
@@ -19,14 +20,15 @@ const looks = {
 
 type Props = {
   kind: 'memory' | 'cpu';
-  /** Percent; absent when it is not known. */
-  rate?: number;
+  /** Percent, as the cloud gives it. */
+  rate: unknown;
   look: keyof typeof looks;
 };
 
 /** How much of a device's memory or processor is in use. */
-export function UsagePie({ kind, rate, look }: Props) {
+export function UsagePie({ kind, rate: told, look }: Props) {
   const t = I18n.t;
+  const rate = figureOf(told);
   const { radii, fontSize, free, used, digits } = looks[look];
   const name = t(`devDetailIntl.${kind}Usage`);
   const noData = t('devDetailIntl.noData');

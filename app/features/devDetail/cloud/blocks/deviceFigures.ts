@@ -11,7 +11,7 @@ const timeout = 8000;
 
 /** Percent. */
 export const getPerformance = cloudCall(
-  (sn: string): Row<{ data: { memoryRate?: number; cpuRate?: number } }> => ({
+  (sn: string): Row<{ data: { memoryRate?: unknown; cpuRate?: unknown } }> => ({
     method: 'GET',
     route: route`/service/api/sys/current_performance?sn=${sn}&access_token=`,
     timeout,
@@ -20,7 +20,7 @@ export const getPerformance = cloudCall(
 
 /** The same for gateways and controllers, with fractions. */
 export const getSysInfo = cloudCall(
-  (sn: string): Row<{ data: { usedRate?: number | string; cpu?: number | string } }> => ({
+  (sn: string): Row<{ data: { usedRate?: unknown; cpu?: unknown } }> => ({
     method: 'GET',
     route: route`/logbiz/api/vu/sysinfo?sn=${sn}&access_token=`,
     timeout,

@@ -1,14 +1,15 @@
 import { Urls } from '#/core/constants/Urls';
 import { isKumaKov } from '#/model/catalog/deviceKinds';
-import { cloudCall, type Row } from '#/services/cloud/cloudCall';
+import { cloudCall, demandList, type Row } from '#/services/cloud/cloudCall';
 import { getKovFlowtrend } from '#/services/cloud/gateway';
 import { askAbout, type CloudDevice } from './deviceFigures';
+import { figureOf } from './figureOf';
 import { HOUR } from './timeline';
 
 /** In Mbit/s. */
 export type TrafficSample = { gatherTime: number; upRate: number; downRate: number };
 
-const megabits = (rate: number) => Number(((rate || 0) / 1024 / 1024).toFixed(2));
+const megabits = (rate: unknown) => Number(((figureOf(rate) ?? 0) / 1024 / 1024).toFixed(2));
 
 const getTraffic = cloudCall(
   (
@@ -30,16 +31,16 @@ export const readDeviceTraffic = async (device: CloudDevice): Promise<TrafficSam
   const start = end - 24 * HOUR;
   const { productClass, softwareVersion } = device.item;
   if (!isKumaKov(productClass, softwareVersion)) {
-    const { data = [] } = await askAbout(device, (sn) => getTraffic(sn, start, end));
-    return data.map(({ gatherTime, inputRate, outputRate }) => ({
+    const { data } = await askAbout(device, (sn) => getTraffic(sn, start, end));
+    return demandList(data).map(({ gatherTime, inputRate, outputRate }) => ({
       gatherTime,
       upRate: megabits(outputRate),
       downRate: megabits(inputRate),
     }));
   }
   const query = { intfShort: 'global', type: 'day', start, end };
-  const { data = [] } = await askAbout(device, (sn) => getKovFlowtrend(sn, query));
-  return data.map(({ gatherTime, maxPassIn, maxPassOut }) => ({
+  const { data } = await askAbout(device, (sn) => getKovFlowtrend(sn, query));
+  return demandList(data).map(({ gatherTime, maxPassIn, maxPassOut }) => ({
     gatherTime,
     upRate: megabits(maxPassOut),
     downRate: megabits(maxPassIn),

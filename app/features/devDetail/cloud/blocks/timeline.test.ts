@@ -18,9 +18,10 @@ const cases: Case[] = [
   ['has no events, and is there', [], '+10', true],
   ['has no events, and is away', [], '-10', false],
   ['has no history', undefined, '-10', true],
+  ['has no events, and can’t be asked', [], '', undefined],
 ];
 
-test.each(cases)('the bar of a device that %s', (_name, historys, bar, isOnNow = false) => {
+test.each(cases)('the bar of a device that %s', (...[, historys, bar, isOnNow]: Case) => {
   const segments = segmentsOf(historys, 0, end, isOnNow);
   expect(segments.map(({ isOn, share }) => `${isOn ? '+' : '-'}${Math.round(share * 10)}`).join(' ')).toBe(bar);
 });

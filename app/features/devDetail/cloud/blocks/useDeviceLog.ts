@@ -1,6 +1,6 @@
-import { useInfiniteQuery } from '@tanstack/react-query';
 import { Urls } from '#/core/constants/Urls';
-import { cloudCall, type GroupId, type Row } from '#/services/cloud/cloudCall';
+import { usePages } from '#/core/usePages';
+import { cloudCall, demandList, type GroupId, type Row } from '#/services/cloud/cloudCall';
 import type { DevicePage } from '../../common/devicePage';
 import { deviceKey } from '../../common/useDevice';
 import { askAbout } from './deviceFigures';
@@ -19,20 +19,14 @@ const getLog = cloudCall(
 );
 
 /** What happened to a device, newest first, page by page. */
-export const useDeviceLog = (page: DevicePage, path: LogPath) => {
-  const read = useInfiniteQuery({
-    queryKey: [...deviceKey(page), 'log', path],
-    initialPageParam: 1,
-    queryFn: async ({ pageParam }) => {
-      const { data } = await askAbout(page, (sn) => getLog(path, sn, pageParam, page.network.nimboGroupId));
-      return { count: data?.count ?? 0, list: data?.list ?? [] };
+export const useDeviceLog = (page: DevicePage, path: LogPath) =>
+  usePages([...deviceKey(page), 'log', path], {
+    first: 1,
+    // How long its pages are is for the cloud to say.
+    size: 1,
+    read: async (at) => {
+      const { data } = await askAbout(page, (sn) => getLog(path, sn, at, page.network.nimboGroupId));
+      return { success: true, data: demandList(data?.list), totalCount: data?.count };
     },
-    getNextPageParam: ({ count, list }, pages) => {
-      const loaded = pages.reduce((sum, one) => sum + one.list.length, 0);
-      return list.length && loaded < count ? pages.length + 1 : undefined;
-    },
+    idOf: ({ id }) => id,
   });
-  // What happened between two pages moves entries from the one to the next.
-  const entries = new Map(read.data?.pages.flatMap(({ list }) => list).map((entry) => [entry.id, entry]));
-  return { ...read, entries: [...entries.values()] };
-};

@@ -18,6 +18,7 @@ import { DeviceHeader } from '../blocks/DeviceHeader';
 import { DeviceLogBlock } from '../blocks/DeviceLogBlock';
 import { DeviceTrafficChart } from '../blocks/DeviceTrafficChart';
 import { SystemStatusBlock } from '../blocks/SystemStatusBlock';
+import { isThere } from '../blocks/timeline';
 import { GatewayCounts } from './GatewayCounts';
 import { TopTraffic } from './TopTraffic';
 import { isLockedOut, useGatewayPasswords } from './useGatewayPasswords';
@@ -30,7 +31,7 @@ type Props = { page: DevicePage; device: DeviceRecord; changePassword: () => voi
 
 function Overview({ page, device, changePassword }: Props) {
   const t = I18n.t;
-  const isOnline = device.onlineStatus === 'ON';
+  const isOnline = isThere[device.onlineStatus];
   return (
     <>
       <BasicInfoBlock device={device} fields={fields}>
@@ -47,7 +48,7 @@ function Overview({ page, device, changePassword }: Props) {
       <SystemStatusBlock page={page}>
         <GatewayCounts page={page} isOnline={isOnline} />
       </SystemStatusBlock>
-      <ConnectivityTimeline page={page} isOnline={isOnline} />
+      <ConnectivityTimeline page={page} state={device.onlineStatus} />
       <DeviceTrafficChart page={page} title={t('NetMonitor.vuRate')} />
       <TopTraffic page={page} kind="App" />
       <TopTraffic page={page} kind="Client" />

@@ -26,12 +26,12 @@ const Mark = ({ isOnline }: { isOnline: boolean }) => (
 );
 
 /** The gateway's clients and their connections. */
-export function GatewayCounts({ page, isOnline }: { page: DevicePage; isOnline: boolean }) {
+export function GatewayCounts({ page, isOnline }: { page: DevicePage; isOnline?: boolean }) {
   const { data } = useRead([...deviceKey(page), 'sessions'], () => askAbout(page, getSessions));
   const { userNumber = 0, session = 0 } = data?.data ?? {};
   return (
     <ClientCountBlock
-      head={<Mark isOnline={isOnline} />}
+      head={isOnline === undefined ? null : <Mark isOnline={isOnline} />}
       counts={[
         { label: I18n.t('devDetailIntl.onlineClient'), value: userNumber },
         { label: I18n.t('devDetailIntl.session'), value: session },

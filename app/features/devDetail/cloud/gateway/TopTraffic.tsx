@@ -1,14 +1,11 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Card } from '#/components/screen/Card';
-import { Empty } from '#/components/screen/Empty';
-import { Reading } from '#/components/screen/Reading';
-import { Skeleton } from '#/components/screen/Skeleton';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { formatUnit } from '#/core/helpers/data';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { cloudCall, type Row, route } from '#/services/cloud/cloudCall';
+import { cloudCall, demandList, type Row, route } from '#/services/cloud/cloudCall';
 import type { DevicePage } from '../../common/devicePage';
 import { deviceKey } from '../../common/useDevice';
 import { askAbout } from '../blocks/deviceFigures';
@@ -30,40 +27,35 @@ const MOST = 5;
 
 const titles = { App: 'devDetailIntl.topApps', Client: 'devDetailIntl.topClients' };
 
-/** The applications or clients that used the gateway's line most during the last day. */
+/**
+ * The applications or clients that used the gateway's line most during the last day. Not every cloud has this service:
+ * without it there is no card.
+ */
 export function TopTraffic({ page, kind }: { page: DevicePage; kind: Kind }) {
   const t = I18n.t;
-  const read = useRead([...deviceKey(page), 'top', kind], async () => {
-    const { data = [] } = await askAbout(page, (sn) => getTop(sn, kind));
-    return data
+  const { data: top = [] } = useRead([...deviceKey(page), 'top', kind], async () => {
+    const { data } = await askAbout(page, (sn) => getTop(sn, kind));
+    return demandList(data)
       .map(({ name, up, down }) => ({ name, bytes: up + down }))
       .sort((a, b) => b.bytes - a.bytes)
       .slice(0, MOST);
   });
+  if (!top.length) return null;
   return (
     <Card title={t(titles[kind])} more={t('devDetailIntl.lastDay')}>
-      <Reading
-        read={read}
-        loading={<Skeleton bare kind="rows" />}
-        isEmpty={(list) => !list.length}
-        empty={<Empty bare icon="chart-line" title={t('components.noFigures')} />}
-      >
-        {(list) =>
-          list.map(({ name, bytes }) => (
-            <View key={name} accessible style={styles.line}>
-              <View style={styles.words}>
-                <Text numberOfLines={1} style={styles.name}>
-                  {name}
-                </Text>
-                <Text style={type.note}>{formatUnit(bytes)}B</Text>
-              </View>
-              <View style={styles.groove}>
-                <View style={[styles.bar, { width: `${(100 * bytes) / (list[0]?.bytes || 1)}%` }]} />
-              </View>
-            </View>
-          ))
-        }
-      </Reading>
+      {top.map(({ name, bytes }) => (
+        <View key={name} accessible style={styles.line}>
+          <View style={styles.words}>
+            <Text numberOfLines={1} style={styles.name}>
+              {name}
+            </Text>
+            <Text style={type.note}>{formatUnit(bytes)}B</Text>
+          </View>
+          <View style={styles.groove}>
+            <View style={[styles.bar, { width: `${(100 * bytes) / (top[0]?.bytes || 1)}%` }]} />
+          </View>
+        </View>
+      ))}
     </Card>
   );
 }

@@ -5,9 +5,9 @@ import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
-import { callInTenant } from '#/services/cloud/tenants';
 import type { DevicePage } from '../../common/devicePage';
-import { askGatewayPassword, setManagementPassword, verifyPassword } from './passwords';
+import { mayChange, mayOnlyLook } from '../../common/mayChange';
+import { askGatewayPassword, changePassword, tellPassword } from './passwords';
 
 /** The cloud can't sign in to the gateway: the password that it holds is wrong. */
 export const isLockedOut = ({ onlineStatus, statusVU }: DeviceRecord) =>
@@ -18,13 +18,13 @@ export const useGatewayPasswords = ({ network, item }: DevicePage) => {
   const t = I18n.t;
   const sn = item.serialNumber;
   const changing = useWrite(
-    (password: string) => callInTenant(network, () => setManagementPassword(sn, password)),
+    (password: string) => changePassword(network, sn, password),
     [],
     () => void tell('Common.Notice', t('devDetailIntl.vuPassSuccessTip')),
   );
   const verifying = useWrite(
     async (password: string) => {
-      const reply = await callInTenant(network, () => verifyPassword(sn, password));
+      const reply = await tellPassword(network, sn, password);
       if (reply.success) refreshNetInfoDetail(true);
       return reply;
     },
@@ -32,18 +32,30 @@ export const useGatewayPasswords = ({ network, item }: DevicePage) => {
     () => navigate('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true }),
   );
   const change = async () => {
+    if (!(await mayChange(network))) return;
     const password = await askGatewayPassword(t('devDetailIntl.changeDevicePass'));
     if (password !== undefined) changing.run(password);
   };
-  const verify = async () => {
+  const enter = async () => {
     const password = await askGatewayPassword(t('devDetailIntl.vuPassErrorTip'));
     if (password !== undefined) verifying.run(password);
   };
 
-  const ask = useRef(verify);
+  const verify = async () => {
+    if (await mayChange(network)) await enter();
+  };
+
+  const ask = useRef(enter);
   const isAsked = isLockedOut(item);
   useEffect(() => {
-    if (isAsked) void ask.current();
-  }, [isAsked]);
+    let isOpen = isAsked;
+    const begin = async () => {
+      if (!(await mayOnlyLook(network)) && isOpen) await ask.current();
+    };
+    if (isAsked) void begin();
+    return () => {
+      isOpen = false;
+    };
+  }, [isAsked, network]);
   return { change, verify, isBusy: changing.isBusy || verifying.isBusy };
 };

@@ -12,21 +12,23 @@ export function CameraPortRow({ port, onPress }: Props) {
   const color = colorOf(port);
   return (
     <Press onPress={() => onPress(port)} style={styles.row}>
-      <Iconfont name="duankou_shang" size={22} color={color} />
-      <Text style={type.label}>{shortName(port.interfaceGist)}</Text>
-      <View style={styles.cable} />
-      <Iconfont name={port.deviceType === 'NVR' ? 'nvr_new' : 'cameraNew'} size={22} color={color} />
-      <Text style={type.text}>{port.deviceType}</Text>
-      <Text numberOfLines={1} style={styles.address}>
-        {port.ipOrMacAddress}
-      </Text>
+      <View style={styles.words}>
+        <Iconfont name="duankou_shang" size={22} color={color} />
+        <Text style={type.label}>{shortName(port.interfaceGist)}</Text>
+        <View style={styles.cable} />
+        <Iconfont name={port.deviceType === 'NVR' ? 'nvr_new' : 'cameraNew'} size={22} color={color} />
+        <Text style={type.text}>{port.deviceType}</Text>
+        <Text style={styles.address}>{port.ipOrMacAddress}</Text>
+      </View>
       <Iconfont name="youbian" size={20} color={Colors.text3} />
     </Press>
   );
 }
 
 const styles = StyleSheet.create({
-  row: { ...hairline, flexDirection: 'row', alignItems: 'center', gap: 6, height: size.row },
+  row: { ...hairline, flexDirection: 'row', alignItems: 'center', gap: 6, minHeight: size.row, paddingVertical: 6 },
+  // On a narrow phone the address has a line of its own.
+  words: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 6, rowGap: 2 },
   cable: { width: space.l, height: 2, backgroundColor: Colors.success5 },
-  address: { ...type.text, flex: 1, color: Colors.text2, textAlign: 'right' },
+  address: { ...type.text, color: Colors.text2, marginLeft: 'auto' },
 });

@@ -29,7 +29,7 @@ function Overview({ page, device }: { page: DevicePage; device: DeviceRecord }) 
   const t = I18n.t;
   const { network, item } = page;
   const { serialNumber: sn, productType, productClass: model } = item;
-  const place = { network, sn, deviceName: transformDeviceInfo(item, true).devname };
+  const place = { network, sn, device: item, deviceName: transformDeviceInfo(item, true).devname };
   const { data: cameras = [] } = useRead([...deviceKey(page), 'cameras'], () => fetchCCTVData(network, sn));
   const faults = cameras.filter(isFaulty).length;
   const isSwitch = getCommonType(productType) === 'SWITCH';
@@ -44,7 +44,7 @@ function Overview({ page, device }: { page: DevicePage; device: DeviceRecord }) 
         {isChassis(plainModel(model)) ? null : <SwitchPortPanel {...{ network, sn, model }} />}
       </PortStatusBlock>
       {cameras.length ? <CameraPortsBlock ports={cameras} onPress={(port) => openPort(port, place)} /> : null}
-      <ConnectivityTimeline page={page} isOnline={device.onlineStatus === 'ON'} />
+      <ConnectivityTimeline page={page} state={device.onlineStatus} />
       {isSwitch ? null : <DeviceTrafficChart page={page} title={t('devDetailIntl.trafficSummary')} />}
     </>
   );

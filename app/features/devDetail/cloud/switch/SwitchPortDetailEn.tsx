@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Iconfont } from '#/components/icon/Iconfont';
@@ -9,16 +10,21 @@ import { StatusBadge } from '#/components/screen/StatusBadge';
 import { space, type } from '#/components/theme';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { demandList } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
 import { getFlowShow } from '#/services/switch/cloud/ports';
+import { powerOf } from '../../blocks/PortLine';
 import { portFaceOf } from '../../blocks/portFace';
 import type { MapPort } from '../../blocks/portMapApi';
+import { mayChange } from '../../common/mayChange';
+import { useDevice } from '../../common/useDevice';
 import { restartPower } from '../../switch/portActions';
 import { switchInUse } from '../../switch/switchInUse';
 import { InfoFields } from '../blocks/InfoFields';
+import { LastKnown } from '../blocks/LastKnown';
 import { TrafficCard } from '../blocks/TrafficCard';
 import { HOUR } from '../blocks/timeline';
-import { shortName, toneOf } from './cameraPorts';
+import { type CameraPort, colorOf, shortName, stateOf, toneOf, withCamera } from './cameraPorts';
 import { useSwitchPorts } from './useSwitchPorts';
 
 const factsOf = (port: MapPort) => {
@@ -31,49 +37,67 @@ const factsOf = (port: MapPort) => {
       label: t('devDetailIntl.medium'),
       value: t(port.mediumType === 'Fiber' ? 'devDetailIntl.fibre' : 'devDetailIntl.copper'),
     },
-    { label: 'PoE', value: t(port.poeStatus === 'On' ? 'common.on' : 'common.off') },
+    { label: 'PoE', value: powerOf(port.poeStatus) },
   ];
 };
+
+const EVERY = 5000;
 
 const states = { Up: 'common.normal', Down: 'switch.portFree', Abnormal: 'common.abnormal' };
 
 /** One port of a switch, with the camera or recorder on it. */
 export default function SwitchPortDetailEn({ route }: ScreenProps<'SwitchPortDetailEn'>) {
   const t = I18n.t;
-  const { network, sn, deviceName, item, portStatus, portImageColor, timezone } = route.params;
-  const { alias = '', name, deviceType, ipOrMacAddress } = item;
+  const { network, sn, device, deviceName, item, timezone } = route.params;
+  const { name } = item;
+  const page = { network, item: device, fromNimbo: true };
+  const { data: now = device } = useDevice(page);
+  const [isRestarted, setRestarted] = useState(false);
+  const read = useSwitchPorts(network, sn, isRestarted ? EVERY : undefined);
+  const { ports, cameras } = read.data ?? {};
+  const port = ports?.find((one) => one.name === name);
+  // Without its link the cloud doesn't say what hangs there.
+  const shown: CameraPort = port && cameras ? { ...item, ...withCamera(port, cameras) } : item;
+  const { deviceType, ipOrMacAddress } = shown;
+  const alias = port?.alias || item.alias;
   useHeader({ title: alias || shortName(name), subtitle: deviceName });
-  const read = useSwitchPorts(network, sn);
-  const port = read.data?.ports.find((one) => one.name === name);
-  const restart = () => {
-    if (!port) return;
-    const device = { serialNumber: sn, productType: 'SWITCH', productClass: '', devMode: 'SWITCH', onlineStatus: 'ON' };
+  const restart = async () => {
+    if (!port || !alias || !(await mayChange(network))) return;
     const socket = { alias, order: Number(port.order), port: Number(port.order) - 1, poeStatus: 'On' as const };
-    void restartPower(switchInUse({ network, item: device, fromNimbo: true }, true), socket, true, read.refetch);
+    await restartPower(switchInUse(page, true), socket, now.onlineStatus === 'ON', () => {
+      // What hangs there takes a while to come back.
+      setRestarted(true);
+      void read.refetch();
+    });
   };
   const readTraffic = async () => {
     const end = Date.now();
-    const span = { start: end - 24 * HOUR, end, interfaceShort: alias };
+    const span = { start: end - 24 * HOUR, end, interfaceShort: alias ?? '' };
     const { success, msg, data } = await callInTenant(network, () => getFlowShow(sn, network.nimboGroupId, span));
     if (!success) throw new Error(msg);
-    return data ?? [];
+    return demandList(data);
   };
   return (
     <Screen
-      foot={port?.poeStatus === 'On' ? <Button onPress={restart}>{t('switch.rebootPoe')}</Button> : undefined}
+      foot={
+        port?.poeStatus === 'On' && alias ? (
+          <Button onPress={() => void restart()}>{t('switch.rebootPoe')}</Button>
+        ) : undefined
+      }
       refreshing={read.isRefetching}
       onRefresh={() => void read.refetch()}
     >
+      <LastKnown page={page} />
       <Card style={styles.head}>
         <Iconfont
           name={deviceType === 'NVR' ? 'nvr_new' : deviceType ? 'cameraNew' : 'duankou_shang'}
           size={36}
-          color={portImageColor}
+          color={colorOf(shown)}
         />
         <View style={styles.words}>
           <View style={styles.line}>
             <Text style={type.title}>{deviceType || shortName(name)}</Text>
-            <StatusBadge tone={toneOf(item)} text={t(states[portStatus])} />
+            <StatusBadge tone={toneOf(shown)} text={t(states[stateOf(shown)])} />
           </View>
           {ipOrMacAddress ? (
             <Text selectable style={type.text}>

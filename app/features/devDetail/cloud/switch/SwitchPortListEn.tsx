@@ -6,18 +6,19 @@ import { Screen } from '#/components/screen/Screen';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { PortLine } from '../../blocks/PortLine';
-import { portFaceOf } from '../../blocks/portFace';
-import { openPort } from './cameraPorts';
+import { LastKnown } from '../blocks/LastKnown';
+import { isFaulty, openPort, withCamera } from './cameraPorts';
 import { useSwitchPorts } from './useSwitchPorts';
 
 /** The ports of a switch, one by one. */
 export default function SwitchPortListEn({ route }: ScreenProps<'SwitchPortListEn'>) {
   const t = I18n.t;
-  const { network, sn, deviceName } = route.params;
+  const { network, sn, device, deviceName } = route.params;
   useHeader({ title: deviceName, subtitle: t('devDetailIntl.portList') });
   const read = useSwitchPorts(network, sn);
   return (
     <Screen refreshing={read.isRefetching} onRefresh={() => void read.refetch()}>
+      <LastKnown page={{ network, item: device, fromNimbo: true }} />
       <Reading
         read={read}
         isEmpty={({ ports }) => !ports.length}
@@ -26,11 +27,15 @@ export default function SwitchPortListEn({ route }: ScreenProps<'SwitchPortListE
         {({ ports, cameras }) => (
           <Rows>
             {ports.map((port) => {
-              const { name = '', alias, status, speed } = port;
-              const errorType = portFaceOf(port).state === 'fault' ? 'Blocked' : 'None';
-              const camera = cameras.find(({ interfaceGist }) => interfaceGist === name);
-              const shown = camera ?? { interfaceGist: name, alias, status, speed, errorType };
-              return <PortLine key={name} port={port} onPress={() => openPort(shown, { network, sn, deviceName })} />;
+              const shown = withCamera(port, cameras);
+              return (
+                <PortLine
+                  key={port.name}
+                  port={port}
+                  isFaulty={isFaulty(shown)}
+                  onPress={() => openPort(shown, { network, sn, device, deviceName })}
+                />
+              );
             })}
           </Rows>
         )}

@@ -1,9 +1,12 @@
 import { type Tone, tones } from '#/components/theme';
 import { Urls } from '#/core/constants/Urls';
 import { navigate } from '#/core/navigation';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { cloudCall, type Row } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
+import { portFaceOf } from '../../blocks/portFace';
+import type { MapPort } from '../../blocks/portMapApi';
 
 /** A port at which the cloud has found a camera or a video recorder. */
 export type CameraPort = {
@@ -28,10 +31,29 @@ const getCameraPorts = cloudCall(
   }),
 );
 
-/** Those with a link. None when they can't be read. */
-export const fetchCCTVData = async (network: NetworkRecord, sn: string): Promise<CameraPort[]> => {
-  const { success, ports = [] } = await callInTenant(network, () => getCameraPorts(sn));
-  return success ? ports.filter(({ status }) => status !== 'Down') : [];
+/** Those with a link; undefined when they can't be read. */
+export const readCameras = async (network: NetworkRecord, sn: string): Promise<CameraPort[] | undefined> => {
+  const { success, ports } = await callInTenant(network, () => getCameraPorts(sn));
+  return success ? (ports ?? []).filter(({ status }) => status !== 'Down') : undefined;
+};
+
+/** The same for who shows nothing without them. */
+export const fetchCCTVData = async (network: NetworkRecord, sn: string): Promise<CameraPort[]> =>
+  (await readCameras(network, sn)) ?? [];
+
+/** A port with what the cloud has found there, or as it is by itself. */
+export const withCamera = (port: MapPort, cameras: CameraPort[] = []): CameraPort => {
+  const { name = '', alias, status, speed } = port;
+  const errorType = portFaceOf(port).state === 'fault' ? 'Blocked' : 'None';
+  return (
+    cameras.find(({ interfaceGist }) => interfaceGist === name) ?? {
+      interfaceGist: name,
+      alias,
+      status,
+      speed,
+      errorType,
+    }
+  );
 };
 
 export const isFaulty = ({ errorType }: CameraPort) => errorType !== 'None';
@@ -43,17 +65,22 @@ export const toneOf = (port: CameraPort): Tone => {
   return port.speed === '10M' || port.speed === '100M' ? 'warning' : 'success';
 };
 
+export const stateOf = (port: CameraPort) => {
+  if (isFaulty(port)) return 'Abnormal';
+  return port.status === 'Down' ? 'Down' : 'Up';
+};
+
 export const colorOf = (port: CameraPort): string => tones[toneOf(port)].text;
 
 export const shortName = (name: string): string =>
   name.replace('TenGigabitEthernet ', 'Te').replace('GigabitEthernet ', 'Gi').replace('FastEthernet ', 'Fa');
 
-type Place = { network: NetworkRecord; sn: string; deviceName: string };
+type Place = { network: NetworkRecord; sn: string; deviceName: string; device: DeviceRecord };
 
 export const openPort = (port: CameraPort, place: Place) =>
   navigate('SwitchPortDetailEn', {
     ...place,
     item: { ...port, name: port.interfaceGist },
-    portStatus: isFaulty(port) ? 'Abnormal' : port.status === 'Down' ? 'Down' : 'Up',
+    portStatus: stateOf(port),
     portImageColor: colorOf(port),
   });

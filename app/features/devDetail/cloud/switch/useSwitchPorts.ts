@@ -1,16 +1,21 @@
 import { useRead } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { demandList } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
 import { getSwitchPorts } from '../../blocks/portMapApi';
-import { fetchCCTVData } from './cameraPorts';
+import { readCameras } from './cameraPorts';
 
-/** A switch's ports as the cloud last collected them, and those of them that have cameras. */
-export const useSwitchPorts = (network: NetworkRecord, sn: string) =>
-  useRead(['switchPorts', sn], async () => {
-    const [{ success, msg, ports = [] }, cameras] = await Promise.all([
-      callInTenant(network, () => getSwitchPorts(sn)),
-      fetchCCTVData(network, sn),
-    ]);
-    if (!success) throw new Error(msg);
-    return { ports, cameras };
-  });
+/** A switch's ports as the cloud last collected them, and those of them that have cameras, where these can be read. */
+export const useSwitchPorts = (network: NetworkRecord, sn: string, every?: number) =>
+  useRead(
+    ['switchPorts', sn],
+    async () => {
+      const [{ success, msg, ports }, cameras] = await Promise.all([
+        callInTenant(network, () => getSwitchPorts(sn)),
+        readCameras(network, sn),
+      ]);
+      if (!success) throw new Error(msg);
+      return { ports: demandList(ports), cameras };
+    },
+    every,
+  );

@@ -1,9 +1,11 @@
+import { useEffect, useState } from 'react';
 import { ActivityIndicatorText } from '#/components/common/ActivityIndicatorText';
 import { TwoDevices } from '#/components/network/MixPictures';
 import { Card } from '#/components/screen/Card';
 import { Empty } from '#/components/screen/Empty';
 import { Reading } from '#/components/screen/Reading';
 import { Constant } from '#/core/constants/Constant';
+import { appEvents } from '#/core/events';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { isMixSceneKumaVanlo } from '#/model/catalog/deviceKinds';
@@ -16,8 +18,19 @@ import { SceneSummary } from './SceneSummary';
 import { WhyNot } from './WhyNot';
 
 /** Empty while the network has no scene. */
-export const sceneNameOf = ({ networkScene }: NetworkRecord): string =>
+const sceneNameOf = ({ networkScene }: NetworkRecord): string =>
   allSceneList.find(({ key }) => key === networkScene)?.name ?? '';
+
+/** The same, followed while it is shown: the cloud may know of another scene than the record. */
+export const useSceneName = (network: NetworkRecord): string => {
+  const [, redraw] = useState({});
+  const { lnid } = network;
+  useEffect(
+    () => appEvents.addListener<string>('networkScene', (changed) => changed === lnid && redraw({})).remove,
+    [lnid],
+  );
+  return sceneNameOf(network);
+};
 
 function SceneSettings({ toolbox }: { toolbox: Toolbox }) {
   const t = I18n.t;

@@ -1,5 +1,6 @@
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import type { SceneApplicationItem, SceneBusinessItem, SceneWorkConfig } from '#/model/scene/config/SceneWorkConfig';
 import { allSceneConfig } from '#/model/scene/config/sceneDefaults';
@@ -9,6 +10,7 @@ import { readScene } from './readScene';
 import { applicationLines, businessLines } from './summaryLines';
 
 const sim = useSimulator();
+const line = useFaultyLine(sim);
 
 beforeAll(async () => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
@@ -37,6 +39,17 @@ test('where the cloud gives no answer, nothing is said of the network', async ()
   await expect(readScene({ ...network, tenantId: -1 })).rejects.toThrow();
 });
 
+test.each([
+  ['without its list', {}],
+  ['without the gateway', { list: [{ sn: 'another' }] }],
+])('an answer %s is no network without Wi-Fis', async (_, answer) => {
+  const network = networkOf(sim, 'maplestreet001');
+  await perpareCommonData(network, true, false);
+  line.fault = ({ route }) => (/conf_detail/.test(route) ? { code: 0, sceneType: 'SMB', ...answer } : undefined);
+  await expect(readScene(network)).rejects.toThrow();
+  line.mend();
+});
+
 describe('what is told', () => {
   const business = (change: object): SceneBusinessItem => {
     const item = structuredClone(allSceneConfig.defaultWireItems[0]) as SceneBusinessItem;
@@ -53,6 +66,11 @@ describe('what is told', () => {
       'a guarantee, and times',
       { flowCfg: flowCfg({ mode: 'per_ip', downRateG: '5' }), tmngt: def },
       [expect.anything(), 'VLAN 1', 'At least 5 Mbit/s for each client', 'At certain times only'],
+    ],
+    [
+      'a limit where nothing is guaranteed',
+      { flowCfg: flowCfg({ mode: 'per_ip', downRate: '20' }) },
+      [expect.anything(), 'VLAN 1', 'At most 20 Mbit/s'],
     ],
     ['no limit that is off', { flowCfg: flowCfg({ enable: false }) }, ['192.168.1.1/24', 'VLAN 1']],
   ])('of a business: %s', (_, change, lines) => expect(businessLines(business(change))).toEqual(lines));

@@ -14,7 +14,7 @@ const say = (name: string, params?: object) => I18n.t(`NetInfoDetail.${name}`, p
 
 const speed = ({ enable, isLimit, mode, downRate, downRateG: GDownRate }: FlowCfg) => {
   if (!enable || !isLimit) return [];
-  return [mode === 'per_ip' ? say('haveSecurity', { GDownRate }) : say('haveLimit', { downRate })];
+  return [mode === 'per_ip' && Number(GDownRate) ? say('haveSecurity', { GDownRate }) : say('haveLimit', { downRate })];
 };
 
 /** What is to be known of a Wi-Fi or a network of cables, beside its name. */

@@ -6,11 +6,14 @@ import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { formatDateTime } from '#/core/helpers/format';
 import { I18n } from '#/core/text/I18n';
-import { LITTLE_ROOM, NO_ROOM } from '../busy';
 import { bandOf } from './rates';
 import type { Radio, Sample } from './service';
 
 const words = (key: string) => I18n.t(`HighDensityLumo.${key}`);
+
+/** From these shares of its time on, in percent, a channel has little room left, or none. */
+const LITTLE_ROOM = 50;
+const NO_ROOM = 80;
 
 type Stop = { offset: number; color: string };
 

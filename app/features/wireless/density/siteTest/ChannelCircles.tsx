@@ -4,37 +4,33 @@ import { Card } from '#/components/screen/Card';
 import { space, tones, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
-import { busyTone } from '../busy';
 import type { TestRecord } from './followTest';
-import { busyAt, testChannels } from './testChannels';
+import { rateAt, testChannels } from './testChannels';
 
-const Circle = ({ channel, busy }: { channel: number; busy?: number }) => {
-  const tone = tones[busy ? busyTone(busy) : 'neutral'];
-  return (
-    <View accessible style={styles.channel}>
-      <View style={[styles.circle, { backgroundColor: tone.ground }]}>
-        <Text style={[type.label, { color: tone.text }]}>{busy ? `${busy}%` : '--'}</Text>
-        {busy ? (
-          <View style={styles.mark}>
-            <Iconfont name="chenggong" size={16} color={Colors.success5} />
-          </View>
-        ) : null}
-      </View>
-      <Text style={[type.note, styles.name]}>
-        {I18n.t('common.channel')}
-        {'\n'}
-        {channel}
-      </Text>
+const Circle = ({ channel, rate }: { channel: number; rate?: number }) => (
+  <View accessible style={styles.channel}>
+    <View style={styles.circle}>
+      <Text style={[type.label, !rate && styles.missing]}>{rate ? `${rate}%` : '--'}</Text>
+      {rate ? (
+        <View style={styles.mark}>
+          <Iconfont name="chenggong" size={16} color={Colors.success5} />
+        </View>
+      ) : null}
     </View>
-  );
-};
+    <Text style={[type.note, styles.name]}>
+      {I18n.t('common.channel')}
+      {'\n'}
+      {channel}
+    </Text>
+  </View>
+);
 
-/** How busy each channel is, as far as it was measured. */
+/** What was measured on each channel so far. */
 export const ChannelCircles = ({ record }: { record: TestRecord }) => (
   <Card title={I18n.t('highDensity.channelRate')}>
     <View style={styles.channels}>
       {testChannels.map((channel) => (
-        <Circle key={channel} channel={channel} busy={busyAt(record, channel)} />
+        <Circle key={channel} channel={channel} rate={rateAt(record, channel)} />
       ))}
     </View>
   </Card>
@@ -43,7 +39,15 @@ export const ChannelCircles = ({ record }: { record: TestRecord }) => (
 const styles = StyleSheet.create({
   channels: { flexDirection: 'row', flexWrap: 'wrap', rowGap: space.m },
   channel: { width: '20%', alignItems: 'center', gap: space.xs },
-  circle: { width: 52, height: 52, borderRadius: 26, alignItems: 'center', justifyContent: 'center' },
+  circle: {
+    width: 52,
+    height: 52,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 26,
+    backgroundColor: tones.neutral.ground,
+  },
+  missing: { color: tones.neutral.text },
   mark: { position: 'absolute', right: -2, bottom: -2, borderRadius: 8, backgroundColor: Colors.bg3 },
   name: { textAlign: 'center' },
 });

@@ -15,7 +15,7 @@ import { useRead } from '#/core/useRead';
 import { useRun } from '#/core/useRun';
 import { MakerTile } from '#/features/clients';
 import { ChannelCircles } from './ChannelCircles';
-import { followTest, getHighDensityWifiSTA, type TestPhone } from './followTest';
+import { followTest, getHighDensityWifiSTA, type TestPhone, type TestRecord } from './followTest';
 
 const EVERY = 5000;
 /** So long the finished figures stay before the result opens. */
@@ -23,7 +23,11 @@ const PAUSE = 3000;
 
 const words = (key: string, params?: object) => I18n.t(`highDensity.${key}`, params);
 
-const minutes = (seconds?: number) => Math.round((Number(seconds) || 0) / 6) / 10;
+/** Nothing until the test can tell. */
+const timeLeft = ({ exceptSconds }: TestRecord) => {
+  const exceptMin = Math.round(Number(exceptSconds) / 6) / 10;
+  return exceptMin ? words('testingTime', { exceptMin }) : undefined;
+};
 
 const PhoneRow = ({ phone }: { phone: TestPhone }) => (
   <Row
@@ -91,7 +95,7 @@ export default function HighDensityTesting({ route }: ScreenProps<'HighDensityTe
             <RunProgress
               percent={now.completePercent ?? 0}
               title={words(hasEnded ? 'tested' : 'testing')}
-              note={hasEnded ? undefined : words('testingTime', { exceptMin: minutes(now.exceptSconds) })}
+              note={hasEnded ? undefined : timeLeft(now)}
               goesOn={false}
             />
             <ChannelCircles record={now} />

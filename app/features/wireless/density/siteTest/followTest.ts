@@ -13,7 +13,7 @@ export type TestRecord = {
   completePercent?: number;
   /** The seconds that are left. */
   exceptSconds?: number;
-  /** How busy each channel is that was measured, in percent. */
+  /** The rate of each channel that was measured, in percent. The cloud doesn't say whether a high one is good. */
   channelMap?: Record<string, number>;
 };
 

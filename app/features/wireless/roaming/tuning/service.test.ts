@@ -26,9 +26,10 @@ test('settings reach those who are online, and stay when they are switched off',
   const [first, second] = apList.map(({ serialNumber }) => serialNumber) as [string, string];
   const away = sim.world.devices.find(({ serialNumber }) => serialNumber === second);
   if (away) away.status = 'OFF';
+  const clock = jest.spyOn(sim.world.clock, 'now').mockReturnValue(Date.now());
   await sendRoamOptimize(hotel(), 'hotel', 'area', inGroupOnly(apList, 'open', [first, second]));
   expect(await readSending(hotel())).toMatchObject({ isRunning: true });
-  await new Promise((resolve) => setTimeout(resolve, 100));
+  clock.mockReturnValue(Date.now() + 60000);
   expect(await readSending(hotel())).toMatchObject({ isRunning: false, list: [{ state: 'OK' }, { state: 'FAILED' }] });
 
   await switchRoamOptimize(hotel(), false);

@@ -20,6 +20,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { getDevicesList } from '#/model/devices/getDevicesList';
+import { keepAwake } from '#/platform/keepAwake';
 import type { WifiEntry } from '#/platform/wifi';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 import { setFrequency } from './accessPoints';
@@ -65,6 +66,7 @@ export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>)
       walk.close();
     };
   }, [walk]);
+  useEffect(keepAwake, []);
 
   const [page, setPage] = useState(0);
   const [message, say] = useState<Message>();

@@ -59,22 +59,23 @@ export const roamingBssidTurnAp = async (network: NetworkRecord, list: Heard[]):
 export const isSameBssid = (a = '', b = '') => !!a && formatMac(a).toUpperCase() === formatMac(b).toUpperCase();
 
 /** The access point with that BSSID, from what the cloud told before, or told now. */
-export const findPoint = async (network: NetworkRecord, BSSID: string, known: BssidMapEntry[]) => {
+export const findPoint = async (network: NetworkRecord, BSSID: string, known: BssidMapEntry[] = []) => {
   const entry = known.find(({ bssid }) => isSameBssid(bssid, BSSID));
   const point = entry ? BssidTurnAp(entry) : await roamingBssidTurnAp(network, [{ BSSID }]);
   return point && isSameBssid(`${point.bssid}`, BSSID) ? point : null;
 };
 
 /** Anybody may answer at the address of the joined device: the password only goes to the network's own access points. */
-const isAmongOwn = async (network: NetworkRecord, known: BssidMapEntry[]) => {
-  if (!(await checkWifiConnect(network.ssidList, network.mainSsid)).success) return false;
-  return !!(await findPoint(network, await wifi.getBSSID().catch(() => ''), known));
+const joinedOwn = async (network: NetworkRecord, known: BssidMapEntry[]) => {
+  if (!(await checkWifiConnect(network.ssidList, network.mainSsid)).success) return null;
+  return findPoint(network, await wifi.getBSSID().catch(() => ''), known);
 };
 
 const REFUSED = -2;
 
-const logIn = (network: NetworkRecord) =>
-  openUnasked(network, `joined to ${network.lnid}`, async (kestroPassword) => {
+/** Each refuses for itself: the next one may have another password. */
+const logIn = (network: NetworkRecord, { serial_num }: RoamApRecord) =>
+  openUnasked(network, `joined to ${serial_num}`, async (kestroPassword) => {
     const login = await getDirectConnectApInfo({ ...network, kestroPassword });
     if (login.code === REFUSED) throw new WrongPassword(login.msg);
     return login;
@@ -90,9 +91,9 @@ export const getDevInfoNetRoaming = async (
 ): Promise<RoamRadioInfo> => {
   // A phone that has just changed over reaches nobody for a moment.
   if (waitFirst) await commonDelay(2000);
-  const isOwn = await isAmongOwn(network, known);
-  const login = isOwn ? await logIn(network) : undefined;
-  const document = isOwn
+  const own = await joinedOwn(network, known);
+  const login = own ? await logIn(network, own) : undefined;
+  const document = own
     ? await kestroDevRadioGet(Urls.kestro254, login?.token254 ?? '', undefined, true).catch((error) => {
         console.log('the radios of the joined access point were not read', `${error}`);
       })

@@ -31,6 +31,8 @@ type Change = { from: Seen; to: Seen; samples: number };
 
 /** In milliseconds: from one sample to the next, before what failed is tried again, and before an access point is. */
 const PACE = { sample: DATA_INTERVAL * 1000, retry: 3000, unknown: 10000 };
+/** Milliseconds without a sample that only a phone takes that has been asleep. */
+const ASLEEP = 5000;
 /** So many samples after a change show how it went. */
 const AFTER = 4;
 
@@ -55,6 +57,7 @@ export const createWalk = (network: NetworkRecord, pace = PACE) => {
   const places = createPlaces(network, scan, pace.unknown);
   let seen: Seen | undefined;
   let change: Change | undefined;
+  let sampled = 0;
   let loop: StopFlag = { stop: true };
   let isClosed = false;
   const uploads = new Map<RoamingEvent['prevMoment'], Promise<boolean>>();
@@ -89,11 +92,14 @@ export const createWalk = (network: NetworkRecord, pace = PACE) => {
     const { connectStatus, delay, joined } = await readPhone(network);
     if (own.stop) return;
     const moment = Date.now();
-    if (connectStatus === 'changed') {
+    const wasAsleep = moment - sampled > pace.sample + ASLEEP;
+    sampled = moment;
+    // Nobody knows where a phone was carried while it was asleep.
+    if (connectStatus === 'changed' || wasAsleep) {
       record();
       seen = undefined;
-      return set({ connectStatus, point: undefined });
     }
+    if (connectStatus === 'changed') return set({ connectStatus, point: undefined });
     const value = pingValue(delay);
     const pings = value === undefined ? state.pings : withPoint(state.pings, timeOf(moment), value);
     if (!joined) return set({ connectStatus, pings });

@@ -49,6 +49,17 @@ test('the password only goes to access points of the network', async () => {
   });
 });
 
+test('what one access point refuses, the next one is still asked', async () => {
+  const [first] = points();
+  if (first) first.password = 'Another-2026';
+  const changed = { ...network(), kestroPassword: 'Network-2026' };
+  expect(await getDevInfoNetRoaming(changed, false)).toMatchObject({ directAP: '' });
+  standAt(1);
+  expect(await getDevInfoNetRoaming(changed, false)).toMatchObject({ directAP: { serial_num: sns()[1] } });
+  if (first) first.password = 'Network-2026';
+  standAt(0);
+});
+
 test('each change is noted with both access points; what was heard, said or not sent meanwhile is kept', async () => {
   walk = createWalk(network(), { sample: 40, retry: 10, unknown: 100 });
   walk.start();

@@ -36,13 +36,15 @@ test.each([true, false])('each row is read once, over a page that failed (total 
   await scroll();
   await waitFor(() => expect(result.current.error).toBeTruthy());
   expect(result.current.data).toEqual(['a', 'b']);
+  // A list whose end is in sight goes on asking; what has failed waits for the user.
+  await scroll();
+  expect(asked).toEqual([0, 1]);
   isBroken = false;
   // Something new moves all others.
   rows = ['new', ...rows];
-  for (const length of [3, 5]) {
-    await scroll();
-    await waitFor(() => expect(result.current.data).toHaveLength(length));
-  }
-  expect(result.current.data).toEqual(['a', 'b', 'c', 'd', 'e']);
+  await act(() => result.current.readNext());
+  await waitFor(() => expect(result.current.data).toEqual(['a', 'b', 'c']));
+  await scroll();
+  await waitFor(() => expect(result.current.data).toEqual(['a', 'b', 'c', 'd', 'e']));
   expect(asked).toEqual([0, 1, 1, 2]);
 });

@@ -1,0 +1,20 @@
+import { View } from 'react-native';
+import { I18n } from '#/core/text/I18n';
+import type { usePages } from '#/core/usePages';
+import { ActivityIndicator } from '../kit/ActivityIndicator';
+import { space } from '../theme';
+import { Notice } from './Notice';
+
+type Props = {
+  pages: Pick<ReturnType<typeof usePages>, 'isFetchingNextPage' | 'isFetchNextPageError' | 'readNext'>;
+};
+
+/** Stands below a list that is read page by page: the next one is on its way, or could not be read. */
+export const PagesEnd = ({ pages: { isFetchingNextPage, isFetchNextPageError, readNext } }: Props) => (
+  <View style={{ marginTop: space.m }}>
+    {isFetchingNextPage ? <ActivityIndicator /> : null}
+    {isFetchNextPageError ? (
+      <Notice text={I18n.t('components.restNotRead')} action={I18n.t('components.tryAgain')} onAction={readNext} />
+    ) : null}
+  </View>
+);

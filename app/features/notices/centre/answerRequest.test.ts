@@ -1,0 +1,24 @@
+import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { signIn } from '#/model/signIn.fixture';
+import { getBindMsgList, getBindMsgOutline } from '#/services/cloud/customerBind';
+import { useSimulator } from '#/testing/simulator';
+import { acceptRequest, rejectRequest } from './answerRequest';
+import type { BindMessage } from './bindMessage';
+
+const line = useFaultyLine(useSimulator());
+
+test('an answer that the cloud has taken counts, also when its own got lost', async () => {
+  jest.spyOn(console, 'log').mockImplementation();
+  await signIn('owner@example.com');
+  const messages = async () => (await getBindMsgList()).data as BindMessage[];
+  const unread = async () => (await getBindMsgOutline()).data?.unreadCount ?? 0;
+  const before = await unread();
+  const [invitation, customer, company] = (await messages()) as [BindMessage, BindMessage, BindMessage];
+  line.fault = ({ route }) => (route.includes('/verify') ? 'lost' : undefined);
+  await acceptRequest(invitation);
+  await rejectRequest(customer);
+  line.fault = ({ route }) => (route.includes('/verify') ? 'cut' : undefined);
+  await expect(acceptRequest(company, 'One')).rejects.toThrow();
+  expect((await messages()).slice(0, 3).map(({ bindStatus }) => bindStatus)).toEqual(['Binded', 'Reject', 'Init']);
+  expect(await unread()).toBe(before - 2);
+});

@@ -1,0 +1,14 @@
+import { activateKeepAwakeAsync, deactivateKeepAwake } from 'expo-keep-awake';
+import type { KeepAwake } from './types';
+
+export type * from './types';
+
+const report = (error: unknown) => console.log('the screen may go off', `${error}`);
+let count = 0;
+
+export const keepAwake: KeepAwake = () => {
+  const tag = `awake ${++count}`;
+  const begun = activateKeepAwakeAsync(tag);
+  begun.catch(report);
+  return () => void begun.then(() => deactivateKeepAwake(tag)).catch(() => {});
+};
