@@ -12,7 +12,7 @@ test.describe('who may use the Internet', () => {
   test.afterAll(() => town.close());
 
   const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
-  const openTool = async (page: Page, name: string) => {
+  const openTool = async (page: Page, name: string | RegExp) => {
     await project(page, 'Maple Street Office').click();
     await page.getByRole('button', { name: 'Manage through the cloud' }).click();
     await press(page, name);
@@ -81,6 +81,27 @@ test.describe('who may use the Internet', () => {
       await press(page, 'Done');
       await press(page, 'Save');
       await expect(page.getByText(/Blockfall, Star Miners/)).toBeVisible();
+    });
+  });
+
+  test('a search can be ended, however few clients are left', async ({ browser }) => {
+    const page = await browser.newPage({ baseURL: town.url });
+    await begin(page, 'intl', 'installer@example.com', PASSWORD);
+    await step(page, 'searches for a phone', async () => {
+      await openTool(page, /^Clients now/);
+      await page.getByRole('searchbox').fill('Emma');
+      await page.getByRole('button', { name: /^Emma/ }).click();
+    });
+    await step(page, 'comes back when most have left', async () => {
+      const { lanId } = town.world.devices.find((one) => one.networkId === 'maplestreet001') ?? {};
+      const others = town.world.clients.filter((one) => one.lanId === lanId && one.online && !/^Emma/.test(one.name));
+      for (const client of others.slice(5)) client.online = false;
+      // Until then the last list is good enough.
+      await page.waitForTimeout(5000);
+      await press(page, 'Back');
+      await page.getByRole('searchbox').fill('');
+      await expect(page.getByRole('searchbox')).toBeHidden();
+      await expect(page.getByRole('button', { name: others[0]?.name })).toBeVisible();
     });
   });
 });

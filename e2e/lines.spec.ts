@@ -66,4 +66,23 @@ test.describe('the lines of an office', () => {
       mllb: { enable: '1', intf_cnt: 2 },
     });
   });
+
+  test('its gateway learns how fast the line is, of which it knew nothing', async ({ browser }) => {
+    const gateway = town.world.devices.find(({ productClass }) => productClass === 'VU32');
+    Object.assign(gateway?.documents ?? {}, { flowctrl: { tcSwitch: 'off', list: [] } });
+    const page = await inTown(browser);
+    await begin(page, 'intl', 'installer@example.com', PASSWORD);
+    await project(page, OFFICE).click();
+    await page.getByRole('button', { name: 'Manage through the cloud' }).click();
+    await step(page, 'sets the speed', async () => {
+      await page.getByRole('button', { name: 'Bandwidth', exact: true }).click();
+      await page.getByRole('switch').click();
+      await field(page, 'Download').fill('250');
+    });
+    await step(page, 'saves it', async () => {
+      await save(page);
+      await expect(page.getByText('It works within a minute')).toBeVisible();
+    });
+    expect(gateway?.documents.flowctrl).toMatchObject({ tcSwitch: 'on', list: [{ downloadBand: '250' }] });
+  });
 });

@@ -52,7 +52,8 @@ export const secondPhone = async (browser: Browser): Promise<Page> => (await bro
 
 /** Asks the phone's simulated surroundings, or changes them: `phone(page, 'cellular', { on: false })`. */
 export const phone = async (page: Page, path: string, body: object = {}) => {
-  const id = await page.evaluate(() => localStorage.getItem('phone.id') ?? '');
+  // The application takes its time to make itself known.
+  const id = `${await (await page.waitForFunction(() => localStorage.getItem('phone.id'))).jsonValue()}`;
   const reply = await page.request.post(`/phone/${path}`, { data: body, headers: { 'x-phone': id } });
   return reply.json();
 };

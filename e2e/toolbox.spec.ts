@@ -30,7 +30,7 @@ test.describe('the toolbox', () => {
       await openSite(page);
       await expect(online(page, '5/5')).toBeVisible();
       await page.route(/\/cloud/, () => {});
-      await press(page, 'Roaming');
+      await press(page, 'Prefer 5G');
       await press(page, 'Cancel');
       await page.unroute(/\/cloud/);
       await press(page, 'Roaming');

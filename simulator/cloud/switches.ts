@@ -21,6 +21,7 @@ import {
   numbersOf,
   placeOf,
   portAt,
+  powerOf,
   removeVlan,
   setMedium,
   setSpeed,
@@ -269,9 +270,8 @@ route('GET', `${at}/poe`, (ask) => ({
     .map(({ name, power }) => ({ alias: name, powerUsed: power, pdClass: power ? 'Class 3' : '' })),
 }));
 route('GET', `${at}/poe/power`, (ask) => {
-  const { ports } = switchOf(ask);
-  const curPower = ports.reduce((sum, { power }) => sum + power, 0);
-  return { data: { maxPower: ports.some(({ poe }) => poe) ? 370 : 0, curPower, updateTime: ask.world.clock.now() } };
+  const { most, used } = powerOf(switchOf(ask));
+  return { data: { maxPower: most, curPower: used, updateTime: ask.world.clock.now() } };
 });
 route('POST', '/service/api/switch/poe/restart', (ask) => {
   const device = writableSwitch({ ...ask, params: { sn: ask.body.sn } });

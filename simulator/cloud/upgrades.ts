@@ -134,7 +134,8 @@ route('POST', '/service/api/recommendUpgrade/job/abort/:id', (ask) => {
 const bundles = [
   { devType: 'VU', models: 'VU50-P::1.xx,VU32::1.xx,VU31::1.xx' },
   { devType: 'KIV', models: 'KIV24::1.xx,KIV40::1.xx,KIV60::1.xx,KIV20::1.xx' },
-  { devType: 'LOQ', models: 'LQ10-P::1.xx,LQ18-P::1.xx,LQ26-P::1.xx' },
+  // On site nobody is told the hardware of a smart switch: the bare models are for them.
+  { devType: 'LOQ', models: 'LQ10-P::1.xx,LQ18-P::1.xx,LQ26-P::1.xx,LQ10-P,LQ18-P,LQ26-P' },
 ];
 const VERSION = 'X62P5, Release(06186205)';
 const files = bundles.map(({ devType, models }) => {

@@ -152,31 +152,39 @@ configDocument('acConfig', 'cwmp', stamped({ CWMPEnable: 'true' }));
 command('devSta.get', 'ssidMacFilter', ({ lan }) => ({ total: lan.documents.ssidMacFilter?.list?.length ?? 0 }));
 
 configDocument('devConfig', 'cwmp', stamped({ CWMPEnable: 'true' }));
-configDocument(
-  'devConfig',
-  'radio',
-  ({ world, device }) => ({
-    ...stampOf(world),
-    radioList: device.radios.map(({ radioId, channel, bandwidth }) => ({
-      radioIndex: `${radioId}`,
-      type: radioId === 1 ? '2.4G' : '5G',
-      channel: `${channel}`,
-      bandWidth: `${bandwidth}`,
-      txpower: 'auto',
-      country: 'CN',
-      enable: 'true',
-      beacon_txpow: '100',
-      assoc_rssi: '-95',
-    })),
-  }),
-  ({ device, data }) => {
-    for (const row of (data.radioList ?? []) as Doc[]) {
-      const radio = device.radios.find(({ radioId }) => `${radioId}` === `${row.radioIndex}`);
-      if (radio && Number(row.channel)) radio.channel = Number(row.channel);
-      if (radio && Number(row.bandWidth)) radio.bandwidth = Number(row.bandWidth);
-    }
-  },
-);
+const radioDocument = ({ world, device }: Call) => ({
+  ...stampOf(world),
+  radioList: device.radios.map(({ radioId }) => ({
+    radioIndex: `${radioId}`,
+    type: radioId === 1 ? '2.4G' : '5G',
+    country: 'CN',
+    enable: 'true',
+    beacon_txpow: '100',
+    assoc_rssi: '-95',
+  })),
+});
+/** What the cloud may have changed, too. */
+const tuningOf = ({ device }: Call, { radioIndex }: Doc) => {
+  const radio = device.radios.find(({ radioId }) => `${radioId}` === `${radioIndex}`);
+  if (!radio) return undefined;
+  const channel = radio.fixed === false ? 'auto' : `${radio.channel}`;
+  return { radio, shown: { channel, bandWidth: `${radio.bandwidth}`, txpower: `${radio.power}` } };
+};
+configDocument('devConfig', 'radio', radioDocument, (call) => {
+  for (const row of (call.data.radioList ?? []) as Doc[]) {
+    const { radio, shown } = tuningOf(call, row) ?? {};
+    if (!radio) continue;
+    if (row.channel && row.channel !== shown?.channel) radio.fixed = row.channel !== 'auto';
+    if (Number(row.channel)) radio.channel = Number(row.channel);
+    if (Number(row.bandWidth)) radio.bandwidth = Number(row.bandWidth);
+    if (Number(row.txpower)) radio.power = Number(row.txpower);
+  }
+});
+command('devConfig.get', 'radio', (call) => {
+  const document = structuredClone(documentOf(call, radioDocument));
+  for (const row of document.radioList as Doc[]) Object.assign(row, tuningOf(call, row)?.shown);
+  return document;
+});
 configDocument('devConfig', 'pyk_wireless', ({ world, device }) => ({
   ...stampOf(world),
   ssidList: [

@@ -19,6 +19,7 @@ import {
   numbersOf,
   placesAt,
   portAt,
+  powerOf,
   removeVlan,
   setMedium,
   setSpeed,
@@ -173,11 +174,10 @@ perPort(
   'poe',
   ({ power }) => ({ poe_status: power ? 'on' : 'off', power }),
   'data',
-  ({ device }) => ({
-    power_total: 370,
-    power_cons: device.ports.reduce((sum, { power }) => sum + power, 0),
-    off_reason: '',
-  }),
+  ({ device }) => {
+    const { most, used } = powerOf(device);
+    return { power_total: most, power_cons: used, off_reason: '' };
+  },
 );
 command('devSta.set', 'poe', (call) => {
   for (const place of realPlaces(call, call.data.rebootList ?? [])) cyclePower(call.world, portAt(call.device, place));

@@ -8,6 +8,7 @@ import {
   isUplink,
   macsBehind,
   portAt,
+  powerOf,
   removeVlan,
   setVlans,
   switching,
@@ -123,10 +124,10 @@ smart('POST', '/set_hostname.cgi', ({ device, body }) => {
   device.hostName = body.hostname;
 });
 
-smart('GET', '/rest_get_poe.cgi', ({ device }) => ({
-  maxp: device.ports.some(({ poe }) => poe) ? 110 : 0,
-  usedp: device.ports.reduce((sum, { power }) => sum + power, 0),
-}));
+smart('GET', '/rest_get_poe.cgi', ({ device }) => {
+  const { most, used } = powerOf(device);
+  return { maxp: most, usedp: used };
+});
 smart('POST', '/poe_restart.cgi', ({ world, device, body }) => cyclePower(world, portAt(device, body.port)));
 
 smart('GET', '/rest_get_mac_table.cgi', ({ world, device, query }) =>

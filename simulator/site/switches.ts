@@ -198,6 +198,12 @@ export const enablePort = (world: World, port: Port, isOn: boolean) => {
 
 const WATTS = 6.4;
 
+/** What the switch can give to all its ports together, and what it gives now, in watts. */
+export const powerOf = ({ ports }: Device) => {
+  const count = ports.filter(({ poe }) => poe).length;
+  return { most: count > 8 ? 370 : count ? 110 : 0, used: ports.reduce((sum, { power }) => sum + power, 0) };
+};
+
 export const supply = (world: World, port: Port, isOn: boolean) => {
   if (!port.poe) throw new Refusal(7301, 'the port gives no power');
   if (port.poeEnabled === isOn) return;

@@ -12,8 +12,10 @@ export type PortProps = {
   /** Its number or name, below it. */
   name: string;
   nameAbove?: boolean;
-  /** What it also does, in its corner. */
+  /** What it also does, in its lower corner. */
   marks?: IconName[];
+  /** What hangs on it, in its upper corner. */
+  linked?: IconName;
   /** The number of the group that it is joined to, before the marks. */
   group?: string;
   chosen?: boolean;
@@ -27,7 +29,7 @@ export type PortProps = {
 const MARK = 13;
 
 /** One port of a switch panel. Ports stand 30 apart, in groups. */
-export const Port = ({ name, nameAbove, marks = [], group, onPress, label, size = 26, ...face }: PortProps) => {
+export const Port = ({ name, nameAbove, marks = [], linked, group, onPress, label, size = 26, ...face }: PortProps) => {
   const role = face.chosen !== undefined ? 'checkbox' : onPress ? 'button' : 'img';
   return (
     <Press
@@ -43,7 +45,12 @@ export const Port = ({ name, nameAbove, marks = [], group, onPress, label, size 
         <Svg width={size} height={size} viewBox="0 0 24 24" aria-hidden>
           <PortFace {...face} />
         </Svg>
-        <View style={[styles.marks, nameAbove ? styles.low : styles.high]}>
+        {linked ? (
+          <View style={[styles.mark, styles.linked]}>
+            <Iconfont name={linked} size={MARK - 2} color={Colors.text1} />
+          </View>
+        ) : null}
+        <View style={styles.marks}>
           {group ? (
             <View style={[styles.mark, styles.group]}>
               <Text style={styles.number}>{group}</Text>
@@ -66,10 +73,16 @@ export const Port = ({ name, nameAbove, marks = [], group, onPress, label, size 
 const styles = StyleSheet.create({
   port: { alignItems: 'center', gap: 2 },
   above: { flexDirection: 'column-reverse' },
-  // Away from the name. The first stands right, a second one left.
-  marks: { position: 'absolute', left: -5, right: -5, flexDirection: 'row-reverse', justifyContent: 'space-between' },
-  high: { top: -5 },
-  low: { bottom: -5 },
+  // Within the port's own room, so that no neighbour's sign stands beside them. The first stands right, a second one left.
+  marks: {
+    position: 'absolute',
+    left: -2,
+    right: -2,
+    bottom: -3,
+    flexDirection: 'row-reverse',
+    justifyContent: 'space-between',
+  },
+  linked: { position: 'absolute', left: -2, top: -3 },
   mark: {
     width: MARK,
     height: MARK,

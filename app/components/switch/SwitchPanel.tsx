@@ -3,23 +3,21 @@ import { type PanelCell, PortPanel } from '#/components/device/PortPanel';
 import { tones } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 import type { ShownPlace, ShownPort } from '#/model/switch/panelRows';
-import { deviceLinkType } from '#/model/switch/portLinkType';
 import { isPort, type PanelPlace } from '#/services/switch/SwitchPort';
-import { isShownMedium, portMarksOf, portStateOf } from './portSigns';
+import { isShownMedium, linkedSignOf, portMarksOf, portStateOf } from './portSigns';
 
 const toCell = (port: ShownPort, chooses: boolean, vlans: boolean): NonNullable<PanelCell> => {
-  const { iconName, showName, LinkName, aggregate_port, deviceType, needToCheck, status, speed } = port;
+  const { iconName, showName, LinkName, aggregate_port, speed } = port;
   const state = portStateOf(port);
   const marks = portMarksOf(port);
-  const kind = needToCheck && status !== 'Down' ? 'needToCheck' : deviceType;
-  const linked = !port.uplink && kind && kind !== 'weizhi' ? deviceLinkType(kind) : undefined;
+  const linked = linkedSignOf(port);
   const group = Number(aggregate_port) > 0 ? `${aggregate_port}` : '';
   const vlan = vlans && port.vlan ? `${port.vlan}` : '';
   const words = [
     LinkName,
     (state === 'fast' || state === 'slow') && speed,
     ...marks.map(({ text }) => I18n.t(text)),
-    linked?.deviceName,
+    linked?.text,
     group && I18n.t('switch.inGroup', { group }),
     vlan && `VLAN ${vlan}`,
   ];
@@ -28,7 +26,8 @@ const toCell = (port: ShownPort, chooses: boolean, vlans: boolean): NonNullable<
     state,
     fibre: iconName.startsWith('g_'),
     group,
-    marks: [...(group ? [] : marks.slice(0, 1).map(({ mark }) => mark)), ...(linked ? [linked.deviceIconName] : [])],
+    marks: group ? [] : marks.slice(0, 1).map(({ mark }) => mark),
+    linked: linked?.mark,
     label: words.filter(Boolean).join(', '),
     ...(vlan && { above: <Text style={styles.vlan}>{vlan}</Text> }),
     ...(chooses && { chosen: port.isCheck }),

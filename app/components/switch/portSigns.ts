@@ -2,6 +2,7 @@ import type { IconName } from '#/components/icon/Iconfont';
 import type { PortState } from '#/components/picture/drawing';
 import { I18n } from '#/core/text/I18n';
 import type { PortMark, ShownPort } from '#/model/switch/panelRows';
+import { deviceLinkType } from '#/model/switch/portLinkType';
 
 const states: Record<string, PortState> = {
   '10M100M': 'slow',
@@ -33,6 +34,14 @@ export const isShownMedium = ({ media_flag, media_type, media_type_real }: Shown
 export const portMarksOf = (port: ShownPort): PortSign[] =>
   isShownMedium(port) ? order.filter((name) => port.portStatus.includes(name)).map((name) => portSigns[name]) : [];
 
+/** What hangs on the port, as far as it was recognised. What an uplink leads to needs no telling. */
+export const linkedSignOf = ({ uplink, needToCheck, status, deviceType }: ShownPort): PortSign | undefined => {
+  const kind = needToCheck && status !== 'Down' ? 'needToCheck' : deviceType;
+  if (uplink || !kind || kind === 'weizhi') return undefined;
+  const { deviceIconName: mark, deviceName: text } = deviceLinkType(kind);
+  return { mark, text };
+};
+
 const stateTexts: [PortState, text: string][] = [
   ['fast', 'devDetail.fast'],
   ['slow', 'devDetail.slower'],
@@ -42,11 +51,12 @@ const stateTexts: [PortState, text: string][] = [
 ];
 
 /** Explains what these ports show, and nothing else. */
-export const legendOf = (ports: { state: PortState; marks: PortSign[] }[]) => [
+export const legendOf = (ports: { state: PortState; marks: PortSign[]; linked?: PortSign }[]) => [
   ...stateTexts
     .filter(([each]) => ports.some(({ state }) => state === each))
     .map(([state, key]) => ({ state, text: I18n.t(key) })),
   ...Object.values(portSigns)
     .filter((sign) => ports.some(({ marks }) => marks.includes(sign)))
     .map(({ mark, text }) => ({ mark, text: I18n.t(text) })),
+  ...new Map(ports.flatMap(({ linked }) => (linked ? [[linked.text, linked]] : []))).values(),
 ];

@@ -1,3 +1,4 @@
+import { atDevice } from '#/components/network/deviceSession';
 import { askDevicePassword } from '#/components/overlay/askDevicePassword';
 import { poll } from '#/core/helpers/poll';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
@@ -10,7 +11,6 @@ import type { PortState } from '#/services/device/ports';
 import { useSimulator } from '#/testing/simulator';
 import type { Device } from '../../../simulator/world';
 import { changePassword, tellPassword } from './cloud/gateway/passwords';
-import { atDevice } from './common/access';
 import { followRestart, removeDevice, renameDevice, restartDevice } from './common/deviceActions';
 import { loginRouter } from './common/loginRouter';
 import { mayOnlyLook } from './common/mayChange';
@@ -160,6 +160,16 @@ describe.each([
   });
 });
 
+test('a name counts as given when only the answer is lost', async () => {
+  const { device, cloud } = await atHotel();
+  line.fault = ({ route }) => (route.includes('devices/name') ? 'lost' : undefined);
+  await renameDevice(cloud, 'Attic');
+  expect(device.hostName).toBe('Attic');
+  line.fault = ({ route }) => (route.includes('devices/name') ? 'cut' : undefined);
+  await expect(renameDevice(cloud, 'Roof')).rejects.toThrow();
+  line.mend();
+});
+
 test('what is refused is told, and nothing is followed', async () => {
   const { device, cloud, site } = await atHotel();
   device.status = 'OFF';
@@ -178,7 +188,9 @@ test('a device is told as it is now, also when the session has ended', async () 
   Object.assign(point as Device, { status: 'OFF' });
   device.sessions.clear();
   expect(await readDevice({ ...site, item })).toMatchObject({ onlineStatus: 'OFF' });
-  expect(await readDevice({ ...cloud, item })).toMatchObject({ onlineStatus: 'OFF' });
+  // What is known from before doesn't count, whichever field it stands in.
+  const away = { onlineStatus: 'OFF', status: 'OFF' };
+  expect(await readDevice({ ...cloud, item: { ...item, status: 'ON' } })).toMatchObject(away);
   // Not every answer says what sort of device it is.
   line.fault = ({ route }) => (route.includes('maint/device') ? { code: 0, ...item } : undefined);
   const known = { ...item, commonType: 'AP', devMode: 'AP' };

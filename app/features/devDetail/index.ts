@@ -1,4 +1,4 @@
-export { atDevice, atRouter } from './common/access';
+export { atRouter } from './common/access';
 export { removeDevice, renameDevice, restartDevice, type Target } from './common/deviceActions';
 export { type DevicePage, navigationToDevDetail, navigationToGetRoute } from './common/devicePage';
 export { loginRouter } from './common/loginRouter';

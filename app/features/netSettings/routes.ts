@@ -25,9 +25,8 @@ declare module '#/core/navigation' {
     EditNetAccount: Owner;
     MultiWanConfig: Owner;
     EditLan: Owner;
-    /** `intFlowData`: what the opener has read already. `refresh` is told what was saved. */
+    /** `refresh` is told what was saved. */
     EditIntFlowCtrl: Owner & {
-      intFlowData?: FlowControl;
       isFromScene?: boolean;
       refresh?: (isOpen: boolean, settings: FlowControl) => void;
     };

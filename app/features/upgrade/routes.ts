@@ -7,8 +7,8 @@ import type { OnSiteUpgrade } from './local/openLocalUpgrade';
 type Owner = { network: NetworkRecord; fromNimbo: boolean };
 declare module '#/core/navigation' {
   interface Routes {
-    /** `isScheduleJob`: an upgrade waits for its hour. */
-    UpgradeDevice: Owner & { deviceList?: RecommendUpgradeDevice[]; isScheduleJob: boolean };
+    /** `isScheduleJob`: an upgrade waits for its hour. `sn`: the only device that is chosen at first. */
+    UpgradeDevice: Owner & { deviceList?: RecommendUpgradeDevice[]; isScheduleJob: boolean; sn?: string };
     /** Without a job id it follows the newest one. */
     Upgrading: Owner & { jobUniqueId?: string; isScheduleUpgrade?: boolean };
     NoUpgrade: Owner;

@@ -20,9 +20,11 @@ const GUEST_ID = '8';
 const mergeSsids = (present: Ssid[], wanted: Ssid[]): Ssid[] => {
   const taken = new Set(wanted.map(({ wlanId }) => `${wlanId}`));
   const freeId = (isGuest: boolean) => {
+    if (isGuest && taken.has(GUEST_ID)) throw new Error(I18n.t('wifi.onlyOneGuestWifi'));
+    if (isGuest) return GUEST_ID;
     let id = 1;
     while (taken.has(`${id}`) || `${id}` === GUEST_ID) id++;
-    return isGuest && !taken.has(GUEST_ID) ? GUEST_ID : `${id}`;
+    return `${id}`;
   };
   return wanted.map((ssid) => {
     if (ssid.wlanId) {

@@ -53,7 +53,7 @@ const findRemote = async (network: NetworkRecord): Promise<string | undefined> =
   const [type, left] = await Promise.all([readType(network), readLeft(network)]);
   let { scene } = left;
   if (left.isEmpty) {
-    scene = selectedFor(await readSelected(), network);
+    scene = type.scene ?? selectedFor(await readSelected(), network);
     // What another phone has chosen must not be replaced because it could not be read.
     if (scene && left.known) {
       const data = { groupId: network.nimboGroupId, list: [{ key: KEY, value: scene }] };

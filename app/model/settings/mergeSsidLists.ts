@@ -9,6 +9,18 @@ const yes = (value: unknown) => (value === 'true' ? 'true' : 'false');
 const rate = (value: unknown) => (value === 0 ? '' : value || '');
 const isEmpty = (value: unknown) => !value || (typeof value === 'object' && !Object.keys(value).length);
 
+/**
+ * A Wi-Fi that is protected by other means than a password stays so, unless the user has changed its password or made it
+ * open or closed.
+ */
+const modeOf = (known: Ssid, edited: Ssid) => {
+  const { encryptionMode = known.encryptionMode, password = '' } = edited;
+  if (Constant.isIntlVersion() && edited.encryptionMode) return encryptionMode;
+  const [wasOpen, isOpen] = [known.encryptionMode === 'open', encryptionMode === 'open'];
+  if (password === (known.password ?? '') && isOpen === wasOpen) return known.encryptionMode;
+  return password && (wasOpen || !isOpen) ? 'wpa_wpa2-psk' : 'open';
+};
+
 const fields = (edited: Ssid): Ssid => ({
   ...edited,
   // What the edited entry leaves out here is gone.
@@ -16,7 +28,6 @@ const fields = (edited: Ssid): Ssid => ({
   password: edited.password,
   ishidden: edited.ishidden,
   relatedRadio: edited.relatedRadio,
-  encryptionMode: edited.password ? 'wpa_wpa2-psk' : 'open',
   fowardType: edited.fowardType || 'bridge',
   bandSelectEnable: edited.bandSelectEnable || 'false',
   vlanId: edited.vlanId || '1',
@@ -25,7 +36,6 @@ const fields = (edited: Ssid): Ssid => ({
 });
 
 const intlFields = (edited: Ssid) => ({
-  encryptionMode: edited.encryptionMode,
   qosEnable: yes(edited.qosEnable),
   wlanQosEnable: yes(edited.wlanQosEnable),
   upRate: rate(edited.upRate),
@@ -38,7 +48,7 @@ const intlFields = (edited: Ssid) => ({
   radiusServerAll: edited.radiusServerAll || [],
 });
 
-const intlNames = Object.keys(intlFields({ ssidName: '' })).filter((name) => name !== 'encryptionMode');
+const intlNames = Object.keys(intlFields({ ssidName: '' }));
 
 const withoutIntl = (edited: Ssid) =>
   Object.fromEntries(Object.entries(edited).filter(([name]) => !intlNames.includes(name))) as Ssid;
@@ -59,8 +69,7 @@ export const mergeSsidLists = (inCloud: Ssid[], edited: Ssid[]): Ssid[] => {
     }
     const known = inCloud.find(({ wlanId }) => wlanId === ssid.wlanId);
     if (!known) return ssid;
-    return Constant.isIntlVersion()
-      ? { ...known, ...fields(ssid), ...intlFields(ssid) }
-      : { ...known, ...fields(withoutIntl(ssid)) };
+    const changed = Constant.isIntlVersion() ? { ...fields(ssid), ...intlFields(ssid) } : fields(withoutIntl(ssid));
+    return { ...known, ...changed, encryptionMode: modeOf(known, ssid) };
   });
 };

@@ -171,6 +171,8 @@ test('on site the main device is asked, and the cloud shows what it was told', a
   const list = await getWireless(hotel, false);
   await setWireless(hotel, [...list, ssid({ ssidName: 'Roof' })], false);
   expect(namesOf(await getWireless(hotel))).toEqual([...namesOf(list), 'Roof']);
+  const guests = ['Guests', 'Visitors'].map((ssidName) => ssid({ ssidName, isGuest: 'true' }));
+  await expect(setWireless(hotel, [...list, ...guests], false)).rejects.toThrow(I18n.t('wifi.onlyOneGuestWifi'));
 
   await setWan(hotel, { proto: 'pppoe', adsl_user: 'hotel', adsl_pass: 'secret' }, false);
   await getWan(hotel, false);
@@ -216,6 +218,24 @@ test('how an edited SSID is laid over the cloud’s', () => {
   expect(() => mergeSsidLists([{ ...guest, wlanId: 8 }], [ssid({ isGuest: 'true' })])).toThrow(onlyOne);
   expect(() => mergeSsidLists([], [ssid({ isGuest: 'true' }), ssid({ isGuest: 'true' })])).toThrow(onlyOne);
 });
+
+test.each<[edition: 'intl' | 'default', inCloud: Partial<Ssid>, edits: Partial<Ssid>, mode: string]>([
+  ['default', { encryptionMode: 'wpa2-enterprise', password: '' }, { ishidden: 'true' }, 'wpa2-enterprise'],
+  ['default', { encryptionMode: 'wpa2_wpa3-psk' }, { ishidden: 'true' }, 'wpa2_wpa3-psk'],
+  ['default', { encryptionMode: 'wpa2_wpa3-psk' }, { password: 'another-2026' }, 'wpa_wpa2-psk'],
+  ['default', { encryptionMode: 'wpa2-enterprise', password: '' }, { encryptionMode: 'open' }, 'open'],
+  ['default', { encryptionMode: 'wpa_wpa2-psk' }, { encryptionMode: 'open' }, 'open'],
+  ['default', { encryptionMode: 'open', password: '' }, { password: 'another-2026' }, 'wpa_wpa2-psk'],
+  // An editor that does not know of it.
+  ['intl', { encryptionMode: 'wpa2-enterprise', password: '' }, { encryptionMode: undefined }, 'wpa2-enterprise'],
+])(
+  'a Wi-Fi stays as protected as it was unless the user changes that: %s, %j with %j',
+  (edition, known, edits, mode) => {
+    configure({ edition });
+    const inCloud = ssid({ wlanId: 1, ...known });
+    expect(mergeSsidLists([inCloud], [{ ...inCloud, ...edits }])[0]?.encryptionMode).toBe(mode);
+  },
+);
 
 test('a network is renamed in the cloud or not at all', async () => {
   hotel.cloudResetName = 'Harbor View Hotel';

@@ -101,6 +101,12 @@ export const demandList = <T>(list: T[] | null | undefined): T[] => {
   return list;
 };
 
+/** The same for a document, which may be empty itself: over one that is unread nothing is written. */
+export const demandDocument = <T extends object>(document: T | null | undefined): T => {
+  if (!document) throw new Error(I18n.t('cloudCommon.noList'));
+  return document;
+};
+
 /** What a failed request gives instead of an error. */
 export const failed = (error: unknown) => ({
   success: false,

@@ -70,7 +70,7 @@ export const getSmartSceneIpSegs = async (
   const reply = await readSegments(nimboGroupId);
   if (vlanId === undefined && gatewayIp === undefined) return reply;
   const isOfPool = ({ vlan, netSegment }: IpSegment) => `${vlan}` === `${vlanId}` && netSegment === gatewayIp;
-  return { ...reply, data: (reply.data ?? []).filter(isOfPool) };
+  return { ...reply, data: reply.data?.filter(isOfPool) };
 };
 
 /** Saves all ranges of a pool. `program`: the key of the scene programme that asks. */

@@ -13,6 +13,7 @@ import {
   netInfoRemoveListener,
   wifiFindAndConnect,
   wifiSsidLinkCheck,
+  wifiToJoin,
 } from './phoneWifi';
 
 const sim = useSimulator();
@@ -52,6 +53,14 @@ test('a Wi-Fi is joined once, and the phone is told apart from one elsewhere', a
   expect(await checkWifiConnect(null)).toMatchObject({ ...on, success: false });
   expect(await wifiSsidLinkCheck('Other')).toBe(2);
   expect(['2.4G', '5G']).toContain(await getAccessType());
+});
+
+test('the Wi-Fi that is named leads to the devices', () => {
+  const [guests, staff] = [{ ssidName: 'Guests', isGuest: 'true' }, { ssidName: 'Staff' }];
+  expect(wifiToJoin([guests, staff], 'Guests')).toBe('Staff');
+  expect(wifiToJoin([{ ssidName: 'Guests', guest: 'true' }, staff])).toBe('Staff');
+  expect(wifiToJoin([staff], 'Guests')).toBe('Guests');
+  expect(wifiToJoin([guests])).toBe('Guests');
 });
 
 test('a missing connection is told only while somebody listens', async () => {

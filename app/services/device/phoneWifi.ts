@@ -80,17 +80,25 @@ export type WifiCheckResult = {
   linkSSID: string;
 };
 
+type WifiName = { ssidName: string; guest?: unknown; isGuest?: unknown };
+
+/** Which of a network's Wi-Fis to join for its devices: the guests' one may not lead to them. `ssid`: the network's main one. */
+export const wifiToJoin = (ssidList?: WifiName[] | null, ssid = ''): string => {
+  const all = ssidList ?? [];
+  // The cloud and the devices name the mark differently.
+  const guests = all.filter(({ guest, isGuest }) => `${isGuest ?? guest}` === 'true').map(({ ssidName }) => ssidName);
+  const names = [ssid, ...all.map(({ ssidName }) => ssidName)].filter(Boolean);
+  return names.find((name) => !guests.includes(name)) ?? names[0] ?? '';
+};
+
 /** Whether the phone is on one of a network's Wi-Fis; `msg` tells the user which to join. */
-export const checkWifiConnect = async (
-  ssidList?: { ssidName: string }[] | null,
-  ssid?: string,
-): Promise<WifiCheckResult> => {
+export const checkWifiConnect = async (ssidList?: WifiName[] | null, ssid?: string): Promise<WifiCheckResult> => {
   const linkSSID = await readCurrentSsid();
   const wanted = ssidList?.length ? ssidList : ssid ? [{ ssidName: ssid }] : [];
   const code = linkSSID ? 0 : -1;
   if (linkSSID && wanted.some(({ ssidName }) => ssidName === linkSSID))
     return { code, success: true, msg: '', linkSSID };
-  const msg = I18n.t('utils.wifiConnErrorSsid2', { needSsidName: ssid || wanted[0]?.ssidName || '' });
+  const msg = I18n.t('utils.wifiConnErrorSsid2', { needSsidName: wifiToJoin(ssidList, ssid) });
   return { code, success: false, msg, linkSSID };
 };
 

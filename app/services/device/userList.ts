@@ -20,7 +20,8 @@ const readUsers = deviceCommand({
   },
 });
 
-export type UsersResult = { success: boolean; msg: string; total?: number; list?: User[] };
+/** `code` is 401 when the session has ended. */
+export type UsersResult = { success: boolean; code?: number; msg: string; total?: number; list?: User[] };
 
 /** Every client that a gateway knows but the maker's own devices; with `sorted` the weakest signal comes first. */
 export const kestroAllStaList = async (
@@ -29,8 +30,8 @@ export const kestroAllStaList = async (
   _unused?: unknown,
   sorted = false,
 ): Promise<UsersResult> => {
-  const { success, msg, data } = await readUsers(host, sid);
-  if (!success) return { success, msg };
+  const { success, code, msg, data } = await readUsers(host, sid);
+  if (!success) return { success, msg, code: code === 2 ? 401 : undefined };
   const all = data?.list;
   if (!Array.isArray(all)) return { success: true, msg: I18n.t('utils.noTerminal1'), total: 0, list: [] };
   const list = all.filter(({ mac }) => !checkTolvarPorductByOui(mac));

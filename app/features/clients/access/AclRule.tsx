@@ -25,7 +25,7 @@ const TWO_HOURS = 7200000;
 /** The days and the time at which a client may not use the Internet. */
 export default function AclRule({ route }: ScreenProps<'AclRule'>) {
   const t = I18n.t;
-  const { network, fromNimbo, staInfo, ruleInfo, loadData } = route.params;
+  const { network, fromNimbo, staInfo, ruleInfo, known, loadData } = route.params;
   useHeader({
     title: t(ruleInfo ? 'accessControl.editTime' : 'accessControl.addTime'),
     subtitle: transformStaInfo(staInfo, fromNimbo).aliasNameShow,
@@ -45,7 +45,7 @@ export default function AclRule({ route }: ScreenProps<'AclRule'>) {
   const write = useWrite(
     async (isRemoved: boolean) => {
       const add = isRemoved ? undefined : { ...fresh, time: timesOf(days, start, end) };
-      await saveRules({ network, fromNimbo, remove: ruleInfo?.ruleName, add });
+      await saveRules({ network, fromNimbo, remove: ruleInfo, known, add });
       loadData?.();
     },
     ['acl', network.lnid],

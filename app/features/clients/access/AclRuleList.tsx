@@ -4,6 +4,7 @@ import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { askName } from '#/components/overlay/askName';
 import { Toast } from '#/components/overlay/Toast';
+import { tell } from '#/components/overlay/tell';
 import { Empty } from '#/components/screen/Empty';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
@@ -52,6 +53,8 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
     },
     keys,
     (alias) => {
+      // On site clients show the names that they have given themselves.
+      if (!fromNimbo) return tell('netInfo.updateTerminalNameSuccess', t('netInfo.renamedInCloud'));
       setName(alias);
       Toast.success(t('netInfo.updateTerminalNameSuccess'));
     },
@@ -92,7 +95,10 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
     () => Toast.success(t('accessControl.setSuccess')),
   );
   const open = (ruleInfo?: ShownRule) =>
-    navigate('AclRule', { network, fromNimbo, loadData, staInfo: item, type: ruleInfo ? 'edit' : 'add', ruleInfo });
+    navigate('AclRule', {
+      ...{ network, fromNimbo, loadData, staInfo: item, ruleInfo, known: rules },
+      type: ruleInfo ? 'edit' : 'add',
+    });
   const add = (tmngtName?: string) => {
     setAdding(false);
     if (!tmngtName) return open();

@@ -13,6 +13,7 @@ import { ClientList } from '../terminals/ClientList';
 import { ClientRow } from '../terminals/ClientRow';
 import type { AclStaInfo } from './aclClients';
 import { deleteAccessCtrlByMac, getAccessCtrlInCheck } from './aclDocument';
+import { forMatAclRule } from './aclRules';
 import { SETTLING } from './saveRules';
 import { useAclClients } from './useAclClients';
 
@@ -73,7 +74,15 @@ export default function AclUserList({ route }: ScreenProps<'AclUserList'>) {
     },
   );
 
-  const notice = clean.isBusy ? 'common.pleaseWait' : rules === 'unread' ? 'accessControl.rulesUnread' : undefined;
+  const choose = (client: AclStaInfo) => {
+    const { ruleList = [] } = client.guardInfo ?? {};
+    // Only rules that its page can't show are worth another look before it opens.
+    if (rules === 'read' && ruleList.some((rule) => !forMatAclRule(rule).isValid)) check.run(client);
+    else open(client);
+  };
+
+  const isBusy = clean.isBusy || check.isBusy;
+  const notice = isBusy ? 'common.pleaseWait' : rules === 'unread' ? 'accessControl.rulesUnread' : undefined;
   return (
     <ClientList
       read={read}
@@ -89,8 +98,8 @@ export default function AclUserList({ route }: ScreenProps<'AclUserList'>) {
           badge={badge}
           note={t(client.onlineStatus === 'OFF' ? 'common.offline' : 'common.online')}
           right={<Access client={client} isKnown={rules === 'read'} />}
-          disabled={clean.isBusy || check.isBusy}
-          onPress={() => (rules === 'read' ? check.run(client) : open(client))}
+          disabled={isBusy}
+          onPress={() => choose(client)}
         />
       )}
     </ClientList>

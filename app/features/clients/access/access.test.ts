@@ -130,15 +130,30 @@ describe('the rules of a network', () => {
     const nights = newRule({ mac: tablet, type: 'cycle', time: timesOf(['mon'], '22:00', '06:00') });
     await twice({ add: nights });
     const later = newRule({ mac: tablet, type: 'cycle', time: timesOf(['mon'], '23:00', '06:00') });
-    await twice({ add: later, remove: nights.ruleName });
+    await twice({ add: later, remove: nights });
     expect(stored().map(({ ruleName }) => ruleName)).toEqual([later.ruleName]);
     const workdays = () => newRule({ mac: tablet, type: 'cycle', tmngtName: WORKDAYS });
     await save({ add: workdays() });
     await save({ add: workdays() });
     expect(stored()).toHaveLength(2);
 
-    await expect(save({ add: workdays(), remove: nights.ruleName })).rejects.toThrow('Somebody else');
+    await expect(save({ add: workdays(), remove: nights })).rejects.toThrow('Somebody else');
     expect(stored()).toHaveLength(2);
+
+    // He has a rule in its place, under another name: it isn't deleted. Without one there is nothing left to do.
+    await expect(save({ remove: nights, known: [nights] })).rejects.toThrow('Somebody else');
+    await save({ remove: nights, known: [nights, ...stored()] });
+    expect(stored()).toHaveLength(2);
+  });
+
+  test('are not taken for none when the answer lacks them, and not written over', async () => {
+    const kept = newRule({ mac: till, type: 'cycle', tmngtName: ALWAYS });
+    lan.documents.accessCtrl = { list: [kept] };
+    line.fault = ({ method, route }) => (method === 'POST' && /accessCtrl$/.test(route) ? { code: 0 } : undefined);
+    expect(await getAccessCtrlInCheck(network)).toMatchObject({ success: false });
+    expect(await setAclOneKeyAllow(network, tablet)).toMatchObject({ success: false });
+    line.mend();
+    expect(stored()).toEqual([kept]);
   });
 
   test('mark the clients; those that are away follow with their makers', async () => {

@@ -1,7 +1,7 @@
 import { getTimeStamp } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import { type AccessCtrlRule, getAccessCtrl, setAccessCtrl } from '#/services/cloud/accessControl';
-import type { CloudNetwork } from '#/services/cloud/cloudCall';
+import { type CloudNetwork, demandDocument, failed } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
 import { sameMac } from '../terminals/staFilter';
 import { clockTime, forMatAclRule, newRule, type ShownRule, timesOf, today } from './aclRules';
@@ -14,10 +14,17 @@ export type AclReading = Outcome & {
   ruleList: ShownRule[];
 };
 
-const read = async (network: CloudNetwork, macList: string[], fromNimbo: boolean): ReturnType<typeof getAccessCtrl> => {
+type Stored = Outcome & { list: AccessCtrlRule[] };
+
+const read = async (network: CloudNetwork, macList: string[], fromNimbo: boolean): Promise<Stored> => {
   const { nimboGroupId } = network;
-  if (!nimboGroupId) return { success: false, msg: I18n.t('sync.noSync') };
-  return callInTenant(network, () => getAccessCtrl(nimboGroupId, macList, fromNimbo));
+  if (!nimboGroupId) return { success: false, msg: I18n.t('sync.noSync'), list: [] };
+  const { success, msg, info } = await callInTenant(network, () => getAccessCtrl(nimboGroupId, macList, fromNimbo));
+  try {
+    return { success, msg, list: success ? (demandDocument(info).list ?? []) : [] };
+  } catch (error) {
+    return { ...failed(error), list: [] };
+  }
 };
 
 /** The rules for these clients, or for all, with what they show. `fromNimbo`: MACs as the cloud's client lists have them. */
@@ -26,9 +33,9 @@ export const getAccessCtrlInCheck = async (
   macList: string[] = [],
   fromNimbo = false,
 ): Promise<AclReading> => {
-  const { success, msg, info } = await read(network, macList, fromNimbo);
+  const { success, msg, list } = await read(network, macList, fromNimbo);
   if (!success) return { success: false, isValid: true, msg, ruleList: [] };
-  const shown = (info?.list ?? []).map(forMatAclRule);
+  const shown = list.map(forMatAclRule);
   return {
     success: true,
     isValid: shown.every(({ isValid }) => isValid),
@@ -46,11 +53,10 @@ export const changeAclRules = (
   edit: (rules: AccessCtrlRule[]) => AccessCtrlRule[],
 ): Promise<Outcome> => {
   const change = async () => {
-    const { success, msg, info } = await read(network, [], fromNimbo);
+    const { success, msg, list } = await read(network, [], fromNimbo);
     if (!success) return { success, msg };
     const stamp = `${getTimeStamp()}`;
-    const list = edit(info?.list ?? []);
-    const document = { version: '1', configId: stamp, configTime: stamp, currentTime: stamp, list };
+    const document = { version: '1', configId: stamp, configTime: stamp, currentTime: stamp, list: edit(list) };
     return callInTenant(network, () => setAccessCtrl(network.nimboGroupId, document));
   };
   const { nimboGroupId } = network;

@@ -26,8 +26,8 @@ declare module '#/core/navigation' {
       onLoadCb?: () => void;
       onGuardLoadCb?: (rules: ShownRule[]) => void;
     };
-    /** `ruleInfo`: the rule that is edited. */
-    AclRule: Owner & { type: 'add' | 'edit'; staInfo: AclStaInfo; ruleInfo?: ShownRule };
+    /** `ruleInfo`: the rule that is edited. `known`: the client's rules as they were read with it. */
+    AclRule: Owner & { type: 'add' | 'edit'; staInfo: AclStaInfo; ruleInfo?: ShownRule; known?: ShownRule[] };
   }
 }
 

@@ -10,6 +10,7 @@ type AclClients = {
   clients: AclStaInfo[];
   /** "unread": what the rules say of the clients isn't known. */
   rules: 'reading' | 'read' | 'unread';
+  isPartial?: boolean;
 };
 
 /** In milliseconds, until the clients are shown without their rules. */
@@ -28,9 +29,10 @@ export const useAclClients = (network: NetworkRecord, fromNimbo: boolean) => {
     };
     const show = (early: AclClients) => queryClient.setQueryData<AclClients>(key, (known) => known ?? early);
     const ask = () => getStaInfoList(network, fromNimbo, undefined, false, (early) => withRules(early).then(show));
-    const { success, msg, staList = [] } = await (fromNimbo ? ask() : readAtMainDevice(network, ask));
+    const { success, msg, staList = [], isPartial } = await (fromNimbo ? ask() : readAtMainDevice(network, ask));
     if (!success) throw new Error(msg);
-    if (!(await Promise.race([reading, commonDelay(PATIENCE)]))) show({ clients: staList, rules: 'reading' });
-    return withRules(staList);
+    if (!(await Promise.race([reading, commonDelay(PATIENCE)])))
+      show({ clients: staList, rules: 'reading', isPartial });
+    return { ...(await withRules(staList)), isPartial };
   });
 };

@@ -1,7 +1,8 @@
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useSimulator } from '#/testing/simulator';
-import { checkIpSegment, deletePolicy, rangeOf, readPolicies, savePolicy } from './appPolicies';
+import type { Device } from '../../../../simulator/world';
+import { checkIpSegment, deletePolicy, rangeOf, readPolicies, type StoredPolicy, savePolicy } from './appPolicies';
 
 test.each([
   ['10.0.0.9-10.0.0.10', ''],
@@ -38,5 +39,20 @@ describe('blocked applications', () => {
     expect(rangeOf(narrowed as typeof everybody)).toBe(edit.range);
     await deletePolicy(network, true, everybody);
     expect(await readPolicies(network, true)).toEqual([]);
+  });
+
+  test('an edit leaves what a colleague has changed meanwhile, and ranges that the form does not show', async () => {
+    const edit = { comment: '', applist: ['Blockfall', 'Chatter'], range: '10.0.0.1-10.0.0.9', times: 'All times' };
+    await savePolicy(network, true, edit);
+    const [before] = (await readPolicies(network, true)) as [StoredPolicy];
+    const gateway = sim.world.devices.find(({ serialNumber }) => serialNumber === network.mainDeviceSn) as Device;
+    const [stored] = gateway.documents.appPolicies;
+    const ip_slots = [edit.range, '10.0.0.20-10.0.0.29'];
+    Object.assign(stored, { applist: [...edit.applist, 'Streamly'], tr_group: '周末', ip_slots });
+    await savePolicy(network, true, { ...edit, comment: 'Kids', applist: ['Blockfall'] }, before);
+    const left = { comment: 'Kids', applist: ['Blockfall', 'Streamly'], tr_group: '周末', ip_slots };
+    expect(await readPolicies(network, true)).toMatchObject([left]);
+    await deletePolicy(network, true, before);
+    await expect(savePolicy(network, true, edit, before)).rejects.toThrow('Somebody else');
   });
 });

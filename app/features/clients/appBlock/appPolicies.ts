@@ -1,4 +1,4 @@
-import { atMainDevice } from '#/components/network/mainDeviceSession';
+import { atGateway } from '#/components/network/deviceSession';
 import { ipToLong, isValidIpAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import { gatewayOf } from '#/model/settings/deviceConfig';
@@ -13,7 +13,7 @@ import {
   kestroGetSupportBlockAppTree,
   kestroSetAppBlockRule,
 } from '#/services/device/appBlocking';
-import { type DeviceResult, dataOf, type Host, type Sid } from '#/services/device/deviceCommand';
+import { dataOf } from '#/services/device/deviceCommand';
 
 /** A rule as the gateway holds it. */
 export type StoredPolicy = Omit<AppPolicy, 'func' | 'applist'> & { applist: string[] };
@@ -23,13 +23,6 @@ export type AppNode = { name: string; children?: AppNode[] };
 
 const GET = 'dev_sta get -m content_audit';
 const SET = 'dev_sta set -m content_audit';
-
-/** Work on the network's gateway on site. The session of its main device is renewed when it has ended. */
-const atGateway = <T>(network: NetworkRecord, work: (host: Host, sid: Sid) => Promise<DeviceResult<T>>): Promise<T> => {
-  const { sn, host, sid } = gatewayOf(network);
-  if (sn !== network.mainDeviceSn) return dataOf(work(host, sid));
-  return atMainDevice(network, (url, session) => dataOf(work(url, session)));
-};
 
 const relay = (network: NetworkRecord, line: string) =>
   inGroup(network, () => webcliSendCommand([gatewayOf(network).sn ?? ''], [line], 30000));
@@ -50,7 +43,7 @@ const reader =
   async (network: NetworkRecord, fromNimbo: boolean): Promise<T[]> => {
     const answer = fromNimbo
       ? await readInCloud<{ list?: T[] }>(network, func)
-      : await atGateway<{ list?: T[] }>(network, onSite);
+      : await atGateway<{ list?: T[] }>(network, (host, sid) => dataOf(onSite(host, sid)));
     if (!answer) throw new Error(I18n.t('utils.deviceBusy'));
     return answer.list ?? [];
   };
@@ -77,36 +70,53 @@ const isEverybody = (name?: string) =>
 
 export type PolicyEdit = { comment: string; applist: string[]; range: string; times: string };
 
-/** A new rule, or one in place of `stored`. The gateway names a new one. */
-export const savePolicy = (
+/** What was edited of a rule, laid over what the gateway holds by now: a colleague may have changed the rest of it. */
+const overNow = (edit: PolicyEdit, before: StoredPolicy, now: StoredPolicy) => {
+  const isMoved = edit.range !== rangeOf(before);
+  const removed = before.applist.filter((name) => !edit.applist.includes(name));
+  const added = edit.applist.filter((name) => !before.applist.includes(name));
+  return {
+    comment: edit.comment === before.comment ? now.comment : edit.comment,
+    applist: [...new Set([...now.applist.filter((name) => !removed.includes(name)), ...added])],
+    times: edit.times === timeGroupOf(before.tr_group) ? now.tr_group : edit.times,
+    // The form shows the first range alone.
+    ip_slots: isMoved || !now.ip_slots?.length ? [edit.range] : now.ip_slots,
+    // "All addresses" no longer names a narrower range.
+    ip_name: isMoved && edit.range !== EVERYBODY && isEverybody(now.ip_name) ? undefined : now.ip_name,
+  };
+};
+
+/** A new rule, or what was edited of the one that was read as `before`. The gateway names a new one. */
+export const savePolicy = async (
   network: NetworkRecord,
   fromNimbo: boolean,
-  { comment, applist, range, times }: PolicyEdit,
-  stored?: StoredPolicy,
+  edit: PolicyEdit,
+  before?: StoredPolicy,
 ): Promise<unknown> => {
-  // "All addresses" no longer names a narrower range.
-  const isNarrowed = isEverybody(stored?.ip_name) && range !== EVERYBODY;
+  const stored = before && (await readPolicies(network, fromNimbo)).find(({ policy }) => policy === before.policy);
+  if (before && !stored) throw new Error(I18n.t('accessControl.changedMeanwhile'));
+  const { times, ...fields } =
+    before && stored
+      ? { app_group: stored.app_group, ...overNow(edit, before, stored) }
+      : { applist: edit.applist, comment: edit.comment, times: edit.times, ip_slots: [edit.range] };
   const policy: AppPolicy = {
-    ...(stored ? { app_group: stored.app_group, ip_name: isNarrowed ? undefined : stored.ip_name } : {}),
-    applist,
-    comment,
+    ...fields,
     enable: stored?.enable ?? '1',
     func: 'ca_set_app_policy',
     ip_group: stored?.ip_group ?? '',
-    ip_slots: [range],
     policy: stored?.policy ?? '',
     time_mode: stored?.time_mode ?? 'calendar',
     tr_group: times,
     tr_slots: {},
   };
   if (fromNimbo) return writeInCloud(network, policy);
-  return atGateway(network, (host, sid) => kestroSetAppBlockRule(host, sid, policy));
+  return atGateway(network, (host, sid) => dataOf(kestroSetAppBlockRule(host, sid, policy)));
 };
 
 export const deletePolicy = (network: NetworkRecord, fromNimbo: boolean, { policy }: StoredPolicy): Promise<unknown> =>
   fromNimbo
     ? writeInCloud(network, { func: 'ca_del_app_policy', names: [policy] })
-    : atGateway(network, (host, sid) => kestroDelAppBlockRule(host, sid, [policy]));
+    : atGateway(network, (host, sid) => dataOf(kestroDelAppBlockRule(host, sid, [policy])));
 
 const timeKeys = ['common.workday', 'common.weekend', 'common.allTime'] as const;
 

@@ -14,7 +14,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { IpSegment } from '#/services/cloud/ipManagement';
-import { changeType, faultsOf, type IpRangeItem, itemsOf, newRange, withoutGateway } from './ipRanges';
+import { changeType, faultsOf, followPool, type IpRangeItem, itemsOf, newRange, withoutGateway } from './ipRanges';
 import { RangeForm } from './RangeForm';
 import { deleteRange, readRanges, saveRanges } from './saveRanges';
 
@@ -109,17 +109,21 @@ function Editor({ route, saved }: Pick<Props, 'route'> & { saved: IpSegment[] })
           ? t('IpManager.poolGives', { startIp: pool.startIp, endIp: pool.endIp })
           : t('IpManager.poolGivesNone')}
       </Text>
-      {items.map((item) => (
-        <RangeForm
-          key={item.key}
-          item={item}
-          faults={faultsOf(item, items, pool, isFinal)}
-          disabled={isBusy}
-          onChange={(change) => replace({ ...item, ...change, isEdited: true })}
-          onChooseType={(wanted) => choose(item, wanted)}
-          onDelete={() => remove.run(item)}
-        />
-      ))}
+      {items.map((item) => {
+        const followed = isBusy ? undefined : followPool(item, pool);
+        return (
+          <RangeForm
+            key={item.key}
+            item={item}
+            faults={faultsOf(item, items, pool, isFinal)}
+            disabled={isBusy}
+            onChange={(change) => replace({ ...item, ...change, isEdited: true })}
+            onChooseType={(wanted) => choose(item, wanted)}
+            onDelete={() => remove.run(item)}
+            onFollow={followed && (() => replace(followed))}
+          />
+        );
+      })}
     </Screen>
   );
 }

@@ -36,7 +36,7 @@ export default function IpManageShowStatus({ route }: ScreenProps<'IpManageShowS
       refreshing={read.isRefetching}
       onRefresh={() => void read.refetch()}
       top={
-        (read.data?.length ?? 0) > 3 ? (
+        (read.data?.length ?? 0) > 3 || typed ? (
           <SearchField
             value={typed}
             onChangeText={setTyped}

@@ -1,6 +1,7 @@
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
+import { Notice } from '#/components/screen/Notice';
 import { Segments } from '#/components/screen/Segments';
 import { I18n } from '#/core/text/I18n';
 import type { IpSegment } from '#/services/cloud/ipManagement';
@@ -14,10 +15,12 @@ type Props = {
   onChange: (change: Partial<IpRangeItem>) => void;
   onChooseType: (type: IpSegment['type']) => void;
   onDelete: () => void;
+  /** Takes over what the gateway gives out by now, where that has changed. */
+  onFollow?: () => void;
 };
 
 /** One range of a pool. Its type can be chosen until it is saved; the gateway's own addresses are fixed. */
-export function RangeForm({ item, faults, disabled, onChange, onChooseType, onDelete }: Props) {
+export function RangeForm({ item, faults, disabled, onChange, onChooseType, onDelete, onFollow }: Props) {
   const t = I18n.t;
   const address = (field: 'startIp' | 'endIp') => (
     <Field label={t(`IpManager.${field}`)} error={faults[field] || undefined}>
@@ -60,6 +63,9 @@ export function RangeForm({ item, faults, disabled, onChange, onChooseType, onDe
           {address('endIp')}
         </>
       )}
+      {onFollow ? (
+        <Notice text={t('IpManager.poolChanged')} action={t('IpManager.followPool')} onAction={onFollow} />
+      ) : null}
     </Card>
   );
 }

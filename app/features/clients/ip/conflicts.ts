@@ -1,4 +1,5 @@
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { demandList } from '#/services/cloud/cloudCall';
 import { getSmartSceneIpSegs } from '#/services/cloud/ipManagement';
 import { callInTenant } from '#/services/cloud/tenants';
 import { type CellClient, getIpStaList, getSegAllIpList, macsIn, refreshNetStaInfo } from './ipCells';
@@ -6,8 +7,10 @@ import { type CellClient, getIpStaList, getSegAllIpList, macsIn, refreshNetStaIn
 /** An address and who claims it. Without an address: whom the alarm named. */
 export type Conflict = { ip: string; clients: CellClient[] };
 
+/** The clients with these MACs; where no more is known of them, that there are such. */
 const readClients = async (network: NetworkRecord, macs: string, ip: string): Promise<CellClient[]> => {
   const clients = await getIpStaList(network, macs);
+  if (!clients.length) return macsIn(macs).map((mac) => ({ mac, ip }));
   return clients.map((client) => ({ ...client, clientAlias: client.alias, ip }));
 };
 
@@ -17,17 +20,15 @@ export const readConflicts = async (network: NetworkRecord, noticeData: object =
   const ranges = await callInTenant(network, () => getSmartSceneIpSegs(network));
   if (!ranges.success) throw new Error(ranges.msg);
   const found: Conflict[] = [];
-  for (const range of (ranges.data ?? []).filter(({ existConflict }) => existConflict)) {
+  for (const range of demandList(ranges.data).filter(({ existConflict }) => existConflict)) {
     const { success, msg, data } = await getSegAllIpList(network, range);
     if (!success) throw new Error(msg);
     for (const { ip, mac, status } of data) {
       if (status !== 'conflict' || found.some((one) => one.ip === ip)) continue;
-      const clients = await readClients(network, mac, ip);
-      found.push({ ip, clients: clients.length ? clients : macsIn(mac).map((one) => ({ mac: one, ip })) });
+      found.push({ ip, clients: await readClients(network, mac, ip) });
     }
   }
   if (found.length) return found;
   const named = [...new Set(macsIn(JSON.stringify(noticeData)))];
-  const clients = named.length ? await readClients(network, named.join(','), '') : [];
-  return clients.length ? [{ ip: '', clients }] : [];
+  return named.length ? [{ ip: '', clients: await readClients(network, named.join(','), '') }] : [];
 };

@@ -5,8 +5,9 @@ import type { IpSegment } from '#/services/cloud/ipManagement';
 import { useSimulator } from '#/testing/simulator';
 import type { Client, Network } from '../../../../simulator/world';
 import { bind, boundIn, mayBind, unboundIn } from './bindings';
+import { readConflicts } from './conflicts';
 import { getSegAllIpList } from './ipCells';
-import { changeType, faultsOf, type IpPool, type IpRangeItem, itemsOf, newRange } from './ipRanges';
+import { changeType, faultsOf, followPool, type IpPool, type IpRangeItem, itemsOf, newRange } from './ipRanges';
 import { nameAddresses } from './nameAddresses';
 import { deleteRange, saveRanges } from './saveRanges';
 
@@ -61,6 +62,8 @@ describe('the ranges of a pool', () => {
     const given = changeType(first, 'DHCP', [first, second], pool) as IpRangeItem;
     expect(given).toMatchObject({ startIp: pool.startIp, endIp: pool.endIp });
     expect(changeType(second, 'DHCP', [given, second], pool)).toEqual(expect.any(String));
+    expect(followPool(given, pool)).toBeUndefined();
+    expect(followPool(given, { ...pool, endIp: '192.168.1.150' })).toMatchObject({ endIp: '192.168.1.150' });
   });
 
   const edited = (startIp: string, endIp = ''): IpRangeItem => ({
@@ -132,6 +135,21 @@ describe('the addresses of a range', () => {
     const { data: after } = await getSegAllIpList(network, range);
     expect(boundIn(after).map(({ ip }) => ip)).toEqual(free.map(({ ip }) => ip));
     expect(unboundIn(after)).toEqual([]);
+  });
+
+  test('whom an alarm names is shown, also when no more can be learnt of him', async () => {
+    site.documents.ipRanges = [];
+    const [first, second] = clients as [Client, Client];
+    const alarm = { warnMsg: `conflict of ${first.mac} and ${second.mac}` };
+    const macs = [{ mac: first.mac }, { mac: second.mac }];
+    expect(await readConflicts(network, alarm)).toMatchObject([{ clients: macs }]);
+    line.fault = ({ route }) => (/conflict_info/.test(route) ? { code: 500 } : undefined);
+    expect(await readConflicts(network, alarm)).toMatchObject([{ clients: macs }]);
+    line.fault = ({ route }) => (/ip_segs/.test(route) ? { code: 0 } : undefined);
+    await expect(readConflicts(network)).rejects.toThrow('incomplete');
+    await expect(saveRanges(network, own(), itemsOf([range], own()), [range])).rejects.toThrow('incomplete');
+    line.mend();
+    site.documents.ipRanges = [range];
   });
 
   test('what a colleague has added meanwhile stays, and is not written over', async () => {

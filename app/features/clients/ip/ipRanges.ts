@@ -148,6 +148,12 @@ export const changeType = (
   return item.type === 'DHCP' ? { ...item, type, startIp: '', endIp: '' } : { ...item, type };
 };
 
+/** The range that the gateway gives out, with the addresses that it gives out by now; nothing where it has these. */
+export const followPool = (item: IpRangeItem, { startIp, endIp }: IpPool): IpRangeItem | undefined => {
+  if (item.type !== 'DHCP' || !startIp || !endIp) return undefined;
+  return item.startIp === startIp && item.endIp === endIp ? undefined : { ...item, startIp, endIp, isEdited: true };
+};
+
 const faultOfAddress = (ip: string, pool: IpPool): string => {
   const { gwIpAddr, mask } = pool;
   if (!isValidIpAddress(ip)) return I18n.t('IpManager.errorIpTips');

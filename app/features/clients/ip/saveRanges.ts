@@ -1,6 +1,7 @@
 import { I18n } from '#/core/text/I18n';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { demandList } from '#/services/cloud/cloudCall';
 import {
   addSmartSceneIpSegs,
   deleteSmartSceneIpSeg,
@@ -10,8 +11,10 @@ import {
 import { callInTenant } from '#/services/cloud/tenants';
 import { faultsOf, type IpPool, type IpRangeItem, itemsOf, segmentOf } from './ipRanges';
 
-export const readRanges = (network: NetworkRecord, { vlanId, gwIpAddr }: IpPool) =>
-  callInTenant(network, () => getSmartSceneIpSegs(network, vlanId, gwIpAddr));
+export const readRanges = async (network: NetworkRecord, { vlanId, gwIpAddr }: IpPool) => {
+  const reply = await callInTenant(network, () => getSmartSceneIpSegs(network, vlanId, gwIpAddr));
+  return reply.success ? { ...reply, data: demandList(reply.data) } : reply;
+};
 
 /** Whether the range is what the item became, by an earlier attempt whose answer got lost. */
 const isSavedForm = (item: IpRangeItem, range: IpSegment) =>

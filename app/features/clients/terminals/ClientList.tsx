@@ -14,7 +14,13 @@ import type { StaInfo } from './getStaInfoList';
 import { useIsOwn } from './reads';
 import { MANY, searchClients } from './searchClients';
 
-type Read = { data: unknown; error: unknown; isFetching: boolean; isRefetching: boolean; refetch: () => unknown };
+type Read = {
+  data: { isPartial?: boolean } | undefined;
+  error: unknown;
+  isFetching: boolean;
+  isRefetching: boolean;
+  refetch: () => unknown;
+};
 
 type Props<Client> = {
   read: Read;
@@ -33,7 +39,7 @@ export function ClientList<Client extends StaInfo>({
   clients,
   fromNimbo,
   failure,
-  notice,
+  notice: given,
   children,
 }: Props<Client>) {
   const t = I18n.t;
@@ -41,6 +47,13 @@ export function ClientList<Client extends StaInfo>({
   const [typed, setTyped] = useState('');
   const shown = useMemo(() => searchClients(clients, fromNimbo, typed) as Client[], [clients, fromNimbo, typed]);
   const renew = { refreshing: read.isRefetching, onRefresh: () => void read.refetch() };
+  const notice =
+    given || read.data?.isPartial ? (
+      <>
+        {read.data?.isPartial ? <Notice text={t('netInfo.withoutCables')} /> : null}
+        {given}
+      </>
+    ) : null;
   if (!clients.length) {
     return (
       <Screen {...renew}>
@@ -52,7 +65,7 @@ export function ClientList<Client extends StaInfo>({
     );
   }
   const search =
-    clients.length > MANY ? (
+    clients.length > MANY || typed ? (
       <SearchField
         value={typed}
         onChangeText={setTyped}

@@ -84,7 +84,7 @@ function FromClients({ route, tabs, add, listed }: WayProps) {
         .filter(({ mac }) => marked.includes(mac))
         .map((client) => entryOf(client.mac, transformStaInfo(client, fromNimbo).aliasNameShow)),
     );
-  const isLong = free.length > MANY;
+  const isLong = free.length > MANY || !!typed;
   return (
     <Screen
       top={

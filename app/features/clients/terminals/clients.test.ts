@@ -7,7 +7,7 @@ import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useSimulator } from '#/testing/simulator';
 import { addClients } from '../../../../simulator/site/make';
-import type { Client, Lan } from '../../../../simulator/world';
+import type { Client, Device, Lan } from '../../../../simulator/world';
 import { addStaToBlackList, getDeviceIsBlack, removeDeviceFromBlack, setBlocked } from './blackList';
 import { getStaInfoList, type StaInfo } from './getStaInfoList';
 import { searchClients } from './searchClients';
@@ -23,7 +23,7 @@ import {
 } from './staFilter';
 
 const sim = useSimulator({ speed: 20 });
-const line = useFaultyLine(sim, '/lan');
+const line = useFaultyLine(sim, '/');
 let cloud: NetworkRecord;
 let local: NetworkRecord;
 let lan: Lan;
@@ -83,6 +83,36 @@ describe('who is on the network', () => {
     expect(keysOf(own.staList)).toEqual(keysOf(present().filter(({ parentSn }) => parentSn === sn)));
     expect(await getStaInfoList({ ...local, kestroUserToken: 'old' }, false)).toMatchObject({ success: false });
   });
+
+  test('on site behind another main device the session of the gateway is renewed, or its clients are said to miss', async () => {
+    const [gateway] = local.masterList ?? [];
+    const { password } = sim.world.devices.find(({ serialNumber }) => serialNumber === gateway?.serialNumber) as Device;
+    const behind = (kestroPassword: string): NetworkRecord => ({
+      ...local,
+      kestroPassword,
+      mainDeviceSn: phone().parentSn,
+      gwLayerDevices: [{ ...gateway, kestroSid: 'old' }] as NetworkRecord['gwLayerDevices'],
+    });
+    const all = await getStaInfoList(behind(password), false);
+    expect([all.isPartial, keysOf(all.staList)]).toEqual([false, keysOf(present())]);
+    const some = await getStaInfoList(behind('Wrong-2026'), false);
+    expect([some.success, some.isPartial]).toEqual([true, true]);
+    expect(keysOf(some.staList)).toEqual(keysOf(present().filter(({ ssid }) => ssid)));
+  });
+
+  test.each([/\/wim\//, /deviceclass\/ability/])(
+    'a home router that does not report is no empty network: %s fails',
+    async (service) => {
+      const masterList = cloud.masterList?.map((main) => ({ ...main, productType: 'WIM' }));
+      const home = { ...cloud, masterList } as NetworkRecord;
+      line.fault = ({ route }) => (service.test(route) ? { code: 500, msg: 'busy' } : undefined);
+      const { staList } = await getStaInfoList(home, true);
+      expect(keysOf(staList)).toEqual(keysOf(present()));
+      line.fault = ({ route }) => (/ability|trigger|current|user/.test(route) ? { code: 500, msg: 'busy' } : undefined);
+      expect(await getStaInfoList(home, true)).toMatchObject({ success: false });
+      line.mend();
+    },
+  );
 
   test('they are found by name, address, Wi-Fi and MAC in any notation', () => {
     const list: StaInfo[] = [
@@ -174,14 +204,18 @@ describe('who may join', () => {
     }
   });
 
-  test('a busy device that answers without its list loses nothing; an empty list may be a record', async () => {
+  test('an answer without the list loses nothing; an empty list may be a record', async () => {
     const stored = { type: 'deny', macList: [entryOf('aa:bb:cc:dd:ee:02', 'Kept')] };
     const entry = entryOf('aa:bb:cc:dd:ee:01', 'Emma');
     Object.assign(lan.documents, { wirelessMacFilter: stored, ssidMacFilter: { list: [{ wlanId: 1, ...stored }] } });
-    line.fault = ({ data: { method } }) => (method === 'acConfig.get' ? { code: 0 } : undefined);
-    const busy = { success: false, msg: I18n.t('utils.deviceBusy') };
-    expect(await setBlocked(local, false, entry, true)).toMatchObject(busy);
+    line.fault = ({ method, route, data }) =>
+      data.method === 'acConfig.get' || (method === 'GET' && /mac_filter$/.test(route)) ? { code: 0 } : undefined;
+    for (const { network, fromNimbo } of roads()) {
+      expect(await setBlocked(network, fromNimbo, entry, true)).toMatchObject({ success: false });
+      expect(await getAllWirelessStaFilter(network, fromNimbo)).toMatchObject({ success: false });
+    }
     const change: StaFilterChange = { wlanId: 2, type: 'deny', macList: [entry] };
+    const busy = { success: false, msg: I18n.t('utils.deviceBusy') };
     expect(await setAllWirelessStaFilter(local, false, change)).toMatchObject(busy);
     line.mend();
     expect(lan.documents).toMatchObject({ wirelessMacFilter: stored, ssidMacFilter: { list: [{ wlanId: 1 }] } });

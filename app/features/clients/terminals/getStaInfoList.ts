@@ -1,15 +1,17 @@
+import { atGateway } from '#/components/network/deviceSession';
 import { checkTolvarPorductByOui } from '#/core/helpers/mac';
 import { judgeNewVersion } from '#/core/helpers/version';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { getDevicesList } from '#/model/devices/getDevicesList';
-import { gatewayOf } from '#/model/settings/deviceConfig';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { triggerUserAppInfo } from '#/services/cloud/childGuard';
 import { getAllCurrentUserListDetailFromNimbo } from '#/services/cloud/clients';
 import { getCloudAbility } from '#/services/cloud/deviceTypes';
 import { getWimStaList } from '#/services/cloud/routerClients';
 import { callInTenant, withTenant } from '#/services/cloud/tenants';
+import { DeviceError } from '#/services/device/DeviceError';
+import type { Host, Sid } from '#/services/device/deviceCommand';
 import { getKestroStaList } from '#/services/device/deviceLists';
 import { mainDevice } from '#/services/device/deviceNetwork';
 import { kestroAllStaList } from '#/services/device/userList';
@@ -46,25 +48,43 @@ export type StaInfo = {
   [field: string]: unknown;
 };
 
-export type StaListResult = { success: boolean; msg: string; staList?: StaInfo[] };
+export type StaListResult = {
+  success: boolean;
+  msg: string;
+  staList?: StaInfo[];
+  /** The gateway could not be asked: those on cables are missing. */
+  isPartial?: boolean;
+};
 
 /** Only the clients of this device. */
 type Filter = { sn?: string } | null;
 
 const GATEWAY_LISTS_ALL = 16;
 
+/** Everybody whom the gateway knows. Nobody is asked for its password: the others are worth showing without these. */
+const readAtGateway = (network: NetworkRecord): Promise<StaInfo[] | undefined> => {
+  const read = async (host: Host, sid: Sid) => {
+    const { success, msg, code, list = [] } = await kestroAllStaList(host, sid);
+    if (!success) throw new DeviceError(msg, code ?? 0);
+    return list;
+  };
+  return atGateway(network, read, false).catch(() => undefined);
+};
+
 const readOnSite = async (network: NetworkRecord, filter?: Filter): Promise<StaListResult> => {
   const main = mainDevice(network);
   const { success, msg, staList = [] } = await getKestroStaList(main.host, main.sid, filter ?? undefined);
   if (!success) return { success, msg };
   const list: StaInfo[] = staList;
+  let isPartial = false;
   if (judgeNewVersion(network.masterList?.[0]?.softwareVersion, GATEWAY_LISTS_ALL)) {
-    const gateway = gatewayOf(network);
-    const users = await kestroAllStaList(gateway.host ?? main.host, gateway.sid);
+    const users = await readAtGateway(network);
+    isPartial = !users;
     const known = new Set(list.map(({ mac }) => mac));
-    list.push(...(users.list ?? []).filter(({ mac, sn }) => !known.has(mac) && (!filter?.sn || sn === filter.sn)));
+    list.push(...(users ?? []).filter(({ mac, sn }) => !known.has(mac) && (!filter?.sn || sn === filter.sn)));
   }
-  return { success, msg: '', staList: list.map((sta) => ({ ...sta, connectType: sta.connectType || 'wireless' })) };
+  const shown = list.map((sta) => ({ ...sta, connectType: sta.connectType || 'wireless' }));
+  return { success, msg: '', staList: shown, isPartial };
 };
 
 const CACHE_TIME = 5000;
@@ -108,15 +128,18 @@ const readInCloud = async (
   const masters = network.masterList ?? [];
   const [main, ...others] = masters.filter(({ onlineStatus }) => onlineStatus === 'ON');
   const capacity = getCloudAbility('TERMINAL', ['max_user']);
-  let all: StaInfo[] = [];
-  if (masters.length !== 1 || masters[0]?.productType !== 'WIM') {
-    const { success, msg, list } = await callInTenant(network, () =>
-      getAllCurrentUserListDetailFromNimbo(network, true, filter),
-    );
-    if (!success) return { success, msg };
-    all = (list ?? []) as StaInfo[];
-  }
-  const { ability } = await capacity;
+  const readAll = async (): Promise<StaListResult> => {
+    const ask = () => getAllCurrentUserListDetailFromNimbo(network, true, filter);
+    const { success, msg, list } = await callInTenant(network, ask);
+    return success ? { success, msg: '', staList: (list ?? []) as StaInfo[] } : { success, msg };
+  };
+  // A home router reports by itself; what the cloud knows is asked for only when it doesn't.
+  const isHomeRouter = masters.length === 1 && masters[0]?.productType === 'WIM';
+  const known = isHomeRouter ? undefined : await readAll();
+  if (known?.success === false) return known;
+  const all = known?.staList ?? [];
+  const { success: isCapacityKnown, ability } = await capacity;
+  if (!isCapacityKnown && isHomeRouter) return readAll();
   const limit = Number.parseInt(ability?.max_user ?? '', 10) || 0;
   if (!limit || all.length > limit || !main || others.length) return { success: true, msg: '', staList: all };
 
@@ -125,7 +148,7 @@ const readInCloud = async (
   const isBeside = gateway?.productType === 'VUX' && gateway.serialNumber !== network.mainDeviceSn;
   const gatewaySn = isBeside ? gateway.serialNumber : '';
   const report = await collect(network, main.serialNumber, main.productType === 'WIM', gatewaySn, guard);
-  if (!report.length) return { success: true, msg: '', staList: all };
+  if (!report.length) return known ?? readAll();
   const extra = await missingIn(report, all, network);
   const staList = [...report.filter(({ mac }) => !checkTolvarPorductByOui(mac)), ...extra];
   return { success: true, msg: '', staList: filter?.sn ? staList.filter(({ sn }) => sn === filter.sn) : staList };

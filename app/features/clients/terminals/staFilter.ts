@@ -2,7 +2,7 @@ import { atMainDevice } from '#/components/network/mainDeviceSession';
 import { formatMac } from '#/core/helpers/mac';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { failed } from '#/services/cloud/cloudCall';
+import { demandDocument, failed } from '#/services/cloud/cloudCall';
 import {
   getGlobalMacFilterList,
   getSsidMacFilterList,
@@ -76,13 +76,13 @@ const documentOf = async (network: NetworkRecord, read: (sid: Sid) => Promise<De
 export const readNetworkFilter = async (network: NetworkRecord, fromNimbo: boolean): Promise<StaFilter> =>
   filterOf(
     fromNimbo
-      ? need(await callInTenant(network, () => getGlobalMacFilterList(network.nimboGroupId))).info
+      ? demandDocument(need(await callInTenant(network, () => getGlobalMacFilterList(network.nimboGroupId))).info)
       : await documentOf(network, getKestroWirelessMacFilter),
   );
 
 const readSsidFilters = async (network: NetworkRecord, fromNimbo: boolean): Promise<SsidFilter[]> => {
   const list = fromNimbo
-    ? need(await callInTenant(network, () => getSsidMacFilterList(network.nimboGroupId))).data
+    ? demandDocument(need(await callInTenant(network, () => getSsidMacFilterList(network.nimboGroupId))).data)
     : (await documentOf(network, getKestroSsidMacFilter)).list;
   return listOf<SsidFilter>(list).map((stored) => ({ ...filterOf(stored), wlanId: stored.wlanId }));
 };

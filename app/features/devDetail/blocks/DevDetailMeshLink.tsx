@@ -7,6 +7,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { type BridgeLink, getWirelessBridgeQuality } from '#/model/devices/bridgeQuality';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { getDeviceInfo } from '#/model/devices/getDevicesList';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { deviceKey } from '../common/useDevice';
 import { getConnectTime, getMbps } from './linkFigures';
@@ -28,13 +29,15 @@ const nameOf = ({ aliasName, serialNumber }: NonNullable<Link['rootAp']>) =>
   aliasName && aliasName.toUpperCase() !== FACTORY_NAME ? aliasName : serialNumber;
 
 const readLink = async ({ network, item, fromNimbo = true }: Props): Promise<Link> => {
-  const { code, deviceList } = network ? await getWirelessBridgeQuality(network, [item], fromNimbo) : {};
-  const [found] = (code === 0 && deviceList) || [];
-  if (found?.connStatus !== '1') return item;
-  // Asked about one device, the lookup may not know what the other end is called.
-  const { serialNumber, aliasName } = found.rootAp ?? {};
-  const isKnown = !aliasName && (!serialNumber || serialNumber === item.rootAp?.serialNumber);
-  return isKnown ? { ...found, rootAp: item.rootAp } : found;
+  if (!network) return item;
+  const { code, deviceList } = await getWirelessBridgeQuality(network, [item], fromNimbo);
+  const [found] = code === 0 ? deviceList : [];
+  const link = found?.connStatus === '1' ? found : item;
+  const rootAp = link.rootAp ?? item.rootAp;
+  if (!rootAp || rootAp.aliasName) return { ...link, rootAp };
+  // Asked about one device, the lookup on site doesn't know what the other end is called.
+  const { data } = await getDeviceInfo(network, fromNimbo, rootAp.serialNumber);
+  return { ...link, rootAp: { ...rootAp, aliasName: data?.aliasName ?? '' } };
 };
 
 function Rate({ isUp, bytes }: { isUp?: boolean; bytes?: number }) {

@@ -1,3 +1,4 @@
+import { atDevice } from '#/components/network/deviceSession';
 import type { DeviceDisplayInfo } from '#/core/helpers/deviceInfo';
 import { navigate } from '#/core/navigation';
 import { queryClient, useRead } from '#/core/useRead';
@@ -6,7 +7,6 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { cloudGetRepeaterStatus } from '#/services/cloud/deviceState';
 import { withTenant } from '#/services/cloud/tenants';
 import { getKestroRepeaterStatus } from '#/services/device/repeater';
-import { atDevice } from '../common/access';
 import { RadioLines } from '../common/RadioRows';
 import { type Radios, readRadios } from '../common/readRadios';
 import { deviceKey } from '../common/useDevice';

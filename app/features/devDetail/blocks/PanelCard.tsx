@@ -3,7 +3,7 @@ import { StyleSheet, Text } from 'react-native';
 import { Press } from '#/components/kit/Press';
 import { PortLegend } from '#/components/picture/PortLegend';
 import { Card } from '#/components/screen/Card';
-import { legendOf, portMarksOf, portStateOf } from '#/components/switch/portSigns';
+import { legendOf, linkedSignOf, portMarksOf, portStateOf } from '#/components/switch/portSigns';
 import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
@@ -22,7 +22,11 @@ type Props = PanelHead & { rows: ShownPlace[][]; children?: ReactNode };
 /** The frame around a switch's front panels, with what their signs mean. */
 export function PanelCard({ portNumber, clickBan, isShowTips, rows, children }: Props) {
   const t = I18n.t;
-  const ports = flatten<ShownPort>(rows).map((port) => ({ state: portStateOf(port), marks: portMarksOf(port) }));
+  const ports = flatten<ShownPort>(rows).map((port) => ({
+    state: portStateOf(port),
+    marks: portMarksOf(port),
+    linked: linkedSignOf(port),
+  }));
   const count = <Text style={styles.count}>{t('devDetail.portCount', { count: portNumber })}</Text>;
   const link = isShowTips && (
     <Press onPress={isShowTips} reach={12} role="button">

@@ -3,6 +3,7 @@ import { render, screen } from '@testing-library/react-native';
 import { queryClient } from '#/core/useRead';
 import { type BridgeLink, getWirelessBridgeQuality } from '#/model/devices/bridgeQuality';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { getDeviceInfo } from '#/model/devices/getDevicesList';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { DevDetailMeshLink } from './DevDetailMeshLink';
 
@@ -11,6 +12,7 @@ jest.mock('@react-navigation/native', () => ({
   useIsFocused: () => true,
 }));
 jest.mock('#/model/devices/bridgeQuality');
+jest.mock('#/model/devices/getDevicesList');
 const look = jest.mocked(getWirelessBridgeQuality);
 afterEach(() => queryClient.clear());
 
@@ -43,13 +45,14 @@ test('what is known of a link shows at once, and gives way to how it is now', as
   screen.getByText('866 Mbps');
 });
 
-test('the other end keeps its name when only its serial number is told', async () => {
+test('the other end is shown by its name when only its serial number is told', async () => {
+  const root = { serialNumber: 'ROOT1', aliasName: 'Lobby' } as DeviceRecord;
+  jest.mocked(getDeviceInfo).mockResolvedValue({ code: 0, msg: '', data: { ...root, success: true, msg: '' } });
   look.mockResolvedValue({
     code: 0,
     deviceList: [{ ...item, ...linkOf('Hotel', 866, ''), connStatus: '1' }],
   });
-  const named = { ...item, ...linkOf('Hotel', 300, 'Lobby') };
-  show(named);
+  show({ serialNumber: 'NODE1' } as typeof item);
   await screen.findByText('866 Mbps');
   screen.getByText('Linked to Lobby');
 });

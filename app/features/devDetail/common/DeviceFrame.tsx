@@ -18,6 +18,7 @@ import { UpgradeRow } from './UpgradeRow';
 import { deviceKey, useDevice } from './useDevice';
 import { useDeviceActions } from './useDeviceActions';
 import { useWebAccess } from './useWebAccess';
+import { whyOffline } from './whyOffline';
 
 /** Managed switches of other systems take none on site. */
 const takesOrders = ({ fromNimbo, item }: DevicePage) => fromNimbo || item.productType !== 'SWITCH';
@@ -29,8 +30,8 @@ type Props = {
   isInterim?: boolean;
   /** Reads what the page shows beside the device itself. Without it all reads of the page are renewed. */
   onRefresh?: () => void;
-  /** As a function it is told whether the device is there now, which the list that led here may not know. */
-  children?: ReactNode | ((isOnline: boolean) => ReactNode);
+  /** For as long as the device is there. */
+  children?: ReactNode;
 };
 
 /** Opens the device's own page in place of this one once that can show it. */
@@ -116,7 +117,14 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, chi
         <Notice text={t('components.notRenewed')} action={t('components.tryAgain')} onAction={refresh} />
       ) : null}
       <DeviceHead device={device} fromNimbo={fromNimbo} isRestarting={isRestarting} />
-      {children instanceof Function ? !isRestarting && children(isOnline) : children}
+      {isOnline ? children : null}
+      {isOnline || isRestarting ? null : (
+        <Notice
+          text={t('devDetail.isOffline')}
+          action={t('devDetail.why')}
+          onAction={() => whyOffline(network, fromNimbo, item)}
+        />
+      )}
       <UpgradeRow page={page} device={device} />
       {mayRemove && !isRestarting && (fromNimbo || !isOnline) ? (
         <Rows>

@@ -1,8 +1,8 @@
+import { atDevice } from '#/components/network/deviceSession';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { atDevice } from './access';
 import type { DevicePage } from './devicePage';
 import { type Radios, readRadios } from './readRadios';
 import { deviceKey } from './useDevice';

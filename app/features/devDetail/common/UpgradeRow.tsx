@@ -1,13 +1,16 @@
 import { ask } from '#/components/overlay/ask';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
+import { Constant } from '#/core/constants/Constant';
 import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { deviceUpgradeProcess, isNeedUpgrade, openLocalUpgrade } from '#/features/upgrade';
+import { deviceUpgradeProcess, findUpgrade, openLocalUpgrade } from '#/features/upgrade';
+import { getCommonType } from '#/model/catalog/deviceKinds';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { platformName } from '#/platform/phone';
 import type { DevicePage } from './devicePage';
+import { mayChange } from './mayChange';
 import { deviceKey } from './useDevice';
 
 type Props = { page: DevicePage; device: DeviceRecord };
@@ -16,39 +19,55 @@ type Props = { page: DevicePage; device: DeviceRecord };
 const canBring = ({ fromNimbo, item }: DevicePage) =>
   !fromNimbo && (platformName === 'android' || item.productType === 'WIM');
 
-/** Stands there when there is newer firmware for the device. */
+/** What an upgrade does to the people on the network. */
+const effects: Record<string, string> = {
+  GATEWAY: 'netInfo.vuFirmwareUpgradeTip',
+  QO: 'netInfo.vuFirmwareUpgradeTip',
+  SWITCH: 'devDetail.upgradeSwitch',
+};
+
+/** Stands there when there is newer firmware for the device, and the device is there to take it. */
 export function UpgradeRow({ page, device }: Props) {
   const t = I18n.t;
   const { network, fromNimbo } = page;
-  const { deviceTypeName, softwareT } = transformDeviceInfo(device, fromNimbo);
+  const { deviceTypeName, softwareT, online } = transformDeviceInfo(device, fromNimbo);
   const { data } = useRead([...deviceKey(page), 'firmware', softwareT], async () => ({
-    need: canBring(page) ? await isNeedUpgrade(deviceTypeName, device.hardwareVersion, softwareT) : undefined,
+    need: canBring(page) ? await findUpgrade(deviceTypeName, device.hardwareVersion, softwareT) : undefined,
   }));
   const target = data?.need?.target;
-  const { recommendSoftwareVersion = '' } = device;
+  const { recommendSoftwareVersion = '', serialNumber, isDirect } = device;
   const version = fromNimbo
     ? recommendSoftwareVersion !== softwareT && recommendSoftwareVersion
     : (target?.newVersion ?? target)?.versionCode;
-  if (!version) return null;
-  const bring = () =>
+  if (!version || online !== 'ON') return null;
+
+  const bring = () => {
+    const effect = t(effects[getCommonType(device.productType)] ?? 'devDetail.upgradeOther');
+    // The phone's session, or its Wi-Fi, ends with the restart.
+    const needGobackHome = !!isDirect || serialNumber === network.mainDeviceSn;
     ask({
       title: t('devDetail.upgradeTitle'),
-      message: t('netInfo.vuFirmwareUpgradeTip'),
+      message: isDirect ? `${effect} ${t('devDetail.restartDirect')}` : effect,
       buttons: [
         { text: t('common.cancel'), style: 'cancel' },
         {
           text: t('devDetail.upgrade'),
-          onPress: () =>
-            target && void openLocalUpgrade({ network, targetVersion: target, device, needGobackHome: true }),
+          onPress: () => target && void openLocalUpgrade({ network, targetVersion: target, device, needGobackHome }),
         },
       ],
     });
+  };
+  const order = async () => {
+    if (await mayChange(network)) await deviceUpgradeProcess(undefined, network, true, serialNumber);
+  };
+  // The international cloud upgrades a project's devices only together.
+  const isForAll = fromNimbo && Constant.isIntlVersion();
   return (
     <Rows>
       <Row
-        title={t('devDetail.upgrade')}
+        title={t(isForAll ? 'devDetail.upgradeProject' : 'devDetail.upgrade')}
         value={t('devDetail.available', { version: version.split(',')[0] })}
-        onPress={fromNimbo ? () => void deviceUpgradeProcess(undefined, network, true) : bring}
+        onPress={fromNimbo ? () => void order() : bring}
       />
     </Rows>
   );

@@ -22,6 +22,7 @@ import { switchCodes } from '#/services/switch/SwitchPort';
 import { atRouter, demand } from './access';
 import { atSmartSwitch } from './atSmartSwitch';
 import type { DevicePage } from './devicePage';
+import { readDevice } from './useDevice';
 
 // What can be done with every device, through the cloud or on site. All fail with a text for the user.
 
@@ -40,7 +41,7 @@ const SILENT: number[] = [switchCodes.unreachable, switchCodes.silent];
 /** Lists that were read before show the device as it was. */
 const forgetList = () => store.dispatch(appActions.clearCloudDeviceList());
 
-export const renameDevice = async (target: Target, name: string): Promise<void> => {
+const sendName = async (target: Target, name: string): Promise<void> => {
   const { network, fromNimbo, item } = target;
   const { serialNumber } = item;
   if (fromNimbo) {
@@ -52,6 +53,16 @@ export const renameDevice = async (target: Target, name: string): Promise<void> 
     demand(await atRouter(target, (address, sid) => kovSetHostName(address, sid, name)));
   } else {
     await atMainDevice(network, (_, sid) => kestroSetDevName(sid, { sn: [serialNumber], name }));
+  }
+};
+
+export const renameDevice = async (target: Target, name: string): Promise<void> => {
+  try {
+    await sendName(target, name);
+  } catch (error) {
+    // Only the answer may have been lost.
+    const device = await readDevice(target).catch(() => undefined);
+    if (device?.aliasName !== name) throw error;
   }
   forgetList();
 };

@@ -1,8 +1,10 @@
 import { atMainDevice } from '#/components/network/mainDeviceSession';
 import { queryClient, useRead } from '#/core/useRead';
+import { isKumaKov } from '#/model/catalog/deviceKinds';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDeviceInfo } from '#/model/devices/getDevicesList';
 import { isRefusal } from '#/services/device/DeviceError';
+import { kovGetHostName } from '#/services/device/kov/system';
 import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import type { DevicePage } from './devicePage';
 
@@ -13,7 +15,12 @@ export const deviceKey = ({ item, fromNimbo }: Pick<DevicePage, 'item' | 'fromNi
   fromNimbo ? 'cloud' : 'site',
 ];
 
-const state = (status: 'ON' | 'OFF') => ({ onlineStatus: status, status });
+/** Who is asked decides which of the two fields an answer has. The other one must not stay as it was. */
+const state = (status: string) => ({ onlineStatus: status, status });
+
+/** A router's own word: its main device may know an older name. */
+const nameOfRouter = async ({ localIp = '', kestroSid, aliasName }: DeviceRecord) =>
+  (kestroSid && (await kovGetHostName(localIp, kestroSid)).data) || aliasName;
 
 /** The device as it is now. Fails when nobody can tell. */
 export const readDevice = async ({ network, fromNimbo, item }: DevicePage): Promise<DeviceRecord> => {
@@ -32,7 +39,9 @@ export const readDevice = async ({ network, fromNimbo, item }: DevicePage): Prom
   if (code !== 0 || !data) return { ...item, ...state('OFF') };
   // Both are worked out from `product`, which not every answer holds.
   const { commonType, devMode } = data.product ? data : item;
-  return { ...item, ...data, commonType, devMode };
+  const device = { ...item, ...data, commonType, devMode };
+  if (!fromNimbo && isKumaKov(item.productClass, item.softwareVersion)) device.aliasName = await nameOfRouter(item);
+  return { ...device, ...state(device.onlineStatus) };
 };
 
 const EVERY = 10000;

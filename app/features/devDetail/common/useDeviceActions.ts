@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { onNetworkWifi } from '#/components/network/onNetworkWifi';
 import { refuse } from '#/components/network/refuse';
 import { ask } from '#/components/overlay/ask';
@@ -12,11 +11,12 @@ import { queryClient } from '#/core/useRead';
 import { useRun } from '#/core/useRun';
 import { useWrite } from '#/core/useWrite';
 import { getCommonType } from '#/model/catalog/deviceKinds';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { checkEditDeviceName } from '#/model/validators';
 import { followRestart, removeDevice, renameDevice, restartDevice } from './deviceActions';
 import type { DevicePage } from './devicePage';
 import { mayChange } from './mayChange';
-import { deviceKey } from './useDevice';
+import { deviceKey, useDevice } from './useDevice';
 
 /** What a restart does to the people on the network. */
 const effects: Record<string, string> = {
@@ -31,20 +31,22 @@ const EVERY = 4000;
 export const useDeviceActions = (page: DevicePage) => {
   const t = I18n.t;
   const { network, item, fromNimbo, index, cb, parentRefresh } = page;
-  const [name, setName] = useState(() => transformDeviceInfo(item, fromNimbo).devname);
   const key = deviceKey(page);
+  const selfKey = [...key, 'self'];
+  const { devname: name, online } = transformDeviceInfo(useDevice(page).data ?? item, fromNimbo);
   const mayAct = () => (fromNimbo ? mayChange(network) : onNetworkWifi(network));
 
   const renaming = useWrite(async (next: string) => {
     await renameDevice(page, next);
     item.aliasName = next;
-    setName(next);
+    // What was asked before would bring the old name back.
+    await queryClient.cancelQueries({ queryKey: selfKey });
+    queryClient.setQueryData<DeviceRecord>(selfKey, (device = item) => ({ ...device, aliasName: next }));
     cb?.(next, index);
   }, []);
   const rename = async () => {
     if (!(await mayAct())) return;
-    const isOnline = transformDeviceInfo(item, fromNimbo).online === 'ON';
-    if (!fromNimbo && !isOnline) return void refuse(t('netInfo.notUpdateDevName'));
+    if (!fromNimbo && online !== 'ON') return void refuse(t('netInfo.notUpdateDevName'));
     askName({
       title: t('netInfo.updateDevName'),
       name,

@@ -1,3 +1,4 @@
+import { atDevice } from '#/components/network/deviceSession';
 import { Rows } from '#/components/screen/Rows';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { judgeNewVersion } from '#/core/helpers/version';
@@ -8,7 +9,7 @@ import { getCommonType } from '#/model/catalog/deviceKinds';
 import { inGroup } from '#/model/settings/inGroup';
 import { cloudGetZoMesh, cloudSetZoMesh } from '#/services/cloud/deviceState';
 import { getKestroZoMesh, setKestroZoMesh } from '#/services/device/mesh';
-import { atDevice, demand } from '../common/access';
+import { demand } from '../common/access';
 import type { DevicePage } from '../common/devicePage';
 import { deviceKey } from '../common/useDevice';
 

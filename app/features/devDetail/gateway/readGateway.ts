@@ -1,3 +1,4 @@
+import { atDevice } from '#/components/network/deviceSession';
 import { I18n } from '#/core/text/I18n';
 import { kestroGetWanUrl } from '#/model/onSite/wan';
 import { inGroup } from '#/model/settings/inGroup';
@@ -8,7 +9,7 @@ import type { DeviceData, Host, Sid } from '#/services/device/deviceCommand';
 import { kestroVuPoeInfo, kestroVuPortInfo, type PoeState, type PortState } from '#/services/device/ports';
 import type { WanLanConfig } from '#/services/device/wanLan';
 import { kestroGetWanFlow } from '#/services/device/wanLines';
-import { atDevice, demand } from '../common/access';
+import { demand } from '../common/access';
 import type { DevicePage } from '../common/devicePage';
 import { gatewayPort, type ShownPort } from './ports';
 import { bitsOf, type Rate } from './rates';

@@ -92,7 +92,7 @@ export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
   };
   const open = (device: DeviceRecord) => {
     const models = (outdoor as { data?: string[] } | undefined)?.data ?? [];
-    const item = { ...device, isOutdoor: models.includes(device.productClass) };
+    const item = { ...device, ...links.get(device.serialNumber), isOutdoor: models.includes(device.productClass) };
     const index = device.serialNumber;
     const cb = (aliasName: string) =>
       queryClient.setQueryData<Listed>(listKey, (listed) => ({

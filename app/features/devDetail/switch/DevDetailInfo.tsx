@@ -1,10 +1,8 @@
 import { useCallback, useMemo, useState } from 'react';
-import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { type ScreenProps, setParams } from '#/core/navigation';
 import { plainModel } from '#/core/productTypes';
-import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { deviceTypeList } from '#/model/catalog/productCatalog';
 import { getMasterDev } from '#/services/cloud/devices';
@@ -13,7 +11,6 @@ import DeviceBasics from '../common/DeviceBasics';
 import { DeviceFrame } from '../common/DeviceFrame';
 import type { DevicePage } from '../common/devicePage';
 import { deviceKey } from '../common/useDevice';
-import { whyOffline } from '../common/whyOffline';
 import { SwitchPorts } from './SwitchPorts';
 import { switchInUse } from './switchInUse';
 import type { Refresh } from './useSwitch';
@@ -29,9 +26,8 @@ const isNewSwitch = async ({ network, item }: DevicePage) => {
 };
 
 function SwitchPage({ route, isNew = false }: { route: Route; isNew?: boolean }) {
-  const t = I18n.t;
   const { params } = route;
-  const { network, fromNimbo, item, onPressRefsh } = params;
+  const { onPressRefsh } = params;
   const [device] = useState(() => switchInUse(params, isNew));
   // The login at the switch serves its name and its restart, too.
   const page = useMemo(() => ({ ...params, item: device.item }), [params, device]);
@@ -42,17 +38,7 @@ function SwitchPage({ route, isNew = false }: { route: Route; isNew?: boolean })
   );
   return (
     <DeviceFrame page={page} mayRemove onRefresh={onPressRefsh && (() => void onPressRefsh())}>
-      {(isOnline) =>
-        isOnline ? (
-          <SwitchPorts device={device} readKey={[...deviceKey(page), 'panel']} onOpen={onOpen} />
-        ) : (
-          <Notice
-            text={t('devDetail.isOffline')}
-            action={t('devDetail.why')}
-            onAction={() => whyOffline(network, fromNimbo, item)}
-          />
-        )
-      }
+      <SwitchPorts device={device} readKey={[...deviceKey(page), 'panel']} onOpen={onOpen} />
     </DeviceFrame>
   );
 }

@@ -4,6 +4,7 @@ import { SheetHead } from '#/components/overlay/SheetHead';
 import { PortLegend } from '#/components/picture/PortLegend';
 import { space } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
+import { deviceLinkType, type PortLinkType } from '#/model/switch/portLinkType';
 
 type Entries = Parameters<typeof PortLegend>[0]['entries'];
 
@@ -19,6 +20,14 @@ const signs: Entries = [
   { mark: 'bugongdian', text: 'switch.powerErr' },
 ];
 
+const linked: PortLinkType[] = [
+  ...(['AP', 'SWITCH', 'CAMERA', 'NVR', 'AC', 'BRIDGE', 'EXIT_ROUTER', 'PC', 'SERVER', 'PRINTER', 'OTHER'] as const),
+  'needToCheck',
+];
+
+const linkedSigns = (): Entries =>
+  linked.map(deviceLinkType).map(({ deviceIconName: mark, deviceName: text }) => ({ mark, text }));
+
 type Props = { isOpen: boolean; onClosed: () => void };
 
 /** All signs that a panel can show. */
@@ -31,7 +40,7 @@ export function SignsSheet({ isOpen, onClosed }: Props) {
         <>
           <SheetHead title={title} onClose={close} />
           <View style={styles.signs}>
-            <PortLegend entries={signs.map((sign) => ({ ...sign, text: t(sign.text) }))} />
+            <PortLegend entries={[...signs.map((sign) => ({ ...sign, text: t(sign.text) })), ...linkedSigns()]} />
           </View>
         </>
       )}

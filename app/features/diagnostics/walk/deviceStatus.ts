@@ -3,7 +3,6 @@ import { store } from '#/core/store/store';
 import { checkUpdate } from '#/features/upgrade';
 import { kestroReLogin } from '#/model/onSite/reLogin';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { withTenant } from '#/services/cloud/tenants';
 import { _kestroDevList } from '#/services/device/deviceLists';
 import type { NetDeviceStatus } from './NetCheckTest';
 
@@ -20,10 +19,7 @@ export const unreadStatus = (): NetDeviceStatus => ({
 });
 
 export const checkNetUpgrade = (network: NetworkRecord): Promise<NetDeviceStatus['upgradeInfo']> =>
-  withTenant(network, () => checkUpdate(network.nimboGroupId)).catch((error) => ({
-    status: 'ERROR',
-    msg: reasonOf(error),
-  }));
+  checkUpdate(network).catch((error) => ({ status: 'ERROR', msg: reasonOf(error) }));
 
 /** The access points that are online; none when they could not be read. Nobody is asked for a password on his walk. */
 export const checkNetChannel = async (network: NetworkRecord): Promise<NetDeviceStatus['aplist']> => {

@@ -10,7 +10,7 @@ import { getAndroidNetInfoLocalErrMsg } from '#/core/helpers/localLoginError';
 import { type ScreenProps, setParams } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { switchWifiAndReadSsid } from '#/services/device/phoneWifi';
+import { switchWifiAndReadSsid, wifiToJoin } from '#/services/device/phoneWifi';
 import { beforeFirstVisit } from './beforeFirstVisit';
 import { enterOnSite, OtherWifi } from './enterOnSite';
 import { leavePage, NetworkPage } from './NetworkPage';
@@ -46,7 +46,7 @@ function Entrance({
     );
   }
   const choose = t('NetInfoDetail.chooseWifi');
-  const name = mainSsid || ssidList?.[0]?.ssidName;
+  const name = wifiToJoin(ssidList, mainSsid);
   if (error instanceof OtherWifi) {
     return (
       <Screen>

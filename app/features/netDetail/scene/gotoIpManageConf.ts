@@ -12,7 +12,7 @@ export const poolsToManage = (pools: VlanPool[]) =>
     if (!gwIpAddr || !mask || desc === 'IPTV' || cacuNetMaskNum(mask) < 24) return [];
     const name = `${desc}(${gwIpAddr}/${cacuNetMaskNum(mask)})`;
     const [startIp, endIp] = gives ? [pool.gwDhcpIpStart, pool.gwDhcpIpEnd] : ['', ''];
-    return [{ name, desc, gwIpAddr, mask, startIp, endIp, vlanId, sn }];
+    return [{ name, desc, gwIpAddr, mask, startIp, endIp, vlanId, sn, dns: pool.gwDns }];
   });
 
 /** The page asks which pool is meant, and opens it. */

@@ -16,7 +16,6 @@ import { _initDevListSwitch } from '#/model/switch/initDevListSwitch';
 import { getLayerSummary } from '#/model/topology/layers';
 import { isInCloud, isOnSite } from './conditions';
 import { isOnline, log, onlyMaster, open, proceed, refuse, type Tools } from './opening';
-import { readFlowControl } from './readFlowControl';
 import type { Toolbox } from './Toolbox';
 
 const { toolBox, wirelessConfig } = userLogData;
@@ -110,7 +109,7 @@ export const settingTools: Tools = {
   flowCtrl: {
     screen: 'EditIntFlowCtrl',
     start: (toolbox) => {
-      const { network, fromNimbo, run, showGateways } = toolbox;
+      const { network, fromNimbo, showGateways } = toolbox;
       const { gwLayerDevices, onlineGateway = 0, onlineZOQ = 0 } = network;
       log(userLogConfig, toolBox.flowCtrl, toolbox);
       const { isMixGw, isAllVanloGw } = isGwLayerDeviceMix(gwLayerDevices);
@@ -118,10 +117,7 @@ export const settingTools: Tools = {
         return showGateways('trafficConfig');
       }
       if (!(onlineGateway + onlineZOQ)) return refuse('NetInfoDetail.noOnlineVUTip');
-      run(async () => {
-        const intFlowData = await readFlowControl(network, fromNimbo);
-        return () => open('EditIntFlowCtrl', { network, fromNimbo, intFlowData });
-      });
+      open('EditIntFlowCtrl', { network, fromNimbo });
     },
   },
   alarmOnOff: { screen: 'EditAlarmOnOff' },

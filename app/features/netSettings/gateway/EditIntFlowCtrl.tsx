@@ -32,13 +32,12 @@ type Opened = { flow: FlowControl; lines: number };
 
 /** How fast each Internet line is, so that the gateway can share it fairly. */
 export default function EditIntFlowCtrl({ route }: Props) {
-  const { network, fromNimbo = false, intFlowData } = route.params;
+  const { network, fromNimbo = false } = route.params;
   useHeader({ title: I18n.t('createNet.smartFlow'), subtitle: network.networkName });
   const read = useRead<Opened>(['flow', network.lnid, route.key], async () => {
-    if (intFlowData?.tcSwitch) return { flow: intFlowData, lines: 0 };
     const { flowctrl, network: ports } = await readGateway({ network, fromNimbo }, ['flowctrl', 'network']);
     if (!flowctrl.tcSwitch) throw new Error(I18n.t('createNet.getFlowInfoFailed'));
-    return { flow: flowctrl, lines: ports.wan?.length ?? 0 };
+    return { flow: flowctrl, lines: ports.wan?.length || 1 };
   });
   return (
     <Reading read={read} failure={I18n.t('createNet.canNotGetFlow')}>

@@ -1,7 +1,7 @@
+import { atDevice } from '#/components/network/deviceSession';
 import { atMainDevice } from '#/components/network/mainDeviceSession';
 import { poll } from '#/core/helpers/poll';
 import { I18n } from '#/core/text/I18n';
-import { atDevice } from '#/features/devDetail';
 import {
   type ConfigDevice,
   type ConfigEdits,

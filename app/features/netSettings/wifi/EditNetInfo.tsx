@@ -54,7 +54,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
   const isIntl = Constant.isIntlVersion();
   const isHome = isHomeRouter(network);
   const [ssid] = useState(isEdit ? ssidList[index] : undefined);
-  const [before] = useState(ssid && formOf(ssid));
+  const [before] = useState(ssid && formOf(ssid, isGuestSsid(network, ssid)));
   const [form, setForm] = useState(before ?? newForm(isHome ? ssidList[0] : undefined));
   const [isChecked, setChecked] = useState(false);
   const change = (fields: Partial<SsidForm>) => setForm((now) => ({ ...now, ...fields }));
@@ -97,7 +97,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
       await write((list) => {
         // The answer to an earlier try may have been lost.
         if (!list.some((one) => sameSsid(one, gone))) return list;
-        if (!mayDelete(list, gone)) throw new Error(t('netInfo.deleteAllNetTip'));
+        if (!mayDelete(network, list, gone)) throw new Error(t('netInfo.deleteAllNetTip'));
         return list.filter((one) => !sameSsid(one, gone));
       }, 'delete');
       await clearFilter(network, fromNimbo, gone, ssidList);
@@ -116,7 +116,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
       { localOrNimbo: t(fromNimbo ? 'EditNetInfo.remoteDesc' : 'EditNetInfo.localDesc') },
       { network, fromNimbo },
     );
-    if (!mayDelete(ssidList, gone)) return tell('common.notice', t('netInfo.deleteAllNetTip'));
+    if (!mayDelete(network, ssidList, gone)) return tell('common.notice', t('netInfo.deleteAllNetTip'));
     ask({
       title: t('netInfo.deleteWifi', { name: gone.ssidName }),
       message: `${t('netInfo.deleteWifiTip')} ${t('EditNetInfo.joinsAnother')}`,
@@ -143,7 +143,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
   };
   const onGuest = (isGuest: boolean) => change({ isGuest, ...(isGuest && { relatedRadio: '1,2' }) });
   const wasGuest = !!before?.isGuest;
-  const isGuestTaken = !wasGuest && ssidList.some(isGuestSsid);
+  const isGuestTaken = !wasGuest && ssidList.some((one) => isGuestSsid(network, one));
 
   return (
     <Screen

@@ -13,7 +13,7 @@ import { useRead } from '#/core/useRead';
 import type { Ssid } from '#/services/device/wireless';
 import { bandsOf } from './bands';
 import { readWifi } from './saveWifi';
-import { hasGuestPlace, isGuestSsid, whyFull } from './ssids';
+import { isGuestSsid, whyFull } from './ssids';
 
 /** The Wi-Fis of a network. */
 export default function NetWifiList({ route }: ScreenProps<'NetWifiList'>) {
@@ -36,7 +36,7 @@ export default function NetWifiList({ route }: ScreenProps<'NetWifiList'>) {
     else navigate('EditNetInfo', { network, fromNimbo, ssidList, isEdit: false });
   };
   const titleOf = (ssid: Ssid) =>
-    isGuestSsid(ssid) && hasGuestPlace(network) ? t('netInfo.guestNet', { nameEn: ssid.ssidName }) : ssid.ssidName;
+    isGuestSsid(network, ssid) ? t('netInfo.guestNet', { nameEn: ssid.ssidName }) : ssid.ssidName;
   const noteOf = (ssid: Ssid) =>
     [bandsOf(ssid), ssid.encryptionMode === 'open' && t('netInfo.openWifi')].filter(Boolean).join(' · ');
   return (

@@ -9,7 +9,7 @@ import { isObjectContained } from '#/model/validators';
 import { DeviceError, isRefusal, messageOf } from '#/services/device/DeviceError';
 import { checkWifiConnect, readCurrentSsid, wifiFindAndConnect, wifiSsidLinkCheck } from '#/services/device/phoneWifi';
 import type { Ssid } from '#/services/device/wireless';
-import { isGuestSsid, sameSsid } from './ssids';
+import { isAtGuestPlace, sameSsid } from './ssids';
 
 const readOnSite = async (network: NetworkRecord) => {
   try {
@@ -39,7 +39,7 @@ const accessOf = (ssid: Ssid) => [ssid.ssidName, ssid.password ?? '', isOff(ssid
 /** Guests often reach the Internet alone, not the devices. */
 const nextBest = (ssidList: Ssid[]) => {
   const onAir = ssidList.filter(isOnAir);
-  return onAir.find((ssid) => !isGuestSsid(ssid)) ?? onAir[0];
+  return onAir.find((ssid) => !isAtGuestPlace(ssid)) ?? onAir[0];
 };
 
 /** The phone's own Wi-Fi has changed: it joins it again, or another of the network. Fails with what the user must do. */

@@ -2,7 +2,7 @@ import { Constant } from '#/core/constants/Constant';
 import { I18n } from '#/core/text/I18n';
 import { checkSsid, checkVlan, checkWifiPassword } from '#/model/validators';
 import type { Ssid } from '#/services/device/wireless';
-import { isGuestSsid, sameSsid } from './ssids';
+import { sameSsid } from './ssids';
 
 /** An SSID as the user edits it. */
 export type SsidForm = {
@@ -30,19 +30,17 @@ export type SsidForm = {
 
 const yes = (value: unknown) => value === 'true';
 
-/** The cloud keeps rates in kilobytes. */
-const rateTrans = (rate: unknown) => (rate || rate === 0 ? ((Number(rate) * 8) / 1024).toFixed(1) : '');
+/** The cloud keeps rates in kilobytes; 0 is no limit. */
+const rateTrans = (rate: unknown) => (Number(rate) ? ((Number(rate) * 8) / 1024).toFixed(1) : '');
 const reRateTrans = (rate: string) => (rate ? (1024 * Number(Number(rate).toFixed(1))) / 8 : '');
 
 /** Everybody has a key of his own. */
 export const isPpsk = (ssid?: Ssid): boolean => yes(ssid?.ppskEnable);
 
-/** Without a password, too; but some take their clients' names and passwords from a server. */
-const isOpen = (ssid: Ssid) =>
-  !isPpsk(ssid) &&
-  (ssid.encryptionMode === 'open' || (!ssid.password && !(Constant.isIntlVersion() && ssid.encryptionMode)));
+/** A missing password says little: some take their clients' names and passwords from a server. */
+const isOpen = (ssid: Ssid) => !isPpsk(ssid) && (ssid.encryptionMode ? ssid.encryptionMode === 'open' : !ssid.password);
 
-export const formOf = (ssid: Ssid): SsidForm => ({
+export const formOf = (ssid: Ssid, isGuest = false): SsidForm => ({
   ssidName: ssid.ssidName,
   ssidEncode: `${ssid.ssidEncode || 'utf-8'}`,
   password: ssid.password ?? '',
@@ -51,7 +49,7 @@ export const formOf = (ssid: Ssid): SsidForm => ({
   bandSelectEnable: yes(ssid.bandSelectEnable),
   wifi6Enable: yes(ssid.axMode),
   enable: ssid.enable === undefined || yes(ssid.enable),
-  isGuest: isGuestSsid(ssid),
+  isGuest,
   isNat: ssid.fowardType === 'nat',
   relatedRadio: (ssid.relatedRadio ?? '').replaceAll(' ', ''),
   vlanId: `${ssid.vlanId || 1}`,
@@ -76,7 +74,8 @@ const fieldsOf = (form: SsidForm, fromNimbo: boolean): Ssid => ({
   ssidName: form.ssidName,
   ssidEncode: form.ssidEncode,
   password: form.open ? '' : form.password,
-  encryptionMode: form.open ? 'open' : 'wpa_wpa2-psk',
+  // One without a password of its own keeps what protects it until it gets one.
+  encryptionMode: form.open ? 'open' : form.password && 'wpa_wpa2-psk',
   ishidden: `${form.ishidden}`,
   bandSelectEnable: `${form.bandSelectEnable}`,
   axMode: `${form.wifi6Enable}`,
@@ -112,7 +111,7 @@ export const hasIdeograph = (name: string): boolean => /[\u4e00-\u9fa5\uf900-\uf
 
 export type SsidFaults = { [Name in keyof SsidForm]?: string };
 
-/** What is wrong, field by field. */
+/** What is wrong, field by field. What was there before the user came is not his fault. */
 export const faultsOf = (form: SsidForm, edited: Ssid | undefined, ssidList: Ssid[]): SsidFaults => {
   const others = ssidList.filter((one) => !edited || !sameSsid(one, edited));
   const bands = form.relatedRadio.split(',');
@@ -122,19 +121,22 @@ export const faultsOf = (form: SsidForm, edited: Ssid | undefined, ssidList: Ssi
   );
   const was = edited && formOf(edited);
   const isKept = !!was && !was.open && was.password === form.password;
-  const rate = (text: string) => (isRate(text) ? undefined : I18n.t('EditNetInfo.rateRule'));
+  const isChanged = (name: keyof SsidForm) => !was || was[name] !== form[name];
+  const rate = (name: 'upRate' | 'downRate' | 'wlanUpRate' | 'wlanDownRate') =>
+    isChanged(name) && !isRate(form[name]) ? I18n.t('EditNetInfo.rateRule') : undefined;
   const faults: SsidFaults = {
-    ssidName: !checkSsid(form.ssidName)
-      ? I18n.t('common.wifiNameFormat')
-      : isTaken
-        ? I18n.t('customizeScene.wifiNameDuplicate')
-        : undefined,
+    ssidName:
+      isChanged('ssidName') && !checkSsid(form.ssidName)
+        ? I18n.t('common.wifiNameFormat')
+        : isTaken && (isChanged('ssidName') || isChanged('relatedRadio'))
+          ? I18n.t('customizeScene.wifiNameDuplicate')
+          : undefined,
     password:
       form.open || isKept || checkWifiPassword(form.password) ? undefined : I18n.t('customizeScene.wifiPwdFormat'),
     relatedRadio: form.relatedRadio ? undefined : I18n.t('EditNetInfo.atleastSelectOneFrequence'),
-    vlanId: checkVlan(form.vlanId, 1) ? undefined : I18n.t('EditNetInfo.vlanTip2'),
-    ...(form.qosEnable && { upRate: rate(form.upRate), downRate: rate(form.downRate) }),
-    ...(form.wlanQosEnable && { wlanUpRate: rate(form.wlanUpRate), wlanDownRate: rate(form.wlanDownRate) }),
+    vlanId: !isChanged('vlanId') || checkVlan(form.vlanId, 1) ? undefined : I18n.t('EditNetInfo.vlanTip2'),
+    ...(form.qosEnable && { upRate: rate('upRate'), downRate: rate('downRate') }),
+    ...(form.wlanQosEnable && { wlanUpRate: rate('wlanUpRate'), wlanDownRate: rate('wlanDownRate') }),
   };
   return Object.fromEntries(Object.entries(faults).filter(([, fault]) => fault));
 };

@@ -19,7 +19,10 @@ export const sameSsid = (a: Ssid, b: Ssid): boolean =>
 export const hasGuestPlace = (network: NetworkRecord): boolean =>
   !(Constant.isIntlVersion() && isAllKumaAPOnline(network));
 
-export const isGuestSsid = ({ wlanId }: Ssid): boolean => Number(wlanId) === GUEST;
+export const isAtGuestPlace = ({ wlanId }: Ssid): boolean => Number(wlanId) === GUEST;
+
+export const isGuestSsid = (network: NetworkRecord, ssid: Ssid): boolean =>
+  isAtGuestPlace(ssid) && hasGuestPlace(network);
 
 /** Its router has either one SSID for both bands or one for each, and one for guests. */
 export const isHomeRouter = ({ productTypeCountList }: NetworkRecord): boolean =>
@@ -38,14 +41,16 @@ export const whyFull = (network: NetworkRecord, ssidList: Ssid[]): string => {
 };
 
 /** A network keeps one SSID, and one beside that for guests. */
-export const mayDelete = (ssidList: Ssid[], ssid: Ssid): boolean =>
-  ssidList.length > (!isGuestSsid(ssid) && ssidList.some(isGuestSsid) ? 2 : 1);
+export const mayDelete = (network: NetworkRecord, ssidList: Ssid[], ssid: Ssid): boolean => {
+  const isGuest = (one: Ssid) => isGuestSsid(network, one);
+  return ssidList.length > (!isGuest(ssid) && ssidList.some(isGuest) ? 2 : 1);
+};
 
 /** The list as a home router takes it. Fails with the text to show. */
 export const checkHomeSsidList = (ssidList: Ssid[]): Ssid[] => {
   const placeOf = ({ wlanId }: Ssid) => Number.parseInt(`${wlanId}`, 10) || 2;
   const list = [...ssidList].sort((a, b) => placeOf(a) - placeOf(b));
-  const hasGuest = list.some((ssid) => isGuestSsid(ssid) || ssid.isGuest === 'true');
+  const hasGuest = list.some((ssid) => isAtGuestPlace(ssid) || ssid.isGuest === 'true');
   const [first, second, ...others] = list;
   if (!first || !second || (list.length === 2 && hasGuest)) return list;
   if (first.relatedRadio === BOTH) return [first, ...others];
@@ -56,9 +61,19 @@ export const checkHomeSsidList = (ssidList: Ssid[]): Ssid[] => {
   return list;
 };
 
+/** Where the SSID is now: an earlier try, whose answer was lost, may have moved it. */
+const findSsid = (ssidList: Ssid[], ssid: Ssid, changes: Partial<Ssid>) => {
+  const at = ssidList.findIndex((one) => sameSsid(one, ssid));
+  if (at >= 0) return at;
+  const { ssidName = ssid.ssidName, isGuest, relatedRadio } = changes;
+  const isMoved = (one: Ssid) =>
+    isGuest === 'true' ? isAtGuestPlace(one) : !!relatedRadio && one.relatedRadio === relatedRadio;
+  return ssidList.findIndex((one) => one.ssidName === ssidName && isMoved(one));
+};
+
 /** The list with one SSID changed, or with a new one: then `ssid` is missing. Fails when somebody has deleted it. */
 export const withChanges = (ssidList: Ssid[], ssid: Ssid | undefined, changes: Partial<Ssid>): Ssid[] => {
-  const at = ssidList.findIndex((one) => sameSsid(one, ssid ?? { ssidName: '', ...changes }));
+  const at = findSsid(ssidList, ssid ?? { ssidName: '', ...changes }, changes);
   const now = ssidList[at];
   if (ssid && !now) throw new Error(I18n.t('EditNetInfo.goneMeanwhile', { name: ssid.ssidName }));
   // With this password it is the user's own, from a try whose answer was lost; else a colleague was quicker.
@@ -67,7 +82,7 @@ export const withChanges = (ssidList: Ssid[], ssid: Ssid | undefined, changes: P
   }
   const next: Ssid = { ssidName: '', ...now, ...changes };
   // It moves to the guests' place.
-  if (changes.isGuest === 'true' && now) {
+  if (changes.isGuest === 'true' && now && !isAtGuestPlace(now)) {
     delete next.wlanId;
     delete next.id;
   }

@@ -12,7 +12,7 @@ import { homeFaultsOf, homeFormOf, homeSsidsOf, isFollowing, withEdits } from '.
 import { setMainSsid } from './mainSsid';
 import { readWifi, saveWifi } from './saveWifi';
 import { changesOf, faultsOf, formOf, newForm } from './ssidForm';
-import { checkHomeSsidList, mayDelete, whyFull, withChanges } from './ssids';
+import { checkHomeSsidList, isGuestSsid, mayDelete, whyFull, withChanges } from './ssids';
 
 const sim = useSimulator({ speed: 100 });
 const line = useFaultyLine(sim, '/');
@@ -163,12 +163,13 @@ describe('a home router', () => {
 
 test('a network keeps one Wi-Fi beside that for guests', () => {
   const [main, other, guest] = [ssid(1, '1,2'), ssid(3, '1,2'), ssid(8, '1,2')];
-  expect([mayDelete([main], main), mayDelete([main, guest], main), mayDelete([main, guest], guest)]).toEqual([
-    false,
-    false,
-    true,
-  ]);
-  expect(mayDelete([main, other, guest], main)).toBe(true);
+  const usual = {} as NetworkRecord;
+  const may = (list: Ssid[], gone: Ssid, network = usual) => mayDelete(network, list, gone);
+  expect([may([main], main), may([main, guest], main), may([main, guest], guest)]).toEqual([false, false, true]);
+  expect(may([main, other, guest], main)).toBe(true);
+  // There it is one like the others.
+  const kuma = { mixSceneData: { kumaApOnline: 2 } } as NetworkRecord;
+  expect([may([main, guest], main, kuma), isGuestSsid(kuma, guest)]).toEqual([true, false]);
 });
 
 test('a new Wi-Fi takes the place of an earlier try, not of a colleague’s', () => {
@@ -178,13 +179,35 @@ test('a new Wi-Fi takes the place of an earlier try, not of a colleague’s', ()
   expect(() => withChanges(there('of somebody else'), undefined, wanted)).toThrow();
 });
 
+test.each<[string, Partial<Ssid>, Partial<Ssid>]>([
+  ['to the guests', { isGuest: 'true' }, { wlanId: 8, isGuest: 'true' }],
+  ['on a home router to both bands', { relatedRadio: '1,2' }, { wlanId: 1, relatedRadio: '1,2' }],
+])('a Wi-Fi that an earlier try has moved %s is found there', (_, changes, moved) => {
+  const [other, opened] = [ssid(3, '1'), ssid(2, '2')];
+  const now = [other, { ...opened, ...moved }];
+  expect(withChanges(now, opened, changes)).toEqual(now);
+  expect(() => withChanges([other], opened, changes)).toThrow(opened.ssidName);
+});
+
 test('only what the user has changed is written, and a name may be taken on the other band alone', () => {
   const stored = ssid(1, '1', { encryptionMode: 'wpa_wpa2-psk', upRate: 1000, ishidden: undefined });
   const form = formOf(stored);
   expect(changesOf({ ...form, ishidden: true }, form, true)).toEqual({ ishidden: 'true' });
+  // One whose clients sign in at a server gets a password instead.
+  const atServer = formOf(ssid(2, '1', { encryptionMode: 'wpa2-enterprise', password: '' }));
+  const password = 'welcome-2026';
+  expect(changesOf({ ...atServer, password }, atServer, true)).toEqual({ password, encryptionMode: 'wpa_wpa2-psk' });
   const next = { ...newForm(), ssidName: stored.ssidName, password: 'welcome-2026' };
   expect(Object.keys(faultsOf(next, undefined, [stored]))).toEqual(['ssidName']);
   expect(faultsOf({ ...next, relatedRadio: '2' }, undefined, [stored])).toEqual({});
+});
+
+test('what an SSID holds already keeps nobody from changing the rest', () => {
+  const stored = ssid(1, '1,2', { qosEnable: 'true', downRate: 1280, upRate: 0, wlanQosEnable: 'true', wlanUpRate: 5 });
+  const form = { ...formOf(stored), password: 'another-2026' };
+  expect(form).toMatchObject({ downRate: '10.0', upRate: '' });
+  expect(faultsOf(form, stored, [stored])).toEqual({});
+  expect(Object.keys(faultsOf({ ...form, downRate: '0' }, stored, [stored]))).toEqual(['downRate']);
 });
 
 describe('the Wi-Fis of a home', () => {

@@ -3,7 +3,6 @@ import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { checkUpdate, deviceUpgradeProcess } from '#/features/upgrade';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { withTenant } from '#/services/cloud/tenants';
 import { addNoticeRemoteHandler, expireCurrentNotices, foundAt } from '../registry/networkNotices';
 
 export const UPGRADE_NOTICE_MODULE = 'UpgradeModule';
@@ -20,7 +19,7 @@ const upgrade = async (network: NetworkRecord) => {
 };
 
 addNoticeRemoteHandler(async (network) => {
-  const found = await withTenant(network, () => checkUpdate(network.nimboGroupId));
+  const found = await checkUpdate(network);
   if (found.status === 'ERROR') throw new Error(found.msg);
   if (found.status !== 'NEEDUPDATE') return [];
   return [

@@ -12,10 +12,8 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
-import type { CloudResult } from '#/services/cloud/cloudCall';
-import { withTenant } from '#/services/cloud/tenants';
 import { versionLabel } from '../versionLabel';
-import { beginUpgrade, callOff, openRunning } from './beginUpgrade';
+import { type Begun, callOff, follow, openRunning } from './beginUpgrade';
 import { CardList } from './CardList';
 import { CardPage } from './CardPage';
 import {
@@ -30,7 +28,7 @@ import { hourText, upgradeStatusText } from './startText';
 
 type Props = ScreenProps<'UpgradeDevice'> & {
   /** Upgrades these devices at once. */
-  begin: (snList: string[]) => Promise<CloudResult>;
+  begin: (snList: string[]) => Promise<Begun>;
   /** Nothing waits any more: these devices can be upgraded, of which those were to be. */
   onFree: (devices: RecommendUpgradeDevice[], snList: string[]) => void;
 };
@@ -38,11 +36,11 @@ type Props = ScreenProps<'UpgradeDevice'> & {
 /** An upgrade that waits for its hour. */
 export function ScheduledUpgrade({ route, begin, onFree }: Props) {
   const { network, fromNimbo } = route.params;
-  const { nimboGroupId, lnid } = network;
+  const { lnid } = network;
   const read = useRead(
     ['upgrade', lnid, 'schedule'],
     async () => {
-      const job = await withTenant(network, () => getUpgradeJobUniqueId(nimboGroupId));
+      const job = await getUpgradeJobUniqueId(network);
       if (job.status !== 'EXECUTING') throw new Error(job.msg || I18n.t('deviceUpdate.notWaiting'));
       return { ...(await readJob(network, job.jobUniqueId)), ...job };
     },
@@ -60,11 +58,13 @@ export function ScheduledUpgrade({ route, begin, onFree }: Props) {
       : hourText(startTime)
     : '';
 
-  const look = (): Promise<UpgradeCheckResult> =>
-    withTenant(network, () => checkUpdate(nimboGroupId)).catch(() => ({ status: 'ERROR' }));
+  const look = (): Promise<UpgradeCheckResult> => checkUpdate(network).catch(() => ({ status: 'ERROR' }));
   const goOn = (found: UpgradeCheckResult) => {
     if (found.status === 'NEEDUPDATE') return onFree(found.deviceList, snList);
     if (found.status === 'NONEED') return replace('NoUpgrade', { network, fromNimbo });
+    if (found.status === 'EXECUTING') {
+      return follow(route.params, { id: found.jobUniqueId, isWaiting: found.isScheduleUpgrade, isOther: true });
+    }
     Toast.fail(I18n.t('notice.updateNoticeError'));
     back(route);
   };
@@ -82,7 +82,7 @@ export function ScheduledUpgrade({ route, begin, onFree }: Props) {
     async () => {
       if (!(await callOff(network, jobUniqueId))) return { id: jobUniqueId, isWaiting: false };
       try {
-        return await beginUpgrade(network, false, () => begin(snList));
+        return await begin(snList);
       } catch (error) {
         return { fault: reasonOf(error) ?? '', found: await look() };
       }
@@ -92,8 +92,8 @@ export function ScheduledUpgrade({ route, begin, onFree }: Props) {
       if ('found' in outcome) {
         Toast.fail(outcome.fault);
         goOn(outcome.found);
-      } else if (!outcome.isWaiting) {
-        openRunning(route.params, outcome.id);
+      } else {
+        follow(route.params, outcome);
       }
     },
     `upgrade scheduled ${lnid}`,
@@ -140,7 +140,8 @@ export function ScheduledUpgrade({ route, begin, onFree }: Props) {
       key="now"
       type="primary"
       loading={starting.isBusy}
-      disabled={isBusy}
+      // No names would mean every device.
+      disabled={isBusy || !snList.length}
       onPress={() =>
         question(
           I18n.t('upgradeNet.ScheduleUpgradeNow'),

@@ -19,10 +19,11 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { versionLabel } from '../versionLabel';
-import { beginUpgrade, openRunning } from './beginUpgrade';
+import { beginUpgrade, follow } from './beginUpgrade';
 import { CardList } from './CardList';
 import {
   createUpgradeSchedule,
+  dayOf,
   type RecommendUpgradeDevice,
   type UpgradeHourSlot,
   type UpgradeScheduleChoice,
@@ -73,9 +74,11 @@ function ChooseDevices({
   first: string[];
   onScheduled: () => void;
 }) {
-  const { network, fromNimbo } = route.params;
+  const { network, fromNimbo, sn } = route.params;
   const [chosen, setChosen] = useState(() => new Set(first));
-  const [opened, setOpened] = useState<string[]>([]);
+  const [opened, setOpened] = useState(() =>
+    devices.filter(({ serialNumber }) => serialNumber === sn).map(({ productClass }) => productClass),
+  );
   const [choice, setChoice] = useState<UpgradeScheduleChoice>();
   const groups = groupDevices(devices);
   const snList = devices.map(snOf).filter((sn) => chosen.has(sn));
@@ -88,12 +91,14 @@ function ChooseDevices({
     });
 
   const { run, isBusy } = useWrite(
-    (hour?: Hour) =>
-      beginUpgrade(network, !!hour, () =>
+    (hour?: Hour) => {
+      const startTime = hour && dayOf(hour.isTomorrow).hour(hour.hour).valueOf();
+      return beginUpgrade(network, { startTime, snList }, () =>
         updateAllIn(network.nimboGroupId, true, hour?.hour, hour?.isTomorrow, snList),
-      ),
+      );
+    },
     ['upgrade', network.lnid],
-    ({ id, isWaiting }) => (isWaiting ? onScheduled() : openRunning(route.params, id)),
+    (begun) => follow(route.params, begun, onScheduled),
     `upgrade ${network.lnid}`,
   );
 
@@ -215,15 +220,20 @@ function ChooseDevices({
 
 /** The upgrade of a network before it begins: its devices are chosen, or it waits for its hour. */
 export default function UpgradeDevice({ route }: ScreenProps<'UpgradeDevice'>) {
-  const { network, deviceList = [], isScheduleJob } = route.params;
+  const { network, deviceList = [], isScheduleJob, sn } = route.params;
   useHeader({ title: I18n.t('toolkit.networkUpgrade'), subtitle: network.networkName });
-  const [free, setFree] = useState(isScheduleJob ? undefined : { devices: deviceList, first: deviceList.map(snOf) });
+  const [free, setFree] = useState(() => {
+    const all = deviceList.map(snOf);
+    return isScheduleJob ? undefined : { devices: deviceList, first: sn ? all.filter((one) => one === sn) : all };
+  });
   return free ? (
     <ChooseDevices {...free} route={route} onScheduled={() => setFree(undefined)} />
   ) : (
     <ScheduledUpgrade
       route={route}
-      begin={(snList) => updateAllIn(network.nimboGroupId, true, -1, false, snList)}
+      begin={(snList) =>
+        beginUpgrade(network, { snList }, () => updateAllIn(network.nimboGroupId, true, -1, false, snList))
+      }
       onFree={(devices, first) => setFree({ devices, first })}
     />
   );

@@ -11,14 +11,14 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { space, type } from '#/components/theme';
-import { formatTimezoneTime } from '#/core/helpers/timezone';
+import { formatTimezoneTime, getUserExpectTimeModify } from '#/core/helpers/timezone';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { DatePicker } from '#/platform/datePicker';
 import { getPhoneTimeZone } from '#/platform/phone';
 import { versionLabel } from '../versionLabel';
-import { beginUpgrade, openRunning } from './beginUpgrade';
+import { beginUpgrade, follow } from './beginUpgrade';
 import { CardList } from './CardList';
 import type { RecommendUpgradeDevice, UpgradeHourSlot } from './cloudUpgradeApi';
 import { createUpgradeSchedule, updateAllIn } from './cloudUpgradeApiIntl';
@@ -90,10 +90,14 @@ function Ready({ route, devices, onScheduled }: ReadyProps) {
   const zone = network.timezone || getPhoneTimeZone();
   const [isPlanning, setPlanning] = useState(false);
   const { run, isBusy } = useWrite(
-    (slot?: UpgradeHourSlot) =>
-      beginUpgrade(network, !!slot, () => updateAllIn(network.nimboGroupId, true, slot?.hour, slot?.day, zone)),
+    (slot?: UpgradeHourSlot) => {
+      const startTime = slot && getUserExpectTimeModify(dayjs(slot.day).hour(slot.hour).valueOf(), zone);
+      return beginUpgrade(network, { startTime }, () =>
+        updateAllIn(network.nimboGroupId, true, slot?.hour, slot?.day, zone),
+      );
+    },
     ['upgrade', network.lnid],
-    ({ id, isWaiting }) => (isWaiting ? onScheduled() : openRunning(route.params, id)),
+    (begun) => follow(route.params, begun, onScheduled),
     `upgrade ${network.lnid}`,
   );
   const count = devices.length;
@@ -154,7 +158,11 @@ export default function UpgradeDeviceIntl({ route }: ScreenProps<'UpgradeDevice'
   return devices ? (
     <Ready route={route} devices={devices} onScheduled={() => setDevices(undefined)} />
   ) : (
-    <ScheduledUpgrade route={route} begin={() => updateAllIn(network.nimboGroupId)} onFree={setDevices} />
+    <ScheduledUpgrade
+      route={route}
+      begin={() => beginUpgrade(network, {}, () => updateAllIn(network.nimboGroupId))}
+      onFree={setDevices}
+    />
   );
 }
 

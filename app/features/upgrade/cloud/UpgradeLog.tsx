@@ -23,10 +23,11 @@ const getUseTime = (milliseconds: number) => {
 
 const unitOf = ({ length }: JobDevice[]) => I18n.t(length === 1 ? 'deviceUpdate.device' : 'common.deviceUnit');
 
-const reasonFor = ({ state, softwareVersion }: JobDevice) =>
-  state === 'away'
-    ? I18n.t('deviceUpdate.notBack')
-    : I18n.t('deviceUpdate.stillOld', { version: versionLabel(softwareVersion) });
+const outcomeOf = ({ state, softwareVersion }: JobDevice) => {
+  const version = versionLabel(softwareVersion);
+  if (state === 'done') return version;
+  return state === 'away' ? I18n.t('deviceUpdate.notBack') : I18n.t('deviceUpdate.stillOld', { version });
+};
 
 /** What the network's last upgrade came to, as the devices themselves tell it. */
 export default function UpgradeLog({ route }: ScreenProps<'UpgradeLog'>) {
@@ -35,8 +36,8 @@ export default function UpgradeLog({ route }: ScreenProps<'UpgradeLog'>) {
   const read = useRead(['upgrade', network.lnid, 'log'], () => readJob(network));
   return (
     <CardPage read={read} failure={I18n.t('deviceUpdate.notRead')}>
-      {({ devices: listed, isCalledOff, startTime, finishedTime }) => {
-        const devices = isCalledOff ? [] : listed;
+      {({ devices: listed, gone: left = [], isCalledOff, startTime, finishedTime }) => {
+        const [devices, gone] = isCalledOff ? [[], []] : [listed, left];
         const successList = devices.filter(({ state }) => state === 'done');
         const failList = devices.filter(({ state }) => state !== 'done');
         const { useTime, unit: timeUnit } = getUseTime((finishedTime ?? 0) - (startTime ?? 0));
@@ -44,7 +45,7 @@ export default function UpgradeLog({ route }: ScreenProps<'UpgradeLog'>) {
           <CardList
             read={read}
             above={
-              devices.length ? (
+              devices.length || gone.length ? (
                 <View style={styles.figures}>
                   <Figure
                     label={I18n.t('upgradeNet.updateSuc')}
@@ -72,17 +73,12 @@ export default function UpgradeLog({ route }: ScreenProps<'UpgradeLog'>) {
                 title: failList.length ? I18n.t('upgradeNet.updateSuc') : undefined,
                 rows: successList,
               },
+              { key: 'gone', title: I18n.t('deviceUpdate.gone'), rows: gone },
             ]}
             keyOf={({ serialNumber }) => serialNumber}
           >
             {(device) => (
-              <DeviceRow
-                device={device}
-                notes={[
-                  device.serialNumber,
-                  device.state === 'done' ? versionLabel(device.softwareVersion) : reasonFor(device),
-                ]}
-              />
+              <DeviceRow device={device} notes={[device.serialNumber, !gone.includes(device) && outcomeOf(device)]} />
             )}
           </CardList>
         );

@@ -1,37 +1,47 @@
+import { tell } from '#/components/overlay/tell';
 import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
 import { type Routes, replace } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { CloudResult } from '#/services/cloud/cloudCall';
-import { callInTenant, withTenant } from '#/services/cloud/tenants';
-import { abortUpgradeDevices, getUpgradeJobUniqueId } from './cloudUpgradeApi';
+import { callInTenant } from '#/services/cloud/tenants';
+import { abortUpgradeDevices, getLatestLogDetails, getUpgradeJobUniqueId } from './cloudUpgradeApi';
 
-const newestJob = (network: NetworkRecord) => withTenant(network, () => getUpgradeJobUniqueId(network.nimboGroupId));
+/** What the user wants: at once without `startTime`, every device that has new firmware without `snList`. */
+type Wish = { startTime?: number; snList?: string[] };
 
-/** `id`: of the job, where the cloud lists it already. */
-export type Begun = { id?: string; isWaiting: boolean };
+/** `id`: of the job, where the cloud lists it already. `isOther`: somebody else was first, and it isn't what was wanted. */
+export type Begun = { id?: string; isWaiting: boolean; isOther?: boolean };
+
+const hasDevices = async (network: NetworkRecord, jobId: string, snList: string[]) => {
+  const { success, msg, logList = [] } = await getLatestLogDetails(network, jobId);
+  if (!success) throw new Error(msg);
+  // The cloud may not tell yet which devices take part.
+  return !logList.length || (logList.length === snList.length && logList.every((one) => snList.includes(one.deviceSn)));
+};
 
 /**
  * Begins or plans an upgrade. The cloud runs one at a time: when it refuses, or its answer is lost, and there is one, that
- * is the one to follow.
+ * is the one to follow. It may be the user's own, from a try whose answer was lost.
  */
 export const beginUpgrade = async (
   network: NetworkRecord,
-  isPlanned: boolean,
+  { startTime, snList }: Wish,
   ask: () => Promise<CloudResult>,
 ): Promise<Begun> => {
   const { success, msg } = await callInTenant(network, ask);
-  const job = await newestJob(network).catch(() => undefined);
-  if (job?.status === 'EXECUTING') {
-    return { id: job.jobUniqueId, isWaiting: success ? isPlanned : job.isScheduleUpgrade };
-  }
-  if (!success) throw new Error(`${I18n.t('upgradeNet.upgradeOperError')}: ${msg}`);
-  return { isWaiting: isPlanned };
+  const job = await getUpgradeJobUniqueId(network);
+  const id = job.status === 'EXECUTING' ? job.jobUniqueId : undefined;
+  if (success) return { id, isWaiting: !!startTime };
+  if (job.status !== 'EXECUTING') throw new Error(`${I18n.t('upgradeNet.upgradeOperError')}: ${msg}`);
+  const isThen = startTime ? job.startTime === startTime : !job.isScheduleUpgrade;
+  const isWanted = isThen && (!snList || (await hasDevices(network, job.jobUniqueId, snList)));
+  return { id, isWaiting: job.isScheduleUpgrade, isOther: !isWanted };
 };
 
 /** Calls off an upgrade that waits for its hour. False when it has begun by now: then it goes on. */
 export const callOff = async (network: NetworkRecord, jobId: string): Promise<boolean> => {
-  const job = await newestJob(network);
+  const job = await getUpgradeJobUniqueId(network);
   if (job.status === 'ERROR') throw new Error(job.msg);
   // Somebody else has called it off, or the answer to that was lost.
   if (job.status === 'IDLE' || job.jobUniqueId !== jobId) return true;
@@ -41,11 +51,19 @@ export const callOff = async (network: NetworkRecord, jobId: string): Promise<bo
   return true;
 };
 
+type Owner = Pick<Routes['Upgrading'], 'network' | 'fromNimbo'>;
+
 /** An upgrade has begun: its progress takes the place of the screen in front. */
-export const openRunning = (
-  { network, fromNimbo }: Pick<Routes['Upgrading'], 'network' | 'fromNimbo'>,
-  id?: string,
-) => {
+export const openRunning = ({ network, fromNimbo }: Owner, id?: string) => {
   refreshNetInfoDetail(fromNimbo);
   replace('Upgrading', { network, fromNimbo, jobUniqueId: id, isScheduleUpgrade: false });
+};
+
+/** Shows the upgrade that runs or waits now, and says so when it is another one than the user's. */
+export const follow = (owner: Owner, { id, isWaiting, isOther }: Begun, showWaiting?: () => void) => {
+  if (isOther) {
+    tell('deviceUpdate.otherFirst', I18n.t(isWaiting ? 'deviceUpdate.otherWaits' : 'deviceUpdate.otherRuns'));
+  }
+  if (isWaiting) showWaiting?.();
+  else openRunning(owner, id);
 };

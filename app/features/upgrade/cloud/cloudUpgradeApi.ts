@@ -1,6 +1,8 @@
 import dayjs from 'dayjs';
+import { Constant } from '#/core/constants/Constant';
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {
   type CloudResult,
   cloudCall,
@@ -11,9 +13,12 @@ import {
   route,
   send,
 } from '#/services/cloud/cloudCall';
+import { withTenant } from '#/services/cloud/tenants';
 
-// The cloud recommends firmware for the devices of a network and installs it, at once or at a chosen hour. Each of these
-// is asked within the network's tenant.
+// The cloud recommends firmware for the devices of a network and installs it, at once or at a chosen hour. What takes a
+// group's id is one request, asked within the network's tenant; what takes the network enters that by itself.
+
+type Network = Pick<NetworkRecord, 'nimboGroupId' | 'tenantId'>;
 
 /** A device with the firmware that the cloud recommends for it; more fields than these. */
 export type RecommendUpgradeDevice = {
@@ -28,7 +33,7 @@ export type RecommendUpgradeDevice = {
   [field: string]: unknown;
 };
 
-type UpgradeJob = { jobUniqueId: string; beginDate?: number; startInterval?: string };
+type UpgradeJob = { jobUniqueId: string; beginDate?: number; startInterval?: string; createTime?: number };
 
 /** `startTime` in milliseconds since the epoch; `isScheduleUpgrade`: that hour is still to come. */
 type RunningJob = { status: 'EXECUTING'; jobUniqueId: string; startTime?: number; isScheduleUpgrade: boolean };
@@ -79,7 +84,7 @@ const devicesRow = (groupId: GroupId): Row<{ totalCount: number; deviceList: Rec
 });
 
 /** The day is that of `beginDate`, the time of day that of `startInterval`. */
-export const jobStartTime = ({ startInterval, beginDate }: UpgradeJob): number | undefined => {
+const plannedStart = ({ startInterval, beginDate }: UpgradeJob): number | undefined => {
   if (!startInterval || !beginDate) return undefined;
   const given = dayjs(startInterval);
   // It was set by the clock of another time zone, whose day begins at another moment.
@@ -88,16 +93,28 @@ export const jobStartTime = ({ startInterval, beginDate }: UpgradeJob): number |
   return day.startOf('day').hour(given.hour()).minute(given.minute()).valueOf();
 };
 
+/** The start of a job is given in whole minutes. */
+const GRACE = 100 * 1000;
+
+/** In the international edition a job that begins at once has no hour of its own: no job begins before it was made. */
+export const jobStartTime = (job: UpgradeJob): number | undefined => {
+  const { createTime } = job;
+  const start = plannedStart(job);
+  return Constant.isIntlVersion() && createTime && (start ?? 0) < createTime - GRACE ? createTime : start;
+};
+
 const isFutureStart = (startTime?: number) => !!startTime && Date.now() < startTime;
 
 /** Whether the newest job runs or waits for its hour. */
 export const getUpgradeJobUniqueId = async (
-  groupId: GroupId,
+  network: Network,
 ): Promise<RunningJob | Unreadable | { status: 'IDLE'; msg: string }> => {
   try {
-    const { jobList } = await demand(jobsRow(groupId, 1));
+    const { jobList } = await withTenant(network, () => demand(jobsRow(network.nimboGroupId, 1)));
     const job = jobList?.[0];
-    const { status } = job ? await demand(stateRow(groupId, job.jobUniqueId)) : {};
+    const { status } = job
+      ? await withTenant(network, () => demand(stateRow(network.nimboGroupId, job.jobUniqueId)))
+      : {};
     if (!job || status !== 'EXECUTING') return { status: 'IDLE', msg: '' };
     const startTime = jobStartTime(job);
     return { status, jobUniqueId: job.jobUniqueId, startTime, isScheduleUpgrade: isFutureStart(startTime) };
@@ -107,13 +124,16 @@ export const getUpgradeJobUniqueId = async (
 };
 
 /** What there is to upgrade in a network. Fails when the connection breaks off. */
-export const checkUpdate = async (groupId: GroupId): Promise<UpgradeCheckResult> => {
-  if (!groupId || !Number.isFinite(Number(groupId))) return { status: 'ERROR', msg: I18n.t('domain.updateErrorTip') };
-  const job = await getUpgradeJobUniqueId(groupId);
+export const checkUpdate = async (network: Network): Promise<UpgradeCheckResult> => {
+  const { nimboGroupId } = network;
+  if (!nimboGroupId || !Number.isFinite(Number(nimboGroupId)))
+    return { status: 'ERROR', msg: I18n.t('domain.updateErrorTip') };
+  const job = await getUpgradeJobUniqueId(network);
   // What began a day ago, or nobody knows when, is over.
   const isOver = job.status === 'EXECUTING' && (job.startTime ?? 0) < Date.now() - DAY;
   if (job.status !== 'IDLE' && !isOver) return job;
-  const { code, msg, totalCount = 0, deviceList = [] } = await send(devicesRow(groupId));
+  const found = await withTenant(network, () => send(devicesRow(nimboGroupId)));
+  const { code, msg, totalCount = 0, deviceList = [] } = found;
   if (code !== 0) return { status: 'ERROR', msg };
   return totalCount === 0 ? { status: 'NONEED' } : { status: 'NEEDUPDATE', totalCount, deviceList };
 };
@@ -122,12 +142,13 @@ export const checkUpdate = async (groupId: GroupId): Promise<UpgradeCheckResult>
 type Log = CloudResult<UpgradeLogDetails> & { hasNone?: true };
 
 /** The devices of a job, or of the newest one, and how it went. */
-export const getLatestLogDetails = async (groupId: GroupId, jobId?: string): Promise<Log> => {
+export const getLatestLogDetails = async (network: Network, jobId?: string): Promise<Log> => {
+  const { nimboGroupId } = network;
   try {
-    const { jobList = [] } = await demand(jobsRow(groupId, jobId ? 20 : 1));
+    const { jobList = [] } = await withTenant(network, () => demand(jobsRow(nimboGroupId, jobId ? 20 : 1)));
     if (!jobList.length) return { success: false, msg: I18n.t('deviceUpdate.noLog'), hasNone: true };
     const job = jobId ? jobList.find(({ jobUniqueId }) => jobUniqueId === jobId) : jobList[0];
-    const log = await send(logRow(groupId, jobId ?? (job as UpgradeJob).jobUniqueId));
+    const log = await withTenant(network, () => send(logRow(nimboGroupId, jobId ?? (job as UpgradeJob).jobUniqueId)));
     return { ...log, success: log.code === 0, msg: log.msg ?? '', startTime: job && jobStartTime(job) };
   } catch (error) {
     return failed(error);
@@ -141,6 +162,12 @@ const insisting = (path: string, data: object): Row => ({
   route: Urls.nimboPath.proxy,
   data: { method: 'POST', route: path, data, timeout: 8000, retryTimes: 5 },
 });
+
+/** Midnight of today or tomorrow. */
+export const dayOf = (tomorrow: boolean) =>
+  dayjs()
+    .startOf('day')
+    .add(tomorrow ? 1 : 0, 'day');
 
 export const twoDigits = (number: number) => `${number}`.padStart(2, '0');
 
@@ -166,13 +193,7 @@ export const updateAllIn = (
   const schedule =
     hour === -1
       ? { startInterval: now.format('HH:mm'), beginDate: now.startOf('day').valueOf() }
-      : {
-          ...intervalOf(hour),
-          beginDate: now
-            .startOf('day')
-            .add(tomorrow ? 1 : 0, 'day')
-            .valueOf(),
-        };
+      : { ...intervalOf(hour), beginDate: dayOf(tomorrow).valueOf() };
   return startJob({
     groupId,
     ...(onlineOnly && { status: 'ON' }),

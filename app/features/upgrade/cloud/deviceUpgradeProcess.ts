@@ -3,21 +3,23 @@ import { navigate } from '#/core/navigation';
 import { stillHere } from '#/core/stillHere';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { callInTenant, withTenant } from '#/services/cloud/tenants';
 import { checkUpdate, getLatestLogDetails } from './cloudUpgradeApi';
 
 const DAY = 24 * 3600 * 1000;
 
-/** Opens what fits the network now: its running or waiting upgrade, the devices to upgrade, or how the last one went. */
+/**
+ * Opens what fits the network now: its running or waiting upgrade, the devices to upgrade, or how the last one went.
+ * `sn`: the one device that is to be upgraded; without it, all are.
+ */
 export const deviceUpgradeProcess = async (
   _navigation: unknown,
   network: NetworkRecord,
   fromNimbo: boolean,
+  sn?: string,
 ): Promise<void> => {
-  const { nimboGroupId } = network;
   const owner = { network, fromNimbo };
   const isHere = stillHere();
-  const result = await withTenant(network, () => checkUpdate(nimboGroupId)).catch((error) => {
+  const result = await checkUpdate(network).catch((error) => {
     console.log('the upgrade state could not be read', error);
     return { status: 'ERROR' } as const;
   });
@@ -25,9 +27,9 @@ export const deviceUpgradeProcess = async (
   if (result.status === 'ERROR') {
     Toast.fail(I18n.t('notice.updateNoticeError'));
   } else if (result.status === 'NEEDUPDATE') {
-    navigate('UpgradeDevice', { ...owner, deviceList: result.deviceList, isScheduleJob: false });
+    navigate('UpgradeDevice', { ...owner, deviceList: result.deviceList, isScheduleJob: false, sn });
   } else if (result.status === 'NONEED') {
-    const log = await callInTenant(network, () => getLatestLogDetails(nimboGroupId));
+    const log = await getLatestLogDetails(network);
     if (!isHere()) return;
     const { failCount = 0, finishedTime = Date.now() } = log;
     navigate(failCount > 0 && finishedTime >= Date.now() - DAY ? 'UpgradeLog' : 'NoUpgrade', owner);

@@ -2,7 +2,6 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { callInTenant } from '#/services/cloud/tenants';
 import { isOlder } from '../local/firmwareNeed';
 import { getLatestLogDetails, type RecommendUpgradeDevice } from './cloudUpgradeApi';
 
@@ -18,13 +17,15 @@ export type Job = {
   /** It ended before anything was installed. */
   isCalledOff?: boolean;
   devices: JobDevice[];
+  /** Those that have left the network since: nobody knows what they run. */
+  gone?: JobDevice[];
   startTime?: number;
   finishedTime?: number;
 };
 
 /** A job, or the newest one, with what became of its devices. */
 export const readJob = async (network: NetworkRecord, jobId?: string): Promise<Job> => {
-  const { logList = [], ...log } = await callInTenant(network, () => getLatestLogDetails(network.nimboGroupId, jobId));
+  const { logList = [], ...log } = await getLatestLogDetails(network, jobId);
   if (log.hasNone) return { isRunning: false, devices: [] };
   if (!log.success) throw new Error(log.msg);
   // What was read a moment ago is too old here.
@@ -32,15 +33,19 @@ export const readJob = async (network: NetworkRecord, jobId?: string): Promise<J
   const { success, msg, deviceList } = await getDevicesList(network, true);
   if (!success) throw new Error(msg);
   const present = new Map(deviceList.map((device) => [device.serialNumber, device]));
-  const devices = logList.map((entry): JobDevice => {
+  // A controller that is offline lists none of its access points.
+  const isWhole = network.businessType !== 'AC';
+  const all = logList.map((entry): JobDevice => {
     const { softwareVersion, onlineStatus } = present.get(entry.deviceSn) ?? {};
     const wanted = entry.recommendSoftwareVersion ?? entry.targetVersion ?? '';
     const isNew = !!softwareVersion && (softwareVersion === wanted || isOlder(wanted, softwareVersion));
     const state = isNew ? 'done' : onlineStatus === 'ON' ? 'old' : 'away';
     return { ...entry, serialNumber: entry.deviceSn, state, softwareVersion, wanted };
   });
+  const gone = all.filter(({ serialNumber }) => isWhole && !present.has(serialNumber));
+  const devices = all.filter((device) => !gone.includes(device));
   const isRunning = log.status === 'EXECUTING';
   const isCalledOff =
     !isRunning && !log.finishedTime && !log.failCount && !devices.some(({ state }) => state === 'done');
-  return { ...log, isRunning, isCalledOff, devices };
+  return { ...log, isRunning, isCalledOff, devices, gone };
 };

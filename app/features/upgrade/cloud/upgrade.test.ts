@@ -1,4 +1,5 @@
 import dayjs from 'dayjs';
+import { Constant } from '#/core/constants/Constant';
 import { overlays } from '#/core/overlays';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
@@ -10,6 +11,7 @@ import {
   abortUpgradeDevices,
   checkUpdate,
   createUpgradeSchedule,
+  dayOf,
   getLatestLogDetails,
   jobStartTime,
   updateAllIn,
@@ -48,17 +50,19 @@ test('a planned upgrade waits, can be called off, and then all is as before', as
   expect(await openedNext()).toMatchObject(['UpgradeDevice', { isScheduleJob: false, deviceList: { length: 3 } }]);
   expect(await here((id) => updateAllIn(id, true, 5, true, [`${LOBBY}`]))).toMatchObject({ success: true });
   expect(await openedNext()).toMatchObject(['UpgradeDevice', { isScheduleJob: true }]);
-  const job = await here(checkUpdate);
+  const job = await checkUpdate(hotel);
   const at = dayjs().add(1, 'day').startOf('day').hour(5).valueOf();
   expect(job).toMatchObject({ status: 'EXECUTING', startTime: at, isScheduleUpgrade: true });
   const { jobUniqueId = '' } = job as { jobUniqueId?: string };
   expect(await here((id) => abortUpgradeDevices(id, jobUniqueId))).toMatchObject({ success: true });
-  expect(await here(checkUpdate)).toMatchObject({ status: 'NEEDUPDATE', totalCount: 3 });
+  expect(await checkUpdate(hotel)).toMatchObject({ status: 'NEEDUPDATE', totalCount: 3 });
 });
 
 test('what was done counts, also when its answer was lost or somebody else did it', async () => {
-  const plan = () => updateAllIn(hotel.nimboGroupId, true, 5, true, [`${LOBBY}`]);
-  const begin = () => beginUpgrade(hotel, true, plan);
+  const begin = (hour = 5, snList = [`${LOBBY}`]) =>
+    beginUpgrade(hotel, { startTime: dayOf(true).hour(hour).valueOf(), snList }, () =>
+      updateAllIn(hotel.nimboGroupId, true, hour, true, snList),
+    );
   const lose = (part: string) => {
     line.fault = ({ route }) => (route.includes(part) ? 'lost' : undefined);
   };
@@ -66,8 +70,12 @@ test('what was done counts, also when its answer was lost or somebody else did i
   const { id = '' } = await begin();
   line.mend();
   expect(id).toMatch(/^upgrade-/);
-  // A colleague wants to begin at once: the planned one is shown to him.
-  expect(await beginUpgrade(hotel, false, () => updateAllIn(hotel.nimboGroupId))).toEqual({ id, isWaiting: true });
+  // He tries again, and a colleague wants another hour, other devices, or to begin at once.
+  expect(await begin()).toEqual({ id, isWaiting: true, isOther: false });
+  const now = () => beginUpgrade(hotel, {}, () => updateAllIn(hotel.nimboGroupId));
+  for (const other of [() => begin(3), () => begin(5, [`${ROOM_101}`]), now]) {
+    expect(await other()).toEqual({ id, isWaiting: true, isOther: true });
+  }
 
   lose('abort');
   await expect(callOff(hotel, id)).rejects.toThrow();
@@ -80,6 +88,20 @@ test('what was done counts, also when its answer was lost or somebody else did i
   line.mend();
 });
 
+test('work in another tenant comes between the requests of a check, and does it no harm', async () => {
+  const shared = networkOf(sim, 'oldtowncafe001');
+  let isChecked = false;
+  let other: Promise<boolean> | undefined;
+  line.fault = () => {
+    other ??= withTenant(shared, async () => isChecked);
+    return undefined;
+  };
+  const { status } = await checkUpdate(hotel);
+  isChecked = true;
+  line.mend();
+  expect([status, await other]).toEqual(['NEEDUPDATE', false]);
+});
+
 test('an upgrade is over when the cloud says so, and a success when the device says so', async () => {
   Object.assign(deviceCalled(ROOM_101)?.documents ?? {}, { firmware: 'kept' });
   Object.assign(deviceCalled(ROOM_102)?.documents ?? {}, { firmware: 'lost' });
@@ -89,7 +111,7 @@ test('an upgrade is over when the cloud says so, and a success when the device s
     msg: expect.stringContaining('under way'),
   });
   expect(await openedNext()).toMatchObject(['Upgrading', { jobUniqueId: expect.any(String) }]);
-  const { jobUniqueId = '' } = (await here(checkUpdate)) as { jobUniqueId?: string };
+  const { jobUniqueId = '' } = (await checkUpdate(hotel)) as { jobUniqueId?: string };
   expect(await callOff(hotel, jobUniqueId)).toBe(false);
   expect(await readJob(hotel)).toMatchObject({ isRunning: true, devices: { length: 3 } });
 
@@ -102,6 +124,12 @@ test('an upgrade is over when the cloud says so, and a success when the device s
     [ROOM_102, 'away'],
   ]);
 
+  // Who has left the network since has not failed.
+  const lost = deviceCalled(ROOM_102) as { networkId: string };
+  lost.networkId = '';
+  expect(await readJob(hotel)).toMatchObject({ devices: { length: 2 }, gone: [{ serialNumber: ROOM_102 }] });
+  lost.networkId = hotel.lnid;
+
   // Nothing is left that could be upgraded now: first the failures are shown.
   Object.assign(deviceCalled(ROOM_101) ?? {}, { status: 'OFF' });
   expect(await openedNext()).toMatchObject(['UpgradeLog', { network: hotel }]);
@@ -111,8 +139,8 @@ test('an upgrade is over when the cloud says so, and a success when the device s
 });
 
 test('a network that is not in the cloud, or not to be reached, opens nothing and says so', async () => {
-  expect(await checkUpdate(undefined)).toMatchObject({ status: 'ERROR', msg: expect.stringContaining('Synchronise') });
-  expect(await getLatestLogDetails(hotel.nimboGroupId, 'nobody')).toMatchObject({ success: false });
+  expect(await checkUpdate({})).toMatchObject({ status: 'ERROR', msg: expect.stringContaining('Synchronise') });
+  expect(await getLatestLogDetails(hotel, 'nobody')).toMatchObject({ success: false });
   opened.length = 0;
   await deviceUpgradeProcess(undefined, { ...hotel, nimboGroupId: 4711 }, true);
   expect(opened).toEqual([]);
@@ -153,6 +181,18 @@ describe('hours', () => {
     const elsewhere = { jobUniqueId: 'a', beginDate: midnight.valueOf(), startInterval: start.toISOString() };
     expect(jobStartTime(elsewhere)).toBe(start.valueOf());
     expect(jobStartTime({ jobUniqueId: 'a', beginDate })).toBeUndefined();
+  });
+
+  test('in the international edition a job without an hour began when it was made', () => {
+    jest.spyOn(Constant, 'isIntlVersion').mockReturnValueOnce(true).mockReturnValueOnce(true).mockReturnValueOnce(true);
+    const beginDate = dayjs('2026-12-02').valueOf();
+    const createTime = dayjs('2026-12-02 14:07:30').valueOf();
+    const start = (startInterval?: string) => jobStartTime({ jobUniqueId: 'a', beginDate, startInterval, createTime });
+    expect([undefined, '2026-12-02T00:00:00', '2026-12-02T22:00:00'].map(start)).toEqual([
+      createTime,
+      createTime,
+      dayjs('2026-12-02 22:00').valueOf(),
+    ]);
   });
 
   test('its start in words', () => {

@@ -7,13 +7,15 @@ import { replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { checkWifiConnect, switchWifiAndReadSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
+import { checkWifiConnect, switchWifiAndReadSsid, wifiFindAndConnect, wifiToJoin } from '#/services/device/phoneWifi';
 import { beginLocalUpgrade } from './openLocalUpgrade';
 
 /** The phone joins by itself where it knows the password, else the user chooses; he may have done so already. */
 const join = async ({ mainSsid, ssidPassword, ssidList }: NetworkRecord) => {
   if ((await checkWifiConnect(ssidList, mainSsid)).success) return;
-  const isJoined = mainSsid && ssidPassword && (await wifiFindAndConnect(mainSsid, ssidPassword)) === 0;
+  const ssid = wifiToJoin(ssidList, mainSsid);
+  const password = ssid === mainSsid ? ssidPassword : ssidList?.find(({ ssidName }) => ssidName === ssid)?.password;
+  const isJoined = ssid && password && (await wifiFindAndConnect(ssid, password)) === 0;
   if (!isJoined) await switchWifiAndReadSsid();
 };
 
@@ -21,6 +23,7 @@ const join = async ({ mainSsid, ssidPassword, ssidList }: NetworkRecord) => {
 export default function UpgradeLocalReady({ route }: ScreenProps<'UpgradeLocalReady' | 'UpgradeLocal'>) {
   useHeader({ title: I18n.t('localUpgrade.upgrade') });
   const { network } = route.params;
+  const ssid = wifiToJoin(network.ssidList, network.mainSsid);
   const { run, isBusy } = useWrite(
     async () => {
       await join(network);
@@ -39,11 +42,7 @@ export default function UpgradeLocalReady({ route }: ScreenProps<'UpgradeLocalRe
     >
       <Empty
         icon="wifi"
-        title={
-          network.mainSsid
-            ? I18n.t('localUpgrade.joinWifi', { ssid: network.mainSsid })
-            : I18n.t('localUpgrade.joinSomeWifi')
-        }
+        title={ssid ? I18n.t('localUpgrade.joinWifi', { ssid }) : I18n.t('localUpgrade.joinSomeWifi')}
         text={I18n.t('localUpgrade.joinWifiNote')}
       />
     </Screen>

@@ -1,13 +1,15 @@
 import { overlays } from '#/core/overlays';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { getDevicesList } from '#/model/devices/getDevicesList';
 import { onSite } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { files } from '#/platform/files';
 import { useSimulator } from '#/testing/simulator';
 import type { Device } from '../../../../simulator/world';
 import type { DevFirmwareEntry } from './DevFirmwareEntry';
-import { downloadFirmware, fetchDeviceVersionRemind, getStoreData } from './firmwareCatalogue';
+import { downloadFirmware, fetchDeviceVersionRemind, findUpgrade, getStoreData } from './firmwareCatalogue';
 import { firmWareExistLocal, heldFirmware, isNeedUpgrade } from './firmwareNeed';
 import { awaitVersion, upgradeOnSite } from './upgradeOnSite';
 import { doDeviceUpGrade } from './uploadFirmware';
@@ -105,26 +107,27 @@ describe('on site', () => {
     target = { ...(heldFirmware()[0] as DevFirmwareEntry), existFirmwareFile: true };
   });
 
-  test('a smart switch takes its file with its own password, and its gateway tells when it is done', async () => {
-    const held = sim.world.devices.find(({ productClass }) => productClass === 'LQ26-P') as Device;
-    const { serialNumber, ip } = held;
-    const device = {
-      serialNumber,
-      productType: 'LOQ',
-      productClass: 'LQ26-P',
-      hardwareVersion: '1.10',
-      devMode: 'SWITCH',
-      onlineStatus: 'ON',
-      localIp: ip,
-    };
-    await fetchDeviceVersionRemind();
-    const listed = heldFirmware().find(({ devType }) => devType === 'LOQ') as DevFirmwareEntry;
-    await downloadFirmware(listed, () => {}, never);
-    const given = { network: hotel, device, targetVersion: { ...listed, existFirmwareFile: true } };
+  /** A device as its page has it, with what the phone can bring to it. */
+  const offered = async (model: string) => {
+    const { deviceList } = await getDevicesList(hotel, false);
+    const device = deviceList.find(({ productClass }) => productClass === model) as DeviceRecord;
+    const find = () => findUpgrade(model, device.hardwareVersion, device.softwareVersion);
+    await downloadFirmware((await find()).target as DevFirmwareEntry, () => {}, never);
+    const { target: targetVersion } = (await find()) as { target: typeof target };
+    const held = sim.world.devices.find(({ serialNumber }) => serialNumber === device.serialNumber);
+    return { held, given: { network: hotel, device, targetVersion } };
+  };
+
+  test('a smart switch refuses a file with a wrong password', async () => {
+    const { held, given } = await offered('LQ26-P');
     await expect(upgradeOnSite({ ...given, kestroSid: 'wrong' }, () => {})).rejects.toThrow();
-    expect(held.software).toBe(OLD);
-    await upgradeOnSite({ ...given, kestroSid: held.password }, () => {});
-    expect(held.software).toBe(listed.versionCode);
+    expect(held?.software).toBe(OLD);
+  });
+
+  test.each(['LQ26-P', 'KIV40'])('%s takes its file itself, and is followed until it is done', async (model) => {
+    const { held, given } = await offered(model);
+    await upgradeOnSite(given, () => {});
+    expect(held?.software).toBe(given.targetVersion.versionCode);
   });
 
   test('firmware for another model is not sent, and a refused file not installed', async () => {

@@ -9,7 +9,7 @@ import { isCloudAddress } from '#/services/cloud/cloudAddress';
 import { nimbo4Get } from '#/services/cloud/transport';
 import { messageOf } from '#/services/device/DeviceError';
 import type { DevFirmwareEntry } from './DevFirmwareEntry';
-import { firmwarePath, heldFirmware, newestOf } from './firmwareNeed';
+import { type FirmwareUpgradeNeed, firmwarePath, heldFirmware, isNeedUpgrade, newestOf } from './firmwareNeed';
 
 const hold = (list: DevFirmwareEntry[]) => store.dispatch(appActions.setDevFirmwareList(list));
 
@@ -81,6 +81,14 @@ export const fetchDeviceVersionRemind = async (): Promise<Catalogue> => {
     const list = await getStoreData();
     return list.length ? fromPhone(list) : { code: -1, msg: messageOf(error) };
   }
+};
+
+/** The same as `isNeedUpgrade`; where the phone's list has nothing newer, the cloud may have by now. */
+export const findUpgrade = async (...device: Parameters<typeof isNeedUpgrade>): Promise<FirmwareUpgradeNeed> => {
+  const held = await isNeedUpgrade(...device);
+  if (held.needUpgrade) return held;
+  await fetchDeviceVersionRemind();
+  return isNeedUpgrade(...device);
 };
 
 /** The file is the one that was listed; whoever made the list answers for what is in it. */

@@ -3,11 +3,11 @@ import { I18n } from '#/core/text/I18n';
 import { deviceAt, WrongPassword } from '#/model/onSite/deviceAccess';
 
 /**
- * A session at a device, with the password that opened it. The user is asked for the password until the device takes it;
+ * A session at a device, by its address or URL, with the password that opened it. The user is asked for the password until the device takes it;
  * nothing when he calls it off.
  */
 export const openSession = async (host: string, known?: string) => {
-  const { open } = deviceAt(new URL(host).host);
+  const { open } = deviceAt(host);
   let question = I18n.t('localUpgrade.inputCorrectPwd');
   let password = known ?? (await askDevicePassword(question));
   while (password !== undefined) {

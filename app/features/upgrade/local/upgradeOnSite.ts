@@ -1,3 +1,4 @@
+import { _loginLoqDevice, Canceled } from '#/components/switch/loginSwitch';
 import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
 import { commonDelay } from '#/core/helpers/time';
 import type { Routes } from '#/core/navigation';
@@ -58,12 +59,21 @@ const smartSwitch = ({ network, device, sn = device?.serialNumber ?? '', kestroS
     const hardware = data.hardwareVersion ?? device?.hardwareVersion ?? (device?.hardware as string | undefined);
     return { model: data.productClass, hardware, software: data.softwareVersion, sn };
   },
-  send: (firmware, _, onProgress) =>
-    new Promise((end, fail) => {
-      const token = kestroSid || `${device?.kestroUserToken ?? ''}`;
-      const begun = doLoqUpGrade(device?.localIp ?? '', token, sn, firmware, onProgress, end);
+  send: async (firmware, _, onProgress) => {
+    const self = { ...device, serialNumber: sn, productType: 'LOQ', ip: device?.localIp ?? '' };
+    const login = async () => {
+      const { kestroUserToken, msg } = await _loginLoqDevice(self, network?.kestroPassword ?? '').catch((error) => {
+        throw error instanceof Canceled ? new Error(I18n.t('localUpgrade.noPassword')) : error;
+      });
+      if (!kestroUserToken) throw new Error(msg || I18n.t('localUpgrade.getDeviceFailed'));
+      return kestroUserToken;
+    };
+    const token = kestroSid || (await login());
+    return new Promise((end, fail) => {
+      const begun = doLoqUpGrade(self.ip, token, sn, firmware, onProgress, end);
       begun.then((fault) => fault && end(fault), fail);
-    }),
+    });
+  },
 });
 
 const PACE = { every: 5000, settled: 60000, limit: 10 * 60000 };

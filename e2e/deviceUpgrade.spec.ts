@@ -1,0 +1,60 @@
+import { expect, type Page, test } from '@playwright/test';
+import { type Simulator, startSimulator } from '../simulator/start';
+import { begin, field, project, step } from './road';
+
+const PASSWORD = 'Network-2026';
+
+const openDevice = async (page: Page, model: string, name: string) => {
+  await page.getByRole('button', { name: `${model}, ` }).click();
+  await page.getByRole('button', { name }).click();
+};
+
+test.describe('one device gets new firmware', () => {
+  let town: Simulator;
+  test.beforeAll(async () => {
+    town = await startSimulator({ speed: 20, devServer: process.env.BASE_URL });
+  });
+  test.afterAll(() => town.close());
+
+  const deviceCalled = (name: string) => town.world.devices.find(({ hostName }) => hostName === name);
+
+  test('through the cloud no other one is upgraded with it', async ({ browser }) => {
+    const page = await browser.newPage({ baseURL: town.url });
+    await begin(page, 'default', '19900000001', PASSWORD);
+    await project(page, 'Harbor View Hotel').click();
+    await page.getByRole('button', { name: 'Manage through the cloud' }).click();
+    await openDevice(page, 'KIV40', 'Floor 1 room 102');
+    await step(page, 'opens the upgrade from its page', async () => {
+      await page.getByRole('button', { name: /^Upgrade/ }).click();
+      await expect(page.getByRole('heading', { name: 'Devices selected: 1' })).toBeVisible();
+    });
+  });
+
+  test('on site the phone brings it to an access point', async ({ browser }) => {
+    const page = await browser.newPage({ baseURL: town.url });
+    await begin(page, 'intl', 'installer@example.com', PASSWORD);
+    await project(page, 'Harbor View Hotel').click();
+    await page.getByRole('button', { name: 'Manage on site' }).click();
+    await field(page, /password/i).fill(PASSWORD);
+    await page.getByRole('button', { name: 'OK', exact: true }).click();
+    await openDevice(page, 'KIV40', 'Floor 1 room 101');
+    await step(page, 'is told what the upgrade does', async () => {
+      await page.getByRole('button', { name: /^Upgrade/ }).click();
+      await expect(page.getByRole('alertdialog')).toContainText('its clients lose their connection');
+    });
+    await step(page, 'has the file fetched', async () => {
+      await page.getByRole('alertdialog').getByRole('button', { name: 'Upgrade' }).click();
+      await page.getByRole('button', { name: 'Download' }).click();
+    });
+    await step(page, 'waits until it runs', async () => {
+      await page.getByRole('button', { name: 'Upgrade now' }).click();
+      await expect(page.getByText('runs X62P5')).toBeVisible({ timeout: 60000 });
+      expect(deviceCalled('Floor 1 room 101')?.software).toContain('X62P5');
+    });
+    await step(page, 'is back on its page', async () => {
+      await page.getByRole('button', { name: 'Back' }).last().click();
+      await expect(page.getByText('X62P5', { exact: true })).toBeVisible();
+      await expect(page.getByRole('button', { name: /^Upgrade/ })).toBeHidden();
+    });
+  });
+});

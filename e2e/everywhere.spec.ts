@@ -1,0 +1,74 @@
+import { expect, type Page, test } from '@playwright/test';
+import { type Simulator, startSimulator } from '../simulator/start';
+import { begin, project, step } from './road';
+
+const SITE = 'Maple Street Office';
+const CARDS = ['Maintenance', 'Project settings', 'Advanced settings'];
+
+/** What stands where a page or a tool is still to come. */
+const LATER = /Not there yet|comes with a later version/;
+const TO_COME = { intl: ['Report', 'VPN'], default: ['Cloud print', 'Report', 'VPN'] };
+
+const toolNames = (page: Page) =>
+  page.evaluate((titles) => {
+    const headings = [...document.querySelectorAll('[role=heading], h1, h2, h3')];
+    return headings.flatMap((heading) => {
+      if (!titles.includes(heading.textContent ?? '')) return [];
+      let card = heading.parentElement;
+      while (card && card.querySelectorAll('button').length < 2) card = card.parentElement;
+      return [...(card?.querySelectorAll('button') ?? [])].map((tool) => tool.textContent ?? '');
+    });
+  }, CARDS);
+
+const tool = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last();
+
+/** What the header in front says. */
+const titleOf = (page: Page) => page.evaluate(() => document.elementFromPoint(70, 18)?.textContent ?? '');
+
+/** Leaves whatever a tool has opened, until the network's page is in front again. */
+const comeBack = async (page: Page) => {
+  const question = page.getByRole('alertdialog').or(page.getByRole('dialog')).last();
+  const answer = question.getByRole('button', { name: /^(Cancel|Not now|Later|OK|Got it|Close)$/ }).first();
+  for (let tries = 0; tries < 6; tries++) {
+    if (await answer.isVisible()) await answer.click();
+    await expect(question).toBeHidden();
+    const title = await titleOf(page);
+    if (title === SITE) return;
+    await page.getByRole('button', { name: 'Back', exact: true }).last().click();
+    await expect.poll(() => titleOf(page)).not.toBe(title);
+  }
+  expect(await titleOf(page)).toBe(SITE);
+};
+
+test.describe('the whole application', () => {
+  let town: Simulator;
+  test.beforeAll(async () => {
+    town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
+  });
+  test.afterAll(() => town.close());
+
+  for (const edition of ['intl', 'default'] as const) {
+    test(`${edition}: every tool opens what it names`, async ({ browser }) => {
+      // Every tool is opened, one after the other.
+      test.setTimeout(400000);
+      const page = await browser.newPage({ baseURL: town.url });
+      const account = edition === 'intl' ? 'installer@example.com' : '19900000001';
+      await begin(page, edition, account, 'Network-2026');
+      await project(page, SITE).click();
+      await page.getByRole('button', { name: 'Manage through the cloud' }).click();
+      await expect(page.getByRole('button', { name: 'Devices online 5/5' })).toBeVisible();
+      const later: string[] = [];
+      for (const name of await toolNames(page)) {
+        await step(page, name, async () => {
+          await tool(page, name).click();
+          const notice = page.getByText(LATER);
+          const isLater = notice.first().waitFor({ timeout: 1200 });
+          if (await isLater.then(() => true).catch(() => false)) later.push(name);
+          await comeBack(page);
+          await expect(notice).toHaveCount(0);
+        });
+      }
+      expect(later.sort()).toEqual(TO_COME[edition]);
+    });
+  }
+});
