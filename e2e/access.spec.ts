@@ -1,15 +1,10 @@
 import { expect, type Page, test } from '@playwright/test';
-import { type Simulator, startSimulator } from '../simulator/start';
-import { begin, field, project, step } from './road';
+import { begin, field, ownTown, project, step } from './road';
 
 const PASSWORD = 'Network-2026';
 
 test.describe('who may use the Internet', () => {
-  let town: Simulator;
-  test.beforeAll(async () => {
-    town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
-  });
-  test.afterAll(() => town.close());
+  const town = ownTown();
 
   const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
   const openTool = async (page: Page, name: string | RegExp) => {

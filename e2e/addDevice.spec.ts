@@ -1,16 +1,11 @@
 import { randomInt } from 'node:crypto';
 import { expect, type Page, test } from '@playwright/test';
-import { type Simulator, startSimulator } from '../simulator/start';
-import { begin, field, phone, restart, step } from './road';
+import { begin, field, ownTown, phone, restart, step } from './road';
 
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
 
 // The device that comes by its code would stand in other roads' way.
-let town: Simulator;
-test.beforeAll(async () => {
-  town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
-});
-test.afterAll(() => town.close());
+const town = ownTown();
 
 test('intl: an access point begins a project by its code, and the application ends on the way', async ({ browser }) => {
   const phoneOfHis = await browser.newContext({ baseURL: town.url });

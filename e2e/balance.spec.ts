@@ -1,6 +1,5 @@
 import { expect, type Page, type Route, test } from '@playwright/test';
-import { type Simulator, startSimulator } from '../simulator/start';
-import { begin, field, project, step } from './road';
+import { begin, field, ownTown, project, step } from './road';
 
 const DAY = 24 * 3600 * 1000;
 
@@ -17,11 +16,7 @@ const between = async (page: Page, method: string, path: string, on: (route: Rou
 };
 
 test.describe('sharing clients out', () => {
-  let town: Simulator;
-  test.beforeEach(async () => {
-    town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
-  });
-  test.afterEach(() => town.close());
+  const town = ownTown({ forEach: true });
 
   const open = async (page: Page, tool: string) => {
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');

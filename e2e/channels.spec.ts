@@ -1,15 +1,10 @@
 import { expect, type Page, test } from '@playwright/test';
-import { type Simulator, startSimulator } from '../simulator/start';
-import { begin, project, step } from './road';
+import { begin, ownTown, project, step } from './road';
 
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click();
 
 test.describe('channels', () => {
-  let town: Simulator;
-  test.beforeAll(async () => {
-    town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
-  });
-  test.afterAll(() => town.close());
+  const town = ownTown();
 
   test('are optimised, and less disturbed afterwards', async ({ browser }) => {
     test.slow();

@@ -1,19 +1,11 @@
 import { type Browser, expect, type Page, test } from '@playwright/test';
-import { type Simulator, startSimulator } from '../simulator/start';
-import { begin, project, step } from './road';
+import { begin, ownTown, project, step } from './road';
 
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click();
 const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
 
 test.describe('a campus with an access controller', () => {
-  let town: Simulator;
-  test.beforeEach(async () => {
-    town = await startSimulator({ site: 'kuma', speed: 5, devServer: process.env.BASE_URL });
-  });
-  test.afterEach(async ({ browser }) => {
-    for (const phone of browser.contexts()) await phone.close();
-    await town.close();
-  });
+  const town = ownTown({ site: 'kuma', forEach: true });
 
   const openController = async (browser: Browser) => {
     const page = await browser.newPage({ baseURL: town.url });

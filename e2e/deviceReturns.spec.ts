@@ -1,18 +1,10 @@
 import { type Browser, expect, type Page, test } from '@playwright/test';
-import { type Simulator, startSimulator } from '../simulator/start';
-import { begin, field, project, step } from './road';
+import { begin, field, ownTown, project, step } from './road';
 
 const PASSWORD = 'Network-2026';
 
 test.describe('a device that comes and goes while its page is open', () => {
-  let town: Simulator;
-  test.beforeEach(async () => {
-    town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
-  });
-  test.afterEach(async ({ browser }) => {
-    for (const phone of browser.contexts()) await phone.close();
-    await town.close();
-  });
+  const town = ownTown({ forEach: true });
 
   const deviceCalled = (name: string) => {
     const device = town.world.devices.find(({ hostName }) => hostName === name);

@@ -1,6 +1,5 @@
 import { type Browser, expect, type Page, test } from '@playwright/test';
-import { type Simulator, startSimulator } from '../simulator/start';
-import { begin, field, project, step } from './road';
+import { begin, field, ownTown, project, step } from './road';
 
 const HOTEL = 'Harbor View Hotel';
 const PASSWORD = 'Network-2026';
@@ -31,14 +30,7 @@ const rename = async (page: Page, name: string) => {
 
 test.describe('a hotel with its devices', () => {
   // What restarts here is gone for everybody.
-  let town: Simulator;
-  test.beforeEach(async () => {
-    town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
-  });
-  test.afterEach(async ({ browser }) => {
-    for (const phone of browser.contexts()) await phone.close();
-    await town.close();
-  });
+  const town = ownTown({ forEach: true });
 
   const inTown = (browser: Browser) => browser.newPage({ baseURL: town.url });
 

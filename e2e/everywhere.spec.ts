@@ -1,6 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { type Simulator, startSimulator } from '../simulator/start';
-import { begin, project, step } from './road';
+import { begin, ownTown, project, step } from './road';
 
 const SITE = 'Maple Street Office';
 const CARDS = ['Maintenance', 'Project settings', 'Advanced settings'];
@@ -41,11 +40,7 @@ const comeBack = async (page: Page) => {
 };
 
 test.describe('the whole application', () => {
-  let town: Simulator;
-  test.beforeAll(async () => {
-    town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
-  });
-  test.afterAll(() => town.close());
+  const town = ownTown();
 
   for (const edition of ['intl', 'default'] as const) {
     test(`${edition}: every tool opens what it names`, async ({ browser }) => {

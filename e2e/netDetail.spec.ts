@@ -1,15 +1,10 @@
 import { expect, test } from '@playwright/test';
-import { type Simulator, startSimulator } from '../simulator/start';
-import { begin, field, phone, project, restart, step } from './road';
+import { begin, field, ownTown, phone, project, restart, step } from './road';
 
 const PASSWORD = 'Network-2026';
 
 test.describe("a network's page", () => {
-  let town: Simulator;
-  test.beforeAll(async () => {
-    town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
-  });
-  test.afterAll(() => town.close());
+  const town = ownTown();
 
   test('on site it leads the phone to the right Wi-Fi', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });

@@ -1,6 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { type Simulator, startSimulator } from '../simulator/start';
-import { begin, project, step } from './road';
+import { begin, ownTown, project, step } from './road';
 
 const OFFICE = 'maplestreet001';
 
@@ -11,11 +10,7 @@ const openSite = async (page: Page, name: string) => {
 };
 
 test.describe('optimising by itself', () => {
-  let town: Simulator;
-  test.beforeAll(async () => {
-    town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
-  });
-  test.afterAll(() => town.close());
+  const town = ownTown();
 
   test('an installer tunes a site, and has it tune itself every week', async ({ browser }) => {
     test.slow();

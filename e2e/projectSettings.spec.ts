@@ -1,16 +1,11 @@
 import { expect, type Page, test } from '@playwright/test';
-import { type Simulator, startSimulator } from '../simulator/start';
-import { begin, field, phone, project, step } from './road';
+import { begin, field, ownTown, phone, project, step } from './road';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const day = (page: Page, name: string) => page.getByRole('checkbox', { name, exact: true });
 
 test.describe('small settings of a project', () => {
-  let town: Simulator;
-  test.beforeAll(async () => {
-    town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
-  });
-  test.afterAll(() => town.close());
+  const town = ownTown();
 
   test('a network restarts at night, and no longer complains of its switches', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });

@@ -1,5 +1,6 @@
 import { randomInt } from 'node:crypto';
 import { type APIRequestContext, type Browser, expect, type Locator, type Page, test } from '@playwright/test';
+import { type Simulator, type SimulatorOptions, startSimulator } from '../simulator/start';
 
 // What the roads have in common. Each road uses accounts and phones of its own, so that all can run at once against one
 // simulated world.
@@ -89,6 +90,28 @@ export const acknowledge = async (page: Page, text: string | RegExp) => {
 };
 
 // The world around it.
+
+/**
+ * A simulated world that only these roads change: one for all of them, or, where something is gone for everybody
+ * afterwards, a fresh one `forEach`.
+ */
+export const ownTown = ({ forEach = false, ...options }: SimulatorOptions & { forEach?: boolean } = {}): Simulator => {
+  const town = {} as Simulator;
+  const begin = async () => {
+    Object.assign(town, await startSimulator({ speed: 5, devServer: process.env.BASE_URL, ...options }));
+  };
+  if (forEach) {
+    test.beforeEach(begin);
+    test.afterEach(async ({ browser }) => {
+      for (const phone of browser.contexts()) await phone.close();
+      await town.close();
+    });
+  } else {
+    test.beforeAll(begin);
+    test.afterAll(() => town.close());
+  }
+  return town;
+};
 
 type Request = APIRequestContext;
 

@@ -1,6 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { type Simulator, startSimulator } from '../simulator/start';
-import { begin, field, phone, project, step } from './road';
+import { begin, field, ownTown, phone, project, step } from './road';
 
 const PASSWORD = 'Network-2026';
 
@@ -9,11 +8,7 @@ const answer = (page: Page, name: string) =>
   page.getByRole('alertdialog').getByRole('button', { name, exact: true }).click();
 
 test.describe('roaming', () => {
-  let town: Simulator;
-  test.beforeAll(async () => {
-    town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
-  });
-  test.afterAll(() => town.close());
+  const town = ownTown();
 
   const open = async (page: Page, site: string) => {
     await begin(page, 'intl', 'installer@example.com', PASSWORD);

@@ -1,13 +1,8 @@
 import { expect, test } from '@playwright/test';
-import { type Simulator, startSimulator } from '../simulator/start';
-import { begin, project, step } from './road';
+import { begin, ownTown, project, step } from './road';
 
 test.describe('how a network serves its clients', () => {
-  let town: Simulator;
-  test.beforeAll(async () => {
-    town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
-  });
-  test.afterAll(() => town.close());
+  const town = ownTown();
 
   test('who looks after a hotel sees its day, sets a limit and finds the earlier page', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });

@@ -1,8 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
 import { switching } from '../simulator/site/switches';
-import { type Simulator, startSimulator } from '../simulator/start';
 import type { Device } from '../simulator/world';
-import { begin, field, project, step } from './road';
+import { begin, field, ownTown, project, step } from './road';
 
 const PASSWORD = 'Network-2026';
 
@@ -16,11 +15,7 @@ const choose = async (page: Page, ...ports: number[]) => {
 };
 
 test.describe('the tools of switches', () => {
-  let town: Simulator;
-  test.beforeAll(async () => {
-    town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
-  });
-  test.afterAll(() => town.close());
+  const town = ownTown();
 
   test('ports get VLANs and are joined, and the network is guarded', async ({ browser }) => {
     test.slow();

@@ -1,6 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { type Simulator, startSimulator } from '../simulator/start';
-import { begin, field, phone, project, step } from './road';
+import { begin, field, ownTown, phone, project, step } from './road';
 
 const PASSWORD = 'Network-2026';
 const SITE = 'Maple Street Office';
@@ -16,11 +15,7 @@ const answer = (page: Page, name: string) =>
 const online = (page: Page, count: string) => page.getByRole('button', { name: `Devices online ${count}` });
 
 test.describe('the toolbox', () => {
-  let town: Simulator;
-  test.beforeAll(async () => {
-    town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
-  });
-  test.afterAll(() => town.close());
+  const town = ownTown();
 
   test('restarts a network from afar, and resets it on site', async ({ browser }) => {
     test.slow();

@@ -1,17 +1,12 @@
 import { expect, type Page, test } from '@playwright/test';
-import { type Simulator, startSimulator } from '../simulator/start';
-import { begin, field, phone, project, restart, step } from './road';
+import { begin, field, ownTown, phone, project, restart, step } from './road';
 
 const PASSWORD = 'Network-2026';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click();
 
 test.describe('the acceptance check', () => {
-  let town: Simulator;
-  test.beforeAll(async () => {
-    town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
-  });
-  test.afterAll(() => town.close());
+  const town = ownTown();
 
   test('ends with a report for the customer', async ({ browser }) => {
     test.slow();

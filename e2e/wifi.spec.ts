@@ -1,6 +1,5 @@
 import { type Browser, expect, type Page, test } from '@playwright/test';
-import { type Simulator, startSimulator } from '../simulator/start';
-import { acknowledge, begin, field, project, step } from './road';
+import { acknowledge, begin, field, ownTown, project, step } from './road';
 
 const HOTEL = 'Harbor View Hotel';
 const STAFF = 'HarborView-Staff';
@@ -26,14 +25,7 @@ const save = (page: Page) => page.getByRole('button', { name: 'Save', exact: tru
 
 test.describe('the Wi-Fi of a hotel', () => {
   // Everybody there is on it.
-  let town: Simulator;
-  test.beforeEach(async () => {
-    town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
-  });
-  test.afterEach(async ({ browser }) => {
-    for (const phone of browser.contexts()) await phone.close();
-    await town.close();
-  });
+  const town = ownTown({ forEach: true });
 
   const inTown = (browser: Browser) => browser.newPage({ baseURL: town.url });
 

@@ -129,7 +129,7 @@ test('who may only look is told so, and the cloud would refuse him', async () =>
   const device = sim.world.devices.find(({ networkId, status }) => networkId === shared?.lnid && status === 'ON');
   const [share] = shared?.shares ?? [];
   if (!shared || !device || !share) throw new Error('nothing is shared');
-  const network = { ...networkOf(sim, shared.lnid), isShared: true };
+  const network: NetworkRecord = { ...networkOf(sim, shared.lnid), isShared: true, syncNimboStatus: 'SYNCOK' };
   expect(await Promise.all([network, cloud.network].map(mayOnlyLook))).toEqual([false, false]);
   share.privilege = 'READ';
   expect(await mayOnlyLook(network)).toBe(true);

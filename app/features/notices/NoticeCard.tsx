@@ -1,16 +1,13 @@
-import { StyleSheet, Text, View } from 'react-native';
-import { Iconfont } from '#/components/icon/Iconfont';
-import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
+import { Text } from 'react-native';
 import { ask } from '#/components/overlay/ask';
-import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
-import { space, type } from '#/components/theme';
-import { Colors } from '#/core/constants/Colors';
+import { type } from '#/components/theme';
 import { formatTimezoneTime } from '#/core/helpers/timezone';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import { NoticeWords, RemoveRow, SettleRow } from './NoticeParts';
 import { getNoticeColor, translateFenglei, translateSolutionFlag } from './registry/category';
 import type { NoticeData, NoticeRecord } from './registry/NoticeRecord';
 
@@ -24,23 +21,17 @@ function Words({ data, timezone }: { data: NoticeData; timezone?: string }) {
   const { createTime, pinned, warnTypeDesc, warnLog = '', solution, productClass } = data;
   const device = _getDeviceMsg(data);
   return (
-    <View style={styles.words}>
-      <View style={styles.head}>
-        <Iconfont name="zhuyi2" size={20} color={getNoticeColor(data)} />
-        <View style={styles.names}>
-          <Text role="heading" style={[styles.title, pinned && styles.pinned]}>
-            {pinned ? I18n.t('home2.stopTip') : warnTypeDesc}
-          </Text>
-          {createTime ? (
-            <Text style={type.note}>{formatTimezoneTime(createTime, timezone ?? null, 'String')}</Text>
-          ) : null}
-        </View>
-      </View>
+    <NoticeWords
+      title={(pinned ? I18n.t('home2.stopTip') : warnTypeDesc) ?? ''}
+      time={createTime ? formatTimezoneTime(createTime, timezone ?? null, 'String') : undefined}
+      color={getNoticeColor(data)}
+      isUrgent={!!pinned}
+    >
       {device ? <Text style={type.note}>{I18n.t('home2.ErrorDev') + device}</Text> : null}
       {productClass ? <Text style={type.note}>{I18n.t('home2.DevType') + productClass}</Text> : null}
       <Text style={type.text}>{`${translateFenglei(data)}：${warnLog.trim()}`}</Text>
       {solution ? <Text style={type.text}>{solution}</Text> : null}
-    </View>
+    </NoticeWords>
   );
 }
 
@@ -73,16 +64,16 @@ export function NoticeCard({ notice, timezone }: Props) {
   }, []);
   const isBusy = opening.isBusy || removing.isBusy;
   const remove = (title: string, onPress: (() => void) | undefined) =>
-    onPress ? <Row title={<Text style={styles.remove}>{t(title)}</Text>} disabled={isBusy} onPress={onPress} /> : null;
+    onPress ? <RemoveRow title={t(title)} disabled={isBusy} onPress={onPress} /> : null;
   const _delNotice = delFunc && (() => removing.run(() => delFunc(data)));
   const _delAndForbidNotice =
     delFunc && (() => confirm('home2.noticeTip', () => removing.run(() => delFunc(data, { enable: false }))));
   const _delNoticeLocal = delFuncLocal && (() => confirm('notice.delNoticeTips', () => removing.run(delFuncLocal)));
   return (
     <Rows head={<Words data={data} timezone={timezone} />}>
-      <Row
-        title={<Text style={styles.settle}>{translateSolutionFlag(data)}</Text>}
-        right={opening.isBusy ? <ActivityIndicator size="small" /> : undefined}
+      <SettleRow
+        title={translateSolutionFlag(data)}
+        isOpening={opening.isBusy}
         disabled={isBusy}
         onPress={opening.run}
       />
@@ -92,14 +83,3 @@ export function NoticeCard({ notice, timezone }: Props) {
     </Rows>
   );
 }
-
-const styles = StyleSheet.create({
-  words: { gap: 2 },
-  head: { flexDirection: 'row', gap: space.s, marginBottom: space.xs },
-  // The time stands under a long title.
-  names: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.s },
-  title: { ...type.header, flexGrow: 1, flexShrink: 1 },
-  pinned: { color: Colors.danger5 },
-  settle: { ...type.name, color: Colors.primary5 },
-  remove: { ...type.row, color: Colors.text2 },
-});

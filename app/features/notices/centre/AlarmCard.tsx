@@ -1,15 +1,13 @@
-import { StyleSheet, Text, View } from 'react-native';
-import { Iconfont } from '#/components/icon/Iconfont';
-import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
+import { Text } from 'react-native';
 import { ask } from '#/components/overlay/ask';
-import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
-import { space, type } from '#/components/theme';
+import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { formatDateTime } from '#/core/helpers/format';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { _getDeviceMsg } from '../NoticeCard';
+import { NoticeWords, RemoveRow, SettleRow } from '../NoticeParts';
 import { deleteGlobleNotice } from '../registry/accountNotices';
 import type { NoticeData, NoticeRecord } from '../registry/NoticeRecord';
 import { expireCurrentNotices } from '../registry/networkNotices';
@@ -28,22 +26,17 @@ function Words({ data }: { data: NoticeData }) {
     ['notice.solution', solution],
   ].filter(([, value]) => value);
   return (
-    <View style={styles.words}>
-      <View style={styles.head}>
-        <Iconfont name="zhuyi2" size={20} color={Colors.danger5} />
-        <View style={styles.names}>
-          <Text role="heading" style={styles.title}>
-            {`${buildName ?? ''}`}
-          </Text>
-          {createTime ? <Text style={type.note}>{formatDateTime(createTime, 'yyyy-MM-dd hh:mm')}</Text> : null}
-        </View>
-      </View>
+    <NoticeWords
+      title={`${buildName ?? ''}`}
+      time={createTime ? formatDateTime(createTime, 'yyyy-MM-dd hh:mm') : undefined}
+      color={Colors.danger5}
+    >
       {lines.map(([name = '', value]) => (
         <Text key={name} style={type.text}>
           {`${t(name)}：${value}`}
         </Text>
       ))}
-    </View>
+    </NoticeWords>
   );
 }
 
@@ -68,22 +61,13 @@ export function AlarmCard({ alarm: { data, navigateFunc } }: { alarm: NoticeReco
     });
   return (
     <Rows head={<Words data={data} />}>
-      <Row
-        title={<Text style={styles.open}>{t('notice.defaultSolution')}</Text>}
-        right={opening.isBusy ? <ActivityIndicator size="small" /> : undefined}
+      <SettleRow
+        title={t('notice.defaultSolution')}
+        isOpening={opening.isBusy}
         disabled={isBusy}
         onPress={opening.run}
       />
-      <Row title={<Text style={styles.remove}>{t('home2.deleteNow')}</Text>} disabled={isBusy} onPress={_deleteItem} />
+      <RemoveRow title={t('home2.deleteNow')} disabled={isBusy} onPress={_deleteItem} />
     </Rows>
   );
 }
-
-const styles = StyleSheet.create({
-  words: { gap: 2 },
-  head: { flexDirection: 'row', gap: space.s, marginBottom: space.xs },
-  names: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.s },
-  title: { ...type.header, flexGrow: 1, flexShrink: 1 },
-  open: { ...type.name, color: Colors.primary5 },
-  remove: { ...type.row, color: Colors.text2 },
-});

@@ -13,15 +13,14 @@ import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { gotoLogin, needGoToLogin } from '#/features/account';
 import { isKumaApOnline, isMixAP, isMixWIMKumaAPLayer } from '#/model/catalog/deviceKinds';
+import { isReadOnly, isShared } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { syncShareNetworks } from '#/model/sync/syncNetworks';
-import { getPrivilegeMode } from '#/services/cloud/networkSharing';
 import { withTenant } from '#/services/cloud/tenants';
 import { ping } from '#/services/device/measurement';
 import { chooseManagement } from './ManagementChoice';
 import { mayUseCloud } from './mayUseCloud';
-import { isShared } from './projectLists';
 import { waitFor } from './waitFor';
 
 type Opening = 'legacyBridge' | 'bridge' | 'local' | 'cloud' | 'choose';
@@ -57,12 +56,6 @@ const _onClickKestro = async (network: NetworkRecord) => {
   navigate('NetInfoDetailTabsLocal', { network, localOnly: true, fromNimbo: false });
   track('sceneMode', network, false);
   userLogConfig(userLogData.project, userLogData.project.vanloProjectLocal, network.nimboGroupId, network.lnid);
-};
-
-const isReadOnly = async (network: NetworkRecord) => {
-  if (network.nimboGroupId === undefined || !isShared(network)) return false;
-  const { success, privilege } = await getPrivilegeMode(network.nimboGroupId);
-  return success && privilege === 'READ';
 };
 
 const _onClickNimbo = async (network: NetworkRecord, failure?: string) => {

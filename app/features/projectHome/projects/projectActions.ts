@@ -10,6 +10,7 @@ import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { gotoLogin, needGoToLogin } from '#/features/account';
 import { removeCheckHistory } from '#/features/diagnostics';
+import { isShared } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { syncNetworks } from '#/model/sync/syncNetworks';
@@ -19,7 +20,6 @@ import { cancelShareNet } from '#/services/cloud/networkSharing';
 import { callInTenant, withTenant } from '#/services/cloud/tenants';
 import { legacyBridges } from './legacyBridges';
 import { mayUseCloud } from './mayUseCloud';
-import { isShared } from './projectLists';
 import { waitFor } from './waitFor';
 
 type Question = { title: string; message: string; act: string; event: typeof eventRecords.evUnControlNetwork };

@@ -1,20 +1,12 @@
 import { store } from '#/core/store/store';
 import type { AppSlice } from '#/core/store/types';
+import { isShared } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { getOwner, isOwnedBy } from '#/model/store/ownership';
 import { legacyBridges } from './legacyBridges';
 
 type Login = Pick<AppSlice, 'nimboAuth' | 'defaultTenantId' | 'owner'>;
-
-/** Another user's network, open to this one. */
-export const isShared = (
-  { isShared: marked, tenantId, syncNimboStatus }: NetworkRecord,
-  { defaultTenantId }: Login = store.getState().app,
-): boolean => {
-  const knowsTenants = typeof defaultTenantId === 'number' && defaultTenantId !== -1 && typeof tenantId === 'number';
-  return syncNimboStatus === 'SYNCOK' && (knowsTenants ? tenantId !== defaultTenantId : !!marked);
-};
 
 /** What waits for the cloud stands above the rest, and the newest on top. */
 const byUrgency = (a: NetworkRecord, b: NetworkRecord) =>

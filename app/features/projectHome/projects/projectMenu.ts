@@ -1,7 +1,7 @@
 import { I18n } from '#/core/text/I18n';
+import { isShared } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isDeletedInCloud, onDeleteItem, onShareItem } from './projectActions';
-import { isShared } from './projectLists';
 
 export type MenuItem = {
   key: string;

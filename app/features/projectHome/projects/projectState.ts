@@ -3,9 +3,9 @@ import { Constant } from '#/core/constants/Constant';
 import { formatDateTime } from '#/core/helpers/format';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { isShared } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getCommonTypeInfoList, sumCounts } from '#/model/topology/typeCounts';
-import { isShared } from './projectLists';
 
 /** By scene: the glyph of the domestic edition and that of the international one. */
 const sceneIcons: Record<string, [string, string]> = {

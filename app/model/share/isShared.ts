@@ -1,0 +1,20 @@
+import { store } from '#/core/store/store';
+import type { AppSlice } from '#/core/store/types';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { getPrivilegeMode } from '#/services/cloud/networkSharing';
+
+/** Another user's network, open to this one. */
+export const isShared = (
+  { isShared: marked, tenantId, syncNimboStatus }: NetworkRecord,
+  { defaultTenantId }: Pick<AppSlice, 'defaultTenantId'> = store.getState().app,
+): boolean => {
+  const knowsTenants = typeof defaultTenantId === 'number' && defaultTenantId !== -1 && typeof tenantId === 'number';
+  return syncNimboStatus === 'SYNCOK' && (knowsTenants ? tenantId !== defaultTenantId : !!marked);
+};
+
+/** Whether it is open for looking only. To be asked in the network's tenant. */
+export const isReadOnly = async (network: NetworkRecord): Promise<boolean> => {
+  if (network.nimboGroupId === undefined || !isShared(network)) return false;
+  const { success, privilege } = await getPrivilegeMode(network.nimboGroupId);
+  return success && privilege === 'READ';
+};
