@@ -16,7 +16,7 @@ test.describe('channels', () => {
       await project(page, 'Harbor View Hotel').click();
       await press(page, 'Manage through the cloud');
       await press(page, /^Optimise/);
-      await expect(page.getByText('seriously disturbed')).toBeVisible();
+      await expect(page.getByText('Some access points are seriously disturbed')).toBeVisible();
       await expect(page.getByText('serious', { exact: true }).first()).toBeVisible();
     });
     await step(page, 'has them choose better channels', async () => {

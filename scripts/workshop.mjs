@@ -53,7 +53,7 @@ const newest = (path) => {
   return Math.max(info.mtimeMs, ...readdirSync(path).map((name) => newest(join(path, name))));
 };
 
-const SOURCES = ['app', 'src', 'public', 'index.ts', 'app.json', 'package-lock.json'];
+const SOURCES = ['app', 'src', 'public', 'index.ts', 'app.json', 'metro.config.js', 'package-lock.json'];
 
 /** Builds the application for the browser into `dist/` when its sources are newer. */
 export const ensureWebBuild = async ({ show = true } = {}) => {

@@ -1,13 +1,30 @@
 import { isUp } from './air';
-import type { Device, World } from './world';
+import type { Device, Tunnel, World } from './world';
 
 /** The cloud's end of every tunnel; each has a port of its own there. */
 export const TUNNEL_HOST = '10.200.0.1';
 
+const HOUR = 3600 * 1000;
+
+/** When a tunnel closes that is asked for now; the cloud counts in hours. */
+export const tunnelEnd = (world: World, hours = 1) => world.clock.now() + hours * HOUR;
+
+export const isClosed = (world: World, { closed, until }: Tunnel) => closed || until <= world.clock.now();
+
+/** Ports are given out again as soon as they are free. */
+export const freePort = (world: World, first: number): number => {
+  const taken = new Set(world.tunnels.filter((one) => !isClosed(world, one)).map(({ port }) => port));
+  let port = first;
+  while (taken.has(port)) port++;
+  return port;
+};
+
 /** The device whose web service an open tunnel leads to, null when there is none. */
 export const tunnelTo = (world: World, host: string, port: number): Device | null => {
   if (host !== TUNNEL_HOST) return null;
-  const tunnel = world.tunnels.find((one) => one.port === port && !one.closed && one.readyAt <= world.clock.now());
+  const tunnel = world.tunnels.find(
+    (one) => one.port === port && !isClosed(world, one) && one.readyAt <= world.clock.now(),
+  );
   const device = tunnel && world.devices.find(({ serialNumber }) => serialNumber === tunnel.targetSn);
   return device && isUp(world, device) ? device : null;
 };

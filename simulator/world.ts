@@ -218,6 +218,8 @@ export type Tunnel = {
   port: number;
   since: number;
   readyAt: number;
+  /** When it closes by itself. */
+  until: number;
   failCode: number;
   closed: boolean;
 };

@@ -14,4 +14,7 @@ test('a project’s name must be free; other names may repeat', async () => {
   }
   expect(validateName('Hotel', 'scheme')).toEqual({ success: true, message: '' });
   expect(validateName('Hotel 2')).toEqual({ success: true, message: '' });
+  // It waits for the Internet to be deleted in the cloud, too.
+  await networkStore.updateNetwork({ lnid: 'n1', syncNimboStatus: 'DELETE' });
+  expect(validateName('Hotel')).toEqual({ success: true, message: '' });
 });

@@ -42,7 +42,7 @@ export const checkHomeWifiPassword = checkWifiPassword;
 
 export const isPureNumbers = (text: string): boolean => /^\d+$/.test(text);
 
-const isWholeNumber = (text: string, lowest: number, highest: number) =>
+export const isWholeNumber = (text: string, lowest: number, highest: number) =>
   /^(?:0|[1-9]\d*)$/.test(text) && Number(text) >= lowest && Number(text) <= highest;
 
 /** A VLAN id from the lowest one allowed (1 or 2) to 4094. */

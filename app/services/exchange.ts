@@ -24,6 +24,13 @@ const LOGGED = 4000;
 const beginningOf = (text: string) =>
   text.length > LOGGED ? `${text.slice(0, LOGGED)}… (${text.length} characters)` : text;
 
+/** What was sent, without its secrets; of a whole log or picture only the beginning. */
+const shortened = (data: unknown): unknown => {
+  const [open] = withoutSecrets([data]);
+  const text = typeof open === 'string' ? open : (JSON.stringify(open) ?? '');
+  return text.length > LOGGED ? beginningOf(text) : open;
+};
+
 export const parseJson = (text: string): unknown => {
   try {
     return JSON.parse(text);
@@ -59,7 +66,7 @@ export const exchange = async (
   const line = (...parts: unknown[]) => {
     if (!log) return;
     const times = ['[set timeout]', timeout, '[time](ms)', Date.now() - start];
-    console.log(...withoutSecrets([method, url, data ?? '', ...parts, ...times]));
+    console.log(...withoutSecrets([method, url]), shortened(data ?? ''), ...withoutSecrets([...parts, ...times]));
   };
   try {
     const reply = await send({

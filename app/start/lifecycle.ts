@@ -68,7 +68,8 @@ export const beforeLift = async () => {
 /** What the root does while it stands; gives back what ends it. */
 export const onMount = () => {
   store.dispatch(appActions.setFetching(false));
-  initApOui();
+  // The first screen does not wait for this large table.
+  const vendors = setTimeout(initApOui, 3000);
   initSpeedTest();
   if (Constant.isHomeApp()) void gethomeData();
   else {
@@ -85,5 +86,8 @@ export const onMount = () => {
       if (status === 1 && value?.shakeEvent && !overlays.list().length) navigate('Suggestion');
     }),
   );
-  return () => shake.remove();
+  return () => {
+    clearTimeout(vendors);
+    shake.remove();
+  };
 };

@@ -1,4 +1,5 @@
 import '#/features/account/watchers';
+import '#/features/notices/push/initPushClient';
 import './watchers';
 import { LogBox } from 'react-native';
 import { paintStatusBar } from '#/core/helpers/statusBar';

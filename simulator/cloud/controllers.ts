@@ -1,7 +1,7 @@
 import { deviceOf, dotted, onlineDevice, onlineStatus, paged } from '../cloudWorld';
 import { Answer, type CloudAsk, devicePages, Refusal, route } from '../routes';
 import { isUplink } from '../site/switches';
-import { TUNNEL_HOST } from '../tunnels';
+import { freePort, TUNNEL_HOST, tunnelEnd } from '../tunnels';
 import type { Client, Device, Doc, World } from '../world';
 
 /** Access controllers. An access point that one manages has its serial number as `networkId`. */
@@ -114,9 +114,10 @@ route('POST', '/service/api/ac/tunnel/create', (ask) => {
     remoteHost: '',
     remotePort: 80,
     remoteService: 'HTTP',
-    port: FIRST_PORT + id,
+    port: freePort(world, FIRST_PORT),
     since,
     readyAt: since + OPENING,
+    until: tunnelEnd(world),
     failCode: 0,
     closed: false,
   });

@@ -2,7 +2,7 @@ import { lanOf } from '../air';
 import { encipher } from '../cipher';
 import { deviceOf, devicesOf, networkOf, onlineStatus } from '../cloudWorld';
 import { type CloudAsk, Refusal, route } from '../routes';
-import { TUNNEL_HOST } from '../tunnels';
+import { freePort, isClosed, TUNNEL_HOST, tunnelEnd } from '../tunnels';
 import type { Doc, Tunnel, World } from '../world';
 
 const OPENING = 2500;
@@ -15,7 +15,7 @@ const row = (world: World, tunnel: Tunnel): Doc => {
     id: `${tunnel.id}`,
     tunnelId: `${tunnel.id}`,
     sn: tunnel.sn,
-    tunnelStatus: tunnel.closed ? 'CLOSED' : finish ? 'ESTABLISHED' : 'CREATING',
+    tunnelStatus: isClosed(world, tunnel) ? 'CLOSED' : finish ? 'ESTABLISHED' : 'CREATING',
     finish,
     failCode: finish ? tunnel.failCode : 0,
     failMsg: tunnel.failCode && finish ? 'Nothing answers at this address' : '',
@@ -27,7 +27,7 @@ const row = (world: World, tunnel: Tunnel): Doc => {
     localHost: TUNNEL_HOST,
     localPort: tunnel.port,
     startTime: tunnel.since,
-    finishTime: tunnel.since + 3600 * 1000,
+    finishTime: tunnel.until,
     webPwd: target ? encipher(target.documents.cloudPassword ?? target.password, world.deviceKey) : '',
   };
 };
@@ -36,7 +36,7 @@ route('POST', '/service/api/tunnel/create', (ask) => {
   const { world, body } = ask;
   const device = deviceOf(ask, body.sn);
   if (onlineStatus(world, device) !== 'ON') return { data: { tunnelStatus: 'CLOSED' }, msg: 'The device is offline' };
-  const { remoteHost = '', remotePort = 443, remoteService = 'HTTPS' } = body;
+  const { remoteHost = '', remotePort = 443, remoteService = 'HTTPS', vaildTime = 1 } = body;
   const beside = (ip: string) => world.devices.find((one) => one.ip === ip && one.lanId === device.lanId);
   const target = remoteHost ? beside(remoteHost) : device;
   const answers =
@@ -50,9 +50,10 @@ route('POST', '/service/api/tunnel/create', (ask) => {
     remoteHost,
     remotePort: Number(remotePort),
     remoteService,
-    port: FIRST_PORT + id,
+    port: freePort(world, FIRST_PORT),
     since: now,
     readyAt: now + OPENING,
+    until: tunnelEnd(world, vaildTime),
     failCode: answers ? 0 : 1001,
     closed: false,
   };
@@ -68,11 +69,7 @@ const tunnelOf = (ask: CloudAsk) => {
   return tunnel;
 };
 
-route('POST', '/service/api/tunnel/app_get_tunnel', (ask) => {
-  const tunnel = tunnelOf(ask);
-  if (tunnel.closed) throw new Refusal(5, 'The tunnel is closed');
-  return { data: row(ask.world, tunnel) };
-});
+route('POST', '/service/api/tunnel/app_get_tunnel', (ask) => ({ data: row(ask.world, tunnelOf(ask)) }));
 route('POST', '/service/api/tunnel/destroy', (ask) => {
   tunnelOf(ask).closed = true;
   return {};
@@ -104,7 +101,7 @@ route('GET', '/service/api/tunnel/custom_terminal/list', (ask) => {
   const own = new Set(devicesOf(ask.world, network).map(({ serialNumber }) => serialNumber));
   const open = new Map(
     ask.world.tunnels
-      .filter(({ closed, sn }) => !closed && own.has(sn))
+      .filter((one) => !isClosed(ask.world, one) && own.has(one.sn))
       .map((one) => [`${one.remoteHost}:${one.remotePort}`, `${one.id}`]),
   );
   const list = terminals(ask, ask.query.groupId).map((one) => ({

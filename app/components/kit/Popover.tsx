@@ -1,8 +1,8 @@
 import { type ReactNode, useRef, useState } from 'react';
 import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
-import { useDialogFocus } from '../overlay/dialogFocus';
 import { Floating } from '../overlay/Floating';
+import { useDialog } from '../overlay/useDialog';
 import { fill, noOutline, radius, shadow, space } from '../theme';
 
 type Place = { x: number; y: number; width: number; height: number };
@@ -47,7 +47,7 @@ function Bubble({ at, width, close, children }: BubbleProps) {
   const layer = useRef<View>(null);
   const menu = useRef<View>(null);
   const [base, setBase] = useState({ x: 0, y: 0 });
-  useDialogFocus(menu);
+  useDialog(menu);
   const middle = at.x + at.width / 2 - base.x;
   const left = Math.max(space.s, Math.min(middle - width / 2, window.width - width - space.s));
   return (

@@ -3,6 +3,7 @@ import { Image, type ImageStyle, type StyleProp, StyleSheet, View, type ViewStyl
 import { tell } from '#/components/overlay/tell';
 import { commonDelay } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
+import { PICK_INVALID } from '#/platform/imagePicker';
 import { Iconfont } from '../icon/Iconfont';
 import { Press } from '../kit/Press';
 import { pickPictures } from './pickPictures';
@@ -48,7 +49,8 @@ export function ImageUploader({
       onImgUpload?.(next);
     } catch (error) {
       await commonDelay(500);
-      tell('common.notice', (error as Error).message);
+      const { message } = error as Error;
+      tell('common.notice', message === PICK_INVALID ? I18n.t('Partner.error1') : message);
     }
   };
   const remove = () => {

@@ -10,8 +10,8 @@ import { I18n } from '#/core/text/I18n';
 import { isIphoneXLater, platformName } from '#/platform/phone';
 import { Iconfont } from '../icon/Iconfont';
 import { Press } from '../kit/Press';
-import { useDialogFocus } from '../overlay/dialogFocus';
 import { Floating } from '../overlay/Floating';
+import { useDialog } from '../overlay/useDialog';
 import { fill, noOutline, space } from '../theme';
 import { downloadImgCommon } from './downloadImgCommon';
 import { PictureStrip } from './PictureStrip';
@@ -48,7 +48,7 @@ const save = async (url: string) => {
 function Viewer({ imgUrlArray, extendParams, txt = 'LOADING', shareWxImgFile, onShowImgClose }: Props) {
   const { width, height } = useWindowDimensions();
   const box = useRef<View>(null);
-  useDialogFocus(box);
+  useDialog(box);
   const [wanted, setWanted] = useState(() => Number(extendParams?.index) || 0);
   const index = Math.max(Math.min(wanted, imgUrlArray.length - 1), 0);
   const progress = useSelector((state: StoreState) => state.webViewCommon.downProNumber);
@@ -83,13 +83,13 @@ function Viewer({ imgUrlArray, extendParams, txt = 'LOADING', shareWxImgFile, on
         ) : null}
       </View>
       {imgUrlArray.length > 1 ? (
-        <Text style={styles.counter} pointerEvents="none">
+        <Text style={[styles.note, styles.counter]} pointerEvents="none">
           {`${index + 1} / ${imgUrlArray.length}`}
         </Text>
       ) : null}
       {progress ? (
         <View style={styles.middle} pointerEvents="none">
-          <Text style={[styles.progress, { minWidth: width / 3 }]}>{progress}</Text>
+          <Text style={[styles.note, { minWidth: width / 3 }]}>{progress}</Text>
         </View>
       ) : null}
     </View>
@@ -131,9 +131,9 @@ const styles = StyleSheet.create({
   },
   wide: { minWidth: 110, paddingHorizontal: space.m },
   word: { color: Colors.white, fontSize: 14, lineHeight: 20 },
-  counter: { ...white, position: 'absolute', bottom: 20, alignSelf: 'center' },
+  counter: { position: 'absolute', bottom: 20, alignSelf: 'center' },
   middle: { ...fill, alignItems: 'center', justifyContent: 'center' },
-  progress: {
+  note: {
     ...white,
     height: 30,
     lineHeight: 30,

@@ -5,8 +5,8 @@ import { I18n } from '#/core/text/I18n';
 import { Iconfont } from '../icon/Iconfont';
 import { Button } from '../kit/Button';
 import { Press } from '../kit/Press';
-import { useDialogFocus } from '../overlay/dialogFocus';
 import { Floating } from '../overlay/Floating';
+import { useDialog } from '../overlay/useDialog';
 import { getImage } from '../picture/getImage';
 import { Picture } from '../picture/Picture';
 import { useInsets } from '../screen/useInsets';
@@ -38,7 +38,7 @@ function Page({ ssidName, onCancel, onChange, onStart }: Omit<Props, 'visible'>)
   const { width } = useWindowDimensions();
   const { top, bottom } = useInsets();
   const page = useRef<View>(null);
-  useDialogFocus(page);
+  useDialog(page);
   return (
     <View ref={page} role="dialog" aria-modal aria-label={I18n.t('wifi.accessing')} tabIndex={-1} style={styles.page}>
       <View style={[styles.head, { minHeight: width, paddingTop: top }]}>

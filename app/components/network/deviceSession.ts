@@ -2,21 +2,26 @@ import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { deviceAt } from '#/model/onSite/deviceAccess';
 import { openUnasked, openWithPassword } from '#/model/onSite/knownPasswords';
+import { OtherNetwork } from '#/model/onSite/ownNetwork';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { DeviceError, sessionEnded } from '#/services/device/DeviceError';
 import type { Host, Sid } from '#/services/device/deviceCommand';
+import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import { askDevicePassword } from '../overlay/askDevicePassword';
 import { atMainDevice } from './mainDeviceSession';
 
 // On site: work with a session at any one device. One that has ended is renewed, once.
 
-const openSession = async (network: NetworkRecord, { localIp = '' }: DeviceRecord, mayAsk: boolean) => {
+const openSession = async (network: NetworkRecord, { localIp = '', serialNumber }: DeviceRecord, mayAsk: boolean) => {
   const { open } = deviceAt(localIp);
   const ask = () => askDevicePassword(I18n.t('createNet.needCorrectDevicePwd'));
   const sid =
     (await openUnasked(network, localIp, open)) ??
     (mayAsk ? (await openWithPassword({}, open, ask))?.opened : undefined);
   if (!sid) throw new DeviceError(I18n.t('domain.passwordError'), 401);
+  // In another network somebody else has its address.
+  const { serial_num: found = serialNumber } = await kestroSysinfoUrl(localIp, sid);
+  if (found !== serialNumber) throw new OtherNetwork();
   return sid;
 };
 

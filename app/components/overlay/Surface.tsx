@@ -14,9 +14,9 @@ import {
 import { Colors } from '#/core/constants/Colors';
 import { useInsets } from '../screen/useInsets';
 import { fill, noOutline, radius, shadow, space } from '../theme';
-import { useDialogFocus } from './dialogFocus';
 import { LayerContext, MOTION_MS } from './layer';
 import { nativeDriver } from './motion';
+import { useDialog } from './useDialog';
 
 export type SurfacePosition = 'center' | 'bottom' | 'top';
 
@@ -54,14 +54,13 @@ export function Surface({
   style,
   children,
 }: Props) {
-  const { leaving, cover } = useContext(LayerContext);
+  const { leaving } = useContext(LayerContext);
   const insets = useInsets();
   const { height } = useWindowDimensions();
   const box = useRef<View>(null);
   const [shown] = useState(() => new Animated.Value(0));
   const [pulled] = useState(() => new Animated.Value(0));
-  useDialogFocus(box);
-  useEffect(() => (leaving ? undefined : cover()), [cover, leaving]);
+  useDialog(box);
   useEffect(() => {
     const toValue = leaving ? 0 : 1;
     const easing = leaving ? Easing.in(Easing.cubic) : Easing.out(Easing.cubic);

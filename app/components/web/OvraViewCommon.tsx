@@ -106,7 +106,7 @@ function PageScreen({ route }: ScreenProps<'OvraViewCommon'>) {
         uri={url}
         onNavigationStateChange={follow}
         onReload={reloadFunc}
-        onHideBack={() => setNoBack(true)}
+        onHideBack={setNoBack}
       />
       <EvaluateModal
         type="sonDemo"

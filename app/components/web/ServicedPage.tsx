@@ -22,7 +22,8 @@ type Props = {
   onNavigationStateChange?: (state: WebViewNavigation) => void;
   /** In place of loading the page again when it asks for that. */
   onReload?: () => void;
-  onHideBack?: () => void;
+  /** The page hides the way back, until it has failed. */
+  onHideBack?: (isHidden: boolean) => void;
   /** Each time the page has finished loading: the moment to tell it something. */
   onLoaded?: (tell: PageHost['tell']) => void;
 };
@@ -52,7 +53,7 @@ export function ServicedPage(props: Props) {
     offerShare: setOrder,
     showPictures: (urls, extendParams) => setAlbum({ urls, extendParams }),
     reload: () => (onReload ? onReload() : view.current?.refresh()),
-    hideBack: () => onHideBack?.(),
+    hideBack: () => onHideBack?.(true),
     open: (route, params) => {
       if (screen?.isFocused() !== false) navigateByName(route, params);
     },
@@ -74,6 +75,7 @@ export function ServicedPage(props: Props) {
           shown.current = state.url;
           onNavigationStateChange?.(state);
         }}
+        onError={() => onHideBack?.(false)}
       />
       <ImgShowCommon
         imgUrlArray={album.urls}

@@ -72,6 +72,13 @@ export const getEndIpAddr = (ip = '', mask = '', offset = 0): string => {
   return first && span > 0 ? longToIp(ipToLong(first) + span - 3) : '';
 };
 
+/** A pool of so many addresses from the subnet's first host on, and never past its last. */
+export const poolRange = (ip: string, mask: string, count: number): { first: string; last: string } => {
+  const first = getGateway(ip, mask);
+  const highest = ipToLong(getMaxIpAddress(ip, mask));
+  return { first, last: first && longToIp(Math.min(ipToLong(first) + Math.max(count, 1) - 1, highest)) };
+};
+
 /** What a form offers once an address is typed. */
 export const createDefaultMaskIp = (_ip?: string): string => '255.255.255.0';
 export const createDefaultGatewayIp = (ip: string): string => getGateway(ip, createDefaultMaskIp(ip));

@@ -6,5 +6,6 @@ export const kestroMsgMap = (text: string | null | undefined): string => {
   if (['用户名密码错误', '还剩下', '尝试机会'].every((phrase) => text?.includes(phrase))) {
     return I18n.t('common.kestroErrorPassword', { num: digits });
   }
-  return text?.includes('失败次数超限') ? I18n.t('common.kestroErrorCount', { second: digits }) : '';
+  if (!text?.includes('失败次数超限')) return '';
+  return digits ? I18n.t('common.kestroErrorCount', { second: digits }) : I18n.t('common.kestroLocked');
 };

@@ -15,6 +15,8 @@ describe('withoutSecrets', () => {
     ],
     ['a login key under another name', `/?notMe=${SECRET}&sn=G1`, 'sn=G1'],
     ['a query of the cloud', `/topo?userFlag=${SECRET}&accessKey=${SECRET}&sn=G1`, 'sn=G1'],
+    ["the user flag as a message's account", `/appMsg/unreadnum?accountCode=${SECRET}&page=2`, 'page=2'],
+    ['the code that opens a shared project', `/share/import?shareCode=${SECRET}&sn=G1`, 'sn=G1'],
     ['a form', `user=admin&password=${encodeURIComponent(`${SECRET}"'),;&=`)}&next=1`, 'next=1'],
     ['a scan-to-connect text', `https://cloud/qvm?ssid=Office&password=${base64}&materialTag=4_1`, 'materialTag=4_1'],
     [

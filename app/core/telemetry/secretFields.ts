@@ -33,6 +33,8 @@ const NAMES = [
   'notMe',
   'verifyCode',
   'smsCode',
+  // Opens a shared project to whoever has it.
+  'shareCode',
 ].join('|');
 
 const secretName = new RegExp(`${WORDS}|(?<![a-z0-9])(?:${NAMES})$`, 'i');
@@ -59,8 +61,11 @@ const pairs = (names: string) =>
       '(\\\\*["\']|%(?:25)*22)?\\s*([:=]|%((?:25)*)3[ad])(?:\\s|%(?:25)*20)*',
     'gi',
   );
-const secretPairs = pairs(`${NAMES}|userFlag`);
-const secretPairsOfLogin = pairs(`${NAMES}|userFlag|key`);
+const USER_FLAG = 'userFlag|accountCode';
+const secretPairs = pairs(`${NAMES}|${USER_FLAG}`);
+const secretPairsOfLogin = pairs(`${NAMES}|${USER_FLAG}|key`);
+
+const isUserFlag = new RegExp(`^(?:${USER_FLAG})`, 'i');
 
 const escapesBefore = (text: string, index: number) => {
   let count = 0;
@@ -130,7 +135,7 @@ const textWithoutSecrets = (text: string): string => {
   pattern.lastIndex = 0;
   for (let pair = pattern.exec(text); pair; pair = pattern.exec(text)) {
     // The user flag is a secret only as part of an address.
-    if (/^userFlag/i.test(pair[0]) && /:|3a/i.test(pair[2] as string)) continue;
+    if (isUserFlag.test(pair[0]) && /:|3a/i.test(pair[2] as string)) continue;
     const [start, end] = valueSpan(text, pattern.lastIndex, pair);
     if (end > start) {
       result += text.slice(done, start) + MASK;

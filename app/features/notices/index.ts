@@ -1,7 +1,6 @@
 import './sources/noticeNavigatorsModule';
 import './sources/noticeSourcesModule';
 import './centre/accountKinds';
-import './push/initPushClient';
 
 export { readMessageClasses } from './centre/readMessageClasses';
 export { setGlobleInitFinish } from './push/openPushMessage';

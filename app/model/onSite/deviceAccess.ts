@@ -1,7 +1,7 @@
 import { DEVICE_ADMIN_USER } from '#/core/deviceAccount';
 import { I18n } from '#/core/text/I18n';
 import { changeNetworkPassword } from '#/services/device/adminPassword';
-import { isRefusal, sessionEnded } from '#/services/device/DeviceError';
+import { isRefusal } from '#/services/device/DeviceError';
 import { kestroSetNetworkId } from '#/services/device/enrolment';
 import { kovLogin, kovSetWebPassword } from '#/services/device/kov/access';
 import { kovSetNetworkIdInfo } from '#/services/device/kov/system';
@@ -48,8 +48,8 @@ export const deviceAt = (address: string, tryLimit = 0, stopFlag = { stop: false
   return {
     open: async (password) => {
       const sid = await kestroLoginDev(host, DEVICE_ADMIN_USER, password, tryLimit, stopFlag).catch((error) => {
-        // It says how many tries are left, or for how long it is locked.
-        throw isRefusal(error) && sessionEnded(error) ? new WrongPassword(error.message) : error;
+        // It says how many tries are left.
+        throw isRefusal(error) && error.kind === 'session' ? new WrongPassword(error.message) : error;
       });
       if (!sid) throw new WrongPassword(I18n.t('domain.passwordError'));
       return sid;

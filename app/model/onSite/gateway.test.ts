@@ -127,7 +127,7 @@ describe('a device that does not answer properly', () => {
     device.answers = [null, { code: 0 }];
     await expect(kestroSetKestroPassword(network, { newPassword: 'New-2026' })).rejects.toThrow();
     expect(network.kestroPassword).toBe('Old-2026');
-    device.answers = [{ code: 0 }, { code: 0, data: { sid: 's2' } }];
+    device.answers = [{ code: 0 }, { code: 0, data: { sid: 's2' } }, { code: 0, data: { networkId: 'n1' } }];
     expect(await kestroReLogin(network, 1, { stop: false })).toBe('s2');
     expect(network).toMatchObject({ kestroPassword: 'New-2026', triedPassword: undefined });
 

@@ -1,5 +1,9 @@
-import { WrongPassword } from './deviceAccess';
-import { openUnasked, openWithPassword } from './knownPasswords';
+import { useSimulator } from '#/testing/simulator';
+import type { Device } from '../../../simulator/world';
+import { deviceAt, WrongPassword } from './deviceAccess';
+import { forgetRefusals, openUnasked, openWithPassword } from './knownPasswords';
+
+const sim = useSimulator();
 
 /** A device that counts what it is sent. */
 const deviceWith = (right: string) => {
@@ -42,4 +46,29 @@ test('what goes on by itself sends no refused password again', async () => {
   expect([await look(network), await look(network)]).toEqual([undefined, undefined]);
   expect(await look({ ...network, kestroPassword: 'newest' })).toBe('session');
   expect(sent).toEqual(['old', 'new', 'newest']);
+});
+
+test('a refusal holds in its network, until that is logged in to anew', async () => {
+  const { open, sent } = deviceWith('other');
+  const look = (lnid: string) => openUnasked({ lnid, kestroPassword: 'own' }, '10.0.0.1', open);
+  for (const lnid of ['office', 'office', 'villa']) await look(lnid);
+  expect(sent).toHaveLength(2);
+  forgetRefusals({ lnid: 'office' });
+  await look('office');
+  await look('villa');
+  expect(sent).toHaveLength(3);
+});
+
+test('a lock tells for how long, and says nothing about the password', async () => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  const point = sim.world.devices.find(
+    ({ lanId, productType }) => lanId === 'hotel' && productType === 'KIV',
+  ) as Device;
+  const hotel = { lnid: 'harborview0001', kestroPassword: point.password };
+  const { open } = deviceAt(point.ip);
+  point.lockedUntil = sim.world.clock.now() + 60000;
+  await expect(openUnasked(hotel, point.ip, open)).rejects.toThrow(/\d+ seconds/);
+  await expect(openWithPassword(hotel, open)).rejects.toThrow(/\d+ seconds/);
+  point.lockedUntil = 0;
+  expect(await openUnasked(hotel, point.ip, open)).toBeTruthy();
 });

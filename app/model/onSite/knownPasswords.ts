@@ -1,3 +1,5 @@
+import { isCurrentLogin } from '#/core/store/isCurrentLogin';
+import { store } from '#/core/store/store';
 import { WrongPassword } from './deviceAccess';
 import type { OnSiteNetwork } from './keepOnRecord';
 
@@ -46,23 +48,46 @@ export const openWithPassword = async <T>(
   }
 };
 
-const refusedAt = new Map<string, Set<string>>();
+/** By network: what the devices at its addresses have refused. */
+const refusedIn = new Map<string, Set<string>>();
+
+const newLogin = () => ({ login: store.getState().app.nimboAuth, passwords: new Map<string, string>() });
+let current: ReturnType<typeof newLogin> | undefined;
+
+/** By network and address: the devices' own passwords, as this login's user typed them. */
+const ownPasswords = () => {
+  if (!current || !isCurrentLogin(current.login)) current = newLogin();
+  return current.passwords;
+};
+
+/** What the device at that address has taken, or was given: `openUnasked` begins with it for as long as the login lasts. */
+export const rememberPassword = ({ lnid = '' }: OnSiteNetwork, address: string, password: string) => {
+  ownPasswords().set(`${lnid} ${address}`, password);
+  refusedIn.get(lnid)?.delete(`${address} ${password}`);
+};
 
 /**
  * The same for what goes on by itself, again and again: nobody is asked, and what a device at that address has refused is
- * not sent there any more.
+ * not sent there any more, until the network's main device is logged in to anew.
  */
 export const openUnasked = async <T>(
   network: OnSiteNetwork,
   address: string,
   open: Open<T>,
 ): Promise<T | undefined> => {
-  const refused = refusedAt.get(address) ?? new Set();
-  refusedAt.set(address, refused);
-  for (const password of passwordsOf(network).filter((one) => !refused.has(one))) {
+  const { lnid = '' } = network;
+  const refused = refusedIn.get(lnid) ?? new Set();
+  refusedIn.set(lnid, refused);
+  const own = ownPasswords().get(`${lnid} ${address}`);
+  for (const password of own ? [own, ...passwordsOf(network)] : passwordsOf(network)) {
+    const attempt = `${address} ${password}`;
+    if (refused.has(attempt)) continue;
     const opened = await tryToOpen(open, password);
     if (opened !== undefined) return opened;
-    refused.add(password);
+    refused.add(attempt);
   }
   return undefined;
 };
+
+/** A device may have got its password only later, or another network's device refused it. */
+export const forgetRefusals = ({ lnid = '' }: OnSiteNetwork) => void refusedIn.delete(lnid);

@@ -8,6 +8,7 @@ import { kestroReLogin, type PasswordScreen } from './reLogin';
 
 const sim = useSimulator();
 const stored = jest.spyOn(networkStore, 'updateNetwork').mockResolvedValue();
+const lnid = 'harborview0001';
 let gateway: Device;
 
 beforeEach(() => {
@@ -34,16 +35,16 @@ const userWho = (...answers: (string | null)[]) => {
 };
 
 test('a typed password replaces the stored one only once the device took it', async () => {
-  const network: OnSiteNetwork = { lnid: 'n1', kestroPassword: 'old' };
+  const network: OnSiteNetwork = { lnid, kestroPassword: 'old' };
   const screen = userWho('typo', 'Network-2026');
   const sid = await kestroReLogin(network, 3, { stop: false }, screen);
   expect(screen.asked).toBe(2);
   expect(gateway.failedLogins).toBe(0);
-  expect(stored.mock.calls).toEqual([[{ lnid: 'n1', kestroPassword: 'Network-2026', kestroUserToken: sid }]]);
+  expect(stored.mock.calls).toEqual([[{ lnid, kestroPassword: 'Network-2026', kestroUserToken: sid }]]);
 });
 
 test('where no password can be read, the user is asked before the device is', async () => {
-  const login = (screen?: PasswordScreen) => kestroReLogin({ lnid: 'n1' }, 3, { stop: false }, screen);
+  const login = (screen?: PasswordScreen) => kestroReLogin({ lnid }, 3, { stop: false }, screen);
   expect(await login()).toBeUndefined();
   expect(await login(userWho('Network-2026'))).toBeTruthy();
   expect(gateway.failedLogins).toBe(0);
@@ -69,9 +70,9 @@ test('who stopped waiting is asked nothing', async () => {
   expect(screen.asked).toBe(0);
 });
 
-test('a password that is typed when the time is over serves the next login', async () => {
+test('a password that is typed when the time is over was tried nowhere, and replaces none', async () => {
   const flag = { stop: false };
-  const user = userWho('Network-2026');
+  const user = userWho('typo');
   const slow: PasswordScreen = {
     ...user,
     setState: (prompt) => {
@@ -79,18 +80,28 @@ test('a password that is typed when the time is over serves the next login', asy
       user.setState(prompt);
     },
   };
-  expect(await kestroReLogin({ lnid: 'n1', kestroPassword: 'old' }, 3, flag, slow)).toBeUndefined();
+  const network: OnSiteNetwork = { lnid, kestroPassword: 'old' };
+  expect(await kestroReLogin(network, 3, flag, slow)).toBeUndefined();
   expect(gateway.failedLogins).toBe(1);
-  expect(stored.mock.calls).toEqual([[{ lnid: 'n1', kestroPassword: 'Network-2026' }]]);
+  expect([network.kestroPassword, stored.mock.calls]).toEqual(['old', []]);
+});
+
+test("another network's main device is not taken for the network's own", async () => {
+  const office = { lnid: 'maplestreet001', kestroPassword: 'Office-2026' };
+  const login = (network: OnSiteNetwork) => kestroReLogin(network, 3, { stop: false }, userWho('Network-2026'));
+  await expect(login(office)).rejects.toThrow(I18n.t('errorCode.authWrongLnid'));
+  expect([office.kestroPassword, stored.mock.calls]).toEqual(['Office-2026', []]);
+  // The devices don't know what the cloud calls a network without an id of its own.
+  expect(await login({ lnid: 'old_7' })).toBeTruthy();
 });
 
 test('a password that was changed meanwhile stays', async () => {
-  const network: OnSiteNetwork = { lnid: 'n1', kestroPassword: 'Network-2026' };
+  const network: OnSiteNetwork = { lnid, kestroPassword: 'Network-2026' };
   const login = kestroReLogin(network, 1, { stop: false });
   network.kestroPassword = 'changed';
   const kestroUserToken = await login;
   expect(network.kestroPassword).toBe('changed');
-  expect(stored.mock.calls).toEqual([[{ lnid: 'n1', kestroUserToken }]]);
+  expect(stored.mock.calls).toEqual([[{ lnid, kestroUserToken }]]);
 });
 
 test('without a question a refused password ends it', async () => {

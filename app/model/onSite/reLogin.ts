@@ -3,7 +3,8 @@ import { I18n } from '#/core/text/I18n';
 import { DeviceError, messageOf, reworded } from '#/services/device/DeviceError';
 import { encipherDevicePassword, kestroSignIn } from '#/services/device/login';
 import { keepOnRecord, type OnSiteNetwork } from './keepOnRecord';
-import { passwordsOf } from './knownPasswords';
+import { forgetRefusals, passwordsOf } from './knownPasswords';
+import { demandOwnDevice } from './ownNetwork';
 
 type Prompt = { onInputPwdConfirm?: (password: string) => void; onInputPwdCancel?: () => void };
 
@@ -28,7 +29,7 @@ const askPassword = (screen: PasswordScreen) =>
 
 /**
  * A new session for the network's main device, kept on the network. When the device refuses the stored password the
- * user is asked for another, which replaces the stored one once the device has taken it.
+ * user is asked for another, which replaces the stored one once the device has taken it and proved to be the network's.
  */
 export const kestroReLogin = async (
   network: OnSiteNetwork,
@@ -47,18 +48,16 @@ export const kestroReLogin = async (
       if (password) {
         const answer = await kestroSignIn(password, enciphered);
         if ('sid' in answer) {
+          await demandOwnDevice(network, undefined, answer.sid);
           sid = answer.sid;
           break;
         }
-        if (answer.locked) throw new DeviceError(answer.refused, 401);
         passwords.shift();
         continue;
       }
       if (!askForPassword || !screen) return undefined;
       const typed = await askPassword(screen);
       passwords.push(enciphered ? encipherDevicePassword(typed) : typed);
-      // Too late for this login, but the next one begins with it.
-      if (stopFlag.stop) await keepOnRecord(network, { kestroPassword: passwords[0] }, true);
     } catch (error) {
       console.log(`device login failed: ${messageOf(error)}`);
       const final = error instanceof DeviceError;
@@ -71,6 +70,7 @@ export const kestroReLogin = async (
     }
   }
   if (!sid) return undefined;
+  forgetRefusals(network);
   const [taken] = passwords;
   const learnt = taken === known ? {} : { kestroPassword: taken, triedPassword: undefined };
   await keepOnRecord(network, { ...learnt, kestroUserToken: sid }, true);

@@ -1,14 +1,12 @@
 import { Urls } from '#/core/constants/Urls';
-import { withTimeout } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
-import { deviceAt } from '#/model/onSite/deviceAccess';
-import { openWithPassword } from '#/model/onSite/knownPasswords';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { failed } from '#/services/cloud/cloudCall';
 import { sendNeighborInfo } from '#/services/cloud/sceneProbe';
 import { callInTenant } from '#/services/cloud/tenants';
 import { fetchLoqDeviceListFromKestroUrl } from '#/services/device/deviceLists';
 import { kestroNeighborUrl } from '#/services/device/neighbors';
+import { sceneLogin } from './sceneLogin';
 
 const ATTEMPTS = 3;
 
@@ -18,13 +16,12 @@ const refused = (key: string): Outcome => ({ success: false, msg: I18n.t(key) })
 
 /** Hands the cloud what the network's main device sees around it: devices and smart switches. */
 export const triggerNeighbor = async (network: NetworkRecord, attempt = 1): Promise<Outcome> => {
-  const { mainDeviceUrl: host, lnid, mainDeviceSn = '', mainProductType = '' } = network;
+  const { mainDeviceUrl, lnid, mainDeviceSn = '', mainProductType = '' } = network;
   if (attempt > ATTEMPTS) return refused('sceneConfig.devNeighborUploadFail');
+  const host = mainDeviceUrl || Urls.kestro;
   let sid: string | undefined;
   try {
-    const stopFlag = { stop: false };
-    const { open } = deviceAt(host || Urls.kestro, 50, stopFlag);
-    sid = (await withTimeout(openWithPassword(network, open), 30000, stopFlag))?.opened;
+    sid = await sceneLogin(network, host);
   } catch (error) {
     return failed(error);
   }
@@ -34,8 +31,9 @@ export const triggerNeighbor = async (network: NetworkRecord, attempt = 1): Prom
     const { code, loqData = [] } = await fetchLoqDeviceListFromKestroUrl(host, sid, lnid);
     if (code === 0) {
       const switches = loqData.map((one) => ({ ...one, devMac: one.mac, devSn: one.serialNumber }));
-      await callInTenant(network, () => sendNeighborInfo(mainDeviceSn, mainProductType, [...neighbor, ...switches]));
-      return { success: true, msg: '' };
+      const all = [...neighbor, ...switches];
+      const { success, msg } = await callInTenant(network, () => sendNeighborInfo(mainDeviceSn, mainProductType, all));
+      return { success, msg };
     }
   } catch (error) {
     console.log('the neighbours could not be read', error);

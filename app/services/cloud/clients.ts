@@ -3,6 +3,7 @@ import {
   type CloudNetwork,
   type CloudResult,
   cloudCall,
+  demandList,
   failed,
   given,
   type Reply,
@@ -30,8 +31,8 @@ const OWN_MAKER = ['朗拓', 'Tolvar'];
 const NAMELESS = ['-', '*', 'unknown'];
 
 /** Clients as users know them: with a name where there is one, and without the network's own devices. */
-export const cleanClients = <C extends CloudSta>(list: C[] | null | undefined): C[] =>
-  (list ?? [])
+export const cleanClients = <C extends CloudSta>(list: C[]): C[] =>
+  list
     .filter(({ manufacture }) => !OWN_MAKER.includes(manufacture ?? ''))
     .map((sta) => {
       const userName = NAMELESS.includes(sta.userName ?? '') ? '' : sta.userName;
@@ -53,9 +54,13 @@ export const getAllCurrentUserListDetailFromNimbo = async (
 ): Promise<CloudResult<{ list: CloudSta[] }>> => {
   const { list: all, ...reply } = await readClients(network);
   if (!reply.success) return reply;
-  const list = cleanClients(all).filter(({ sn }) => !deviceFilter?.sn || sn === deviceFilter.sn);
-  if (sortByRssi) list.sort(weakestFirst);
-  return { ...reply, list };
+  try {
+    const list = cleanClients(demandList(all)).filter(({ sn }) => !deviceFilter?.sn || sn === deviceFilter.sn);
+    if (sortByRssi) list.sort(weakestFirst);
+    return { ...reply, list };
+  } catch (error) {
+    return failed(error);
+  }
 };
 
 /** A client as an access controller lists it: rates in kbit/s, traffic in bytes. */

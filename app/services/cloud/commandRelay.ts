@@ -1,6 +1,7 @@
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { cloudCall, type Row, route } from '#/services/cloud/cloudCall';
+import { cloudCall, failed, type Row, route, send } from '#/services/cloud/cloudCall';
+import { demandLogin } from '#/services/cloud/transport';
 
 /** What one device of a job answered. */
 export type WebCliEcho = {
@@ -42,12 +43,6 @@ export type CommandEcho = {
 
 type Job = { timeOut: number; snList: string[]; commands: string[]; mode?: 'EXEC' };
 
-const execute = cloudCall((isIntl: boolean, data: Job, wait: number): Row<{ webCliEchoList: CommandEcho[] }> => {
-  const { key, userFlag } = store.getState().app.nimboAuth ?? {};
-  const service = isIntl ? '/ovraapp/webcli/execcliIntl' : '/ovraapp/webcli/execcli';
-  return { via: 'nimbo4', method: 'POST', route: service + route`?accessKey=${key}&userFlag=${userFlag}`, data, wait };
-});
-
 type RelayFailure = { success: false; msg: string; code?: number };
 
 /** Runs command lines and waits for what the devices answer: one entry for each device, or why there is none. */
@@ -59,9 +54,23 @@ export const webcliSendCommand = async (
   isIntl = false,
 ): Promise<CommandEcho[] | RelayFailure> => {
   if (!commands?.length) return { success: false, msg: I18n.t('utils.cmdEmptyError') };
+  const { key, userFlag } = store.getState().app.nimboAuth ?? {};
+  const service = isIntl ? '/ovraapp/webcli/execcliIntl' : '/ovraapp/webcli/execcli';
   const job: Job = { timeOut: timeout / 1000, snList, commands, ...(mode ? { mode: 'EXEC' } : {}) };
-  const { success, ...reply } = await execute(isIntl, job, timeout);
-  return success ? (reply.webCliEchoList ?? []) : { ...reply, success: false };
+  try {
+    const { webCliEchoList, ...reply } = await send<{ webCliEchoList: CommandEcho[] }>({
+      via: 'nimbo4',
+      method: 'POST',
+      route: service + route`?accessKey=${key}&userFlag=${userFlag}`,
+      data: job,
+      wait: timeout,
+    });
+    // This road hands on whatever the cloud says.
+    demandLogin(reply, key);
+    return reply.code === 0 ? (webCliEchoList ?? []) : { ...reply, success: false, msg: reply.msg ?? '' };
+  } catch (error) {
+    return { success: false, msg: failed(error).msg };
+  }
 };
 
 /**

@@ -90,6 +90,8 @@ export const fetchDeviceListFromNimboOnLine = async (network: CloudNetwork) => {
 /** A fit access point as its controller lists it. */
 export type FitAp = { name: string; ip: string; mac: string; sn: string; acSn?: string; onlineStatus: string };
 
+type FitApRow = FitAp & Record<string, unknown>;
+
 export type FitApQuery = {
   sn: string;
   page: number;
@@ -102,7 +104,7 @@ export type FitApQuery = {
 
 /** The access points that a controller manages. Fails when the request does. */
 export const fetchAcFitApList = async ({ sn, page, pageSize = 300, ...filter }: FitApQuery) =>
-  send<{ list: (FitAp & Record<string, unknown>)[]; totalCount: number }>({
+  send<{ list: FitApRow[]; totalCount: number }>({
     method: 'GET',
     route:
       Urls.nimboPath.getACFitApList +
@@ -114,6 +116,23 @@ export const fetchAcFitApList = async ({ sn, page, pageSize = 300, ...filter }: 
       '&access_token=',
     timeout: 8000,
   });
+
+/**
+ * All access points that a controller manages, of one state if one is given. A controller that is offline lists none, and the
+ * rest of its network still shows.
+ */
+const readFitAps = async (network: CloudNetwork, sn: string, onlineStatus: string | null) => {
+  const all: FitApRow[] = [];
+  for (let page = 1; ; page++) {
+    const { code, msg, list, totalCount } = await withTenant(network, () =>
+      fetchAcFitApList({ sn, page, onlineStatus }),
+    );
+    if (code !== 0 && page === 1) return all;
+    if (code !== 0) throw new Error(msg);
+    all.push(...(list ?? []));
+    if (!list?.length || all.length >= (totalCount ?? 0)) return all;
+  }
+};
 
 /**
  * The devices of a network with an access controller, the controller's fit access points among them. Each request enters
@@ -140,11 +159,8 @@ export const fetchKUMAACDeviceInfo = async (
 
     const sn = controllers.deviceList?.[0]?.serialNumber;
     if (sn) {
-      const behind = { sn, page: 1, onlineStatus: query.status ?? null };
-      const fit = await withTenant(network, () => fetchAcFitApList(behind));
-      // A controller that is offline lists nothing; the rest of the network still shows.
-      const list = (fit.code === 0 && fit.list) || [];
-      for (const ap of list) {
+      const points = await readFitAps(network, sn, query.status ?? null);
+      for (const ap of points) {
         const device: CloudDevice = {
           productClass: '',
           ...ap,
@@ -159,7 +175,7 @@ export const fetchKUMAACDeviceInfo = async (
         };
         deviceList.push(device);
       }
-      totalCount += (fit.code === 0 && fit.totalCount) || list.length;
+      totalCount += points.length;
     }
     return { success: true, msg: listed.msg, deviceList, totalCount };
   } catch (error) {

@@ -2,18 +2,26 @@ import { configure } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import { useSimulator } from '#/testing/simulator';
-import type { Network } from '../../../simulator/world';
+import type { Device, Network } from '../../../simulator/world';
 import { webcliSendCommand } from './commandRelay';
 import { fetchOvraappDeviceList } from './devices';
 import { isKivSupport, isMasterSupportFromNimbo } from './findDeviceSupport';
 import { getDiagnosisInfoNums, gethomeData, getIntegralNums, getUnreadMsgCenterNums } from './homeContent';
 import { fetchNetworkKvFromNimbo, getNetScore2, updateNetworkKvFromNimbo } from './networkSettings';
 import { startOffDevTestFromNimbo, startOffDevTestReceiveFromNimbo } from './offlineDiagnosis';
+import { pageTunnel } from './pageTunnel';
 import { callInTenant, getDefaultTenantId, withTenant } from './tenants';
 import { triggerTopoInfo } from './topologyRefresh';
-import { destroyTunnel } from './tunnels';
-import { createMasterDeviceWebTunnel, getNetworkMasters, isWebTunnelAliable, openHttpsTunnel } from './webTunnels';
+import { createTunnelService, destroyTunnel, type Tunnel } from './tunnels';
+import {
+  createMasterDeviceWebTunnel,
+  getNetworkMasters,
+  isWebTunnelAliable,
+  keepSelfLogin,
+  openHttpsTunnel,
+} from './webTunnels';
 
 const SPEED = 100;
 jest.mock('#/core/helpers/time', () => {
@@ -202,17 +210,72 @@ test('web tunnels are opened once, used again, and closed for the next network',
   expect(store.getState().app.webTunnel).toEqual({});
 });
 
-test('a device that refuses the stored password is left to the user', async () => {
+/** The main device as the cloud names it, and as it is. */
+const mainDevice = async (one: ReturnType<typeof of>) => {
+  const { onlineDeviceList: [master] = [] } = await getNetworkMasters(one);
+  const sn = master?.serialNumber ?? '';
+  return { sn, device: sim.world.devices.find(({ serialNumber }) => serialNumber === sn) as Device };
+};
+
+test("a closed tunnel is not used again: its port may lead into somebody else's network", async () => {
+  const [maple, harbor] = [of(network('Maple')), of(network('Harbor'))];
+  const office = await mainDevice(maple);
+  const hotel = await mainDevice(harbor);
+  await createMasterDeviceWebTunnel(maple, office.sn);
+  const mine = sim.world.tunnels.find(({ sn, closed }) => sn === office.sn && !closed);
+  if (mine) mine.closed = true;
+  const { data: theirs } = await openHttpsTunnel(hotel.sn, { stop: false }, harbor);
+  expect(theirs?.port).toBe(mine?.port);
+
+  const { deviceTunnelInfo } = await createMasterDeviceWebTunnel(maple, office.sn);
+  const { weburl, kestroSid } = deviceTunnelInfo?.webTunnel[0]?.tunnelInfo ?? {};
+  expect(await kestroSysinfoUrl(weburl, kestroSid)).toMatchObject({ serial_num: office.sn });
+});
+
+test('a device that refuses the stored password gets it once, and is left to the user', async () => {
   const maple = of(network('Maple'));
-  const { onlineDeviceList: [master] = [] } = await getNetworkMasters(maple);
-  const device = sim.world.devices.find(({ serialNumber }) => serialNumber === master?.serialNumber);
-  if (device) Object.assign(device.documents, { cloudPassword: 'an old one' });
-  expect(await createMasterDeviceWebTunnel(maple, master?.serialNumber)).toMatchObject({
-    code: -1,
-    msg: expect.stringContaining('password'),
-  });
-  expect(await createMasterDeviceWebTunnel(maple, master?.serialNumber, true)).toMatchObject({
+  const { sn, device } = await mainDevice(maple);
+  Object.assign(device.documents, { cloudPassword: 'an old one' });
+  const opened = (kestroSid: string) => ({
     code: 0,
-    deviceTunnelInfo: { webTunnel: [{ tunnelInfo: { kestroSid: '', needSelfLogin: true } }] },
+    deviceTunnelInfo: { webTunnel: [{ tunnelInfo: { kestroSid, needSelfLogin: !kestroSid } }] },
   });
+  for (let visit = 0; visit < 2; visit++) {
+    expect(await createMasterDeviceWebTunnel(maple, sn)).toMatchObject({
+      code: -1,
+      msg: expect.stringContaining('password'),
+    });
+    expect(await createMasterDeviceWebTunnel(maple, sn, true)).toMatchObject(opened(''));
+  }
+  expect(device.failedLogins).toBe(1);
+
+  keepSelfLogin(maple, sn, 'by hand', device.password);
+  expect(await createMasterDeviceWebTunnel(maple, sn)).toMatchObject(opened(expect.stringMatching(/./) as never));
+  expect(device.failedLogins).toBe(0);
+});
+
+test('no way into a network stays open that leads nowhere, or that nobody waits for any more', async () => {
+  const harbor = of(network('Harbor'));
+  const { sn } = await mainDevice(harbor);
+  const before = sim.world.tunnels.length;
+  const areClosed = async (count: number) => {
+    const opened = () => sim.world.tunnels.slice(before);
+    for (let tries = 0; tries < 100 && opened().some(({ closed }) => !closed); tries++) {
+      await new Promise((resolve) => setTimeout(resolve, 20));
+    }
+    expect(opened().map(({ closed }) => closed)).toEqual(Array(count).fill(true));
+  };
+  const to = (address: string) => createTunnelService(sn, address, 'HTTPS', 443, 1, 60000, harbor);
+  expect(await to('10.9.9.9')).toMatchObject({ code: 1000 });
+  await areClosed(1);
+
+  const page = pageTunnel(harbor);
+  const open = () => page.open(async (stopFlag) => (await openHttpsTunnel(sn, stopFlag, harbor)).data as Tunnel);
+  const late = open();
+  page.close();
+  expect(await late).toBeUndefined();
+  await areClosed(2);
+  expect(await open()).toMatchObject({ url: expect.stringContaining('http') });
+  page.close();
+  await areClosed(3);
 });

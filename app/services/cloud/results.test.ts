@@ -1,6 +1,7 @@
 import { kvStorage } from '#/core/storage/kvStorage';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
 import { analytics } from '#/platform/analytics';
 import { getRadioChannelList } from '#/services/radioChannelList';
 import { appPost } from './appPlatform';
@@ -94,11 +95,13 @@ test('clients are named and sorted, the own devices left out', async () => {
   expect(sorted.list?.map(({ mac }) => mac)).toEqual(['3', '1', '2']);
   expect(cleanClients(list)).toMatchObject([{ userName: '' }, { alias: 'Tablet' }, { alias: 'Ann' }]);
   expect(await getAllCurrentUserListDetailFromNimbo(net, false, { sn: 'B' })).toMatchObject({ list: [{ mac: '3' }] });
+  wire.reply = () => ({ code: 0 });
+  expect(await getAllCurrentUserListDetailFromNimbo(net)).toMatchObject({ success: false, msg: expect.any(String) });
 });
 
 test('devices behind an access controller are joined to the others', async () => {
   const controller = { serialNumber: 'C1', productType: 'AC' };
-  const fit = { code: 0, totalCount: 1, list: [{ acSn: 'F1', softVersion: 'V2' }] };
+  const fit = ['F1', 'F2'].map((acSn) => ({ code: 0, totalCount: 2, list: [{ acSn, softVersion: 'V2' }] }));
   answer({
     'product_type=AC': { code: 0, deviceList: [controller] },
     '=ALL': { code: 0, deviceList: [controller], totalCount: 1 },
@@ -106,8 +109,12 @@ test('devices behind an access controller are joined to the others', async () =>
   });
   expect(await fetchKUMAACDeviceInfo(net, {})).toMatchObject({
     success: true,
-    totalCount: 2,
-    deviceList: [{ devMode: 'AC' }, { serialNumber: 'F1', softwareVersion: 'V2', apMode: 'FIT', commonType: 'AP' }],
+    totalCount: 3,
+    deviceList: [
+      { devMode: 'AC' },
+      { serialNumber: 'F1', softwareVersion: 'V2', apMode: 'FIT', commonType: 'AP' },
+      { serialNumber: 'F2' },
+    ],
   });
   answer({ 'product_type=AC': { code: 0, deviceList: [controller] }, '=ALL': { code: 9, msg: 'busy' } });
   expect(await fetchKUMAACDeviceInfo(net, {})).toEqual({ success: false, msg: 'busy' });
@@ -140,6 +147,7 @@ describe('tunnels', () => {
 
   /** Three main devices; `offline` can't be reached, and `meanwhile` happens while a tunnel to the last is opened. */
   const mainDevices = (offline: string, meanwhile: () => void) => {
+    const place = { ip: '10.0.0.1', port: 1, webPwd: 'x' };
     const masters = ['M1', 'M2', 'M3'].map((serialNumber) => ({ serialNumber, onlineStatus: 'ON' }));
     const closed: unknown[] = [];
     wire.reply = ({ road, route, data }) => {
@@ -149,7 +157,7 @@ describe('tunnels', () => {
       if (route.includes('app_get') && sn === 'M3') meanwhile();
       if (route.includes('create') && sn === offline) return { code: 8, msg: 'offline' };
       if (route.includes('create')) return { code: 0, data: { id: sn } };
-      if (route.includes('app_get')) return { code: 0, data: { finish: true, tunnelId: sn, ip: '10.0.0.1', port: 1 } };
+      if (route.includes('app_get')) return { code: 0, data: { finish: true, tunnelId: sn, ...place } };
       return road ? { code: 0 } : { code: 0, data: { sid: 's' } };
     };
     return closed;
@@ -248,6 +256,13 @@ test('a command line sends its time-out in seconds and its data in quotes', asyn
   ]);
   expect(await webcliSendCommand(['G1'], [])).toMatchObject({ success: false });
   expect(wire.sent).toHaveLength(1);
+  const dispatched = jest.spyOn(store, 'dispatch');
+  wire.reply = () => ({ code: 2, msg: 'access key missing' });
+  expect(await webcliSendCommand(['G1'], ['x'])).toEqual({
+    success: false,
+    msg: I18n.t('cloudCommon.sessionNotValid'),
+  });
+  expect(dispatched).toHaveBeenCalledWith(appActions.keyExpire());
 });
 
 test('scene records sent at the same time are all kept, those refused marked', async () => {

@@ -22,7 +22,7 @@ export const getWimNetworkUser = cloudCall(
     method: 'GET',
     route: route`/service/api/wim/network_user?groupId=${groupId}&access_token=`,
   }),
-  ({ list, ...reply }) => ({ ...reply, list: cleanClients(list) }),
+  ({ list, ...reply }) => ({ ...reply, list: cleanClients(list ?? []) }),
 );
 
 const FRESH = 60000;

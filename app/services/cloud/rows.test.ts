@@ -190,7 +190,8 @@ const others: OtherRow[] = [
 ];
 
 /** Their callers catch, or want to know that the cloud answered at all. */
-const otherwise = /account.switch|channel_power|plan.building|tunnel.destroy|[^p]_ap.list|ac.sta.list|outdoor/;
+const otherwise =
+  /account.switch|channel_power|plan.building|tunnel.destroy|user.detail|[^p]_ap.list|ac.sta.list|outdoor/;
 
 testRows(wire, proxied, others, otherwise);
 

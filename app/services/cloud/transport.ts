@@ -63,6 +63,16 @@ const expire = (key: string | undefined) => {
   if (key && login()?.key === key) store.dispatch(appActions.keyExpire());
 };
 
+/** Fails where an answer says that the login with this key has ended, which then ends for all callers. */
+export const demandLogin = (reply: Data, key: string | undefined, isKeyed = true): void => {
+  // A service that is asked without the key may miss something else.
+  const isMissing = isKeyed && reply?.code === 2 && `${reply.msg}`.includes('missing');
+  if (!isMissing && reply?.code !== 17) return;
+  if (isKeyed) expire(key);
+  if (isMissing) throw new RequestError(I18n.t('cloudCommon.sessionNotValid'), 401, 'session', reply);
+  throw new RequestError(I18n.t('account.errorAccount'), 17, 'other', reply);
+};
+
 /** Fills in the login, and ends it for all callers when the cloud no longer knows it. */
 const checked = async (address: string, method: string, body: unknown, ...how: How): Promise<Data> => {
   const { key, userFlag } = login() ?? {};
@@ -70,19 +80,16 @@ const checked = async (address: string, method: string, body: unknown, ...how: H
     .replace('{key}', () => encodeURIComponent(key ?? ''))
     .replace('{accessKey}', () => encodeURIComponent(key ?? ''))
     .replace('{userFlag}', () => encodeURIComponent(userFlag ?? ''));
-  const reply = await cloudExchange(url, method, body, ...how).catch((error) => {
+  const isKeyed = url !== address || (!!key && address.includes(encodeURIComponent(key)));
+  try {
+    const reply = await cloudExchange(url, method, body, ...how);
+    demandLogin(reply, key, isKeyed);
+    cloudReachable = true;
+    return reply;
+  } catch (error) {
     cloudReachable = false;
     throw error;
-  });
-  // A service that is asked without the key may miss something else.
-  const isKeyed = url !== address || (!!key && address.includes(encodeURIComponent(key)));
-  const isMissing = isKeyed && reply?.code === 2 && `${reply.msg}`.includes('missing');
-  const isLocked = reply?.code === 17;
-  cloudReachable = !isMissing && !isLocked;
-  if (cloudReachable) return reply;
-  if (isKeyed) expire(key);
-  if (isMissing) throw new RequestError(I18n.t('cloudCommon.sessionNotValid'), 401, 'session', reply);
-  throw new RequestError(I18n.t('account.errorAccount'), 17, 'other', reply);
+  }
 };
 
 type Post = <T = Data>(path: string, body?: unknown, ...how: How) => Promise<T>;

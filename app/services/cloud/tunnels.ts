@@ -40,6 +40,9 @@ const read = (sn: string, tunnelId: string): Row<{ data: Tunnel }> => ({
   data: { sn, tunnelId },
 });
 
+/** Whether the cloud says that it leads somewhere. */
+const isOpen = ({ finish, failCode, tunnelStatus }: Tunnel) => !!finish && !failCode && tunnelStatus !== 'CLOSED';
+
 /** Asks for a tunnel to a device's own service, such as "HTTPS". Fails when there is none. */
 export const createDeviceTunnel = async (
   sn: string,
@@ -75,9 +78,35 @@ export const waitTunnelReady = async (
   return undefined;
 };
 
+/**
+ * How a tunnel's set-up has ended. One that comes to nothing in time, or that nobody wants any more when the flag is set, is
+ * closed.
+ */
+export const settleTunnel = async (
+  sn: string,
+  tunnelId: string,
+  limit: number,
+  maxTries: number,
+  stopFlag: StopFlag,
+  network?: CloudNetwork,
+): Promise<{ isReady: boolean; msg: string; data?: Tunnel }> => {
+  const timeUp = { stop: false };
+  const end: StopFlag = {
+    get stop() {
+      return timeUp.stop || stopFlag.stop;
+    },
+  };
+  const ready = waitTunnelReady(sn, tunnelId, maxTries, end, network);
+  const data = await withTimeout(ready, limit, timeUp).catch(() => undefined);
+  if (data && isOpen(data) && !stopFlag.stop) return { isReady: true, msg: '', data };
+  dropTunnel(tunnelId, network);
+  const reason = I18n.t(data ? 'utils.TunnelNoUse' : 'utils.createTunnelTimeout');
+  return { isReady: false, msg: data?.failMsg || reason, data };
+};
+
 type ServiceTunnel = { code: number; msg: string; data?: Tunnel };
 
-/** A tunnel through a device to a service on its network. Close it with `destroyTunnel`. */
+/** A tunnel through a device to a service on its network. Whoever gets it closes it. */
 export const createTunnelService = async (
   sn: string,
   remoteHost: string,
@@ -86,6 +115,7 @@ export const createTunnelService = async (
   validTime: number,
   overallTimeout: number,
   network?: CloudNetwork,
+  stopFlag: StopFlag = { stop: false },
 ): Promise<ServiceTunnel> => {
   let tunnel: Tunnel | undefined;
   try {
@@ -99,12 +129,9 @@ export const createTunnelService = async (
     console.log(`no tunnel through ${sn}`, error);
     return { code: 1000, msg: failed(error).msg };
   }
-  const stopFlag = { stop: false };
   const tries = Math.floor(overallTimeout / PAUSE);
-  const ready = waitTunnelReady(sn, tunnel.id, tries, stopFlag, network);
-  const data = await withTimeout(ready, overallTimeout, stopFlag).catch(() => undefined);
-  if (!data) return { code: 1000, msg: I18n.t('utils.createTunnelTimeout') };
-  return data.failCode ? { code: 1000, msg: data.failMsg ?? '', data } : { code: 0, msg: '', data };
+  const { isReady, ...end } = await settleTunnel(sn, tunnel.id, overallTimeout, tries, stopFlag, network);
+  return { code: isReady ? 0 : 1000, ...end };
 };
 
 /** Whether a tunnel is still open, with its current state. */
@@ -116,7 +143,7 @@ export const checkAppTunnel = async (
   try {
     const { data } = await ask(read(sn, tunnelId), network);
     if (!data) return { success: false, msg: I18n.t('utils.getTunnelFailed') };
-    if (!data.finish || data.failCode) return { success: false, msg: data.failMsg ?? '' };
+    if (!isOpen(data)) return { success: false, msg: data.failMsg ?? '' };
     return { success: true, msg: '', data };
   } catch (error) {
     return failed(error);
@@ -131,6 +158,12 @@ export const destroyTunnel = async (tunnelId: string): Promise<{ success: true; 
     data: { tunnelId },
   });
   return { success: true, msg };
+};
+
+/** Closes one that nobody needs any more, and doesn't wait for it. */
+export const dropTunnel = (tunnelId: string, network?: CloudNetwork): void => {
+  const close = () => destroyTunnel(tunnelId);
+  (network ? withTenant({ ...network }, close) : close()).catch(() => {});
 };
 
 /** `data.domainUrl` is the tunnel's web address. */

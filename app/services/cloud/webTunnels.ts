@@ -1,22 +1,19 @@
 import { DEVICE_ADMIN_USER } from '#/core/deviceAccount';
 import { type StopFlag, withTimeout } from '#/core/helpers/time';
+import { settings } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
 import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { decipher } from '#/core/textCipher';
 import { type CloudNetwork, cloudCall, failed, type Row, route } from '#/services/cloud/cloudCall';
 import type { CloudDevice } from '#/services/cloud/devices';
 import { callInTenant } from '#/services/cloud/tenants';
-import {
-  checkAppTunnel,
-  createDeviceTunnel,
-  destroyTunnel,
-  type Tunnel,
-  waitTunnelReady,
-} from '#/services/cloud/tunnels';
-import { loginKestro } from '#/services/device/login';
+import { checkAppTunnel, createDeviceTunnel, dropTunnel, settleTunnel, type Tunnel } from '#/services/cloud/tunnels';
+import { isRefusal } from '#/services/device/DeviceError';
+import { encipherDevicePassword, kestroLoginDev } from '#/services/device/login';
 
 /** The way to a device's web API when the phone is elsewhere. */
 export type TunnelInfo = Tunnel & {
@@ -29,7 +26,7 @@ export type TunnelInfo = Tunnel & {
 type Entry = { serialNumber: string; tunnelInfo?: TunnelInfo } & Partial<CloudDevice>;
 
 /** The web tunnels of the current network. They live as long as the application runs. */
-export type DeviceTunnelInfo = { lnid?: string; nimboGroupId?: number; webTunnel: Entry[] };
+export type DeviceTunnelInfo = CloudNetwork & { webTunnel: Entry[] };
 
 type Opened = { code: number; msg: string; deviceTunnelInfo?: DeviceTunnelInfo };
 
@@ -53,8 +50,8 @@ const stored = () => {
 
 const keep = (record: DeviceTunnelInfo) => store.dispatch(appActions.setWebTunnel(record));
 
-const close = (tunnel: Tunnel | undefined) => {
-  if (tunnel) destroyTunnel(tunnel.tunnelId).catch(() => {});
+const close = (network: CloudNetwork, tunnel: Tunnel | undefined) => {
+  if (tunnel) dropTunnel(tunnel.tunnelId, network);
 };
 
 const report = (network: CloudNetwork, isSuccess: boolean, reason: string, sn: string) =>
@@ -70,7 +67,7 @@ export const reportTunnelFailure = (network: CloudNetwork, sn: string, msg: stri
 export const destroyMasterDeviceWebTunnel = async (): Promise<void> => {
   const record = stored();
   if (!record) return;
-  for (const { tunnelInfo } of record.webTunnel) close(tunnelInfo);
+  for (const { tunnelInfo } of record.webTunnel) close(record, tunnelInfo);
   store.dispatch(appActions.delWebTunnel());
 };
 
@@ -86,22 +83,49 @@ export const openHttpsTunnel = async (
   } catch (error) {
     return { code: false, msg: failed(error).msg };
   }
-  const ready = waitTunnelReady(sn, id, 40, stopFlag, network);
-  const data = await withTimeout(ready, 60000, stopFlag).catch(() => undefined);
-  if (!data) return { code: false, msg: I18n.t('utils.createTunnelTimeout') };
-  return data.failCode ? { code: false, msg: data.failMsg ?? '' } : { code: true, msg: '', data: { ...data } };
+  const { isReady, msg, data } = await settleTunnel(sn, id, 60000, 40, stopFlag, network);
+  return isReady ? { code: true, msg, data } : { code: false, msg };
+};
+
+/** What devices have refused, behind their serial numbers. */
+const refusals = new Set<string>();
+
+/** A password is enciphered differently each time. */
+const attemptOf = (sn: string, webPwd: string) => {
+  try {
+    return `${sn} ${decipher(webPwd, settings.deviceKey)}`;
+  } catch {
+    return `${sn} ${webPwd}`;
+  }
 };
 
 /**
- * A session of the device's web API at the far end of a tunnel, by the cloud's enciphered password; empty when the device
- * refuses that and the user may log in himself. Fails with the reason why there is none.
+ * Logs in to the device at the far end of an open tunnel, by the first of the enciphered passwords that it has not refused
+ * before: each wrong one more could lock the administrator out. Where none is left the session is empty, if the user may log
+ * in himself. Fails with the reason why there is none.
  */
-const logIn = async (weburl: string, webPwd = '', allowSelfLogin: boolean, limit: number): Promise<string> => {
-  const stopFlag = { stop: false };
-  const login = loginKestro(weburl, DEVICE_ADMIN_USER, webPwd, 5, stopFlag, true);
-  const { success, msg, kestroSid } = await withTimeout(login, limit, stopFlag);
-  if (success && (kestroSid || (kestroSid === '' && allowSelfLogin))) return kestroSid;
-  throw new Error(msg || I18n.t('kestroCommon.invalidPassword'));
+const logIn = async (
+  sn: string,
+  tunnel: Tunnel,
+  passwords: (string | undefined)[],
+  allowSelfLogin: boolean,
+  limit: number,
+): Promise<TunnelInfo> => {
+  const weburl = `${(tunnel.remoteService || 'http').toLowerCase()}://${tunnel.ip}:${tunnel.port}`;
+  const webPwd = passwords.find((one) => one && !refusals.has(attemptOf(sn, one)));
+  if (webPwd) {
+    const stopFlag = { stop: false };
+    const login = kestroLoginDev(weburl, DEVICE_ADMIN_USER, webPwd, 5, stopFlag, true, true).catch((error) => {
+      // It says how many tries are left.
+      if (isRefusal(error) && error.kind === 'session') return '';
+      throw error;
+    });
+    const kestroSid = await withTimeout(login, limit, stopFlag);
+    if (kestroSid) return { ...tunnel, weburl, kestroSid, webPwd, needSelfLogin: false };
+    refusals.add(attemptOf(sn, webPwd));
+  }
+  if (!allowSelfLogin) throw new Error(I18n.t('kestroCommon.invalidPassword'));
+  return { ...tunnel, weburl, kestroSid: '', needSelfLogin: true };
 };
 
 export const openDeviceWebTunnel = async (
@@ -112,32 +136,32 @@ export const openDeviceWebTunnel = async (
   const { nimboAuth } = store.getState().app;
   const { msg, data } = await openHttpsTunnel(sn, { stop: false }, network);
   if (!data) return { code: -1, msg };
-  const weburl = `${(data.remoteService || 'http').toLowerCase()}://${data.ip}:${data.port}`;
   try {
-    const kestroSid = await logIn(weburl, data.webPwd, allowSelfLogin, 10000);
+    const tunnelInfo = await logIn(sn, data, [data.webPwd], allowSelfLogin, 10000);
     if (!isCurrentLogin(nimboAuth)) throw new Error(I18n.t('cloudCommon.sessionNotValid'));
-    const tunnelInfo = { ...data, weburl, kestroSid, ...(kestroSid ? {} : { needSelfLogin: true }) };
     return { code: 0, msg: '', tunnelInfo };
   } catch (error) {
     const reason = failed(error).msg;
     console.log(`no login to ${sn} through its tunnel:`, reason);
-    close(data);
+    close(network, data);
     return { code: -1, msg: reason };
   }
 };
 
-/** A new session through an open tunnel; an empty result when the tunnel is of no more use. */
+/**
+ * A new session through a tunnel that is still open, where it leads by now; an empty result when the tunnel is of no more
+ * use.
+ */
 export const reloginThroughTunnel = async (
-  { tunnelId, weburl, webPwd: known }: TunnelInfo,
+  { tunnelId, webPwd }: TunnelInfo,
   sn: string,
   allowSelfLogin = false,
   network?: CloudNetwork,
-): Promise<{ kestroSid?: string; webPwd?: string }> => {
-  const { success, data } = await checkAppTunnel(sn, tunnelId, network);
-  if (!success) return {};
-  const webPwd = data?.webPwd || known;
+): Promise<Partial<TunnelInfo>> => {
+  const { data } = await checkAppTunnel(sn, tunnelId, network);
+  if (!data) return {};
   try {
-    return { kestroSid: await logIn(weburl, webPwd, allowSelfLogin, 8000), webPwd };
+    return await logIn(sn, data, [data.webPwd, webPwd], allowSelfLogin, 8000);
   } catch (error) {
     console.log(`no login to ${sn} through its stored tunnel:`, failed(error).msg);
     return {};
@@ -147,14 +171,9 @@ export const reloginThroughTunnel = async (
 /** The entry with a new session, or nothing when its tunnel no longer serves. */
 const renewed = async (network: CloudNetwork, entry: Entry, allowSelfLogin: boolean): Promise<Entry | undefined> => {
   if (!entry.tunnelInfo) return undefined;
-  const { kestroSid, webPwd } = await reloginThroughTunnel(
-    entry.tunnelInfo,
-    entry.serialNumber,
-    allowSelfLogin,
-    network,
-  );
-  if (kestroSid === undefined) return undefined;
-  return { ...entry, tunnelInfo: { ...entry.tunnelInfo, webPwd, kestroSid, needSelfLogin: kestroSid === '' } };
+  const { tunnelInfo, serialNumber } = entry;
+  const fresh = await reloginThroughTunnel(tunnelInfo, serialNumber, allowSelfLogin, network);
+  return fresh.kestroSid === undefined ? undefined : { ...entry, tunnelInfo: { ...tunnelInfo, ...fresh } };
 };
 
 /**
@@ -166,6 +185,16 @@ const replaceEntries = ({ nimboGroupId }: CloudNetwork, next: (entry: Entry) => 
   if (now?.nimboGroupId !== nimboGroupId || !now) return false;
   keep({ ...now, webTunnel: now.webTunnel.flatMap((entry) => next(entry) ?? []) });
   return true;
+};
+
+/** Keeps the session that the user's own password has opened, and the password, for as long as the tunnel serves. */
+export const keepSelfLogin = (network: CloudNetwork, sn: string, kestroSid: string, password: string): void => {
+  refusals.delete(`${sn} ${password}`);
+  const login = { kestroSid, webPwd: encipherDevicePassword(password), needSelfLogin: false };
+  replaceEntries(network, ({ tunnelInfo, ...entry }) => ({
+    ...entry,
+    tunnelInfo: tunnelInfo && entry.serialNumber === sn ? { ...tunnelInfo, ...login } : tunnelInfo,
+  }));
 };
 
 const allServe = async (network: CloudNetwork, entries: Entry[], allowSelfLogin: boolean): Promise<boolean> => {
@@ -188,7 +217,7 @@ const oneServes = async (network: CloudNetwork, entries: Entry[], allowSelfLogin
   const [entry] = entries;
   if (!entry) return false;
   const next = entries.length === 1 ? await renewed(network, entry, allowSelfLogin) : undefined;
-  if (!next) for (const { tunnelInfo } of entries) close(tunnelInfo);
+  if (!next) for (const { tunnelInfo } of entries) close(network, tunnelInfo);
   return replaceEntries(network, (old) => (old.serialNumber === entry.serialNumber ? next : old)) && !!next;
 };
 
@@ -220,7 +249,7 @@ export const isWebTunnelAliable = async (network: CloudNetwork, allowSelfLogin =
 };
 
 const openOne = async (network: CloudNetwork, sn: string, allowSelfLogin: boolean): Promise<Opened> => {
-  const { lnid, nimboGroupId } = network;
+  const { lnid, nimboGroupId, tenantId } = network;
   const { code, msg, tunnelInfo } = await openDeviceWebTunnel(network, sn, allowSelfLogin);
   if (!tunnelInfo) {
     reportTunnelFailure(network, sn, msg);
@@ -230,12 +259,12 @@ const openOne = async (network: CloudNetwork, sn: string, allowSelfLogin: boolea
   const record = stored();
   const others = record?.nimboGroupId === nimboGroupId ? (record?.webTunnel ?? []) : [];
   report(network, true, '成功', sn);
-  keep({ lnid, nimboGroupId, webTunnel: [...others, entry] });
+  keep({ lnid, nimboGroupId, tenantId, webTunnel: [...others, entry] });
   return { code: 0, msg: '', deviceTunnelInfo: { lnid, nimboGroupId, webTunnel: [entry] } };
 };
 
 const openAll = async (network: CloudNetwork, allowSelfLogin: boolean): Promise<Opened> => {
-  const { lnid, nimboGroupId } = network;
+  const { lnid, nimboGroupId, tenantId } = network;
   const none = (key: string): Opened => {
     const msg = I18n.t(key);
     console.log('no web tunnel:', msg);
@@ -259,10 +288,10 @@ const openAll = async (network: CloudNetwork, allowSelfLogin: boolean): Promise<
   if (!webTunnel.every(({ tunnelInfo }) => tunnelInfo)) {
     console.log('not every main device could be reached, closing the tunnels of the others');
     // Only these: by now the user may be at work in another network.
-    for (const { tunnelInfo } of webTunnel) close(tunnelInfo);
+    for (const { tunnelInfo } of webTunnel) close(network, tunnelInfo);
     return { code: -1, msg: I18n.t('utils.noOnlineDev') };
   }
-  const record = { nimboGroupId, lnid, webTunnel };
+  const record = { nimboGroupId, lnid, tenantId, webTunnel };
   keep(record);
   report(network, true, '成功', '');
   return { code: 0, msg: '', deviceTunnelInfo: record };

@@ -364,6 +364,7 @@ test('a list is what the device names as its whole, or a failure', async () => {
   const untold = undefined;
   expect(await read(part(untold, 'a', 'b'), part(untold, 'c'), part(untold))).toEqual(['a', 'b', 'c']);
   expect(await read(part(untold, 'a', 'b'))).toBe(false);
+  expect(await read(part(untold))).toEqual([]);
   expect(await read({ code: 0, data: { list: {}, total: 0 } })).toEqual([]);
 });
 

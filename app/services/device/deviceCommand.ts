@@ -17,7 +17,7 @@ import { DeviceError, messageOf, reworded, sessionEnded, textOf } from './Device
  * - record: the reply with `success` and `msg`;
  * - numbered: likewise, with `code` 401 when the session has ended and 1005 when no proper answer came;
  * - told: `code` 0 or -1, `success`, `data`, and in `msg` the `fallback`, or without one what happened;
- * - shell: `success`, `msg`, and what the device gave back as `result`.
+ * - shell: `code`, `success`, `msg`, and what the device gave back as `result`.
  */
 type Form = 'guarded' | 'tolerant' | 'plain' | 'quiet' | 'record' | 'numbered' | 'told' | 'shell';
 
@@ -25,7 +25,7 @@ type Form = 'guarded' | 'tolerant' | 'plain' | 'quiet' | 'record' | 'numbered' |
 export type DeviceData = any;
 export type DeviceResult<T = DeviceData> = { code: number; success: boolean; msg: string; data?: T; error?: string };
 
-export type ShellResult<T = string> = { success: boolean; msg: string; result?: T };
+export type ShellResult<T = string> = { code: number; success: boolean; msg: string; result?: T };
 
 type Outcome<F extends Form, T> = Promise<
   F extends 'record' | 'numbered' | 'told'
@@ -199,8 +199,8 @@ const endings = {
     }
   },
   shell: async <T>(row: DeviceRow<Form, T>) => {
-    const { success, msg, data } = await record(row);
-    return { success, msg, result: data };
+    const { code, success, msg, data } = await record(row);
+    return { code, success, msg, result: data };
   },
 };
 

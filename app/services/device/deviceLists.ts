@@ -24,13 +24,13 @@ export type ListPage<T> = { code: number; list: T[]; total?: number };
 type Query = Record<string, unknown>;
 
 const listRow = { method: 'devSta.get', noParse: true, needsData: true, form: 'plain' } as const;
-const page = <T>(data: Partial<ListPage<T>>): ListPage<T> => ({
-  code: 0,
-  ...data,
+const page = <T>(data: Partial<ListPage<T>>): ListPage<T> => {
   // Some devices write an empty list as a record.
-  list: Array.isArray(data.list) ? data.list : [],
-  total: data.total && Number(data.total),
-});
+  const list = Array.isArray(data.list) ? data.list : [];
+  // Where the device does not tell how many there are, an empty page is the end; an answer without a list is none.
+  const { total = data.list && !list.length ? 0 : undefined } = data;
+  return { code: 0, ...data, list, total: total && Number(total) };
+};
 
 /** One page of the access points. */
 export const kestroApListUrl = deviceCommand((host: Host, sid: Sid, query?: Query, slow?: boolean) => ({
@@ -74,8 +74,7 @@ const readPages = async <T>(read: ReadPage<T>, host: Host, sid: Sid, query?: Que
   const all: T[] = [];
   for (let page = 1, size = 0; ; page++) {
     const answer = await (page === 1 ? read(host, sid, query) : read(host, sid, { page, size, ...query }, true));
-    // Where the device does not tell how many there are, an empty page after others is the end.
-    const { list, total = list.length || page === 1 ? Number.POSITIVE_INFINITY : 0 } = answer;
+    const { list, total = Number.POSITIVE_INFINITY } = answer;
     const isRepeated = page > 1 && JSON.stringify(list[0]) === JSON.stringify(all[0]);
     all.push(...list);
     if (all.length >= total) return all;

@@ -17,7 +17,7 @@ export const getDirectConnectApInfo = async (network: DeviceNetwork): Promise<Di
     return { code: 0, msg: '', apInfo: await kestroSysinfo(sid, true, true), token254: sid };
   } catch (error) {
     console.log(`the joined device did not answer: ${textOf(error)}`);
-    if (isRefusal(error) && error.code === 401) return { code: -2, msg: error.message };
+    if (isRefusal(error) && error.kind === 'session') return { code: -2, msg: error.message };
     if (isRefusal(error) && error.code === 0) return { code: -3, msg: I18n.t('utils.getFail') };
     return { code: -1, msg: textOf(error), token254: '' };
   }

@@ -32,19 +32,23 @@ const loginRequest = (password: string, enciphered: boolean): KestroLoginRequest
 type Post = (request: KestroLoginRequest) => Promise<DeviceReply<{ sid?: string } | undefined>>;
 
 /** `refused`: a text for the user from devices that count wrong passwords, else empty. */
-type Answer = { sid: string } | { refused: string; locked: boolean };
+type Answer = { sid: string } | { refused: string };
 
-/** One try. Fails when the device neither lets in nor refuses the password. */
+/**
+ * One try. Fails when the device neither lets in nor refuses the password; one that is locked says nothing about the
+ * password, and is busy with a text for the user.
+ */
 const signIn = async (post: Post, password: string, enciphered: boolean): Promise<Answer> => {
   try {
     const { code, data, error, msg } = await post(loginRequest(password, enciphered));
-    if (code === 0) return data?.sid ? { sid: data.sid } : { refused: '', locked: false };
+    if (code === 0) return data?.sid ? { sid: data.sid } : { refused: '' };
     const said = `${error || msg || code}`;
     const refused = kestroMsgMap(said);
-    if (refused || /密码|password/i.test(said)) return { refused, locked: said.includes('失败次数超限') };
+    if (said.includes('失败次数超限')) throw new DeviceError(refused, 401, 'busy');
+    if (refused || /密码|password/i.test(said)) return { refused };
     throw new Error(said);
   } catch (error) {
-    if (error instanceof RequestError && error.kind === 'session') return { refused: '', locked: false };
+    if (error instanceof RequestError && error.kind === 'session') return { refused: '' };
     throw error;
   }
 };

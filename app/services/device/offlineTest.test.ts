@@ -42,8 +42,12 @@ test.each([
 });
 
 test('a device that finds nothing has answered all the same', async () => {
+  const nobody = { diagTime: 7, diag_info: [] };
+  device.answers = [{ code: 0, data: nobody }];
+  expect(await offDevTestLocal({}, 5000)).toEqual(problem('utils.foundDevFailTry', nobody));
+  // Without its list it is no search.
   device.answers = [{ code: 0, data: { diagTime: 7 } }];
-  expect(await offDevTestLocal({}, 5000)).toEqual(problem('utils.foundDevFailTry', { diagTime: 7, diag_info: [] }));
+  expect(await offDevTestLocal({}, 5000)).toEqual(problem('utils.foundDevFailTry'));
 });
 
 test('a stopped test says nothing', async () => {

@@ -72,9 +72,9 @@ export const offDevTestLocal = async (
       if (method === 'devSta.set' || typeof step.answer === 'object') response = step.answer;
     }
   }
-  if (!response?.diag_info?.length) {
-    return { ...failed('utils.foundDevFailTry'), response: { ...response, diag_info: [] } };
-  }
+  // An empty list says that none was found near by; without one nothing is known.
+  if (!response?.diag_info) return failed('utils.foundDevFailTry');
+  if (!response.diag_info.length) return { ...failed('utils.foundDevFailTry'), response };
   return { response, errorMsg: { code: 0, msg: '', success: true } };
 };
 

@@ -6,6 +6,7 @@ import { kestroSetDevPassword } from './adminPassword';
 import { type AppPolicy, kestroSetAppBlockRule } from './appBlocking';
 import { upgradeDevice } from './firmware';
 import { kovSetWebPassword } from './kov/access';
+import { kovConfigCall } from './kov/kovCall';
 import { kovReboot } from './kov/system';
 import { setMeshDevice } from './mesh';
 import { kestroGetPortStatus } from './ports';
@@ -56,6 +57,7 @@ test.each<[string, number, () => Promise<unknown>]>([
   ['a pairing', 1, () => setMeshDevice(here(), 's1', '')],
   ['a new home network', 1, () => setWimWirelessRepeater(here(), 's1', {})],
   ['the search for an account', 1, () => pppoeLearn(here(), 's1')],
+  ["a router's lines", 1, () => kovConfigCall('192.168.30.1', 'setInterface')],
   ["a router's restart", 1, () => kovReboot('192.168.30.1', 's1')],
   ["a router's new password", 1, () => kovSetWebPassword('192.168.30.1', 's1', 'x')],
 ])('when no answer comes in time, %s is sent %i times', async (_, times, send) => {

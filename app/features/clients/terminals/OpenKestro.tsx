@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -10,13 +10,14 @@ import { Input } from '#/components/screen/Input';
 import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
 import { Urls } from '#/core/constants/Urls';
+import type { StopFlag } from '#/core/helpers/time';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { isPrivateAddress } from '#/core/privateAddress';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { callInTenant, withTenant } from '#/services/cloud/tenants';
-import { createTunnelService, destroyTunnel, getKUMAWebTunnel } from '#/services/cloud/tunnels';
+import { pageTunnel } from '#/services/cloud/pageTunnel';
+import { createTunnelService } from '#/services/cloud/tunnels';
 
 const HTTPS = 443;
 /** In hours. */
@@ -24,14 +25,13 @@ const VALID = 1;
 const PATIENCE = 60000;
 
 /** A way through the cloud to a device behind the network's gateway. */
-const openTunnel = async (network: NetworkRecord, address: string) => {
+const openTunnel = async (network: NetworkRecord, address: string, stopFlag: StopFlag) => {
   const sn = network.gwLayerDevices?.[0]?.serialNumber;
   if (!sn) throw new Error(I18n.t('NetInfoDetail.noRouteDevice'));
-  const { code, msg, data } = await createTunnelService(sn, address, 'HTTPS', HTTPS, VALID, PATIENCE, network);
+  const opening = createTunnelService(sn, address, 'HTTPS', HTTPS, VALID, PATIENCE, network, stopFlag);
+  const { code, msg, data } = await opening;
   if (code !== 0 || !data) throw new Error(msg);
-  const page = await callInTenant(network, () => getKUMAWebTunnel(data.tunnelId));
-  if (!page.data) throw new Error(page.msg);
-  return { url: page.data.domainUrl, tunnelId: data.tunnelId };
+  return data;
 };
 
 /** Leads to the pages by which a device itself is managed. */
@@ -45,24 +45,16 @@ export default function OpenKestro({ route }: ScreenProps<'OpenKestro'>) {
   const [isChecked, setChecked] = useState(false);
   const isRight = isPrivateAddress(address.trim());
 
-  const tunnel = useRef('');
-  const closeTunnel = () => {
-    if (tunnel.current) void withTenant(network, () => destroyTunnel(tunnel.current)).catch(() => {});
-  };
-  const latest = useRef(closeTunnel);
-  latest.current = closeTunnel;
-  useEffect(() => () => latest.current(), []);
+  const [tunnel] = useState(() => pageTunnel(network));
+  useEffect(() => tunnel.close, [tunnel]);
 
   const open = useWrite(
     async () => {
       if (!fromNimbo) return `http://${address.trim()}/`;
-      closeTunnel();
-      const { url, tunnelId } = await openTunnel(network, address.trim());
-      tunnel.current = tunnelId;
-      return url;
+      return (await tunnel.open((stopFlag) => openTunnel(network, address.trim(), stopFlag)))?.url;
     },
     [],
-    (url) => navigate('OvraViewCommon', { title, key: 'gateway', url }),
+    (url) => url && navigate('OvraViewCommon', { title, key: 'gateway', url }),
   );
   const confirm = () => {
     setChecked(true);

@@ -8,8 +8,7 @@ import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { getTimeStamp } from '#/core/helpers/time';
 import type { ScreenProps } from '#/core/navigation';
 import { WebView } from '#/platform/webView';
-import { withTenant } from '#/services/cloud/tenants';
-import { destroyTunnel } from '#/services/cloud/tunnels';
+import { dropTunnel } from '#/services/cloud/tunnels';
 
 const inScript = (value: unknown) => JSON.stringify(value).replaceAll('<', '\\u003C');
 
@@ -33,7 +32,7 @@ export default function DeviceWeb({ route }: ScreenProps<'DeviceWeb'>) {
     const page = url.replace(/\/$/, '') + path;
     return webPwd ? { html: signIn(page, { webPwd, time: getTimeStamp() }) } : { uri: page };
   }, [item.productType, url, webPwd]);
-  useEffect(() => () => void withTenant(network, () => destroyTunnel(tunnelId)).catch(() => {}), [network, tunnelId]);
+  useEffect(() => () => dropTunnel(tunnelId, network), [network, tunnelId]);
   return (
     <View style={styles.page}>
       {state === 'failed' ? (

@@ -4,6 +4,7 @@ import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { routerAt } from '#/model/onSite/deviceAccess';
 import { openWithPassword, passwordsOf } from '#/model/onSite/knownPasswords';
+import { demandOwnRouter } from '#/model/onSite/ownNetwork';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { kovSetWebPassword } from '#/services/device/kov/access';
 
@@ -21,6 +22,7 @@ export const loginRouter = async (network: NetworkRecord, router: DeviceRecord):
   const login = await openWithPassword(network, open, ask);
   if (!login) return false;
   let { opened: sid } = login;
+  await demandOwnRouter(network, localIp, sid);
   const isForeign = own && !passwordsOf(network).includes(login.password);
   if (isForeign && (await kovSetWebPassword(localIp, sid, own)).code === 0) {
     tell('common.notice', I18n.t('createNet.modifyPwd'));

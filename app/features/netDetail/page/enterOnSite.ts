@@ -1,5 +1,6 @@
 import { readAtMainDevice } from '#/components/network/mainDeviceSession';
 import { commonDelay } from '#/core/helpers/time';
+import { demandOwn, OtherNetwork } from '#/model/onSite/ownNetwork';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { platformName } from '#/platform/phone';
 import { kestroGetNetworkId } from '#/services/device/enrolment';
@@ -23,9 +24,7 @@ const reach = async (network: NetworkRecord) => {
     return { ...answer, success: answer.code === 0 };
   });
   if (!success) throw new Error(msg);
-  // What came from the cloud without an id of its own is known there by its group.
-  const isSame = network.lnid.startsWith('old_') || `${data?.networkId}` === network.lnid;
-  if (!isSame) throw new Error('incorrect network');
+  demandOwn(network, data);
   return { entered: true };
 };
 
@@ -37,6 +36,7 @@ export const enterOnSite = async (network: NetworkRecord, joined?: boolean) => {
   try {
     return await reach(network);
   } catch (error) {
-    throw (await isOnItsWifi(network)) ? error : new OtherWifi();
+    if (!(await isOnItsWifi(network))) throw new OtherWifi();
+    throw error instanceof OtherNetwork ? new Error('incorrect network') : error;
   }
 };

@@ -1,9 +1,14 @@
 import { readAtMainDevice } from '#/components/network/mainDeviceSession';
+import { askDevicePassword } from '#/components/overlay/askDevicePassword';
+import { stillHere } from '#/core/stillHere';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getMasterInfo } from '#/model/devices/getMasterInfo';
+import { deviceAt } from '#/model/onSite/deviceAccess';
+import { openWithPassword } from '#/model/onSite/knownPasswords';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { createMasterDeviceWebTunnel } from '#/services/cloud/webTunnels';
+import { createMasterDeviceWebTunnel, keepSelfLogin, type TunnelInfo } from '#/services/cloud/webTunnels';
+import { messageOf } from '#/services/device/DeviceError';
 import type { Host, Sid } from '#/services/device/deviceCommand';
 import {
   kestroGetTimedRebootConfig,
@@ -20,13 +25,44 @@ type Asked = { name: string; host?: Host; sid?: Sid; reply: Reply };
 
 const nameOf = ({ aliasName, productClass, serialNumber }: DeviceRecord) => aliasName || productClass || serialNumber;
 
+let questions: Promise<unknown> = Promise.resolve();
+
+/** Several devices may need their passwords at once: one question comes after the other. */
+const askInTurn = (title: string, isWanted: () => boolean) => {
+  const answer = questions.then(() => (isWanted() ? askDevicePassword(title) : undefined));
+  questions = answer;
+  return answer;
+};
+
+/** A session by the user's own password, where the device has refused the one that the cloud has. */
+const logInHimself = async (
+  network: NetworkRecord,
+  { serialNumber: sn, productClass }: DeviceRecord,
+  { weburl }: TunnelInfo,
+  isWanted: () => boolean,
+): Promise<Sid> => {
+  const title = I18n.t('NetInfoDetail.passwordOf', { device: productClass, sn });
+  const ask = (isRefused: boolean) =>
+    askInTurn(isRefused ? `${title}\n${I18n.t('kestroCommon.invalidPassword')}` : title, isWanted);
+  const login = await openWithPassword({}, deviceAt(weburl).open, ask);
+  if (!login) throw new Error(I18n.t('kestroCommon.invalidPassword'));
+  keepSelfLogin(network, sn, login.opened, login.password);
+  return login.opened;
+};
+
 const askThroughTunnel = async (network: NetworkRecord, device: DeviceRecord): Promise<Asked> => {
   const name = nameOf(device);
-  const { msg, deviceTunnelInfo } = await createMasterDeviceWebTunnel(network, device.serialNumber);
+  const isHere = stillHere();
+  const { msg, deviceTunnelInfo } = await createMasterDeviceWebTunnel(network, device.serialNumber, true);
   const tunnel = deviceTunnelInfo?.webTunnel[0]?.tunnelInfo;
   if (!tunnel) return { name, reply: { success: false, msg } };
-  const { weburl: host, kestroSid: sid } = tunnel;
-  return { name, host, sid, reply: await kestroGetTimedRebootConfig(host, sid, true) };
+  const { weburl: host, kestroSid } = tunnel;
+  try {
+    const sid = kestroSid || (await logInHimself(network, device, tunnel, isHere));
+    return { name, host, sid, reply: await kestroGetTimedRebootConfig(host, sid, true) };
+  } catch (error) {
+    return { name, reply: { success: false, msg: messageOf(error) } };
+  }
 };
 
 const askOnSite = async (network: NetworkRecord): Promise<Asked> => {

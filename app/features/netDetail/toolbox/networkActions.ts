@@ -1,4 +1,4 @@
-import { atMainDevice } from '#/components/network/mainDeviceSession';
+import { atMainDevice, readAtMainDevice } from '#/components/network/mainDeviceSession';
 import { ask } from '#/components/overlay/ask';
 import { goBackToPage } from '#/core/helpers/goBack';
 import { toast } from '#/core/helpers/toast';
@@ -17,6 +17,7 @@ import { listShareNetworks } from '#/model/share/listShareNetworks';
 import { networkStore } from '#/model/store/networkStore';
 import { syncNetworks } from '#/model/sync/syncNetworks';
 import { syncEnd } from '#/model/sync/syncRun';
+import { dataOf } from '#/services/device/deviceCommand';
 import { kestroChangeCwmpToDemo } from '#/services/device/enrolment';
 import { RequestError } from '#/services/RequestError';
 import { NO_RIGHT, rebootNetwork } from '../page/rebootNetwork';
@@ -132,13 +133,13 @@ export const moveToDemo = (toolbox: Toolbox) => {
     act: 'toolkit.changeDemo',
   };
   confirm(toolbox, question, async () => {
-    const { success, msg, deviceList } = await getDevicesList(network, false);
+    const { success, msg, deviceList } = await readAtMainDevice(network, () => getDevicesList(network, false));
     if (!success) throw new Error(msg);
     const refused: string[] = [];
     for (const { productType, serialNumber, aliasName } of deviceList) {
       if (productType === 'LOQ') continue;
       try {
-        await atMainDevice(network, (_, sid) => kestroChangeCwmpToDemo(sid, serialNumber));
+        await atMainDevice(network, (_, sid) => dataOf(kestroChangeCwmpToDemo(sid, serialNumber)));
       } catch {
         refused.push(aliasName || serialNumber);
       }

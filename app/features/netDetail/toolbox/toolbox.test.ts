@@ -2,6 +2,7 @@ import { ask } from '#/components/overlay/ask';
 import { commonDelay } from '#/core/helpers/time';
 import { hasRoute, navigate, navigateByName } from '#/core/navigation';
 import { overlays } from '#/core/overlays';
+import { configure } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
@@ -11,6 +12,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { syncEnd } from '#/model/sync/syncRun';
 import { useSimulator } from '#/testing/simulator';
+import type { Device } from '../../../../simulator/world';
 import { pressTool } from './pressTool';
 import { getSceneFeature, initSceneListName, type LegacySceneConfig } from './sceneFeatures';
 import type { Job } from './Toolbox';
@@ -188,6 +190,19 @@ test('items of a scene say what they do, own ones in place of those that come wi
     isOpenScene: true,
   });
   expect(initSceneListName('customize', null, [], {}, {})).toMatchObject({ sceneName: 'Your own', isOpenScene: false });
+});
+
+test('devices that stay with their cloud are named, and an ended session is none of the reasons', async () => {
+  configure({ demoCwmpUrl: 'http://demo.example' });
+  // They were restarted before.
+  for (const device of sim.world.devices) device.awayUntil = 0;
+  const network = { ...(await onSite(sim, 'harborview0001')), kestroUserToken: 'ended' };
+  const { jobs, answer } = press('changeDemo', network, false);
+  answer(1);
+  const isOff = ({ networkId, status }: Device) => networkId === network.lnid && status !== 'ON';
+  const off = sim.world.devices.filter(isOff).map(({ hostName }) => hostName);
+  const fault = await jobs[0]?.().catch((error: Error) => error.message.split('\n').at(-1));
+  expect(fault).toBe(off.join(', '));
 });
 
 test('a reset on site that nobody answers may have been done', async () => {

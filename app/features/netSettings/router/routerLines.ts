@@ -28,8 +28,8 @@ export const readRouterLines = async (network: NetworkRecord): Promise<RouterLin
 const NO_ANSWER = 1005;
 
 /**
- * Changes the router, beginning with what it has at that moment, and succeeds only when it says so; where its answer was lost, or it has moved to another address, it
- * is read again.
+ * Changes the router, beginning with what it has at that moment, and succeeds only when it says so; where its answer was
+ * lost, or it has moved to another address, it is read again.
  */
 export const changeRouter = async (
   network: NetworkRecord,

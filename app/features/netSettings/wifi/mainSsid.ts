@@ -50,12 +50,12 @@ const post = (path: string, token: string | undefined, body: object = {}) =>
 const TRIES = 3;
 
 /** Opens a session. A refused password is asked for, never sent again: the device counts them. */
-const kestroLogin = async (network: NetworkRecord) => {
+const kestroLogin = async (network: NetworkRecord): Promise<Partial<NetworkRecord>> => {
   let password = network.kestroPassword;
   for (let failures = 0; failures < TRIES; ) {
     const body = { username: network.kestroUserName, password };
     const { code, data } = await post('/cgi-bin/luci/admin/api/login', '', body).catch(() => ({ code: 1, data: null }));
-    if (code === 0) return keepOnRecord(network, { kestroPassword: password, kestroUserToken: data?.stok }, true);
+    if (code === 0) return { kestroPassword: password, kestroUserToken: data?.stok };
     if (code === -1) {
       password = await askDevicePassword(I18n.t('createNet.needNetAdminPwd'));
       if (password === undefined) throw new Error('User canceled.');
@@ -67,7 +67,7 @@ const kestroLogin = async (network: NetworkRecord) => {
   throw new Error('Network failed.');
 };
 
-const readSerialNumber = async ({ kestroUserToken }: NetworkRecord): Promise<string | undefined> =>
+const readSerialNumber = async ({ kestroUserToken }: Partial<NetworkRecord>): Promise<string | undefined> =>
   (await post('/cgi-bin/luci/{token}/admin/api/deviceinfo', kestroUserToken)).data?.serialNumber;
 
 const radio = (radioIndex: number, radioType: string) => ({ radioIndex, radioType, channel: 'auto', power: 'auto' });
@@ -79,8 +79,10 @@ const setViaKestro = async (network: NetworkRecord, wanted: MainSsid) => {
   const serialNumber = isThere
     ? await readSerialNumber(network).catch(async (error) => {
         if (!sessionEnded(error)) return undefined;
-        await kestroLogin(network);
-        return readSerialNumber(network).catch(() => undefined);
+        const access = await kestroLogin(network);
+        const found = await readSerialNumber(access).catch(() => undefined);
+        if (found === network.mainDeviceSn) await keepOnRecord(network, access, true);
+        return found;
       })
     : undefined;
   if (!serialNumber || serialNumber !== network.mainDeviceSn) throw new Error(I18n.t('createNet.connectVUAndTryAgain'));

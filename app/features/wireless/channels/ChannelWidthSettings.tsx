@@ -12,15 +12,22 @@ import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
-import { type RadioState, readOffered, readRadioState, saveRadioState, type Widths } from './radioWidths';
+import {
+  type RadioChange,
+  type RadioState,
+  readOffered,
+  readRadioState,
+  saveRadioState,
+  type Widths,
+} from './radioWidths';
 
 type Radio = 0 | 1 | 2;
 const names = ['netInfo.rf1ChannelWidth', 'netInfo.rf2ChannelWidth', 'netInfo.rf3ChannelWidth'] as const;
 
 const shown = (width: string) => (width === 'auto' ? 'Auto' : width && `${width} MHz`);
 
-/** What the user has changed. */
-type Change = Partial<Pick<RadioState, 'countryCode' | 'widths' | 'offered'>>;
+/** `offered`: by the country that the user has chosen. */
+type Change = RadioChange & Partial<Pick<RadioState, 'offered'>>;
 
 /** A network's country and how wide its radios' channels are. */
 export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidthSettings'>) {
@@ -28,7 +35,7 @@ export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidt
   useHeader({ title: I18n.t('toolkit.radioSettings'), subtitle: network.networkName });
   const key = ['radio widths', network.lnid, `${fromNimbo}`];
   const read = useRead(key, () => readRadioState(network, fromNimbo));
-  const [change, setChange] = useState<Change>({});
+  const [change, setChange] = useState<Change>({ widths: {} });
   const [picking, setPicking] = useState<'country' | Radio>();
 
   const moveTo = useWrite(
@@ -40,7 +47,7 @@ export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidt
     async (state: RadioState) => {
       if (!state.widths[0]) throw new Error(I18n.t('netInfo.rf1ChannelNull'));
       if (state.offered[1].length && !state.widths[1]) throw new Error(I18n.t('netInfo.rf2ChannelNull'));
-      await saveRadioState(network, fromNimbo, state, state.radios);
+      await saveRadioState(network, fromNimbo, change);
     },
     key,
     () => {
@@ -50,7 +57,11 @@ export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidt
     `radio widths ${network.lnid}`,
   );
 
-  const state = read.data && { ...read.data, ...change };
+  const state = read.data && {
+    ...read.data,
+    ...change,
+    widths: read.data.widths.map((width, radio) => change.widths[radio as Radio] ?? width) as Widths,
+  };
   const choices = (): { value: string; label: string }[] => {
     if (!state || picking === undefined) return [];
     if (picking === 'country') return state.countries.map(({ shortName, name }) => ({ value: shortName, label: name }));
@@ -61,8 +72,7 @@ export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidt
   const choose = (value: string) => {
     if (!state || picking === undefined) return;
     if (picking === 'country') return moveTo.run(value);
-    const widths = state.widths.map((width, at) => (at === picking ? value : width)) as Widths;
-    setChange((now) => ({ ...now, widths }));
+    setChange((now) => ({ ...now, widths: { ...now.widths, [picking]: value } }));
   };
 
   return (

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { askDevicePassword } from '#/components/overlay/askDevicePassword';
+import { atDevice } from '#/components/network/deviceSession';
 import { ListPickerModal } from '#/components/overlay/ListPickerModal';
 import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
@@ -14,8 +14,6 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
-import { deviceAt } from '#/model/onSite/deviceAccess';
-import { openWithPassword } from '#/model/onSite/knownPasswords';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { _saveRadioChannelPower } from '#/services/cloud/networkSettings';
 import { withTenant } from '#/services/cloud/tenants';
@@ -34,34 +32,30 @@ const shown = (field: Field, value: string) => {
   return power ? I18n.t(power) : channelText(value);
 };
 
-const saveOnSite = async (network: NetworkRecord, item: DeviceRecord, values: RadioValues) => {
-  const address = `${item.ip ?? item.localIp ?? ''}`;
-  const ask = () => askDevicePassword(I18n.t('createNet.needCorrectDevicePwd'));
-  const login = await openWithPassword(network, deviceAt(address).open, ask);
-  if (!login) return false;
-  const isSet = await kestroDevRadioSet(address, login.opened, {
-    type: '2.4G',
-    channel: values.channel24,
-    txpower: values.txpower24,
-    type5g: '5G',
-    channel5g: values.channel5,
-    txpower5g: values.txpower5,
-  });
-  if (!isSet) throw new Error(I18n.t('utils.deviceRefused'));
-  return true;
-};
+/** What the user has changed: the other values may be a colleague's by now. */
+type Changed = Partial<RadioValues>;
 
-const saveThroughCloud = async (network: NetworkRecord, { serialNumber: sn }: DeviceRecord, values: RadioValues) => {
-  const radio = Object.fromEntries(
-    Object.entries({
-      channel2g: values.channel24,
-      power2g: values.txpower24,
-      channel5g: values.channel5,
-      power5g: values.txpower5,
-    }).filter(([, value]) => value),
+const saveOnSite = (network: NetworkRecord, item: DeviceRecord, changed: Changed) =>
+  atDevice(
+    { network, item },
+    async (host, sid) => {
+      const isSet = await kestroDevRadioSet(host, sid, {
+        type: '2.4G',
+        channel: changed.channel24,
+        txpower: changed.txpower24,
+        type5g: '5G',
+        channel5g: changed.channel5,
+        txpower5g: changed.txpower5,
+      });
+      if (!isSet) throw new Error(I18n.t('utils.deviceRefused'));
+    },
+    true,
   );
-  await withTenant(network, () => _saveRadioChannelPower(network, { radioList: [{ sn, ...radio }] }));
-  return true;
+
+const saveThroughCloud = async (network: NetworkRecord, { serialNumber: sn }: DeviceRecord, changed: Changed) => {
+  const { channel24: channel2g, txpower24: power2g, channel5: channel5g, txpower5: power5g } = changed;
+  const radio = { sn, channel2g, power2g, channel5g, power5g };
+  await withTenant(network, () => _saveRadioChannelPower(network, { radioList: [radio] }));
 };
 
 /** The channel and power of one device's radios. */
@@ -75,17 +69,18 @@ export default function RadioChannelSet({ route }: ScreenProps<'RadioChannelSet'
   const read = useRead(['channels', network.lnid, `${fromNimbo}`], () =>
     (fromNimbo ? readOffer : readOfferOnSite)(network),
   );
+  const changed: Changed = Object.fromEntries(
+    Object.entries(values).filter(([field, value]) => value !== before[field as Field]),
+  );
   const save = useWrite(
-    () => (fromNimbo ? saveThroughCloud : saveOnSite)(network, item, values),
+    () => (fromNimbo ? saveThroughCloud : saveOnSite)(network, item, changed),
     ['radios', network.lnid],
-    (isSaved) => {
-      if (!isSaved) return;
+    () => {
       parentRefresh?.(values.channel24, values.txpower24, values.channel5, values.txpower5);
       back(route);
     },
     `radio ${item.serialNumber}`,
   );
-  const isChanged = (Object.keys(before) as Field[]).some((field) => values[field] !== before[field]);
   const choices = (field: Field): string[] => {
     if (field.startsWith('txpower')) return ['100', '75', '50'];
     const model = item.productClass || `${item.deviceType ?? ''}`;
@@ -114,7 +109,7 @@ export default function RadioChannelSet({ route }: ScreenProps<'RadioChannelSet'
   return (
     <Screen
       foot={
-        <Button type="primary" loading={save.isBusy} disabled={!isChanged} onPress={() => save.run()}>
+        <Button type="primary" loading={save.isBusy} disabled={!Object.keys(changed).length} onPress={() => save.run()}>
           {I18n.t('common.save')}
         </Button>
       }

@@ -1,3 +1,4 @@
+import { readAtMainDevice } from '#/components/network/mainDeviceSession';
 import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
@@ -36,7 +37,7 @@ export const readOffer = async (network: NetworkRecord): Promise<Offer> => {
 
 /** The same at the network itself, as its main device knows it. */
 export const readOfferOnSite = async (network: NetworkRecord): Promise<Offer> => {
-  const { data } = await getRadioChannelList(network, false);
+  const { data } = await readAtMainDevice(network, () => getRadioChannelList(network, false));
   const all = data
     ? { low: data.radioList24, high: data.radioList5 }
     : { low, high: hasHomeRouter(network) ? withoutRadar(high) : high };

@@ -1,3 +1,4 @@
+import { atMainDevice } from '#/components/network/mainDeviceSession';
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -6,7 +7,7 @@ import { type Country, readRadioCountries, readRadioPlan, writeRadioPlan } from 
 import { withTenant } from '#/services/cloud/tenants';
 import { kestroAcRadioSet, kestroBandwidthByCountry, kestroCountryChannelList } from '#/services/device/country';
 import type { DeviceNetwork } from '#/services/device/deviceNetwork';
-import { kestroGetWireless, type Radio } from '#/services/device/wireless';
+import { kestroGetWireless } from '#/services/device/wireless';
 
 /** The widths that a country allows for each radio, "auto" first; a radio without any can't be used there. */
 export type Offered = [low: string[], high: string[], second: string[]];
@@ -19,8 +20,10 @@ export type RadioState = {
   countryCode: string;
   widths: Widths;
   offered: Offered;
-  radios?: Radio[];
 };
+
+/** What the user has changed; a radio that isn't named stays as it is. */
+export type RadioChange = { countryCode?: string; widths: { [radio in 0 | 1 | 2]?: string } };
 
 const all = ['20', '40', '80', '160'];
 const withAuto = (widths: string[]) => (widths.length ? ['auto', ...widths] : []);
@@ -49,7 +52,7 @@ const offeredByDevice = async (network: DeviceNetwork, code: string): Promise<Of
 };
 
 export const readOffered = (network: NetworkRecord, fromNimbo: boolean, code: string) =>
-  fromNimbo ? offeredByCloud(network, code) : offeredByDevice(network, code);
+  fromNimbo ? offeredByCloud(network, code) : atMainDevice(network, () => offeredByDevice(network, code));
 
 const readFromCloud = async (network: NetworkRecord): Promise<RadioState> => {
   const { countries, plan } = await withTenant(network, async () => ({
@@ -77,31 +80,33 @@ const readFromDevice = async (network: NetworkRecord): Promise<RadioState> => {
     countryCode,
     widths: [width('1'), width('2'), width('3')],
     offered: await offeredByDevice(network, countryCode),
-    radios,
   };
 };
 
 export const readRadioState = (network: NetworkRecord, fromNimbo: boolean) =>
-  fromNimbo ? readFromCloud(network) : readFromDevice(network);
+  fromNimbo ? readFromCloud(network) : atMainDevice(network, () => readFromDevice(network));
 
-type Wanted = { countryCode: string; widths: Widths };
-
-/** At the devices a radio keeps its switch, and one without a width stays as it is. */
 export const saveRadioState = async (
   network: NetworkRecord,
   fromNimbo: boolean,
-  wanted: Wanted,
-  radios: Radio[] = [],
-) => {
-  const { countryCode, widths } = wanted;
+  { countryCode, widths }: RadioChange,
+): Promise<void> => {
   if (!fromNimbo) {
-    const requests = radios.flatMap((radio) => {
-      const bandWidth = widths[Number(radio.radioIndex) - 1];
-      return bandWidth ? [{ ...radio, bandWidth, country: countryCode }] : [];
-    });
-    return kestroAcRadioSet(network, requests);
+    const requests = ([0, 1, 2] as const).map((radio) => ({
+      radioIndex: `${radio + 1}`,
+      bandWidth: widths[radio],
+      country: countryCode,
+    }));
+    await atMainDevice(network, () => kestroAcRadioSet(network, requests));
+    return;
   }
-  const [bandWidthRadio1, bandWidthRadio2, bandWidthRadio3] = widths;
-  const plan = { countryCode, bandWidthRadio1, bandWidthRadio2, bandWidthRadio3 };
-  await withTenant(network, () => writeRadioPlan(network, plan));
+  await withTenant(network, async () => {
+    const now = await readRadioPlan(network);
+    await writeRadioPlan(network, {
+      countryCode: countryCode ?? now.countryCode,
+      bandWidthRadio1: widths[0] ?? now.bandWidthRadio1,
+      bandWidthRadio2: widths[1] ?? now.bandWidthRadio2,
+      bandWidthRadio3: widths[2] ?? now.bandWidthRadio3,
+    });
+  });
 };

@@ -14,7 +14,8 @@ export const failedWait = () => `${I18n.t('common.failed')}, ${I18n.t('common.wa
 
 /** Their whole exchange stays out of the log. */
 const secret = ['login', 'changPassword'];
-const onlyOnce = ['changPassword', 'reboot'];
+/** With its type a line changes its name, which a second try would look for in vain. */
+const onlyOnce = ['changPassword', 'reboot', 'setInterface'];
 
 const pageCall =
   (page: 'devConfig' | 'getStatus') =>

@@ -4,6 +4,7 @@ import { I18n } from '#/core/text/I18n';
 import { inGroup } from '#/model/settings/inGroup';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { cleanClients } from '#/services/cloud/clients';
+import { demandList } from '#/services/cloud/cloudCall';
 import { getDevCurrentStaCount, getDevCurrentStaList, setDevName } from '#/services/cloud/deviceClients';
 import { getApChnlutiHistory } from '#/services/cloud/optimisation';
 import {
@@ -58,7 +59,7 @@ export const getHighDensityOverview = async (
 };
 
 export const getHdApStaList = async (network: NetworkRecord, sn: string): Promise<DensitySta[]> =>
-  cleanClients(demand(await inGroup(network, () => getDevCurrentStaList(sn))).list) as DensitySta[];
+  cleanClients(demandList(demand(await inGroup(network, () => getDevCurrentStaList(sn))).list)) as DensitySta[];
 
 /** How busy a channel was at a moment, in percent. */
 export type Sample = { utilization: number; updateTime: number };

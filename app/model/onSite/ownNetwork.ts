@@ -1,0 +1,39 @@
+import { Errorcode } from '#/core/constants/Errorcode';
+import { I18n } from '#/core/text/I18n';
+import { DeviceError } from '#/services/device/DeviceError';
+import type { Host, Sid } from '#/services/device/deviceCommand';
+import { kestroGetNetworkId, type NetworkIdentity } from '#/services/device/enrolment';
+import { parsed } from '#/services/device/kov/kovCall';
+import { kovGetNetworkIdInfo } from '#/services/device/kov/system';
+import type { OnSiteNetwork } from './keepOnRecord';
+
+/** The phone is on another network's Wi-Fi, whose devices have the same addresses and often the same password. */
+export class OtherNetwork extends DeviceError {
+  constructor() {
+    const { showmsg, code } = Errorcode.netinfo_authWrongLnid;
+    super(showmsg, code);
+  }
+}
+
+/** What came from the cloud without an id of its own is known there by its group, and the devices don't know that. */
+const hasOwnId = ({ lnid }: OnSiteNetwork) => !!lnid && !lnid.startsWith('old_');
+
+/** Fails unless a device of this identity belongs to the network. */
+export const demandOwn = (network: OnSiteNetwork, identity?: Pick<NetworkIdentity, 'networkId'>) => {
+  if (hasOwnId(network) && `${identity?.networkId}` !== network.lnid) throw new OtherNetwork();
+};
+
+/** Whoever has logged in at an address asks so whose device that is, before anything is stored or written. */
+export const demandOwnDevice = async (network: OnSiteNetwork, host: Host, sid: Sid) => {
+  if (!hasOwnId(network)) return;
+  const { msg, data } = await kestroGetNetworkId(host, sid);
+  if (!data) throw new Error(msg || I18n.t('utils.deviceRefused'));
+  demandOwn(network, data);
+};
+
+/** The same at a command-line router. One that tells of no network may have just taken another's place. */
+export const demandOwnRouter = async (network: OnSiteNetwork, address: string, auth: string) => {
+  const { data } = await kovGetNetworkIdInfo(address, auth);
+  const identity = typeof data === 'string' ? parsed(data) : data;
+  if (!['', '0'].includes(`${identity?.networkId ?? ''}`)) demandOwn(network, identity);
+};

@@ -1,0 +1,116 @@
+import { checkIsBroadcastAddress, checkIsNetAddress, isRepeatIPAddress, isValidIpAddress } from '#/core/helpers/ipv4';
+import { I18n } from '#/core/text/I18n';
+import {
+  checkIpNum,
+  checkSceneAliasName,
+  checkSsid,
+  checkVlan,
+  checkWifiPassword,
+  isWholeNumber,
+} from '#/model/validators';
+import type { FlowCfg, SceneApplicationItem, SceneBusinessItem } from './SceneWorkConfig';
+import { INNER_VLAN } from './sceneDefaults';
+
+type Item = SceneBusinessItem | SceneApplicationItem;
+type Verdict = { success: boolean; msg: string };
+type Options = {
+  needSetIp?: boolean;
+  canSameVlan?: boolean;
+  wanVlanList?: { vlanId: number | string }[];
+  canSetVlan1?: boolean;
+};
+
+const MAX_RATE = 10000;
+
+const fine: Verdict = { success: true, msg: '' };
+const refused = (key: string, params?: object): Verdict => ({
+  success: false,
+  msg: I18n.t(`sceneConfig.${key}`, params),
+});
+
+const isBusiness = (item: Item): item is SceneBusinessItem => 'workType' in item;
+const vlanOf = (item: Item) => ('vlan' in item ? `${item.vlan}` : undefined);
+const rangeOf = (item: Item) => ('ipRange' in item ? item.ipRange : undefined);
+
+/** Limits or guarantees, whichever the item has, in Mbit/s. */
+export const checkFlowCfg = ({ isLimit, mode, ...rates }: FlowCfg): Verdict => {
+  if (!isLimit) return fine;
+  const wanted = mode === 'per_ip' ? [rates.downRateG, rates.upRateG] : [rates.downRate, rates.upRate];
+  const isLegal = wanted.every((rate) => isWholeNumber(`${rate}`, 1, MAX_RATE));
+  return isLegal ? fine : refused('flowRateError', { max: MAX_RATE });
+};
+
+const checkWifi = ({ wireCfg }: SceneBusinessItem, others: Item[]): Verdict => {
+  const { ssidName, ssidPassword } = wireCfg;
+  if (!checkSsid(ssidName)) return refused('SsidNameMsgTip');
+  if (ssidPassword && !checkWifiPassword(ssidPassword)) return refused('SsidNameMsgError');
+  const isTaken = others.some(
+    (other) => isBusiness(other) && other.workType === 'wireless' && other.wireCfg.ssidName.trim() === ssidName.trim(),
+  );
+  return isTaken ? refused('sameSsidName') : fine;
+};
+
+const checkRange = ({ ipRange, vlan }: SceneBusinessItem, others: Item[], isNeeded?: boolean): Verdict => {
+  const { ipaddr, ipNum, netMask } = ipRange;
+  if ((isNeeded || ipaddr) && !isValidIpAddress(ipaddr)) return refused('ipNotLegal');
+  if ((isNeeded || ipNum) && !checkIpNum(ipNum, netMask)) return refused('inputLegalIpNum');
+  const clash = others.find((other) => {
+    const range = rangeOf(other);
+    return range && vlanOf(other) !== `${vlan}` && isRepeatIPAddress(ipaddr, netMask, range.ipaddr, range.netMask);
+  });
+  return clash ? refused('ipIsRepeated', { networkNameEn: clash.workName }) : fine;
+};
+
+/** Whether an item can be saved beside the others that are switched on. */
+export const checkItemParams = (item: Item, others: Item[], options: Options = { needSetIp: true }): Verdict => {
+  const { needSetIp, canSameVlan, wanVlanList = [], canSetVlan1 } = options;
+  if (!item.isOpen) return fine;
+  if (!item.workName) return refused('emputyName');
+  if (!checkSceneAliasName(item.workName)) return refused('longWorkName');
+
+  const vlan = vlanOf(item);
+  if (vlan !== undefined) {
+    const isOwn = vlan !== '1';
+    if (isOwn && !canSameVlan && others.some((other) => vlanOf(other) === vlan)) return refused('existVlanTip');
+    if (!checkVlan(vlan, canSetVlan1 ? 1 : 2)) return refused('inputLegalVlan');
+    if (isOwn && wanVlanList.some(({ vlanId }) => `${vlanId}` === vlan)) return refused('vlanUsedByWan', { vlan });
+  }
+  if (!isBusiness(item)) return fine;
+  for (const check of [
+    () => (item.workType === 'wireless' ? checkWifi(item, others) : fine),
+    () => checkFlowCfg(item.flowCfg),
+    () => checkRange(item, others, needSetIp),
+  ]) {
+    const verdict = check();
+    if (!verdict.success) return verdict;
+  }
+  return fine;
+};
+
+const hasTwice = (list: string[]) => new Set(list).size < list.length;
+
+/** Whether these interfaces, each in a /24 of its own, and these VLANs go together. */
+export const checkIpAndVlan = (addresses: string[], vlans: string[]): { success: boolean; reason: string } => {
+  const refuse = (key: string) => ({ success: false, reason: I18n.t(`sceneConfig.${key}`) });
+  const ids = vlans.map((vlan) => vlan.trim()).filter(Boolean);
+  if (!ids.every((id) => isWholeNumber(id, 2, 4090) && Number(id) !== INNER_VLAN)) return refuse('vlanRestriction');
+  const given = addresses.map((address) => address.trim()).filter(Boolean);
+  const mask = '255.255.255.0';
+  const isHost = (address: string) =>
+    isValidIpAddress(address) && !checkIsNetAddress(address, mask) && !checkIsBroadcastAddress(address, mask);
+  if (!given.every(isHost)) return refuse('ipInputError');
+  if (hasTwice(given.map((address) => address.slice(0, address.lastIndexOf('.'))))) return refuse('ipCannotBeRepeated');
+  return hasTwice(ids) ? refuse('vlanCannotBeRepeated') : { success: true, reason: '' };
+};
+
+/** The VLANs that the configuration uses, beside the default one. */
+export const cacuVlanList = (
+  wireless: SceneBusinessItem[],
+  wired: SceneBusinessItem[],
+  applications: SceneApplicationItem[],
+): number[] => {
+  const isUsed = ({ enable, isOpen }: Item) => enable && isOpen;
+  const businesses = [...wireless, ...wired].filter((item) => isUsed(item) && `${item.vlan}` !== '1');
+  const television = applications.flatMap((item) => (item.key === 'iptv' && isUsed(item) ? [item] : []));
+  return [...businesses, ...television].map(({ vlan }) => Number.parseInt(vlan, 10));
+};

@@ -1,0 +1,109 @@
+import { checkTolvarPorductByOui } from '#/core/helpers/mac';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { failed } from '#/services/cloud/cloudCall';
+import { webcliSendCommand } from '#/services/cloud/commandRelay';
+import { devCommands } from '#/services/cloud/devCommands';
+import { getVuPortInfo } from '#/services/cloud/gateway';
+import { getSmartSceneSwPortVlan } from '#/services/cloud/smartScene';
+import { callInTenant, withTenant } from '#/services/cloud/tenants';
+import type { VirtualDevice } from '#/services/cloud/topology';
+import { kestroGetVuMacList } from '#/services/device/ports';
+import { FREE, markOf, portsOf, type SceneSwitch, withPorts } from './SceneSwitch';
+
+// Which item of a scene has taken a port, and on which ports devices of ours hang.
+
+/**
+ * Notes on each port whether a device of ours hangs on it. Empty when the cloud doesn't tell it of every switch: a port that
+ * is taken for a free one would cut off what lies behind it.
+ */
+export const checkLoqSta = async <S extends SceneSwitch>(switches: S[], network: NetworkRecord): Promise<S[]> => {
+  const marked = await Promise.all(
+    switches.map(async (one) => {
+      const reply = await callInTenant(network, () => getSmartSceneSwPortVlan(network.nimboGroupId, one.serialNumber));
+      if (!reply.data?.length) return undefined;
+      const rows = new Map(reply.data.map((row) => [Number(row.port), row]));
+      return withPorts(one, (port) => {
+        const row = rows.get(port.port);
+        if (!row) return port;
+        const { isAutoRecognition, isUplink } = row;
+        return { ...port, isAutoRecognition, hasLinkTolvarDev: isAutoRecognition || isUplink };
+      });
+    }),
+  );
+  return marked.every((one) => one !== undefined) ? marked : [];
+};
+
+/** Frees the ports that an item has on these switches. */
+export const clearLoqPortSelectStatus = <S extends SceneSwitch>(
+  switches: S[] = [],
+  serials: string[] = [],
+  keyId: number,
+): S[] =>
+  switches.map((one) =>
+    serials.includes(one.serialNumber)
+      ? withPorts(one, (port) =>
+          port.portSelectStatus === markOf({ keyId }) ? { ...port, portSelectStatus: FREE } : port,
+        )
+      : one,
+  );
+
+/** Frees the ports that an item has on the gateway. */
+export const clearVuPortSelectStatus = (marks: number[], keyId: number): number[] =>
+  marks.map((mark) => (mark === markOf({ keyId }) ? FREE : mark));
+
+const isGateway = (productType?: string) => productType === 'VUX' || productType === 'ZOQ';
+
+/** Frees the ports of devices that the cloud doesn't manage and that were taken off an item. */
+export const clearVirtualLinkedStatus = <S extends SceneSwitch>(
+  switches: S[],
+  vuPortSelected: number[],
+  removed: VirtualDevice[],
+): { swList: S[]; vuPortSelected: number[] } => {
+  const atGateway = new Set(
+    removed.filter((one) => isGateway(one.parentProductType)).map(({ parentPortId }) => Number(parentPortId) - 1),
+  );
+  const isRemoved = (one: S, order: number) =>
+    removed.some(({ parentSn, parentPortId }) => parentSn === one.serialNumber && Number(parentPortId) === order);
+  return {
+    swList: switches.map((one) =>
+      portsOf(one).some((port) => isRemoved(one, port.order))
+        ? withPorts(one, (port) => (isRemoved(one, port.order) ? { ...port, portSelectStatus: FREE } : port))
+        : one,
+    ),
+    vuPortSelected: vuPortSelected.map((mark, i) => (mark !== 0 && atGateway.has(i) ? FREE : mark)),
+  };
+};
+
+type MacTable = { list?: { port: string; mac: string }[] };
+
+const readMacs = async (network: NetworkRecord, fromNimbo: boolean): Promise<MacTable | undefined> => {
+  if (!fromNimbo) {
+    const { success, data } = await kestroGetVuMacList(network.kestroUserToken);
+    return success ? data : undefined;
+  }
+  const sn = network.gwLayerDevices?.[0]?.serialNumber ?? '';
+  const echoes = await withTenant(network, () => webcliSendCommand([sn], [devCommands.getVuMacList])).catch(failed);
+  const echo = Array.isArray(echoes) ? echoes[0] : undefined;
+  return echo?.status === 'FINISH' ? echo.cliResponseList?.[0]?.rsp : undefined;
+};
+
+/**
+ * For each LAN port of the gateway 1 when a device of ours hangs on it, else 0. `portInfo`: the ports, where the cloud has
+ * told of them; it knows this by itself then.
+ */
+export const initVuPortLinked = async (
+  network: NetworkRecord,
+  fromNimbo = true,
+  vuPortSelected: number[] = [],
+  portInfo: object[] = [],
+): Promise<number[]> => {
+  const marks = (linked: Set<number>) => vuPortSelected.map((_, i) => (linked.has(i + 1) ? 1 : 0));
+  if (portInfo.length) {
+    const sn = network.gwLayerDevices?.[0]?.serialNumber ?? '';
+    const { portList = [] } = await callInTenant(network, () => getVuPortInfo(sn));
+    const linked = portList.filter(({ type, linkManagerDevice }) => type === 'LAN' && linkManagerDevice);
+    return marks(new Set(linked.map(({ port }) => Number(port))));
+  }
+  const macs = (await readMacs(network, fromNimbo))?.list ?? [];
+  return marks(new Set(macs.filter(({ mac }) => checkTolvarPorductByOui(mac)).map(({ port }) => Number(port))));
+};

@@ -1,0 +1,250 @@
+import { poolRange } from '#/core/helpers/ipv4';
+import { createRandomMac } from '#/core/helpers/mac';
+import type {
+  SceneDeviceConfig,
+  SceneFlowPolicy,
+  ScenePortConfReq,
+  SceneSsidReq,
+  SceneVlanDhcpConf,
+} from './SceneCloudConfig';
+import { FREE, markOf, portsOf, type ScenePort, type SceneSwitch, withPorts } from './SceneSwitch';
+import type { IptvItem, SceneApplicationItem, SceneBusinessItem } from './SceneWorkConfig';
+import { sceneDns, udfineItemStartId } from './sceneDefaults';
+
+// What each item of a scene asks of each device, in the form in which the cloud takes it.
+
+const poolOf = ({ ipRange }: SceneBusinessItem) => poolRange(ipRange.ipaddr, ipRange.netMask, Number(ipRange.ipNum));
+
+const vlanRow = (item: SceneBusinessItem): SceneVlanDhcpConf => {
+  const { ipaddr, netMask, vuMac } = item.ipRange;
+  const { first, last } = poolOf(item);
+  const common = {
+    vlanId: Number(item.vlan),
+    desc: item.workName,
+    dhcpPoolEnable: true,
+    vuxLanMac: vuMac || createRandomMac(),
+    isSysDef: item.keyId < udfineItemStartId,
+  };
+  return item.dhcpPosition === 'SW'
+    ? {
+        ...common,
+        swSviIpAddr: ipaddr,
+        swSviMask: netMask,
+        swDhcpIpStart: first,
+        swDhcpIpEnd: last,
+        swDns: sceneDns(),
+        swDhcpPoolSn: item.dhcpPoolSn,
+      }
+    : {
+        ...common,
+        gwSviIpAddr: ipaddr,
+        gwSviMask: netMask,
+        gwDhcpIpStart: first,
+        gwDhcpIpEnd: last,
+        gwDns: sceneDns(),
+        gwDhcpPoolSn: item.dhcpPoolSn,
+      };
+};
+
+const NO_LIMIT = 1000000;
+const NO_GUARANTEE = 1;
+
+const kilobits = (megabits: string, otherwise: number) => Number.parseInt(megabits, 10) * 1000 || otherwise;
+
+const flowRow = (item: SceneBusinessItem): SceneFlowPolicy => {
+  const { isLimit, mode, downRate, upRate, downRateG, upRateG } = item.flowCfg;
+  const { first, last } = poolOf(item);
+  return {
+    isEnable: isLimit,
+    ipStart: first,
+    ipEnd: last,
+    mode,
+    comment: item.workName,
+    maxAllDownRate: kilobits(downRate, NO_LIMIT),
+    maxAllUpRate: kilobits(upRate, NO_LIMIT),
+    minAllDownRate: kilobits(downRateG, NO_GUARANTEE),
+    minAllUpRate: kilobits(upRateG, NO_GUARANTEE),
+    intf: 'br-allwan',
+  };
+};
+
+const ssidRow = ({ wireCfg, vlan, tmngt }: SceneBusinessItem): SceneSsidReq => {
+  const { ssidName, ssidPassword } = wireCfg;
+  const wlanId = Number(wireCfg.wlanId);
+  return {
+    ssidName,
+    password: ssidPassword,
+    vlanId: Number(vlan),
+    wlanId,
+    isOpen: !ssidPassword,
+    isGuest: wlanId === 8,
+    ...(tmngt && { tmngt }),
+  };
+};
+
+/** Items may share a VLAN: what the first says of it holds. */
+const withVlan = (rows: SceneVlanDhcpConf[] = [], row: SceneVlanDhcpConf): SceneVlanDhcpConf[] =>
+  row.vlanId === 1 || rows.some(({ vlanId }) => vlanId === row.vlanId) ? rows : [...rows, row];
+
+const withRefused = (vlans: number[] = [], vlan: number, isFree: boolean) =>
+  isFree || vlans.includes(vlan) ? vlans : [...vlans, vlan];
+
+/** Adds what an item asks of the gateway, or of the main device where there is none. */
+export const updateGwConfig = (
+  workType: SceneBusinessItem['workType'],
+  item: SceneBusinessItem,
+  rows: SceneDeviceConfig[],
+): SceneDeviceConfig[] => {
+  const vlan = Number(item.vlan);
+  const { isLimit, enable } = item.flowCfg;
+  const ownVlan = vlanRow(item);
+  return rows.map((row) => ({
+    ...row,
+    vlanAclConf: {
+      rejectWanVlanIds: withRefused(row.vlanAclConf?.rejectWanVlanIds, vlan, item.canGotoExtNet),
+      rejectLanVlanIds: withRefused(row.vlanAclConf?.rejectLanVlanIds, vlan, item.canGotoOtherLan),
+    },
+    ssidReqs: [...(row.ssidReqs ?? []), ...(workType === 'wireless' ? [ssidRow(item)] : [])],
+    vlanDhcpConfReqs: withVlan(row.vlanDhcpConfReqs, ownVlan),
+    gwFlowIpPolicyReq: [...(row.gwFlowIpPolicyReq ?? []), ...(isLimit && enable ? [flowRow(item)] : [])],
+  }));
+};
+
+const isManaged = ({ productClass = '' }: SceneSwitch) => productClass.includes('TAZ');
+
+/** The part of an item that takes ports. */
+type PortTaker = Pick<SceneBusinessItem, 'keyId' | 'workName' | 'vlan'>;
+
+const freePort = (one: SceneSwitch, port: ScenePort, description = ''): ScenePortConfReq => {
+  const isTrunk = !!port.hasLinkTolvarDev || !isManaged(one);
+  return {
+    description,
+    type: isTrunk ? 'Trunk' : 'Access',
+    vlan: 1,
+    alias: port.alias,
+    port: port.port,
+    vlanList: isTrunk ? 'ALL' : '1',
+  };
+};
+
+const takenPort = (one: SceneSwitch, port: ScenePort, { workName, vlan }: PortTaker): ScenePortConfReq => ({
+  ...freePort(one, port, workName),
+  vlan: Number(vlan),
+  vlanList: isManaged(one) ? vlan : 'ALL',
+});
+
+/** A switch's ports, with those that the item has taken. Rows of other items stay. */
+const portRows = (one: SceneSwitch, item: PortTaker, before: ScenePortConfReq[] = []): ScenePortConfReq[] =>
+  portsOf(one).flatMap((port) => {
+    const { portSelectStatus = FREE } = port;
+    if (portSelectStatus === markOf(item)) return [takenPort(one, port, item)];
+    if (portSelectStatus < 0) return [freePort(one, port, port.description)];
+    return before.filter((row) => row.port === port.port);
+  });
+
+/** The ports that no item has: those that lead to devices of ours and, when asked, all the others. */
+export const getOtherSwPortConfReqs = (one: SceneSwitch, isAll = false): ScenePortConfReq[] =>
+  portsOf(one).flatMap((port) => {
+    const isLink = !!port.uplink || !!port.hasLinkTolvarDev;
+    const isWanted = isLink || (isAll && (port.portSelectStatus ?? FREE) < 0);
+    return isWanted ? [freePort(one, { ...port, hasLinkTolvarDev: isLink })] : [];
+  });
+
+const selectedSwitch = (devSelected: SceneBusinessItem['devSelected'], sn: string) =>
+  (devSelected as SceneSwitch[]).find(({ serialNumber, loqPortsList }) => serialNumber === sn && loqPortsList);
+
+const withSwitches = (
+  item: PortTaker & Pick<IptvItem, 'devSelected'>,
+  vlan: SceneVlanDhcpConf,
+  rows: SceneDeviceConfig[],
+) =>
+  rows.map((row) => {
+    const one = selectedSwitch(item.devSelected, row.sn);
+    if (!one) return row;
+    return {
+      ...row,
+      vlanDhcpConfReqs: withVlan(row.vlanDhcpConfReqs, vlan),
+      swPortConfReqs: portRows(one, item, row.swPortConfReqs),
+    };
+  });
+
+/** Adds what an item asks of its switches. Its devices are whole switch records by now. */
+export const updateSwConfig = (
+  _workType: SceneBusinessItem['workType'],
+  item: SceneBusinessItem,
+  rows: SceneDeviceConfig[],
+): SceneDeviceConfig[] => withSwitches(item, vlanRow(item), rows);
+
+const iptvVlan = (item: IptvItem, sn: string): SceneVlanDhcpConf => ({
+  vlanId: Number(item.vlan),
+  desc: item.workName,
+  gwSviIpAddr: item.ipRange.ipaddr,
+  gwSviMask: item.ipRange.netMask,
+  gwDns: sceneDns(),
+  dhcpPoolEnable: false,
+  vuxLanMac: item.ipRange.vuMac || createRandomMac(),
+  isSysDef: true,
+  gwDhcpPoolSn: sn,
+});
+
+/** Adds what television asks of the gateway. */
+export const updateGwIptv = (item: IptvItem, rows: SceneDeviceConfig[]): SceneDeviceConfig[] => {
+  const vlanId = Number(item.vlan);
+  if (!item.isOpen || vlanId === 1) return rows;
+  return rows.map((row) => ({
+    ...row,
+    vlanDhcpConfReqs: withVlan(row.vlanDhcpConfReqs, iptvVlan(item, row.sn)),
+    kivSingleLanVlan: item.kivSelected.map((applySn) => ({ applySn, vlanId, portId: '1', transmode: 'bridge' })),
+  }));
+};
+
+/** Adds what an application asks of the switches. */
+export const updateSwApplication = (item: SceneApplicationItem, rows: SceneDeviceConfig[]): SceneDeviceConfig[] => {
+  switch (item.key) {
+    case 'LoopSwitch': {
+      const guarded = new Set(item.onlineLoqList.filter(({ isOpenLoop }) => isOpenLoop).map((one) => one.serialNumber));
+      return rows.map((row) => ({ ...row, swEnableLgpReq: guarded.has(row.sn) }));
+    }
+    case 'DhcpSnooping': {
+      const guarded = new Set(
+        item.enabledSwList.filter(({ isEnableDhcp }) => isEnableDhcp).map((one) => one.serialNumber),
+      );
+      return rows.map((row) => ({ ...row, swEnalbeDhcpSnoopingReq: guarded.has(row.sn) }));
+    }
+    case 'iptv': {
+      if (!item.isOpen) return rows;
+      return withSwitches(item, iptvVlan(item, ''), rows).map((row) => {
+        const one = selectedSwitch(item.devSelected, row.sn);
+        const isSwitch = !!one?.productType && one.commonType === 'SWITCH';
+        return isSwitch
+          ? { ...row, swIgmpAndStromCtrlReq: { sn: row.sn, igmpEnable: true, stromCtrlEnable: false } }
+          : row;
+      });
+    }
+    default:
+      return rows;
+  }
+};
+
+/** The switches as they are to be when the wired items have their ports. */
+export const comfirLoqList = <S extends SceneSwitch>(
+  switches: S[],
+  wired: Pick<SceneBusinessItem, 'keyId' | 'vlan'>[],
+  vlanList: number[],
+): S[] =>
+  switches.map((one) => {
+    const takerOf = ({ portSelectStatus }: ScenePort) => wired.find((item) => markOf(item) === portSelectStatus);
+    const isTaken = portsOf(one).some(takerOf);
+    const known = wired.map(({ vlan }) => Number(vlan));
+    const vlanOf = (port: ScenePort) => {
+      const taker = takerOf(port);
+      if (taker) return Number(taker.vlan);
+      return known.includes(Number(port.vlan)) ? port.vlan : 1;
+    };
+    return {
+      ...withPorts(one, (port) =>
+        isTaken ? { ...port, vlan: vlanOf(port), vlanList } : { ...port, vlan: 1, vlanList: [1] },
+      ),
+      loqVlanMode: isTaken ? '1' : '0',
+    };
+  });

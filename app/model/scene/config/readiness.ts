@@ -1,0 +1,94 @@
+import { poll } from '#/core/helpers/poll';
+import { commonDelay } from '#/core/helpers/time';
+import { judgeNewVersion } from '#/core/helpers/version';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { getDevicesList } from '#/model/devices/getDevicesList';
+import { perpareCommonData } from '#/model/prepare/perpareCommonData';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { getLayerSummary } from '#/model/topology/layers';
+import type { CloudResult } from '#/services/cloud/cloudCall';
+import { callInTenant } from '#/services/cloud/tenants';
+import { isruningPort, triggerPort } from '#/services/switch/cloud/poe';
+import { isruningPortAll, triggerSwitch } from '#/services/switch/cloud/ports';
+
+// Whether a network can take a scene now.
+
+const text = (key: string) => I18n.t(`sceneConfig.${key}`);
+
+const PAUSE = 3000;
+
+/** Others may do with the list of a moment ago. */
+const lookAgain = (network: NetworkRecord, status?: string) => {
+  store.dispatch(appActions.clearCloudDeviceList());
+  return getDevicesList(network, true, { page: 1, perPage: 1000, status });
+};
+
+type Readiness = { code: 0 | -1; msg: string; data: { deviceList?: DeviceRecord[] } };
+
+/** Waits until all devices of the network are online, for at most so many more looks. */
+export const checkNimboAllDevStatus = async (
+  network: NetworkRecord,
+  _total?: number,
+  tries = 20,
+): Promise<Readiness> => {
+  const all = await lookAgain(network);
+  if (!all.success) return { code: -1, msg: all.msg, data: {} };
+  const { deviceList } = all;
+  const isComplete = (count: number) => count >= deviceList.length;
+  let online = deviceList.filter(({ onlineStatus }) => onlineStatus === 'ON');
+  let polls = 0;
+  while (!isComplete(online.length) && polls < tries) {
+    polls++;
+    await commonDelay(PAUSE);
+    const now = await lookAgain(network, 'ON');
+    if (now.success) online = now.deviceList;
+  }
+  if (polls) await perpareCommonData(network);
+  trackEvent(
+    eventRecords.evRetryDevOnlineStatus,
+    { totalDevCount: deviceList.length, onlineCount: online.length, retryTime: (polls * PAUSE) / 1000 },
+    network,
+  );
+  return isComplete(online.length)
+    ? { code: 0, msg: '', data: { deviceList } }
+    : { code: -1, msg: text('existOffLineDevice'), data: polls ? { deviceList: online } : {} };
+};
+
+/** From this firmware generation on a gateway can be set up as a scene. */
+const GATEWAY_GENERATION = 20;
+
+/** `code` 0: the network can be given a scene; -1: its gateway's firmware is too old; -2: it can't have one. */
+export const checkSetSceneCondition = async (network: NetworkRecord): Promise<{ code: 0 | -1 | -2; msg: string }> => {
+  if (!network.layers?.length) await perpareCommonData(network);
+  const { productClass = '', devMode, softwareVersion } = network.gwLayerDevices?.[0] ?? {};
+  const isRouter = productClass.includes('KOV');
+  const canLead = devMode === 'ROUTER' && (isRouter || productClass.includes('VU'));
+  if (!canLead || getLayerSummary(network.layers).totalCount < 2) return { code: -2, msg: text('cannotSupportScene') };
+  return isRouter || judgeNewVersion(softwareVersion, GATEWAY_GENERATION)
+    ? { code: 0, msg: '' }
+    : { code: -1, msg: text('vuDeviceVersionLower') };
+};
+
+/** Has the cloud read a switch's ports and their power anew. Whether both are fresh now; what is refused isn't waited for. */
+export const triggerPortAndSwitch = async (sn: string, network: NetworkRecord): Promise<boolean> => {
+  type Ask = () => Promise<CloudResult<{ data?: unknown }>>;
+  const collect = async (begin: Ask, isRunning: Ask) => {
+    if ((await callInTenant(network, begin)).code !== 0) return true;
+    const isOver = ({ code, data }: Awaited<ReturnType<Ask>>) => code === 0 && !data;
+    return !!(await poll(() => callInTenant(network, isRunning), isOver, { every: 2000, tries: 6 }));
+  };
+  const ports = await collect(
+    () => triggerSwitch(sn),
+    () => isruningPortAll(sn),
+  );
+  const power = await collect(
+    () => triggerPort(sn, false),
+    () => isruningPort(sn),
+  );
+  return ports && power;
+};

@@ -1,0 +1,317 @@
+import { kvStorage } from '#/core/storage/kvStorage';
+import { I18n } from '#/core/text/I18n';
+import { perpareCommonData } from '#/model/prepare/perpareCommonData';
+import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
+import { useSimulator } from '#/testing/simulator';
+import { cacuVlanList, checkFlowCfg, checkIpAndVlan, checkItemParams } from './checkItems';
+import { setMultLoqPortVlan } from './configureSwitches';
+import { configPortVlan } from './gatewayPorts';
+import { checkLoqSta, clearLoqPortSelectStatus, clearVirtualLinkedStatus, initVuPortLinked } from './portMarks';
+import { getOtherSwPortConfReqs, updateGwConfig, updateGwIptv, updateSwConfig } from './pushRows';
+import { checkNimboAllDevStatus, checkSetSceneCondition, triggerPortAndSwitch } from './readiness';
+import type { SceneSwitch } from './SceneSwitch';
+import type { IptvItem, SceneBusinessItem } from './SceneWorkConfig';
+import { allSceneConfig, defaultLineNetItem, defaultWireItem } from './sceneDefaults';
+import { checkTip, compareTwoConfig, setSceneTipStatus, updateSceneConfig } from './sceneRecords';
+import { transNimboConfigToWorkConfig } from './transNimboConfigToWorkConfig';
+
+const sim = useSimulator();
+const OFFICE = 'maplestreet001';
+
+beforeAll(async () => {
+  for (const name of ['log', 'debug'] as const) jest.spyOn(console, name).mockImplementation(() => {});
+  await signIn();
+});
+
+const prepared = async (lnid: string) => {
+  const network = networkOf(sim, lnid);
+  await perpareCommonData(network, true, false);
+  return network;
+};
+
+const range = (ipaddr: string, ipNum = '100') => ({ ipaddr, ipNum, netMask: '255.255.255.0', vuMac: 'aa' });
+const wired = (change: Partial<SceneBusinessItem> = {}): SceneBusinessItem => ({
+  ...structuredClone(defaultLineNetItem),
+  keyId: 30,
+  workName: 'Tills',
+  isOpen: true,
+  vlan: '30',
+  ipRange: range('192.168.30.1'),
+  ...change,
+});
+const wifi = (change: Partial<SceneBusinessItem> = {}): SceneBusinessItem => ({
+  ...structuredClone(defaultWireItem),
+  keyId: 31,
+  workName: 'Guests',
+  isOpen: true,
+  vlan: '31',
+  wireCfg: { wlanId: 8, ssidName: 'Guests', ssidPassword: 'Welcome-26' },
+  ipRange: range('192.168.31.1'),
+  ...change,
+});
+
+describe('an item beside the others', () => {
+  const others = [wired(), wifi(), wifi({ keyId: 2, vlan: '1', workName: 'Main', ipRange: range('192.168.10.1') })];
+  const own = { keyId: 40, vlan: '40', ipRange: range('192.168.40.1') };
+  const text = (key: string, params?: object) => I18n.t(`sceneConfig.${key}`, params);
+
+  test.each<[string, SceneBusinessItem, string]>([
+    ['closed, whatever it holds', wired({ workName: '', vlan: 'x', isOpen: false }), ''],
+    ['fine', wired(own), ''],
+    [
+      'on the default VLAN, as others are',
+      wifi({ ...own, vlan: '1', wireCfg: { ssidName: 'X', ssidPassword: '' } }),
+      'inputLegalVlan',
+    ],
+    ['without a name', wired({ ...own, workName: '' }), 'emputyName'],
+    ['on the VLAN of another', wired({ ...own, vlan: '31' }), 'existVlanTip'],
+    ['on no VLAN', wired({ ...own, vlan: '5000' }), 'inputLegalVlan'],
+    ['on the VLAN of an Internet line', wired({ ...own, vlan: '99' }), 'vlanUsedByWan'],
+    [
+      'with the name of another Wi-Fi',
+      wifi({ ...own, wireCfg: { ssidName: ' Guests ', ssidPassword: '' } }),
+      'sameSsidName',
+    ],
+    [
+      'with a short password',
+      wifi({ ...own, wireCfg: { ssidName: 'New', ssidPassword: 'short' } }),
+      'SsidNameMsgError',
+    ],
+    ['without an address', wired({ ...own, ipRange: range('') }), 'ipNotLegal'],
+    ['with more addresses than it holds', wired({ ...own, ipRange: range('192.168.40.1', '300') }), 'inputLegalIpNum'],
+    ['in the default network', wired({ ...own, ipRange: range('192.168.10.200') }), 'ipIsRepeated'],
+  ])('%s', (_, item, key) => {
+    const verdict = checkItemParams(item, others, { needSetIp: true, wanVlanList: [{ vlanId: 99 }] });
+    const params = { vlan: '99', networkNameEn: 'Main' };
+    expect(verdict).toEqual(key ? { success: false, msg: text(key, params) } : { success: true, msg: '' });
+  });
+
+  test('a limit needs its own rates only', () => {
+    const flow = { ...wired().flowCfg, isLimit: true, downRateG: '', upRateG: '' };
+    expect(checkFlowCfg(flow).success).toBe(true);
+    expect(checkFlowCfg({ ...flow, mode: 'per_ip' }).success).toBe(false);
+    expect(checkFlowCfg({ ...flow, mode: 'per_ip', isLimit: false }).success).toBe(true);
+  });
+
+  test('interfaces and VLANs of a small plan', () => {
+    const reason = (addresses: string[], vlans: string[]) => checkIpAndVlan(addresses, vlans).reason;
+    expect(reason(['192.168.2.1', ''], ['2', '4090', ''])).toBe('');
+    expect(reason([], ['233'])).toBe(text('vlanRestriction'));
+    expect(reason(['192.168.2.255'], [])).toBe(text('ipInputError'));
+    expect(reason(['192.168.2.1', '192.168.2.9'], [])).toBe(text('ipCannotBeRepeated'));
+    expect(reason([], ['20', ' 20'])).toBe(text('vlanCannotBeRepeated'));
+    expect(cacuVlanList([wifi(), wifi({ vlan: '1' })], [wired({ enable: false })], [])).toEqual([31]);
+  });
+});
+
+const port = (number: number, more: object = {}) => ({
+  port: number,
+  order: number + 1,
+  alias: `Gi${number + 1}`,
+  vlan: 1,
+  portSelectStatus: -1,
+  ...more,
+});
+const switchWith = (serialNumber: string, productClass: string, ports: object[]): SceneSwitch => ({
+  serialNumber,
+  productClass,
+  loqPortsList: [{ slot: '1', status: 'ON', data: [[...(ports as never[]), {}]] }],
+});
+
+describe('what is sent to the devices', () => {
+  test('reads back as it was sent, time after time', async () => {
+    const network = await prepared(OFFICE);
+    const sn = network.gwLayerDevices?.[0]?.serialNumber ?? '';
+    const flowCfg = { ...wired().flowCfg, isLimit: true, downRate: '50', upRate: '' };
+    let items = [wifi({ canGotoOtherLan: false, flowCfg, ipRange: range('192.168.31.1', '254') })];
+    for (let round = 0; round < 3; round++) {
+      let rows = [{ sn }];
+      for (const item of items) rows = updateGwConfig(item.workType, item, rows);
+      const [row] = rows as ReturnType<typeof updateGwConfig>;
+      expect(row).toMatchObject({
+        ssidReqs: [{ ssidName: 'Guests', vlanId: 31, wlanId: 8, isGuest: true, isOpen: false }],
+        vlanDhcpConfReqs: [{ vlanId: 31, gwDhcpIpStart: '192.168.31.1', gwDhcpIpEnd: '192.168.31.254' }],
+        vlanAclConf: { rejectWanVlanIds: [], rejectLanVlanIds: [31] },
+        gwFlowIpPolicyReq: [{ maxAllDownRate: 50000, maxAllUpRate: 1000000, minAllDownRate: 1 }],
+      });
+      const list = [{ ...row, sn, nimboApSsidReqs: row?.ssidReqs }];
+      const read = transNimboConfigToWorkConfig(network, { list, networkVlanDhcpList: row?.vlanDhcpConfReqs });
+      items = (read?.defaultWireItems ?? []).filter(({ isOpen }) => isOpen);
+      expect(items).toMatchObject([{ vlan: '31', canGotoOtherLan: false, ipRange: { ipNum: '254' } }]);
+    }
+  });
+
+  test('two items in one VLAN send it once; the default one is never sent', () => {
+    let rows: ReturnType<typeof updateGwConfig> = [{ sn: 'GW' }];
+    for (const item of [wifi({ vlan: '30' }), wired(), wifi({ vlan: '1' })])
+      rows = updateGwConfig(item.workType, item, rows);
+    expect(rows[0]?.vlanDhcpConfReqs?.map(({ vlanId }) => vlanId)).toEqual([30]);
+    expect(rows[0]?.ssidReqs).toHaveLength(2);
+  });
+
+  test('ports: an access port of a managed switch, trunks for all else, and what others have taken stays', () => {
+    const ports = [
+      port(0, { portSelectStatus: 40 }),
+      port(1, { hasLinkTolvarDev: true }),
+      port(2),
+      port(3, { portSelectStatus: 50 }),
+    ];
+    const managed = switchWith('SW1', 'TAZ24', ports);
+    const smart = switchWith('SW2', 'LQ10', ports);
+    const item = wired({ devSelected: [managed, smart] as never });
+    const before = { port: 3, alias: 'Gi4', description: 'Cameras', type: 'Access' as const, vlan: 70, vlanList: '70' };
+    const rows = updateSwConfig('lineNet', item, [
+      { sn: 'SW1', swPortConfReqs: [before] },
+      { sn: 'SW2' },
+      { sn: 'SW3' },
+    ]);
+    expect(rows[0]?.swPortConfReqs).toMatchObject([
+      { port: 0, type: 'Access', vlan: 30, vlanList: '30', description: 'Tills' },
+      { port: 1, type: 'Trunk', vlan: 1, vlanList: 'ALL' },
+      { port: 2, type: 'Access', vlan: 1, vlanList: '1' },
+      before,
+    ]);
+    expect(rows[1]?.swPortConfReqs).toMatchObject([
+      { type: 'Trunk', vlan: 30, vlanList: 'ALL' },
+      { vlan: 1 },
+      { vlan: 1 },
+    ]);
+    expect(rows[2]).toEqual({ sn: 'SW3' });
+    expect(getOtherSwPortConfReqs(managed).map((row) => row.port)).toEqual([1]);
+    expect(getOtherSwPortConfReqs(managed, true).map((row) => row.port)).toEqual([1, 2]);
+  });
+
+  test('television without a pool, and on the ports of access points', () => {
+    const iptv = structuredClone(allSceneConfig.defaultApplications.find(({ key }) => key === 'iptv')) as IptvItem;
+    const [row] = updateGwIptv({ ...iptv, isOpen: true, kivSelected: ['AP1'] }, [{ sn: 'GW' }]);
+    expect(row).toMatchObject({
+      vlanDhcpConfReqs: [{ vlanId: 244, dhcpPoolEnable: false, gwDhcpPoolSn: 'GW' }],
+      kivSingleLanVlan: [{ applySn: 'AP1', vlanId: 244, portId: '1' }],
+    });
+    expect(updateGwIptv(iptv, [{ sn: 'GW' }])).toEqual([{ sn: 'GW' }]);
+  });
+});
+
+describe('ports', () => {
+  test('where our devices hang, as the cloud knows it; without a switch of which it is silent', async () => {
+    const network = await prepared(OFFICE);
+    const device = sim.world.devices.find(
+      ({ networkId, productType }) => networkId === OFFICE && productType === 'LOQ',
+    );
+    const one = switchWith(device?.serialNumber ?? '', 'LQ10', device?.ports.map((_, i) => port(i)) ?? []);
+    const [marked] = await checkLoqSta([one], network);
+    const links = marked?.loqPortsList?.[0]?.data?.[0]?.filter(
+      (place) => 'port' in place && 'hasLinkTolvarDev' in place,
+    );
+    expect(links).toHaveLength(device?.ports.length ?? 0);
+    expect(await checkLoqSta([one, switchWith('NOBODY', 'LQ10', [port(0)])], network)).toEqual([]);
+    const linked = await initVuPortLinked(network, true, [-1, -1, -1, -1]);
+    expect(linked).toContain(1);
+  });
+
+  test('are freed with the item, and with the unmanaged devices that hung there', () => {
+    const one = switchWith('SW1', 'LQ10', [port(0, { portSelectStatus: 15 }), port(1, { portSelectStatus: 16 })]);
+    const marks = (switches: SceneSwitch[]) =>
+      switches[0]?.loqPortsList?.[0]?.data?.[0]?.flatMap((place) =>
+        'portSelectStatus' in place ? [place.portSelectStatus] : [],
+      );
+    expect(marks(clearLoqPortSelectStatus([one], ['SW1'], 5))).toEqual([-1, 16]);
+    expect(marks(clearLoqPortSelectStatus([one], ['SW2'], 5))).toEqual([15, 16]);
+    const hung = { parentSn: 'SW1', parentPortId: 2, parentProductType: 'LOQ' };
+    const atGateway = { parentSn: 'GW', parentPortId: 1, parentProductType: 'VUX' };
+    const { swList, vuPortSelected } = clearVirtualLinkedStatus([one], [15, 15], [hung, atGateway] as never);
+    expect([marks(swList), vuPortSelected]).toEqual([
+      [15, -1],
+      [-1, 15],
+    ]);
+  });
+
+  test("the gateway's table for a wired network and television", () => {
+    const plan = { lineVlan: 30, iptvVlan: 244, isOpenIPTV: true };
+    const table = {
+      list: [
+        { vlanid: '1', port: ['0', '0', '0'] },
+        { vlanid: '233', port: ['-1', '-1', '-1'] },
+        { vlanid: '77', port: ['1', '1', '1'] },
+      ],
+    };
+    const kept = [{ vlanid: 233 }, { vlanid: 30 }, { vlanid: 244 }];
+    expect(configPortVlan(plan, table, [0, 1, 2], kept, [0, 1, 2]).list).toEqual([
+      { vlanid: '1', port: ['0', '0', '0'] },
+      { vlanid: '233', port: ['-1', '1', '1'] },
+      { vlanid: '30', port: ['1', '-1', '1'] },
+      { vlanid: '244', port: ['1', '1', '-1'] },
+    ]);
+  });
+});
+
+test('smart switches get their VLANs one after another, and none after one that fails', async () => {
+  const network = await onSite(sim, 'harborview0001');
+  const device = sim.world.devices.find(({ hostName }) => hostName === 'Floor 2 switch');
+  if (!device) throw new Error('no smart switch');
+  const ports = [port(0, { vlan: 30 }), port(1, { vlan: 30 })];
+  const one: SceneSwitch = {
+    ...switchWith(device.serialNumber, 'LQ10', ports),
+    softwareVersion: device.software,
+    localIp: device.ip,
+    loqVlanMode: '1',
+    loqVlanList: [{ vlanId: 1 }],
+  };
+  const silent = { ...one, serialNumber: 'GONE', localIp: '10.9.9.9' };
+  expect(await setMultLoqPortVlan([one], [1, 30], [30], network)).toMatchObject({ code: 0, success: true });
+  expect(device.ports.slice(0, 3).map(({ vlan }) => vlan)).toEqual([30, 30, 1]);
+  const result = await setMultLoqPortVlan([silent, one], [1, 40], [40], network);
+  expect(result).toMatchObject({ code: -1, success: false });
+  expect(device.ports[0]?.vlan).toBe(30);
+});
+
+test('a network can take a scene when its gateway is new enough, and all its devices are there', async () => {
+  const network = await prepared(OFFICE);
+  expect(await checkSetSceneCondition(network)).toEqual({ code: 0, msg: '' });
+  const [gateway] = network.gwLayerDevices ?? [];
+  const old = { ...network, gwLayerDevices: [{ ...gateway, softwareVersion: 'VU_3.0(1)B11P2, Release(06183102)' }] };
+  expect(await checkSetSceneCondition(old as typeof network)).toMatchObject({ code: -1 });
+  expect(await checkSetSceneCondition(await prepared('quarrylink0001'))).toMatchObject({ code: -2 });
+
+  const device = sim.world.devices.find(({ networkId, productType }) => networkId === OFFICE && productType === 'LOQ');
+  if (!device) throw new Error('no smart switch');
+  expect(await checkNimboAllDevStatus(network, 0, 0)).toMatchObject({ code: 0 });
+  device.status = 'OFF';
+  expect(await checkNimboAllDevStatus(network, 0, 0)).toMatchObject({ code: -1, data: {} });
+  device.status = 'ON';
+  // What can't be read isn't all there.
+  expect(await checkNimboAllDevStatus({ ...network, nimboGroupId: 1 }, 0, 0)).toMatchObject({ code: -1 });
+  expect(await triggerPortAndSwitch(device.serialNumber, network)).toBe(true);
+}, 60000);
+
+test('the scene stands on the phone and in the cloud; its record tells what has changed since', async () => {
+  const network = { ...(await prepared(OFFICE)), networkScene: 'office' };
+  const work = {
+    lanCfg: [{ vlanid: 20, ipstart: '192.168.20.2', limit: 100, netmask: '255.255.255.0' }],
+    vlanCfg: { officeVlan: 20 },
+    ssidCfg: { guest: { vlanId: 80 } },
+    wanCfg: [],
+    aclCfg: [],
+    udpFlowCfg: [],
+  };
+  expect(await checkTip(network)).toBe(true);
+  setSceneTipStatus(network);
+  await updateSceneConfig(network, work, {});
+  expect(await checkTip(network)).toBe(false);
+  const [stored] = (await kvStorage.readData<object[]>('localSceneCfgList')) ?? [];
+  expect(stored).toMatchObject({
+    scene: 'office',
+    hasUpload: true,
+    staRange: [
+      { type: 'office', ipRange: [{ ipStart: '192.168.20.2', ipEnd: '192.168.20.101' }] },
+      { type: 'impDev', ipRange: [{ ipStart: '192.168.20.101', ipEnd: '192.168.20.250' }] },
+    ],
+  });
+  const last = { ...work, scene: 'office' };
+  const lan = work.lanCfg.map((row) => ({ ...row, lastaddr: '192.168.20.7' }));
+  expect(compareTwoConfig(network, last, { ...work, lanCfg: lan }).isChanged).toBe(false);
+  expect(compareTwoConfig(network, last, { ...work, ssidCfg: {}, wanCfg: [{}] })).toEqual({
+    isChanged: true,
+    msg: I18n.t('sceneConfig.sceneInvalidMsgMulti', { nameTipEn: 'Wi-Fi, Internet' }),
+  });
+});

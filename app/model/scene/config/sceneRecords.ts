@@ -1,0 +1,180 @@
+import { CompareTwoObj } from '#/core/helpers/data';
+import { ipToLong, longToIp } from '#/core/helpers/ipv4';
+import { getTimeStamp } from '#/core/helpers/time';
+import { kvStorage } from '#/core/storage/kvStorage';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { collectPTechData } from '#/core/telemetry/perf';
+import { withoutSecrets } from '#/core/telemetry/secretFields';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { keepOnRecord } from '#/model/onSite/keepOnRecord';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { updateNetworkKvFromNimbo } from '#/services/cloud/networkSettings';
+import { setNetworkSceneConfig } from '#/services/cloud/sceneRecord';
+import { callInTenant } from '#/services/cloud/tenants';
+import type { SceneWorkConfig } from './SceneWorkConfig';
+import { udfineItemStartId } from './sceneDefaults';
+import type { FirstSceneConfig, SceneSelectedEntry } from './storedScenes';
+
+const SELECTED = 'sceneSelectedList';
+const NORMAL = 'normal';
+
+type Network = Pick<NetworkRecord, 'lnid' | 'networkScene'>;
+
+const select = ({ lnid, networkScene = NORMAL }: Network, more: Partial<SceneSelectedEntry> = {}) =>
+  kvStorage.update<SceneSelectedEntry[]>(SELECTED, (stored) => {
+    const list = Array.isArray(stored) ? stored : [];
+    const change = { lnid, scene: networkScene, ...more };
+    return list.some((row) => row.lnid === lnid)
+      ? list.map((row) => (row.lnid === lnid ? { ...row, ...change } : row))
+      : [...list, change];
+  });
+
+export const updateLocalSceneSelectedList = async (lnid: string, networkScene: string): Promise<void> => {
+  await select({ lnid, networkScene });
+};
+
+/** Notes that somebody has looked at the scenes that the network could have. */
+export const setSceneTipStatus = (network: Network): void => {
+  select(network, { hasEnterSceneSelector: true }).catch((error) => console.log('the scene tip stays', error));
+};
+
+/** Whether nobody has looked at them yet. */
+export const checkTip = async ({ lnid }: Network): Promise<boolean> => {
+  const list = await kvStorage.readData<SceneSelectedEntry[]>(SELECTED).catch(() => undefined);
+  return !(Array.isArray(list) && list.some((row) => row.lnid === lnid && row.hasEnterSceneSelector));
+};
+
+export const _getLocalSceneCfg = async <F = undefined>(
+  { lnid }: Network,
+  fallback?: F,
+): Promise<FirstSceneConfig | F | undefined> => {
+  const list = await kvStorage.readData<FirstSceneConfig[]>('localSceneCfgList').catch(() => undefined);
+  return (Array.isArray(list) && list.findLast((row) => row.lnid === lnid)) || fallback;
+};
+
+type LanRow = NonNullable<FirstSceneConfig['lanCfg']>[number];
+type AddressRange = NonNullable<FirstSceneConfig['staRange']>[number];
+
+const rangeOf = ({ ipstart, limit, netmask }: LanRow) => ({
+  ipStart: ipstart,
+  ipEnd: longToIp(ipToLong(ipstart) + Number(limit) - 1),
+  netmask,
+});
+
+/** From this many addresses on an office leaves none for its important devices. */
+const OFFICE_LIMIT = 250;
+
+/** Which addresses belong to whom. */
+const staRangeOf = ({ scene = '', lanCfg = [], vlanCfg = {}, ssidCfg = {} }: FirstSceneConfig): AddressRange[] => {
+  const { officeVlan, hotelVlan, officeWireVlan } = vlanCfg;
+  const rowOf = (...vlans: unknown[]) =>
+    lanCfg.find(({ vlanid }) => vlans.some((vlan) => vlan !== undefined && `${vlan}` === `${vlanid}`));
+  const ranges: AddressRange[] = [];
+  const main = rowOf(officeVlan, hotelVlan);
+  if (main) {
+    const isApart = officeVlan && officeWireVlan && `${officeVlan}` !== `${officeWireVlan}`;
+    const wired = isApart ? rowOf(officeWireVlan) : undefined;
+    ranges.push({ type: scene, ipRange: [main, ...(wired ? [wired] : [])].map(rangeOf) });
+    const limit = Number(main.limit);
+    if (scene === 'office' && limit < OFFICE_LIMIT) {
+      const prefix = main.ipstart.slice(0, main.ipstart.lastIndexOf('.') + 1);
+      const rest = { ipStart: `${prefix}${limit + 1}`, ipEnd: `${prefix}${OFFICE_LIMIT}`, netmask: main.netmask };
+      ranges.push({ type: 'impDev', ipRange: [rest] });
+    }
+  }
+  for (const type of ['guest', 'vip', 'room'] as const) {
+    const row = rowOf(ssidCfg[type]?.vlanId);
+    if (row) ranges.push({ type, ipRange: [rangeOf(row)] });
+  }
+  return ranges;
+};
+
+/** Keeps a network's scene, which is on its record by now: on the phone and in the cloud. `none`: what stands for no scene. */
+export const updateSceneConfig = async (
+  network: NetworkRecord,
+  work: FirstSceneConfig,
+  none: FirstSceneConfig,
+): Promise<void> => {
+  const { networkScene: scene, nimboGroupId } = network;
+  const configTime = getTimeStamp();
+  await select(network);
+  const record: FirstSceneConfig =
+    scene === NORMAL ? { ...none, scene } : { ...work, scene, staRange: staRangeOf({ ...work, scene }) };
+  await setNetworkSceneConfig({ ...record, lnid: network.lnid, configTime, hasUpload: true });
+  await keepOnRecord(network, { networkScene: scene }, true);
+  if (!nimboGroupId) return;
+  const data = { groupId: nimboGroupId, list: [{ key: 'networkScene', value: scene || NORMAL }] };
+  await callInTenant(network, () => updateNetworkKvFromNimbo(network, data));
+};
+
+const without = <T extends object>(rows: T[] | undefined, ...fields: string[]) =>
+  rows?.map((row) => Object.fromEntries(Object.entries(row).filter(([name]) => !fields.includes(name))));
+
+/** What has been changed on the devices since they were set up as a scene. */
+export const compareTwoConfig = (
+  _network: NetworkRecord,
+  last: FirstSceneConfig | undefined,
+  present: FirstSceneConfig,
+): { isChanged: boolean; msg: string } => {
+  if (!last?.scene || last.scene === NORMAL) return { isChanged: false, msg: '' };
+  const differ = (a: unknown, b: unknown) => !a || !CompareTwoObj(a, b);
+  const parts = {
+    wifiConfig: differ(last.ssidCfg, present.ssidCfg),
+    wlanConfig: !last.wanCfg || last.wanCfg.length !== present.wanCfg?.length,
+    lanConfig: differ(without(last.lanCfg, 'lastaddr'), without(present.lanCfg, 'lastaddr')),
+    accessConfig: differ(last.aclCfg, present.aclCfg),
+    bandwidthLimitation: differ(
+      without(last.udpFlowCfg, 'ip_group', 'effective'),
+      without(present.udpFlowCfg, 'ip_group', 'effective'),
+    ),
+    portConfig: !!last.portVlan && differ(last.portVlan, present.portVlan),
+    tvApConfig: !!last.apLanCfg && !!present.apLanCfg && differ(last.apLanCfg, present.apLanCfg),
+  };
+  const changed = Object.entries(parts).flatMap(([key, isChanged]) =>
+    isChanged ? [I18n.t(`sceneConfig.${key}`)] : [],
+  );
+  if (!changed.length) return { isChanged: false, msg: I18n.t('sceneConfig.localConfigNotChange') };
+  const nameTipEn = changed.join(I18n.locale.startsWith('zh') ? '、' : ', ');
+  const key = changed.length > 1 ? 'sceneInvalidMsgMulti' : 'sceneInvalidMsg';
+  return { isChanged: true, msg: I18n.t(`sceneConfig.${key}`, { nameTipEn }) };
+};
+
+type SceneEvent = { eventName: string; code: number; msg: string };
+
+/** Records a step of the work on a network's scene. */
+export const trackSceneToNimbo = (
+  { lnid, mainDeviceSn }: Pick<NetworkRecord, 'lnid' | 'mainDeviceSn'>,
+  event: SceneEvent,
+  data: Record<string, unknown> = {},
+): void => collectPTechData({ ...event, lnid, sn: mainDeviceSn }, data);
+
+type Configured = Partial<Pick<SceneWorkConfig, 'sceneName' | 'wirelessList' | 'lineNetList' | 'applicationList'>>;
+
+/** Records what a network was set up with. */
+export const trackSceneEvent = (
+  network: NetworkRecord,
+  { sceneName, wirelessList = [], lineNetList = [], applicationList = [] }: Configured,
+  startTime: number,
+  endTime: number,
+  isFirstConf = true,
+): void => {
+  const items = [...wirelessList, ...lineNetList, ...applicationList].filter(({ enable, isOpen }) => enable && isOpen);
+  const countOf = (type: string) => items.filter((item) => 'workType' in item && item.workType === type).length;
+  const own = items.filter(({ keyId }) => keyId >= udfineItemStartId);
+  trackEvent(
+    eventRecords.evSetSceneCfgItem2,
+    {
+      scene: sceneName,
+      isFirstConf,
+      wirelessNum: countOf('wireless'),
+      lineNetNum: countOf('lineNet'),
+      ...Object.fromEntries(own.map(({ businessType, key }) => [businessType || key, true])),
+    },
+    network,
+  );
+  const isPlain = ([, value]: [string, unknown]) => !Array.isArray(value);
+  const confList = items.map((item) => withoutSecrets(Object.fromEntries(Object.entries(item).filter(isPlain))));
+  const event = { eventName: 'SCENE_CONF', code: isFirstConf ? 0 : 2, msg: '场景化配置事件' };
+  trackSceneToNimbo(network, event, { startTime, endTime, confList });
+};

@@ -1,0 +1,60 @@
+import { Urls } from '#/core/constants/Urls';
+import { formatDevMac } from '#/core/helpers/mac';
+import { poll } from '#/core/helpers/poll';
+import { I18n } from '#/core/text/I18n';
+import { perpareCommonData } from '#/model/prepare/perpareCommonData';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { failed } from '#/services/cloud/cloudCall';
+import { triggerTaz } from '#/services/cloud/sceneProbe';
+import { callInTenant } from '#/services/cloud/tenants';
+import { kestroGetArpList, kestroGetDhcpList } from '#/services/device/addressTables';
+import type { NetworkType } from './config/getNetworkType';
+import { sceneLogin } from './sceneLogin';
+
+const ATTEMPTS = 10;
+const SENDS = 10;
+
+type Outcome = { success: boolean; msg: string };
+
+const outcome = (key: string, success = false): Outcome => ({ success, msg: I18n.t(`sceneConfig.${key}`) });
+
+const send = async (network: NetworkRecord, sn: string, sid: string | undefined): Promise<Outcome> => {
+  const [arp, leases] = await Promise.all([kestroGetArpList(sid), kestroGetDhcpList(sid)]);
+  if (!arp.data?.arpList || !leases.data?.List) return outcome('getLocalDataFail');
+  const tables = {
+    arpList: arp.data.arpList.map((row) => ({ ...row, hardware: formatDevMac(row.hardware) })),
+    dhcpList: leases.data.List.map(({ ip, mac }) => ({ address: ip, hardware: formatDevMac(mac) })),
+  };
+  let last: Outcome = { success: false, msg: '' };
+  await poll(
+    async () => {
+      last = await callInTenant(network, () => triggerTaz(sn, tables));
+      return last;
+    },
+    ({ success }) => success,
+    { every: 500, tries: SENDS },
+  );
+  return { success: last.success, msg: last.msg };
+};
+
+/** Hands the cloud the addresses that the gateway of a new network knows, so that it can work out how all hangs together. */
+export const triggerNetArpDhcp = async (network: NetworkRecord, type: NetworkType, attempt = 0): Promise<Outcome> => {
+  if (attempt > ATTEMPTS) return outcome('timesOutOfRange');
+  let sid = network.kestroUserToken;
+  if (type === 'ovra') {
+    try {
+      sid = await sceneLogin(network, Urls.kestro);
+    } catch (error) {
+      return failed(error);
+    }
+    if (!sid) return outcome('loginDeviceFail');
+  }
+  if (!network.gwLayerDevices) {
+    await perpareCommonData(network, false);
+    return triggerNetArpDhcp(network, type, attempt + 1);
+  }
+  const [gateway] = network.gwLayerDevices;
+  if (!gateway) return { success: true, msg: '' };
+  if (gateway.productClass?.includes('KOV')) return outcome('kovWaitAutoReport', true);
+  return send(network, gateway.serialNumber, sid);
+};

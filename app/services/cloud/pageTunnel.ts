@@ -1,0 +1,46 @@
+import type { StopFlag } from '#/core/helpers/time';
+import { I18n } from '#/core/text/I18n';
+import { isWebAddress } from './cloudAddress';
+import type { CloudNetwork } from './cloudCall';
+import { callInTenant } from './tenants';
+import { dropTunnel, getKUMAWebTunnel, type Tunnel } from './tunnels';
+
+/**
+ * The way through the cloud to web pages in a network, as one screen has it: a new one replaces the last. What is still being
+ * opened when the screen closes it never stays open.
+ */
+export const pageTunnel = (network: CloudNetwork) => {
+  let held: StopFlag & { tunnelId?: string } = { stop: false };
+  const handOver = () => {
+    held = { stop: false };
+  };
+  const close = () => {
+    held.stop = true;
+    if (held.tunnelId) dropTunnel(held.tunnelId, network);
+    handOver();
+  };
+  return {
+    close,
+    /** From now on somebody else closes it. */
+    handOver,
+    /** `begin` gives an open tunnel or fails. Without a result it was closed meanwhile. */
+    open: async (begin: (stopFlag: StopFlag) => Promise<Tunnel>) => {
+      close();
+      const mine = held;
+      const tunnel = await begin(mine).catch((error) => {
+        if (!mine.stop) throw error;
+      });
+      if (!tunnel) return undefined;
+      const { tunnelId, webPwd } = tunnel;
+      const page = await callInTenant(network, () => getKUMAWebTunnel(tunnelId));
+      const url = page.data?.domainUrl;
+      if (!mine.stop && isWebAddress(url)) {
+        mine.tunnelId = tunnelId;
+        return { url, tunnelId, webPwd };
+      }
+      dropTunnel(tunnelId, network);
+      if (mine.stop) return undefined;
+      throw new Error(page.msg || I18n.t('netInfo.createTunnelFail'));
+    },
+  };
+};
