@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto';
 import { expect, type Page, test } from '@playwright/test';
-import { begin, field, ownTown, phone, restart, step } from './road';
+import { begin, field, newAccount, openTab, ownTown, phone, restart, step } from './road';
 
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
 
@@ -40,5 +40,16 @@ test('intl: an access point begins a project by its code, and the application en
   await step(page, 'opens it', async () => {
     await press(page, 'Open the project');
     await expect(page.getByRole('button', { name: /^Devices online 0\/1/ })).toBeVisible();
+  });
+});
+
+test('default: the scanner for all codes hands a device on to the form', async ({ page, request }) => {
+  await begin(page, 'default', await newAccount(request, 'default'));
+  await openTab(page, 'Me');
+  await press(page, 'Scan a code');
+  await phone(page, 'camera', { show: 'KIV24;SN:QKKIV00099999;MAC:0E8C40ABCDEF' });
+  await step(page, 'reads a device', async () => {
+    await expect(page.getByText('SN: QKKIV00099999')).toBeVisible();
+    await expect(page.getByRole('button', { name: 'Begin a project with it' })).toBeEnabled();
   });
 });

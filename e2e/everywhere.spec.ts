@@ -66,4 +66,30 @@ test.describe('the whole application', () => {
       expect(later.sort()).toEqual(TO_COME[edition]);
     });
   }
+
+  test('every programme tells that it is in use, or leads to where it is set up', async ({ browser }) => {
+    test.setTimeout(400000);
+    const page = await browser.newPage({ baseURL: town.url });
+    await begin(page, 'intl', 'installer@example.com', 'Network-2026');
+    await project(page, SITE).click();
+    await page.getByRole('button', { name: 'Manage through the cloud' }).click();
+    const programmes = page.getByRole('tab');
+    await expect(programmes.filter({ hasText: 'Guest Wi-Fi' })).toBeVisible();
+    const names = await programmes.allTextContents();
+    expect(names.length).toBeGreaterThan(10);
+    for (const name of names) {
+      await step(page, name, async () => {
+        await page.getByRole('tab', { name, exact: true }).click();
+        const start = page.getByRole('button', { name: 'Set it up', exact: true });
+        const inUse = page.getByText(/is in use\.|^Topology$/).or(page.getByText(LATER));
+        await expect(start.or(inUse).first()).toBeVisible();
+        if (!(await start.isVisible())) return;
+        const before = await page.getByRole('main').or(page.locator('body')).last().innerText();
+        await start.click();
+        // A question, a page, a reason, or the programme itself.
+        await expect.poll(() => page.locator('body').innerText()).not.toBe(before);
+        await comeBack(page);
+      });
+    }
+  });
 });

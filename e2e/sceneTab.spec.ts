@@ -54,8 +54,8 @@ test.describe('the scene of a network', () => {
     });
     await step(page, 'goes on to its settings', async () => {
       await press(page, 'Set up now Change');
-      await expect(page.getByText('This page will come in a later version.')).toBeVisible();
-      await page.goBack();
+      await expect(page.getByRole('button', { name: 'Main Wi-Fi MapleStreet' })).toBeVisible({ timeout: 30000 });
+      await page.getByRole('button', { name: 'Back' }).click();
     });
     await step(page, 'sees that a colleague has made it a hotel', async () => {
       office.sceneType = 'HOTEL';
@@ -65,7 +65,7 @@ test.describe('the scene of a network', () => {
     await step(page, 'says on the map what an unknown device is', async () => {
       office.documents.unknownDevice = true;
       await press(page, 'Load again');
-      await press(page, 'Look at the map');
+      await press(page, 'Map');
       const map = page.frameLocator('iframe[src*=topo]');
       await expect(map.getByText('Office gateway')).toBeVisible();
       await map.getByRole('button', { name: 'A switch' }).click();

@@ -70,9 +70,10 @@ test.describe('an office', () => {
     const [check] = town.world.networks.find(({ name }) => name === SITE)?.documents.riskChecks ?? [];
     await step(page, 'begins the repair', async () => {
       await press(page, 'Repair');
+      await expect.poll(() => check.repairs.length).toBe(2);
+      // The cloud got to it a while after it had accepted it.
       await expect(page.getByRole('progressbar', { name: 'Repairing' })).toBeVisible();
       // It goes on until he is back.
-      await expect.poll(() => check.repairs.length).toBe(2);
       check.repairs[0].ends = Number.POSITIVE_INFINITY;
     });
     await step(page, 'opens the application again and finds the repair under way', async () => {

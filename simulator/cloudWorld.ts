@@ -66,7 +66,8 @@ export const deviceOf = (ask: CloudAsk, sn: unknown): Device => {
 
 /** Online is what the cloud can hear. */
 export const onlineStatus = (world: World, device: Device) => {
-  if (device.status === 'NEVER_ON') return 'NEVER_ONLINE';
+  // A managed switch stays silent until it is told where the cloud is.
+  if (device.status === 'NEVER_ON' || device.documents.cwmp === false) return 'NEVER_ONLINE';
   return isUp(world, device) && lanOf(world, device).internet ? 'ON' : 'OFF';
 };
 

@@ -61,6 +61,9 @@ export type Settings = {
   /** The administrator of every device, and the password with which devices leave the factory. */
   deviceAdminUser: string;
   deviceFactoryPassword: string;
+  /** What a new Wi-Fi begins with: one of a scene's own, and one that is added in its editors. */
+  newWifiPassword: string;
+  newItemWifiPassword: string;
   /** The key under which passwords travel to devices; the devices hold the same. */
   deviceKey: string;
   /** The pass phrase of the wireless bridges' own link. */
@@ -74,6 +77,10 @@ export type Settings = {
   analyticsKey: string;
   /** Address to which a device may be told to report for demonstrations; empty: not offered. */
   demoCwmpUrl: string;
+  /** Where managed switches are told to report; empty: to the cloud's own address. */
+  cwmpUrl: string;
+  /** The class of gateways that can't be set up for a kind of place; empty: all can. */
+  gatewayWithoutScenes: string;
   /** The account whose settings page shows what only developers need. */
   developerAccount: string;
   /** The telephone line for customers; empty: not shown. */
@@ -111,6 +118,8 @@ export const developmentSettings = (simulator: string): Settings => ({
   },
   deviceAdminUser: 'admin',
   deviceFactoryPassword: 'pelvo',
+  newWifiPassword: '40271935',
+  newItemWifiPassword: '73519240',
   deviceKey: 'development-device-key',
   bridgePassPhrase: 'development-bridge-phrase',
   ovraAppID: 'development-app-id',
@@ -119,6 +128,8 @@ export const developmentSettings = (simulator: string): Settings => ({
   analyticsAddress: '',
   analyticsKey: '',
   demoCwmpUrl: '',
+  cwmpUrl: '',
+  gatewayWithoutScenes: '',
   developerAccount: '17302648819',
   serviceHotline: '+1 555 0100',
   webPages: {},
@@ -129,6 +140,8 @@ const optional = new Set([
   'analyticsAddress',
   'analyticsKey',
   'demoCwmpUrl',
+  'cwmpUrl',
+  'gatewayWithoutScenes',
   'developerAccount',
   'serviceHotline',
   'webPages',

@@ -2,6 +2,7 @@ import { NavigationContext } from '@react-navigation/native';
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
+import { Canceled } from '#/core/Canceled';
 import { navigationRef } from '#/core/navigation';
 import { overlays } from '#/core/overlays';
 import { appActions } from '#/core/store/actions';
@@ -124,6 +125,13 @@ test('a screen that does not show its failures has them told', async () => {
   screen.run('one');
   await screen.runs[0]?.end({ success: false, msg: 'refused' });
   expect(told()).toMatchObject([{ message: 'refused' }]);
+});
+
+test('what the user called off himself is no news', async () => {
+  const { runs, onDone, run, result } = open({ showsFault: false });
+  run('one');
+  await runs[0]?.end(new Canceled());
+  expect([result.current.isBusy, onDone.mock.calls, told()]).toEqual([false, [], []]);
 });
 
 test('whoever signs in meanwhile hears nothing of it', async () => {

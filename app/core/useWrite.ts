@@ -1,5 +1,6 @@
 import { NavigationContext } from '@react-navigation/native';
 import { useContext, useEffect, useRef, useState } from 'react';
+import { Canceled } from '#/core/Canceled';
 import { navigationRef } from '#/core/navigation';
 import { overlays } from '#/core/overlays';
 import { reasonOf } from '#/core/reasonOf';
@@ -14,14 +15,14 @@ const screenTitle = () =>
 
 const faultOf = (failure: unknown) => reasonOf(failure) || I18n.t('common.unknownError');
 
-/** A reply that says it failed is a failure, as it is for reads. */
-const attempt = async <Result>(work: () => Promise<Result>): Promise<{ result: Result } | { fault: string }> => {
+/** A reply that says it failed is a failure, as it is for reads. What the user called off is one without words. */
+const attempt = async <Result>(work: () => Promise<Result>): Promise<{ result: Result } | { fault?: string }> => {
   try {
     const result = await work();
     const failed = (result as { success?: boolean } | undefined)?.success === false;
     return failed ? { fault: faultOf(result) } : { result };
   } catch (error) {
-    return { fault: faultOf(error) };
+    return { fault: error instanceof Canceled ? undefined : faultOf(error) };
   }
 };
 
@@ -94,7 +95,7 @@ export const useWrite = <Args extends unknown[], Result>(
         (front === place ? onDone : front?.onDone)?.(outcome.result);
         // Until then the screen shows what was there before.
         await renewed;
-      } else if (!front?.showsFault && isCurrentLogin(login)) {
+      } else if (fault && !front?.showsFault && isCurrentLogin(login)) {
         overlays.show({ kind: 'alert', title, message: fault, buttons: [{ text: I18n.t('common.confirm') }] });
       }
     } finally {

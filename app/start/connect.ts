@@ -5,12 +5,9 @@ import { installConsoleHook } from '#/core/telemetry/consoleHook';
 import { connectTelemetry } from '#/core/telemetry/outside';
 import { I18n } from '#/core/text/I18n';
 import { deviceUpgradeProcess } from '#/features/upgrade';
-import { connectScenes } from '#/model/prepare/networkScene';
-import { allSceneList, sceneProgramKeyList } from '#/model/scene/sceneTables';
+import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import { buildNetworkRecord } from '#/model/store/buildNetworkRecord';
 import { speakWith } from '#/platform/phone';
-import { getSmartScene } from '#/services/cloud/smartScene';
-import { callInTenant } from '#/services/cloud/tenants';
 import { commonPost, nimboPost, nimboPostIntl } from '#/services/cloud/transport';
 
 /** Gives the lower layers what they use of the upper ones. */
@@ -18,7 +15,6 @@ export const connect = () => {
   connectTelemetry({ nimboPost, nimboPostIntl, commonPost, buildNetworkRecord });
   speakWith(I18n.t);
   registerPageServices({ deviceUpgradeProcess });
-  connectScenes({ getSmartScene: (network) => callInTenant(network, () => getSmartScene(network)), allSceneList });
   registerSceneCard(
     sceneProgramKeyList.loopPrevention.key,
     lazyScreen(() => import('#/features/switchTools/network/SceneLoopSwitch')),

@@ -79,3 +79,12 @@ test('the clipboard is read once each time the application comes to the front, a
   await signIn('owner@example.com');
   expect(await arrive('Project')).toBe(1);
 });
+
+test('who comes back from the link in his mail finds his account activated', async () => {
+  configure({ edition: 'intl' });
+  await signIn('installer@example.com');
+  const login = store.getState().app.nimboAuth;
+  store.dispatch(appActions.setNimboAuth({ ...login, isActivate: false }));
+  onFront('About');
+  while (!store.getState().app.nimboAuth?.isActivate) await commonDelay(10);
+});

@@ -105,10 +105,14 @@ const lookForOffer = async () => {
   await noticeRecvShareNetwork();
 };
 
-/** The application has come to the front, and something else may lie on the clipboard. */
+/**
+ * The application has come to the front. Something else may lie on the clipboard, and the user may have followed the link
+ * that activates his account.
+ */
 export const onFront = (page: string | undefined) => {
   readAs = undefined;
   if (isHome(page)) void lookForOffer();
+  if (Constant.isIntlVersion() && store.getState().app.nimboAuth?.isActivate === false) void start('account');
 };
 
 /** Brings up to date what the page now on screen depends on. */

@@ -11,6 +11,8 @@ import { ipManageRoutes } from '#/features/clients/ip/routes';
 import { staToolRoutes } from '#/features/clients/routes';
 import { conflictRoutes } from '#/features/conflict/routes';
 import { createNetRoutes } from '#/features/createNet/routes';
+import { configureRoutes } from '#/features/createNetDefault/configure/routes';
+import { joinRoutes } from '#/features/createNetDefault/join/routes';
 import { cloudDeviceRoutes } from '#/features/devDetail/cloud/routes';
 import { controllerRoutes } from '#/features/devDetail/controller/routes';
 import { devDetailRoutes } from '#/features/devDetail/routes';
@@ -24,7 +26,11 @@ import { netSettingsRoutes } from '#/features/netSettings/routes';
 import { netShareRoutes } from '#/features/netShare/routes';
 import { messageCenterRoutes } from '#/features/notices/routes';
 import { laterRoutes, projectHomeRoutes, type TabRoutes } from '#/features/projectHome/routes';
+import { sceneEditorRoutes } from '#/features/sceneConfig/editors/routes';
+import { scenePageRoutes } from '#/features/sceneConfig/pages/routes';
+import { sceneWizardRoutes } from '#/features/sceneConfig/wizard/routes';
 import { searchRoutes } from '#/features/search/routes';
+import { smartSceneAreaRoutes } from '#/features/smartScene/area/routes';
 import { switchPortRoutes } from '#/features/switchPorts/port/routes';
 import { portToolRoutes } from '#/features/switchPorts/tools/routes';
 import { switchVlanRoutes } from '#/features/switchTools/device/routes';
@@ -70,6 +76,8 @@ const everywhere = [
   switchVlanRoutes,
   switchNetworkRoutes,
   createNetRoutes,
+  joinRoutes,
+  configureRoutes,
   devDetailRoutes,
   cloudDeviceRoutes,
   controllerRoutes,
@@ -85,6 +93,10 @@ const everywhere = [
   fiveGfirstRoutes,
   loadBalanceRoutes,
   highDensityRoutes,
+  sceneEditorRoutes,
+  scenePageRoutes,
+  sceneWizardRoutes,
+  smartSceneAreaRoutes,
 ] as const;
 const forInstallers = [projectHomeRoutes, appPagesRoutes, searchRoutes] as const;
 const forHomes = [homeStackRoutes] as const;

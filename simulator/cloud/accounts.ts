@@ -6,25 +6,23 @@ import type { Account, Doc, World } from '../world';
 const KEY_LIFE = 30 * DAY;
 const CODE_LIFE = 10 * 60 * 1000;
 
-/** Accounts are known by mail address and by phone number. */
-const find = (world: World, name: unknown) => {
+/** Accounts are known by mail address and by phone number. Gives the one of these names that is meant. */
+const nameOf = ({ account, email, phone }: Account, name: unknown) => {
   const wanted = `${name ?? ''}`.trim().toLowerCase();
-  return world.accounts.find(
-    (one) =>
-      !one.closed && wanted !== '' && [one.account, one.email, one.phone].some((own) => own.toLowerCase() === wanted),
-  );
+  return [account, email, phone].find((own) => own && own.toLowerCase() === wanted);
 };
+const find = (world: World, name: unknown) => world.accounts.find((one) => !one.closed && nameOf(one, name));
 
-const userFlagOf = (account: Account) => `u${account.id}`;
+const userFlagOf = (account: Account) => `u_${account.id}`;
 
-/** What every way of signing in ends with. */
-const logIn = (world: World, account: Account): Doc => {
+/** What every way of signing in ends with. The reply names the user as he signed in. */
+const logIn = (world: World, account: Account, name?: unknown): Doc => {
   const key = randomBytes(24).toString('hex');
   account.keys.set(key, world.clock.now() + KEY_LIFE);
   const tenant = world.tenants.find(({ id }) => id === account.defaultTenantId);
   const [firstName = '', ...rest] = account.name.split(' ');
   return {
-    account: account.account,
+    account: nameOf(account, name) ?? account.account,
     userFlag: userFlagOf(account),
     key,
     accountId: account.id,
@@ -79,7 +77,7 @@ const mustBeActive = (world: World, account: Account) => {
 const byPassword = ({ world, body }: CloudAsk) => {
   const account = find(world, body.account);
   if (!account || account.password !== body.password) throw new Refusal(1002, 'Wrong account or password');
-  return logIn(world, mustBeActive(world, account));
+  return logIn(world, mustBeActive(world, account), body.account);
 };
 route('POST', '/login', byPassword, { open: true });
 route('POST', '/login/password', byPassword, { open: true });
@@ -93,7 +91,7 @@ route(
     // A phone number that nobody has registered becomes an account of its own.
     const account =
       find(world, name) ?? addAccount(world, { account: name, name, phone: name, team: name, kind: 'home' }).account;
-    return logIn(world, mustBeActive(world, account));
+    return logIn(world, mustBeActive(world, account), name);
   },
   { open: true },
 );
@@ -102,7 +100,10 @@ route(
 route(
   'POST',
   '/login/onekey',
-  ({ world, body }) => logIn(world, known(world, `${body.token ?? ''}`.replace(/^token-/, ''))),
+  ({ world, body }) => {
+    const phone = `${body.token ?? ''}`.replace(/^token-/, '');
+    return logIn(world, known(world, phone), phone);
+  },
   { open: true },
 );
 
@@ -246,21 +247,23 @@ route(
 );
 
 // Signing in with the account of a chat service: the code that its application gives names the chat user.
-type Chat = { user: string; accountId: number };
+type Chat = { user: string; accountId: number; name?: string };
 const chats = (world: World): Chat[] => {
   world.documents.chats ??= [];
   return world.documents.chats;
 };
 const CHAT_NAME = 'Alex';
 const chatUser = (code: unknown) => ({ openid: `chat-${code}`, nickname: CHAT_NAME, headimgurl: '' });
-const byChat = (world: World, user: string) =>
-  world.accounts.find(({ id }) => id === chats(world).find((one) => one.user === user)?.accountId);
+const byChat = (world: World, user: string) => {
+  const chat = chats(world).find((one) => one.user === user);
+  return { account: world.accounts.find(({ id }) => id === chat?.accountId), name: chat?.name };
+};
 
 const firstChat = ({ world, body }: CloudAsk) => {
   const userInfo = body.userInfo ?? chatUser(body.code);
-  const account = byChat(world, userInfo.openid);
+  const { account, name } = byChat(world, userInfo.openid);
   if (!account) throw new Refusal(6017, 'No account is bound yet', { userInfo });
-  return { ...logIn(world, account), userInfo };
+  return { ...logIn(world, account, name), userInfo };
 };
 route('POST', '/app/wechat/firstlogin', firstChat, { open: true });
 route('POST', '/app/wechat/login', firstChat, { open: true });
@@ -269,7 +272,7 @@ route(
   '/app/wechat/loginbind',
   (ask) => {
     const login = byPassword(ask);
-    chats(ask.world).push({ user: ask.body.userInfo?.openid, accountId: login.accountId });
+    chats(ask.world).push({ user: ask.body.userInfo?.openid, accountId: login.accountId, name: login.account });
     return login;
   },
   { open: true },
@@ -284,8 +287,8 @@ route(
       find(world, tel) ??
       addAccount(world, { account: `${tel}`, password, name: userInfo?.nickname ?? tel, phone: tel, team: tel })
         .account;
-    chats(world).push({ user: userInfo?.openid, accountId: account.id });
-    return logIn(world, account);
+    chats(world).push({ user: userInfo?.openid, accountId: account.id, name: tel });
+    return logIn(world, account, tel);
   },
   { open: true },
 );

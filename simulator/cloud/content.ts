@@ -1,4 +1,3 @@
-import { networkOf } from '../cloudWorld';
 import { Answer, type CloudAsk, route } from '../routes';
 import type { Doc } from '../world';
 
@@ -145,42 +144,6 @@ for (const path of ['/ovraapp/operation/devtest', '/ovraapp/operation/devfind', 
   route('POST', path, () => ({}), { open: true });
 }
 route('POST', '/service/api/cloudapp/operation/add', () => ({}), { open: true });
-
-// The scene that a network was given.
-const sceneNames: Record<string, string> = {
-  COMMON: 'General',
-  HOTEL: 'Hotel',
-  SMB: 'Office',
-  VILLA: 'Villa',
-  STORE: 'Shop',
-  EDU: 'School',
-  APARTMENT: 'Apartments',
-  MONITOR: 'Cameras',
-  CHAIN: 'Chain store',
-  DEWELLING: 'Home',
-};
-route('GET', '/service/api/smartscene/network/:groupId/scene', (ask) => {
-  const { sceneType, documents } = networkOf(ask, ask.params.groupId);
-  return {
-    sceneType,
-    sceneTypeName: sceneNames[sceneType] ?? sceneType,
-    alias: documents.sceneAlias ?? '',
-    businessList: documents.businessList ?? null,
-  };
-});
-const setScene = (ask: CloudAsk, groupId: unknown, scene: unknown) => {
-  const network = networkOf(ask, groupId);
-  network.sceneType = `${scene}`;
-  network.documents.sceneAlias = ask.query.alias ?? '';
-  return {};
-};
-route('POST', '/service/api/smartscene/network/:groupId/scene/:scene', (ask) =>
-  setScene(ask, ask.params.groupId, ask.params.scene),
-);
-route('PUT', '/service/api/smartscene/network/:groupId/scene/:scene', (ask) =>
-  setScene(ask, ask.params.groupId, ask.params.scene),
-);
-route('POST', '/service/api/sceneconfv2/reconf/updscene', (ask) => setScene(ask, ask.query.group_id, ask.query.scene));
 
 /** The cloud's web pages, shown in the application's web view. */
 const page = ({ path }: CloudAsk) => {

@@ -1,6 +1,6 @@
-import { deviceOf, lanOfNetwork, mayWrite, networkOf, onlineDevice } from '../cloudWorld';
-import { Refusal, route } from '../routes';
-import type { Device, Doc } from '../world';
+import { deviceOf, onlineDevice } from '../cloudWorld';
+import { route } from '../routes';
+import type { Device } from '../world';
 
 /** The ports of each kind count from 1. */
 const portsOf = (device: Device) => {
@@ -33,14 +33,4 @@ route('GET', '/service/api/smartscene/network/vu/portinfo', (ask) => {
   return {
     portList: portsOf(device).map(({ type, port, name }) => ({ type, port, linkManagerDevice: hasDevice(name) })),
   };
-});
-
-/** A VLAN that a Wi-Fi of the network uses already is taken. */
-route('POST', '/service/api/smartscene/network/action/check_allow_vlan_add', (ask) => {
-  const network = mayWrite(ask, networkOf(ask, ask.query.group_id));
-  const ssids: Doc[] = lanOfNetwork(ask.world, network.lnid)?.documents.wireless?.ssidList ?? [];
-  const wanted = [ask.body].flat().map(String);
-  const taken = ssids.find(({ vlanId }) => vlanId !== '1' && wanted.includes(`${vlanId}`));
-  if (taken) throw new Refusal(37020, `VLAN ${taken.vlanId} is in use`);
-  return {};
 });

@@ -2,6 +2,7 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { Answer, type CloudAsk, route } from '../routes';
+import { readBusiness } from './businessMap';
 import { readMap } from './map';
 
 // Pages that the cloud's editors would write. One document serves all of them: it reads its own address, as the
@@ -132,12 +133,14 @@ const pages=${JSON.stringify(pages)}, kinds=${JSON.stringify(kinds.map(([words, 
 const make=(tag,more)=>Object.assign(document.createElement(tag),more);
 const tell=(message)=>(window.ReactNativeWebView??{postMessage:(text)=>parent.postMessage(text,'*')}).postMessage(JSON.stringify(message));
 const readMap=${readMap};
+const readBusiness=${readBusiness};
 const draw=()=>{
   const place=location.pathname+location.hash.split('?')[0];
-  if(/#\\/(realTopo|topo)$/.test(place)){
+  if(/#\\/(realTopo|topo|topoFind)$/.test(place)){
     document.title='Live map';
     return readMap().then((map)=>document.body.replaceChildren(...map));
   }
+  if(/#\\/bizmap$/.test(place))return readBusiness().then((map)=>document.body.replaceChildren(...map));
   const [words,kind]=kinds.find(([words])=>new RegExp(words).test(place));
   const name=kind||new RegExp(words).exec(place)[0], {title,cards}=pages[name];
   const headed=name!=='product'&&location.href.includes('isTabWebView=true');

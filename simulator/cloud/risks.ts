@@ -76,10 +76,13 @@ const groups: { name: string; items: Item[] }[] = [
 const all = groups.flatMap(({ items }) => items);
 
 type Repair = { name: string; ends: number; fails: boolean };
-type Check = { id: string; createTime: number; starts: number; repairs: Repair[] };
+/** `isAccepted`: a repair was asked for that has not begun yet. */
+type Check = { id: string; createTime: number; starts: number; repairs: Repair[]; isAccepted?: boolean };
 
 const CHECK = 20000;
 const STEP = 8000;
+/** A repair is accepted at once, and begins later. */
+const BEGINNING = 4000;
 
 const checksOf = ({ documents }: Network): Check[] => {
   documents.riskChecks ??= [];
@@ -151,13 +154,19 @@ route('POST', `${at}/:id/fix`, (ask) => {
   const { world } = ask;
   const { network, check } = checkOf(ask);
   mayWrite(ask, network);
-  const now = world.clock.now();
-  if (check.repairs.some(({ ends }) => ends > now)) return {};
-  const stubborn: string[] = network.documents.stubbornRisks ?? [];
-  const wrong = all.filter((item) => item.repair && item.find(world, network));
-  check.repairs = wrong.map(({ name }, i) => ({ name, ends: now + (i + 1) * STEP, fails: stubborn.includes(name) }));
-  wrong.forEach((item, i) => {
-    if (!stubborn.includes(item.name)) world.clock.after((i + 1) * STEP, () => item.repair?.(world, network));
+  const isUnderWay = check.repairs.some(({ ends }) => ends > world.clock.now());
+  if (check.isAccepted || isUnderWay) return {};
+  check.isAccepted = true;
+  check.repairs = [];
+  world.clock.after(BEGINNING, () => {
+    const now = world.clock.now();
+    const stubborn: string[] = network.documents.stubbornRisks ?? [];
+    const wrong = all.filter((item) => item.repair && item.find(world, network));
+    check.isAccepted = false;
+    check.repairs = wrong.map(({ name }, i) => ({ name, ends: now + (i + 1) * STEP, fails: stubborn.includes(name) }));
+    wrong.forEach((item, i) => {
+      if (!stubborn.includes(item.name)) world.clock.after((i + 1) * STEP, () => item.repair?.(world, network));
+    });
   });
   return {};
 });

@@ -1,22 +1,68 @@
-import { deviceOf, devicesOf, lanOfNetwork, mayWrite, networkOf, onlineDevice, onlineStatus } from '../cloudWorld';
+import { addressAfter } from '../addresses';
+import { deviceOf, devicesOf, lanOfNetwork, networkOf, onlineDevice, onlineStatus, writable } from '../cloudWorld';
 import { portsInOrder } from '../device/gatewayPorts';
 import { runCommand } from '../device/webApi';
-import { route } from '../routes';
+import { Refusal, route } from '../routes';
+import { isSwitch } from '../site/switches';
+import { unmanagedIn } from '../unmanaged';
 import type { Device, Doc, Network, World } from '../world';
 
 const at = (start: string, last: number) => start.replace(/\d+$/, `${last}`);
 
-const isGateway = ({ productType }: Device) => /^(VUX|VU|ZOQ)$/.test(productType);
+export const isGateway = ({ productType }: Device) => /^(VUX|VU|ZOQ|GATEWAY)$/.test(productType);
 
 export const document = (world: World, device: Device, module: string): Doc =>
   runCommand(world, device, 'devConfig.get', { module }).data ?? {};
 
-/** The gateway's own interfaces, and one for each VLAN that only a Wi-Fi uses so far. */
+export const gatewayOf = (world: World, network: Network): Device | undefined =>
+  devicesOf(world, network).find(isGateway);
+
+export const ssidsOf = (world: World, { lnid }: Network): Doc[] =>
+  lanOfNetwork(world, lnid)?.documents.wireless?.ssidList ?? [];
+
+export const INNER_VLAN = 233;
+
+/** For each VLAN the marks of the gateway's LAN ports: "-1" untagged, "1" tagged, "0" no member. */
+export const portVlansOf = (world: World, device: Device): { vlan: number; port: string[] }[] => {
+  const ports = portsInOrder(device);
+  const isLan = (_: unknown, i: number) => ports[i]?.name === 'LAN';
+  const rows: Doc[] = document(world, device, 'vlan_port').list ?? [];
+  return rows.map(({ vlanid, port }) => ({ vlan: Number(vlanid), port: port.filter(isLan) }));
+};
+
+/** Who has cables in a VLAN: switches, and devices without management behind such ports. */
+const wiredIn = (world: World, network: Network, gateway: Device, vlan: number) => {
+  const switches = devicesOf(world, network).filter(isSwitch);
+  const marks = portVlansOf(world, gateway).find((row) => row.vlan === (vlan === 1 ? INNER_VLAN : vlan))?.port ?? [];
+  const swPortVlanSns = switches.filter(({ ports }) => ports.some((port) => port.vlan === vlan));
+  const isIn = ({ parentSn, parentPortId }: Doc) => {
+    if (parentSn === gateway.serialNumber) return marks[parentPortId - 1] === '-1';
+    return switches.find(({ serialNumber }) => serialNumber === parentSn)?.ports[parentPortId - 1]?.vlan === vlan;
+  };
+  return {
+    swPortVlanSns: swPortVlanSns.map(({ serialNumber }) => serialNumber),
+    virtualSns: unmanagedIn(world, network)
+      .filter(isIn)
+      .map(({ nodeSn }) => nodeSn),
+    hasPorts: marks.includes('-1') || swPortVlanSns.length > 0,
+  };
+};
+
+const useOf = (isWireless: boolean, isWired: boolean) => {
+  if (isWireless) return isWired ? 'ALL' : 'WIRELESS';
+  return isWired ? 'WIRED' : 'NO_USED';
+};
+
+/**
+ * The gateway's own interfaces, and one for each VLAN that only a Wi-Fi uses so far. The network's document `switchPools`
+ * names the switches that give out addresses, by VLAN.
+ */
 export const poolsOf = (world: World, network: Network): Doc[] => {
-  const gateway = devicesOf(world, network).find(isGateway);
+  const gateway = gatewayOf(world, network);
   if (!gateway) return [];
   const interfaces: Doc[] = document(world, gateway, 'network').lan ?? [];
-  const ssids: Doc[] = lanOfNetwork(world, network.lnid)?.documents.wireless?.ssidList ?? [];
+  const ssids = ssidsOf(world, network);
+  const { vlanNames = {}, vlanMacs = {}, vlanDns = {}, switchPools = {} } = network.documents;
   const isMissing = ({ vlanId }: Doc) => vlanId && !interfaces.some(({ vlanid }) => `${vlanid}` === `${vlanId}`);
   const missing = [...new Set(ssids.filter(isMissing).map(({ vlanId }) => `${vlanId}`))].map((vlanid) => {
     const ipaddr = `192.168.${vlanid}.1`;
@@ -25,68 +71,36 @@ export const poolsOf = (world: World, network: Network): Doc[] => {
   return [...interfaces, ...missing].map(({ vlanid, ipaddr, netmask, ipstart, limit, ignore }) => {
     const users = ssids.filter(({ vlanId }) => `${vlanId || 1}` === `${vlanid}`);
     const hasPool = ignore !== '1';
+    const onSwitch: string | undefined = switchPools[vlanid];
+    const side = onSwitch ? 'sw' : 'gw';
+    const { hasPorts, ...wired } = wiredIn(world, network, gateway, Number(vlanid));
     return {
       vlanId: Number(vlanid),
-      desc: network.documents.vlanNames?.[vlanid] ?? users[0]?.ssidName ?? 'LAN',
-      networkType: users.length ? 'WIRELESS' : 'NO_USED',
+      desc: vlanNames[vlanid] ?? users[0]?.ssidName ?? 'LAN',
+      networkType: useOf(users.length > 0, hasPorts),
       dhcpPoolEnable: hasPool,
-      gwSviIpAddr: ipaddr,
-      gwSviMask: netmask,
-      gwDns: ipaddr,
-      gwDhcpIpStart: hasPool ? ipstart : '',
-      gwDhcpIpEnd: hasPool ? at(ipstart, Math.min(Number(ipstart.split('.').at(-1)) + Number(limit) - 1, 254)) : '',
-      gwDhcpPoolSn: hasPool ? gateway.serialNumber : '',
+      vuxLanMac: vlanMacs[vlanid] ?? '',
+      [`${side}SviIpAddr`]: ipaddr,
+      [`${side}SviMask`]: netmask,
+      [`${side}Dns`]: vlanDns[vlanid] ?? ipaddr,
+      [`${side}DhcpIpStart`]: hasPool ? ipstart : '',
+      [`${side}DhcpIpEnd`]: hasPool ? addressAfter(ipstart, Number(limit) - 1) : '',
+      [`${side}DhcpPoolSn`]: onSwitch ?? (hasPool || vlanNames[vlanid] ? gateway.serialNumber : ''),
+      ...wired,
     };
   });
 };
 
-route('GET', '/service/api/smartscene/network/vlandhcpconf', (ask) => {
-  const pools = poolsOf(ask.world, networkOf(ask, ask.query.group_id));
-  return { data: ask.query.all_intf_ips === 'true' ? pools : pools.filter(({ dhcpPoolEnable }) => dhcpPoolEnable) };
-});
-
-/** Managed switches can give out addresses, too. */
-route('GET', '/service/api/sceneconfv2/:groupId/getdhcpabilitydevs', (ask) => ({
-  data: devicesOf(ask.world, networkOf(ask, ask.params.groupId))
-    .filter((device) => isGateway(device) || device.productType === 'FEP')
-    .map(({ serialNumber }) => ({ serialNumber })),
-}));
-
 const MLLB = '/service/api/smartscene/network/kov/mllb';
-route('GET', MLLB, (ask) => ({ data: !!deviceOf(ask, ask.query.sn).documents.balancesLines }));
-route('POST', MLLB, (ask) => {
-  const device = onlineDevice(ask, ask.query.sn);
-  const network = ask.world.networks.find(({ lnid }) => lnid === device.networkId);
-  if (network) mayWrite(ask, network);
-  device.documents.balancesLines = ask.query.enable === 'true';
-  return {};
-});
-
-/** For each VLAN the marks of the gateway's LAN ports. */
-export const portVlansOf = (world: World, device: Device): { vlan: number; port: string[] }[] => {
-  const ports = portsInOrder(device);
-  const isLan = (_: unknown, i: number) => ports[i]?.name === 'LAN';
-  const rows: Doc[] = document(world, device, 'vlan_port').list ?? [];
-  return rows.map(({ vlanid, port }) => ({ vlan: Number(vlanid), port: port.filter(isLan) }));
-};
-route('GET', '/service/api/smartscene/network/vu/portvlan', (ask) => ({
-  data: portVlansOf(ask.world, deviceOf(ask, ask.query.sn)),
+route('GET', MLLB, (ask) => ({
+  data: document(ask.world, deviceOf(ask, ask.query.sn), 'mllb').enable === '1' || undefined,
 }));
-
-route('GET', '/service/api/smartscene/network/swvlanport', (ask) => {
-  networkOf(ask, ask.query.group_id);
-  const device = deviceOf(ask, ask.query.sn);
-  return {
-    data: device.ports.map(({ name, vlan, tagged, linkedTo }, port) => ({
-      port,
-      alias: name,
-      type: tagged.length ? 'Trunk' : 'Access',
-      vlan,
-      vlanList: tagged.join(','),
-      isAutoRecognition: false,
-      isUplink: !!linkedTo && linkedTo === device.parentSn,
-    })),
-  };
+route('POST', MLLB, (ask) => {
+  const device = writable(ask, onlineDevice(ask, ask.query.sn));
+  const data = { ...document(ask.world, device, 'mllb'), enable: ask.query.enable === 'true' ? '1' : '0' };
+  const { code, error } = runCommand(ask.world, device, 'devConfig.set', { module: 'mllb', data });
+  if (code) throw new Refusal(code, error);
+  return {};
 });
 
 const PLACES = 4;
@@ -117,24 +131,6 @@ route('GET', '/service/api/highdensitywifi/conf/radio/ssid', (ask) => {
       bandwith: bandwidth,
       ssid: ssid?.ssidName ?? '',
     })),
-  };
-});
-
-route('POST', '/service/api/smartscene/network/:groupId/introduction', (ask) => {
-  networkOf(ask, ask.params.groupId);
-  const wanted: string[] = ask.body.list ?? [];
-  return {
-    list: wanted.map((businessId) => {
-      const businessName = businessId.replaceAll('_', ' ');
-      return {
-        businessId,
-        businessName,
-        businessDesc: `What ${businessName} does for the network.`,
-        totalNum: ask.world.networks.length,
-        hotList: ['Set up in a few minutes', 'Nothing to install'],
-        configSteps: ['Choose the devices', 'Check the settings', 'Save'],
-      };
-    }),
   };
 });
 

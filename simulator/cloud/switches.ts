@@ -219,9 +219,11 @@ route('POST', '/logbiz/api/switch/:sn/ports/flow/history', (ask) => {
   return { dataList };
 });
 
-route('GET', `${at}/ports/conf`, (ask) => ({
-  portConf: portsOf(ask, switchOf(ask)).find(({ port }) => port === Number(ask.query.port)),
-}));
+/** Settings are known as they were written; what ports do is collected. */
+route('GET', `${at}/ports/conf`, (ask) => {
+  const port = cloudPort(ask, switchOf(ask), Number(ask.query.port));
+  return { portConf: { ...port, speed: port.speedConf } };
+});
 route('POST', `${at}/ports/conf/list`, (ask) => {
   const wanted: number[] = (ask.body.ports ?? []).map(Number);
   return {

@@ -1,6 +1,7 @@
 import { deviceRow, devicesOf, networkOf, onlineStatus } from '../cloudWorld';
 import { isSmartSwitch } from '../models';
 import { type CloudAsk, route } from '../routes';
+import { portNumber, unmanagedIn } from '../unmanaged';
 import type { Device, Doc, Network } from '../world';
 
 const COLLECTING = 8000;
@@ -40,26 +41,30 @@ route('GET', '/service/api/topology/info/:groupId/accesssws', (ask) => {
 });
 
 route('GET', '/service/api/topology/nodes', (ask) => {
-  const all = devicesOf(ask.world, networkOf(ask, ask.query.group_id));
+  const network = networkOf(ask, ask.query.group_id);
+  const all = devicesOf(ask.world, network);
   return {
-    nodeList: all
-      .filter(({ productType }) => /^(LOQ|FEP|SWITCH)$/.test(productType))
-      .map((device) => {
-        const parent = all.find(({ serialNumber }) => serialNumber === device.parentSn);
-        return {
-          nodeSn: device.serialNumber,
-          name: device.hostName,
-          mac: device.mac,
-          ip: device.ip,
-          swType: isSmartSwitch(device.productType) ? 'LOQ' : device.productType,
-          productClass: device.productClass,
-          parentSn: device.parentSn,
-          parentPort: device.parentPort,
-          parentPortId: parent ? parent.ports.findIndex(({ name }) => name === device.parentPort) + 1 : 0,
-          parentProductType: parent?.productType ?? '',
-          childHasManager: all.some(({ parentSn }) => parentSn === device.serialNumber),
-        };
-      }),
+    nodeList: [
+      ...unmanagedIn(ask.world, network),
+      ...all
+        .filter(({ productType }) => /^(LOQ|FEP|SWITCH)$/.test(productType))
+        .map((device) => {
+          const parent = all.find(({ serialNumber }) => serialNumber === device.parentSn);
+          return {
+            nodeSn: device.serialNumber,
+            name: device.hostName,
+            mac: device.mac,
+            ip: device.ip,
+            swType: isSmartSwitch(device.productType) ? 'LOQ' : device.productType,
+            productClass: device.productClass,
+            parentSn: device.parentSn,
+            parentPort: device.parentPort,
+            parentPortId: parent ? portNumber(parent, device.parentPort) : 0,
+            parentProductType: parent?.productType ?? '',
+            childHasManager: all.some(({ parentSn }) => parentSn === device.serialNumber),
+          };
+        }),
+    ],
   };
 });
 

@@ -71,6 +71,3 @@ route(
 );
 
 route('GET', '/service/api/workshop/release/vadpublish/check', () => ({ enablePublish: true }), { open: true });
-route('GET', '/ovraapp/video/:videoId', ({ world, params }) => ({
-  status: world.documents.videos?.[params.videoId ?? ''] ?? 'WAITING',
-}));

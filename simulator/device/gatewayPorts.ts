@@ -50,8 +50,12 @@ command('devSta.get', 'mactable_json', ({ world, device }) => ({
   }),
 }));
 
+/** Free ports are in an inner VLAN. */
 const vlanPorts = ({ device }: Call) => ({
-  list: [{ vlanid: '1', port: portsInOrder(device).map(({ name }) => (name === 'LAN' ? '-1' : '0')) }],
+  list: [
+    { vlanid: '233', port: portsInOrder(device).map(({ name }) => (name === 'LAN' ? '-1' : '0')) },
+    { vlanid: '1', port: portsInOrder(device).map(() => '0') },
+  ],
 });
 for (const method of ['devConfig.get', 'devSta.get']) {
   command(method, 'vlan_port', (call) => structuredClone(documentOf(call, vlanPorts)));

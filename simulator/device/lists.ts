@@ -96,6 +96,8 @@ const neighbourRow = (device: Device): Doc => ({
 const neighbours = ({ world, lan, device }: Call, smart: boolean) =>
   devicesAt(world, lan.id)
     .filter((one) => one !== device && isUp(world, one) && isSmartSwitch(one.productType) === smart)
+    // A new managed switch tells nobody of itself.
+    .filter(({ productType, networkId }) => productType !== 'SWITCH' || networkId !== '0')
     .map(neighbourRow);
 
 around('neighbor', (call) => ({ neighbor: neighbours(call, false) }));

@@ -18,6 +18,6 @@ page('POST', '/web_config.do', ({ device, raw, headers }) => {
   if (!device.sessions.has(sid)) return new Answer('Unauthorized', 401);
   const fields = new URLSearchParams(raw.toString());
   const lines = `${fields.get('command')}`.split('\r\n');
-  if (fields.get('mode_url') === 'config') device.documents.cwmp = lines.includes('cwmp');
+  if (fields.get('mode_url') === 'config' || lines[0] === 'conf') device.documents.cwmp = lines.includes('cwmp');
   return new Answer(`${device.hostName}#${lines.join('\n')}\nCWMP: ${device.documents.cwmp ? 'enable' : 'disable'}`);
 });

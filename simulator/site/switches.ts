@@ -155,13 +155,14 @@ export const addVlan = (device: Device, vlan: number, exists: number) => {
 export const isRouted = (device: Device, vlan: number) =>
   switching(device).interfaces.some(({ iftype, vlanid }) => iftype === 'svi' && Number(vlanid) === vlan);
 
+/** A managed switch's trunks go on naming it. */
 export const removeVlan = (device: Device, vlan: number) => {
   if (vlan === 1) throw new Refusal(7503, 'VLAN 1 stays');
   const state = switching(device);
   if (isRouted(device, vlan)) throw new Refusal(7508, 'an interface uses the VLAN');
   state.vlans = state.vlans.filter((one) => one !== vlan);
   for (const port of device.ports) {
-    port.tagged = port.tagged.filter((one) => one !== vlan);
+    if (device.productType === 'LOQ') port.tagged = port.tagged.filter((one) => one !== vlan);
     if (port.vlan === vlan) port.vlan = 1;
   }
 };

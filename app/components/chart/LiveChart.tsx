@@ -3,12 +3,13 @@ import { Card } from '../screen/Card';
 import { Echarts } from './Echarts';
 
 /** Times as "HH:mm:ss", and what was measured then. */
-export type Series = { times: string[]; values: number[] };
+export type Series<Value = number> = { times: string[]; values: Value[] };
 
 type Props = {
   title: string;
   name: string;
-  series: Series;
+  /** Null leaves a gap. */
+  series: Series<number | null>;
   min?: number;
   /** Two of them share the window with so much else, in points. */
   beside?: number;
@@ -17,6 +18,8 @@ type Props = {
 /** What the phone measures, as it walks. */
 export function LiveChart({ title, name, series: { times, values }, min, beside = 280 }: Props) {
   const height = Math.max((useWindowDimensions().height - beside) / 2, 120);
+  // A point between two gaps has no line.
+  const showSymbol = values.length < 2 || values.includes(null);
   const option = {
     animation: false,
     grid: { left: 4, right: 12, top: 12, bottom: 4, containLabel: true },
@@ -29,7 +32,7 @@ export function LiveChart({ title, name, series: { times, values }, min, beside 
       data: times,
     },
     yAxis: { type: 'value', min, scale: true, splitNumber: 4 },
-    series: [{ type: 'line', name, data: values, showSymbol: values.length < 2, lineStyle: { width: 2 } }],
+    series: [{ type: 'line', name, data: values, showSymbol, showAllSymbol: true, lineStyle: { width: 2 } }],
   };
   return (
     <Card title={title}>

@@ -4,7 +4,8 @@ import { Port, type PortProps } from '../picture/Port';
 import { space } from '../theme';
 
 /** A port in its place, or null for the gap between two groups. */
-export type PanelCell = (Omit<PortProps, 'size' | 'nameAbove' | 'onPress'> & { above?: ReactNode }) | null;
+export type PanelCell =
+  (Omit<PortProps, 'size' | 'nameAbove' | 'onPress'> & { above?: ReactNode; disabled?: boolean }) | null;
 
 type Props = {
   /** As on the device, first row on top. */
@@ -31,7 +32,7 @@ export function PortPanel({ rows, onPress }: Props) {
             {row.map((cell, at) => {
               // biome-ignore lint/suspicious/noArrayIndexKey: as above
               if (!cell) return <View key={`gap ${at}`} style={styles.gap} />;
-              const { above, ...port } = cell;
+              const { above, disabled, ...port } = cell;
               return (
                 // biome-ignore lint/suspicious/noArrayIndexKey: two sockets can share a number
                 <View key={`port ${at}`} style={styles.cell}>
@@ -40,7 +41,7 @@ export function PortPanel({ rows, onPress }: Props) {
                     {...port}
                     size={size}
                     nameAbove={line === 0}
-                    onPress={onPress ? () => onPress(port.name) : undefined}
+                    onPress={onPress && !disabled ? () => onPress(port.name) : undefined}
                   />
                 </View>
               );

@@ -10,6 +10,7 @@ test.each<[Partial<Address>, string]>([
   [{ ip: '10.1.2.0', mask: '255.0.255.0' }, 'mask invalid'],
   [{ ip: '10.1.2.0', dns: '' }, 'dns invalid'],
   [{ ip: '10.1.2.0', dns: undefined }, 'ip reserved'],
+  [{ ip: '127.0.0.1' }, 'ip reserved'],
   [{ gateway: '10.1.2.255' }, 'gateway reserved'],
   [{ gateway: '10.1.3.1' }, 'gateway apart'],
   [{ gateway: '10.1.2.3' }, 'gateway same'],

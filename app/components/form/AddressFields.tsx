@@ -5,6 +5,7 @@ import {
   createDefaultGatewayIp,
   createDefaultMaskIp,
   getGateway,
+  isHostAddress,
   isInvalidNetMask,
   isValidIpAddress,
 } from '#/core/helpers/ipv4';
@@ -20,7 +21,7 @@ type Name = keyof Address;
 
 /**
  * - invalid: no address, or no mask;
- * - reserved: stands for the subnet itself or for everybody in it;
+ * - reserved: stands for the subnet itself or for everybody in it, or no device can have it;
  * - apart: the gateway lies in another subnet than the address;
  * - same: it is the address itself.
  */
@@ -33,7 +34,7 @@ const isWrong: Record<Fault, (address: Address, name: Name) => boolean> = {
   reserved: ({ mask, ...address }, name) => {
     if (name !== 'ip' && name !== 'gateway') return false;
     const ip = address[name] ?? '';
-    return checkIsNetAddress(ip, mask) || checkIsBroadcastAddress(ip, mask);
+    return !isHostAddress(ip) || checkIsNetAddress(ip, mask) || checkIsBroadcastAddress(ip, mask);
   },
   apart: ({ ip, mask, gateway = '' }, name) => name === 'gateway' && getGateway(ip, mask) !== getGateway(gateway, mask),
   same: ({ ip, gateway }, name) => name === 'gateway' && ip === gateway,

@@ -20,6 +20,10 @@ export type PortProps = {
   group?: string;
   chosen?: boolean;
   upsideDown?: boolean;
+  /** Not for choosing. */
+  faint?: boolean;
+  /** The colour of a line below it, which a legend explains. */
+  line?: string;
   onPress?: () => void;
   /** The state in words, for a screen reader. */
   label?: string;
@@ -29,7 +33,19 @@ export type PortProps = {
 const MARK = 13;
 
 /** One port of a switch panel. Ports stand 30 apart, in groups. */
-export const Port = ({ name, nameAbove, marks = [], linked, group, onPress, label, size = 26, ...face }: PortProps) => {
+export const Port = ({
+  name,
+  nameAbove,
+  marks = [],
+  linked,
+  group,
+  faint,
+  line,
+  onPress,
+  label,
+  size = 26,
+  ...face
+}: PortProps) => {
   const role = face.chosen !== undefined ? 'checkbox' : onPress ? 'button' : 'img';
   return (
     <Press
@@ -42,7 +58,7 @@ export const Port = ({ name, nameAbove, marks = [], linked, group, onPress, labe
       style={[styles.port, { width: size + 4 }, nameAbove && styles.above]}
     >
       <View>
-        <Svg width={size} height={size} viewBox="0 0 24 24" aria-hidden>
+        <Svg width={size} height={size} viewBox="0 0 24 24" aria-hidden opacity={faint ? 0.5 : 1}>
           <PortFace {...face} />
         </Svg>
         {linked ? (
@@ -50,6 +66,7 @@ export const Port = ({ name, nameAbove, marks = [], linked, group, onPress, labe
             <Iconfont name={linked} size={MARK - 2} color={Colors.text1} />
           </View>
         ) : null}
+        {line ? <View style={[styles.line, { backgroundColor: line }]} /> : null}
         <View style={styles.marks}>
           {group ? (
             <View style={[styles.mark, styles.group]}>
@@ -73,6 +90,7 @@ export const Port = ({ name, nameAbove, marks = [], linked, group, onPress, labe
 const styles = StyleSheet.create({
   port: { alignItems: 'center', gap: 2 },
   above: { flexDirection: 'column-reverse' },
+  line: { position: 'absolute', left: 1, right: 1, bottom: -3, height: 3 },
   // Within the port's own room, so that no neighbour's sign stands beside them. The first stands right, a second one left.
   marks: {
     position: 'absolute',

@@ -6,12 +6,12 @@ import { type } from '../theme';
 import type { PortState } from './drawing';
 import { PortFace } from './PortFace';
 
-type Props = { entries: { state?: PortState; mark?: IconName; text: string }[] };
+type Props = { entries: { state?: PortState; mark?: IconName; line?: string; text: string }[] };
 
 /** What the ports and marks of a panel mean. */
 export const PortLegend = ({ entries }: Props) => (
   <View style={styles.legend}>
-    {entries.map(({ state, mark, text }) => (
+    {entries.map(({ state, mark, line, text }) => (
       <View key={text} style={styles.entry}>
         {state ? (
           <Svg width={18} height={18} viewBox="0 0 24 24" aria-hidden>
@@ -19,6 +19,7 @@ export const PortLegend = ({ entries }: Props) => (
           </Svg>
         ) : null}
         {mark ? <Iconfont name={mark} size={12} color={Colors.text1} /> : null}
+        {line ? <View style={[styles.line, { backgroundColor: line }]} /> : null}
         <Text style={type.note}>{text}</Text>
       </View>
     ))}
@@ -27,5 +28,6 @@ export const PortLegend = ({ entries }: Props) => (
 
 const styles = StyleSheet.create({
   legend: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 14, rowGap: 6 },
+  line: { width: 18, height: 3 },
   entry: { flexDirection: 'row', alignItems: 'center', gap: 5 },
 });

@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
-import { I18n } from '#/core/text/I18n';
 import { Failure } from './Failure';
-import { Notice } from './Notice';
+import { NotRenewed } from './NotRenewed';
 import { Skeleton } from './Skeleton';
 
 type Read<T> = {
@@ -31,14 +30,7 @@ export function Reading<T>({ read, loading = <Skeleton />, failure, empty, isEmp
   }
   return (
     <>
-      {error ? (
-        <Notice
-          tone="warning"
-          text={I18n.t('components.notRenewed')}
-          action={I18n.t('components.tryAgain')}
-          onAction={() => refetch()}
-        />
-      ) : null}
+      {error ? <NotRenewed error={error} onRetry={refetch} /> : null}
       {isEmpty?.(data) ? empty : children(data)}
     </>
   );

@@ -17,6 +17,7 @@ jest.mock('#/components/overlay/askDevicePassword', () => ({
 }));
 
 const PASSWORD = 'Network-2026';
+const network = { lnid: 'harborview0001', kestroPassword: PASSWORD };
 const sim = useSimulator({ speed: 100 });
 const line = useFaultyLine(sim, '/lan');
 const told = jest.spyOn(overlays, 'show').mockReturnValue({} as never);
@@ -27,8 +28,9 @@ beforeAll(async () => {
 });
 
 const named = (hostName: string) => sim.world.devices.find((device) => device.hostName === hostName) as Device;
-const record = ({ serialNumber, ip, productType, software }: Device) => ({
+const record = ({ serialNumber, hostName, ip, productType, software }: Device) => ({
   serialNumber,
+  hostName,
   ip,
   product: productType,
   softwareVersion: software,
@@ -45,7 +47,7 @@ test.each([
     typed.push('a wrong one', 'old "one" ü');
     told.mockClear();
     const item = record(device);
-    expect(await _loginLoqDevice(item, PASSWORD)).toMatchObject({
+    expect(await _loginLoqDevice(item, network)).toMatchObject({
       code: 0,
       kestroUserToken: expect.stringMatching(login),
     });
@@ -61,17 +63,45 @@ test.each(['Floor 3 switch', 'Core switch'])('%s: a network without a known pass
   typed.push('wrong', PASSWORD);
   mockAsked.length = 0;
   line.mend();
-  expect(await _loginLoqDevice(record(device), '')).toMatchObject({ code: 0 });
-  expect(mockAsked).toEqual(["Enter the switch's password", expect.stringContaining('wrong')]);
+  expect(await _loginLoqDevice(record(device), {})).toMatchObject({ code: 0 });
+  const question = `Password of ${host} (${device.serialNumber})`;
+  expect(mockAsked).toEqual([question, expect.stringMatching(/\nwrong password$/i)]);
   expect(line.asked.filter(({ route }) => route.includes('set_password'))).toEqual([]);
   expect(device.password).toBe(PASSWORD);
 });
 
-test.each(['Floor 2 switch', 'Core switch'])('%s: a question called off and no answer are no login', async (host) => {
+test.each(['Floor 2 switch', 'Core switch'])('%s: no answer and a question called off are no login', async (host) => {
   const device = named(host);
-  device.password = 'another';
+  Object.assign(device, { password: 'another', status: 'OFF' });
+  expect((await _loginLoqDevice(record(device), network)).code).toBe(-1001);
+  device.status = 'ON';
   typed.push(undefined);
-  await expect(_loginLoqDevice(record(device), PASSWORD)).rejects.toThrow('User canceled.');
-  device.status = 'OFF';
-  expect((await _loginLoqDevice(record(device), PASSWORD)).code).toBe(-1001);
+  await expect(_loginLoqDevice(record(device), network)).rejects.toThrow('User canceled.');
+});
+
+test('a switch’s own password is asked for once in a login, and no refused one sent again', async () => {
+  const device = named('Core switch');
+  Object.assign(device, { password: 'its own', failedLogins: 0 });
+  const villa = { lnid: 'another', kestroPassword: PASSWORD };
+  const logIn = async () => (await _loginLoqDevice(record(device), villa)).code;
+  mockAsked.length = 0;
+  typed.push('its own');
+  line.mend();
+  expect([await logIn(), await logIn(), await logIn()]).toEqual([0, 0, 0]);
+  expect(mockAsked).toHaveLength(1);
+  expect(line.asked.filter(({ route }) => route.includes('/auth'))).toHaveLength(4);
+  // The next user of this phone may have the same network, and not its passwords.
+  await signIn('colleague@example.com');
+  typed.push(undefined);
+  await expect(logIn()).rejects.toThrow('User canceled.');
+  await signIn();
+});
+
+test('a locked switch says so, and asks for no password', async () => {
+  const device = named('Core switch');
+  Object.assign(device, { password: PASSWORD, lockedUntil: sim.world.clock.now() + 60000 });
+  mockAsked.length = 0;
+  expect((await _loginLoqDevice(record(device), { kestroPassword: PASSWORD })).msg).toMatch(/Try again in \d+ seconds/);
+  device.lockedUntil = 0;
+  expect(mockAsked).toEqual([]);
 });

@@ -1,8 +1,13 @@
 import { askDevicePassword } from '#/components/overlay/askDevicePassword';
 import { tell } from '#/components/overlay/tell';
+import { Canceled } from '#/core/Canceled';
+import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { withTimeout } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import { deviceAt, WrongPassword } from '#/model/onSite/deviceAccess';
+import type { OnSiteNetwork } from '#/model/onSite/keepOnRecord';
+import { openUnasked, openWithPassword, rememberPassword } from '#/model/onSite/knownPasswords';
+import { DeviceError, isRefusal } from '#/services/device/DeviceError';
 import { loqSetKestroPassword, loqTestPassword } from '#/services/switch/loq/loqCare';
 import { loqToken } from '#/services/switch/loq/loqDigest';
 import { switchCodes } from '#/services/switch/SwitchPort';
@@ -21,60 +26,71 @@ export type SwitchDevice = {
 /** `code` 0: the login is in `kestroUserToken`, and on the device's record. */
 export type SwitchLogin = { code: number; msg: string; kestroUserToken?: string };
 
-/** The user called the question for a password off. */
-export class Canceled extends Error {
-  constructor() {
-    super('User canceled.');
-  }
-}
-
 const LIMIT = 5000;
 
-const askPassword = async (isRefused: boolean) => {
-  const question = isRefused ? 'createNet.devicePwdRefused' : 'NetDevDhcpSnooping.enterPassword';
-  const typed = await askDevicePassword(I18n.t(question));
-  if (typed === undefined) throw new Canceled();
-  return typed;
+const openSmart = async (device: SwitchDevice, password: string): Promise<string> => {
+  const token = loqToken(device, password);
+  const { code, msg } = await loqTestPassword(device.ip ?? '', token);
+  if (code === switchCodes.wrongPassword) throw new WrongPassword(I18n.t('utils.wrongPwd'));
+  if (code !== 0) throw new DeviceError(msg, code);
+  return token;
+};
+
+const openManaged = async ({ ip = '' }: SwitchDevice, password: string): Promise<string> => {
+  try {
+    return await withTimeout(deviceAt(ip).open(password), LIMIT);
+  } catch (error) {
+    if (error instanceof WrongPassword) throw error;
+    // It may say for how long it is locked.
+    const msg = isRefusal(error) ? error.message : I18n.t('NetDevDhcpSnooping.getDevInfoAbnormal');
+    throw new DeviceError(msg, switchCodes.unreachable);
+  }
 };
 
 /** A smart switch takes the network's password over, so that the next tool needs none. */
-const loginSmart = async (device: SwitchDevice, networkPassword: string, typed?: string): Promise<SwitchLogin> => {
-  const { ip = '' } = device;
-  const password = typed ?? (networkPassword || (await askPassword(false)));
-  const token = loqToken(device, password);
-  const { code, msg } = await loqTestPassword(ip, token);
-  if (code === switchCodes.wrongPassword) {
-    return loginSmart(device, networkPassword, await askPassword(password !== networkPassword));
-  }
-  if (code !== 0) return { code, msg };
+const alignPassword = async (device: SwitchDevice, token: string, password: string, networkPassword = '') => {
   // One that can't be read now is no password to give to a switch.
-  if (!networkPassword || password === networkPassword) return { code: 0, msg: '', kestroUserToken: token };
-  const changed = await loqSetKestroPassword(ip, token, networkPassword);
-  if (changed.code !== 0) return { code: 0, msg: '', kestroUserToken: token };
+  if (!networkPassword || password === networkPassword) return { token, password };
+  const changed = await loqSetKestroPassword(device.ip ?? '', token, networkPassword);
+  if (changed.code !== 0) return { token, password };
   tell('common.notice', I18n.t('NetDevDhcpSnooping.switchPasswordChange'));
-  return { code: 0, msg: '', kestroUserToken: loqToken(device, networkPassword) };
+  return { token: loqToken(device, networkPassword), password: networkPassword };
 };
 
-const loginManaged = async (device: SwitchDevice, networkPassword: string, typed?: string): Promise<SwitchLogin> => {
-  const password = typed ?? (networkPassword || (await askPassword(false)));
-  try {
-    const kestroUserToken = await withTimeout(deviceAt(device.ip ?? '').open(password), LIMIT);
-    return { code: 0, msg: '', kestroUserToken };
-  } catch (error) {
-    if (error instanceof WrongPassword) {
-      return loginManaged(device, networkPassword, await askPassword(password !== networkPassword));
-    }
-    return { code: switchCodes.unreachable, msg: I18n.t('NetDevDhcpSnooping.getDevInfoAbnormal') };
-  }
+const logIn = async (device: SwitchDevice, network: OnSiteNetwork): Promise<string> => {
+  const { serialNumber: sn } = device;
+  const isSmart = (device.productType ?? device.product) === 'LOQ';
+  let refusal = '';
+  const open = (password: string) =>
+    (isSmart ? openSmart : openManaged)(device, password).catch((error) => {
+      refusal = error.message;
+      throw error;
+    });
+  const known = await openUnasked(network, sn, open);
+  if (known) return known;
+  const login = await openWithPassword({}, open, (isRefused) => {
+    const question = I18n.t('NetDevDhcpSnooping.enterPassword', { device: transformDeviceInfo(device).devname, sn });
+    return askDevicePassword(isRefused ? `${question}\n${refusal}` : question);
+  });
+  if (!login) throw new Canceled();
+  const { opened, password: typed } = login;
+  const { token, password } = isSmart
+    ? await alignPassword(device, opened, typed, network.kestroPassword)
+    : { token: opened, password: typed };
+  rememberPassword(network, sn, password);
+  return token;
 };
 
 /**
- * Logs in to one switch with the network's password, or with the one that the user then types. Fails with `Canceled`
+ * Logs in to one switch with a password that is known, or with the one that the user then types. Fails with `Canceled`
  * only. One after another: there is one question at a time.
  */
-export const _loginLoqDevice = async (device: SwitchDevice, networkPassword: string): Promise<SwitchLogin> => {
-  const isSmart = (device.productType ?? device.product) === 'LOQ';
-  const login = await (isSmart ? loginSmart : loginManaged)(device, networkPassword);
-  if (login.kestroUserToken) device.kestroUserToken = login.kestroUserToken;
-  return login;
+export const _loginLoqDevice = async (device: SwitchDevice, network: OnSiteNetwork): Promise<SwitchLogin> => {
+  try {
+    device.kestroUserToken = await logIn(device, network);
+    return { code: 0, msg: '', kestroUserToken: device.kestroUserToken };
+  } catch (error) {
+    if (error instanceof DeviceError) return { code: error.code, msg: error.message };
+    throw error;
+  }
 };

@@ -1,6 +1,7 @@
 import { store } from '#/core/store/store';
 import { flatten, type ShownPlace, type ShownPort } from '#/model/switch/panelRows';
-import { isPort, type PanelPlace } from '#/services/switch/SwitchPort';
+import { placeOf } from '#/model/switch/portPlace';
+import { isPort, type PanelPlace, type SwitchPort } from '#/services/switch/SwitchPort';
 import type { ShownSlot } from './PortPickers';
 import type { SwitchScreenParams } from './switchPage';
 
@@ -22,11 +23,15 @@ export const isInUse = ({
 }: Pick<ShownPort, 'media_flag' | 'media_type' | 'media_type_real'>) =>
   media_flag !== 1 || media_type === media_type_real;
 
-/** These ports with what the switch's page has learned since a tool was opened, such as what hangs on them. */
+/** These ports with what the switch's page has learned since they were chosen, such as what hangs on them. */
 export const asKnownNow = (ports: ShownPort[], opened: Opened): ShownPort[] => {
   const now = portsOf(panelOf(opened)).filter(isInUse);
   return ports.map((port) => now.find((one) => one.port === port.port) ?? port);
 };
+
+/** Those on which devices hang. Until the page has read that, each port with a link is one. */
+export const linkedOf = (ports: ShownPort[], opened: Opened): ShownPort[] =>
+  asKnownNow(ports, opened).filter(({ linkDevMacArray: behind, status }) => (behind ? behind.length : status === 'Up'));
 
 /** The panel with these ports marked, known by their numbers. */
 export const withChosen = (slots: ShownSlot[], chosen: readonly ShownPort[]): ShownSlot[] => {
@@ -39,14 +44,10 @@ export const withChosen = (slots: ShownSlot[], chosen: readonly ShownPort[]): Sh
   return slots.map((slot) => ({ ...slot, data: slot.data.map((row) => row.map(mark)) }));
 };
 
-type Numbered = { order: number; portName?: string };
-
-/** "2/5" on a chassis, where every board counts from 1. */
-const placeOf = ({ order, portName = '' }: Numbered) => /\d+\/\d+/.exec(portName)?.[0] ?? `${order}`;
 const rankOf = (place: string) => place.split('/').reduce((rank, number) => rank * 1000 + Number(number), 0);
 
 /** "1, 5, 7" as people count ports. */
-export const ordersOf = (ports: Numbered[]) =>
+export const ordersOf = (ports: Pick<SwitchPort, 'order' | 'portName'>[]) =>
   ports
     .map(placeOf)
     .sort((a, b) => rankOf(a) - rankOf(b))

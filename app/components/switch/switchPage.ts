@@ -9,6 +9,7 @@ import { callInTenant } from '#/services/cloud/tenants';
 import { getVlanMode, type VlanMode } from '#/services/switch/cloud/vlans';
 import { loqGetVlanMode } from '#/services/switch/loq/loqVlans';
 import { type RouteAbility, type SwitchPort, type SwitchSlot, switchCodes } from '#/services/switch/SwitchPort';
+import { askSwitch } from './askSwitch';
 
 /** What a switch's page opens its tools with. */
 export type SwitchScreenParams = {
@@ -99,7 +100,7 @@ export const _getVlanMode = async ({
   }
   // A managed switch knows no other mode.
   if (!isLoq) return 'MANAGE';
-  const { code, data } = await loqGetVlanMode(item.ip ?? '', item.kestroUserToken ?? '');
+  const { code, data } = await askSwitch({ network, item }, loqGetVlanMode);
   if (code === switchCodes.unreachable) await processError(network);
   if (code !== 0) return undefined;
   return data?.mode === '1' ? 'MANAGE' : 'FOOL';

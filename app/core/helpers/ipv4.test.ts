@@ -9,6 +9,7 @@ import {
   getGateway,
   getMaxIpAddress,
   ipToLong,
+  isHostAddress,
   isInvalidNetMask,
   isRepeatIPAddress,
   isValidIpAddress,
@@ -32,6 +33,20 @@ test.each([
   [undefined, false],
 ])('%p is an address: %p', (text, valid) => {
   expect(isValidIpAddress(text)).toBe(valid);
+});
+
+test('no device has an address of loops, groups or "this network"', () => {
+  const kept = [
+    '10.0.0.1',
+    '126.0.0.1',
+    '127.0.0.1',
+    '128.0.0.1',
+    '223.1.1.1',
+    '224.0.0.5',
+    '0.0.0.5',
+    '255.255.255.255',
+  ];
+  expect(kept.filter(isHostAddress)).toEqual(['10.0.0.1', '126.0.0.1', '128.0.0.1', '223.1.1.1']);
 });
 
 test('addresses count as unsigned numbers', () => {

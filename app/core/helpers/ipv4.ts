@@ -3,6 +3,12 @@ const DOTTED = /^(?:(?:25[0-5]|2[0-4]\d|1\d\d|[1-9]?\d)(?:\.(?!$)|$)){4}$/;
 /** Four decimal numbers from 0 to 255. Leading zeros are refused: some devices read them as octal. */
 export const isValidIpAddress = (text: unknown): text is string => typeof text === 'string' && DOTTED.test(text);
 
+/** Whether a device can have it: no loopback, multicast or "this network" address. */
+export const isHostAddress = (text: unknown): text is string => {
+  const first = isValidIpAddress(text) ? Number.parseInt(text, 10) : 0;
+  return first > 0 && first < 224 && first !== 127;
+};
+
 /** The address as an unsigned 32-bit number; 0 for what is no address. */
 export const ipToLong = (ip: string): number =>
   isValidIpAddress(ip) ? ip.split('.').reduce((sum, octet) => sum * 256 + Number(octet), 0) : 0;

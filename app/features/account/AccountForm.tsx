@@ -3,13 +3,13 @@ import { Button } from '#/components/kit/Button';
 import { Screen } from '#/components/screen/Screen';
 import { useAccountState } from './useAccountState';
 
-type Props = { button: string; onSubmit: () => void; children: ReactNode };
+type Props = { button: string; isBusy?: boolean; onSubmit: () => void; children: ReactNode };
 
 /** A form whose button stays busy while the account task that it starts is under way. */
-export const AccountForm = ({ button, onSubmit, children }: Props) => (
+export const AccountForm = ({ button, isBusy, onSubmit, children }: Props) => (
   <Screen
     foot={
-      <Button type="primary" loading={useAccountState('fetching')} onPress={onSubmit}>
+      <Button type="primary" loading={useAccountState('fetching') || isBusy} onPress={onSubmit}>
         {button}
       </Button>
     }

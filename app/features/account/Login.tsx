@@ -21,6 +21,7 @@ import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { addBackListener, getAppName, platformName } from '#/platform/phone';
 import { AccountHistory } from './AccountHistory';
+import { accountName } from './accountRules';
 import { LoginPicture } from './LoginPicture';
 import { mayUseNetwork } from './mayUseNetwork';
 import { useAccountState } from './useAccountState';
@@ -54,7 +55,7 @@ export default function Login({ route }: ScreenProps<'Login'>) {
   const login = useWrite(async () => {
     if (!(await mayUseNetwork())) return;
     if (completeAccount) return bindAndLogIn(account, password, navMethod);
-    const name = account.trim();
+    const name = accountName(account);
     if (!name || !password) return toast.show(t('login.inputErrorTip'), 3000);
     store.dispatch(appActions.login({ account: name, password: password.slice(0, LONGEST_PASSWORD), navMethod }));
   }, []);

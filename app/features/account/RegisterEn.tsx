@@ -12,6 +12,7 @@ import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
 import { checkEmail } from '#/model/validators';
 import { getPhoneTimeZone } from '#/platform/phone';
 import { AccountForm } from './AccountForm';
@@ -36,6 +37,8 @@ export default function RegisterEn({ route }: ScreenProps<'RegisterEn'>) {
   const [account, setAccount] = useState('');
   /** As it is now, for an answer that comes late. */
   const address = useRef('');
+  /** The look at that address, which may still be under way. */
+  const mailCheck = useRef<ReturnType<typeof checkMail>>(undefined);
   const [emailMsg, setEmailMsg] = useState('');
   const [password, setPassword] = useState('');
   const [country, setCountry] = useState<Country>();
@@ -57,27 +60,43 @@ export default function RegisterEn({ route }: ScreenProps<'RegisterEn'>) {
     back(route);
   };
 
-  const checkMail = async () => {
+  const isCurrent = () => address.current === account && navigation.isFocused();
+
+  /** Whether the address can still be registered. Says itself why not, in a dialog (`told`) or at the field alone. */
+  const checkMail = async (): Promise<'free' | 'taken' | 'told'> => {
     const mail = account.trim();
-    if (!mail) return;
-    if (!checkEmail(mail)) return setEmailMsg(t('RegisterIntl.rightEmailAdd'));
+    if (!mail) return 'free';
+    if (!checkEmail(mail)) {
+      setEmailMsg(t('RegisterIntl.rightEmailAdd'));
+      return 'taken';
+    }
     try {
       const { code, area } = await getMailState(mail);
-      if (address.current !== account || !navigation.isFocused()) return;
+      if (!isCurrent()) return 'free';
       if (isUnactivated(code)) {
         setEmailMsg(t('RegisterIntl.emailExist3'));
         tellUnactivated(mail, area, 'RegisterIntl.emailExist', 'Common.Cancel');
-      } else if (code === REGISTERED) setEmailMsg(t('RegisterIntl.emailExist1'));
+        return 'told';
+      }
+      if (code !== REGISTERED) return 'free';
+      setEmailMsg(t('RegisterIntl.emailExist1'));
+      return 'taken';
     } catch (error) {
       console.log('the address could not be checked', error);
+      return 'free';
     }
   };
 
   const mailError = emailMsg || (tried && !checkEmail(account.trim()) ? t('RegisterIntl.rightEmailAdd') : '');
-  const submit = () => {
+  const registration = useWrite(async () => {
     setTried(true);
-    if (emailMsg || !checkEmail(account.trim()) || !isAccountPassword(password) || !country) return;
+    // What is wrong may lie out of sight.
+    const wrong = [!!emailMsg || !checkEmail(account.trim()), !isAccountPassword(password), !country].indexOf(true);
+    if (wrong >= 0 || !country) return field.focus(wrong);
     if (!isPrivacyChecked) return tell('common.notice', t('register.assignAgreementTip'));
+    const state = await mailCheck.current;
+    if (state === 'taken') return field.focus(0);
+    if (state === 'told' || !isCurrent()) return;
     const nimboRegisterData: MailForm = {
       email: account.trim(),
       password,
@@ -90,21 +109,25 @@ export default function RegisterEn({ route }: ScreenProps<'RegisterEn'>) {
       ...(partner.sale ? { vadSale: partner.sale.userId } : {}),
     };
     store.dispatch(appActions.register({ nimboRegisterData }));
-  };
+  }, []);
+  const submit = () => registration.run();
   const field = useFieldOrder(3, submit);
 
   return (
-    <AccountForm button={t('register.register')} onSubmit={submit}>
+    <AccountForm button={t('register.register')} isBusy={registration.isBusy} onSubmit={submit}>
       <Fields>
         <Field label={t('RegisterIntl.email')} help={t('RegisterIntl.emailTip')} error={mailError}>
           <Input
             value={account}
             onChangeText={(text) => {
               address.current = text;
+              mailCheck.current = undefined;
               setAccount(text);
               setEmailMsg('');
             }}
-            onBlur={() => void checkMail()}
+            onBlur={() => {
+              mailCheck.current = checkMail();
+            }}
             placeholder={t('ForgotPwdIntl.enterEmail')}
             keyboardType="email-address"
             autoComplete="email"

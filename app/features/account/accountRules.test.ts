@@ -1,4 +1,4 @@
-import { isAccountPassword, isMailAddress, isPhoneNumber, phoneDigits } from './accountRules';
+import { accountName, isAccountPassword, isMailAddress, isPhoneNumber, phoneDigits } from './accountRules';
 
 const good = {
   phone: ['19900000001'],
@@ -19,4 +19,9 @@ test.each(Object.keys(rules) as (keyof typeof rules)[])('%s', (kind) => {
 
 test.each(['199 0000 0001', '+86 199-0000-0001', '008619900000001'])('the phone fills in %s', (text) => {
   expect(phoneDigits(text)).toBe('19900000001');
+  expect(accountName(text)).toBe('19900000001');
+});
+
+test('a name that holds a number stays as it is', () => {
+  expect(accountName(' shop19900000001@example.com ')).toBe('shop19900000001@example.com');
 });

@@ -4,6 +4,12 @@ export const isPhoneNumber = (text: string): boolean => /^1\d{10}$/.test(text);
 /** A number as the rule wants it, from one that was pasted or filled in with gaps and country code. */
 export const phoneDigits = (text: string): string => text.replace(/\D/g, '').replace(/^(?:00)?86(?=1\d{10}$)/, '');
 
+/** What somebody signs in with: a phone number may be filled in with gaps and country code. */
+export const accountName = (text: string): string => {
+  const digits = phoneDigits(text);
+  return isPhoneNumber(digits) && /^[\d\s()+-]+$/.test(text) ? digits : text.trim();
+};
+
 const SIGNS = '~!@#$%^&*()_+<>?:{},.\\\\/;[\\]\\-`"\'';
 const allowed = new RegExp(`^[A-Za-z\\d${SIGNS}]{5,16}$`);
 const ofOneKind = new RegExp(`^(?:[A-Za-z]+|\\d+|[${SIGNS}]+)$`);

@@ -3,4 +3,5 @@ export { getAppUserCenterHome, getUserAccountInfo, getUserActivateState } from '
 export { clearPreLoginCache, initOneLogin, loginAuth, preLogin } from './carrierLogin';
 export { gotoLogin, needGoToLogin } from './loginGate';
 export { ActivateAccountModal } from './me/ActivateAccountModal';
+export { isProfileSaved } from './me/savedProfiles';
 export { paragraphsOf } from './paragraphs';

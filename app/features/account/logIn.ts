@@ -36,7 +36,10 @@ const open = (navMethod = ''): void => {
 
 export const pageInFront = (): string | undefined => innermostRoute(store.getState().nav)?.key;
 
-/** Leads on from a page. Who has gone on to another form by then is left there, until he comes back. */
+/**
+ * Leads on from a page, without one from wherever the user is. Who has gone on to another form by then is left there, until
+ * he comes back.
+ */
 export const leadOn = (page: string | undefined, navMethod?: string): void => {
   if (!page || page === pageInFront()) return void open(navMethod);
   const login = store.getState().app.nimboAuth;

@@ -4,10 +4,12 @@ import { Urls } from '#/core/constants/Urls';
 import { commonDelay } from '#/core/helpers/time';
 import { reset } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
+import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { persistor, store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
+import { getOwner } from '#/model/store/ownership';
 import { splitSecrets } from '#/model/store/recordSecrets';
 import { syncNetworks } from '#/model/sync/syncNetworks';
 import { clearSyncingFlag } from '#/model/sync/syncRun';
@@ -80,11 +82,15 @@ const leadOut = () => (Constant.isHomeApp() ? reset([{ routeName: 'HomeTabs' }])
 
 /** Signs out unless a network has yet to reach the cloud. */
 export const logOut = async (): Promise<void> => {
-  const { account = '', key } = store.getState().app.nimboAuth ?? {};
-  const reason = key && (await objection(account));
-  // The login has run out by itself, and has left the networks here.
-  if (!key || store.getState().app.nimboAuth?.key !== key) return leadOut();
-  if (reason) return tell(reason[0], I18n.t(reason[1]));
+  const loginNow = () => store.getState().app.nimboAuth;
+  const login = loginNow();
+  const account = getOwner() ?? '';
+  const reason = login && (await objection(account));
+  const isLasting = !!loginNow();
+  // Somebody else has signed in.
+  if (isLasting && !isCurrentLogin(login)) return;
+  // One that has run out by itself gives the cloud nothing more: what waits for it stays here for its owner.
+  if (reason && isLasting) return tell(reason[0], I18n.t(reason[1]));
   endLogin(true);
   forgetDetails();
   store.dispatch(appActions.setDataSchemeList([]));
@@ -95,5 +101,5 @@ export const logOut = async (): Promise<void> => {
   const left = await leaveNetworks(account);
   if (Constant.isHomeApp()) void preLogin();
   leadOut();
-  if (!left.every(isWhole)) tell('common.notice', I18n.t('account.leftOnPhone'));
+  if (left.some((network) => !isLasting || !isWhole(network))) tell('common.notice', I18n.t('account.leftOnPhone'));
 };

@@ -4,7 +4,7 @@ import { networkStore } from '#/model/store/networkStore';
 import { isOwnedBy } from '#/model/store/ownership';
 
 // Whose networks stay on the phone, however somebody signs in or out: what the cloud has can go, since its owner gets it
-// back from there. What the cloud has refused or has yet to hear stays, and lists show it to nobody but its owner.
+// back from there. What the cloud has refused or has yet to hear stays, out of sight until its owner is back.
 
 const isInCloud = ({ syncNimboStatus: status, nimboGroupId }: NetworkRecord) =>
   status === 'SYNCOK' || (!!nimboGroupId && status !== 'DELETE');
@@ -37,6 +37,7 @@ export const takeOverNetworks = async (account: string, userFlag?: string): Prom
   const names = await namesOf(account, userFlag);
   const isHis = ({ nimboUserId }: NetworkRecord) => !nimboUserId || names.has(nimboUserId);
   void release((network) => !isHis(network));
+  void networkStore.showTo(isHis);
   const taken = networkStore.queryNetwork({ filter: (network) => isHis(network) && network.nimboUserId !== account });
   for (const network of taken) network.nimboUserId = account;
   if (taken.length) void networkStore.flushDb();
@@ -78,8 +79,8 @@ export const leaveNetworks = async (account: string): Promise<NetworkRecord[]> =
   const refused = pendingNetworks(account, 'SYNCERR');
   await noteTaken(refused).catch((error) => console.log('refused networks not noted', error));
   const left = [...refused, ...pendingNetworks(account, 'NOSYNC')];
-  for (const network of left) network.nimboUserId = account;
+  for (const network of [...left, ...pendingNetworks(account, 'DELETE')]) network.nimboUserId = account;
   await release(() => true);
-  if (left.length) await networkStore.flushDb();
+  await networkStore.showTo(isOwnedBy(undefined));
   return left;
 };

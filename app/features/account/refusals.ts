@@ -28,6 +28,14 @@ export class Refused extends Error {
   }
 }
 
+/** No answer came, and the cloud may have done all the same what it was asked to. */
+export class Unclear extends Error {
+  name = 'Unclear';
+  constructor() {
+    super(I18n.t('account.outcomeUnknown'));
+  }
+}
+
 /** The reply, if the cloud did what it was asked to do. */
 export const accepted = <R extends Reply>(reply: R): R => {
   if (reply.code !== 0) throw new Refused(reply);

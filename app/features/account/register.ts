@@ -11,7 +11,7 @@ import { nimboPost } from '#/services/cloud/transport';
 import { type ChatUser, wechatRegister } from '#/services/cloud/wechat';
 import { type Credentials, freshCredentials } from './freshCredentials';
 import { completeLogin, type LoginReply, leadOn, pageInFront } from './logIn';
-import { accepted, messageOf, type Reply } from './refusals';
+import { accepted, messageOf, Refused, type Reply, Unclear } from './refusals';
 
 const TIMEOUT = 10000;
 
@@ -35,30 +35,59 @@ const rememberAccount = (account: string) => {
   store.dispatch(appActions.setAccountList([...new Set([account, ...accountList])].slice(0, 12)));
 };
 
+const signIn = async (credentials: Credentials): Promise<LoginReply> =>
+  accepted(await nimboPost<LoginReply>('/login/password', credentials, {}, TIMEOUT, false));
+
+/** The account for which the cloud may have done what it was asked to: its answer never came. */
+let unsure: string | undefined;
+
+/**
+ * Asks for something after which the password holds. When the answer is lost, signing in with it tells whether that was
+ * done; so it does when the cloud then refuses a second try.
+ */
+const settle = async <R extends Reply>(credentials: Credentials, ask: () => Promise<R>): Promise<R | LoginReply> => {
+  const { account } = credentials;
+  try {
+    return accepted(await ask());
+  } catch (error) {
+    if (!(error instanceof Refused) || error.reply.code === undefined) unsure = account;
+    if (unsure !== account) throw error;
+    const login = await signIn(credentials).catch((reason) => {
+      throw reason instanceof Refused ? error : new Unclear();
+    });
+    unsure = undefined;
+    return login;
+  }
+};
+
 /** By mail address. The account can be tried at once and is activated by a link in the mail. */
 const registerByMail = async (form: MailForm) => {
-  const page = pageInFront();
+  const credentials = { account: form.email, password: form.password };
   const note = (state: string) => store.dispatch(appActions.setRegisterFetching(state));
   note('');
   try {
-    accepted(await nimboPost<Reply>(Urls.nimboPath.noVerifyCodeRegister, { ...form }, {}, TIMEOUT, false));
+    await settle(credentials, () =>
+      nimboPost<Reply>(Urls.nimboPath.noVerifyCodeRegister, { ...form }, {}, TIMEOUT, false),
+    );
   } catch (error) {
     note(messageOf(error));
     throw error;
   }
   note('success');
   rememberAccount(form.email);
-  freshCredentials.keep({ account: form.email, password: form.password });
-  leadOn(page, 'REGISTERED_SUCCEED');
+  freshCredentials.keep(credentials);
+  leadOn(undefined, 'REGISTERED_SUCCEED');
 };
 
-/** By phone number and code, which signs in too. */
+/** By phone number and code, which signs in too: whoever has left the form by then is led on all the same. */
 const registerByPhone = async ({ userInfo, ...form }: PhoneForm) => {
-  const page = pageInFront();
-  const reply = userInfo
-    ? await wechatRegister(userInfo, Urls.ovraAppID, form.tel, form.password, form.captcha)
-    : await nimboPost<LoginReply>('/account/register/phone', form, {}, TIMEOUT, false);
-  await completeLogin({ ...accepted(reply), account: reply.account || form.tel }, { page, chatUser: userInfo });
+  const { tel, password, captcha } = form;
+  const reply = await settle({ account: tel, password }, () =>
+    userInfo
+      ? wechatRegister(userInfo, Urls.ovraAppID, tel, password, captcha)
+      : nimboPost<LoginReply>('/account/register/phone', form, {}, TIMEOUT, false),
+  );
+  await completeLogin({ ...reply, account: reply.account || tel }, { page: undefined, chatUser: userInfo });
 };
 
 export const register = (payload: { nimboRegisterData: MailForm } & PhoneForm): Promise<void> =>
@@ -71,8 +100,7 @@ export type ResetForm = { account?: string; tel?: string; password: string; capt
 const renewLogin = async (nimboAuth: NimboAuth | null | undefined, credentials: Credentials): Promise<boolean> => {
   if (!nimboAuth?.key) return false;
   try {
-    const reply = accepted(await nimboPost<LoginReply>('/login/password', credentials, {}, TIMEOUT, false));
-    const { code, msg, success, ...login } = reply;
+    const { code, msg, success, ...login } = await signIn(credentials);
     // He may have signed out by now.
     if (login.userFlag !== nimboAuth.userFlag || getOwner() !== nimboAuth.account) return false;
     store.dispatch(appActions.setNimboAuth({ ...nimboAuth, ...login }));
@@ -90,8 +118,8 @@ export const resetPassword = async (form: ResetForm): Promise<void> => {
   const proxied = { method: 'POST', route: '/service/api/password/rest/reset/TELEPHONE', data: form, timeout: 8000 };
   const { forgotPassword, proxyNoKey } = Urls.nimboPath;
   const [path, body] = Constant.isIntlVersion() ? [forgotPassword, form] : [proxyNoKey, proxied];
-  accepted(await nimboPost<Reply>(path, body, {}, TIMEOUT, false));
   const credentials = { account: form.account ?? form.tel ?? '', password: form.password };
+  await settle(credentials, () => nimboPost<Reply>(path, body, {}, TIMEOUT, false));
   const isSignedIn = await renewLogin(app.nimboAuth, credentials);
   const isStillHere = page?.key === pageInFront();
   // The way back from what comes next doesn't lead to a form that is done with.

@@ -1,3 +1,4 @@
+import { QueryObserver } from '@tanstack/react-query';
 import { entries } from 'idb-keyval';
 import { commonDelay } from '#/core/helpers/time';
 import { overlays } from '#/core/overlays';
@@ -9,6 +10,7 @@ import { navChanged } from '#/core/store/slices';
 import { runWatchers, store } from '#/core/store/store';
 import type { NimboAuth } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
+import { queryClient } from '#/core/useRead';
 import { type Fault, useFaultyLine } from '#/model/faultyLine.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
@@ -111,7 +113,7 @@ test('a login that runs out in the middle of a push keeps every network, and nob
 
   await signIn(COLLEAGUE);
   await syncNetworks(true);
-  expect(networkStore.queryNetwork()).toEqual([expect.objectContaining({ lnid: deleted?.lnid }), own('made-on-site')]);
+  expect(networkStore.queryNetwork({ filter: ({ nimboUserId }) => nimboUserId !== COLLEAGUE })).toEqual([]);
 
   // Somebody else is still signed in.
   await signIn(INSTALLER);
@@ -214,7 +216,9 @@ test('signing out loses nothing that is on this phone only, and shows it to nobo
 test('who signs out leaves networks here whose Wi-Fi passwords cannot be read, and is told', async () => {
   await signIn(INSTALLER);
   await networkStore.createNetwork(own('unreadable', { nimboUserId: undefined }));
-  const isUnlocked = jest.spyOn(networkStore, 'isUnlocked').mockImplementation(({ lnid }) => lnid !== 'unreadable');
+  const isUnlocked = jest
+    .spyOn(networkStore, 'isUnlocked')
+    .mockImplementation(({ lnid }) => !lnid.endsWith('unreadable'));
   expect(await outcome(appActions.logout())).toEqual({ opened: ['Login'], told: [I18n.t('account.leftOnPhone')] });
   isUnlocked.mockRestore();
   expect(sim.world.networks.some(({ lnid }) => lnid === 'unreadable')).toBe(false);
@@ -223,6 +227,18 @@ test('who signs out leaves networks here whose Wi-Fi passwords cannot be read, a
   await signIn(INSTALLER);
   expect(inSight()).toContain('unreadable');
   await networkStore.deleteNetwork('unreadable');
+}, 30000);
+
+test('who signs out is signed out, though his login has run out meanwhile', async () => {
+  await signIn(INSTALLER);
+  await syncNetworks();
+  await networkStore.createNetwork(own('never-pushed'));
+  account(INSTALLER)?.keys.clear();
+  const { opened: pages, told } = await outcome(appActions.logout());
+  expect([pages, told.at(-1)]).toEqual([['Login'], I18n.t('account.leftOnPhone')]);
+  expect([inSight(), app().owner]).toEqual([[], null]);
+  await signIn(INSTALLER);
+  expect(inSight()).toContain('never-pushed');
 }, 30000);
 
 test('signing out does not wait for a synchronisation', async () => {
@@ -358,6 +374,36 @@ test('whoever registers or sets a new password signs in with it at one tap, and 
   configure({ edition: 'intl' });
 });
 
+test('what the cloud has done counts, though its answer was lost', async () => {
+  store.dispatch(appActions.keyExpire());
+  const lose = (lost: string, alsoCut = 'nothing') => {
+    line.fault = ({ route }) => (route.includes(lost) ? 'lost' : route.includes(alsoCut) ? 'cut' : undefined);
+  };
+  await nimboPost('/ssoPass/checkcode', { account: COLLEAGUE });
+  const reset = appActions.resetPwd({ account: COLLEAGUE, password: 'fourth-4', captcha: codeFor(COLLEAGUE) });
+  lose('/password/forgotten', '/login/');
+  expect(await outcome(reset)).toEqual({ opened: [], told: [I18n.t('account.outcomeUnknown')] });
+  // The cloud refuses the code now: it was used.
+  line.mend();
+  expect(await outcome(reset)).toEqual({ opened: ['ResetPwdSucceed'], told: [] });
+
+  configure({ edition: 'default' });
+  const tel = '13800138000';
+  await outcome(appActions.sendRegisterSms(tel));
+  const page = (routeName: string) => store.dispatch(navChanged({ index: 0, routes: [{ routeName, key: routeName }] }));
+  page('Register');
+  line.fault = ({ route }) => {
+    if (!route.includes('/register/phone')) return undefined;
+    page('Login');
+    return 'lost';
+  };
+  const form = { tel, password: 'fifth-5', captcha: codeFor(tel) };
+  expect(await outcome(appActions.register(form))).toEqual({ opened: ['HomeTabs'], told: [] });
+  expect(app().nimboAuth?.account).toBe(tel);
+  line.mend();
+  configure({ edition: 'intl' });
+});
+
 test('who sets a new password while he is signed in stays signed in', async () => {
   const owner = 'owner@example.com';
   await signIn(owner);
@@ -366,6 +412,15 @@ test('who sets a new password while he is signed in stays signed in', async () =
   expect((await outcome(appActions.resetPwd(form))).opened).toEqual([]);
   await getUserAccountInfo();
   expect(app().nimboAuth).toMatchObject({ account: owner, permitCreateGroup: true });
+});
+
+test('a screen that was reading when the login ended reads anew, and does not wait for ever', async () => {
+  const answers = [new Promise(() => {}), 'signed out'];
+  const screen = new QueryObserver(queryClient, { queryKey: ['devices'], queryFn: () => answers.shift() });
+  const leave = screen.subscribe(() => {});
+  store.dispatch(appActions.keyExpire());
+  await until(() => screen.getCurrentResult().data === 'signed out');
+  leave();
 });
 
 test('one help video floats at a time', () => {

@@ -18,8 +18,9 @@ export const endLogin = (isSigningOut = false): void => {
   store.dispatch(appActions.clearAccount(isSigningOut));
   store.dispatch(appActions.clearAccountUserCenter());
   store.dispatch(appActions.clearAccountHome());
-  // What screens have read belongs to who was signed in.
-  queryClient.clear();
+  // What screens have read belongs to who was signed in. Those in front read anew, and say what they can't without him.
+  queryClient.removeQueries({ type: 'inactive' });
+  void queryClient.resetQueries();
   clearUserProfile();
 };
 

@@ -8,7 +8,7 @@ import { Urls } from '#/core/constants/Urls';
 import { appUtil } from '#/core/helpers/appUtil';
 import { toast } from '#/core/helpers/toast';
 import { lazyScreen } from '#/core/lazyScreen';
-import { back, currentNav, innermostRoute } from '#/core/navigation';
+import { back, currentNav, innermostRoute, isOpen } from '#/core/navigation';
 import { overlays } from '#/core/overlays';
 import { RESTORE } from '#/core/storage/keepSlices';
 import { type Action, appActions, type Creator } from '#/core/store/actions';
@@ -21,7 +21,7 @@ import { nimboGet, nimboPost } from '#/services/cloud/transport';
 import { tellUnactivated } from './activation';
 import { completeLogin, type LoginReply, leadOn, nameLogin, pageInFront } from './logIn';
 import { logOut } from './logOut';
-import { accepted, messageOf, Refused, type Reply } from './refusals';
+import { accepted, messageOf, Refused, type Reply, Unclear } from './refusals';
 import { register, resetPassword } from './register';
 import { endLogin, handleNoLogin } from './session';
 
@@ -63,7 +63,8 @@ const on = <P>(
     }
   };
 
-const alert = (titleKey: string) => (error: unknown) => tell(titleKey, messageOf(error));
+const alert = (titleKey: string) => (error: unknown) =>
+  tell(error instanceof Unclear ? 'common.notice' : titleKey, messageOf(error));
 
 type Login = { account: string; navMethod?: string };
 
@@ -109,14 +110,17 @@ const resume = async () => {
 /** Asks for a code by SMS; `smsMsg` tells the screen how that went. */
 const smsTask = (action: Creator, request: (tel: string) => Promise<Reply>, refused: string, broken: string) => {
   const note = (state: string) => store.dispatch(appActions.setSmsFetching(state));
+  let form: string | undefined;
   const work = async (tel: string) => {
+    form = pageInFront();
     note('');
     accepted(await request(tel));
     note('success');
   };
   const failed = (error: unknown) => {
     note('failed');
-    alert(error instanceof Refused ? refused : broken)(error);
+    // Whoever has left the form wants no code any more.
+    if (!form || isOpen(form, store.getState().nav?.routes)) alert(error instanceof Refused ? refused : broken)(error);
   };
   return on(action, work, { pause: PAUSE, failed });
 };
@@ -124,7 +128,8 @@ const smsTask = (action: Creator, request: (tel: string) => Promise<Reply>, refu
 /** `page` is the one that it was written on, and that closes when it has arrived; by default the one in front. */
 const sendFeedback = async ({ page = innermostRoute(currentNav()), ...form }: { page?: { key?: string } }) => {
   const { staId: phoneMac } = appUtil._getStaIdAndNimboAuth();
-  accepted(await nimboPost<Reply>(Urls.nimboPath.feedback, { ...form, phoneMac }, {}, TIMEOUT));
+  // It carries the log, and must not be written into it.
+  accepted(await nimboPost<Reply>(Urls.nimboPath.feedback, { ...form, phoneMac }, {}, TIMEOUT, false));
   const buttons = [{ text: I18n.t('common.confirm'), onPress: () => back(page) }];
   ask({ title: '', message: I18n.t('suggestion.feedback'), buttons, cancelable: false });
 };

@@ -13,7 +13,7 @@ import { refreshFinDevice, refreshNetInfoDetail } from '#/core/helpers/refreshSc
 import { back, type ScreenProps, setParams } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { NetworkBlock } from './NetworkBlock';
-import { useConflicts } from './useConflicts';
+import { strangersOf, useConflicts } from './useConflicts';
 
 const resetTip = { kind: 'one', icon: 'router-wireless', mark: { icon: 'restart', tone: 'warning' } } as const;
 
@@ -25,7 +25,7 @@ export default function ConflictHandle({ route }: ScreenProps<'ConflictHandle'>)
   useHeader({ title: t('ConflictHandle.title'), subtitle: network?.networkName });
   const [tab, setTab] = useState<'inputAdd' | 'resetAdd'>('inputAdd');
   const { entries, change, onAddDevice, isAdopting } = useConflicts(params);
-  const hasAdded = entries.some(({ state }) => state === 'success');
+  const hasAdded = entries.some(({ joined }) => joined.length);
 
   /** The screens below still show the devices as strangers, whichever way the user returns to them. */
   const refreshBelow = () => {
@@ -33,7 +33,7 @@ export default function ConflictHandle({ route }: ScreenProps<'ConflictHandle'>)
     if (isFindDevice) refreshFinDevice(ssidName);
     else refreshNetInfoDetail(fromNimbo);
     const key = getgobackKey('ConflictList');
-    const conflictList = entries.flatMap((entry) => (entry.state === 'success' ? [] : entry.conflictList));
+    const conflictList = entries.flatMap(strangersOf);
     if (key) setParams({ key, name: 'ConflictList' }, { conflictList });
   };
   const latest = useRef(refreshBelow);

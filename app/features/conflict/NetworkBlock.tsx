@@ -80,7 +80,7 @@ function PasswordPart({ entry, fromNimbo, onChange, onAdd }: Props) {
 export function NetworkBlock(props: Props) {
   const t = I18n.t;
   const { entry, fromNimbo, onAdd } = props;
-  const { state, failString, wrongPassword, conflictList } = entry;
+  const { state, failString, wrongPassword, conflictList, joined } = entry;
   const asks = state === 'init' || (state === 'fail' && wrongPassword);
   return (
     <Rows>
@@ -89,7 +89,10 @@ export function NetworkBlock(props: Props) {
           key={device.sn}
           device={device}
           name={typeLabel(device.deviceType)}
-          notes={[device.mac ? `MAC: ${device.mac}` : `SN: ${device.sn}`]}
+          notes={[
+            device.mac ? `MAC: ${device.mac}` : `SN: ${device.sn}`,
+            state !== 'success' && joined.includes(device.sn) && t('ConflictHandle.added'),
+          ]}
         />
       ))}
       <View style={styles.part} aria-live="polite">

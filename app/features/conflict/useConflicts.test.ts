@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { useSimulator } from '#/testing/simulator';
 import type { Device } from '../../../simulator/world';
-import { useConflicts } from './useConflicts';
+import { strangersOf, useConflicts } from './useConflicts';
 
 const sim = useSimulator();
 jest.mock('#/components/overlay/askDevicePassword', () => ({
@@ -18,9 +18,14 @@ test('on site, with an ended session and without the network’s password: it is
   const { serialNumber: sn, productClass: deviceType, networkId } = device;
   const network = { lnid: 'maplestreet001', networkName: 'Maple Street Office' };
   const conflictList = [{ sn, deviceType, networkId, toNetworkId: network.lnid }];
-  const { result } = renderHook(() => useConflicts({ network, conflictList, kestroSid: 'ended' }));
+  // One that nobody finds, too: the other one is in all the same.
+  const gone = { sn: 'gone', deviceType: 'KIV', networkId, toNetworkId: network.lnid };
+  const { result } = renderHook(() =>
+    useConflicts({ network, conflictList: [...conflictList, gone], kestroSid: 'ended' }),
+  );
   act(() => result.current.change(networkId, { onInput: device.password }));
   await act(async () => result.current.onAddDevice(result.current.entries[0] as never));
-  expect(result.current.entries).toMatchObject([{ state: 'success' }]);
+  expect(result.current.entries).toMatchObject([{ state: 'fail', joined: [sn] }]);
+  expect(result.current.entries.flatMap(strangersOf)).toEqual([gone]);
   expect(device).toMatchObject({ networkId: network.lnid, password: 'Network-2026' });
 });

@@ -35,6 +35,8 @@ export type ConflictNetworkEntry = {
   wrongPassword: boolean;
   /** The devices that refused the password. */
   failDevices: string;
+  /** The serial numbers of those that are in. */
+  joined: string[];
   onInput: string;
   /** The address of the other network's router. */
   ip?: string;
@@ -53,6 +55,7 @@ const entriesOf = (devices: ConflictDevice[]): ConflictNetworkEntry[] => {
       failString: '',
       wrongPassword: false,
       failDevices: '',
+      joined: [],
       onInput: '',
       tabsIndex: CLEAR,
     };
@@ -62,6 +65,10 @@ const entriesOf = (devices: ConflictDevice[]): ConflictNetworkEntry[] => {
   }
   return [...entries.values()];
 };
+
+/** The devices that are still strangers. */
+export const strangersOf = ({ conflictList, joined }: ConflictNetworkEntry): ConflictDevice[] =>
+  conflictList.filter(({ sn }) => !joined.includes(sn));
 
 /** A router that brings a network along while ours is still to be created: the new devices could join that one. */
 export const canAdopt = ({ conflictList }: ConflictNetworkEntry): boolean =>
@@ -120,7 +127,7 @@ export const useConflicts = (params: HandleParams) => {
   const addHere = async (entry: ConflictNetworkEntry) => {
     const bridge = isPyk ? network?.deviceInfo : undefined;
     const sid = bridge?.kestroSid ?? (network ? await logIn(network) : kestroSid);
-    return addOnSite(entry.conflictList, entry.onInput, {
+    return addOnSite(strangersOf(entry), entry.onInput, {
       host: bridge?.weburl ?? mainDeviceUrl ?? network?.mainDeviceUrl,
       sid,
       networkName: network?.networkName,
@@ -130,6 +137,8 @@ export const useConflicts = (params: HandleParams) => {
 
   const adoption = useWrite(
     async ({ ip = '', onInput }: ConflictNetworkEntry) => {
+      // Beside a phone that is elsewhere, another device may have the router's address.
+      if (mainDeviceUrl) throw new Error(I18n.t('ConflictHandle.joinOnSite'));
       await commonDelay(1000);
       const { code, msg, data } = await loginOrReason(ip, onInput);
       const { networkId = '', networkName = '' } = data ?? {};
@@ -158,12 +167,14 @@ export const useConflicts = (params: HandleParams) => {
       msg,
       wrongPassword = false,
       failDevices = '',
+      left = status === 'SUCCESS' ? [] : strangersOf(entry).map(({ sn }) => sn),
     } = await add(entry).catch((error): ResolveResult => ({ status: 'ERROR', msg: failed(error).msg }));
     change(networkId, {
       state: status === 'SUCCESS' ? 'success' : 'fail',
       failString: readableReason(msg),
       wrongPassword,
       failDevices,
+      joined: entry.conflictList.flatMap(({ sn }) => (left.includes(sn) ? [] : sn)),
     });
   };
 

@@ -26,6 +26,17 @@ export {
 } from './domain/newProject';
 export { findIntfConflicts } from './domain/newRouter';
 export { perpareCreateNetData } from './domain/perpareCreateNetData';
-export { type FirstWifi, isWifiSet, setFirstWifi, type WifiOutcome } from './domain/setFirstWifi';
+export { accessOf, type FirstWifi, isWifiSet, setFirstWifi, type WifiOutcome } from './domain/setFirstWifi';
 export { tazLogin, tazWebConfig } from './domain/tazSwitch';
 export type * from './domain/types';
+export type { Created, Discovered, Discovery, NetworkOfWifi, WifiStart } from './routes';
+export { CreationPage, type CreationWay } from './wizard/CreationPage';
+export { DiscoveryPage, hostOf } from './wizard/DiscoveryPage';
+export { FirstWifiPage } from './wizard/FirstWifiPage';
+export { deviceEchoes, deviceIsNear, kindOfWifi } from './wizard/findDevice';
+export { JoinPage } from './wizard/JoinPage';
+export { isMetered, isStuck, record as recordJoining } from './wizard/joining';
+export type { Speeds } from './wizard/measureSpeed';
+export { Preparation } from './wizard/Preparation';
+export { ResultPage } from './wizard/ResultPage';
+export { useSpeedTest } from './wizard/useSpeedTest';

@@ -6,10 +6,10 @@ import type { WanConfig } from '#/model/wan/WanConfig';
 import type { IntfConflict } from '#/services/device/kov/interfaces';
 import type { NewDevice } from './addDevice/NewDevice';
 import type { AddDeviceHistoryItem } from './domain/addDeviceHistory';
-import type { NetworkData } from './domain/types';
+import type { NetworkData, OldKovNetwork } from './domain/types';
 
 /** `ssidName`: the Wi-Fi that the phone was on when the user began. */
-type WifiStart = { isNeedListenPing: boolean; ssidName?: string };
+export type WifiStart = { isNeedListenPing: boolean; ssidName?: string };
 
 /** What the discovery found. */
 export type Discovered = {
@@ -21,6 +21,9 @@ export type Discovered = {
   resultCount: number;
   conflictCount: number;
   resultDeviceList: DeviceRecord[];
+  /** The new devices are to join a router's present network. */
+  isAddToOldKovDevice?: boolean;
+  oldKovDeviceNetworkInfo?: OldKovNetwork;
 };
 
 /** What came of the creation. */
@@ -43,7 +46,7 @@ export type Created = Omit<Discovered, 'kestroSid'> & {
   overlaps: IntfConflict[];
 };
 
-type Discovery = {
+export type Discovery = {
   SSID: string;
   isSsidConnected?: boolean;
   isNewNetwork?: boolean;
@@ -52,7 +55,8 @@ type Discovery = {
   onRefreshFunc?: (ssid: string) => void;
 };
 
-type FirstWifi = {
+/** The network that gets its first Wi-Fi. */
+export type NetworkOfWifi = {
   network: NetworkRecord;
   fromNimbo?: boolean;
   /** Called off, it leads to the home and not one screen back. */
@@ -111,25 +115,11 @@ declare module '#/core/navigation' {
     FindNetTopo3: Discovery;
     CreateNet3: Discovered;
     CreateNetSuccess3: Created;
-    CreateNetSetWifi3: FirstWifi;
+    CreateNetSetWifi3: NetworkOfWifi;
     CreateNetInfo: undefined;
     SONModelList: undefined;
-
-    PrePareNet: WifiStart;
-    PrePareNetWifi: WifiStart;
-    FindNetTopo: Discovery;
-    CreateNet: Discovered;
-    CreateNetSuccess: Created;
-    CreateNetSetWifi: FirstWifi;
   }
 }
-
-const begin = { screen: lazyScreen(() => import('./wizard/PrePareNet3')) };
-const join = { screen: lazyScreen(() => import('./wizard/PrePareNetWifi3')) };
-const find = { screen: lazyScreen(() => import('./wizard/FindNetTopo3')) };
-const create = { screen: lazyScreen(() => import('./wizard/CreateNet3')) };
-const success = { screen: lazyScreen(() => import('./wizard/CreateNetSuccess3')) };
-const setWifi = { screen: lazyScreen(() => import('./wizard/CreateNetSetWifi3')) };
 
 export const createNetRoutes = {
   default: {
@@ -146,19 +136,12 @@ export const createNetRoutes = {
       DeviceCheck: { screen: lazyScreen(() => import('./discovery/DeviceCheck')) },
       CreateNetPreWork: { screen: lazyScreen(() => import('./discovery/CreateNetPreWork')) },
       CreateLoqPreWork: { screen: lazyScreen(() => import('./discovery/CreateLoqPreWork')) },
-      PrePareNet3: begin,
-      PrePareNetWifi3: join,
-      FindNetTopo3: find,
-      CreateNet3: create,
-      CreateNetSuccess3: success,
-      CreateNetSetWifi3: setWifi,
-      // By these names the wizard is known in China.
-      PrePareNet: begin,
-      PrePareNetWifi: join,
-      FindNetTopo: find,
-      CreateNet: create,
-      CreateNetSuccess: success,
-      CreateNetSetWifi: setWifi,
+      PrePareNet3: { screen: lazyScreen(() => import('./wizard/PrePareNet3')) },
+      PrePareNetWifi3: { screen: lazyScreen(() => import('./wizard/PrePareNetWifi3')) },
+      FindNetTopo3: { screen: lazyScreen(() => import('./wizard/FindNetTopo3')) },
+      CreateNet3: { screen: lazyScreen(() => import('./wizard/CreateNet3')) },
+      CreateNetSuccess3: { screen: lazyScreen(() => import('./wizard/CreateNetSuccess3')) },
+      CreateNetSetWifi3: { screen: lazyScreen(() => import('./wizard/CreateNetSetWifi3')) },
     },
   },
 } satisfies ModuleScreenMap;

@@ -14,8 +14,7 @@ import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { isPhoneNumber, phoneDigits } from '#/features/account';
 import { syncShareNetworks } from '#/model/sync/syncNetworks';
-import { sendNetToOther } from '#/services/cloud/networkSharing';
-import { callInTenant } from '#/services/cloud/tenants';
+import { handOver } from './handOver';
 
 /** Hands a network over to the customer whom it belongs to. */
 export default function NetSend({ route }: ScreenProps<'NetSend'>) {
@@ -29,11 +28,10 @@ export default function NetSend({ route }: ScreenProps<'NetSend'>) {
 
   const { run, isBusy, fault } = useWrite(
     async () => {
-      const reply = await callInTenant(network, () => sendNetToOther({ groupId: network.nimboGroupId, account }));
-      if (!reply.success) throw new Error(reply.msg || t('NetSend.failed'));
+      const { qrCodeUrl } = await handOver(network, account);
       // The record of a network that stays shared with us keeps the password of its devices.
       await syncShareNetworks();
-      return { phone: account, qrCodeUrl: (reply as { qrCodeUrl?: string }).qrCodeUrl };
+      return { phone: account, qrCodeUrl };
     },
     [],
     (sendParams) => navigate('NetSendByQrCode', { sendParams }),

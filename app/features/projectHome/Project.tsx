@@ -37,7 +37,7 @@ export default function Project() {
   const [searchValue, setSearchValue] = useState('');
   const [isShowProject, setShowProject] = useState(false);
   const { own, ownCount, shared, version, isLoaded, account, isLoggedIn } = useProjects();
-  const { isRenewing, showLoadingPortText, failure, isPulled, pull } = useRenewal(activeTab, isLoggedIn);
+  const { isRenewing, showLoadingPortText, failure, isRead, isPulled, pull } = useRenewal(activeTab, isLoggedIn);
   const ownFilter = useProjectFilter();
   const sharedFilter = useProjectFilter();
   const isNoNet = useNoInternet();
@@ -100,6 +100,7 @@ export default function Project() {
     return activeTab === OWN ? <FirstProject onCreate={create} /> : <NoShared isLoggedIn />;
   };
   const page = face();
+  const countOf = (count: number) => (count || (isLoggedIn ? isRead : isLoaded) ? count : undefined);
   const refresh = isLoggedIn ? <RefreshControl refreshing={isPulled} onRefresh={pull} /> : undefined;
   // They move with the list: a low screen has room for one of the two.
   const notices = (
@@ -134,8 +135,12 @@ export default function Project() {
           value={activeTab}
           onChange={_onTabPress}
           tabs={[
-            { value: OWN, label: I18n.t('projectV2.mine'), count: ownCount },
-            { value: SHARED, label: I18n.t('projectV2.sharedWithMe'), count: isLoggedIn ? shared.length : undefined },
+            { value: OWN, label: I18n.t('projectV2.mine'), count: countOf(ownCount) },
+            {
+              value: SHARED,
+              label: I18n.t('projectV2.sharedWithMe'),
+              count: isLoggedIn ? countOf(shared.length) : undefined,
+            },
           ]}
         />
         {projects.length > 1 ? <FilterBar filter={filter} /> : null}

@@ -1,6 +1,5 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
-import type { NetworkType } from '#/model/scene/config/getNetworkType';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import Advertising from './Advertising';
 import { homeTabs, introduction } from './firstScreens';
@@ -13,9 +12,6 @@ export interface TabRoutes {
   Scheme: undefined;
   UserCenter: undefined;
 }
-
-/** `opsid`: the cloud's run that the configuration belongs to; -1 outside of one. */
-type SceneWizard = { network: NetworkRecord; fromNimbo: boolean; isFirstEnter: boolean; opsid: number };
 
 declare module '#/core/navigation' {
   interface Routes extends TabRoutes {
@@ -32,9 +28,6 @@ declare module '#/core/navigation' {
       | { isSnCreate: true; s: string }
       | { wifiName: string; isConnectCreate: true }
       | { deviceInfo: object };
-    /** How a network is set up as a scene. `masterType`: what kind of gateway leads it; `jumpStep`: the step to begin with. */
-    PageSceneConfig2: SceneWizard & { sceneSelected: string; masterType: NetworkType; jumpStep?: number };
-    PageSceneSelector: SceneWizard;
   }
 }
 
@@ -60,8 +53,6 @@ export const laterRoutes = {
       NetBrideProjectDetail: later,
       AddProject: later,
       BridgeCreate: later,
-      PageSceneConfig2: later,
-      PageSceneSelector: later,
     },
   },
 } satisfies ModuleScreenMap;

@@ -1,7 +1,8 @@
 import { store } from '#/core/store/store';
+import { isShared } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
-import { isOwnedBy } from '#/model/store/ownership';
+import { getOwner, isOwnedBy } from '#/model/store/ownership';
 import { firstWord, type SearchEngine, type SearchItem } from './SearchItem';
 
 /** The page of a network. Whether it is reached on site or through the cloud is decided when it is opened. */
@@ -10,14 +11,18 @@ const paramsOf = (network: NetworkRecord) => ({ network, localOnly: false, fromN
 
 const pending = ({ syncNimboStatus }: NetworkRecord) => Number(syncNimboStatus !== 'SYNCOK');
 
-/** The user's networks whose name holds the word: those that wait for the cloud first, then the newest. */
+/** The networks in sight whose name holds the word: those that wait for the cloud first, then the newest. */
 const findNetworks = (searchValue: unknown): NetworkRecord[] => {
   if (typeof searchValue !== 'string') return [];
   const word = firstWord([searchValue]).toLowerCase();
-  const isOwn = isOwnedBy(store.getState().app.nimboAuth?.account);
+  const isOwn = isOwnedBy(getOwner());
+  const isSignedIn = !!store.getState().app.nimboAuth;
   return networkStore.queryNetwork({
     filter: (network) =>
-      network.syncNimboStatus !== 'DELETE' && isOwn(network) && !!network.networkName?.toLowerCase().includes(word),
+      network.syncNimboStatus !== 'DELETE' &&
+      isOwn(network) &&
+      (isSignedIn || !isShared(network)) &&
+      !!network.networkName?.toLowerCase().includes(word),
     sort: (a, b) => pending(b) - pending(a) || (b.createTime ?? 0) - (a.createTime ?? 0),
   });
 };

@@ -37,6 +37,7 @@ beforeAll(async () => {
     network('Deleted hotel', 9, { syncNimboStatus: 'DELETE' }),
     network('Hotel of somebody else', 9, { nimboUserId: 'colleague@example.com' }),
     network('Villa', 4),
+    network('Shared villa', 5, { isShared: true }),
   ]) {
     await networkStore.createNetwork(record);
   }
@@ -80,6 +81,13 @@ test('an engine that fails takes no other with it, and each class is told as soo
   const { success } = await searchAll(['villa'], ['project', 'scheme'], 3, ({ bigClass }) => told.push(bigClass));
   expect([success, told]).toEqual([true, ['project', 'scheme']]);
   expect(await searchAll([], ['project'], 3)).toMatchObject({ success: false, msg: '参数错了' });
+});
+
+test('a login that has run out leaves the same projects to be found as in the list', async () => {
+  const login = store.getState().app.nimboAuth;
+  store.dispatch(appActions.clearAccount());
+  expect(await find('villa', ['project'])).toEqual([['project', 'Villa']]);
+  store.dispatch(appActions.setNimboAuth(login));
 });
 
 test('what is typed again is searched again, and not said to be missing meanwhile', async () => {

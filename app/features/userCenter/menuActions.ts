@@ -10,7 +10,8 @@ import { store } from '#/core/store/store';
 import { getSysLog, updateSysLogSingleton } from '#/core/telemetry/sysLog';
 import { I18n } from '#/core/text/I18n';
 import { openLink } from '#/platform/links';
-import { cloudCall, type Row } from '#/services/cloud/cloudCall';
+import { cloudCall } from '#/services/cloud/cloudCall';
+import { remotepushVideo } from '#/services/cloud/videoRoom';
 import { askToSignIn } from './askToSignIn';
 import { openRepairPage, openWebPage } from './cloudPages';
 import { goTo } from './goTo';
@@ -59,16 +60,6 @@ const offerLog = () => {
   });
 };
 
-/** `status` "LIVING": somebody talks in it. */
-const remotepushVideo = cloudCall((videoId: string, account?: string): Row<{ status: string }> => {
-  const { userFlag, key } = store.getState().app.nimboAuth ?? {};
-  return {
-    via: 'nimbo4',
-    method: 'GET',
-    route: Urls.nimbo4Path.remotepushVideoUrl(videoId, userFlag, key, account),
-  };
-});
-
 /** Leads to the help by video unless the call that was sent to this phone is under way already. */
 const openRemotePush = async ({ name }: UserCenterMenuEntry) => {
   const { app, home } = store.getState();
@@ -76,7 +67,7 @@ const openRemotePush = async ({ name }: UserCenterMenuEntry) => {
   if (videoId) {
     if (!app.nimboAuth) return askToSignIn('login.needLoginTip');
     const page = innermostRoute(currentNav())?.key;
-    const { success, status } = await remotepushVideo(videoId, app.nimboAuth.account);
+    const { success, status } = (await remotepushVideo(videoId, app.nimboAuth.account)) ?? {};
     // Whoever has gone on meanwhile is not called back.
     if (innermostRoute(currentNav())?.key !== page) return;
     if (!success || status === 'LIVING') return toast.showCenterTips(I18n.t('remotePush.videoIngTips'), 2000);

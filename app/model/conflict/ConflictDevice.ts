@@ -25,6 +25,8 @@ export type ResolveResult = {
   wrongPassword?: boolean;
   /** The serial numbers of the devices that refused the password. */
   failDevices?: string;
+  /** The serial numbers of those that have not joined, when others have. */
+  left?: string[];
 };
 
 export const belongsToNone = (networkId: unknown): boolean => !networkId || `${networkId}` === '0';

@@ -103,6 +103,8 @@ export const addOnSite = async (
   const refusals: string[] = [];
   const locked: string[] = [];
   const joined: ConflictDevice[] = [];
+  /** Of these, whom the main device does not see in the network yet. */
+  let away: ConflictDevice[] = [];
   try {
     const seen = await lookAround(into);
     for (const device of devices) {
@@ -114,14 +116,17 @@ export const addOnSite = async (
         refusals.push(`${I18n.t('domain.devSn', { sn: device.sn })}: ${messageOf(error)}`);
       }
     }
-    const isIn = (now: Map<string, Seen>) =>
-      joined.every(({ sn, toNetworkId }) => now.get(sn)?.networkId === `${toNetworkId || 0}`);
-    const look = () => lookAround(into).catch(() => new Map<string, Seen>());
-    if (joined.length && !(await poll(look, isIn, VERIFY))) refusals.push(I18n.t('domain.flowUnderProcessing'));
+    const look = async () => {
+      const now = await lookAround(into).catch(() => new Map<string, Seen>());
+      away = joined.filter(({ sn, toNetworkId }) => now.get(sn)?.networkId !== `${toNetworkId || 0}`);
+    };
+    if (joined.length) await poll(look, () => !away.length, VERIFY);
+    if (away.length) refusals.push(I18n.t('domain.flowUnderProcessing'));
   } catch (error) {
     refusals.push(messageOf(error));
   }
-  return refusals.length
-    ? { status: 'ERROR', msg: refusals.join('\n'), wrongPassword: locked.length > 0, failDevices: locked.join(', ') }
-    : { status: 'SUCCESS', msg: '' };
+  if (!refusals.length) return { status: 'SUCCESS', msg: '' };
+  const left = devices.filter((device) => !joined.includes(device) || away.includes(device)).map(({ sn }) => sn);
+  const refusal = { msg: refusals.join('\n'), wrongPassword: locked.length > 0, failDevices: locked.join(', ') };
+  return { status: 'ERROR', ...refusal, left };
 };

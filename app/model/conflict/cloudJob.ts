@@ -23,6 +23,8 @@ export class Objection extends Error {
     readonly wrongPassword = isWrongPassword(text),
     /** The switches that refused the password. */
     readonly failDevices = '',
+    /** The devices that have not joined, when others have. */
+    readonly left?: string[],
   ) {
     super(text);
   }
@@ -60,7 +62,7 @@ export const waitForJob = async (
 
 export const RESOLUTION: Pace = { tries: 12, every: 4000, unfinished: 'domain.flowUnderProcessing' };
 
-type Failed = { status: 'ERROR'; msg: string; wrongPassword?: true; failDevices?: string };
+type Failed = { status: 'ERROR'; msg: string; wrongPassword?: true; failDevices?: string; left?: string[] };
 
 /** The result of the work, or its failure as a result. */
 export const orError = async <T>(work: () => Promise<T>): Promise<T | Failed> => {
@@ -68,8 +70,9 @@ export const orError = async <T>(work: () => Promise<T>): Promise<T | Failed> =>
     return await work();
   } catch (error) {
     const { msg } = failed(error);
-    if (!(error instanceof Objection) || !error.wrongPassword) return { status: 'ERROR', msg };
-    const { wrongPassword, failDevices } = error;
-    return { status: 'ERROR', msg, wrongPassword, ...(failDevices && { failDevices }) };
+    if (!(error instanceof Objection)) return { status: 'ERROR', msg };
+    const { wrongPassword, failDevices, left } = error;
+    const refusal = wrongPassword && { wrongPassword, ...(failDevices && { failDevices }) };
+    return { status: 'ERROR', msg, ...refusal, ...(left && { left }) };
   }
 };

@@ -107,9 +107,11 @@ const _isLoqConflictResolved = async (network: NetworkRecord, sn: string, simple
   const devices = Array.isArray(other?.detailList) ? other.detailList : [];
   const refused = devices.filter(({ status }) => status !== 'PASS');
   if (!refused.length) return;
-  const rest = refused.length < devices.length ? 'domain.otherDevSuccess' : 'domain.allFailed';
+  const haveOthersJoined = refused.length < devices.length;
+  const rest = haveOthersJoined ? 'domain.otherDevSuccess' : 'domain.allFailed';
+  const left = haveOthersJoined ? refused.map(({ neighborSn }) => neighborSn) : undefined;
   const locked = refused.filter(({ result }) => isWrongPassword(result)).map(({ neighborSn }) => neighborSn);
-  throw new Objection(refused.map(refusalOf).join('') + I18n.t(rest), locked.length > 0, locked.join(', '));
+  throw new Objection(refused.map(refusalOf).join('') + I18n.t(rest), locked.length > 0, locked.join(', '), left);
 };
 
 /**

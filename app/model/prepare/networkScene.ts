@@ -1,8 +1,10 @@
 import { appEvents } from '#/core/events';
 import { kvStorage } from '#/core/storage/kvStorage';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
+import { allSceneList } from '#/model/scene/sceneTables';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { fetchNetworkKvFromNimbo, type KeyValue, updateNetworkKvFromNimbo } from '#/services/cloud/networkSettings';
+import { getSmartScene } from '#/services/cloud/smartScene';
 import { callInTenant } from '#/services/cloud/tenants';
 
 const NORMAL = 'normal';
@@ -10,32 +12,15 @@ const KEY = 'networkScene';
 
 type Selected = { lnid: string; scene: string };
 
-/** What the scene tools, which know the networks, are asked for in return. */
-type SceneTools = {
-  getSmartScene: (network: NetworkRecord) => Promise<{ code?: number; sceneType?: string }>;
-  initSmartScene?: (network: NetworkRecord, remote: boolean) => Promise<unknown>;
-  allSceneList: readonly { key: string; nimboKey?: string }[];
-};
-
-let tools: SceneTools | undefined;
-
-export const connectScenes = (scenes: SceneTools) => {
-  tools = scenes;
-};
-
-export const initSmartScene = async (network: NetworkRecord, remote: boolean) => {
-  await tools?.initSmartScene?.(network, remote);
-};
-
 const readSelected = () => kvStorage.readData<Selected[]>('sceneSelectedList').catch((): Selected[] => []);
 
 const selectedFor = (list: Selected[], { lnid }: NetworkRecord) => list.findLast((each) => each.lnid === lnid)?.scene;
 
 /** The scene for which the cloud sets the network up; `known` says whether it could be asked. */
 const readType = async (network: NetworkRecord) => {
-  if (!tools || !network.nimboGroupId) return { known: true };
-  const { code, sceneType } = await tools.getSmartScene(network);
-  const row = code === 0 ? tools.allSceneList.find(({ nimboKey }) => nimboKey === sceneType) : undefined;
+  if (!network.nimboGroupId) return { known: true };
+  const { code, sceneType } = await callInTenant(network, () => getSmartScene(network));
+  const row = code === 0 ? allSceneList.find(({ nimboKey }) => nimboKey === sceneType) : undefined;
   return { known: code === 0, scene: row?.key };
 };
 

@@ -2,13 +2,14 @@ import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getMasterInfo } from '#/model/devices/getMasterInfo';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
+import { initSmartScene } from '#/model/scene/smart/initSmartScene';
 import { getWireless } from '#/model/settings/getWireless';
 import { getSkillsByLayers } from '#/model/skills/skills';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { buildTopoInfo } from '#/model/topology/buildTopoInfo';
 import { buildTopoOldDataFromLayers, type TopoInfo } from '#/model/topology/topoInfo';
 import { messageOf } from '#/services/device/DeviceError';
-import { findNetworkScene, initSmartScene } from './networkScene';
+import { findNetworkScene } from './networkScene';
 
 /** A network's record with what its pages need to know at a glance. */
 export type PreparedNetwork = NetworkRecord &
@@ -81,6 +82,8 @@ const prepare = async (
   onState?: () => void,
 ): Promise<Preparation> => {
   const networkName = network.networkName || I18n.t('domain.networkDetailPage');
+  // The cloud alone knows its programmes, and nothing waits for them.
+  if (full) void initSmartScene(network, remote);
   const read = await readState(network, remote, !full);
   if (!read.success) return read;
   onState?.();
@@ -104,7 +107,6 @@ const prepare = async (
   if (full) {
     void findNetworkScene(network, remote);
     void keepOnRecord(network, { ...read.state, ssidList: network.ssidList }, true);
-    await initSmartScene(network, remote);
   }
   const topoInfo = buildTopoOldDataFromLayers(network, remote);
   const { topoType, phase, onlineCount, offlineCount } = topoInfo;

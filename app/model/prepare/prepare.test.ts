@@ -8,7 +8,7 @@ import { networkStore } from '#/model/store/networkStore';
 import { withTenant } from '#/services/cloud/tenants';
 import { useSimulator } from '#/testing/simulator';
 import { getVerifyList } from './getVerifyList';
-import { connectScenes, findNetworkScene } from './networkScene';
+import { findNetworkScene } from './networkScene';
 import { perpareCommonData } from './perpareCommonData';
 
 const sim = useSimulator();
@@ -64,23 +64,27 @@ test('what cannot be read is said', async () => {
 describe('the scene', () => {
   const select = (scene: string) => kvStorage.save('sceneSelectedList', [{ lnid: hotel.lnid, scene }]);
   const inCloud = () => sim.world.networks.find(({ lnid }) => lnid === hotel.lnid)?.keyValues as Record<string, string>;
+  const setType = (sceneType: string) => {
+    const network = sim.world.networks.find(({ lnid }) => lnid === hotel.lnid);
+    if (network) network.sceneType = sceneType;
+  };
   const found = async (remote: boolean, network = hotel) => {
     await findNetworkScene(network, remote);
     return network.networkScene;
   };
-  beforeEach(() => kvStorage.save('sceneSelectedList', undefined));
+  beforeEach(async () => {
+    await kvStorage.save('sceneSelectedList', undefined);
+    setType('');
+  });
 
   test('comes from the cloud, and there from the smart scene first', async () => {
     await select('office');
+    setType('');
     expect(await found(true)).toBe('hotel');
-    connectScenes({
-      getSmartScene: async () => ({ code: 0, sceneType: 'VILLA' }),
-      allSceneList: [{ key: 'home', nimboKey: 'VILLA' }],
-    });
+    setType('VILLA');
     expect(await found(true)).toBe('home');
     // The phone goes by it on site, too, and keeps it while the cloud is silent.
     expect(await found(false)).toBe('home');
-    connectScenes({ getSmartScene: async () => ({ code: -1 }), allSceneList: [] });
     await kvStorage.save('sceneSelectedList', undefined);
     expect(await found(true, { ...hotel, nimboGroupId: 1 })).toBe('home');
   });

@@ -1,4 +1,5 @@
 import { nimboKeyMapSceneTypeName } from '#/core/helpers/sceneType';
+import { I18n } from '#/core/text/I18n';
 
 /** A scene that a network can be set up for. */
 export type SceneListEntry = {
@@ -37,7 +38,13 @@ export const smartSceneList = [{ key: 'home', nimboKey: 'DEWELLING' }] as const;
 
 /** What a network can offer its users beyond Wi-Fi and cables, by the cloud's ids. */
 export const sceneProgramKeyList = {
-  base: { key: 'base_network' },
+  base: {
+    key: 'base_network',
+    get name() {
+      return I18n.t('NetSceneSmart.baseNetwork');
+    },
+    scVersion: 1,
+  },
   longOffice: { key: 'remote_work' },
   cloudPrint: { key: 'cloud_print' },
   visitorWiFi: { key: 'guest_ssid' },

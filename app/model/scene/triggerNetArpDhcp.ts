@@ -19,7 +19,11 @@ type Outcome = { success: boolean; msg: string };
 const outcome = (key: string, success = false): Outcome => ({ success, msg: I18n.t(`sceneConfig.${key}`) });
 
 const send = async (network: NetworkRecord, sn: string, sid: string | undefined): Promise<Outcome> => {
-  const [arp, leases] = await Promise.all([kestroGetArpList(sid), kestroGetDhcpList(sid)]);
+  const { mainDeviceUrl } = network;
+  const [arp, leases] = await Promise.all([
+    kestroGetArpList(sid, mainDeviceUrl),
+    kestroGetDhcpList(sid, mainDeviceUrl),
+  ]);
   if (!arp.data?.arpList || !leases.data?.List) return outcome('getLocalDataFail');
   const tables = {
     arpList: arp.data.arpList.map((row) => ({ ...row, hardware: formatDevMac(row.hardware) })),
@@ -43,7 +47,7 @@ export const triggerNetArpDhcp = async (network: NetworkRecord, type: NetworkTyp
   let sid = network.kestroUserToken;
   if (type === 'ovra') {
     try {
-      sid = await sceneLogin(network, Urls.kestro);
+      sid = await sceneLogin(network, network.mainDeviceUrl || Urls.kestro);
     } catch (error) {
       return failed(error);
     }

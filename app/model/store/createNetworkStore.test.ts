@@ -234,6 +234,30 @@ test('a Wi-Fi password that was changed but could not be sealed does not give wa
   }
 });
 
+test('what waits for its owner is out of sight, outlasts restarts with its secrets, and leaves its id to others', async () => {
+  const { start, state, kept } = phone();
+  const isOf = (owner: string) => (record: NetworkRecord) => record.nimboUserId === owner;
+  const left = network('a', { nimboUserId: 'first', syncNimboStatus: 'NOSYNC', kestroPassword: 'hush', staCount: 3 });
+  await (await start()).createNetwork(structuredClone(left));
+
+  // Its secrets can't be read just now.
+  state.locked = true;
+  const locked = await start();
+  await locked.showTo(isOf('second'));
+  expect([locked.queryNetwork(), locked.getNetworkCount(), locked.hasUnSyncNetwork()]).toEqual([[], 0, false]);
+  const other = await locked.createNetwork(network('a', { nimboUserId: 'second' }));
+  state.locked = false;
+  for (let i = 0; i < 2; i++) {
+    const store = await start();
+    expect(store.queryNetwork()).toEqual([other]);
+    await store.showTo(isOf('first'));
+    expect(store.queryNetwork()).toEqual([left]);
+    expect((await start()).queryNetwork()).toEqual([left]);
+    await store.showTo(isOf('second'));
+  }
+  expect([...kept.values()].join()).not.toContain('hush');
+});
+
 test('what an earlier version stored is read, and stays when it is written anew', async () => {
   const { start, kept } = phone();
   const old = network('a', { syncNimboTime: 5, staCount: 3 });

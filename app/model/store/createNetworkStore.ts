@@ -42,15 +42,35 @@ export const createNetworkStore = (storage: LineStorage, openVault: () => Promis
     return commit();
   };
 
+  const inSight = () => [...records.values()].filter(({ lnidInSight }) => !lnidInSight);
+
   const inState = (status: SyncStatus, belongs: (record: NetworkRecord) => boolean) =>
-    new Map([...records].filter(([, record]) => record.syncNimboStatus === status && belongs(record)));
+    new Map(
+      inSight().flatMap((record) =>
+        record.syncNimboStatus === status && belongs(record) ? [[record.lnid, record]] : [],
+      ),
+    );
+
+  /** Out of sight, under an id that nobody else's network has. */
+  const putAway = (record: NetworkRecord) => {
+    record.lnidInSight = record.lnid;
+    stored.move(record, `${record.nimboUserId}/${record.lnid}`);
+  };
+
+  const bringBack = (record: NetworkRecord) => {
+    const { lnid, lnidInSight = lnid } = record;
+    // It was set up anew meanwhile.
+    if (records.has(lnidInSight)) return stored.remove(lnid);
+    delete record.lnidInSight;
+    stored.move(record, lnidInSight);
+  };
 
   return {
     /** Settled once the stored records are here. */
     loading,
 
     /** Hands out the store's own records. Without a sort no order is promised. */
-    queryNetwork: (query?: Query): NetworkRecord[] => queryRecords(records.values(), query),
+    queryNetwork: (query?: Query): NetworkRecord[] => queryRecords(inSight(), query),
 
     /** A record with the same `lnid` is replaced. */
     createNetwork: async (record: NetworkRecord): Promise<NetworkRecord> => {
@@ -109,15 +129,31 @@ export const createNetworkStore = (storage: LineStorage, openVault: () => Promis
       return commit(given.map(({ lnid }) => lnid));
     },
 
+    /**
+     * Leaves in sight only what `isHis`. The networks of others wait, whole, until they are shown to their owner again:
+     * whoever has the phone meanwhile may have one with the same id.
+     */
+    showTo: async (isHis: (record: NetworkRecord) => boolean): Promise<void> => {
+      const foreign = inSight().filter((record) => !isHis(record));
+      const returning = [...records.values()].filter((record) => record.lnidInSight && isHis(record));
+      foreign.forEach(putAway);
+      returning.forEach(bringBack);
+      const moved = [...foreign, ...returning];
+      if (moved.length) await commit(moved.map(({ lnid }) => lnid));
+    },
+
+    /** The ids of all networks, also of those out of sight. */
+    knownLnids: (): Set<string> => new Set([...records.values()].map(({ lnid, lnidInSight = lnid }) => lnidInSight)),
+
     /** False while some of its passwords cannot be read: it must not go to the cloud or a device without them. */
     isUnlocked: ({ lnid }: { lnid: string }): boolean => stored.isSecretsOpen(lnid) && !isWifiLost(lnid),
 
     /** Passwords of its Wi-Fi were here and will not come back: they have to be set again, or read from its devices. */
     isWifiLost: ({ lnid }: { lnid: string }): boolean => isWifiLost(lnid),
 
-    getNetworkCount: (): number => records.size,
+    getNetworkCount: (): number => inSight().length,
 
-    hasUnSyncNetwork: (): boolean => [...records.values()].some((record) => record.syncNimboStatus === 'NOSYNC'),
+    hasUnSyncNetwork: (): boolean => inSight().some((record) => record.syncNimboStatus === 'NOSYNC'),
 
     /** The tenant's own networks in that state, by `lnid`. */
     networkListToMap: (tenantId: number, status: SyncStatus): Map<string, NetworkRecord> =>

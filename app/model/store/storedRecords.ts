@@ -161,30 +161,42 @@ export const createStoredRecords = (storage: LineStorage, openVault: () => Promi
     }
   };
 
+  const remove = (lnid: string): void => {
+    forget(lnid);
+    removals.remove(lnid);
+  };
+
+  const replace = (record: NetworkRecord): void => {
+    secrets.remove(record.lnid);
+    records.set(record.lnid, record);
+    removals.replace(record.lnid);
+  };
+
   return {
     records,
     /** Settled once the stored records are here. */
     loading,
     write,
 
-    remove: (lnid: string): void => {
-      forget(lnid);
-      removals.remove(lnid);
-    },
+    remove,
+    replace,
 
     /** Also what has not been read yet. */
     removeAll: (): void => {
       removals.removeUnread();
-      for (const lnid of [...records.keys()]) {
-        forget(lnid);
-        removals.remove(lnid);
-      }
+      for (const lnid of [...records.keys()]) remove(lnid);
     },
 
-    replace: (record: NetworkRecord): void => {
-      secrets.remove(record.lnid);
-      records.set(record.lnid, record);
-      removals.replace(record.lnid);
+    /** Gives the record another id. Its secrets go along, also those that can't be read now. */
+    move: (record: NetworkRecord, lnid: string): void => {
+      const before = record.lnid;
+      const kept = secrets.get(before);
+      record.lnid = lnid;
+      replace(record);
+      if (kept) secrets.set(lnid, kept);
+      // First there, then gone here: the application may end in between.
+      renew(lnid, undefined);
+      remove(before);
     },
 
     isSecretsOpen: secrets.isOpen,

@@ -1,13 +1,11 @@
 import { type FepPlace, fepPanel, isChassis } from '#/model/catalog/fepPanels';
 import { kestroCmdArrUrl } from '#/services/device/batch';
 import { kestroSysinfoUrl } from '#/services/device/systemInfo';
-import { getSwtichAbility } from '#/services/switch/cloud/layer3';
 import {
   type AggregateGroup,
   type GroupPort,
   isPort,
   type PanelPlace,
-  type RouteAbility,
   type SwitchPort,
   type SwitchSlot,
   switchCodes,
@@ -196,10 +194,10 @@ export type FepPanel = {
   data?: SwitchSlot[];
   updateTime?: number;
   dataPoe?: PoeTotals;
-  routeAbility?: RouteAbility;
   /** How many groups there can be, and how many ports in one. */
   aggregatePortAbility?: { memberNum: number; total: number };
   aggregatePortData?: GroupPort[];
+  /** Absent when that could not be read. */
   support_lgp?: boolean;
 };
 
@@ -247,10 +245,9 @@ export const getFepPortInfoList = async (
     data,
     updateTime: Date.now(),
     dataPoe: poe,
-    routeAbility: await getSwtichAbility(model),
     aggregatePortAbility: { memberNum: MEMBERS, total: groups.length },
     aggregatePortData,
-    support_lgp: guard.success,
+    support_lgp: guard.code === switchCodes.pageFailed ? undefined : guard.success,
   };
 };
 

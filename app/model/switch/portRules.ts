@@ -1,5 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
+import { placeOf } from './portPlace';
 
 export type SpeedChoice = { name: string; value: string; key: string; isCheck: boolean };
 
@@ -39,7 +40,7 @@ export const portSpeedOptions = (
 };
 
 const NO_GROUP = -1;
-const numbers = (ports: Pick<SwitchPort, 'order'>[]) => ports.map(({ order }) => order).join('、');
+const numbers = (ports: SwitchPort[]) => ports.map(placeOf).join('、');
 
 /** Ports of one group are set together, and never with others. */
 export const isCanSetPortTogether = (

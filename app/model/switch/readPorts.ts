@@ -24,7 +24,8 @@ export type SwitchPorts = {
   forMatterPortData: SwitchSlot[];
   aggregationList: AggregateGroup[];
   aggregatePortData: GroupPort[];
-  support_lgp: boolean;
+  /** Whether it can guard its ports against loops. Absent when that could not be read. */
+  support_lgp?: boolean;
 };
 
 type Switch = DeviceRecord & { kestroUserToken?: string; ip?: string; product?: string; deviceType?: string };
@@ -87,7 +88,7 @@ export const getPortMsgCommon = async (
   if (fromNimbo) {
     const panel = await readCloudPanelPorts(device);
     if (!isManaged) return { ...plain, forMatterPortData: panel, support_lgp: isLoq };
-    const { support } = await lgpSupportNimbo(serialNumber);
+    const { code, support } = await lgpSupportNimbo(serialNumber);
     const read = await readAggregationGroups({ network, fromNimbo }, device);
     const aggregationList = read.length ? read : groupsOfMembers(panel);
     const { success, data } = await getAggregationListFromNimbo(serialNumber);
@@ -95,7 +96,7 @@ export const getPortMsgCommon = async (
       forMatterPortData: withGroups(panel, aggregationList),
       aggregationList,
       aggregatePortData: success ? (data ?? []) : [],
-      support_lgp: !!support,
+      support_lgp: code === 0 ? support : undefined,
     };
   }
   if (!isManaged) return { ...plain, forMatterPortData: [], support_lgp: isLoq };
@@ -105,12 +106,12 @@ export const getPortMsgCommon = async (
     aggregatePortData = [],
     support_lgp,
   } = await getFepPortInfoList(ip, kestroUserToken, deviceType, await mainAddress(network));
-  if (code !== 0) return { ...plain, forMatterPortData: [], support_lgp: false };
+  if (code !== 0) return { ...plain, forMatterPortData: [] };
   const aggregationList = await readAggregationGroups({ network, fromNimbo }, device);
   return {
     forMatterPortData: withGroups(data, aggregationList),
     aggregationList,
     aggregatePortData,
-    support_lgp: !!support_lgp,
+    support_lgp,
   };
 };

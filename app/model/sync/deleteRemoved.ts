@@ -5,8 +5,10 @@ import { type Reply, route, send } from '#/services/cloud/cloudCall';
 import { withTenant } from '#/services/cloud/tenants';
 import type { SyncRun } from './syncRun';
 
-/** Deleted, or not there in the first place. */
 const GONE = [0, 5, 31017, 2047];
+
+/** What the cloud was asked to delete is deleted, or was not there in the first place. */
+export const isGone = ({ code = -1 }: Reply): boolean => GONE.includes(code);
 
 const askToDelete = ({ lnid, nimboGroupId }: NetworkRecord): Promise<Reply> => {
   const isOld = lnid.includes('old_');
@@ -33,15 +35,15 @@ export const deleteRemoved = async (run: SyncRun): Promise<NetworkRecord[]> => {
     networkStore.queryNetwork({ filter: (network) => network.syncNimboStatus === 'DELETE' && isOwn(network) });
   try {
     for (const record of removed()) {
-      const { code, msg } = await withTenant(run, () => askToDelete(record), { anew: true });
+      const reply = await withTenant(run, () => askToDelete(record), { anew: true });
       if (run.over) break;
       // It may have been set up anew while the cloud was asked.
       if (!removed().includes(record)) continue;
-      if (GONE.includes(code as number)) {
+      if (isGone(reply)) {
         await networkStore.deleteNetwork(record.lnid);
       } else {
         refused.push(record);
-        record.syncErrorMsg = `(${code}) ${msg ?? ''}`;
+        record.syncErrorMsg = `(${reply.code}) ${reply.msg ?? ''}`;
       }
     }
   } catch (error) {

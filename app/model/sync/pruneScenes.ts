@@ -5,7 +5,7 @@ type Entry = { lnid: string; hasUpload?: boolean };
 
 const prune = async (key: string, isDue: (entry: Entry) => boolean) => {
   const kept = (list: Entry[] | undefined) => {
-    const known = new Set(networkStore.queryNetwork().map(({ lnid }) => lnid));
+    const known = networkStore.knownLnids();
     // Without any network this may be another account's list.
     if (!known.size || !Array.isArray(list)) return list;
     return list.filter((entry) => known.has(entry.lnid) || isDue(entry));

@@ -1,11 +1,13 @@
 import axios from 'axios';
 import { commonDelay } from '#/core/helpers/time';
+import { overlays } from '#/core/overlays';
 import { configure, type Edition } from '#/core/settings';
 import { kvStorage } from '#/core/storage/kvStorage';
 import { openVault } from '#/core/storage/secrets';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import type { NimboAuth } from '#/core/store/types';
+import { I18n } from '#/core/text/I18n';
 import { type Fault, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { getWireless } from '#/model/settings/getWireless';
 import { setNetworkName } from '#/model/settings/setNetworkName';
@@ -15,6 +17,7 @@ import { networkOf, signIn } from '#/model/signIn.fixture';
 import { createNetworkStore } from '#/model/store/createNetworkStore';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
+import { isOwnedBy } from '#/model/store/ownership';
 import { storage } from '#/platform/storage';
 import { withTenant } from '#/services/cloud/tenants';
 import type { Ssid } from '#/services/device/wireless';
@@ -75,6 +78,7 @@ beforeEach(async () => {
   await signOut();
   await signIn(INSTALLER);
   line.mend();
+  for (const { id } of overlays.list()) overlays.close(id);
 });
 
 describe('whatever fails, nothing is lost', () => {
@@ -359,12 +363,19 @@ test('a network that is pushed into another tenant keeps its passwords, and is n
   }
 });
 
-test('what the cloud refused somebody else on this phone stays his when the next user has that network', async () => {
-  const his = { nimboUserId: COLLEAGUE, networkName: 'His', syncNimboStatus: 'SYNCERR' } as const;
-  await create('harborview0001', his);
-  await syncNetworks();
-  expect(find('harborview0001')).toMatchObject({ ...his, kestroPassword: PASSWORD });
-});
+test.each(['NOSYNC', 'SYNCERR', 'DELETE'] as const)(
+  'what somebody else has left here (%s) waits for him, and the next user sees his own network of that id',
+  async (syncNimboStatus) => {
+    const left = { nimboUserId: COLLEAGUE, networkName: 'Left', syncNimboStatus };
+    // As an earlier version stored it, which had one place for both.
+    await create('harborview0001', left);
+    await syncNetworks();
+    expect(find('harborview0001')).toMatchObject({ nimboUserId: INSTALLER, syncNimboStatus: 'SYNCOK' });
+    expect(find('harborview0001')).not.toHaveProperty('kestroPassword');
+    await networkStore.showTo(isOwnedBy(COLLEAGUE));
+    expect(networkStore.queryNetwork()).toMatchObject([{ lnid: 'harborview0001', ...left, kestroPassword: PASSWORD }]);
+  },
+);
 
 test('a synchronisation keeps neither a write back nor who works in another tenant', async () => {
   await syncNetworks();
@@ -415,6 +426,18 @@ test('a network that belongs to somebody else in the cloud can be removed here',
   await remove(lnid);
   await syncNetworks();
   expect([find(lnid), !!inCloud(lnid)]).toEqual([undefined, true]);
+});
+
+test('the user hears once of a network that the cloud would not remove', async () => {
+  const told = () => overlays.list().map(({ entry }) => ('message' in entry ? entry.message : ''));
+  await syncNetworks();
+  await remove('cedarlane00001');
+  line.fault = ({ method }) => (method === 'DELETE' ? { code: 5001, msg: 'busy' } : undefined);
+  await syncNetworks();
+  await syncNetworks();
+  expect(find('cedarlane00001')?.syncNimboStatus).toBe('SYNCOK');
+  const reason = '(5001) busy';
+  expect(told()).toEqual([I18n.t('sync.notRemoved', { networkName: 'Cedar Lane Villa', reason })]);
 });
 
 test('a network that is removed while the list is on its way does not come back', async () => {

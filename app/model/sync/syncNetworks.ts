@@ -1,5 +1,8 @@
 import { Constant } from '#/core/constants/Constant';
+import { overlays } from '#/core/overlays';
 import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { isOwnedBy } from '#/model/store/ownership';
 import { ownTenant } from '#/services/cloud/tenants';
@@ -32,14 +35,27 @@ const settleShared = async (run: SyncRun, unlisted: Unlisted = new Map()) => {
   if (left) await dropUnlisted(run, left);
 };
 
+/** Says which networks the cloud would not remove. Those that it lists are back on the phone. */
+const tellOfRefused = (reasons: Map<NetworkRecord, string | undefined>) => {
+  const back = [...reasons].filter(([{ syncNimboStatus }]) => syncNimboStatus === 'SYNCOK');
+  if (!back.length) return;
+  const message = back
+    .map(([{ networkName }, reason]) => I18n.t('sync.notRemoved', { networkName, reason }))
+    .join('\n');
+  const buttons = [{ text: I18n.t('common.confirm') }];
+  overlays.show({ kind: 'alert', title: I18n.t('common.notice'), message, buttons });
+};
+
 /** The steps of a synchronisation in their order: what happened here goes to the cloud before the cloud's lists come. */
 const runIn = async (run: SyncRun, onlyPush: boolean) => {
   await pushNew(run, onlyPush);
   await sendPlaces(run);
   const refused = onlyPush || run.over ? [] : await deleteRemoved(run);
   if (run.over) return;
+  const reasons = new Map(refused.map((network) => [network, network.syncErrorMsg]));
   const unlisted = onlyPush ? undefined : await pullOwn(run, refused);
   if (run.over) return;
+  tellOfRefused(reasons);
   if (Constant.isHomeApp() || unlisted?.size) await settleShared(run, unlisted);
   if (!unlisted || run.over) return;
   await pruneScenes();
@@ -52,6 +68,8 @@ const asRun = async (work: (run: SyncRun) => Promise<void>) => {
   if (!run) return;
   try {
     await networkStore.loading;
+    // Earlier versions left the networks of other users in sight.
+    if (run.account) await networkStore.showTo(isOwnedBy(run.account));
     run.tenantId = await ownTenant();
     if (!run.over) await work(run);
   } catch (error) {

@@ -92,10 +92,8 @@ export const takeGroups = async <G extends CloudGroup>(
   const lnids = new Set(groups.map(lnidOf));
   const isOwn = isOwnedBy(run.account);
   const isRemoved = (record: NetworkRecord) => record.syncNimboStatus === 'DELETE' && !refused.includes(record);
-  // What the cloud has refused or not yet taken of somebody else waits here for him.
-  const isPending = ({ syncNimboStatus }: NetworkRecord) =>
-    syncNimboStatus === 'NOSYNC' || syncNimboStatus === 'SYNCERR';
-  const isKept = (record: NetworkRecord) => (isOwn(record) ? isRemoved(record) : isPending(record));
+  // Somebody else's comes into sight when a part of the storage can be read again: the next run puts it away.
+  const isKept = (record: NetworkRecord) => !isOwn(record) || isRemoved(record);
   let began = Date.now();
   let records = recordsOf(lnids);
   for (const group of groups) {

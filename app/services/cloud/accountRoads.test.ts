@@ -97,8 +97,12 @@ test('the cloud shows how a network is cabled', async () => {
   const { data: ports } = await getGwPortStatus(gateway);
   expect(ports).toMatchObject({ data: expect.arrayContaining([expect.objectContaining({ type: 'WAN', port: '1' })]) });
   expect((await getEdgeSwitch(groupId)).data?.data).not.toHaveLength(0);
-  expect(await canAddVlanDhcp(groupId, ['21'])).toMatchObject({ code: 0 });
-  expect(await canAddVlanDhcp(groupId, ['20'])).toMatchObject({ success: false, msg: 'VLAN 20 is in use' });
+  // A business keeps its VLAN, and the default one is everybody's; that of an Internet line is not.
+  expect(await canAddVlanDhcp(groupId, ['20', '1'])).toMatchObject({ code: 0 });
+  const line = sim.world.devices.find(({ serialNumber }) => serialNumber === gateway)?.documents.network?.wan?.[0];
+  Object.assign(line, { vlanid: '35' });
+  expect(await canAddVlanDhcp(groupId, ['35'])).toMatchObject({ success: false });
+  delete line.vlanid;
 });
 
 test('a network that was handed over stays with its builder as a shared one', async () => {

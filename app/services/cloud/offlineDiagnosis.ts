@@ -18,7 +18,11 @@ export type FoundDevice = {
 };
 
 type Started = { errorMsg?: DiagStatus; webcliTimeout?: number };
-type Collected = { errorMsg?: DiagStatus; dataList?: { diag_info: FoundDevice[]; diagTime?: unknown } };
+type Collected = {
+  errorMsg?: DiagStatus;
+  /** `missing`: how many main devices have not answered. */
+  dataList?: { diag_info: FoundDevice[]; diagTime?: unknown; missing: number };
+};
 
 const START = `dev_sta set -m wifi_diag '{"opt":"start", "outTime":"20"}'`;
 const COLLECT = 'dev_sta get -m wifi_diag';
@@ -96,7 +100,10 @@ export const startOffDevTestFromNimbo = async (snList: string[], run: Run = {}):
   }
 };
 
-/** Fetches what the main devices found. `startTime`: when the search was started, from which the limit counts. */
+/**
+ * Fetches what the main devices found, and waits for all of them until the time limit. `startTime`: when the search was
+ * started, from which the limit counts. With the status 1 some have nothing to tell yet.
+ */
 export const startOffDevTestReceiveFromNimbo = async (
   snList: string[],
   startTime: number,
@@ -108,27 +115,30 @@ export const startOffDevTestReceiveFromNimbo = async (
       await pause(COLLECT_PAUSE, startTime, COLLECT_LIMIT);
       jobId = await send(run, snList, COLLECT);
     }
-    while (true) {
-      const list = await echoes(run, jobId);
-      const [first] = list;
-      if (first?.status === 'FINISH') {
-        const notYet = { errorMsg: ill(I18n.t('utils.notGetResult'), 1) };
-        if (!/^[^\r\n]/.test(first.cliResponseList?.[0]?.response ?? '')) return notYet;
-        const reports = list.filter(({ status }) => status === 'FINISH').map(reportOf);
-        const readable = reports.filter((report) => report !== undefined);
-        if (readable.length < reports.length) console.log('unreadable answers to the search for offline devices', list);
-        if (!readable.length) return notYet;
-        const found = new Map(
-          readable.flatMap(({ diag_info }) => diag_info ?? []).map((device) => [device.sn, device]),
-        );
-        return {
-          errorMsg: well(),
-          dataList: { diag_info: [...found.values()], diagTime: readable.at(-1)?.diagTime },
-        };
-      }
-      if (first?.status !== 'EXECUTING') return { errorMsg: ill('FAILD') };
-      await pause(COLLECT_PAUSE, startTime, COLLECT_LIMIT);
+    let list = await echoes(run, jobId);
+    const isAtWork = () => list.some(({ status }) => status === 'EXECUTING');
+    while (isAtWork() && Date.now() - startTime <= COLLECT_LIMIT) {
+      await commonDelay(COLLECT_PAUSE);
+      list = await echoes(run, jobId);
     }
+    const finished = list.filter(({ status }) => status === 'FINISH');
+    const told = finished.filter(({ cliResponseList }) => /^[^\r\n]/.test(cliResponseList?.[0]?.response ?? ''));
+    const notYet = ill(I18n.t('utils.notGetResult'), 1);
+    if (!told.length) return { errorMsg: finished.length ? notYet : isAtWork() ? tooLate() : ill('FAILD') };
+    const reports = told.flatMap((echo) => reportOf(echo) ?? []);
+    if (reports.length < told.length) {
+      console.log('unreadable answers to the search for offline devices', list);
+      return { errorMsg: well() };
+    }
+    const found = new Map(reports.flatMap(({ diag_info }) => diag_info ?? []).map((device) => [device.sn, device]));
+    return {
+      errorMsg: told.length < finished.length ? notYet : well(),
+      dataList: {
+        diag_info: [...found.values()],
+        diagTime: reports.at(-1)?.diagTime,
+        missing: list.length - told.length,
+      },
+    };
   } catch (error) {
     return ended(error);
   }

@@ -227,13 +227,23 @@ describe('the search for offline devices', () => {
     expect(await Promise.all(runs)).toEqual([{ errorMsg: undefined }, { errorMsg: undefined }]);
   });
 
-  test('the results of all main devices are joined, unreadable ones left out', async () => {
+  test('the results of all main devices are joined; one that can not be read leaves nothing known', async () => {
     const report = (time: number, ...found: object[]) => said(JSON.stringify({ diagTime: time, diag_info: found }));
-    answer(job([report(1, { sn: 'A', fault: [1] }, { sn: 'B' }), said('<html>'), report(2, { sn: 'A', fault: [2] })]));
-    expect(await startOffDevTestReceiveFromNimbo(['M1'], Date.now())).toEqual({
-      errorMsg: { code: 0, msg: '', success: true },
-      dataList: { diagTime: 2, diag_info: [{ sn: 'A', fault: [2] }, { sn: 'B' }] },
-    });
+    const first = report(1, { sn: 'A', fault: [1] }, { sn: 'B' });
+    const second = report(2, { sn: 'A', fault: [2] });
+    const joined = { diagTime: 2, diag_info: [{ sn: 'A', fault: [2] }, { sn: 'B' }] };
+    const well = { code: 0, msg: '', success: true };
+    const collect = (since = Date.now()) => startOffDevTestReceiveFromNimbo(['M1', 'M2'], since);
+    answer(job([first, said('', 'EXECUTING')], [first, second]));
+    expect(await collect()).toEqual({ errorMsg: well, dataList: { ...joined, missing: 0 } });
+    answer(job([said('', 'FAILD'), first, second]));
+    expect(await collect()).toEqual({ errorMsg: well, dataList: { ...joined, missing: 1 } });
+    answer(job([first, said('', 'EXECUTING')]));
+    expect(await collect(Date.now() - 35001)).toMatchObject({ errorMsg: well, dataList: { missing: 1 } });
+    answer(job([first, said('\n')]));
+    expect(await collect()).toMatchObject({ errorMsg: { code: 1 }, dataList: { missing: 1 } });
+    answer(job([first, said('<html>')]));
+    expect(await collect()).toEqual({ errorMsg: well });
     answer(job(said('\n{"diag_info":[]}')));
     expect(await startOffDevTestReceiveFromNimbo(['M1'], Date.now())).toMatchObject({
       errorMsg: { code: 1, success: false },

@@ -10,7 +10,12 @@ export type VlanPool = {
   vlanId: number;
   /** The business that uses it. */
   desc: string;
+  /** "WIRELESS", "WIRED", "ALL" for both, "NO_USED" for neither. */
   networkType?: string;
+  /** It came with the scene. */
+  isSysDef?: boolean;
+  /** The MAC of the gateway's interface. */
+  vuxLanMac?: string;
   dhcpPoolEnable?: boolean;
   gwSviIpAddr?: string;
   gwSviMask?: string;
@@ -24,6 +29,11 @@ export type VlanPool = {
   swDhcpIpStart?: string;
   swDhcpIpEnd?: string;
   swDhcpPoolSn?: string;
+  /** Written when the interface moves to another network: the one before, as address, blank, mask. */
+  oldNetwork?: string;
+  /** Read: the switches with ports in the VLAN, and the unmanaged ones behind such ports. */
+  swPortVlanSns?: string[];
+  virtualSns?: string[];
   [field: string]: unknown;
 };
 
@@ -152,6 +162,24 @@ export const updsceneFromNimbo = cloudCall(
     failure: { ...failure(), data: null },
   }),
   ({ code }) => ({ code, data: null }),
+);
+
+/** A scene that networks can be given, with the programmes that it offers. */
+export type SceneWithBusiness = {
+  sceneType: string;
+  sceneTypeName: string;
+  buinessList: { businessId: string; businessName: string }[];
+};
+
+export const getSmartSceneInt = cloudCall(
+  ({ nimboGroupId }: CloudNetwork): Row<{ list: SceneWithBusiness[]; data: null }> => ({
+    method: 'GET',
+    route: Urls.nimboPath.scenewithbusinessUrl(nimboGroupId, getAppVersion()),
+    timeout: 30000,
+    wait: 35000,
+    failure: { ...failure(), data: null },
+  }),
+  ({ list }) => ({ data: list ?? null }),
 );
 
 /** What there is to know of a scene programme before it is set up. */

@@ -1,6 +1,7 @@
-import { as, deviceCommand, type Sid } from './deviceCommand';
+import { as, deviceCommand, type Host, type Sid } from './deviceCommand';
 
-export const kestroGetArpList = deviceCommand((sid: Sid, slow?: boolean) => ({
+export const kestroGetArpList = deviceCommand((sid: Sid, host?: Host, slow?: boolean) => ({
+  host,
   sid,
   slow,
   method: 'devSta.get',
@@ -9,7 +10,8 @@ export const kestroGetArpList = deviceCommand((sid: Sid, slow?: boolean) => ({
   result: as<{ arpList: { address: string; hardware: string; intf: string }[] } | undefined>,
 }));
 
-export const kestroGetDhcpList = deviceCommand((sid: Sid, slow?: boolean) => ({
+export const kestroGetDhcpList = deviceCommand((sid: Sid, host?: Host, slow?: boolean) => ({
+  host,
   sid,
   slow,
   method: 'devSta.get',

@@ -71,7 +71,8 @@ export const kestroOpenCwmpEnableByAcConfig = deviceCommand((sid: Sid, slow?: bo
 }));
 
 /** Whether the main device reaches the internet: `data.connnected` is "true" or "false". */
-export const kestroNetworkConnect = deviceCommand((sid: Sid, slow?: boolean) => ({
+export const kestroNetworkConnect = deviceCommand((sid: Sid, slow?: boolean, host?: Host) => ({
+  host,
   sid,
   slow: slow !== false,
   method: 'devSta.get',

@@ -82,6 +82,31 @@ export type WifiCheckResult = {
 
 type WifiName = { ssidName: string; guest?: unknown; isGuest?: unknown };
 
+const NO_SIGNAL = -127;
+const NO_BSSID = '00:00:00:00:00:00';
+
+/** What the phone tells of the access point that it is on; the rest is absent. iPhones tell their BSSID alone. */
+export const readJoinedPoint = async () => {
+  const told = <T>(answer: Promise<T>) => answer.catch(() => undefined);
+  const [level, bssid, channel, linkSpeed] = await Promise.all([
+    told(wifi.getCurrentSignalStrength()),
+    told(wifi.getBSSID()),
+    told(wifi.getChannel()),
+    told(wifi.getCurrentLinkSpeed()),
+  ]);
+  const signal = level && level > NO_SIGNAL ? level : undefined;
+  // A phone that hears nothing may still name the access point that it was on.
+  const isHeard = signal !== undefined || level === undefined;
+  return {
+    /** dBm. */
+    signal,
+    bssid: isHeard && bssid !== NO_BSSID ? bssid : undefined,
+    channel: channel || undefined,
+    /** Mbit/s. */
+    linkSpeed: linkSpeed || undefined,
+  };
+};
+
 /** Which of a network's Wi-Fis to join for its devices: the guests' one may not lead to them. `ssid`: the network's main one. */
 export const wifiToJoin = (ssidList?: WifiName[] | null, ssid = ''): string => {
   const all = ssidList ?? [];

@@ -25,13 +25,13 @@ function Step({ number, filled, text }: { number: number; filled?: boolean; text
   );
 }
 
-/** Tells how an account is activated, and how long it still works without. Only its owner hides it. */
+/** Tells how an account is activated, and how long it still works without. Its owner hides it, and the activation does. */
 export default function ActivateAccount({ visible, onClose }: ActivateAccountProps) {
   const t = I18n.t;
   const { width: window } = useWindowDimensions();
   const login = useAccountState('nimboAuth');
   const fetching = useAccountState('fetching');
-  if (!login) return null;
+  if (!login || login.isActivate) return null;
   const { account = '', continent, expiredTime } = login;
   const days = daysUntil(expiredTime);
   const width = window - 24;

@@ -7,6 +7,7 @@ import { queryClient } from '#/core/useRead';
 import { nimboPost } from '#/services/cloud/transport';
 import { useSimulator } from '#/testing/simulator';
 import AddUserProfile from './AddUserProfile';
+import { isProfileSaved } from './savedProfiles';
 
 jest.mock('#/components/header/useHeader', () => ({ useHeader: () => {} }));
 jest.mock('@react-navigation/native', () => ({
@@ -57,6 +58,7 @@ test('a profile can be saved when each question that applies is answered, and co
   const saved = () => sim.world.accounts.find((one) => one.account === account)?.documents.profileAnswers;
   press('Save');
   await waitFor(() => expect(saved()).toEqual([1, 1, [3, 1], 1, ['Brightline', null]]));
+  await waitFor(async () => expect(await isProfileSaved(account)).toBe(true));
   await act(async () => page.unmount());
 
   // At once from what the phone knows, then from the cloud.

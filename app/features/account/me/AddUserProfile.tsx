@@ -5,11 +5,11 @@ import { Button } from '#/components/kit/Button';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { Empty } from '#/components/screen/Empty';
 import { Failure } from '#/components/screen/Failure';
-import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
 import { space, type } from '#/components/theme';
 import { toast } from '#/core/helpers/toast';
 import { back } from '#/core/navigation';
+import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
@@ -17,6 +17,7 @@ import { accepted } from '../refusals';
 import { getUserProfileQuestions, saveUserProfile } from './profile';
 import { type Answer, isIncomplete, isQuestion, isSkipped, type QuestionRecord } from './questions/answers';
 import { Question } from './questions/Question';
+import { noteProfile } from './savedProfiles';
 
 /** What the user has answered since he opened the page, by the question's place: "3", or "3.1" within a group. */
 type Given = Record<string, Answer>;
@@ -54,7 +55,9 @@ export default function AddUserProfile() {
   const isMissing = isIncomplete(qList);
   const save = useWrite(
     async () => {
+      const { account } = store.getState().app.nimboAuth ?? {};
       accepted(await saveUserProfile(qList));
+      if (account) void noteProfile(account);
       toast.showCenterTips(t('userCenterIntl.profileSaved'));
       // The page opens with these answers next time, unless what was read belongs to somebody else by now.
       queryClient.setQueryData<typeof data>(queryKey, (read) =>
@@ -121,7 +124,6 @@ export default function AddUserProfile() {
         })}
       </View>
       {isMissing ? <Text style={styles.hint}>{t('userCenterIntl.answerMarked')}</Text> : null}
-      {save.fault ? <Notice tone="danger" text={save.fault} /> : null}
       {loading || qList.length ? null : error ? (
         <Failure title={t('userCenterIntl.profileUnread')} error={error} onRetry={() => void fetchQuestion()} />
       ) : (

@@ -7,6 +7,7 @@ import { Input, type InputProps } from '#/components/screen/Input';
 import { Notice } from '#/components/screen/Notice';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { wayOn } from '#/components/screen/wayOn';
 import { hairline, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
@@ -14,14 +15,12 @@ import { back, navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useCountdown } from '#/core/useCountdown';
 import { useWrite } from '#/core/useWrite';
-import { bindPhoneToAccount, getVerifyCodeForBindPhone } from '#/services/cloud/accountInfo';
+import { getVerifyCodeForBindPhone } from '#/services/cloud/accountInfo';
 import { isPhoneNumber, phoneDigits } from '../accountRules';
 import { accepted } from '../refusals';
 import { useAccountState } from '../useAccountState';
 import { useFieldOrder } from '../useFieldOrder';
-import { bindingsKey, useBindings } from './bindings';
-
-const TAKEN = 1021;
+import { bindingsKey, linkPhone, useBindings } from './bindings';
 
 const Line = ({ label, right, ...input }: InputProps & { label: string; right?: ReactNode }) => (
   <View style={styles.line}>
@@ -56,9 +55,7 @@ export default function ChangePhoneBind() {
     async () => {
       needPhone();
       if (!captcha) throw new Error(t('account.inputCaptcha'));
-      const reply = await bindPhoneToAccount(phone, captcha);
-      if (reply.code === TAKEN) throw new Error(t('account.phoneTaken'));
-      accepted(reply);
+      await linkPhone(phone, captcha);
       toast.showCenterTips(t('account.phoneBound'));
     },
     bindingsKey(account),
@@ -107,7 +104,7 @@ export default function ChangePhoneBind() {
           {...field(1)}
         />
       </Rows>
-      {faults ? <Notice tone="danger" text={faults} /> : null}
+      {faults ? <Notice tone="danger" text={faults} {...wayOn({ message: faults })} /> : null}
       <Button
         type="primary"
         loading={binding.isBusy}

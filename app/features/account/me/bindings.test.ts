@@ -1,13 +1,15 @@
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { wechat } from '#/platform/socialShare';
-import { bindPhoneToAccount, getAccountInfo, getVerifyCodeForBindPhone } from '#/services/cloud/accountInfo';
+import { getAccountInfo, getVerifyCodeForBindPhone } from '#/services/cloud/accountInfo';
 import { nimboPost } from '#/services/cloud/transport';
 import { useSimulator } from '#/testing/simulator';
-import { bindingsOf, bindWechat, unbindWechat } from './bindings';
+import { bindingsOf, bindWechat, linkPhone, unbindWechat } from './bindings';
 
 const sim = useSimulator();
+const line = useFaultyLine(sim);
 const now = async () => bindingsOf(await getAccountInfo());
 
 beforeAll(async () => {
@@ -32,9 +34,13 @@ test('WeChat is linked with its permission, and unlinked again', async () => {
 test('a new phone number takes the place of the old one only with the code that was sent to it', async () => {
   const phone = '19900000077';
   expect((await getVerifyCodeForBindPhone(phone)).success).toBe(true);
-  expect((await bindPhoneToAccount(phone, 'wrong')).success).toBe(false);
+  await expect(linkPhone(phone, 'wrong')).rejects.toThrow(I18n.t('account.refusedCode'));
   expect((await now()).phone).toBe('19900000001');
   const code = sim.world.letters.find(({ to }) => to === phone)?.code ?? '';
-  expect((await bindPhoneToAccount(phone, code)).success).toBe(true);
+  line.fault = ({ method }) => (method === 'PUT' ? 'lost' : 'cut');
+  await expect(linkPhone(phone, code)).rejects.toThrow(I18n.t('account.outcomeUnknown'));
+  line.mend();
+  // The code has been used.
+  await linkPhone(phone, code);
   expect((await now()).phone).toBe(phone);
 });

@@ -1,9 +1,9 @@
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { type AccountInfo, getAccountInfo } from '#/services/cloud/accountInfo';
+import { type AccountInfo, bindPhoneToAccount, getAccountInfo } from '#/services/cloud/accountInfo';
 import { wechatBind, wechatUnbind } from '#/services/cloud/wechat';
-import { refusalOf } from '../refusals';
+import { accepted, refusalOf, Unclear } from '../refusals';
 import { authorise, isWechatUsable } from '../wechatLogin';
 
 type State = 'BIND' | 'UNBIND';
@@ -26,6 +26,19 @@ export const useBindings = (account?: string) =>
     const { success, msg, ...info } = await getAccountInfo();
     return { success, msg, ...bindingsOf(info) };
   });
+
+const TAKEN = 1021;
+
+/** Links a number to the account. When the answer is lost, or a second try refused, the account tells whether it is linked. */
+export const linkPhone = async (phone: string, captcha: string): Promise<void> => {
+  const reply = await bindPhoneToAccount(phone, captcha);
+  if (reply.code === 0) return;
+  if (reply.code === TAKEN) throw new Error(I18n.t('account.phoneTaken'));
+  const account = await getAccountInfo();
+  if (account.phone === phone) return;
+  if (reply.code === undefined && !account.success) throw new Unclear();
+  accepted(reply);
+};
 
 /** Binds the WeChat user of this phone; gives what the user is to be told. */
 export const bindWechat = async (): Promise<string> => {

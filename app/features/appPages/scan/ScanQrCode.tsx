@@ -71,16 +71,10 @@ export default function ScanQrCode() {
 
   const openDevice = ({ device, type }: Extract<CodeTarget, { kind: 'device' }>) => {
     if (!_checkUserLogin()) return;
-    const qrCodeInfo = {
-      showForm: true,
-      scanResult: device,
-      deviceType: type.deviceClass,
-      deviceModel: device.model,
-      deviceSn: device.sn,
-      deviceMac: device.mac,
-      commonType: type.commonType,
-    };
-    replace('ScanDeviceQrCode', { qrCodeInfo });
+    const { model: deviceModel, sn: deviceSn, mac: deviceMac } = device;
+    replace('ScanDeviceQrCode', {
+      qrCodeInfo: { deviceType: type.deviceClass ?? '', deviceModel, deviceSn, deviceMac },
+    });
   };
 
   const follow = (target: CodeTarget) => {

@@ -17,11 +17,11 @@ import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
+import { closeCheckedScene } from '#/model/scene/closeCheckedScene';
 import { checkClientName, renameClient } from '../terminals/renameClient';
 import { sameMac } from '../terminals/staFilter';
 import { getAccessCtrlInCheck } from './aclDocument';
 import { ALWAYS, newRule, type ShownRule, WEEKEND, WORKDAYS } from './aclRules';
-import { closeSceneProgrammes } from './closeSceneProgrammes';
 import { QuickRules } from './QuickRules';
 import { saveRules } from './saveRules';
 
@@ -72,7 +72,7 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
   const read = useRead([...keys, `${fromNimbo}`, 'rules', item.mac], async () => {
     const reply = await getAccessCtrlInCheck(network, [], fromNimbo);
     if (!reply.success) return reply;
-    if (!reply.ruleList.length) closeSceneProgrammes();
+    if (!reply.ruleList.length) closeCheckedScene();
     const ruleList = reply.ruleList.filter(({ mac }) => sameMac(mac, item.mac));
     onGuardLoadCb?.(ruleList);
     return { ...reply, ruleList };

@@ -32,10 +32,14 @@ const INTERNET = 20000;
 const WIFI = 15000;
 const CLOUD = 15000;
 
-/** Whether the network that was just created works. Never fails. */
+/**
+ * Whether the network that was just created works. From afar it is reached at `mainDeviceUrl`, and the phone's Wi-Fi doesn't
+ * matter. Never fails.
+ */
 export const checkNewNetwork = async (
   lnid: string,
   ssidName: string,
+  mainDeviceUrl?: string,
   stopFlag: StopFlag = { stop: false },
 ): Promise<NewNetworkCheck> => {
   const network = findRecord(lnid);
@@ -45,26 +49,28 @@ export const checkNewNetwork = async (
   };
   if (!network) return check;
 
+  const host = mainDeviceUrl ?? Urls.kestro;
   const begun = Date.now();
   let reached = 0;
-  const read = () => kestroGetNetworkId(Urls.kestro, network.kestroUserToken, true);
+  const read = (sid = network.kestroUserToken) => kestroGetNetworkId(host, sid, true);
   /** The lines may have restarted the device, which ends its sessions. */
   const readAnew = async () => {
-    const kestroUserToken = await openUnasked(network, `new ${lnid}`, deviceAt(Urls.kestro).open);
+    const kestroUserToken = await openUnasked(network, `new ${lnid}`, deviceAt(host).open);
     check.isRefused = !kestroUserToken;
     if (!kestroUserToken) return undefined;
-    await networkStore.updateNetwork({ lnid, kestroUserToken });
-    return read();
+    const identity = await read(kestroUserToken);
+    if (`${identity.data?.networkId}` === lnid) await networkStore.updateNetwork({ lnid, kestroUserToken });
+    return identity;
   };
   const look = async () => {
-    check.isOnWifi = (await checkWifiConnect([{ ssidName }], ssidName)).success;
+    check.isOnWifi = !!mainDeviceUrl || (await checkWifiConnect([{ ssidName }], ssidName)).success;
     if (!check.isOnWifi) return Date.now() - begun > WIFI;
     const answer = await read();
     const identity = answer.code === ENDED ? await readAnew() : answer;
     check.isConnectNetwork = `${identity?.data?.networkId}` === lnid;
     if (!check.isConnectNetwork) return check.isRefused || !!identity?.data;
     reached ||= Date.now();
-    check.isOnline = (await kestroNetworkConnect(network.kestroUserToken, false)).data?.connnected === 'true';
+    check.isOnline = (await kestroNetworkConnect(network.kestroUserToken, false, host)).data?.connnected === 'true';
     return check.isOnline || Date.now() - reached > INTERNET;
   };
   const lookAgain = (error: unknown) => {

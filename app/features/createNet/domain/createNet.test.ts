@@ -7,6 +7,7 @@ import { type Asked, type Fault, impatiently, useFaultyLine } from '#/model/faul
 import { signIn } from '#/model/signIn.fixture';
 import { createLnid } from '#/model/store/names';
 import { networkStore } from '#/model/store/networkStore';
+import { isOwnedBy } from '#/model/store/ownership';
 import { syncNetworks } from '#/model/sync/syncNetworks';
 import { useSimulator } from '#/testing/simulator';
 import { devicesAt, joinWifi } from '../../../../simulator/air';
@@ -277,23 +278,28 @@ describe('on the way', () => {
   }, 20000);
 
   test.each([
-    ['made', '', { error: 'othersNetwork' }, { isNewNetwork: false }],
+    ['made', '', { isNewNetwork: false }, { isNewNetwork: false }],
     ['begun', 'network_group', { network: { goesOn: undefined } }, { network: { goesOn: { networkName: 'Harbour' } } }],
-  ])('a network that somebody else has %s on this phone stays his, and lets nobody in', async (_, cut, others, own) => {
-    await signIn();
-    const found = (await discover(road)) as Found;
-    line.fault = (asked) => (moduleOf(asked) === cut && isWrite(asked) ? 'cut' : undefined);
-    await create(road, found);
-    line.mend();
-    const before = structuredClone(networkStore.queryNetwork());
-    await signIn('colleague@example.com');
-    expect(await discover(road)).toMatchObject({ error: 'kestroPasswordError' });
-    expect(main().failedLogins).toBe(1);
-    expect(await perpareCreateNetData(Urls.kestro, PASSWORD, 'pelvo', road.ssid)).toMatchObject(others);
-    expect(networkStore.queryNetwork()).toEqual(before);
-    await signIn();
-    expect(await discover(road)).toMatchObject(own);
-  });
+  ])(
+    'a network that somebody else has %s on this phone stays his, and gives its password to nobody',
+    async (_, cut, others, own) => {
+      await signIn();
+      const found = (await discover(road)) as Found;
+      line.fault = (asked) => (moduleOf(asked) === cut && isWrite(asked) ? 'cut' : undefined);
+      await create(road, found);
+      line.mend();
+      const before = structuredClone(networkStore.queryNetwork());
+      await signIn('colleague@example.com');
+      await networkStore.showTo(isOwnedBy('colleague@example.com'));
+      expect(await discover(road)).toMatchObject({ error: 'kestroPasswordError' });
+      expect(main().failedLogins).toBe(1);
+      expect(await perpareCreateNetData(Urls.kestro, PASSWORD, 'pelvo', road.ssid)).toMatchObject(others);
+      await signIn();
+      await networkStore.showTo(isOwnedBy('installer@example.com'));
+      expect(networkStore.queryNetwork()).toEqual(before);
+      expect(await discover(road)).toMatchObject(own);
+    },
+  );
 
   test('a password that somebody else has changed is tried once, however often the user tries', async () => {
     const late = (await discover(road)) as Found;

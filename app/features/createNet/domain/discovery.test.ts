@@ -89,7 +89,11 @@ test('what stands in the way is told apart', async () => {
   const before = { software: gateway.software, productType: point.productType };
   gateway.software = 'X11P2, Release(06181102)';
   point.productType = 'DUX';
-  expect(await discoverOn('@Tolvar-m7F3A')).toMatchObject({ errorCodeString: fxsb_hasVuAcConflict.showmsg });
+  expect(await discoverOn('@Tolvar-m7F3A')).toMatchObject({
+    errorCodeString: fxsb_hasVuAcConflict.showmsg,
+    // What is to be upgraded.
+    outdated: { gwLayerDevices: [{ serialNumber: gateway.serialNumber }] },
+  });
   gateway.software = before.software;
   point.productType = before.productType;
 });

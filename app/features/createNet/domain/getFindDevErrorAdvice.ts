@@ -24,7 +24,6 @@ export const getFindDevErrorAdvice = (
     const [advice1, advice2] = ['domain.plsUpdateRetry1', 'domain.plsUpdateRetry2'].map((key) => I18n.t(key));
     return { advice1, advice2, needButton: false };
   }
-  if (errorKind === 'othersNetwork') return { advice1: I18n.t('domain.othersNetwork'), needButton: false };
   const [reason, type] = rows.get(errorKind as 'kestroPostError') ?? [];
   if (!reason) return {};
   const remedy = platform === 'android' ? 'domain.plsClickNetCheck' : 'domain.plsClickRetry';

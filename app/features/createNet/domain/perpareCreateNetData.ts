@@ -10,7 +10,6 @@ import { getDevicesList } from '#/model/devices/getDevicesList';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
-import { getOwner, isOwnedBy } from '#/model/store/ownership';
 import { createNetTopologyPlusData } from '#/model/topology/drawing';
 import { getLayerSummary, layerNameOf } from '#/model/topology/layers';
 import { createWanRouteList, getWanTagSkill } from '#/model/wan/wanLibrary';
@@ -77,12 +76,6 @@ export const addEgress = async (network: NetworkData, kestroSid: string): Promis
 export const supportsTimeZone = async (host: string, kestroSid: string) =>
   !!(await kestroGetTimeZone(host, kestroSid)).data?.timezone;
 
-/** Somebody else has signed in on this phone and made the network, and the cloud has yet to take it: it waits for him. */
-const waitsForOwner = (lnid = '0') => {
-  const known = findRecord(lnid);
-  return !!known && !isOwnedBy(getOwner())(known);
-};
-
 /** The devices belong to a network, which the phone may know. */
 const configured = async (main: Main, identity: NetworkIdentity, ssidName: string): Promise<DiscoveryResult> => {
   const { host, kestroSid, kestroPassword, info } = main;
@@ -108,6 +101,11 @@ const openEgress = async (
   device: DeviceRecord,
   passwords: string[],
 ): Promise<Failed | undefined> => {
+  const isMain = device.serialNumber === info.serial_num;
+  // Its address is one of its own site: beside a phone that is elsewhere, another device may have it.
+  if (!isMain && host !== Urls.kestro) {
+    return failure('onSiteOnly', I18n.t('createNet2.onSiteOnlyText', { name: device.productClass }));
+  }
   if (isKumaKov(device.productClass, device.softwareVersion)) {
     const { code, msg = '', isRefused } = await openRouter(device, passwords);
     if (code === 0) return undefined;
@@ -115,7 +113,6 @@ const openEgress = async (
       ? failure('routeDevicePasswordError', kestroMsgMap(msg))
       : unread(msg || Errorcode.fxsb_loginPostError.showmsg);
   }
-  const isMain = device.serialNumber === info.serial_num;
   const login = isMain
     ? { kestroSid }
     : await loginKestro(`${device.localIp}`, DEVICE_ADMIN_USER, kestroPassword, 0, { stop: false });
@@ -146,7 +143,9 @@ export const perpareCreateNetData = async (
   isAddToOldKovDevice = false,
   oldKovDeviceNetworkInfo?: OldKovNetwork,
 ): Promise<DiscoveryResult> => {
-  const login = await openDevice(kestroAddress, kestroPassword, ssidName);
+  // From afar no Wi-Fi tells the devices of one site from those of another.
+  const foundOn = ssidName || kestroAddress;
+  const login = await openDevice(kestroAddress, kestroPassword, foundOn);
   if ('error' in login) return login;
   const { kestroSid } = login;
   const info = await kestroSysinfoUrl(kestroAddress, kestroSid).catch(() => undefined);
@@ -157,17 +156,14 @@ export const perpareCreateNetData = async (
   const { msg, networkInfo } = await getFactoryStatus(kestroAddress, kestroSid);
   if (!networkInfo) return unread(msg);
   const newNetworkId = `${networkInfo.networkId}`;
-  const old = isAddToOldKovDevice ? oldKovDeviceNetworkInfo : undefined;
-  if (waitsForOwner(newNetworkId === '0' ? old?.networkId : newNetworkId)) {
-    return failure('othersNetwork', I18n.t('domain.othersNetworkText'));
-  }
   if (newNetworkId !== '0') return configured(main, networkInfo, ssidName);
 
   const network = await prepareNew(main, newNetworkId);
   if ('error' in network) return network;
   network.networkName = `${networkInfo.networkName ?? ''}`;
+  const old = isAddToOldKovDevice ? oldKovDeviceNetworkInfo : undefined;
   const goesOn = await goesOnWith(info.serial_num, old);
-  Object.assign(network, { goesOn, foundOn: ssidName });
+  Object.assign(network, { goesOn, foundOn });
 
   // A router that has joined already, or that is to be joined, is none of the others'.
   const around = await getNeighborConflicts(
@@ -179,7 +175,10 @@ export const perpareCreateNetData = async (
     goesOn?.networkId,
   );
   const { code, errorCodeString = '', conflictList = [], oldDeviceList = [] } = around;
-  if (code !== 0) return { ...unread(errorCodeString), code: code === -1 ? FAILED : code };
+  if (code !== 0) {
+    const outdated = code === Errorcode.fxsb_hasVuAcConflict.code ? network : undefined;
+    return { ...unread(errorCodeString), code: code === -1 ? FAILED : code, outdated };
+  }
 
   const isRouting = ({ devMode }: DeviceRecord) => layerNameOf(devMode) === 'gwLayer';
   const gateways = [...(network.gwLayerDevices ?? []), ...oldDeviceList.filter(isRouting)];

@@ -30,7 +30,8 @@ export type FirstWifi = {
  */
 export type WifiOutcome = { state: 'done' | 'refused' | 'notJoined'; msg: string };
 
-const accessOf = ({ ssidName, password }: FirstWifi) => ({
+/** What changes of the Wi-Fi. */
+export const accessOf = ({ ssidName, password }: FirstWifi) => ({
   ssidName,
   password,
   encryptionMode: password ? 'wpa_wpa2-psk' : 'open',

@@ -34,10 +34,11 @@ export type DiscoveryFailure =
   | 'kestroTimeoutErrorS'
   | 'kestroTimeoutError'
   | 'oldDeviceError'
-  | 'othersNetwork'
   | 'kestroPasswordError'
   | 'routeDevicePasswordError'
   | 'kestroPostError'
+  /** The device at the exit can't be reached from afar. */
+  | 'onSiteOnly'
   | 'portDown'
   | 'checkdiaFail'
   | 'netConnectErr';
@@ -47,6 +48,8 @@ export type Failed = {
   error: DiscoveryFailure;
   /** A text for the user; empty when the device refused the password without a word. */
   errorCodeString: string;
+  /** Set when the gateway's firmware is too old for the controller beside it: what is known of its network. */
+  outdated?: NetworkData;
 };
 
 export type Found = {

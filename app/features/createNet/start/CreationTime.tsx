@@ -1,14 +1,18 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
 import { ModalSheet } from '#/components/overlay/ModalSheet';
 import { Picture } from '#/components/picture/Picture';
 import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { rankOf, spentTime } from './creationTime';
 
+type Props = { milliseconds: number; reward?: string };
+
 /** Praises the installer, once, for the time that he needed. */
-export function CreationTime({ milliseconds }: { milliseconds: number }) {
+export function CreationTime({ milliseconds, reward }: Props) {
   const t = I18n.t;
   const [isOpen, setOpen] = useState(true);
   const close = () => setOpen(false);
@@ -22,6 +26,12 @@ export function CreationTime({ milliseconds }: { milliseconds: number }) {
         {title}
       </Text>
       <Text style={[type.text, styles.centred]}>{t('createNet.exceedWholeUser', { ratio: rankOf(milliseconds) })}</Text>
+      {reward ? (
+        <View style={styles.reward}>
+          <Iconfont name="star-outline" color={Colors.primary5} />
+          <Text style={type.text}>{reward}</Text>
+        </View>
+      ) : null}
       <Button type="primary" onPress={close}>
         {t('createNet.know')}
       </Button>
@@ -33,4 +43,5 @@ const styles = StyleSheet.create({
   box: { gap: space.m, padding: space.l },
   picture: { alignItems: 'center' },
   centred: { textAlign: 'center' },
+  reward: { flexDirection: 'row', justifyContent: 'center', alignItems: 'center', gap: space.s },
 });

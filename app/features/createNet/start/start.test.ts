@@ -1,12 +1,10 @@
 import { configure } from '#/core/settings';
 import { setLanguage } from '#/core/text/I18n';
-import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { readRadioCountries } from '#/services/cloud/radioCountry';
 import { useSimulator } from '#/testing/simulator';
 import { readCountries } from '../domain/readCountries';
 import { setFirstWifi } from '../domain/setFirstWifi';
-import { canSetScene } from './canSetScene';
 import { rankOf, spentTime } from './creationTime';
 import { findModels, readModels } from './deviceModels';
 import { ownersLink } from './shareMessages';
@@ -58,26 +56,4 @@ test('what an owner scans is an address also when the code holds strange letters
     ['shareCode', 'a&b=1 #'],
     ['groupId', '7'],
   ]);
-});
-
-const device = (productType: string, generation = 20, productClass = productType): DeviceRecord => ({
-  ...{ serialNumber: productType, onlineStatus: 'ON', devMode: 'ROUTER', productType, productClass },
-  softwareVersion: `X_3.0(1)B${generation}P5, Release(06181507)`,
-});
-
-test.each([
-  ['a gateway and an access point', device('VUX', 20, 'VU220'), [device('KIV', 17)], true],
-  ['an access point that is too old', device('VUX', 20, 'VU220'), [device('KIV', 16)], false],
-  ['a gateway that is too old', device('VUX', 19, 'VU220'), [device('KIV')], false],
-  ['a home router', device('WIM'), [], false],
-  ['a single device of an office', device('ZOQ'), [], false],
-  ['two devices of an office', device('ZOQ'), [device('KIV')], true],
-])('%s', (_, mainDevice, others, expected) => {
-  const resultDeviceList = [mainDevice, ...others];
-  const networkData = { routeDevice: mainDevice } as never;
-  const created = { networkData, mainDevice, resultDeviceList, resultCount: resultDeviceList.length };
-  configure({ edition: 'default' });
-  expect(canSetScene(created)).toBe(expected);
-  configure({ edition: 'intl' });
-  expect(canSetScene(created)).toBe(false);
 });

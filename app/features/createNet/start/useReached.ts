@@ -5,6 +5,7 @@ import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { deviceAt } from '#/model/onSite/deviceAccess';
 import { openWithPassword } from '#/model/onSite/knownPasswords';
+import { demandOwnDevice } from '#/model/onSite/ownNetwork';
 import { networkStore } from '#/model/store/networkStore';
 import { checkWifiConnect, waitConnectCurrentWifi } from '#/services/device/phoneWifi';
 import { checkNewNetwork } from '../domain/checkNewNetwork';
@@ -13,24 +14,29 @@ import type { Created } from '../routes';
 type State = Pick<Created, 'network' | 'isConnectNetwork' | 'isRefused' | 'isOnline'>;
 
 /** The password that somebody else has given the devices meanwhile. False when the user doesn't know it. */
-const askForPassword = async (lnid: string) => {
+const askForPassword = async (lnid: string, host: string) => {
   const ask = () => askDevicePassword(I18n.t('createNet.needCorrectDevicePwd'));
-  const login = await openWithPassword({}, deviceAt(Urls.kestro).open, ask);
+  const login = await openWithPassword({}, deviceAt(host).open, ask);
   if (!login) return false;
+  await demandOwnDevice({ lnid }, host, login.opened);
   await networkStore.updateNetwork({ lnid, kestroPassword: login.password, kestroUserToken: login.opened });
   return true;
 };
 
 /** Whether the new network works, and another look once the user has joined its Wi-Fi or mended its line. */
-export const useReached = ({ network, ssidName, ...created }: Created, onOnline: () => void) => {
+export const useReached = (
+  { network, ssidName, ...created }: Created,
+  mainDeviceUrl: string | undefined,
+  onOnline: () => void,
+) => {
   const { isConnectNetwork, isRefused, isOnline } = created;
   const [state, setState] = useState<State>({ network, isConnectNetwork, isRefused, isOnline });
   const again = useWrite(
     async (): Promise<State> => {
-      const isOnWifi = (await checkWifiConnect([{ ssidName }], ssidName)).success;
+      const isOnWifi = !!mainDeviceUrl || (await checkWifiConnect([{ ssidName }], ssidName)).success;
       if (!isOnWifi && !(await waitConnectCurrentWifi(ssidName))) return state;
-      if (state.isRefused && !(await askForPassword(network.lnid))) return state;
-      return { network, ...(await checkNewNetwork(network.lnid, ssidName)) };
+      if (state.isRefused && !(await askForPassword(network.lnid, mainDeviceUrl ?? Urls.kestro))) return state;
+      return { network, ...(await checkNewNetwork(network.lnid, ssidName, mainDeviceUrl)) };
     },
     [],
     (found) => {

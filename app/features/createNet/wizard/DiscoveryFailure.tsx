@@ -15,7 +15,8 @@ type Props = {
   /** The user has typed a password, and it was not the right one. */
   isRefused: boolean;
   onRetry: () => void;
-  onCheck: (type: NonNullable<FindDevErrorAdvice['type']>) => void;
+  /** Absent where the phone is elsewhere: the self-check asks the device beside it. */
+  onCheck?: (type: NonNullable<FindDevErrorAdvice['type']>) => void;
   onPassword: (password: string) => void;
 };
 
@@ -60,6 +61,10 @@ export function DiscoveryFailure({ error, reason, isRefused, onRetry, onCheck, o
     return <PasswordQuestion {...{ error, reason, isRefused, onPassword }} />;
   }
   const { advice1, advice2, needButton, type } = getFindDevErrorAdvice(isMetered, error, platformName);
+  if (!onCheck && needButton) {
+    const text = [reason, I18n.t('createNet2.checkTunnel')].filter(Boolean).join('\n');
+    return <Failure title={I18n.t('createNet2.notReachedThere')} message={text} onRetry={onRetry} />;
+  }
   return (
     <>
       <Failure
@@ -67,7 +72,7 @@ export function DiscoveryFailure({ error, reason, isRefused, onRetry, onCheck, o
         message={[advice2, reason].filter(Boolean).join('\n')}
         onRetry={onRetry}
       />
-      {needButton && type ? (
+      {onCheck && needButton && type ? (
         <Button type="text" onPress={() => onCheck(type)}>
           {I18n.t('createNet2.networkCheck')}
         </Button>

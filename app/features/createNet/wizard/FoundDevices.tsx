@@ -40,10 +40,15 @@ const help = () => {
   ];
 };
 
-type Props = { found: Found; onConflicts: () => void };
+type Props = {
+  found: Found;
+  onConflicts: () => void;
+  /** False where the header leads to more help. */
+  hasHelp: boolean;
+};
 
 /** What was found behind the Wi-Fi. */
-export function FoundDevices({ found, onConflicts }: Props) {
+export function FoundDevices({ found, onConflicts, hasHelp }: Props) {
   const t = I18n.t;
   const { resultCount, topoData, deviceList, conflictCount, conflictList } = found;
   const [shown, setShown] = useState<DeviceRecord[]>([]);
@@ -75,19 +80,21 @@ export function FoundDevices({ found, onConflicts }: Props) {
           />
         </Rows>
       ) : null}
-      <Rows>
-        <Row
-          title={t('createNet3.findNoDevice')}
-          icon="help-circle"
-          arrow={false}
-          value={isHelping ? '–' : '+'}
-          onPress={() => {
-            if (!isHelping) trackEvent(eventRecords.evClickNoDeviceTip3);
-            setHelping(!isHelping);
-          }}
-        />
-        {isHelping ? help().map((answer) => <Row key={answer.title} {...answer} />) : null}
-      </Rows>
+      {hasHelp ? (
+        <Rows>
+          <Row
+            title={t('createNet3.findNoDevice')}
+            icon="help-circle"
+            arrow={false}
+            value={isHelping ? '–' : '+'}
+            onPress={() => {
+              if (!isHelping) trackEvent(eventRecords.evClickNoDeviceTip3);
+              setHelping(!isHelping);
+            }}
+          />
+          {isHelping ? help().map((answer) => <Row key={answer.title} {...answer} />) : null}
+        </Rows>
+      ) : null}
       <ModalSheet
         isOpen={!!shown.length}
         position="bottom"

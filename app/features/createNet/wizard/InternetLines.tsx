@@ -2,6 +2,7 @@ import type { ComponentProps } from 'react';
 import { Text } from 'react-native';
 import { WanConfigForm } from '#/components/network/WanConfigForm';
 import { Card } from '#/components/screen/Card';
+import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { SwitchRow } from '#/components/screen/SwitchRow';
@@ -13,6 +14,8 @@ import { chooseLine, type Lines } from './lines';
 type Props = {
   lines: Lines;
   isSupportWanTag: boolean;
+  /** The devices are reached through these lines: they stay as many and of the same kind. */
+  isFromAfar?: boolean;
   onChange: (change: (lines: Lines) => Lines) => void;
   /** Takes the account from the customer's old router, where the device can. */
   onLearn?: ComponentProps<typeof WanConfigForm>['showPppoeLearnCallBack'];
@@ -27,7 +30,7 @@ const countName = (count: number) =>
   ][count - 1];
 
 /** How the network goes online, line by line. */
-export function InternetLines({ lines, isSupportWanTag, onChange, onLearn }: Props) {
+export function InternetLines({ lines, isSupportWanTag, isFromAfar = false, onChange, onLearn }: Props) {
   const t = I18n.t;
   const { isRouter, options, entered } = lines;
   const choose = (at: number) => onChange((now) => chooseLine(now, at));
@@ -37,6 +40,7 @@ export function InternetLines({ lines, isSupportWanTag, onChange, onLearn }: Pro
       wanConfig={entered[name]}
       isShowOldConfig
       isSupportWanTag={isSupportWanTag}
+      isChangeTab={!isFromAfar}
       isShowPppoeLearn={!!onLearn}
       showPppoeLearnCallBack={onLearn}
       inputCallBack={(line) => onChange((now) => ({ ...now, entered: { ...now.entered, [name]: line } }))}
@@ -45,9 +49,10 @@ export function InternetLines({ lines, isSupportWanTag, onChange, onLearn }: Pro
   const [first] = options;
   if (!first) return null;
   const inUse = isRouter ? first : options.find(({ expand }) => expand);
-  const isSingle = isRouter ? first.wan.length === 1 : options.length === 1;
+  const isSingle = isFromAfar || (isRouter ? first.wan.length === 1 : options.length === 1);
   return (
     <>
+      {isFromAfar ? <Notice text={t('createNet2.lineInUse')} /> : null}
       {isSingle ? null : <Text style={type.text}>{t('createNet2.activeLineToConfig')}</Text>}
       {isSingle || isRouter ? null : (
         <Rows>

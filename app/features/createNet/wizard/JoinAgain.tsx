@@ -10,15 +10,16 @@ import { useWrite } from '#/core/useWrite';
 import { waitConnectCurrentWifi } from '#/services/device/phoneWifi';
 
 type Props = {
-  top: ReactElement;
+  top?: ReactElement;
   ssidName: string;
   onJoined: () => void;
   /** Where it goes on without that Wi-Fi. */
   onSkip?: () => void;
+  skipText?: string;
 };
 
 /** The phone has left the devices' Wi-Fi. */
-export function JoinAgain({ top, ssidName, onJoined, onSkip }: Props) {
+export function JoinAgain({ top, ssidName, onJoined, onSkip, skipText }: Props) {
   const t = I18n.t;
   const join = useWrite(
     () => waitConnectCurrentWifi(ssidName),
@@ -34,7 +35,7 @@ export function JoinAgain({ top, ssidName, onJoined, onSkip }: Props) {
   );
   const skip = (
     <Button key="skip" disabled={join.isBusy} onPress={onSkip}>
-      {t('createNet2.goOnWithout')}
+      {skipText ?? t('createNet2.goOnWithout')}
     </Button>
   );
   return (

@@ -1,94 +1,14 @@
-import { useState } from 'react';
-import { StyleSheet, Text } from 'react-native';
-import { useHeader } from '#/components/header/useHeader';
-import { Button } from '#/components/kit/Button';
-import type { Drawing } from '#/components/picture/drawing';
-import { Picture } from '#/components/picture/Picture';
-import { Card } from '#/components/screen/Card';
-import { Screen } from '#/components/screen/Screen';
-import { Tabs } from '#/components/screen/Tabs';
-import { type } from '#/components/theme';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { Preparation } from './Preparation';
 
-type Advice = { picture: Drawing; title: string; text: string };
-
-const bridge = { icon: 'bridge' } as const;
-
-const adviceFor = (isBridge: boolean): Advice[] => {
-  const t = I18n.t;
-  if (isBridge) {
-    return [
-      {
-        picture: { kind: 'one', icon: 'bridge', mark: { icon: 'flash', tone: 'success' } },
-        title: t('createNet3.powerBridges'),
-        text: t('createNet3.powerBridgesText'),
-      },
-      {
-        picture: { kind: 'chain', nodes: [bridge, bridge], links: 'radio' },
-        title: t('createNet3.bridgesClose'),
-        text: t('createNet3.bridgesCloseText'),
-      },
-    ];
-  }
-  return [
-    {
-      picture: { kind: 'chain', nodes: [{ icon: 'router-network' }, { icon: 'access-point' }], links: 'cable' },
-      title: t('createNet3.powerDevices'),
-      text: t('createNet3.powerDevicesText'),
-    },
-    {
-      picture: { kind: 'wifi', name: '@Tolvar-mXXXX' },
-      title: t('createNet3.wifiComes'),
-      text: t('createNet3.wifiComesText'),
-    },
-  ];
-};
-
-/** The first step to a new project: what it will be, and how its devices are made ready. */
-export default function PrePareNet3({ route }: ScreenProps<'PrePareNet3' | 'PrePareNet'>) {
-  const t = I18n.t;
-  const [kind, setKind] = useState(0);
-  useHeader({ title: t('createNet3.addNewProject') });
+/** The first step to a new project. */
+export default function PrePareNet3({ route }: ScreenProps<'PrePareNet3'>) {
   const goOn = () => {
     trackEvent(eventRecords.evClickReadyStart3);
     navigate('PrePareNetWifi3', route.params);
   };
-  return (
-    <Screen
-      top={
-        <Tabs
-          tabs={[
-            { value: 0, label: t('createNet2.WLANProj') },
-            { value: 1, label: t('createNet2.netBridgeProj') },
-          ]}
-          value={kind}
-          onChange={setKind}
-        />
-      }
-      foot={
-        <Button type="primary" onPress={goOn}>
-          {t('createNet3.devicesReady')}
-        </Button>
-      }
-    >
-      {adviceFor(kind === 1).map(({ picture, title, text }) => (
-        <Card key={title} style={styles.card}>
-          <Picture source={picture} style={styles.picture} />
-          <Text role="heading" style={[type.name, styles.centred]}>
-            {title}
-          </Text>
-          <Text style={[type.text, styles.centred]}>{text}</Text>
-        </Card>
-      ))}
-    </Screen>
-  );
+  return <Preparation title={I18n.t('createNet3.addNewProject')} onReady={goOn} />;
 }
-
-const styles = StyleSheet.create({
-  card: { alignItems: 'center' },
-  picture: { width: 200 },
-  centred: { textAlign: 'center' },
-});

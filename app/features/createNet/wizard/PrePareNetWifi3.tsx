@@ -1,32 +1,16 @@
 import { useEffect, useState } from 'react';
-import { StyleSheet, Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
-import { Button } from '#/components/kit/Button';
 import { ask } from '#/components/overlay/ask';
-import { LoadingModal } from '#/components/overlay/LoadingModal';
-import { Picture } from '#/components/picture/Picture';
-import { Card } from '#/components/screen/Card';
-import { Notice } from '#/components/screen/Notice';
-import { Screen } from '#/components/screen/Screen';
-import { space, type } from '#/components/theme';
 import { commonDelay } from '#/core/helpers/time';
 import { navigate, type ScreenProps } from '#/core/navigation';
-import { getCreateNetUuid } from '#/core/telemetry/creationRun';
 import { eventRecords } from '#/core/telemetry/eventRecords';
-import { collectPTechData } from '#/core/telemetry/perf';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { platformName } from '#/platform/phone';
-import { getConnection } from '#/platform/reachability';
 import { checkWifiConnect, readCurrentSsid, switchWifiAndReadSsid } from '#/services/device/phoneWifi';
 import { deviceAnswers, deviceIsNear, kindOfWifi } from './findDevice';
-
-const record = (wifiName: string, code: 0 | -1, msg = '') =>
-  collectPTechData({ uuid: getCreateNetUuid(), eventName: 'CREATE_CONNECT_WIFI', code, msg }, { wifiName });
-
-const isMetered = async () =>
-  platformName === 'android' && (await getConnection().catch(() => undefined))?.isConnectionExpensive === true;
+import { JoinPage } from './JoinPage';
+import { isMetered, isStuck, record } from './joining';
 
 const goOn = (wifiName: string, event = eventRecords.evConnectNetAndFindTopo) => {
   const isBridge = kindOfWifi(wifiName) === 'bridge';
@@ -35,10 +19,8 @@ const goOn = (wifiName: string, event = eventRecords.evConnectNetAndFindTopo) =>
   navigate('FindNetTopo3', { SSID: wifiName, isSsidConnected: true, isNewNetwork: true, showLoadingPortText: '' });
 };
 
-const MANY = 3;
-
 /** Brings the phone onto the Wi-Fi of a new device. */
-export default function PrePareNetWifi3({ route }: ScreenProps<'PrePareNetWifi3' | 'PrePareNetWifi'>) {
+export default function PrePareNetWifi3({ route }: ScreenProps<'PrePareNetWifi3'>) {
   const t = I18n.t;
   useHeader({ title: t('createNet2.joinDeviceWifi') });
   /** The Wi-Fi of a network that is set up, and that the phone is on. */
@@ -129,55 +111,17 @@ export default function PrePareNetWifi3({ route }: ScreenProps<'PrePareNetWifi3'
   };
 
   return (
-    <Screen
-      foot={
-        present
-          ? [
-              <Button key="other" onPress={addOther}>
-                {t('createNet2.addOtherNetwork')}
-              </Button>,
-              <Button key="manage" type="primary" loading={manage.isBusy} onPress={() => manage.run()}>
-                {t('createNet2.directManage')}
-              </Button>,
-            ]
-          : [
-              <Button key="join" type="primary" onPress={() => join.run()}>
-                {t('createNet2.goForConnect')}
-              </Button>,
-            ]
+    <JoinPage
+      present={present && { name: present, text: t('createNet2.manageOrAdd') }}
+      isUnfound={isUnfound}
+      isStuck={isStuck(withoutWifi)}
+      doing={
+        join.isBusy ? 'common.wifiConnecting' : look.isBusy || probe.isBusy ? 'createNet2.lookingForDevice' : undefined
       }
-    >
-      {present ? (
-        <Card style={styles.card}>
-          <Picture source={{ kind: 'wifi', name: present, joined: true }} style={styles.picture} />
-          <Text role="heading" style={[type.title, styles.centred]}>
-            {t('createNet2.onNetwork', { name: present })}
-          </Text>
-          <Text style={[type.text, styles.centred]}>{t('createNet2.manageOrAdd')}</Text>
-        </Card>
-      ) : (
-        <>
-          {isUnfound ? <Notice text={t('createNet2.wifiNotThere')} /> : null}
-          {platformName === 'ios' && withoutWifi >= MANY ? <Notice text={t('createNet2.manyTries')} /> : null}
-          <Card style={styles.card}>
-            <Picture source={{ kind: 'wifi', name: '@Tolvar-mXXXX' }} style={styles.picture} />
-            <Text role="heading" style={[type.title, styles.centred]}>
-              {t('createNet2.joinDeviceWifi')}
-            </Text>
-            <Text style={[type.text, styles.centred]}>{t('createNet2.joinDeviceWifiText')}</Text>
-          </Card>
-        </>
-      )}
-      <LoadingModal
-        visible={look.isBusy || join.isBusy || probe.isBusy}
-        txt={t(join.isBusy ? 'common.wifiConnecting' : 'createNet2.lookingForDevice')}
-      />
-    </Screen>
+      isOpening={manage.isBusy}
+      onJoin={() => join.run()}
+      onOther={addOther}
+      onOpen={() => manage.run()}
+    />
   );
 }
-
-const styles = StyleSheet.create({
-  card: { alignItems: 'center', paddingVertical: space.xl },
-  picture: { width: 220 },
-  centred: { textAlign: 'center' },
-});

@@ -25,8 +25,11 @@ export const deviceAnswers = async (): Promise<boolean> => {
   }
 };
 
-/** The same without spending a try of the password where a ping is enough. */
-export const deviceIsNear = async (): Promise<boolean> => {
+/** Whether it does so without being asked for a login, which costs a device that is set up one of its tries. */
+export const deviceEchoes = async (): Promise<boolean> => {
   const echo = await ping(ADDRESS, 1);
-  return (echo && echo.lossRate < 100) || deviceAnswers();
+  return !!echo && echo.lossRate < 100;
 };
+
+/** Asks for a login only where a ping is not enough. */
+export const deviceIsNear = async (): Promise<boolean> => (await deviceEchoes()) || deviceAnswers();

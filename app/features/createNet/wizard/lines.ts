@@ -27,10 +27,13 @@ export const linesInUse = ({ isRouter, options }: Pick<Lines, 'isRouter' | 'opti
   return (option?.wan ?? []).filter(({ expand }) => !isRouter || expand).map(({ name }) => name);
 };
 
-/** What a router's ports do, and what an earlier try has set, is where the user begins. */
-export const firstLines = ({ routeDevice, wan, goesOn }: NetworkData): Lines => {
+/**
+ * What a router's ports do, and what an earlier try has set, is where the user begins. From afar the devices are reached
+ * through their line, so that it is kept as it is.
+ */
+export const firstLines = ({ routeDevice, wan, goesOn }: NetworkData, isFromAfar = false): Lines => {
   const isRouter = isKumaKov(routeDevice?.productClass, routeDevice?.softwareVersion);
-  const set = isRouter || goesOn ? (wan?.wanConfig ?? []) : [];
+  const set = isRouter || goesOn || isFromAfar ? (wan?.wanConfig ?? []) : [];
   const all = structuredClone(wan?.wanRouteList ?? []);
   const chosen =
     (!isRouter && all.find((option) => option.wan.length === set.length)) || all.find(({ expand }) => expand) || all[0];

@@ -2,7 +2,6 @@ import { useEffect } from 'react';
 import { Errorcode } from '#/core/constants/Errorcode';
 import { Urls } from '#/core/constants/Urls';
 import { commonDelay, getTimeStamp } from '#/core/helpers/time';
-import { navigate } from '#/core/navigation';
 import { getCreateNetTime, getCreateNetUuid } from '#/core/telemetry/creationRun';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { collectPTechData } from '#/core/telemetry/perf';
@@ -37,8 +36,16 @@ const reasonOf = (msg: string | number) =>
 const ROUTER_LINES = 5000;
 const GATEWAY_LINES = 10000;
 
-/** Makes the devices found a network. After a failure, the same network is gone on with. */
-export const useCreation = (found: Discovered, isRouter: boolean) => {
+/**
+ * Makes the devices found a network. After a failure, the same network is gone on with. `mainDeviceUrl`: where they are
+ * reached from afar, where the phone's Wi-Fi doesn't matter.
+ */
+export const useCreation = (
+  found: Discovered,
+  isRouter: boolean,
+  mainDeviceUrl: string | undefined,
+  onCreated: (created: Created) => void,
+) => {
   const { networkData, mainDevice, kestroSid, ssidName, resultCount, conflictCount, resultDeviceList } = found;
   const { goesOn } = networkData;
   const { session, change, during } = useSession(mainDevice.serialNumber, networkData, () => ({
@@ -60,7 +67,7 @@ export const useCreation = (found: Discovered, isRouter: boolean) => {
     trackEvent(eventRecords.evCreateSetNetwork, { lnid: networkId, networkName, deviceCount: resultCount });
 
     const devices = [networkData, mainDevice, networkId, timeStamp, kestroSid] as const;
-    const { code, msg } = await createNewNetwork(Urls.kestro, ...devices, request, setStage);
+    const { code, msg } = await createNewNetwork(mainDeviceUrl ?? Urls.kestro, ...devices, request, setStage);
     const createNetTakeTime = Date.now() - (getCreateNetTime() ?? begun);
     const useTime = Date.now() - begun;
     collectPTechData({ ...ids, eventName: 'CONF_END', code, msg: `${msg}` }, { wifiName: ssidName, useTime });
@@ -68,7 +75,8 @@ export const useCreation = (found: Discovered, isRouter: boolean) => {
     if (code !== 0) throw new Error(reasonOf(msg) || I18n.t('createNet2.notConfigured'));
 
     const project = { networkId, networkName, networkMgrPwd, mainDevice, networkData, kestroSid, timeStamp };
-    await createNewNetworkProject({ ...project, placeDue: { scene, alias }, createNetTakeTime });
+    const isTunnelCreateNet = !!mainDeviceUrl;
+    await createNewNetworkProject({ ...project, placeDue: { scene, alias }, createNetTakeTime, isTunnelCreateNet });
     change({ configured: { createNetTakeTime } });
     if (!isNeedConfigNet) return;
     setStage('start');
@@ -86,7 +94,7 @@ export const useCreation = (found: Discovered, isRouter: boolean) => {
 
   const check = async () => {
     setStage('check');
-    return checkNewNetwork(networkId, ssidName);
+    return checkNewNetwork(networkId, ssidName, mainDeviceUrl);
   };
   const unchecked = () => ({
     ...{ isOnWifi: true, isConnectNetwork: false, isRefused: false, isOnline: false },
@@ -97,7 +105,7 @@ export const useCreation = (found: Discovered, isRouter: boolean) => {
     change({ plan, isOffWifi: false, isShut: false });
     if (!session.configured) {
       setStage('password');
-      if (!(await checkWifiConnect([{ ssidName }], ssidName)).success) return undefined;
+      if (!mainDeviceUrl && !(await checkWifiConnect([{ ssidName }], ssidName)).success) return undefined;
       await configure(plan);
     }
     const { network, isOnWifi, ...reached } = isUnchecked ? unchecked() : await check();
@@ -115,7 +123,7 @@ export const useCreation = (found: Discovered, isRouter: boolean) => {
   const creation = useWrite(
     (...args: Parameters<typeof create>) => during(() => create(...args)),
     [],
-    (created) => (created ? navigate('CreateNetSuccess3', created) : change({ isOffWifi: true })),
+    (created) => (created ? onCreated(created) : change({ isOffWifi: true })),
     `create ${mainDevice.serialNumber}`,
   );
   // It came to its end while its screen was closed: what is left is to look whether all is well.

@@ -10,7 +10,12 @@ import { perpareCreateNetData } from '../domain/perpareCreateNetData';
 import type { DiscoveryResult, Failed, OldKovNetwork } from '../domain/types';
 
 type Outcome = DiscoveryResult | (Omit<Failed, 'error'> & { error: 'wifiLinkError' });
-export type Asked = { ssid: string; kestroPassword: string; routePassword: string; old?: OldKovNetwork };
+type Place = {
+  ssid: string;
+  /** The main device's address where the phone is elsewhere. */
+  mainDeviceUrl?: string;
+};
+export type Asked = Place & { kestroPassword: string; routePassword: string; old?: OldKovNetwork };
 
 export const notOnWifi = (): Outcome => ({
   code: -1,
@@ -18,26 +23,26 @@ export const notOnWifi = (): Outcome => ({
   errorCodeString: Errorcode.fxsb_LinkWifiError.showmsg,
 });
 
-const discover = async ({ ssid, kestroPassword, routePassword, old }: Asked): Promise<Outcome> => {
-  if (!(await checkWifiConnect([{ ssidName: ssid }], ssid)).success) return notOnWifi();
-  return perpareCreateNetData(Urls.kestro, kestroPassword, routePassword, ssid, !!old, old);
+const discover = async ({ ssid, mainDeviceUrl, kestroPassword, routePassword, old }: Asked): Promise<Outcome> => {
+  if (!mainDeviceUrl && !(await checkWifiConnect([{ ssidName: ssid }], ssid)).success) return notOnWifi();
+  return perpareCreateNetData(mainDeviceUrl ?? Urls.kestro, kestroPassword, routePassword, ssid, !!old, old);
 };
 
-const record = (outcome: Outcome) => {
+const record = (outcome: Outcome, useTime: number) => {
   const isNew = !outcome.error && !outcome.isPykDevice && outcome.isNewNetwork;
   const { deviceList = undefined, resultCount = 0, conflictCount = 0, conflictList = [] } = isNew ? outcome : {};
   const { lnid, mainDeviceSn } = (('network' in outcome && outcome.network) || {}) as Record<string, unknown>;
   const msg = outcome.error ? outcome.errorCodeString : '';
   collectPTechData(
     { uuid: getCreateNetUuid(), eventName: 'NET_DISCOVERY', code: outcome.code, msg, lnid, sn: mainDeviceSn },
-    { useTime: Date.now(), deviceList, resultCount, conflictCount, conflictList },
+    { useTime, deviceList, resultCount, conflictCount, conflictList },
   );
 };
 
-/** Finds out what is behind the Wi-Fi, at once and whenever it is told to; what came of an earlier run is dropped. */
-export const useDiscovery = (ssid: string, onEnd: (outcome: Outcome) => void) => {
+/** Finds out what is there, at once and whenever it is told to; what came of an earlier run is dropped. */
+export const useDiscovery = (place: Place, onEnd: (outcome: Outcome) => void) => {
   const asked = useRef<Asked>({
-    ssid,
+    ...place,
     kestroPassword: DEVICE_FACTORY_PASSWORD,
     routePassword: DEVICE_FACTORY_PASSWORD,
   });
@@ -48,13 +53,14 @@ export const useDiscovery = (ssid: string, onEnd: (outcome: Outcome) => void) =>
 
   const run = async (changes: Partial<Asked> = {}) => {
     const own = ++turn.current;
+    const begun = Date.now();
     asked.current = { ...asked.current, ...changes };
     setOutcome(undefined);
     const found = await discover(asked.current).catch(
       (error): Outcome => ({ code: -1, error: 'kestroPostError', errorCodeString: messageOf(error) }),
     );
     if (own !== turn.current) return;
-    record(found);
+    record(found, Date.now() - begun);
     setOutcome(found);
     latest.current(found);
   };

@@ -12,6 +12,6 @@ export const atSmartSwitch = async (
   const once = () => work(device.ip ?? '', `${item.kestroUserToken ?? ''}`);
   const reply = item.kestroUserToken ? await once() : undefined;
   if (reply && reply.code !== switchCodes.wrongPassword) return reply;
-  const { code, msg } = await _loginLoqDevice(device, network.kestroPassword ?? '');
+  const { code, msg } = await _loginLoqDevice(device, network);
   return code === 0 ? once() : { code, msg };
 };

@@ -5,6 +5,7 @@ import { readAtMainDevice } from '#/components/network/mainDeviceSession';
 import { Empty } from '#/components/screen/Empty';
 import { LongRows } from '#/components/screen/LongRows';
 import { Notice } from '#/components/screen/Notice';
+import { NotRenewed } from '#/components/screen/NotRenewed';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { SearchField } from '#/components/screen/SearchField';
@@ -154,7 +155,7 @@ export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
             <>
               {read.error ? (
                 <View style={styles.notice}>
-                  <Notice text={t('components.notRenewed')} action={t('components.tryAgain')} onAction={renew} />
+                  <NotRenewed error={read.error} onRetry={renew} />
                 </View>
               ) : null}
               {lost.length && state !== 'ON' && !searchKey ? (

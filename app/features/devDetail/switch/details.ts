@@ -1,7 +1,9 @@
 import { _getVlanMode } from '#/components/switch/switchPage';
 import { getPortLoopCommont, getPortLoopNimboCommont } from '#/model/switch/loopGuard';
 import { flatten, portObjChangeToArray } from '#/model/switch/panelRows';
+import { routeAbilityOf } from '#/model/switch/routeAbility';
 import { withTenant } from '#/services/cloud/tenants';
+import { getSwitchDhcpSupport } from '#/services/switch/cloud/layer3';
 import { getPoePwr } from '#/services/switch/cloud/poe';
 import { getPortLinkType, getPortsConfAll } from '#/services/switch/cloud/ports';
 import { loqGetPoeInfo } from '#/services/switch/loq/loqPorts';
@@ -48,6 +50,16 @@ const readPower: Step = async (device) => {
   return data ? { power: { max: data.maxp ?? 0, used: data.usedp ?? 0 } } : {};
 };
 
+const readRouteAbility: Step = async (device) => {
+  const { item, fromNimbo, isLoq } = device;
+  if (isLoq) return {};
+  const ability = await routeAbilityOf(item.productClass || `${item.deviceType ?? ''}`);
+  if (!ability.isSupport) return {};
+  if (!fromNimbo) return { routeAbility: ability };
+  const { success, supportSecondaryIp } = await ofCloud(device, () => getSwitchDhcpSupport(item.serialNumber));
+  return { routeAbility: { ...ability, ...(success && { support_secondary_ip: !!supportSecondaryIp }) } };
+};
+
 /** Ports as the guard against loops takes them. */
 export const guardedPorts = ({ slots }: Panel): SwitchPort[] =>
   slots.flatMap(({ status, data }) => flatten(data).map((port) => ({ ...port, slotStatus: status })));
@@ -75,5 +87,5 @@ export const stepsFor = ({ fromNimbo, isLoq }: SwitchInUse): Step[] => [
   readVlanMode,
 ];
 
-/** What takes some seconds more. */
-export const slowSteps: Step[] = [readLinks];
+/** What nobody waits for: it takes some seconds more, or needs the Internet. */
+export const slowSteps: Step[] = [readLinks, readRouteAbility];

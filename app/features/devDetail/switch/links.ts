@@ -1,13 +1,15 @@
+import { demand } from '#/components/switch/demand';
 import { checkTolvarPorductByOui, formatMac } from '#/core/helpers/mac';
 import type { StopFlag } from '#/core/helpers/time';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { portObjChangeToArray } from '#/model/switch/panelRows';
 import { getMacinfo } from '#/services/switch/cloud/macs';
 import { loqGetMacListAll } from '#/services/switch/loq/loqPorts';
+import type { SwitchPort } from '#/services/switch/SwitchPort';
 import { type FepMac, getMacListFep } from '#/services/switch/webApi/switchReads';
 import { collectMacs } from './collect';
 import type { Panel } from './readPanel';
-import type { ByPort, Step } from './step';
+import { byPort, type Step } from './step';
 import { ofCloud, type SwitchInUse } from './switchInUse';
 
 /** An address and the ports on which the switch hears it. */
@@ -19,9 +21,10 @@ const PAGES = 10;
 const hearManaged = async ({ item: { ip = '', kestroUserToken = '' } }: SwitchInUse): Promise<FepMac[]> => {
   const found: FepMac[] = [];
   for (let index = 1; index <= PAGES; index++) {
-    const { data, total = 0 } = await getMacListFep(ip, kestroUserToken, { index, size: PAGE });
-    found.push(...(data ?? []));
-    if (!data?.length || found.length >= total) break;
+    const { success, data = [], total = 0 } = await getMacListFep(ip, kestroUserToken, { index, size: PAGE });
+    if (!success) throw new Error('the addresses behind the ports could not be read');
+    found.push(...data);
+    if (!data.length || found.length >= total) break;
   }
   return found;
 };
@@ -36,7 +39,7 @@ const hear = async (device: SwitchInUse, panel: Panel, stopFlag: StopFlag): Prom
     await collectMacs(device, stopFlag);
     // The page has closed meanwhile.
     if (stopFlag.stop) return [];
-    const { data } = await ofCloud(device, () => getMacinfo(item.serialNumber));
+    const { data } = demand(await ofCloud(device, () => getMacinfo(item.serialNumber)));
     const ports = portObjChangeToArray(panel.slots);
     return (data ?? []).map(({ dstMac, dstInterface }) => {
       const group = /^lag\D*(\d+)/.exec(dstInterface)?.[1];
@@ -45,7 +48,7 @@ const hear = async (device: SwitchInUse, panel: Panel, stopFlag: StopFlag): Prom
     });
   }
   if (isLoq) {
-    const { data } = await loqGetMacListAll(item.ip ?? '', item.kestroUserToken ?? '');
+    const { data } = demand(await loqGetMacListAll(item.ip ?? '', item.kestroUserToken ?? ''));
     return (data ?? []).map(({ mac, port }) => ({ mac, ports: [Number(port) - 1] }));
   }
   return (await hearManaged(device)).map(({ mac, l }) => {
@@ -61,7 +64,12 @@ export const readLinks: Step = async (device, panel, stopFlag) => {
     getDevicesList(network, fromNimbo),
     hear(device, panel, stopFlag),
   ]);
-  const links: ByPort = {};
+  // A port without any says so: on one that says nothing there may be some.
+  const links = byPort(
+    portObjChangeToArray(panel.slots),
+    ({ port }) => port,
+    (): Partial<SwitchPort> => ({ linkDevMacArray: [], linkDevArray: [] }),
+  );
   for (const { mac, ports } of heard.filter(({ mac }) => checkTolvarPorductByOui(mac))) {
     const address = formatMac(mac).toUpperCase();
     const own = devices.filter((one) => one.mac && formatMac(one.mac).toUpperCase() === address);

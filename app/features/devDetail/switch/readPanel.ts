@@ -9,16 +9,9 @@ import { withTenant } from '#/services/cloud/tenants';
 import { DeviceError } from '#/services/device/DeviceError';
 import { _getAggregationPortReset, getAggregationListFromNimbo } from '#/services/switch/cloud/aggregation';
 import type { Alarm } from '#/services/switch/cloud/care';
-import { getSwitchDhcpSupport, getSwtichAbility } from '#/services/switch/cloud/layer3';
 import { portsList, slotInfo } from '#/services/switch/cloud/panel';
 import { loqGetMgrIpbyNeighbor } from '#/services/switch/loq/loqCare';
-import {
-  type AggregateGroup,
-  type GroupPort,
-  type RouteAbility,
-  type SwitchSlot,
-  switchCodes,
-} from '#/services/switch/SwitchPort';
+import { type AggregateGroup, type GroupPort, type SwitchSlot, switchCodes } from '#/services/switch/SwitchPort';
 import { _getAggregationPort } from '#/services/switch/webApi/switchReads';
 import { keepLogin, ofCloud, type SwitchInUse } from './switchInUse';
 
@@ -27,12 +20,11 @@ export type Panel = {
   slots: SwitchSlot[];
   groups: AggregateGroup[];
   groupPorts: GroupPort[];
-  routeAbility?: RouteAbility;
   aggregatePortAbility?: { memberNum: number; total: number };
   /** Of the whole switch, in watts. */
   power?: { max: number; used: number };
   alarms: Alarm[];
-  /** Groups and abilities are still to come. */
+  /** Groups are still to come. */
   isPartial?: boolean;
 };
 
@@ -62,18 +54,12 @@ export const readFromCloud = async (device: SwitchInUse, onPorts: (panel: Panel)
   if (panel.code !== 0 || !panel.data?.length) throw unread(panel.msg);
   const { data: slots, diagnosisInfo: alarms = [] } = panel;
   onPorts({ slots, alarms, groups: [], groupPorts: [], isPartial: true });
-  const [groups, ability, dhcp] = await Promise.all([
-    readGroups(device),
-    withTenant(network, () => getSwtichAbility(item.productClass)),
-    ofCloud(device, () => getSwitchDhcpSupport(serialNumber)),
-  ]);
-  const routeAbility = { ...ability, support_secondary_ip: !!dhcp.supportSecondaryIp };
-  return { ...groups, slots, routeAbility, alarms };
+  return { ...(await readGroups(device)), slots, alarms };
 };
 
 /** Fails with a text for the user, or as `Canceled` when he gives no password. */
 export const login = async ({ network, item }: SwitchInUse): Promise<void> => {
-  const { code, msg } = await _loginLoqDevice(item, network.kestroPassword ?? '');
+  const { code, msg } = await _loginLoqDevice(item, network);
   if (code !== 0) throw new DeviceError(msg || I18n.t('devDetail.getDevInfoAbnormal'), code);
   keepLogin({ network, item });
 };
@@ -110,12 +96,8 @@ export const readOnSite = async (device: SwitchInUse, stopFlag: StopFlag): Promi
   if (seen.code !== 0 || !seen.data?.length) throw unread(seen.msg);
   const { data: slots, dataPoe } = seen;
   if (device.isLoq) return { slots, groups: [], groupPorts: [], alarms: [] };
-  const {
-    routeAbility,
-    aggregatePortAbility,
-    aggregatePortData = [],
-  } = seen as Awaited<ReturnType<typeof getFepPortInfoList>>;
+  const { aggregatePortAbility, aggregatePortData = [] } = seen as Awaited<ReturnType<typeof getFepPortInfoList>>;
   const { data: groups = [] } = await _getAggregationPort(device);
   const power = dataPoe && { max: Number(dataPoe.power_total) || 0, used: Number(dataPoe.power_cons) || 0 };
-  return { slots, groups, groupPorts: aggregatePortData, routeAbility, aggregatePortAbility, power, alarms: [] };
+  return { slots, groups, groupPorts: aggregatePortData, aggregatePortAbility, power, alarms: [] };
 };

@@ -1,7 +1,7 @@
 import { onNetworkWifi } from '#/components/network/onNetworkWifi';
 import { refuse } from '#/components/network/refuse';
-import { Canceled } from '#/components/switch/loginSwitch';
 import { answerSwitchChange, type SwitchChange } from '#/components/switch/switchPage';
+import { Canceled } from '#/core/Canceled';
 import { commonDelay } from '#/core/helpers/time';
 import { reasonOf } from '#/core/reasonOf';
 import { appActions } from '#/core/store/actions';

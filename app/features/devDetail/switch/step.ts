@@ -1,7 +1,7 @@
 import type { StopFlag } from '#/core/helpers/time';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { VlanMode } from '#/services/switch/cloud/vlans';
-import type { SwitchPort } from '#/services/switch/SwitchPort';
+import type { RouteAbility, SwitchPort } from '#/services/switch/SwitchPort';
 import type { Panel } from './readPanel';
 import type { SwitchInUse } from './switchInUse';
 
@@ -16,6 +16,8 @@ export type Details = {
   settings: ByPort;
   marks: ByPort;
   power?: Panel['power'];
+  /** What it can do on layer 3. */
+  routeAbility?: RouteAbility;
   isEnableLoop?: boolean;
   vlanMode?: VlanMode | 'onlyRead';
 };

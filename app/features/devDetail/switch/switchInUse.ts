@@ -2,6 +2,7 @@ import type { SwitchScreenParams } from '#/components/switch/switchPage';
 import type { EventRecord } from '#/core/telemetry/eventRecords';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
+import { getOwner } from '#/model/store/ownership';
 import type { CloudResult } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
@@ -13,13 +14,20 @@ export type SwitchInUse = Pick<
   'network' | 'item' | 'fromNimbo' | 'isLoq' | 'isFep' | 'productType'
 >;
 
-/** The records of switches that were logged in to. Their tools renew the logins on them. */
-const loggedIn = new Map<string, SwitchInUse['item']>();
+/** The records of switches that were logged in to, and who did. Their tools renew the logins on them. */
+let loggedIn = { owner: getOwner(), items: new Map<string, SwitchInUse['item']>() };
 const loginKey = ({ network, item }: Pick<SwitchInUse, 'network' | 'item'>) => `${network.lnid} ${item.serialNumber}`;
+
+/** Whoever has the phone next doesn't get the sessions of the one before. */
+const ownLogins = () => {
+  const owner = getOwner();
+  if (owner !== loggedIn.owner) loggedIn = { owner, items: new Map() };
+  return loggedIn.items;
+};
 
 /** Who opens the page again is not asked again for the switch's own password. */
 export const keepLogin = (device: Pick<SwitchInUse, 'network' | 'item'>) =>
-  void loggedIn.set(loginKey(device), device.item);
+  void ownLogins().set(loginKey(device), device.item);
 
 export const switchInUse = ({ network, item, fromNimbo }: DevicePage, isNewSwitch = false): SwitchInUse => {
   const { productType } = item;
@@ -28,7 +36,7 @@ export const switchInUse = ({ network, item, fromNimbo }: DevicePage, isNewSwitc
     item: {
       ...item,
       ip: (item.ip as string | undefined) ?? item.localIp,
-      ...(!fromNimbo && { kestroUserToken: loggedIn.get(loginKey({ network, item }))?.kestroUserToken }),
+      ...(!fromNimbo && { kestroUserToken: ownLogins().get(loginKey({ network, item }))?.kestroUserToken }),
     },
     fromNimbo,
     isLoq: productType === 'LOQ',

@@ -131,6 +131,11 @@ test.each([true, false])('a page opened again can be worked with at once, throug
   const reopened = openSwitch(again, ['device', item.serialNumber], () => {});
   expect((await reopened.whole())?.shown.list).toHaveLength(28);
   expect(!!again.item.kestroUserToken).toBe(!far);
+
+  // The next user of this phone may have the same network, and not its passwords.
+  await signIn('colleague@example.com');
+  expect(switchInUse({ ...inUse, item }).item.kestroUserToken).toBeUndefined();
+  await signIn();
 });
 
 test('the ports are there before what only tools need', async () => {
@@ -169,6 +174,17 @@ test('a switch that does not say how it handles VLANs is not changed for that', 
   await openTool(tools.find(({ key }) => key === 'vlan') as Tool, inUse, session);
   expect(shown.mock.calls).toEqual([[expect.objectContaining({ message: I18n.t('devDetail.vlanModeUnread') })]]);
   shown.mockRestore();
+});
+
+test('on site what a switch can do stays known without Internet', async () => {
+  const canRoute = async () => {
+    const { session } = await visit(named('Core switch'), false);
+    await until(() => session.get()?.details.routeAbility?.isSupport);
+    queryClient.clear();
+  };
+  await canRoute();
+  line.fault = ({ route }) => (route.includes('/ability') ? 'cut' : undefined);
+  await canRoute();
 });
 
 test('another device in the same place gets a page of its own', () => {

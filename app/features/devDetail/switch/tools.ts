@@ -8,7 +8,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
 import { antiLoop } from './antiLoop';
-import { readMarks, readSettings, readVlanMode } from './details';
+import { readLoopState, readMarks, readSettings, readVlanMode } from './details';
 import { restartPower } from './portActions';
 import type { SwitchSession, SwitchState } from './session';
 import { type SwitchInUse, trackSwitch } from './switchInUse';
@@ -28,7 +28,7 @@ export type Tool = {
 };
 
 const always = () => true;
-const routes: Tool['isThere'] = (_, { panel }) => !!panel.routeAbility?.isSupport;
+const routes: Tool['isThere'] = (_, { details }) => !!details.routeAbility?.isSupport;
 
 export const tools: Tool[] = [
   {
@@ -107,10 +107,13 @@ const paramsOf = (device: SwitchInUse, session: SwitchSession, { panel, details,
   ...device,
   portList: shown.slots,
   portListArr: shown.list,
-  routeAbility: panel.routeAbility,
+  routeAbility: details.routeAbility,
   aggregatePortAbility: panel.aggregatePortAbility,
   aggregationData: panel.groups,
-  isEnableLoop: details.isEnableLoop,
+  isEnableLoop: async () => {
+    await session.run(readLoopState);
+    return !!session.get()?.details.isEnableLoop;
+  },
   getVlanMode: () => session.run(readVlanMode),
   getPortLinkType: () => device.fromNimbo && session.run(readMarks),
   getPortsConfAll: () => device.fromNimbo && session.run(readSettings),

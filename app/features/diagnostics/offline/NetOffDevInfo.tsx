@@ -14,6 +14,7 @@ import { space, type } from '#/components/theme';
 import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { formatDateTime } from '#/core/helpers/format';
 import { navigate, type ScreenProps } from '#/core/navigation';
+import { isOf } from '#/core/productTypes';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -81,13 +82,14 @@ type OverviewProps = { network: NetworkRecord; info?: DeviceRecord; report?: Off
 function Overview({ network, info, report }: OverviewProps) {
   const t = I18n.t;
   const offline = report?.groups.flatMap(({ devices }) => devices) ?? [];
-  const summary = info
-    ? t('netInfo.offlineInfo1', { offlineApEn: network.offlineAp ?? 0, nameEn: info.productClass })
-    : countByModel(offline)
-        .map(([deviceCodeEn, offLineEn], at) =>
-          t(at ? 'netInfo.offlineInfo4' : 'netInfo.offlineInfo5', { deviceCodeEn, offLineEn }),
-        )
-        .join('');
+  const summary =
+    info && isOf(info.productType, 'AP')
+      ? t('netInfo.offlineInfo1', { offlineApEn: network.offlineAp ?? 0, nameEn: info.productClass })
+      : countByModel(offline)
+          .map(([deviceCodeEn, offLineEn], at) =>
+            t(at ? 'netInfo.offlineInfo4' : 'netInfo.offlineInfo5', { deviceCodeEn, offLineEn }),
+          )
+          .join('');
   const counts = kinds.filter(({ kind }) => network[`total${kind}`]);
   if (!counts.length && !summary) return null;
   return (
@@ -110,15 +112,21 @@ function Overview({ network, info, report }: OverviewProps) {
   );
 }
 
-function Report({ report: { groups, isEstimate, time }, onRetry }: { report: OfflineReport; onRetry: () => void }) {
+type ReportProps = { report: OfflineReport; onRetry: () => void };
+
+function Report({ report: { groups, isEstimate, missing, time }, onRetry }: ReportProps) {
   const t = I18n.t;
   if (!groups.length) {
     return <Empty icon="chenggong" title={t('netInfo.noneOffline')} text={t('netInfo.noneOfflineText')} />;
   }
   return (
     <>
-      {isEstimate ? (
-        <Notice text={t('netInfo.isEstimate')} action={t('components.tryAgain')} onAction={onRetry} />
+      {isEstimate || missing ? (
+        <Notice
+          text={isEstimate ? t('netInfo.isEstimate') : t('netInfo.mainMissing', { count: missing })}
+          action={t('components.tryAgain')}
+          onAction={onRetry}
+        />
       ) : null}
       {groups.map(({ fault, devices }) => (
         <FaultCard key={`${fault}`} fault={fault} devices={devices} />

@@ -2,6 +2,7 @@ import { Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Empty } from '#/components/screen/Empty';
+import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
@@ -39,11 +40,12 @@ export default function NetOffDevList({ route }: ScreenProps<'NetOffDevList'>) {
         read={read}
         failure={t('netInfo.nearbyFailed')}
         loading={<RunProgress goesOn={false} title={t('netInfo.searchingNearby')} note={t('netInfo.searchTakes')} />}
-        isEmpty={(found) => !found.length}
+        isEmpty={({ found, missing }) => !found.length && !missing}
         empty={<Empty icon="radar" title={t('netInfo.noneNearby')} text={t('netInfo.noneNearbyText')} />}
       >
-        {(found) => (
+        {({ found, missing }) => (
           <>
+            {missing ? <Notice text={t('netInfo.mainMissing', { count: missing })} /> : null}
             <Text role="heading" style={type.header}>
               {t('netInfo.foundNearby', { count: found.length })}
             </Text>

@@ -27,12 +27,14 @@ export type OfflineReport = {
   time: number;
   /** No main device could tell: the groups follow from the list of devices alone. */
   isEstimate: boolean;
+  /** So many main devices did not answer. */
+  missing?: number;
 };
 
 /** How far it is: reading the list of devices, then asking those that are online. */
 export type Step = 'list' | 'search';
 
-type Report = { diag_info: FoundDevice[]; diagTime?: unknown };
+type Report = { diag_info: FoundDevice[]; diagTime?: unknown; missing?: number };
 type Named = { productType?: string; serialNumber?: string; productClass?: string };
 
 const GENERATION = 11;
@@ -72,13 +74,16 @@ const searchInCloud = async (network: NetworkRecord, devices: DeviceRecord[], st
   const run = { network, stopFlag };
   const { webcliTimeout: begin, errorMsg: refusal } = await startOffDevTestFromNimbo(snList, run);
   if (!begin) throw noSearch(refusal?.msg);
-  const found = await poll(
-    () => startOffDevTestReceiveFromNimbo(snList, begin, run),
-    ({ errorMsg: status }) => status?.code !== NOT_YET,
+  const answers: Awaited<ReturnType<typeof startOffDevTestReceiveFromNimbo>>[] = [];
+  await poll(
+    async () => answers.push(await startOffDevTestReceiveFromNimbo(snList, begin, run)),
+    () => answers.at(-1)?.errorMsg?.code !== NOT_YET,
     { every: PAUSE, until: begin + LIMIT, stopFlag },
   );
-  if (!found?.dataList) throw noSearch(found ? found.errorMsg?.msg : I18n.t('utils.findDevTimeout'));
-  return found.dataList;
+  // When the time is up, what some have told must do.
+  const found = answers.findLast(({ dataList }) => dataList)?.dataList;
+  if (!found) throw noSearch(answers.at(-1)?.errorMsg?.msg);
+  return found;
 };
 
 const searchOnSite = async (network: NetworkRecord, devices: DeviceRecord[], stopFlag: StopFlag) => {
@@ -141,7 +146,7 @@ export const diagnoseOffline = async (
   const done = (report?: Report): OfflineReport => {
     const groups = groupByFault(offline, report?.diag_info);
     const isEstimate = !report && offline.some((device) => !isSwitch(device));
-    return { groups, isEstimate, time: Number(report?.diagTime) || Date.now() };
+    return { groups, isEstimate, time: Number(report?.diagTime) || Date.now(), missing: report?.missing };
   };
   // Of switches the others know nothing.
   const asked = offline.filter((device) => !isSwitch(device));
@@ -168,7 +173,7 @@ export const findNearby = async (
   network: NetworkRecord,
   fromNimbo: boolean,
   stopFlag: StopFlag,
-): Promise<FoundDevice[]> => {
+): Promise<{ found: FoundDevice[]; missing?: number }> => {
   const devices = await readDevices(network, fromNimbo);
   const report = await search(fromNimbo)(network, devices, stopFlag);
   const online = devices.filter(({ onlineStatus }) => onlineStatus === 'ON').map(({ serialNumber }) => serialNumber);
@@ -176,5 +181,5 @@ export const findNearby = async (
   if (found.length && !stopFlag.stop) {
     void trackEventDevFind([{ groupId: network.nimboGroupId, devnum: found.length }]);
   }
-  return found;
+  return { found, missing: report.missing };
 };

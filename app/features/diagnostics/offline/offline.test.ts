@@ -84,7 +84,7 @@ describe('the search', () => {
   );
 
   test('finds what is near by and not online', async () => {
-    const found = await findNearby(networkOf(sim, 'harborview0001'), true, go);
+    const { found } = await findNearby(networkOf(sim, 'harborview0001'), true, go);
     expect(found).toMatchObject([{ sn: named('Floor 1 room 101').serialNumber, fault: ['B'] }]);
   }, 30000);
 
@@ -93,7 +93,7 @@ describe('the search', () => {
     const { status, documents } = point;
     Object.assign(point, { status: 'ON', documents: {} });
     const network = { ...(await onSite(sim, 'harborview0001')), ssidList: [{ ssidName: 'HarborView-Staff' }] };
-    expect(await findNearby(network, false, go)).toEqual([]);
+    expect(await findNearby(network, false, go)).toEqual({ found: [] });
     Object.assign(point, { status, documents });
   }, 30000);
 

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -8,6 +9,7 @@ import { Reading } from '#/components/screen/Reading';
 import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
 import { navigate, replace, type ScreenProps } from '#/core/navigation';
+import { stillHere } from '#/core/stillHere';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -30,9 +32,13 @@ export default function SmartCheckResult({ route }: ScreenProps<'SmartCheckResul
   useHeader({ title: t('smartCheck.smartCheckResult'), subtitle: network.networkName });
   const read = useRisks(network, networkDiagnosisId);
 
-  const { run, isRepairing, repairs, error, refetch } = useRepair(network, networkDiagnosisId, ({ failedCount }) => {
-    if (failedCount) read.refetch();
-    else replace('SmartCheckSuccess', { network, networkDiagnosisId });
+  const [isOver, setOver] = useState(false);
+  const { run, isRepairing, repairs, error, refetch } = useRepair(network, networkDiagnosisId, async () => {
+    const isHere = stillHere();
+    const { data, isSuccess } = await read.refetch();
+    if (!isSuccess) return;
+    if (data.risicoList.some(isRepairable)) setOver(true);
+    else if (isHere()) replace('SmartCheckSuccess', { network, networkDiagnosisId });
   });
   const later = () => {
     trackEvent(eventRecords.evClickRepairNextTime, undefined, network);
@@ -54,14 +60,25 @@ export default function SmartCheckResult({ route }: ScreenProps<'SmartCheckResul
       {t('smartCheck.onekeyRepair')}
     </Button>
   );
-  const canRepair = risks.some(isRepairable);
+  const repairable = risks.filter(isRepairable).length;
+  const unchecked = read.data?.unchecked;
   return (
-    <Screen foot={isRepairing || !read.data ? undefined : canRepair ? [laterButton, repairButton] : laterButton}>
+    <Screen foot={isRepairing || !read.data ? undefined : repairable ? [laterButton, repairButton] : laterButton}>
       <Reading
         read={read}
         failure={t('smartCheck.getSmartCheckResultFail')}
         isEmpty={({ risicoList }) => !risicoList.length && !isRepairing}
-        empty={<Empty picture={<Done />} title={t('smartCheck.noRisks')} text={t('smartCheck.noRisksNote')} />}
+        empty={
+          unchecked ? (
+            <Empty
+              icon="help-circle"
+              title={t('smartCheck.notAllChecked')}
+              text={t('smartCheck.unchecked', { count: unchecked })}
+            />
+          ) : (
+            <Empty picture={<Done />} title={t('smartCheck.noRisks')} text={t('smartCheck.noRisksNote')} />
+          )
+        }
       >
         {() => (
           <>
@@ -77,10 +94,14 @@ export default function SmartCheckResult({ route }: ScreenProps<'SmartCheckResul
                   tone="warning"
                   label={t('smartCheck.found')}
                   value={risks.length}
-                  note={t(`smartCheck.${canRepair ? 'repairRiskTip' : 'byHandTip'}`)}
+                  note={t(`smartCheck.${repairable ? 'repairRiskTip' : 'byHandTip'}`)}
                 />
               </View>
             )}
+            {isOver && repairable && !isRepairing ? (
+              <Notice text={t('smartCheck.notRepaired', { count: repairable })} />
+            ) : null}
+            {unchecked ? <Notice text={t('smartCheck.unchecked', { count: unchecked })} /> : null}
             {error ? (
               <Notice
                 text={t('smartCheck.getRepairResultFail')}

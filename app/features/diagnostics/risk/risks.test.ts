@@ -2,6 +2,7 @@ import { I18n } from '#/core/text/I18n';
 import type { RiskItem } from './riskCheck';
 import {
   countDiagnosisNetworkRiskItem,
+  countUnchecked,
   getRisicoSuggestion,
   repairState,
   risksIn,
@@ -34,6 +35,11 @@ test.each<[string, RiskItem, string[]]>([
   expect(getRisicoSuggestion(item)).toEqual(advice);
 });
 
+test('what was not checked is no good news', () => {
+  const items = ['OK', 'RISK', 'TIMEOUT', 'SKIPPED'].map((state) => ({ name: state, state }));
+  expect(countUnchecked([{ name: 'Wi-Fi', itemList: items }, { name: 'Devices' }])).toBe(2);
+});
+
 test('only what the cloud repairs is shown as repaired', () => {
   const progress = [repairable, byHand].map((item) => ({ ...item, fixState: 'FINISH' }));
   const states = updateFixStateInRisicoList(progress, [repairable, byHand]).map(({ fixState }) => fixState);
@@ -45,4 +51,8 @@ test('a repair is over only when the cloud says so', () => {
   expect(repairState(answer)).toMatchObject({ success: false });
   expect(repairState({ ...answer, fixCount: 2 })).toMatchObject({ success: true, isRunning: true });
   expect(repairState({ ...answer, fixCount: 0 })).toMatchObject({ success: true, isRunning: false, failedCount: 0 });
+  const now = Date.now();
+  const isRunning = (more: object, begun = now) => repairState({ ...answer, fixCount: 0, ...more }, begun).isRunning;
+  expect([isRunning({}), isRunning({ failedCount: 1 }), isRunning({}, now - 30001)]).toEqual([true, false, false]);
+  expect(isRunning({ list: [{ ...repairable, fixState: 'FINISH' }] })).toBe(false);
 });

@@ -1,12 +1,16 @@
 import { I18n } from '#/core/text/I18n';
 import type { CloudResult } from '#/services/cloud/cloudCall';
-import type { RepairProgress, RiskGroup, RiskItem } from './riskCheck';
+import type { CheckProgress, RepairProgress, RiskGroup, RiskItem } from './riskCheck';
 
 /** The risks of all groups in their order; what has been repaired is none any more. */
 export const risksIn = (list: RiskGroup[] = []): RiskItem[] =>
   list.flatMap(({ itemList }) => itemList ?? []).filter(({ fixState }) => fixState !== 'FINISH');
 
 export const countDiagnosisNetworkRiskItem = (list?: RiskGroup[]) => risksIn(list).length;
+
+/** How many things a check that is over has not looked at. */
+export const countUnchecked = (groups: CheckProgress['checkItemGroupList'] = []) =>
+  groups.flatMap(({ itemList }) => itemList ?? []).filter(({ state }) => state !== 'OK' && state !== 'RISK').length;
 
 export const isRepairable = ({ supportFixList }: RiskItem) => !!supportFixList?.length;
 
@@ -18,13 +22,25 @@ export const updateFixStateInRisicoList = (list: RiskItem[] = [], risicoList: Ri
   );
 };
 
-/** Without its count an answer doesn't say that the repair is over. */
-export const repairState = ({ fixCount, failedCount = 0, ...more }: CloudResult<RepairProgress>) => ({
-  ...more,
-  success: more.success && fixCount !== undefined,
-  failedCount,
-  isRunning: !!fixCount,
-});
+/** The cloud accepts a repair and gets to it later, in so many milliseconds at most. */
+const BEGINNING = 30000;
+
+/**
+ * Without its count an answer doesn't say that the repair is over. A repair of which nothing is told soon after it was
+ * accepted (`since`) has not begun yet.
+ */
+export const repairState = (
+  { fixCount, failedCount = 0, ...more }: CloudResult<RepairProgress>,
+  since = Number.NEGATIVE_INFINITY,
+) => {
+  const isUntold = !failedCount && !more.list?.some(({ fixState }) => fixState === 'FINISH');
+  return {
+    ...more,
+    success: more.success && fixCount !== undefined,
+    failedCount,
+    isRunning: !!fixCount || (isUntold && Date.now() - since < BEGINNING),
+  };
+};
 
 export const getRisicoDesc = ({ resultDesc, riskDeviceCount = 0 }: RiskItem) =>
   resultDesc || I18n.t('smartCheck.riskDeviceCount', { riskDeviceCount });

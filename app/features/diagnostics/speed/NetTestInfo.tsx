@@ -10,9 +10,8 @@ import type { PingResult } from '#/platform/measurement';
 import { platformName } from '#/platform/phone';
 import { wifi } from '#/platform/wifi';
 import { dnsDelayTest, gateWayDelayTest, getApOui, getMobileMode, interfereTest } from '#/services/device/measurement';
-import { getAccessType } from '#/services/device/phoneWifi';
+import { getAccessType, readJoinedPoint } from '#/services/device/phoneWifi';
 import { answerOf } from './answerOf';
-import { readSignal } from './useWifiFacts';
 
 const t = I18n.t;
 
@@ -23,10 +22,10 @@ const readPhone = async () => {
     new Promise<string>(getMobileMode),
     new Promise<string>((resolve) => void getApOui(resolve)),
   ]);
-  const [innerIp, accept, rss, air] = await Promise.all([
+  const [innerIp, accept, { signal: rss }, air] = await Promise.all([
     told(wifi.getIP()),
     told(getAccessType()),
-    readSignal(),
+    readJoinedPoint(),
     answerOf('interfereTest', 'speed', interfereTest),
   ]);
   // One after the other: both may answer as the same event.

@@ -1,3 +1,4 @@
+import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -14,9 +15,9 @@ import { back, replace, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { locationMode, switchWifiAndReadSsid } from '#/services/device/phoneWifi';
+import { locationMode, readJoinedPoint, switchWifiAndReadSsid } from '#/services/device/phoneWifi';
 import { isOnWifi, leftWifi, measurePhone, type PhoneProgress } from './measurePhone';
-import { readSignal, signalClass, useWifiFacts, WEAK, type WifiFacts } from './useWifiFacts';
+import { signalClass, useWifiFacts, WEAK, type WifiFacts } from './useWifiFacts';
 
 const t = I18n.t;
 
@@ -27,6 +28,12 @@ export default function SpeedTestIndex({ route }: ScreenProps<'SpeedTestIndex'>)
   const [progress, setProgress] = useState<PhoneProgress>();
   const run = useRef<AbortController>(undefined);
   useEffect(() => () => run.current?.abort(), []);
+  const [leaveFor, setLeaveFor] = useState<() => void>();
+  const isInFront = useIsFocused();
+  // Whoever looks at another page by then goes on from here when he is back.
+  useEffect(() => {
+    if (isInFront) leaveFor?.();
+  }, [isInFront, leaveFor]);
 
   const changeWifi = () =>
     Dialog.confirm({
@@ -51,15 +58,17 @@ export default function SpeedTestIndex({ route }: ScreenProps<'SpeedTestIndex'>)
     run.current = own;
     setProgress({});
     try {
-      const netRss = ssidName ? await readSignal() : undefined;
+      const netRss = ssidName ? (await readJoinedPoint()).signal : undefined;
       const testResult = await measurePhone(ssidName, own.signal, (change) =>
         setProgress((now) => ({ ...now, ...change })),
       );
-      if (!own.signal.aborted) replace('SpeedTestResult', { network, topoType, enterKey, testResult, netRss });
+      setLeaveFor(() => () => replace('SpeedTestResult', { network, topoType, enterKey, testResult, netRss }));
     } catch (error) {
       if (own.signal.aborted) return;
-      toast.showCenterTips((error as Error).message, 3000);
-      back(route);
+      setLeaveFor(() => () => {
+        toast.showCenterTips((error as Error).message, 3000);
+        back(route);
+      });
     }
   };
 

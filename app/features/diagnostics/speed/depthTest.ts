@@ -3,9 +3,9 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { MeasurementEvents } from '#/platform/measurement';
-import { wifi } from '#/platform/wifi';
 import { cloudCall, type Row } from '#/services/cloud/cloudCall';
 import { interfereTest } from '#/services/device/measurement';
+import { readJoinedPoint } from '#/services/device/phoneWifi';
 import type { SystemInfo } from '#/services/device/systemInfo';
 import { answerOf } from './answerOf';
 import { defaults, judge, type Thresholds, thresholdsFrom, type Verdict } from './judge';
@@ -68,8 +68,7 @@ export const runDepthTest = async (
   try {
     change({ current: 'devToAp' });
     air = await answerOf('interfereTest', 'speed', interfereTest);
-    const linkSpeed = await wifi.getCurrentLinkSpeed().catch(() => 0);
-    add('devToAp')({ rxrate: linkSpeed > 0 ? linkSpeed : undefined });
+    add('devToAp')({ rxrate: (await readJoinedPoint()).linkSpeed });
     const point = await readUplink(pointSid, true, 'apToNetNegotiateFail');
     add('apToNet')({ rxrate: point.rxrate });
     if (apVersion === 'Q7') {
@@ -103,6 +102,7 @@ export const runDepthTest = async (
       vuVersion,
       phone: testResult.download,
       wifi: orNaN(state.devToAp.rxrate),
+      overWifi: orNaN(state.devToAp.download),
       cable: orNaN(state.apToNet.rxrate),
       accessPoint: orNaN(state.apToNet.download),
       gateway: orNaN(state.vuToNet.download),

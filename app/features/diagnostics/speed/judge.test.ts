@@ -11,6 +11,7 @@ const well: Measured = {
   vuVersion: 'NOQ7',
   phone: 100,
   wifi: 866,
+  overWifi: unknown,
   cable: 1000,
   accessPoint: unknown,
   gateway: unknown,
@@ -48,10 +49,12 @@ test.each<[string, Measured, link?: string, anomaly?: string]>([
   ['both: a cable below 100', { ...both, phone: 50, accessPoint: 90, cable: 99 }, 'apToVu', 'apToVuSpeedAbnormal'],
   ['both: exactly at the threshold', { ...both, phone: 30, accessPoint: 40, cable: 10 }],
   ['both, but the access point has no result: it is not blamed', { ...both, accessPoint: unknown }],
+  ['both: a good rate, but little comes over the Wi-Fi', { ...both, overWifi: 0.56 }, 'phoneToAp', 'littleCame'],
+  ['both: little comes from the Internet already', { ...both, phone: 30, accessPoint: 8, gateway: 30, overWifi: 8 }],
 ])('%s', (...[, measured, weakLink, anomaly]) => {
   const verdict = judge(measured, defaults);
   expect(verdict.weakLink).toBe(weakLink);
-  expect(verdict.anomaly).toBe(anomaly && words(anomaly, { speedRateEn: 15 }));
+  expect(verdict.anomaly).toBe(anomaly && words(anomaly, { speedRateEn: 15, rate: 0.56 }));
 });
 
 test('what is no weak link is said all the same', () => {
@@ -60,6 +63,8 @@ test('what is no weak link is said all the same', () => {
   const best = judge({ ...well, isDisturbed: true, bestChannel: 36 }, defaults);
   expect(best.text).toBe(words('bestChannelTip', { channelEn1: 36 }));
   expect(judge({ ...well, topoType: undefined }, defaults).text).toBe(words('noRules'));
+  const nothing = { ...well, phone: 0.4, wifi: unknown, cable: unknown };
+  expect(judge(nothing, defaults)).toEqual({ text: words('noLinkMeasured') });
 });
 
 test.each<[string, Measured, link?: string, rate?: number]>([

@@ -14,6 +14,8 @@ export type Measured = {
   wifi: number;
   /** Likewise the access point's cable. */
   cable: number;
+  /** What the phone loads from the access point. */
+  overWifi: number;
   /** What the access point and the gateway load from the Internet themselves. */
   accessPoint: number;
   gateway: number;
@@ -89,6 +91,9 @@ const isBehind = ({ phone, accessPoint, gateway }: Case) => phone < gateway && a
 const isLost = (at: Case) => isBehind(at) && at.accessPoint < at.limits.apToIntenetLimit;
 const isLess = (at: Case) => isBehind(at) && at.accessPoint > at.limits.apToIntenetLimit;
 
+/** Nothing says that the Wi-Fi itself is fast enough. */
+const mayLackAir = ({ overWifi, limits }: Case) => !(overWifi >= limits.staToApLimit);
+
 /** By what the devices can measure; the first rule that holds decides. */
 const rules = {
   /** Nothing but the negotiated rates. */
@@ -131,9 +136,15 @@ const rules = {
     ...air((at) => isLost(at) && at.phone < at.accessPoint, 'changeChannelSuggestion'),
     [(at) => isLost(at) && at.phone >= at.accessPoint, ['apToVu', 'vuSpeedLimit', 'pleaseConfirmVuConf']],
     [(at) => isLess(at) && at.gateway <= FAST && at.cable < at.gateway, cable],
-    ...air((at) => isLess(at) && at.gateway <= FAST && at.cable >= at.gateway, 'changeChannelSuggestion'),
+    ...air(
+      (at) => isLess(at) && at.gateway <= FAST && at.cable >= at.gateway && mayLackAir(at),
+      'changeChannelSuggestion',
+    ),
     [(at) => isLess(at) && at.gateway > FAST && at.cable < FAST, cable],
-    ...air((at) => isLess(at) && at.gateway > FAST && at.cable >= at.gateway, 'changeChannelSuggestion'),
+    ...air(
+      (at) => isLess(at) && at.gateway > FAST && at.cable >= at.gateway && mayLackAir(at),
+      'changeChannelSuggestion',
+    ),
   ],
 } satisfies Record<string, Rule[]>;
 
@@ -158,29 +169,43 @@ const words = (key: string, params?: object) => I18n.t(`depthNetSpeed.${key}`, p
 /** A link is blamed only when clearly less comes out of it than goes in. */
 const LOSS = 0.75;
 
-const slowestLink = ({ topoType, gateway, cable, accessPoint, expected, limits }: Case) => {
+/** The one that carries least, when that is too little. */
+const slowestLink = ({ topoType, gateway, cable, accessPoint, overWifi, expected, limits }: Case) => {
   const above = topoType === 'vuap' ? 'gatewayToAp' : 'internetToAp';
   const fromTheTop = [
     { link: 'internetToGateway', rate: gateway, enough: limits.vuToIntenetLimit },
     { link: above, rate: cable, enough: limits.apToIntenetLimit },
     // Where the gateway has not measured, the line may be to blame as well.
     { link: gateway > 0 ? above : 'internetToAp', rate: accessPoint, enough: limits.apToIntenetLimit },
-    { link: 'apToPhone', rate: expected, enough: limits.staToApLimit },
+    { link: 'apToPhone', rate: overWifi > 0 ? overWifi : expected, enough: limits.staToApLimit },
   ].filter(({ rate }) => rate > 0);
   const slowest = fromTheTop.reduce((least, next) => (next.rate < least.rate * LOSS ? next : least), {
     ...{ link: '', rate: Number.POSITIVE_INFINITY, enough: 0 },
   });
-  if (slowest.rate >= slowest.enough) return undefined;
-  return words('slowestLink', { link: words(slowest.link), rate: Math.round(slowest.rate) });
+  return slowest.rate < slowest.enough ? slowest : undefined;
 };
 
+/** Where no other rule finds a cause, what came over the Wi-Fi counts. */
+const littleCame: Rule = [
+  (at) => at.overWifi < at.limits.staLinkSpeedError && slowestLink(at)?.link === 'apToPhone',
+  ['phoneToAp', 'littleCame', 'measureSuggestion'],
+];
+
 export const judge = (measured: Measured, limits: Thresholds): Verdict => {
-  const { wifi, channel, bestChannel, gateway } = measured;
+  const { wifi, overWifi, accessPoint, channel, bestChannel, gateway } = measured;
   const at = { ...measured, limits, expected: (wifi * limits.realStaApSpeed) / 100 };
   const list = rulesFor(measured);
   if (!list) return { text: words('noRules') };
-  const outcome = list.find(([holds]) => holds(at))?.[1];
-  if (!outcome) return { text: words('linkNormal'), slowest: slowestLink(at) };
+  const rates = [wifi, overWifi, measured.cable, accessPoint, gateway];
+  if (!rates.some((rate) => rate > 0)) return { text: words('noLinkMeasured') };
+  const outcome = [...list, littleCame].find(([holds]) => holds(at))?.[1];
+  if (!outcome) {
+    const slowest = slowestLink(at);
+    return {
+      text: words('linkNormal'),
+      slowest: slowest && words('slowestLink', { link: words(slowest.link), rate: Math.round(slowest.rate) }),
+    };
+  }
   if (outcome[0] === 'line') {
     return { text: words('linkNormal'), lineHint: words('vuBandwidthSuggestion', { S4En: gateway }) };
   }
@@ -192,7 +217,7 @@ export const judge = (measured: Measured, limits: Thresholds): Verdict => {
   return {
     text: words(summaries[weakLink]),
     weakLink,
-    anomaly: words(anomaly, { speedRateEn: Math.floor(wifi) }),
+    anomaly: words(anomaly, { speedRateEn: Math.floor(wifi), rate: Math.round(overWifi * 100) / 100 }),
     suggestion: words(suggestion, { channelEn: channel, bestChannelEn: bestChannel }),
   };
 };

@@ -1,14 +1,5 @@
 import { useRead } from '#/core/useRead';
-import { wifi } from '#/platform/wifi';
-import { getAccessType, readCurrentSsid } from '#/services/device/phoneWifi';
-
-const NO_SIGNAL = -127;
-
-/** dBm; undefined when the phone doesn't tell. */
-export const readSignal = async () => {
-  const level = await wifi.getCurrentSignalStrength().catch(() => 0);
-  return level < 0 && level > NO_SIGNAL ? level : undefined;
-};
+import { getAccessType, readCurrentSsid, readJoinedPoint } from '#/services/device/phoneWifi';
 
 export const WEAK = -70;
 
@@ -28,7 +19,7 @@ export const useWifiFacts = () =>
     ['speedTest', 'wifi'],
     async (): Promise<WifiFacts> => ({
       ssidName: await readCurrentSsid(),
-      rss: await readSignal(),
+      rss: (await readJoinedPoint()).signal,
       accessType: await getAccessType().catch(() => ''),
     }),
     3000,

@@ -21,7 +21,7 @@ import { keepAwake } from '#/platform/keepAwake';
 import { addToCheckHistory, saveCheckHistory } from '../checkHistory';
 import { createCheck } from './createCheck';
 import { missingWifi } from './measureSpot';
-import type { KeptChecks, NetCheckHistoryEntry, NetCheckSpotResult } from './NetCheckTest';
+import type { KeptChecks, NetCheckHistoryEntry } from './NetCheckTest';
 import { SpotSheet } from './SpotSheet';
 
 const POP_UP_TIME = 3000;
@@ -33,19 +33,20 @@ export default function MoveCheck({ route }: ScreenProps<'MoveCheck'>) {
   const { network, topoType, topoInfo, begun } = route.params;
   const { mainSsid = '', lnid, nimboGroupId } = network;
   const keep = (part: KeptChecks) => addToCheckHistory(lnid, withoutSecrets(part));
+  const [check] = useState(() => createCheck(network, (soFar) => keep({ begun: soFar }), begun));
   const leave = () =>
     Dialog.confirm({
       title: words('leave'),
       content: words('leaveNote'),
       confirmText: words('leaveAct'),
       onConfirmPress: async () => {
+        check.stop();
         await keep({ begun: undefined });
         back(route);
       },
     });
   useBackButton(leave);
   useHeader({ title: words('wholeNetCheck'), subtitle: network.networkName, onBack: leave });
-  const [check] = useState(() => createCheck(network, undefined, begun));
   const { connectStatus, connectSsid, connectSsidRssi, signal, pings, historyRoaming, speedTestResult } =
     useSyncExternalStore(check.subscribe, check.get, check.get);
   const [isTesting, setTesting] = useState(false);
@@ -69,11 +70,6 @@ export default function MoveCheck({ route }: ScreenProps<'MoveCheck'>) {
     check.stop();
     userLogMaint(userLogData.toolBox, userLogData.toolBox.networkTestStart, nimboGroupId, lnid);
     setTesting(true);
-  };
-
-  const addSpot = (spot: NetCheckSpotResult) => {
-    check.addSpot(spot);
-    keep({ begun: check.result() });
   };
 
   const gotoSeeReport = async () => {
@@ -108,7 +104,10 @@ export default function MoveCheck({ route }: ScreenProps<'MoveCheck'>) {
         </View>
         {connectSsidRssi === undefined ? null : <Text style={styles.text}>{`${connectSsidRssi} dBm`}</Text>}
       </View>
-      <LiveChart title={words('signalNow')} name="dBm" series={signal} min={-100} beside={500} />
+      {/* Some phones tell no signal. */}
+      {signal.times.length || !pings.times.length ? (
+        <LiveChart title={words('signalNow')} name="dBm" series={signal} min={-100} beside={500} />
+      ) : null}
       <LiveChart title={words('gatewayNow')} name="ms" series={pings} min={0} beside={500} />
       <Rows>
         <Row icon="swap-horizontal" title={words('changes')} value={changes} />
@@ -118,7 +117,7 @@ export default function MoveCheck({ route }: ScreenProps<'MoveCheck'>) {
         <SpotSheet
           network={network}
           name={`${words('location')}${speedTestResult.length + 1}`}
-          onSpot={addSpot}
+          onSpot={check.addSpot}
           onFailed={check.addFailedSpot}
           onClosed={() => {
             setTesting(false);

@@ -2,23 +2,27 @@ import type { UpgradeCheckResult } from '#/features/upgrade';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { ApEntry } from '#/services/device/deviceLists';
 
-/** A change of access point. Moments are milliseconds since the epoch, signals dBm. */
+/**
+ * A change of access point. Moments are milliseconds since the epoch, signals dBm. What the phone doesn't tell is absent.
+ */
 export type NetCheckRoamEvent = {
   type: 'roaming';
   /** When the phone was last seen on the previous one. */
   prevMoment: number;
   prevBssid: string;
-  prevRssi: number;
-  prevChannel: number;
+  prevRssi?: number;
+  prevChannel?: number;
   nextMoment: number;
   nextBssid: string;
-  nextRssi: number;
-  nextChannel: number;
+  nextRssi?: number;
+  nextChannel?: number;
   /** How many samples the change took. */
   packetLoss: number;
 };
 
-/** What was measured where the installer stopped. Rates are Mbit/s with two decimals. */
+/**
+ * What was measured where the installer stopped. Rates are Mbit/s with two decimals. What the phone doesn't tell is absent.
+ */
 export type NetCheckSpotResult = {
   type: 'speedTest';
   endTime: number;
@@ -26,10 +30,10 @@ export type NetCheckSpotResult = {
   remark: string;
   downloadSpeed: string;
   uploadSpeed: string;
-  negotiateRate: string;
+  negotiateRate?: string;
   /** What the link can carry at best. */
-  throughput: string;
-  rssi: number;
+  throughput?: string;
+  rssi?: number;
   /** Undefined when it could not be measured. */
   isInterfereOk?: boolean;
   /** The Wi-Fis that were heard, as JSON. */

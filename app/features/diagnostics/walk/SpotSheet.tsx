@@ -111,9 +111,12 @@ const SpotFigures = ({ spot }: { spot: Measured }) => (
   <Rows>
     <Row title={I18n.t('speedTest.download')} value={spot.downloadSpeed} />
     <Row title={I18n.t('speedTest.upload')} value={spot.uploadSpeed} />
-    <Row title={words('linkSpeed')} value={spot.negotiateRate} />
-    <Row title={words('throughput')} value={spot.throughput} />
-    <Row title={words('signal')} value={`${rssiMapText(spot.rssi)} · ${spot.rssi} dBm`} />
+    <Row title={words('linkSpeed')} value={spot.negotiateRate ?? words('notMeasured')} />
+    <Row title={words('throughput')} value={spot.throughput ?? words('notMeasured')} />
+    <Row
+      title={words('signal')}
+      value={[rssiMapText(spot.rssi), spot.rssi && `${spot.rssi} dBm`].filter(Boolean).join(' · ')}
+    />
     <Row title={words('interference')} value={interferenceText(spot)} />
   </Rows>
 );

@@ -5,7 +5,7 @@ import { findPoint } from '#/features/wireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { wifi } from '#/platform/wifi';
 import { ping } from '#/services/device/measurement';
-import { checkWifiConnect } from '#/services/device/phoneWifi';
+import { checkWifiConnect, readJoinedPoint } from '#/services/device/phoneWifi';
 import { checkNetChannel, checkNetUpgrade, unreadStatus } from './deviceStatus';
 import type {
   NetCheckOutage,
@@ -22,7 +22,8 @@ export type CheckState = {
   /** dBm now. */
   connectSsidRssi?: number;
   signal: Series;
-  pings: Series;
+  /** Null where the gateway did not answer. */
+  pings: Series<number | null>;
   historyRoaming: NetCheckRoamEvent[];
   speedTestResult: NetCheckSpotResult[];
 };
@@ -33,16 +34,15 @@ const PAUSE = 1000;
 const WINDOW = 60;
 /** Samples that are kept for the report: four hours. */
 const SAMPLES = 14400;
+/** After so many samples the walk is kept, for whoever ends the application on the way. */
+const KEPT_EVERY = 15;
 /** Milliseconds from which on a ping counts as lost. */
 const PING_LIMIT = 1000;
 /** Milliseconds without a sample that only a phone takes that has been asleep. */
 const ASLEEP = 5000;
 
-const NO_SIGNAL = -127;
-const NO_BSSID = '00:00:00:00:00:00';
-
-const none: Series = { times: [], values: [] };
-const withPoint = ({ times, values }: Series, value: number): Series => ({
+const none = { times: [], values: [] };
+const withPoint = <Value>({ times, values }: Series<Value>, value: Value): Series<Value> => ({
   times: [...times, formatDateTime(Date.now(), 'hh:mm:ss')].slice(-WINDOW),
   values: [...values, value].slice(-WINDOW),
 });
@@ -50,14 +50,19 @@ const withPoint = ({ times, values }: Series, value: number): Series => ({
 const pingGateway = async () => {
   const address = await wifi.getGateWay();
   const delay = (await Promise.race([ping(address, 1), commonDelay(PING_LIMIT)]))?.delay ?? -1;
-  return delay < 0 || delay >= PING_LIMIT ? 0 : delay;
+  return delay < 0 || delay >= PING_LIMIT ? null : delay;
 };
 
 /**
- * Follows the phone through a building: its signal, the gateway's answers, and each change of access point. `begun`: a walk
- * that is taken up again.
+ * Follows the phone through a building: its signal, the gateway's answers, and each change of access point. Every so often
+ * `keep` gets the walk so far. `begun`: a walk that is taken up again.
  */
-export const createCheck = (network: NetworkRecord, pause = PAUSE, begun?: NetCheckTest) => {
+export const createCheck = (
+  network: NetworkRecord,
+  keep: (soFar: NetCheckTest) => void,
+  begun?: NetCheckTest,
+  pause = PAUSE,
+) => {
   let state: CheckState = {
     connectStatus: 'normal',
     connectSsid: network.mainSsid ?? '',
@@ -104,7 +109,7 @@ export const createCheck = (network: NetworkRecord, pause = PAUSE, begun?: NetCh
     if (point) pointNames[bssid] = `${point.aliasName || point.serial_num}`;
   };
 
-  const follow = (bssid: string, rssi: number, channel: number) => {
+  const follow = (bssid: string, rssi?: number, channel?: number) => {
     const now = Date.now();
     if (seen?.prevBssid !== bssid) learnName(bssid);
     if (!seen || seen.prevBssid === bssid) {
@@ -139,30 +144,40 @@ export const createCheck = (network: NetworkRecord, pause = PAUSE, begun?: NetCh
       return set({ connectStatus: code === -1 ? 'dropped' : 'changed', connectSsidRssi: undefined });
     }
     outage = undefined;
-    const [rssi, bssid, channel] = await Promise.all([
-      wifi.getCurrentSignalStrength(),
-      wifi.getBSSID(),
-      wifi.getChannel(),
-    ]);
+    const { signal, bssid, channel } = await readJoinedPoint();
     if (own.stop) return;
     tick();
     set({ connectStatus: 'normal', connectSsid: linkSSID });
-    if (rssi !== NO_SIGNAL) {
-      rssiAllyData.push(rssi);
+    if (signal !== undefined) {
+      rssiAllyData.push(signal);
       if (rssiAllyData.length > SAMPLES) rssiAllyData.shift();
-      set({ connectSsidRssi: rssi, signal: withPoint(state.signal, rssi) });
-      if (bssid && bssid !== NO_BSSID) follow(bssid, rssi, channel);
+      set({ connectSsidRssi: signal, signal: withPoint(state.signal, signal) });
     }
+    if (bssid) follow(bssid, signal, channel);
     pingGateway().then(
       (delay) => own.stop || set({ pings: withPoint(state.pings, delay) }),
       () => {},
     );
   };
 
+  /** What the walk has shown so far. */
+  const result = (): NetCheckTest => ({
+    netDeviceStatus,
+    checkStart: { type: 'checkStart', time: begin },
+    checkEnd: { type: 'checkEnd', time: Date.now() },
+    historyRoaming: state.historyRoaming,
+    speedTestResult: state.speedTestResult,
+    rssiAllyData: [...rssiAllyData],
+    outages: [...outages],
+    failedSpots: [...failedSpots],
+    pointNames: { ...pointNames },
+  });
+
   const run = async (own: StopFlag) => {
-    while (!own.stop) {
+    for (let count = 1; !own.stop; count++) {
       const next = Date.now() + pause;
       await sample(own).catch((error) => console.log('nothing measured', `${error}`));
+      if (count % KEPT_EVERY === 0 && !own.stop) keep(result());
       await commonDelay(Math.max(next - Date.now(), 0));
     }
   };
@@ -189,19 +204,11 @@ export const createCheck = (network: NetworkRecord, pause = PAUSE, begun?: NetCh
       run(loop);
     },
     stop,
-    addSpot: (spot: NetCheckSpotResult) => set({ speedTestResult: [...state.speedTestResult, spot] }),
+    addSpot: (spot: NetCheckSpotResult) => {
+      set({ speedTestResult: [...state.speedTestResult, spot] });
+      keep(result());
+    },
     addFailedSpot: () => void failedSpots.push(Date.now()),
-    /** What the walk has shown so far. */
-    result: (): NetCheckTest => ({
-      netDeviceStatus,
-      checkStart: { type: 'checkStart', time: begin },
-      checkEnd: { type: 'checkEnd', time: Date.now() },
-      historyRoaming: state.historyRoaming,
-      speedTestResult: state.speedTestResult,
-      rssiAllyData: [...rssiAllyData],
-      outages: [...outages],
-      failedSpots: [...failedSpots],
-      pointNames: { ...pointNames },
-    }),
+    result,
   };
 };

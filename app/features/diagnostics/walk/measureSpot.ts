@@ -2,10 +2,9 @@ import { withTimeout } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import { findPoint } from '#/features/wireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { wifi } from '#/platform/wifi';
 import { _kestroDevList } from '#/services/device/deviceLists';
 import { interfereTest } from '#/services/device/measurement';
-import { checkWifiConnect, getAccessType2 } from '#/services/device/phoneWifi';
+import { checkWifiConnect, getAccessType2, readJoinedPoint } from '#/services/device/phoneWifi';
 import { answerOf } from '../speed/answerOf';
 import { measureWay, type PhoneProgress } from '../speed/measurePhone';
 import { checkStop } from '../speed/Stopped';
@@ -30,7 +29,8 @@ export const missingWifi = async ({ ssidList, mainSsid = '' }: NetworkRecord): P
  * goes to whoever answers here.
  */
 const readPoint = async (network: NetworkRecord): Promise<NetCheckSpotResult['connectApInfo']> => {
-  const point = await findPoint(network, await wifi.getBSSID());
+  const { bssid } = await readJoinedPoint();
+  const point = bssid && (await findPoint(network, bssid));
   if (!point) return {};
   const { serial_num: sn, product_class: productClass, aliasName } = point;
   const { devices = [] } = await _kestroDevList(network.mainDeviceUrl, network.kestroUserToken, { sn });
@@ -69,13 +69,13 @@ export const measureSpot = async (
     return average.toFixed(2);
   };
   const downloadSpeed = await measure('download');
-  const linkSpeed = await wifi.getCurrentLinkSpeed().catch(() => 0);
+  const { linkSpeed } = await readJoinedPoint();
   const uploadSpeed = await measure('upload');
   tell({ isListening: true });
   const heard = await answerOf('interfereTest', 'speed', interfereTest, SCAN_TIME);
   const connectApInfo = await point;
   const hasLeft = await missingWifi(network);
-  const rssi = await wifi.getCurrentSignalStrength();
+  const { signal: rssi } = await readJoinedPoint();
   checkStop(signal);
   if (hasLeft) throw new Error(words('leftOnTheWay'));
   return {
@@ -83,8 +83,8 @@ export const measureSpot = async (
     endTime: Date.now(),
     downloadSpeed,
     uploadSpeed,
-    negotiateRate: linkSpeed.toFixed(2),
-    throughput: (CARRIED * linkSpeed).toFixed(2),
+    negotiateRate: linkSpeed?.toFixed(2),
+    throughput: linkSpeed ? (CARRIED * linkSpeed).toFixed(2) : undefined,
     rssi,
     isInterfereOk: heard?.isInterfereOk,
     scanResult: heard?.scanResult || '[]',

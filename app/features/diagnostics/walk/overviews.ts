@@ -62,7 +62,8 @@ export const dotRoamOverview = (roams: NetCheckRoamEvent[], spots: NetCheckSpotR
 };
 
 /** A spot's signal in one word. */
-export const rssiMapText = (dbm: number): string => {
+export const rssiMapText = (dbm?: number): string => {
+  if (dbm === undefined) return words('notMeasured');
   if (dbm < -70) return words('signalBad');
   if (dbm < -60) return words('signalOridinary');
   return words(dbm < -50 ? 'signalWell' : 'signalVeryWell');

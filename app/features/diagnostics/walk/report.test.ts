@@ -89,6 +89,7 @@ test('what failed on the way is named with its places', () => {
 test.each([
   ['verdict3', 60, ['4', '3'], {}],
   ['tooLittleMeasured', 5, ['4', '1'], {}],
+  ['verdict3', 0, ['3'], { checkStart: { time: 0 }, checkEnd: { time: 40000 } }],
   ['nothingMeasured', 0, [], { failedSpots: [1] }],
   ['goodWithGaps', 60, ['4'], { failedSpots: [1] }],
   ['goodWithGaps', 60, ['4'], { outages: [{ from: 0, to: 15000 }] }],

@@ -42,6 +42,11 @@ export const qualifyOf = (singles: Score[]): number =>
 
 /** So many signals, half a minute of walking, are the least to judge a Wi-Fi by. */
 const LEAST = 30;
+
+/** How much was measured on the way. A phone that tells no signal only knows how many seconds it took. */
+const lengthOf = ({ rssiAllyData, checkStart, checkEnd }: NetCheckTest) =>
+  rssiAllyData.length || (checkEnd.time - checkStart.time) / 1000;
+
 /** Milliseconds. Whoever changes from one access point to the next may be without Wi-Fi for a moment. */
 const NOTICEABLE = 3000;
 
@@ -52,7 +57,7 @@ export const noticeable = (outages: NetCheckOutage[] = []) => outages.filter(({ 
 export const verdictOf = (test: NetCheckTest, scores: Score[]): { text: string; score?: Score } => {
   const [worst] = [...scores].sort();
   if (!worst) return { text: 'nothingMeasured' };
-  if (test.rssiAllyData.length < LEAST) return { text: 'tooLittleMeasured' };
+  if (lengthOf(test) < LEAST) return { text: 'tooLittleMeasured' };
   const hasGaps = noticeable(test.outages).length > 0 || !!test.failedSpots?.length;
   return hasGaps && worst > '2' ? { text: 'goodWithGaps', score: '2' } : { text: `verdict${worst}`, score: worst };
 };

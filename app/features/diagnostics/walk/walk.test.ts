@@ -30,11 +30,13 @@ beforeAll(async () => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
   await signIn();
   await wifi.getSSID();
+  initSpeedTest();
   join();
   standAt(0);
   network = { ...networkOf(sim, 'maplestreet001'), mainSsid: 'MapleStreet', kestroPassword: 'Network-2026' };
 });
 
+const keep = jest.fn();
 let last: ReturnType<typeof createCheck>;
 afterEach(() => last.stop());
 
@@ -44,7 +46,7 @@ const until = async (isDone: () => boolean) => {
 };
 
 test('notes each change of access point, also over a break, but not a visit to another Wi-Fi', async () => {
-  const check = createCheck(network, 40);
+  const check = createCheck(network, keep, undefined, 40);
   last = check;
   const { get } = check;
   check.start();
@@ -78,13 +80,13 @@ test('notes each change of access point, also over a break, but not a visit to a
 
 test('a phone that was carried on while it slept has not changed over; a walk taken up again goes on', async () => {
   standAt(0);
-  const first = createCheck(network, 40);
+  const first = createCheck(network, keep, undefined, 40);
   last = first;
   first.start();
   await until(() => first.get().signal.values.length > 3);
   first.stop();
 
-  last = createCheck(network, 40, first.result());
+  last = createCheck(network, keep, first.result(), 40);
   const { get, start } = last;
   start();
   await until(() => get().signal.values.length > 3);
@@ -99,8 +101,33 @@ test('a phone that was carried on while it slept has not changed over; a walk ta
   standAt(0);
 });
 
+test('an iPhone, which tells no signal, follows its access points; the walk is kept without a spot', async () => {
+  const untold = () => Promise.reject(new TypeError('getCurrentSignalStrength is not a function'));
+  const told = [
+    jest.spyOn(wifi, 'getCurrentSignalStrength').mockImplementation(untold),
+    jest.spyOn(wifi, 'getCurrentLinkSpeed').mockResolvedValue(0),
+  ];
+  keep.mockClear();
+  last = createCheck(network, keep, undefined, 40);
+  const { get, start, stop } = last;
+  start();
+  await until(() => get().pings.values.length > 3);
+  standAt(1);
+  await until(() => get().historyRoaming.length === 1 && keep.mock.calls.length > 0);
+  expect(get().signal.values).toEqual([]);
+  expect(keep.mock.lastCall[0]).toMatchObject({ speedTestResult: [], historyRoaming: get().historyRoaming });
+  stop();
+  const spot = await measureSpot(network, new AbortController().signal, () => {}, 1);
+  expect(spot).toMatchObject({
+    downloadSpeed: expect.stringMatching(/^\d/),
+    connectApInfo: { accessType: expect.any(String) },
+  });
+  expect([spot.rssi, spot.negotiateRate, spot.throughput]).toEqual([undefined, undefined, undefined]);
+  for (const one of told) one.mockRestore();
+  standAt(0);
+}, 30000);
+
 test('a spot has its speeds, its interference and the access point; without the Internet it fails', async () => {
-  initSpeedTest();
   const go = new AbortController().signal;
   expect(await measureSpot(network, go, () => {}, 1)).toMatchObject({
     downloadSpeed: expect.stringMatching(/^\d+\.\d\d$/),

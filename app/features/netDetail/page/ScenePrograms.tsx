@@ -1,18 +1,18 @@
-import { ScrollView, StyleSheet, Text } from 'react-native';
-import { useSelector } from 'react-redux';
+import { useEffect } from 'react';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Press } from '#/components/kit/Press';
 import { radius, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
 import { navigateByName } from '#/core/navigation';
-import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { updsceneFromNimbo } from '#/services/cloud/smartScene';
 import { callInTenant } from '#/services/cloud/tenants';
-import { chooseProgram, programsOf, type SceneProgramRow } from './programs';
+import { sayLater } from '../scene/launching';
+import { chooseProgram, type SceneProgramRow, usePrograms } from './programs';
 import { readAnew } from './readNetwork';
 
 /** The user has chosen another scene for the network. */
@@ -26,12 +26,20 @@ const changeScene = async (network: NetworkRecord, scene?: { key: string }) => {
 
 /** What the network offers, side by side; the chosen one fills the page below. */
 export function ScenePrograms({ network }: { network: NetworkRecord }) {
-  const programs = programsOf(useSelector(({ internet }: StoreState) => internet.smartSceneArray));
+  const programs = usePrograms(network);
+  const first = programs?.[0];
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each visit begins with the network itself
+  useEffect(() => {
+    if (first && !first.isChecked) chooseProgram(first.name);
+  }, []);
+  // Keeps the place of what will come.
+  if (!programs) return network.nimboGroupId ? <View style={[styles.program, styles.toCome]} /> : null;
   if (programs.length < 2) return null;
   const press = (row: SceneProgramRow, level?: 'sub') => {
     if (row.key !== sceneProgramKeyList.set.key) return chooseProgram(row.name, level);
     const setCurrentScene = (scene?: { key: string }) => void changeScene(network, scene);
-    navigateByName('SmartSceneSet', { network, smartSceneArray: programs, setCurrentScene });
+    const isThere = navigateByName('SmartSceneSet', { network, smartSceneArray: programs, setCurrentScene });
+    if (!isThere) sayLater();
   };
   const within = programs.find(({ isChecked }) => isChecked)?.subList ?? [];
   return [programs, within].map((rows, at) =>
@@ -69,6 +77,7 @@ const styles = StyleSheet.create({
     borderRadius: radius.full,
     backgroundColor: Colors.bg3,
   },
+  toCome: { width: 96, backgroundColor: Colors.line2 },
   chosen: { backgroundColor: Colors.primary5 },
   chosenText: { color: Colors.white },
 });

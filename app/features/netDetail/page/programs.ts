@@ -1,5 +1,8 @@
+import { useSelector } from 'react-redux';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import type { StoreState } from '#/core/store/types';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 /** What the network offers beyond Wi-Fi and cables, as the store lists it. A programme may stand for several. */
 export type SceneProgramRow = {
@@ -10,9 +13,17 @@ export type SceneProgramRow = {
   isSupport?: boolean;
   params?: Record<string, unknown> | null;
   subList?: SceneProgramRow[];
+  /** The network that it belongs to. */
+  lnid?: string;
 };
 
 export const programsOf = (list: unknown[]) => list as SceneProgramRow[];
+
+/** The programmes of this network; undefined while the store holds those of another one, or none yet. */
+export const usePrograms = ({ lnid }: NetworkRecord): SceneProgramRow[] | undefined => {
+  const rows = programsOf(useSelector(({ internet }: StoreState) => internet.smartSceneArray));
+  return rows[0]?.lnid === lnid ? rows : undefined;
+};
 
 const change = (edit: (row: SceneProgramRow) => SceneProgramRow) =>
   store.dispatch(appActions.setSmartSceneArray(programsOf(store.getState().internet.smartSceneArray).map(edit)));

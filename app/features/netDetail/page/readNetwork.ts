@@ -7,6 +7,7 @@ import { queryClient } from '#/core/useRead';
 import { clearAddDeviceHistoryList } from '#/features/createNet';
 import { readState } from '#/model/prepare/perpareCommonData';
 import { perpareData, prepareLocalData } from '#/model/prepare/perpareData';
+import { hasProgramsOf, initSmartScene } from '#/model/scene/smart/initSmartScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 export const stateKey = ({ lnid }: NetworkRecord, fromNimbo: boolean) => [
@@ -38,6 +39,8 @@ const prepare = async (network: NetworkRecord, fromNimbo: boolean) => {
 };
 
 const renew = async (network: NetworkRecord, fromNimbo: boolean) => {
+  // Another network's page has been open since.
+  if (!hasProgramsOf(network)) void initSmartScene(network, fromNimbo);
   const read = () => readState(network, fromNimbo);
   const { success, msg } = await (fromNimbo ? read() : readAtMainDevice(network, read));
   if (!success) throw new Error(msg);

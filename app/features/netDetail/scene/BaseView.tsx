@@ -1,6 +1,7 @@
 import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { Skeleton } from '#/components/screen/Skeleton';
+import { wayOn } from '#/components/screen/wayOn';
 import { I18n } from '#/core/text/I18n';
 import { isNotQO } from '#/model/catalog/deviceKinds';
 import { hasSkill } from '#/model/skills/skillNames';
@@ -34,11 +35,7 @@ export function BaseView({ asksForScene, ...given }: Props) {
   return (
     <>
       {isUnknown ? (
-        <Notice
-          text={t('NetInfoDetail.notNow')}
-          action={t('components.tryAgain')}
-          onAction={() => void readAnew(network)}
-        />
+        <Notice text={t('NetInfoDetail.notNow')} {...wayOn(error, () => readAnew(network), fromNimbo)} />
       ) : null}
       <Reading
         read={{ data: known ?? data, error: known ? undefined : error, isFetching, refetch }}

@@ -1,17 +1,18 @@
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
-import { useSelector } from 'react-redux';
 import { MixSceneTip } from '#/components/network/MixSceneTip';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { sceneCard } from '#/components/scene/sceneCards';
+import { Notice } from '#/components/screen/Notice';
 import { Constant } from '#/core/constants/Constant';
 import { appEvents } from '#/core/events';
-import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import { NetSceneSmart } from '#/features/smartScene';
+import { isVU32VanloVUExist } from '#/model/catalog/deviceKinds';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import { useNetworkState } from '../page/networkState';
-import { chosenProgram, programsOf, type SceneProgramRow, updateApplyStatus } from '../page/programs';
+import { chosenProgram, type SceneProgramRow, updateApplyStatus, usePrograms } from '../page/programs';
 import { readAnew } from '../page/readNetwork';
 import type { DetailWidgetProps } from '../widgets/DetailWidgetProps';
 import { BaseView } from './BaseView';
@@ -32,7 +33,7 @@ type Props = DetailWidgetProps & { asksForScene: boolean };
 export function SceneProgramTab({ network, fromNimbo, asksForScene }: Props) {
   const t = I18n.t;
   const navigation = useNavigation();
-  const programs = programsOf(useSelector(({ internet }: StoreState) => internet.smartSceneArray));
+  const programs = usePrograms(network) ?? [];
   const { dataUpdatedAt: time } = useNetworkState(network, fromNimbo).read;
   const [loadingText, toggleLoadingModal] = useState('');
   const start = useWrite(openCurretScene, [], (follow) => follow(), `programme ${network.lnid}`);
@@ -68,6 +69,11 @@ export function SceneProgramTab({ network, fromNimbo, asksForScene }: Props) {
   const isCameraOff = group?.key === cctv.key && group.isOpen === false;
   const CameraCard = isCameraOff ? sceneCard(cctv.key) : undefined;
   const isOff = !!program && program.key !== base.key && !program.isOpen;
+  const isBase = !program || program.key === base.key;
+  // Until the devices are known, nobody can say what divides the network.
+  const hasPlan =
+    isBase && !isCameraOff && !!time && (!fromNimbo || !Constant.isIntlVersion() || isVU32VanloVUExist(network));
+  const isLater = !isBase && !isOff && !isCameraOff && !Card;
   const { code, msg } = program && program.key !== base.key ? unsupportedOf(program) : {};
   const enableCameras = () => group && gotoEnableCCTV(launchOf(group));
   return (
@@ -76,9 +82,9 @@ export function SceneProgramTab({ network, fromNimbo, asksForScene }: Props) {
         <MixSceneTip text={msg} explainText={msg} rightIcon deviceTip={t('mixScene.except32')} />
       ) : null}
       {Card ? <Card {...given} /> : null}
-      {Card || isOff || isCameraOff ? null : (
-        <BaseView network={network} fromNimbo={fromNimbo} asksForScene={asksForScene} />
-      )}
+      {isBase && !isCameraOff ? <BaseView network={network} fromNimbo={fromNimbo} asksForScene={asksForScene} /> : null}
+      {hasPlan ? <NetSceneSmart network={network} fromNimbo={fromNimbo} /> : null}
+      {isLater ? <Notice tone="primary" text={t('NetInfoDetail.cardLater', { name: program.name })} /> : null}
       {CameraCard ? <CameraCard {...given} gotoEnableCCTV={enableCameras} /> : null}
       {isCameraOff && group && !CameraCard ? (
         <ProgramStart launch={launchOf(group)} onStart={enableCameras} isBusy={false} />

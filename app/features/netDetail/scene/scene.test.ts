@@ -63,7 +63,7 @@ test('lines are balanced at once, and the programme is there', async () => {
   store.dispatch(appActions.setSmartSceneArray([{ name: 'WAN', key: 'smart_wan', subList: [mllb] }]));
   expect(await start(mllb)).toBeUndefined();
   expect(rows()).toMatchObject([{ isOpen: true, subList: [{ isOpen: true }] }]);
-  expect(sim.world.devices.some(({ documents }) => documents.balancesLines)).toBe(true);
+  expect(sim.world.devices.some(({ documents }) => documents.mllb?.enable === '1')).toBe(true);
 });
 
 test('cameras are looked after as soon as their loops are', () => {

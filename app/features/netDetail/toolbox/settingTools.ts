@@ -10,7 +10,7 @@ import { userLogData } from '#/core/telemetry/userLogData';
 import { isGwLayerDeviceMix, isKumaKov, isMixAP, isMixSceneKumaVanlo } from '#/model/catalog/deviceKinds';
 import { dhcpSnoopingStatus } from '#/model/devices/dhcpSnoopingStatus';
 import { getMasterInfo } from '#/model/devices/getMasterInfo';
-import { initSmartScene } from '#/model/prepare/networkScene';
+import { initSmartScene } from '#/model/scene/smart/initSmartScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { _initDevListSwitch } from '#/model/switch/initDevListSwitch';
 import { getLayerSummary } from '#/model/topology/layers';

@@ -12,11 +12,11 @@ import { type DetailWidgetProps, UNREAD } from './DetailWidgetProps';
 const FRESH = 30 * 60000;
 
 /** What the cloud has measured of late, or measures now. */
-const measure = async ({ nimboGroupId, isTolvarDemo }: NetworkRecord) => {
-  if (!nimboGroupId) throw new Error(I18n.t('sync.noSync'));
-  const latest = await getRatioInfo(nimboGroupId, false, isTolvarDemo);
+const measure = async (network: NetworkRecord) => {
+  if (!network.nimboGroupId) throw new Error(I18n.t('sync.noSync'));
+  const latest = await getRatioInfo(network);
   const isFresh = latest.list && Math.abs(Date.now() - new Date(latest.endTime ?? '').getTime()) < FRESH;
-  return isFresh ? latest : getRatioInfo(nimboGroupId, true, isTolvarDemo);
+  return isFresh ? latest : getRatioInfo(network, true);
 };
 
 /** How many access points are seriously disturbed, and the way to better channels. */

@@ -1,4 +1,5 @@
 import { askDevicePassword } from '#/components/overlay/askDevicePassword';
+import { Canceled } from '#/core/Canceled';
 import { Urls } from '#/core/constants/Urls';
 import { commonDelay } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
@@ -58,7 +59,7 @@ const kestroLogin = async (network: NetworkRecord): Promise<Partial<NetworkRecor
     if (code === 0) return { kestroPassword: password, kestroUserToken: data?.stok };
     if (code === -1) {
       password = await askDevicePassword(I18n.t('createNet.needNetAdminPwd'));
-      if (password === undefined) throw new Error('User canceled.');
+      if (password === undefined) throw new Canceled();
     } else {
       failures += 1;
       await commonDelay(1000);

@@ -1,13 +1,12 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { LongList } from '#/components/screen/LongList';
-import { Notice } from '#/components/screen/Notice';
+import { NotRenewed } from '#/components/screen/NotRenewed';
 import { PagesEnd } from '#/components/screen/PagesEnd';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { space } from '#/components/theme';
-import { I18n } from '#/core/text/I18n';
 import type { usePages } from '#/core/usePages';
 
 type Props<Row> = {
@@ -45,7 +44,7 @@ export const PagedCards = <Row,>({ pages, keyOf, failure, empty, renderCard }: P
         ListHeaderComponent={
           error && !isFetchNextPageError ? (
             <View style={styles.card}>
-              <Notice text={I18n.t('components.notRenewed')} action={I18n.t('components.tryAgain')} onAction={renew} />
+              <NotRenewed error={error} onRetry={renew} />
             </View>
           ) : null
         }

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { Constant } from '#/core/constants/Constant';
-import { kvStorage } from '#/core/storage/kvStorage';
 import type { StoreState } from '#/core/store/types';
+import { isProfileSaved } from '#/features/account';
 import { checkKorimoUpdate, type Update } from '#/features/appPages';
 import { getUserAgreementStatus } from '#/services/cloud/agreements';
 import { isSwitchedOn } from '../isSwitchedOn';
@@ -51,19 +51,27 @@ const useOfferedUpdate = () => {
   return [update, setUpdate] as const;
 };
 
-const ASKED = 'profileAsked';
+/** Accounts whose user has put it off. He is asked again when the application starts anew. */
+const putOff = new Set<string>();
 
-/** The cloud's editors decide when users are asked about themselves; each account is asked once. */
-const useProfileInvitation = (account: string | undefined) => {
+/** The cloud's editors decide when users are asked about themselves; who has saved his profile isn't asked any more. */
+const useProfileInvitation = (account = '') => {
   const [invited, setInvited] = useState(false);
   const wanted = useSelector((state: StoreState) => Constant.isIntlVersion() && isSwitchedOn(state, 'userProfile'));
   useEffect(() => {
-    if (!wanted || !account) return setInvited(false);
-    void kvStorage.load<string[]>(ASKED, (_, asked) => setInvited(!asked?.includes(account)));
+    let current = true;
+    setInvited(false);
+    if (!wanted || !account || putOff.has(account)) return;
+    void isProfileSaved(account).then((isSaved) => {
+      if (current) setInvited(!isSaved);
+    });
+    return () => {
+      current = false;
+    };
   }, [wanted, account]);
   const close = () => {
     setInvited(false);
-    void kvStorage.update<string[]>(ASKED, (asked) => [...(asked ?? []), account ?? '']);
+    putOff.add(account);
   };
   return [invited, close] as const;
 };

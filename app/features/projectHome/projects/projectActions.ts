@@ -10,9 +10,11 @@ import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { gotoLogin, needGoToLogin } from '#/features/account';
 import { removeCheckHistory } from '#/features/diagnostics';
+import { isFollowed } from '#/model/share/isFollowed';
 import { isShared } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
+import { isGone } from '#/model/sync/deleteRemoved';
 import { syncNetworks } from '#/model/sync/syncNetworks';
 import { syncEnd } from '#/model/sync/syncRun';
 import { deleteGroup } from '#/services/cloud/networkSettings';
@@ -62,31 +64,37 @@ const dropOwn = async (network: NetworkRecord) => {
 
 type InCloud = NetworkRecord & { nimboGroupId: number };
 
-const dropInCloud = async (network: InCloud) => {
-  const failed = (msg = '') => tell('common.notice', I18n.t('projectV2.deleteFailReason', { msgEn: msg }));
+/** Takes the project out of the cloud, then out of the list. `drop` fails with a text when it is still there, or may be. */
+const dropWith = async (network: NetworkRecord, drop: () => Promise<unknown>) => {
+  if (!(await mayUseCloud())) return;
   try {
-    if (!(await mayUseCloud())) return;
-    const reply = await waitFor(() => callInTenant(network, () => deleteGroup(network.nimboGroupId)));
-    if (!reply.success) return void failed(reply.msg);
-    await networkStore.deleteNetwork(network.lnid);
-    await deleteNetCheckReport(network);
-    toast.showCenterTips(I18n.t('Common.deleteSucceeded'));
+    await waitFor(drop);
   } catch (error) {
-    failed((error as Error).message);
+    return void tell('common.notice', (error as Error).message);
   }
+  await networkStore.deleteNetwork(network.lnid);
+  await deleteNetCheckReport(network);
+  toast.showCenterTips(I18n.t('Common.deleteSucceeded'));
 };
 
-const dropShared = async (network: NetworkRecord) => {
-  const { nimboGroupId = 0, lnid } = network;
-  try {
-    if (!(await mayUseCloud())) return;
-    const reply = await waitFor(() => callInTenant(network, () => cancelShareNet(nimboGroupId)));
-    if (reply.success) await networkStore.deleteNetwork(lnid);
-    else toast.showCenterTips(I18n.t('projectV2.deleteFailReason', { msgEn: reply.msg ?? '' }));
-  } catch (error) {
-    console.log('shared network not dropped', error);
-    toast.showCenterTips(I18n.t('projectV2.deleteFailTryLater'));
-  }
+const stillThere = (msgEn: string) => new Error(I18n.t('projectV2.deleteFailReason', { msgEn }));
+const unknown = () => new Error(I18n.t('projectV2.removalUnknown'));
+
+const deleteInCloud = async (network: InCloud) => {
+  const ask = () => callInTenant(network, () => deleteGroup(network.nimboGroupId));
+  let reply = await ask();
+  // The answer may have been lost after the deed was done.
+  if (reply.code === undefined) reply = await ask();
+  if (reply.code === undefined) throw unknown();
+  if (!isGone(reply)) throw stillThere(reply.msg);
+};
+
+const unfollow = async (network: NetworkRecord) => {
+  const reply = await callInTenant(network, () => cancelShareNet(network.nimboGroupId ?? 0));
+  if (reply.success) return;
+  const isThere = await isFollowed(network);
+  if (isThere === undefined && reply.code === undefined) throw unknown();
+  if (isThere !== false) throw stillThere(reply.msg);
 };
 
 const onDeleteItemIntl = (network: InCloud) =>
@@ -97,7 +105,7 @@ const onDeleteItemIntl = (network: InCloud) =>
       act: 'projectV2.delete',
       event: eventRecords.evUnControlNetwork,
     },
-    () => dropInCloud(network),
+    () => dropWith(network, () => deleteInCloud(network)),
   );
 
 /** The international edition deletes in the cloud at once what is there; all else leaves the phone first. */
@@ -116,7 +124,9 @@ export const onDeleteItem = (network: NetworkRecord) => {
   if (isShared(network)) {
     const message = I18n.t('projectV2.sureNotShareFromOthers');
     const event = eventRecords.evUnControlSharedNetwork;
-    return confirm({ title: 'projectV2.notWantManagerShared', act, message, event }, () => dropShared(network));
+    return confirm({ title: 'projectV2.notWantManagerShared', act, message, event }, () =>
+      dropWith(network, () => unfollow(network)),
+    );
   }
   if (isDeletedInCloud(network)) return onDeleteItemIntl(network);
   const tip = !isPushed(network) ? 'reserveConfTip1' : isBridgeProject ? 'reserveConfTip2' : 'reserveConfTip3';

@@ -4,6 +4,7 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { readCheckHistory, saveCheckHistory } from '#/features/diagnostics';
+import { type Asked, type Fault, useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
@@ -29,6 +30,7 @@ jest.mock('#/core/navigation', () => ({
 jest.mock('react-redux', () => ({}));
 
 const sim = useSimulator({ speed: 20 });
+const line = useFaultyLine(sim);
 
 beforeAll(async () => {
   for (const name of ['log', 'debug'] as const) jest.spyOn(console, name).mockImplementation(() => {});
@@ -184,23 +186,42 @@ test('what is removed at home goes from the cloud with a synchronisation, and it
   await until(() => !inCloud('Sent'));
 });
 
-test('the international edition deletes in the cloud first, and keeps what the cloud keeps', async () => {
-  const office = named('Maple Street Office');
-  onDeleteItem({ ...office, nimboGroupId: 1 });
-  await answer('projectV2.delete');
-  expect(networkStore.queryNetwork()).toContain(office);
-  onDeleteItem(office);
-  await answer('projectV2.delete');
-  expect([inCloud('Maple Street Office'), networkStore.queryNetwork().includes(office)]).toEqual([false, false]);
-});
+const refusal = { code: 5001, msg: 'busy' };
+test.each([
+  ['Maple Street Office', 'projectV2.delete'],
+  ['Old Town Café', 'projectV2.resoluteNot'],
+])('%s leaves the list when the cloud is rid of it, whatever became of the answer', async (name, act) => {
+  const before = JSON.stringify(sim.world.networks);
+  const attempt = async (fault: typeof line.fault) => {
+    line.fault = fault;
+    onDeleteItem(named(name));
+    await answer(act);
+    line.mend();
+    return [!!named(name), question()?.message];
+  };
+  const isDrop = ({ method }: Asked) => method === 'DELETE';
+  const reason = I18n.t('projectV2.deleteFailReason', { msgEn: refusal.msg });
+  expect(await attempt((asked) => (isDrop(asked) ? refusal : undefined))).toEqual([true, reason]);
+  // Nobody answers any more.
+  const silence = (after: Fault) => {
+    let isLost = false;
+    return (asked: Asked) => {
+      if (isLost) return after;
+      isLost = isDrop(asked);
+      return isLost ? 'lost' : undefined;
+    };
+  };
+  expect(await attempt(silence('cut'))).toEqual([true, I18n.t('projectV2.removalUnknown')]);
+  expect(await attempt(() => undefined)).toEqual([false, undefined]);
 
-test('a shared network leaves the list when the cloud agrees', async () => {
-  const cafe = named('Old Town Café');
-  onDeleteItem({ ...cafe, nimboGroupId: 1 });
-  await answer('projectV2.resoluteNot');
-  expect(readProjects().shared).toContain(cafe);
-  onDeleteItem(cafe);
-  await answer('projectV2.resoluteNot');
-  expect(readProjects().shared).toEqual([]);
-  expect(inCloud('Old Town Café')).toBe(true);
+  sim.world.networks.splice(0, Number.POSITIVE_INFINITY, ...JSON.parse(before));
+  await syncNetworks();
+  await syncShareNetworks();
+  let isLost = false;
+  const once = (asked: Asked) => {
+    if (isLost || !isDrop(asked)) return undefined;
+    isLost = true;
+    return 'lost' as const;
+  };
+  expect(await attempt(once)).toEqual([false, undefined]);
 });

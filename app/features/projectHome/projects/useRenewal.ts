@@ -53,6 +53,8 @@ const tabs = [
 export const useRenewal = (activeTab: typeof OWN | typeof SHARED, isLoggedIn: boolean) => {
   const [renewing, setRenewing] = useState<number[]>([]);
   const [failures, setFailures] = useState<unknown[]>([]);
+  /** The lists have been read since the user came to them: an empty one is empty. */
+  const [isRead, setRead] = useState(false);
   const [isPulled, setPulled] = useState(false);
   const [showLoadingPortText, setShowLoadingPortText] = useState('');
   const renew = async (isWanted = false) => {
@@ -67,6 +69,7 @@ export const useRenewal = (activeTab: typeof OWN | typeof SHARED, isLoggedIn: bo
           )
         : undefined;
     setFailures((now) => Object.assign([...now], { [activeTab]: failure }));
+    if (!failure) setRead(true);
     setRenewing((now) => now.filter((_, at) => at !== now.indexOf(activeTab)));
     if (failure && isWanted && !tab.isEmpty()) toast.showCenterTips(I18n.t('projectV2.notRead'));
   };
@@ -100,6 +103,7 @@ export const useRenewal = (activeTab: typeof OWN | typeof SHARED, isLoggedIn: bo
     isRenewing: renewing.includes(activeTab),
     showLoadingPortText,
     failure: failures[activeTab],
+    isRead,
     isPulled,
     pull,
   };

@@ -17,6 +17,7 @@ import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
+import { formAfterFailure } from './formAfterFailure';
 import { toShownPort, trackPort } from './shownPort';
 import { VlanSettings } from './VlanSettings';
 
@@ -28,7 +29,7 @@ export default function DevDetailInfoSet({ route }: ScreenProps<'DevDetailInfoSe
   const t = I18n.t;
   const { network, item, fromNimbo, isLoq, isFep, selAliasData, scene } = route.params;
   const [port] = useState(() => toShownPort(selAliasData, route.params));
-  const [before] = useState(() => formOf(port));
+  const [before, setBefore] = useState(() => formOf(port));
   const [form, setForm] = useState(before);
   const [isOpen, setOpen] = useState(false);
   const [isChecked, setChecked] = useState(false);
@@ -55,8 +56,10 @@ export default function DevDetailInfoSet({ route }: ScreenProps<'DevDetailInfoSe
           await processError(network);
           return undefined;
         }
-        // Some of it may be written.
         void reportSwitchChange('portSet');
+        const now = await formAfterFailure(route.params, port, before, form);
+        setBefore(now.before);
+        setForm(now.after);
         throw error;
       }
       return withTimeout(reportSwitchChange('portSet'), PATIENCE).catch(() => false);

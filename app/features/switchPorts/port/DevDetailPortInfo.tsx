@@ -18,6 +18,7 @@ import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
+import { placeOf } from '#/model/switch/portPlace';
 import { validateName } from '#/model/validateName';
 import { callInTenant } from '#/services/cloud/tenants';
 import { putPorts } from '#/services/switch/cloud/ports';
@@ -115,7 +116,8 @@ export default function DevDetailPortInfo({ route }: ScreenProps<'DevDetailPortI
   const software = fromNimbo ? item.softwareVersion : (item.software ?? item.softwareVersion);
   const configure = () => {
     if (group) {
-      return tell('notice.lucky', t('switch.currentPortModTip', { aggregate_portEn: group, orderEn: port.order }));
+      const text = t('switch.currentPortModTip', { aggregate_portEn: group, orderEn: placeOf(port) });
+      return tell('notice.lucky', text);
     }
     trackPort(params, isLoq ? '进入单端口配置页面' : '进入单端口配置页面-FEP');
     const { portList, localOnly, isSupportPoe, productType } = params;

@@ -1,3 +1,4 @@
+import { askSwitch } from '#/components/switch/askSwitch';
 import type { SwitchScreenParams } from '#/components/switch/switchPage';
 import { poll } from '#/core/helpers/poll';
 import { commonDelay, type StopFlag } from '#/core/helpers/time';
@@ -50,15 +51,16 @@ const testInCloud = async ({ network, item }: Switch, ports: ShownPort[], stopFl
 
 type Found = { code: number; msg?: string; list: { port: number; state: string | number }[] };
 
-const testOnSite = async ({ item, isLoq }: Switch, ports: ShownPort[], stopFlag: StopFlag): Promise<Cables> => {
-  const { ip = '', kestroUserToken: login = '' } = item;
+const testOnSite = async (device: Switch, ports: ShownPort[], stopFlag: StopFlag): Promise<Cables> => {
+  const { isLoq } = device;
   const pace = { until: Date.now() + limitFor(ports), stopFlag };
   // The same request begins the test and, sent again, tells what was found.
   const request = { lpid: ports.map(({ port }) => port), uuid: `${Date.now()}` };
-  const detect = () => kestroGetPortCommon(ip, login, 'devSta.get', 'line_detect', request, true);
+  const detect = () =>
+    askSwitch(device, (ip, login) => kestroGetPortCommon(ip, login, 'devSta.get', 'line_detect', request, true));
   const read = async (): Promise<Found> => {
     if (isLoq) {
-      const { code, msg, data } = await getPortCableAll(ip, login);
+      const { code, msg, data } = await askSwitch(device, getPortCableAll);
       return { code, msg, list: (data ?? []).map(({ port, result: state }) => ({ port: Number(port), state })) };
     }
     const { code, msg, data } = await detect();
@@ -66,11 +68,12 @@ const testOnSite = async ({ item, isLoq }: Switch, ports: ShownPort[], stopFlag:
     return { code, msg, list: rows.map(({ lpid, status: state }) => ({ port: Number(lpid), state })) };
   };
 
-  const begun = await (isLoq ? setCable(ip, login, ports.length === 1 ? ports[0]?.port : undefined) : detect());
+  const only = ports.length === 1 ? ports[0]?.port : undefined;
+  const begun = await (isLoq ? askSwitch(device, (ip, login) => setCable(ip, login, only)) : detect());
   if (begun.code === switchCodes.unreachable) {
     // The test cuts links for some seconds for each port, and the answer gets lost.
     const isThere = await poll(
-      () => ping(ip, 6),
+      () => ping(device.item.ip ?? '', 6),
       (answer) => !!answer && answer.lossRate < 100,
       { ...pace, every: 2000, tries: ports.length + 1 },
     );
@@ -81,10 +84,11 @@ const testOnSite = async ({ item, isLoq }: Switch, ports: ShownPort[], stopFlag:
   let last: Found | undefined;
   const isOver = (found: Found) => {
     last = found;
-    return found.code === 0 && found.list.length > 0;
+    // Who gives no password is not asked for it again.
+    return (found.code === 0 && found.list.length > 0) || found.code === switchCodes.wrongPassword;
   };
   const over = await poll(read, isOver, { ...pace, every: 5000 });
-  if (!over) throw new Error((last?.code && last.msg) || I18n.t('switch.lineCheckFail'));
+  if (!over?.list.length) throw new Error((last?.code && last.msg) || I18n.t('switch.lineCheckFail'));
   return new Map(over.list.map(({ port, state }) => [port, { state }]));
 };
 

@@ -1,6 +1,8 @@
 import { openedSwitch } from '#/components/switch/openedSwitch.fixture';
 import { faultOfPermitted, formOf, mergeForm, type PortForm, ratesOf } from '#/components/switch/portForm';
+import * as reading from '#/components/switch/readPort';
 import { savePort, Unreached } from '#/components/switch/savePort';
+import { readVlans } from '#/components/switch/switchVlans';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { portObjChangeToArray } from '#/model/switch/panelRows';
@@ -9,6 +11,7 @@ import { useSimulator } from '#/testing/simulator';
 import { switching } from '../../../../simulator/site/switches';
 import type { Device } from '../../../../simulator/world';
 import { cableOf, canTest, testCables } from './cableTest';
+import { formAfterFailure } from './formAfterFailure';
 import { toShownPort } from './shownPort';
 
 // The simulated world's clock runs as much faster.
@@ -111,6 +114,44 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
     expect(Object.fromEntries(words)).toEqual({ [free]: 'Short circuit', [linked]: 'Normal' });
     expect(await testCables(params, tested, { stop: true })).toBeUndefined();
   });
+});
+
+test.each([true, false])('a refused save can be taken back (through the cloud: %s)', async (fromNimbo) => {
+  const { device, params, ports } = await open('Core switch', fromNimbo);
+  switching(device).vlans = [1, 10, 20];
+  const port = (await ports()).find((one) => one.portType === 'portG' && !one.uplink);
+  if (!port) throw new Error('no fibre');
+  const before = formOf(port);
+  const wanted = { ...before, vlan: 10, isTrunk: false, speed: '10M', duplex: 'Full' };
+  for (const isRead of [true, false]) {
+    await expect(savePort(params, port, before, wanted)).rejects.toThrow();
+    expect(device.ports[port.port]).toMatchObject({ vlan: 10, setSpeed: 'auto' });
+    const read = jest.spyOn(reading, 'readPort');
+    if (!isRead) read.mockRejectedValue(new Error('away'));
+    const now = await formAfterFailure(params, port, before, wanted);
+    read.mockRestore();
+    const { isTrunk, vlan, permitted, speed, duplex } = before;
+    await savePort(params, port, now.before, { ...now.after, isTrunk, vlan, permitted, speed, duplex });
+    expect(device.ports[port.port]).toMatchObject({ vlan: before.vlan });
+  }
+});
+
+test('a session that has ended is begun anew for each thing that a port is asked', async () => {
+  const { device, params, ports } = await open('Core switch', false);
+  const port = (await ports()).find((one) => one.port === 5);
+  if (!port) throw new Error('no port');
+  const before = formOf(port);
+  const works = [
+    () => readVlans(params),
+    () => savePort(params, port, before, { ...before, vlan: 20, isTrunk: false }),
+    () => savePort(params, port, before, { ...before, speed: '100M', duplex: 'Full' }),
+    () => testCables(params, [port], { stop: false }),
+  ];
+  for (const work of works) {
+    device.sessions.clear();
+    await work();
+  }
+  expect(device.ports[5]).toMatchObject({ vlan: 20, setSpeed: '100' });
 });
 
 test.each([true, false])('the last port of many is waited for (through the cloud: %s)', async (fromNimbo) => {

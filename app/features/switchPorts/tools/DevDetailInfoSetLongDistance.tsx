@@ -25,8 +25,11 @@ import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import type { ShownPort } from '#/model/switch/panelRows';
 import { isCanSetPortTogether } from '#/model/switch/portRules';
-import { HalfDone, isLongReach, type Outcome, saveLongReach, whyNoLongReach } from './longReach';
+import { isLongReach, type Outcome, readLongReach, saveLongReach, whyNoLongReach } from './longReach';
 import { PortTips } from './PortTips';
+
+const stateOf = (ports: ShownPort[], longReach?: number[]) =>
+  new Map(ports.map(({ port }) => [port, longReach?.includes(port)]));
 
 /** Chooses the ports that reach over long cables, at 10 Mbit/s. */
 export default function DevDetailInfoSetLongDistance({ route }: ScreenProps<'DevDetailInfoSetLongDistance'>) {
@@ -46,12 +49,14 @@ export default function DevDetailInfoSetLongDistance({ route }: ScreenProps<'Dev
   });
   const [slots] = useState(() => panelOf(route.params));
   const ports = portsOf(slots).filter(isInUse);
-  const [before, setBefore] = useState(() => ports.filter(isLongReach).map(({ port }) => port));
-  const [chosen, setChosen] = useState(before);
+  const [chosen, setChosen] = useState(() => ports.filter(isLongReach).map(({ port }) => port));
+  /** Which ports have it; undefined for those of which a failed write left that open. */
+  const [before, setBefore] = useState(() => stateOf(ports, chosen));
   const [last, setLast] = useState<ShownPort>();
 
-  const on = ports.filter(({ port }) => chosen.includes(port) && !before.includes(port));
-  const off = ports.filter(({ port }) => before.includes(port) && !chosen.includes(port));
+  const changed = ports.filter(({ port }) => before.get(port) !== chosen.includes(port));
+  const on = changed.filter(({ port }) => chosen.includes(port));
+  const off = changed.filter(({ port }) => !chosen.includes(port));
 
   const choose = (port: ShownPort) => {
     const reason = whyNoLongReach(port);
@@ -67,11 +72,11 @@ export default function DevDetailInfoSetLongDistance({ route }: ScreenProps<'Dev
 
   const write = useWrite(
     async (): Promise<{ outcome: Outcome; isShown: boolean }> => {
-      const outcome = await saveLongReach(route.params, on, off).catch((error) => {
-        if (error instanceof HalfDone) {
-          setBefore([...before, ...on.map(({ port }) => port)]);
-          void reportSwitchChange('longSet');
-        }
+      const outcome = await saveLongReach(route.params, on, off).catch(async (error) => {
+        // Some of it may be done.
+        void reportSwitchChange('longSet');
+        const now = await readLongReach(route.params, changed).catch(() => undefined);
+        setBefore(new Map([...before, ...stateOf(changed, now)]));
         throw error;
       });
       if (outcome === 'left') return { outcome, isShown: false };
@@ -84,15 +89,14 @@ export default function DevDetailInfoSetLongDistance({ route }: ScreenProps<'Dev
       if (outcome === 'silent') toast.showCenterTips(t('switch.setSusWait'), 2000);
       if (outcome === 'done')
         toast.showCenterTips(t(isShown ? 'switch.superLongSetSus' : 'switch.longTransSusTip'), 2000);
-      if (outcome === 'done' && !isShown) setBefore(chosen);
+      if (outcome === 'done' && !isShown) setBefore(stateOf(ports, chosen));
       else back(route);
     },
     `long reach ${item.serialNumber}`,
   );
 
   const save = () => {
-    const changed = asKnownNow([...on, ...off], route.params);
-    const linked = changed.filter(({ linkDevArray }) => linkDevArray?.length);
+    const linked = asKnownNow(changed, route.params).filter(({ linkDevArray }) => linkDevArray?.length);
     const uplinks = on.filter(({ uplink }) => uplink);
     const warnings = [
       ...(uplinks.length ? [t('switch.longReachUplink', { ports: ordersOf(uplinks) })] : []),

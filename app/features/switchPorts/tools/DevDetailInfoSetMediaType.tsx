@@ -58,7 +58,7 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
   const t = I18n.t;
   const { title, network, item, fromNimbo } = route.params;
   useHeader({ title: title || t('switch.gtConfig'), subtitle: item.aliasName || item.serialNumber });
-  const [slots] = useState(() => panelOf(route.params));
+  const [slots, setSlots] = useState(() => panelOf(route.params));
   const [chosen, setChosen] = useState<ShownPort[]>([]);
   const [last, setLast] = useState<ShownPort>();
   const [eee, setEee] = useState<'same' | 'on' | 'off'>('same');
@@ -74,6 +74,15 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
     setLast(port);
   };
 
+  /** After a refusal some ports may have taken the other medium. */
+  const showAgain = async () => {
+    if (!(await reportSwitchChange('mediaTypeSet'))) return;
+    setSlots(panelOf(route.params));
+    const isLeft = (port: ShownPort) =>
+      asKnownNow([port], route.params).every(({ media_type_real }) => media_type_real === port.media_type_real);
+    setChosen((ports) => ports.filter(isLeft));
+  };
+
   const write = useWrite(
     async () => {
       const extras: Extras = {
@@ -83,7 +92,10 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
       try {
         await convertPorts(route.params, chosen, extras);
       } catch (error) {
-        if (!(error instanceof Unreached)) throw error;
+        if (!(error instanceof Unreached)) {
+          void showAgain();
+          throw error;
+        }
         await processError(network);
         return { isReached: false, isShown: false };
       }

@@ -1,7 +1,7 @@
 import { onNetworkWifi } from '#/components/network/onNetworkWifi';
+import { askSwitch } from '#/components/switch/askSwitch';
 import { groupOf, isGrouped } from '#/components/switch/panel';
-import { plainModel } from '#/core/productTypes';
-import { reasonOf } from '#/core/reasonOf';
+import { modelOf, readPort } from '#/components/switch/readPort';
 import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -18,7 +18,7 @@ import { type GroupPort, type SwitchPort, switchCodes } from '#/services/switch/
 import { portBaseRow } from '#/services/switch/webApi/portBase';
 import { kestroUpdatePortCommon } from '#/services/switch/webApi/switchCommand';
 import { isFibre } from '../port/shownPort';
-import { askSwitch, contextOf, type SwitchInUse } from './switchInUse';
+import { contextOf, type SwitchInUse } from './switchInUse';
 
 const REFUSED = 7300;
 const PACKETS = 6;
@@ -34,35 +34,43 @@ export const whyNoLongReach = (port: ShownPort): string =>
 type Reply = { code: number; msg: string };
 type Member = Pick<SwitchPort, 'port' | 'enable' | 'aggregate_port'>;
 
-/** A group is set once, through the port that stands for all of it. */
-const joined = (ports: Member[], groups: GroupPort[]): Member[] => {
-  const found = ports.map((port) => groups.find((one) => one.aggregate_port === groupOf(port)) ?? port);
-  return [...new Map(found.map((port) => [port.port, port])).values()];
+/** These ports as they are set now, and the groups that they may belong to. */
+type Now = { found: SwitchPort[]; groups: GroupPort[] };
+
+const readInCloud = async (device: SwitchInUse, ports: SwitchPort[]): Promise<Now> => {
+  const found = await Promise.all(ports.map((port) => readPort(device, port)));
+  return { found, groups: store.getState().switch.aggregatePortData as GroupPort[] };
 };
 
-/** These ports as the switch has them now. */
-const readNow = async (device: SwitchInUse, ports: Member[]) => {
-  const { productClass, deviceType } = device.item;
-  const model = plainModel(productClass || `${deviceType ?? ''}`);
-  const read: FepPanel = await askSwitch(device, (ip, login) =>
-    device.isLoq ? getLoqPortInfoList(ip, login, model) : getFepPortInfoList(ip, login, model),
-  );
+const readOnSite = async (device: SwitchInUse, ports: SwitchPort[]): Promise<Now> => {
+  const look = device.isLoq ? getLoqPortInfoList : getFepPortInfoList;
+  const read: FepPanel = await askSwitch(device, (ip, login) => look(ip, login, modelOf(device.item)));
   const found = portObjChangeToArray(read.data ?? []).filter(({ port }) => ports.some((one) => one.port === port));
   if (read.code !== 0 || found.length < ports.length) throw new Error(read.msg || I18n.t('utils.getPortInfoFail'));
   return { found, groups: read.aggregatePortData ?? [] };
 };
 
+const readNow = (device: SwitchInUse, ports: SwitchPort[]) =>
+  (device.fromNimbo ? readInCloud : readOnSite)(device, ports);
+
+/** Those of the ports that have it by now. */
+export const readLongReach = async (device: SwitchInUse, ports: SwitchPort[]): Promise<number[]> =>
+  (await readNow(device, ports)).found.filter(isLongReach).map(({ port }) => port);
+
+/** A group is set once, through the port that stands for all of it. */
+const joined = ({ found, groups }: Now): Member[] => {
+  const ports = found.map((port) => groups.find((one) => one.aggregate_port === groupOf(port)) ?? port);
+  return [...new Map(ports.map((port) => [port.port, port])).values()];
+};
+
 /** Whether a write has reached the switch, which gave no answer to it. Undefined when that can't be read yet. */
-const isSet = async (device: SwitchInUse, ports: Member[], isLong: boolean): Promise<boolean | undefined> => {
+const isSet = async (device: SwitchInUse, ports: SwitchPort[], isLong: boolean): Promise<boolean | undefined> => {
   const now = await readNow(device, ports).catch(() => undefined);
   // Members don't tell what their group is set to.
   return now?.found.every((port) => isGrouped(port) || isLongReach(port) === isLong);
 };
 
-const setOnSite = async (device: SwitchInUse, given: Member[], isLong: boolean): Promise<Reply> => {
-  // Whether a port is on is written along, so it is read first.
-  const { found, groups } = await readNow(device, given);
-  const ports = joined(found, groups);
+const setOnSite = async (device: SwitchInUse, ports: Member[], isLong: boolean): Promise<Reply> => {
   const { ip = '', kestroUserToken = '' } = device.item;
   const [speed, duplexMode] = isLong ? ['10M', 'Full'] : ['Auto', 'Auto'];
   if (!device.isLoq) {
@@ -80,9 +88,8 @@ const setOnSite = async (device: SwitchInUse, given: Member[], isLong: boolean):
 };
 
 const setInCloud = async ({ network, item, isLoq }: SwitchInUse, ports: Member[], isLong: boolean): Promise<Reply> => {
-  const groups = store.getState().switch.aggregatePortData as GroupPort[];
   const settings = {
-    ports: joined(ports, groups).map(({ port }) => port),
+    ports: ports.map(({ port }) => port),
     ...(isLong ? { duplexMode: 'Full', speed: '10M' } : { duplexMode: 'Auto', speed: 'Auto' }),
     layer3PortEnable: false,
     ...(isLoq && { flowConfEnable: isLong }),
@@ -97,14 +104,11 @@ const setInCloud = async ({ network, item, isLoq }: SwitchInUse, ports: Member[]
 /** "silent": all was sent, and the switch hasn't answered since. "left": the phone is on no Wi-Fi of the network. */
 export type Outcome = 'done' | 'silent' | 'left';
 
-/** Ports have got their long reach, and others have not lost it. */
-export class HalfDone extends Error {}
-
 /**
  * Gives ports their long reach, and takes it from others. A port that changes its speed may take the phone's own way to
  * the switch down for a moment: after a write without an answer the switch is asked what has become of it.
  */
-export const saveLongReach = async (device: SwitchInUse, on: Member[], off: Member[]): Promise<Outcome> => {
+export const saveLongReach = async (device: SwitchInUse, on: SwitchPort[], off: SwitchPort[]): Promise<Outcome> => {
   const t = I18n.t;
   const steps = [
     { ports: on, isLong: true },
@@ -113,14 +117,19 @@ export const saveLongReach = async (device: SwitchInUse, on: Member[], off: Memb
   const context = contextOf(device);
 
   const take = async ({ ports, isLong }: (typeof steps)[number], isLast: boolean): Promise<Outcome> => {
+    const { found, groups } = await readNow(device, ports);
+    // A colleague may have given them another speed.
+    const left = isLong ? found : found.filter(isLongReach);
+    if (!left.length) return 'done';
     if (device.isFep) trackEvent(eventRecords.evSetFepLongDistance, {}, context);
-    const { code, msg } = await (device.fromNimbo ? setInCloud : setOnSite)(device, ports, isLong);
+    const write = device.fromNimbo ? setInCloud : setOnSite;
+    const { code, msg } = await write(device, joined({ found: left, groups }), isLong);
     if (code === 0) return 'done';
     if (code === REFUSED) throw new Error(t('switch.longUpError'));
     if (device.fromNimbo || code !== switchCodes.unreachable) throw new Error(msg || t('switch.superLongTranFail'));
     const heard = await ping(device.item.ip ?? '', PACKETS);
     if (heard && heard.lossRate < 100) {
-      if ((await isSet(device, ports, isLong)) === false) throw new Error(t('switch.superLongTranFail'));
+      if ((await isSet(device, left, isLong)) === false) throw new Error(t('switch.superLongTranFail'));
       return 'done';
     }
     if (!(await onNetworkWifi(device.network))) return 'left';
@@ -129,9 +138,7 @@ export const saveLongReach = async (device: SwitchInUse, on: Member[], off: Memb
   };
 
   for (const step of steps) {
-    const outcome = await take(step, step === steps.at(-1)).catch((error) => {
-      throw step === steps[0] ? error : new HalfDone(reasonOf(error));
-    });
+    const outcome = await take(step, step === steps.at(-1));
     if (outcome !== 'done') return outcome;
   }
   trackEvent(eventRecords.evSetLoq, { motion: t('switch.superLongSetSus') }, context);

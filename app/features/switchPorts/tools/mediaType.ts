@@ -1,3 +1,4 @@
+import { askSwitch } from '#/components/switch/askSwitch';
 import { Unreached } from '#/components/switch/demand';
 import { isGrouped } from '#/components/switch/panel';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -10,7 +11,7 @@ import { callInTenant, withTenant } from '#/services/cloud/tenants';
 import { portMsg } from '#/services/switch/cloud/ports';
 import { type SwitchPort, switchCodes } from '#/services/switch/SwitchPort';
 import { kestroGetPortCommon, kestroUpdatePortCommon } from '#/services/switch/webApi/switchCommand';
-import { askSwitch, contextOf, type SwitchInUse } from './switchInUse';
+import { contextOf, type SwitchInUse } from './switchInUse';
 
 const COPPER = 1;
 const FIBRE = 2;

@@ -2,11 +2,11 @@ import { deviceNamed } from '#/components/switch/openedSwitch.fixture';
 import { panelOf, portsOf } from '#/components/switch/panel';
 import { signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
-import { joinPorts, mediumOf, switching } from '../../../../simulator/site/switches';
+import { joinPorts, mediumOf, setMedium, switching } from '../../../../simulator/site/switches';
 import type { Device } from '../../../../simulator/world';
 import { entryOf, formOf, interfaceFault, isSaved, mergeForm, routedPortFault } from './layer3/interfaceForm';
 import { type L3InterfaceEntry, readLayer3, removeInterface, saveInterface } from './layer3/interfaces';
-import { saveLongReach, whyNoLongReach } from './longReach';
+import { readLongReach, saveLongReach, whyNoLongReach } from './longReach';
 import { convertPorts, whyNotConverted } from './mediaType';
 import { openedTool } from './openedTool.fixture';
 import {
@@ -54,6 +54,27 @@ test.each(
   Object.assign(at(b), { enabled: true });
   await saveLongReach(params, [], [a, b]);
 });
+
+test.each(ways)(
+  'what a refused write has done is known, and a colleague’s speed stays, $way',
+  async ({ fromNimbo }) => {
+    const device = named('Core switch');
+    const params = await opened('Core switch', fromNimbo);
+    const all = portsOf(panelOf(params));
+    const [a] = all.slice(2);
+    const combo = all.find(({ media_flag }) => media_flag === 1);
+    if (!a || !combo) throw new Error('no ports');
+    const medium = mediumOf(device, combo.port);
+    setMedium(device, combo.port, 2);
+    await expect(saveLongReach(params, [a, combo], [])).rejects.toThrow('refuses long reach');
+    expect(await readLongReach(params, [a, combo])).toEqual([a.port]);
+    setMedium(device, combo.port, medium);
+    const port = Object.assign(device.ports[a.port] as Device['ports'][number], { setSpeed: '100', duplex: 'half' });
+    expect(await saveLongReach(params, [], [a])).toBe('done');
+    expect(port).toMatchObject({ setSpeed: '100', duplex: 'half' });
+    Object.assign(port, { setSpeed: 'auto', duplex: 'full' });
+  },
+);
 
 test.each(ways)('a group gets its long reach as one, $way', async ({ fromNimbo }) => {
   const device = named('Core switch');
@@ -143,11 +164,13 @@ test('an interface that can’t stand beside the others is refused with words', 
     [{}, ''],
     [{ vlanId: 20 }, /VLAN20 has an interface/],
     [{ ipAddr: '10.30.0.0' }, /./],
+    [{ ipAddr: '127.0.0.1' }, /reserved/],
     [{ mask: '255.0.255.0' }, /./],
     [{ ipAddr: '10.20.0.99' }, /overlaps with that of VLAN20/],
     [{ ipAddr: '10.21.0.99' }, /overlaps with that of VLAN20/],
     [{ secondaryIps: [{ ipaddr: '10.30.0.9', netmask: '255.255.255.0' }] }, /overlaps/],
-    [{ startIp: '10.31.0.2' }, /from 10.30.0.1 on/],
+    [{ startIp: '10.31.0.2' }, /from 10.30.0.2 on/],
+    [{ startIp: '10.30.0.1' }, /includes 10.30.0.1/],
     [{ ipNum: '0' }, /at least 1/],
     [{ startIp: '10.30.0.250' }, /beyond/],
     [{ ipNum: '51' }, /100 addresses together; 50 are left/],
@@ -198,7 +221,9 @@ test('a route’s destination is a network, and no route is there twice', () => 
   expect(routeFaults({ ...way, target: '10.9.1.1' }, []).target).toContain('10.9.0.0');
   expect(routeFaults({ ...way, target: '10.9.1.1', netmask: '255.255.255.255' }, [])).toEqual({});
   expect(routeFaults({ ...way, netmask: '255.0.255.0' }, [])).toHaveProperty('netmask');
-  expect(routeFaults({ ...way, gateway: '' }, [])).toHaveProperty('gateway');
+  for (const gateway of ['', '127.0.0.1', '255.255.255.255'])
+    expect(routeFaults({ ...way, gateway }, [])).toHaveProperty('gateway');
+  expect(routeFaults({ ...way, target: '127.0.0.0' }, [])).toHaveProperty('target');
   expect(routeFaults({ ...way, gateway: '', interface: 'null0' }, [way])).toEqual({});
   expect(routeFaults(way, [{ ...way }])).toHaveProperty('target');
   expect(

@@ -4,7 +4,7 @@ import { type Fault, useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { readLayer3 } from './layer3/interfaces';
-import { HalfDone, saveLongReach } from './longReach';
+import { readLongReach, saveLongReach } from './longReach';
 import { openedTool } from './openedTool.fixture';
 import { readRoutes } from './staticRoutes/staticRoutes';
 
@@ -43,8 +43,10 @@ test('a switch that answers a ping has not taken its long reach for that', async
   expect(await saveLongReach(params, [a], [])).toBe('done');
   expect(speeds()).toEqual(['10', 'auto']);
   spoil(WRITE, 'cut', 1);
-  await expect(saveLongReach(params, [b], [a])).rejects.toThrow(HalfDone);
+  await expect(saveLongReach(params, [b], [a])).rejects.toThrow();
+  line.mend();
   expect(speeds()).toEqual(['10', '10']);
+  expect(await readLongReach(params, [a, b])).toEqual([a.port, b.port]);
 
   const smart = await openedTool(sim, 'Floor 1 switch', false);
   line.fault = () => 'cut';

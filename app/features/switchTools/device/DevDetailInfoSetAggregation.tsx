@@ -9,7 +9,7 @@ import { Input } from '#/components/screen/Input';
 import { Screen } from '#/components/screen/Screen';
 import { FunctionIntroBlock } from '#/components/switch/FunctionIntroBlock';
 import { SwitchPortPicker } from '#/components/switch/PortPickers';
-import { ordersOf, panelOf, withChosen } from '#/components/switch/panel';
+import { linkedOf, ordersOf, panelOf, withChosen } from '#/components/switch/panel';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { store } from '#/core/store/store';
@@ -17,7 +17,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import type { ShownPort } from '#/model/switch/panelRows';
-import { changeSwitch } from './changeSwitch';
+import { changeGroups } from './changeSwitch';
 import { addGroup } from './groups';
 import { refusalToJoin } from './joinRules';
 import { trackSwitch } from './trackSwitch';
@@ -25,7 +25,7 @@ import { trackSwitch } from './trackSwitch';
 /** Joins ports into one aggregate port, which is as fast as all of them together. */
 export default function DevDetailInfoSetAggregation({ route }: ScreenProps<'DevDetailInfoSetAggregation'>) {
   const t = I18n.t;
-  const { item, aggregatePortAbility, isEnableLoop, antiLoop } = route.params;
+  const { item, aggregatePortAbility } = route.params;
   useHeader({
     title: t('switch.aggrPort'),
     subtitle: item.aliasName,
@@ -63,13 +63,10 @@ export default function DevDetailInfoSetAggregation({ route }: ScreenProps<'DevD
   const save = useWrite(
     async () => {
       trackSwitch(route.params, undefined, eventRecords.evSetFepValnAll);
-      const isShown = await changeSwitch(route.params, 'aggregationSet', async () => {
+      return changeGroups(route.params, 'aggregationSet', async () => {
         await addGroup(route.params, Number(number), chosen);
         trackSwitch(route.params, t('switch.aggrPortSus'));
       });
-      // Loop prevention ends with a change of groups.
-      if (isEnableLoop && isShown !== undefined) antiLoop?.(false, false);
-      return isShown;
     },
     ['switchGroups', item.serialNumber],
     (isShown) => {
@@ -82,7 +79,7 @@ export default function DevDetailInfoSetAggregation({ route }: ScreenProps<'DevD
     setChecked(true);
     if (!number && chosen.length < 2) return toast.showCenterTips(t('switch.portNOFirst'));
     if (fault) return;
-    const linked = chosen.filter(({ linkDevMacArray }) => linkDevMacArray?.length);
+    const linked = linkedOf(chosen, route.params);
     if (!linked.length) return save.run();
     askToConfirm(t('switch.aggrAttention', { ports: ordersOf(linked) }), save.run);
   };

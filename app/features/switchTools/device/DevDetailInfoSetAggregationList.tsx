@@ -8,20 +8,20 @@ import { Empty } from '#/components/screen/Empty';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { StatusBadge } from '#/components/screen/StatusBadge';
-import { isInUse, ordersOf, panelOf, portsOf } from '#/components/switch/panel';
+import { isInUse, linkedOf, ordersOf, panelOf, portsOf } from '#/components/switch/panel';
 import { type } from '#/components/theme';
 import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
-import { changeSwitch } from './changeSwitch';
+import { changeGroups } from './changeSwitch';
 import { readShownGroups, removeGroup, type ShownGroup } from './groups';
 
 /** A switch's aggregate ports with their members. */
 export default function DevDetailInfoSetAggregationList({ route }: ScreenProps<'DevDetailInfoSetAggregationList'>) {
   const t = I18n.t;
-  const { item, isEnableLoop, antiLoop } = route.params;
+  const { item } = route.params;
   useHeader({ title: t('switch.aggrList'), subtitle: item.aliasName });
   const key = ['switchGroups', item.serialNumber] as const;
   const read = useRead(key, () => readShownGroups(route.params));
@@ -35,13 +35,9 @@ export default function DevDetailInfoSetAggregationList({ route }: ScreenProps<'
 
   const [removed, setRemoved] = useState<number>();
   const remove = useWrite(
-    async ({ aggregateport }: ShownGroup) => {
+    ({ aggregateport }: ShownGroup) => {
       setRemoved(aggregateport);
-      const isShown = await changeSwitch(route.params, 'aggregationDel', () =>
-        removeGroup(route.params, aggregateport),
-      );
-      if (isEnableLoop && isShown !== undefined) antiLoop?.(false, false);
-      return isShown;
+      return changeGroups(route.params, 'aggregationDel', () => removeGroup(route.params, aggregateport));
     },
     key,
     (isShown) => {
@@ -49,7 +45,7 @@ export default function DevDetailInfoSetAggregationList({ route }: ScreenProps<'
     },
   );
   const confirm = (group: ShownGroup) => {
-    const linked = membersOf(group).filter(({ linkDevMacArray }) => linkDevMacArray?.length);
+    const linked = linkedOf(membersOf(group), route.params);
     const { aggregateport: vlanValueEn } = group;
     ask({
       title: t('switch.sureDelAggr', { vlanValueEn }),

@@ -14,8 +14,9 @@ import { Segments } from '#/components/screen/Segments';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { PermittedVlans } from '#/components/switch/PermittedVlans';
 import { SwitchPortPicker } from '#/components/switch/PortPickers';
-import { groupOf, ordersOf, panelOf, portsOf, withChosen } from '#/components/switch/panel';
+import { asKnownNow, groupOf, linkedOf, ordersOf, panelOf, portsOf, withChosen } from '#/components/switch/panel';
 import { faultOfPermitted, formOf, proposedVlans } from '#/components/switch/portForm';
+import type { VlanForm } from '#/components/switch/portVlans';
 import { readVlans } from '#/components/switch/switchVlans';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
@@ -30,7 +31,7 @@ import { changeSwitch } from './changeSwitch';
 import NewVlan from './NewVlan';
 import { trackSwitch } from './trackSwitch';
 import { useVlanMode } from './useVlanMode';
-import { checkVlanId, MOST_VLANS, needVlan, putIntoVlans, type VlanForm } from './vlanMembers';
+import { checkVlanId, MOST_VLANS, needVlan, putIntoVlans } from './vlanMembers';
 
 type Props = ScreenProps<'DevDetailInfoSetVlanListMore'>;
 
@@ -127,8 +128,8 @@ function Membership({ route }: Pick<Props, 'route'>) {
   const confirm = () => {
     setChecked(true);
     if (vlanFault || listFault) return;
-    const linked = chosen.filter(({ linkDevMacArray }) => linkDevMacArray?.length);
-    const uplink = chosen.some((port) => port.uplink);
+    const linked = linkedOf(chosen, route.params);
+    const uplink = asKnownNow(chosen, route.params).some((port) => port.uplink);
     if (!uplink && !linked.length) return save.run();
     askToConfirm(
       uplink ? t('switch.swConnBoktaTip1') : t('switch.vlanAttention', { ports: ordersOf(linked) }),

@@ -5,6 +5,7 @@ import {
   type SwitchChange,
   type SwitchScreenParams,
 } from '#/components/switch/switchPage';
+import type { Joining } from './routes';
 
 /**
  * Changes the switch and has its page read it again. Gives whether that page shows the change; undefined when the switch
@@ -23,4 +24,12 @@ export const changeSwitch = async (
     return undefined;
   }
   return reportSwitchChange(kind);
+};
+
+/** The same for its groups. Loop prevention ends with such a change, and is turned on again. */
+export const changeGroups = async (device: Joining, kind: SwitchChange, change: () => Promise<void>) => {
+  const isGuarded = await device.isEnableLoop?.();
+  const isShown = await changeSwitch(device, kind, change);
+  if (isGuarded && isShown !== undefined) device.antiLoop?.(false, false);
+  return isShown;
 };

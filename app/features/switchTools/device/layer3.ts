@@ -1,3 +1,4 @@
+import { askSwitch } from '#/components/switch/askSwitch';
 import type { SwitchScreenParams } from '#/components/switch/switchPage';
 import { callInTenant } from '#/services/cloud/tenants';
 import { getL3InterfaceInfoNimbo, type L3Interface } from '#/services/switch/cloud/layer3';
@@ -11,7 +12,7 @@ type Interface = L3Interface & { vlanid?: number | string };
 const readInterfaces = async ({ network, item, fromNimbo, routeAbility }: Switch): Promise<Interface[]> => {
   if (!routeAbility?.isSupport) return [];
   if (fromNimbo) return (await callInTenant(network, () => getL3InterfaceInfoNimbo(item.serialNumber))).data ?? [];
-  return (await getL3InterfaceInfo(item.ip ?? '', item.kestroUserToken ?? '')).data?.list ?? [];
+  return (await askSwitch({ network, item }, getL3InterfaceInfo)).data?.list ?? [];
 };
 
 /** The VLANs and aggregate ports on which the switch routes. None when that can't be read: the switch then refuses itself. */

@@ -3,9 +3,9 @@ import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { VlanEntry } from '#/services/switch/SwitchPort';
 
-/** Loop prevention of the switch, and what turns it on or off. */
-type Joining = SwitchScreenParams & {
-  isEnableLoop?: boolean;
+/** Whether the switch prevents loops now, and what turns that on or off. */
+export type Joining = SwitchScreenParams & {
+  isEnableLoop?: () => Promise<boolean>;
   antiLoop?: (isOn: boolean, isAsked?: boolean) => unknown;
   /** How many ports the switch joins at most, and how many groups it can have. */
   aggregatePortAbility?: { memberNum: number; total: number };

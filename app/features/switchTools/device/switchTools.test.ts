@@ -1,4 +1,8 @@
+import { Unreached } from '#/components/switch/demand';
 import { openedSwitch } from '#/components/switch/openedSwitch.fixture';
+import { linkedOf } from '#/components/switch/panel';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { flatten, formateSwitchPortInfoPre, type ShownPort } from '#/model/switch/panelRows';
@@ -16,7 +20,7 @@ jest.mock('#/core/helpers/time', () => ({
 }));
 
 const sim = useSimulator({ speed: 100 });
-const line = useFaultyLine(sim);
+const line = useFaultyLine(sim, '/');
 
 beforeAll(async () => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
@@ -43,7 +47,7 @@ const faces = [
 ];
 
 describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo }) => {
-  test('a deleted VLAN leaves trunks their others, also those that became one meanwhile', async () => {
+  test('a deleted VLAN gives back the ports whose own it is, also those that have become trunks', async () => {
     const { device, params, ports } = await open(host, fromNimbo);
     const state = switching(device);
     Object.assign(state, { vlanMode: 'MANAGE', vlans: [1, 20, 30], groups: {} });
@@ -61,12 +65,10 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
     put(14, 20, [30]);
     await removeVlan(params, 20, seen);
     expect(state.vlans).toEqual([1, 30]);
-    expect(vlansAt(device, 12, 13, 14, 15)).toEqual([[1], [1, 30], [1, 30], [30]]);
-    if (!params.isLoq)
-      expect(vlansAt(device, 16, 17)).toEqual([
-        [1, 30],
-        [1, 30],
-      ]);
+    // Trunks of a managed switch would carry it again.
+    const left = params.isLoq ? [1, 30] : [1, 20, 30];
+    expect(vlansAt(device, 12, 13, 14, 15)).toEqual([[1], left, left, [30]]);
+    if (!params.isLoq) expect(vlansAt(device, 16, 17)).toEqual([left, left]);
     // Somebody else was faster.
     await removeVlan(params, 20, seen);
     state.groups = {};
@@ -80,6 +82,37 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
     await putIntoVlans(params, chosen, { isTrunk: false, vlan: 30, permitted: '' });
     expect(vlansAt(device, 12, 13)).toEqual([[30], [30]]);
     await expect(needVlan(params, 5000)).rejects.toThrow();
+  });
+
+  test('what a colleague has set since stays, and an answer that got lost is no failure', async () => {
+    const { device, params, ports } = await open(host, fromNimbo);
+    const state = switching(device);
+    Object.assign(state, { vlanMode: 'MANAGE', vlans: [1, 20, 30, 40], groups: {} });
+    const put = (place: number, vlan: number, tagged: number[]) =>
+      Object.assign(device.ports[place] ?? {}, { vlan, tagged });
+    put(12, 1, [20]);
+    for (const place of [13, 14, 15]) put(place, 1, []);
+    const seen = await ports();
+    const at = (...places: number[]) => seen.filter(({ port }) => places.includes(port));
+    const isWrite = ({ method, route, data }: (typeof line.asked)[number]) =>
+      method === 'PUT' || /vlan_p|devConfig.update/.test(route + JSON.stringify(data));
+
+    put(12, 1, [20, 30]);
+    line.mend();
+    await putIntoVlans(params, at(12), { isTrunk: true, vlan: 40, permitted: '1,20' });
+    expect(vlansAt(device, 12)).toEqual([[40, 1, 20, 30]]);
+    if (fromNimbo) expect(line.asked.find(isWrite)?.data).toMatchObject({ vlan: 40, vlanList: '1,20,30,40' });
+
+    if (!params.isLoq) state.groups = { 3: [13, 14] };
+    line.mend();
+    line.fault = (asked) => (isWrite(asked) ? 'lost' : undefined);
+    await putIntoVlans(params, at(13, 15), { isTrunk: false, vlan: 20, permitted: '' });
+    expect(vlansAt(device, 13, 14, 15)).toEqual([[20], params.isLoq ? [1] : [20], [20]]);
+    line.fault = (asked) => (isWrite(asked) ? 'cut' : undefined);
+    const failure = await putIntoVlans(params, at(15), { isTrunk: false, vlan: 30, permitted: '' }).catch((e) => e);
+    expect(failure).toBeInstanceOf(Error);
+    expect(failure).not.toBeInstanceOf(Unreached);
+    state.groups = {};
   });
 });
 
@@ -128,6 +161,29 @@ test('groups that can’t be read are not written over', async () => {
   await addGroup(params, 2, free);
   expect(state.groups).toEqual({ 1: [10, 11], 2: [20, 21] });
   state.groups = {};
+});
+
+test.each([{}, { type: 'Trunk', vlan: 1 }])(
+  'a port of which the cloud tells only %j is not written',
+  async (portConf) => {
+    const { params, ports } = await open('Core switch', true);
+    const chosen = (await ports()).filter(({ port }) => port === 12);
+    line.fault = ({ route }) => (route.includes('/ports/conf') ? { code: 0, portConf } : undefined);
+    await expect(putIntoVlans(params, chosen, { isTrunk: true, vlan: 1, permitted: '1,20' })).rejects.toThrow();
+    expect(line.asked.some(({ method }) => method === 'PUT')).toBe(false);
+  },
+);
+
+test('until a page knows what hangs on its ports, each with a link counts', () => {
+  const ports = [
+    { port: 1, status: 'Up' },
+    { port: 2, status: 'Down' },
+  ] as ShownPort[];
+  const counted = (data: ShownPort[]) =>
+    linkedOf(ports, { portList: [{ slot: 1, status: 'ON', data: [data] }] }).length;
+  store.dispatch(appActions.setPortData([]));
+  expect(counted(ports)).toBe(1);
+  expect(counted(ports.map((port) => ({ ...port, linkDevMacArray: [] })))).toBe(0);
 });
 
 test('only like ports are joined, as many as the switch can', async () => {

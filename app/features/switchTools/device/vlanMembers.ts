@@ -1,23 +1,22 @@
-import { demand } from '#/components/switch/demand';
+import { askSwitch } from '#/components/switch/askSwitch';
+import { demand, demandDone } from '#/components/switch/demand';
 import { groupOf } from '#/components/switch/panel';
-import { formOf, type PortForm } from '#/components/switch/portForm';
-import { savePort } from '#/components/switch/savePort';
+import { formOf, mergeForm } from '#/components/switch/portForm';
+import { type VlanForm, writeVlans } from '#/components/switch/portVlans';
 import type { SwitchScreenParams } from '#/components/switch/switchPage';
 import { addVlan } from '#/components/switch/switchVlans';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import type { ShownPort } from '#/model/switch/panelRows';
-import { putPortsAll } from '#/model/switch/putPortsAll';
-import { callInTenant, withTenant } from '#/services/cloud/tenants';
+import { callInTenant } from '#/services/cloud/tenants';
 import { delVlanRequest, getVlanList } from '#/services/switch/cloud/vlans';
-import { loqAddPortsToVlan, loqDelVlan, loqGetVlanList } from '#/services/switch/loq/loqVlans';
+import { loqDelVlan, loqGetVlanList } from '#/services/switch/loq/loqVlans';
 import { type GroupPort, switchCodes, type VlanEntry } from '#/services/switch/SwitchPort';
 import { numExTora, vlansIn } from '#/services/switch/vlanText';
 import { kestroGetPortCommon } from '#/services/switch/webApi/switchCommand';
-import { fepGetVlanList, loqAddPortsToVlanFep } from '#/services/switch/webApi/switchReads';
+import { fepGetVlanList } from '#/services/switch/webApi/switchReads';
 
 type Switch = Pick<SwitchScreenParams, 'network' | 'item' | 'fromNimbo' | 'isLoq'>;
-export type VlanForm = Pick<PortForm, 'isTrunk' | 'vlan' | 'permitted'>;
 
 /** `forbid`: the switch needs it. */
 type Vlan = VlanEntry & { forbid?: boolean };
@@ -29,10 +28,9 @@ const groupPorts = () => store.getState().switch.aggregatePortData as GroupPort[
 
 /** The switch's VLANs, with the ports that carry them. */
 export const readVlanEntries = async ({ network, item, fromNimbo, isLoq }: Switch): Promise<Vlan[]> => {
-  const { serialNumber, ip = '', kestroUserToken: login = '' } = item;
-  const reply = fromNimbo
-    ? await callInTenant(network, () => getVlanList(serialNumber))
-    : await (isLoq ? loqGetVlanList(ip, login) : fepGetVlanList(ip, login));
+  const reply = await (fromNimbo
+    ? callInTenant(network, () => getVlanList(item.serialNumber))
+    : askSwitch({ network, item }, isLoq ? loqGetVlanList : fepGetVlanList));
   return demand(reply, 'switch.vlansUnread').data ?? [];
 };
 
@@ -40,89 +38,63 @@ export const readVlanEntries = async ({ network, item, fromNimbo, isLoq }: Switc
 export const needVlan = async (device: Switch, id: number) => {
   const reply = await addVlan(device, `${id}`);
   const isThere = reply.code === switchCodes.vlanExists || reply.code === EXISTS_IN_CLOUD;
-  if (!isThere) demand(reply, 'switch.failedAddVlan');
+  if (isThere) return;
+  const isDone = async () => (await readVlanEntries(device)).some(({ vlanId }) => Number(vlanId) === id);
+  await demandDone(reply, isDone, 'switch.failedAddVlan');
 };
 
 /** The names of the ports that carry it. */
 export const membersIn = ({ ports }: VlanEntry): string[] => `${ports ?? ''}`.split(',').filter(Boolean);
 
-/** The group's own number stands for its members. */
-const numbersOf = (ports: ShownPort[]): number[] => {
-  const own = (port: ShownPort) =>
-    groupPorts().find(({ aggregate_port }) => groupOf(port) > 0 && Number(aggregate_port) === groupOf(port))?.port;
-  return [...new Set(ports.map((port) => own(port) ?? port.port))];
-};
-
-/** Puts ports into these VLANs. Ports of a group are set together. */
-export const putIntoVlans = async (device: Switch, ports: ShownPort[], { isTrunk, vlan, permitted }: VlanForm) => {
-  const { network, item, fromNimbo, isLoq } = device;
-  const { serialNumber: sn, ip = '', kestroUserToken: login = '' } = item;
-  // A trunk carries its native VLAN too.
-  const carried = isTrunk ? [...new Set([...vlansIn(permitted), vlan])].sort((a, b) => a - b) : [];
-  const type = isTrunk ? 'Trunk' : 'Access';
-  if (fromNimbo) {
-    const settings = { type, layer3PortEnable: false, vlan, ...(isTrunk && { vlanList: numExTora(carried) }) };
-    const group = groupOf(ports.at(-1) as ShownPort);
-    const members = group > 0 ? {} : { ports: ports.map(({ port }) => port) };
-    demand(await withTenant(network, () => putPortsAll({ ...settings, ...members }, sn, group)), 'switch.vlanDiviFail');
-    return;
-  }
-  const write = isLoq
-    ? loqAddPortsToVlan(ip, login, vlan, numbersOf(ports), carried)
-    : loqAddPortsToVlanFep(ip, login, { vlanId: vlan, vlanIdList: carried }, numbersOf(ports), type);
-  demand(await write, 'switch.vlanDiviFail');
+/** Puts ports into these VLANs. What somebody else has let through since they were chosen stays. */
+export const putIntoVlans = (device: Switch, ports: ShownPort[], wanted: VlanForm) => {
+  // What is new for one of them is meant for all.
+  const isNew = (part: 'isTrunk' | 'vlan') => ports.some((port) => formOf(port)[part] !== wanted[part]);
+  const meant = {
+    ...(isNew('isTrunk') && { isTrunk: wanted.isTrunk }),
+    ...(isNew('vlan') && { vlan: wanted.vlan }),
+  };
+  return writeVlans(device, ports, (now, port) => {
+    const before = formOf(port as ShownPort);
+    return { ...mergeForm(before, { ...before, ...wanted }, now), ...meant };
+  });
 };
 
 const DEFAULT = 1;
 
-/** What a port carries without this VLAN. `carried`: what the switch says that it carries now. */
-const without = (port: Parameters<typeof formOf>[0], carried: number[], id: number): VlanForm => {
-  const { isTrunk, vlan, permitted } = formOf(port);
-  const others = [...vlansIn(permitted), ...carried].filter((one) => one !== id);
-  return {
-    isTrunk: isTrunk || carried.length > 1,
-    vlan: vlan === id ? DEFAULT : vlan,
-    permitted: numExTora(others.length ? others : [DEFAULT]),
-  };
-};
-
 /**
- * Deletes a VLAN. Access ports go back to the default one before, and trunks keep all others that they carry. `ports`: the
- * panel's; who is a member is read anew.
+ * Deletes a VLAN. Ports whose own it is go back to the default one before. Trunks go on letting it through, should it come
+ * back; only smart switches know no VLAN that isn't there. `ports`: the panel's.
  */
 export const removeVlan = async (device: Switch, id: number, ports: ShownPort[]) => {
   const { network, item, fromNimbo, isLoq } = device;
-  const { serialNumber, ip = '', kestroUserToken: login = '' } = item;
+  const isIt = ({ vlanId }: Vlan) => Number(vlanId) === id;
   const entries = await readVlanEntries(device);
-  if (!entries.some(({ vlanId }) => Number(vlanId) === id)) return;
-  const carriedBy = (alias = '') =>
-    entries.filter((entry) => membersIn(entry).includes(alias)).map(({ vlanId }) => Number(vlanId));
-  const isMember = ({ alias }: { alias?: string }) => carriedBy(alias).includes(id);
+  if (!entries.some(isIt)) return;
 
-  const single = ports.filter((port) => groupOf(port) < 1 && isMember(port));
-  const isTrunk = (port: ShownPort) => port.type === 'Trunk' || carriedBy(port.alias).length > 1;
-  const access = single.filter((port) => !isTrunk(port));
-  if (access.length) await putIntoVlans(device, access, { isTrunk: false, vlan: DEFAULT, permitted: '' });
-  for (const port of single.filter(isTrunk)) {
-    const after = without(port, carriedBy(port.alias), id);
-    const before = { ...formOf(port), ...after, vlan: formOf(port).vlan };
-    const permitted = numExTora([...vlansIn(after.permitted), id]);
-    await savePort(device, port, { ...before, permitted }, { ...before, ...after });
-  }
-  // A group is named itself, or by its members.
-  for (const group of new Set(ports.map(groupOf).filter((number) => number > 0))) {
-    const members = ports.filter((port) => groupOf(port) === group);
-    const own = groupPorts().find(({ aggregate_port }) => Number(aggregate_port) === group);
-    const named = [own, ...members].find((one) => one && isMember(one));
-    if (named) await putIntoVlans(device, members, without(own ?? named, carriedBy(named.alias), id));
-  }
+  /** Through the cloud each port is a request: only those are asked whose own VLAN it can be. */
+  const mayChange = (port: ShownPort) => {
+    const group = groupPorts().find(({ aggregate_port }) => Number(aggregate_port) === groupOf(port));
+    const carries = entries.filter((entry) =>
+      membersIn(entry).some((name) => name === port.alias || name === group?.alias),
+    );
+    return carries.some(isIt) && (isLoq || carries.length === 1 || Number(port.vlan) === id);
+  };
+  await writeVlans(device, fromNimbo ? ports.filter(mayChange) : ports, (now) => {
+    const vlan = now.vlan === id ? DEFAULT : now.vlan;
+    if (!isLoq) return now.vlan === id ? { ...now, vlan } : undefined;
+    const named = vlansIn(now.permitted);
+    if (now.vlan !== id && !named.includes(id)) return undefined;
+    const left = vlansIn([...named.filter((one) => one !== id), vlan]);
+    return { isTrunk: left.length > 1, vlan, permitted: numExTora(left) };
+  });
 
+  const remove = (ip: string, login: string): Promise<{ code: number; msg?: string }> =>
+    isLoq ? loqDelVlan(ip, login, id) : kestroGetPortCommon(ip, login, 'devConfig.del', 'vlan', { v: `${id}` }, true);
   const reply = await (fromNimbo
-    ? callInTenant(network, () => delVlanRequest(serialNumber, id))
-    : isLoq
-      ? loqDelVlan(ip, login, id)
-      : kestroGetPortCommon(ip, login, 'devConfig.del', 'vlan', { v: `${id}` }, true));
-  demand(reply, 'switch.vlanDelFailed');
+    ? callInTenant(network, () => delVlanRequest(item.serialNumber, id))
+    : askSwitch({ network, item }, remove));
+  await demandDone(reply, async () => !(await readVlanEntries(device)).some(isIt), 'switch.vlanDelFailed');
 };
 
 export const MOST_VLANS = { smart: 16, managed: 4094 };

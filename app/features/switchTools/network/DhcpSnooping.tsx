@@ -24,20 +24,22 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { userLogMaint } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
-import { queryClient, useRead } from '#/core/useRead';
+import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { ShownPlace, ShownPort } from '#/model/switch/panelRows';
 import { isSetMediaType } from '#/model/switch/portRules';
 import { isPort, type PanelPlace } from '#/services/switch/SwitchPort';
 import {
+  chosenPorts,
+  findSnoopSwitches,
   portsIn,
   readSnoopSwitch,
-  readSnoopSwitches,
   type SnoopSwitch,
+  type TrustEdits,
   trustedPorts,
-  uplinksOf,
   writeSnooping,
 } from './snooping';
+import { switchRows } from './switchRows';
 import { useLeaveWhenCanceled } from './useLeaveWhenCanceled';
 
 /** In milliseconds, until a switch shows what was written. */
@@ -59,11 +61,10 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
   const site = { network, fromNimbo, isNewSwitchSnList };
   useHeader({ title: t('NetDevDhcpSnooping.title'), subtitle: network.networkName });
   const key = ['snooping', network.lnid, `${fromNimbo}`];
-  const show = (switches: SnoopSwitch[]) => queryClient.setQueryData<SnoopSwitch[]>(key, switches);
-  const read = useRead(key, () => {
-    const isFirst = !queryClient.getQueryData(key);
-    return readSnoopSwitches(site, (part) => isFirst && show(part));
-  });
+  const rows = switchRows<SnoopSwitch>(key);
+  const read = useRead(key, async (signal) =>
+    rows.readAll(await findSnoopSwitches(site), (device) => readSnoopSwitch(site, device), signal),
+  );
   const switches = read.data ?? [];
   const ready = switches.filter(({ state }) => state);
   const isOn = ready.some(({ state }) => state?.enable);
@@ -81,10 +82,8 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
     if (isRead) report.current();
   }, [isRead, isOn]);
 
-  /** Ports chosen by the user, by switch, until they are saved. */
-  const [edits, setEdits] = useState<Record<string, number[]>>({});
-  const chosenIn = (one: SnoopSwitch) =>
-    edits[one.serialNumber] ?? [...new Set([...trustedPorts(one, fromNimbo), ...uplinksOf(one)])];
+  const [edits, setEdits] = useState<Record<string, TrustEdits>>({});
+  const chosenIn = (one: SnoopSwitch) => chosenPorts(one, fromNimbo, edits[one.serialNumber]);
   const isEdited = (one: SnoopSwitch) => {
     const before = trustedPorts(one, fromNimbo);
     const now = chosenIn(one);
@@ -100,11 +99,11 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
     const group = Number(port.aggregate_port || -1);
     const members = portsIn(one).filter((other) => Number(other.aggregate_port || -1) === group);
     const meant = (group > 0 ? members : [port]).map((other) => other.port);
-    const chosen = chosenIn(one);
-    const next = chosen.includes(port.port)
-      ? chosen.filter((number) => !meant.includes(number))
-      : [...new Set([...chosen, ...meant])];
-    setEdits({ ...edits, [one.serialNumber]: next });
+    const isMeant = !chosenIn(one).includes(port.port);
+    const trusted = trustedPorts(one, fromNimbo);
+    // What is again as it was is no change.
+    const next = meant.map((number) => [number, trusted.includes(number) === isMeant ? undefined : isMeant]);
+    setEdits({ ...edits, [one.serialNumber]: { ...edits[one.serialNumber], ...Object.fromEntries(next) } });
   };
 
   const write = useWrite(
@@ -119,13 +118,10 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
         );
       }
       await commonDelay(SETTLING);
-      const now: SnoopSwitch[] = [];
-      for (const one of queryClient.getQueryData<SnoopSwitch[]>(key) ?? []) {
-        const isMeant = targets.some(({ serialNumber }) => serialNumber === one.serialNumber);
-        const fresh = isMeant ? await readSnoopSwitch(site, one.device) : one;
-        now.push({ ...fresh, errorMsg: failures.get(one.serialNumber) ?? fresh.errorMsg });
+      for (const { serialNumber, device } of targets) {
+        const fresh = await readSnoopSwitch(site, device);
+        rows.put({ ...fresh, errorMsg: failures.get(serialNumber) ?? fresh.errorMsg });
       }
-      show(now);
       if (!failures.size) trackEvent(eventRecords.evSavedDhcpSnoopingSucc, {}, { network, fromNimbo });
       const done = targets
         .map(({ serialNumber }) => serialNumber)

@@ -12,7 +12,6 @@ import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import { LoopReading } from './LoopReading';
 import { LoopRows } from './LoopRows';
 import { showInScene } from './showInScene';
-import { useLeaveWhenCanceled } from './useLeaveWhenCanceled';
 import { useLoopSwitches } from './useLoopSwitches';
 
 /** Has all switches of a network, or single ones, guard themselves against loops. */
@@ -24,7 +23,6 @@ export default function LoopSwitch({ route }: ScreenProps<'LoopSwitch'>) {
     if (Constant.isIntlVersion()) showInScene(isOn, sceneProgramKeyList.cctv.key);
   });
   const { read, isRead, eligible, set, isBusy } = loops;
-  useLeaveWhenCanceled(read, route);
   const open = eligible.filter(({ enable }) => !enable);
   return (
     <Screen

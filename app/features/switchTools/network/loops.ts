@@ -1,4 +1,5 @@
-import { _loginLoqDevice, Canceled } from '#/components/switch/loginSwitch';
+import { _loginLoqDevice } from '#/components/switch/loginSwitch';
+import { Canceled } from '#/core/Canceled';
 import { judgeNewVersionRealse } from '#/core/helpers/version';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
@@ -61,24 +62,28 @@ const withState = (one: LoopSwitch, { isEnableLoop, codeValue, msgValue = '' }: 
   errorMsg: codeValue ? msgValue || I18n.t('common.failed') : '',
 });
 
+const wordsOf = (error: Error) => (error instanceof Canceled ? I18n.t('NetDevLoopSwitch.noPassword') : error.message);
+
+const logIn = async ({ network }: Site, device: SwitchRecord) => {
+  const { code, msg } = await _loginLoqDevice(device, network);
+  if (code !== 0) throw new Error(msg || I18n.t('devDetail.manageAddrChange'));
+};
+
 /** Logs in on site, and reads the ports and the guard of one switch. */
 const look = async (site: Site, one: LoopSwitch): Promise<LoopSwitch> => {
   const { network, fromNimbo } = site;
   const { device, isLoq } = one;
-  const unread = (errorMsg: string): LoopSwitch => ({ ...one, canGuard: true, isUnread: true, errorMsg });
-  if (!fromNimbo) {
-    const { code, msg } = await _loginLoqDevice(device, network.kestroPassword ?? '');
-    if (code !== 0) return unread(msg || I18n.t('devDetail.manageAddrChange'));
-  }
   if (isLoq && !judgeNewVersionRealse(versionOf(device), LOQ_LOOP_MIN_BUILD)) return one;
+  if (!fromNimbo) await logIn(site, device);
   const read = await ask(site, () => getPortMsgCommon(network, fromNimbo, [], device));
   const ports = portObjChangeToArray(read.forMatterPortData);
-  if (!isLoq && !ports.length) return unread(I18n.t('NetDevDhcpSnooping.getInfoFail'));
-  const found = { ...one, ports, groups: read.aggregatePortData, canGuard: isLoq || read.support_lgp };
+  const isUnread = !ports.length || read.support_lgp === undefined;
+  if (!isLoq && isUnread) throw new Error(I18n.t('NetDevDhcpSnooping.getInfoFail'));
+  const found = { ...one, ports, groups: read.aggregatePortData, canGuard: isLoq || !!read.support_lgp };
   return found.canGuard ? withState(found, await readState(site, found)) : found;
 };
 
-/** Reads one switch. Fails only when the user calls the question for its password off. */
+/** Reads one switch. Never fails: why it could not be read stands in `errorMsg`. */
 export const readSwitch = async (site: Site, device: SwitchRecord): Promise<LoopSwitch> => {
   const one: LoopSwitch = {
     device,
@@ -93,10 +98,12 @@ export const readSwitch = async (site: Site, device: SwitchRecord): Promise<Loop
     groups: [],
   };
   if (!one.isOnline) return one;
-  return look(site, one).catch((error: Error) => {
-    if (error instanceof Canceled) throw error;
-    return { ...one, canGuard: true, isUnread: true, errorMsg: error.message };
-  });
+  return look(site, one).catch((error: Error) => ({
+    ...one,
+    canGuard: true,
+    isUnread: true,
+    errorMsg: wordsOf(error),
+  }));
 };
 
 const isServed = async (site: Site, device: SwitchRecord): Promise<boolean> => {
@@ -106,17 +113,12 @@ const isServed = async (site: Site, device: SwitchRecord): Promise<boolean> => {
   return success && !!support;
 };
 
-/** The switches of the network, one after another; `onPart` gets those that have been read so far. */
-export const readLoopSwitches = async (site: Site, onPart: (part: LoopSwitch[]) => void): Promise<LoopSwitch[]> => {
+/** The switches of the network that may have a guard. */
+export const findLoopSwitches = async (site: Site): Promise<SwitchRecord[]> => {
   const { success, msg, switchDevList } = await _initDevListSwitch(site.network, site.fromNimbo);
   if (!success) throw new Error(msg);
   const served = await Promise.all(switchDevList.map((device) => isServed(site, device)));
-  const found: LoopSwitch[] = [];
-  for (const device of switchDevList.filter((_, at) => served[at])) {
-    found.push(await readSwitch(site, device));
-    onPart([...found]);
-  }
-  return found;
+  return switchDevList.filter((_, at) => served[at]);
 };
 
 /** What has been read of it can be changed. */
@@ -134,12 +136,12 @@ export const setLoop = async (site: Site, one: LoopSwitch, enable: boolean): Pro
   try {
     let { codeValue, showText } = await write(site, one, enable);
     if (codeValue === switchCodes.wrongPassword && !site.fromNimbo) {
-      await _loginLoqDevice(one.device, site.network.kestroPassword ?? '');
+      await logIn(site, one.device);
       ({ codeValue, showText } = await write(site, one, enable));
     }
     const now = withState(one, await readState(site, one));
     return codeValue ? { ...now, errorMsg: showText } : now;
   } catch (error) {
-    return { ...one, errorMsg: (error as Error).message };
+    return { ...one, errorMsg: wordsOf(error as Error) };
   }
 };

@@ -1,10 +1,25 @@
+import { queryClient } from '#/core/useRead';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { switching } from '../../../../simulator/site/switches';
 import type { Device } from '../../../../simulator/world';
-import { isEligible, readLoopSwitches, setLoop } from './loops';
-import { readSnoopSwitches, type SnoopSite, type SnoopSwitch, trustedPorts, writeSnooping } from './snooping';
+import { findLoopSwitches, isEligible, type LoopSwitch, readSwitch, setLoop } from './loops';
+import {
+  chosenPorts,
+  findSnoopSwitches,
+  readSnoopSwitch,
+  type SnoopSite,
+  type SnoopSwitch,
+  trustedPorts,
+  writeSnooping,
+} from './snooping';
+import { switchRows } from './switchRows';
+
+const mockAsked: string[] = [];
+jest.mock('#/components/overlay/askDevicePassword', () => ({
+  askDevicePassword: async (question: string) => void mockAsked.push(question),
+}));
 
 const sim = useSimulator({ speed: 100 });
 const line = useFaultyLine(sim, '/');
@@ -14,6 +29,8 @@ beforeAll(async () => {
   await signIn();
 });
 beforeEach(() => line.mend());
+// What it keeps would keep the test running.
+afterAll(() => queryClient.clear());
 
 const named = (hostName: string) => sim.world.devices.find((device) => device.hostName === hostName) as Device;
 const hosts = ['Core switch', 'Floor 1 switch', 'Floor 2 switch', 'Floor 3 switch'];
@@ -25,16 +42,24 @@ const siteOf = async (fromNimbo: boolean): Promise<SnoopSite> => {
   return { network: { ...(await onSite(sim, 'harborview0001')), mainDeviceSn, masterList }, fromNimbo };
 };
 
+const readLoopSwitches = async (site: SnoopSite) =>
+  switchRows<LoopSwitch>(['loops']).readAll(await findLoopSwitches(site), (device) => readSwitch(site, device));
+const readSnoopSwitches = async (site: SnoopSite) =>
+  switchRows<SnoopSwitch>(['snooping']).readAll(await findSnoopSwitches(site), (device) =>
+    readSnoopSwitch(site, device),
+  );
+
 describe.each([true, false])('through the cloud: %s', (fromNimbo) => {
   test('loops are prevented on all switches but the one that refuses', async () => {
     const site = await siteOf(fromNimbo);
     const [refusing, old] = [named('Floor 1 switch'), named('Floor 3 switch')];
-    const { software } = old;
+    const { software, password } = old;
     for (const host of hosts) switching(named(host)).guard = { enable: false, off: [] };
-    old.software = software.replace(/Release\(\d+\)/, 'Release(05010101)');
-    const parts: number[] = [];
-    const found = await readLoopSwitches(site, (part) => parts.push(part.length));
-    expect(parts).toEqual([1, 2, 3, 4]);
+    Object.assign(old, { software: software.replace(/Release\(\d+\)/, 'Release(05010101)'), password: 'its own' });
+    const found = await readLoopSwitches(site);
+    // One that can't be served needs no password, and gets no other.
+    expect(mockAsked).toEqual([]);
+    expect(found).toHaveLength(4);
     const eligible = found.filter(isEligible);
     expect(eligible.map(({ serialNumber }) => serialNumber)).not.toContain(old.serialNumber);
     expect(eligible).toHaveLength(3);
@@ -47,7 +72,7 @@ describe.each([true, false])('through the cloud: %s', (fromNimbo) => {
       refuses = one.serialNumber === refusing.serialNumber;
       done.push(await setLoop(site, one, true));
     }
-    old.software = software;
+    Object.assign(old, { software, password });
     const failed = done.filter(({ errorMsg }) => errorMsg);
     expect(failed.map(({ serialNumber }) => serialNumber)).toEqual([refusing.serialNumber]);
     // It can be tried again.
@@ -58,7 +83,7 @@ describe.each([true, false])('through the cloud: %s', (fromNimbo) => {
   test('the way to the gateway is always trusted, and what others chose stays', async () => {
     const site = await siteOf(fromNimbo);
     for (const host of hosts) switching(named(host)).snooping = { enable: false, option82: false, ports: [] };
-    const found = await readSnoopSwitches(site, () => {});
+    const found = await readSnoopSwitches(site);
     expect(found).toHaveLength(4);
     for (const host of ['Core switch', 'Floor 2 switch']) {
       const device = named(host);
@@ -75,7 +100,7 @@ describe.each([true, false])('through the cloud: %s', (fromNimbo) => {
   test('a switch that can’t be read is not written to', async () => {
     const site = await siteOf(fromNimbo);
     const device = named('Core switch');
-    const [one] = await readSnoopSwitches(site, () => {});
+    const [one] = await readSnoopSwitches(site);
     expect(trustedPorts(one as SnoopSwitch, fromNimbo)).toContain(14);
     const before = structuredClone(switching(device).snooping);
     line.mend();
@@ -87,6 +112,63 @@ describe.each([true, false])('through the cloud: %s', (fromNimbo) => {
   });
 });
 
+test('a switch that is written while others are being read stays as it was written', async () => {
+  const site = await siteOf(true);
+  const rows = switchRows<LoopSwitch>(['written meanwhile']);
+  for (const host of hosts) switching(named(host)).guard = { enable: false, off: [] };
+  const found = await findLoopSwitches(site);
+  const look = (): Promise<LoopSwitch[]> =>
+    rows.readAll(found, async (device) => {
+      const [first] = rows.all();
+      const isLast = device === found.at(-1);
+      const next = await readSwitch(site, device);
+      if (first && isLast) rows.put(await setLoop(site, first, !first.enable));
+      return next;
+    });
+  expect((await look()).map(({ enable }) => enable)).toEqual([true, false, false, false]);
+  // Read anew, the list is there before, and the row in question may be the one that is being read.
+  const again = rows.readAll(found, async (device) => {
+    const next = await readSwitch(site, device);
+    if (device === found[0]) rows.put(await setLoop(site, next, false));
+    return next;
+  });
+  expect((await again).map(({ enable }) => enable)).toEqual([false, false, false, false]);
+});
+
+test('a switch whose password nobody gives is left out, and hears the refused one no more', async () => {
+  const site = await siteOf(false);
+  const own = named('Core switch');
+  const { password } = own;
+  own.password = 'another';
+  const state = async () => (await readLoopSwitches(site)).map(({ isUnread, errorMsg }) => [isUnread, errorMsg]);
+  const expected = hosts.map((host) => (host === own.hostName ? [true, 'Its password is needed.'] : [false, '']));
+  expect(await state()).toEqual(expected);
+  expect(await state()).toEqual(expected);
+  expect(mockAsked).toEqual(Array(2).fill(`Password of Core switch (${own.serialNumber})`));
+  expect(own.failedLogins).toBe(1);
+  own.password = password;
+});
+
+test('where it isn’t known whether a switch can guard itself, its firmware is not called too old', async () => {
+  const { serialNumber } = named('Core switch');
+  line.fault = ({ route }) => (route.includes('loop_guard/support') ? 'cut' : undefined);
+  const one = (await readLoopSwitches(await siteOf(true))).find((found) => found.serialNumber === serialNumber);
+  expect(one).toMatchObject({ canGuard: true, isUnread: true, errorMsg: expect.stringMatching(/./) });
+});
+
+test('what the user ticked is saved beside what a colleague trusts by then', async () => {
+  const site = await siteOf(true);
+  const device = named('Core switch');
+  switching(device).snooping = { enable: true, option82: false, ports: [0, 4] };
+  const before = (await readSnoopSwitches(site)).find(({ serialNumber }) => serialNumber === device.serialNumber);
+  const edits = { 14: true, 4: false };
+  switching(device).snooping.ports.push(8);
+  // The first try was refused, and the switch was read again.
+  const one = await readSnoopSwitch(site, (before as SnoopSwitch).device);
+  await writeSnooping(site, one, true, chosenPorts(one, true, edits));
+  expect([...switching(device).snooping.ports].sort((a, b) => a - b)).toEqual([0, 8, 14]);
+});
+
 test('without a panel or a way to the gateway it stays off', async () => {
   const site = await siteOf(true);
   const device = named('Floor 1 switch');
@@ -95,7 +177,7 @@ test('without a panel or a way to the gateway it stays off', async () => {
   device.parentSn = '';
   device.documents.cloudPorts = undefined;
   const read = async () =>
-    (await readSnoopSwitches(site, () => {})).find((one) => one.serialNumber === device.serialNumber) as SnoopSwitch;
+    (await readSnoopSwitches(site)).find((one) => one.serialNumber === device.serialNumber) as SnoopSwitch;
   await expect(writeSnooping(site, await read(), true, [])).rejects.toThrow('No port is trusted');
   line.fault = ({ route }) =>
     route.includes(device.serialNumber) && /panel|slots/.test(route) ? { code: 9 } : undefined;

@@ -85,6 +85,7 @@ const readPanel = async (site: SnoopSite, device: SwitchRecord) => {
   return { slots: (data ?? []) as SwitchSlot[], groups: [] };
 };
 
+/** Reads one switch. Fails only when the user calls the question for its password off. */
 export const readSnoopSwitch = async (site: SnoopSite, device: SwitchRecord): Promise<SnoopSwitch> => {
   const { network, fromNimbo, isNewSwitchSnList = [] } = site;
   const isOnline = (device.onlineStatus ?? device.status) === 'ON';
@@ -93,7 +94,7 @@ export const readSnoopSwitch = async (site: SnoopSite, device: SwitchRecord): Pr
   const one: SnoopSwitch = { device, serialNumber, isOnline, isSupported, errorMsg: '', panel: [], groups: [] };
   if (!isOnline || !isSupported) return one;
   if (!fromNimbo && !device.kestroUserToken) {
-    const { code, msg } = await _loginLoqDevice(device, network.kestroPassword ?? '');
+    const { code, msg } = await _loginLoqDevice(device, network);
     if (code !== 0) return { ...one, errorMsg: msg || I18n.t('NetDevDhcpSnooping.devConnectFail') };
   }
   try {
@@ -108,20 +109,14 @@ export const readSnoopSwitch = async (site: SnoopSite, device: SwitchRecord): Pr
   }
 };
 
-/** The switches that can do it, one after another; `onPart` gets those that have been read so far. */
-export const readSnoopSwitches = async (site: SnoopSite, onPart: (part: SnoopSwitch[]) => void) => {
+/** The switches that can do it. */
+export const findSnoopSwitches = async (site: SnoopSite): Promise<SwitchRecord[]> => {
   const { success, msg, switchDevList } = await _initDevListSwitch(site.network, site.fromNimbo);
   if (!success) throw new Error(msg);
-  const served = (switchDevList as SwitchRecord[]).filter((device) => {
+  return switchDevList.filter((device: SwitchRecord) => {
     if (kindOf(device) === 'SWITCH') return site.isNewSwitchSnList?.includes(device.serialNumber);
     return kindOf(device) === 'FEP' || deviceTypeList.LOQ24.includes(modelOf(device).replace('QK-', ''));
   });
-  const found: SnoopSwitch[] = [];
-  for (const device of served) {
-    found.push(await readSnoopSwitch(site, device));
-    onPart([...found]);
-  }
-  return found;
 };
 
 export const portsIn = ({ panel }: Pick<SnoopSwitch, 'panel'>): ShownPort[] =>
@@ -150,6 +145,17 @@ export const uplinksOf = (one: SnoopSwitch): number[] =>
   portsIn(one)
     .filter(({ uplink }) => uplink)
     .map(({ port }) => port);
+
+/** What the user changed of the trusted ports, by their numbers, until it is saved. */
+export type TrustEdits = Record<number, boolean>;
+
+/** The ports that are to be trusted: those of now as the user changed them, and the way to the gateway. */
+export const chosenPorts = (one: SnoopSwitch, fromNimbo: boolean, edits: TrustEdits = {}): number[] => {
+  const now = new Set([...trustedPorts(one, fromNimbo), ...uplinksOf(one)]);
+  return portsIn(one)
+    .map(({ port }) => port)
+    .filter((port) => edits[port] ?? now.has(port));
+};
 
 /**
  * Writes whether a switch looks after DHCP, and what `chosen` changes of the ports that it trusts by now. The way to the

@@ -5,10 +5,11 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { userLogConfig } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
-import { queryClient, useRead } from '#/core/useRead';
+import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { isEligible, type LoopSwitch, readLoopSwitches, readSwitch, setLoop } from './loops';
+import { findLoopSwitches, isEligible, type LoopSwitch, readSwitch, setLoop } from './loops';
+import { switchRows } from './switchRows';
 
 export type LoopParams = {
   network: NetworkRecord;
@@ -26,11 +27,10 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChange
   const { network, loqList, checkLoopState, updateDataFunc } = params;
   const site = { network, fromNimbo };
   const key = ['loopSwitches', network.lnid, `${fromNimbo}`];
-  const show = (switches: LoopSwitch[]) => queryClient.setQueryData<LoopSwitch[]>(key, switches);
-  const read = useRead(key, () => {
-    const isFirst = !queryClient.getQueryData(key);
-    return readLoopSwitches(site, (part) => isFirst && show(part));
-  });
+  const rows = switchRows<LoopSwitch>(key);
+  const read = useRead(key, async (signal) =>
+    rows.readAll(await findLoopSwitches(site), (device) => readSwitch(site, device), signal),
+  );
 
   /** What was chosen for the scheme. */
   const [chosen, setChosen] = useState<Record<string, boolean>>({});
@@ -54,12 +54,6 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChange
     if (isRead) report.current();
   }, [isRead, state]);
 
-  const replace = (next: LoopSwitch) =>
-    show(
-      (queryClient.getQueryData<LoopSwitch[]>(key) ?? []).map((one) =>
-        one.serialNumber === next.serialNumber ? next : one,
-      ),
-    );
   const change = useWrite(
     async (targets: LoopSwitch[], enable: boolean, isAll: boolean) => {
       const motion = t(isAll ? 'NetDevLoopSwitch.loopOneClickOpen' : 'NetDevLoopSwitch.loopSingleOperate');
@@ -69,11 +63,11 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChange
       for (const target of targets) {
         userLogConfig(toolBox, toolBox.loopPreventFinish, network.nimboGroupId, network.lnid);
         const next = await setLoop(site, target, enable);
-        replace(next);
+        rows.put(next);
         done.push(next);
       }
       updateDataFunc?.();
-      onChanged((queryClient.getQueryData<LoopSwitch[]>(key) ?? []).some((one) => one.enable));
+      onChanged(rows.all().some((one) => one.enable));
       return done;
     },
     [],
@@ -83,7 +77,7 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChange
     },
     `loops ${network.lnid}`,
   );
-  const again = useWrite(async (one: LoopSwitch) => replace(await readSwitch(site, one.device)), []);
+  const again = useWrite(async (one: LoopSwitch) => rows.put(await readSwitch(site, one.device)), []);
   const set = (targets: LoopSwitch[], enable: boolean, isAll = false) => {
     if (!checkLoopState) return change.run(targets, enable, isAll);
     setChosen({ ...chosen, ...Object.fromEntries(targets.map(({ serialNumber }) => [serialNumber, enable])) });

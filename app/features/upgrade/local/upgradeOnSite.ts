@@ -1,4 +1,5 @@
-import { _loginLoqDevice, Canceled } from '#/components/switch/loginSwitch';
+import { _loginLoqDevice } from '#/components/switch/loginSwitch';
+import { Canceled } from '#/core/Canceled';
 import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
 import { commonDelay } from '#/core/helpers/time';
 import type { Routes } from '#/core/navigation';
@@ -62,7 +63,7 @@ const smartSwitch = ({ network, device, sn = device?.serialNumber ?? '', kestroS
   send: async (firmware, _, onProgress) => {
     const self = { ...device, serialNumber: sn, productType: 'LOQ', ip: device?.localIp ?? '' };
     const login = async () => {
-      const { kestroUserToken, msg } = await _loginLoqDevice(self, network?.kestroPassword ?? '').catch((error) => {
+      const { kestroUserToken, msg } = await _loginLoqDevice(self, network ?? {}).catch((error) => {
         throw error instanceof Canceled ? new Error(I18n.t('localUpgrade.noPassword')) : error;
       });
       if (!kestroUserToken) throw new Error(msg || I18n.t('localUpgrade.getDeviceFailed'));

@@ -29,14 +29,13 @@ import { buildOptimizeResult, type RatioApEntry } from './ratio';
 /** The access points look for the best channels as long as this, in seconds. */
 const SCAN = 30;
 
-/** The runs under way, by network, and how the access points stood before: a screen that is opened again follows them. */
+/**
+ * The runs whose result nobody has seen yet, by network, and how the access points stood before: a screen that is opened
+ * again follows them, or shows what came of them.
+ */
 const scans = new Map<string, { ends: number; before: RatioApEntry[] }>();
 
-const scanOf = (lnid: string) => {
-  const scan = scans.get(lnid);
-  const left = scan ? Math.ceil((scan.ends - Date.now()) / 1000) : 0;
-  return scan && left > 0 ? { left, before: scan.before } : undefined;
-};
+const secondsLeft = (lnid: string) => Math.max(0, Math.ceil(((scans.get(lnid)?.ends ?? 0) - Date.now()) / 1000));
 
 type CellProps = { channel: string; text: string; factor: number; isFixed?: boolean; fixedText: string };
 
@@ -80,9 +79,8 @@ const renderRow = (entry: Analysed) => (
 /** The channels of a network's access points and what disturbs them, with the way to better ones. */
 export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'>) {
   const { network, fromNimbo } = route.params;
-  const { nimboGroupId, isTolvarDemo, networkName } = network;
   const read = useRead(['radios', network.lnid], async () => ({
-    ...(await getRatioInfo(nimboGroupId, true, isTolvarDemo)),
+    ...(await getRatioInfo(network, true)),
     readAt: Date.now(),
   }));
   const { data, isFetching, refetch } = read;
@@ -101,6 +99,7 @@ export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'
       if (!after?.length) {
         return navigate('ChannelOptimizeError', { network, beforeOptimizeList: before, cb: compareAgain });
       }
+      scans.delete(network.lnid);
       const { optimizeList, ...counts } = buildOptimizeResult(before, after);
       trackEvent(eventRecords.evRadioOptimizeResult, counts, { network, fromNimbo });
       navigate('ChannelOptimizeResult', { network, optimizeList, ...counts });
@@ -109,16 +108,16 @@ export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'
   function compareAgain(before: RatioApEntry[]): void {
     result.run(before);
   }
-  const run = scanOf(network.lnid);
-  const { left, start } = useCountdown(run?.left ?? SCAN, () => {
-    const before = scans.get(network.lnid)?.before ?? list ?? [];
-    scans.delete(network.lnid);
+  const showResult = () => {
     setOptimised(true);
-    compareAgain(before);
-  });
+    compareAgain(scans.get(network.lnid)?.before ?? []);
+  };
+  const [underWay] = useState(() => secondsLeft(network.lnid));
+  const { left, start } = useCountdown(underWay || SCAN, showResult);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a run that began before the screen was opened
   useEffect(() => {
-    if (run) start();
+    if (underWay) start();
+    else if (scans.has(network.lnid)) showResult();
   }, []);
   const scan = useWrite(
     async () => {
@@ -145,7 +144,7 @@ export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'
   const isBusy = isFetching || scan.isBusy || left > 0;
   useHeader({
     title: I18n.t('optimizeNet.channelOptimize'),
-    subtitle: networkName,
+    subtitle: network.networkName,
     right: {
       label: I18n.t('optimizeNet.manualOptimize'),
       disabled: isBusy,

@@ -11,7 +11,7 @@ import { Rows } from '#/components/screen/Rows';
 import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
 import { space } from '#/components/theme';
-import { back, type ScreenProps } from '#/core/navigation';
+import { back, type ScreenProps, useBackButton } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { userLogConfig } from '#/core/telemetry/userLog';
@@ -61,6 +61,9 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
     `channels ${network.lnid}`,
   );
   useHeader({ title: I18n.t('optimizeNet.manualOptimize'), subtitle: network.networkName, noBack: left > 0 });
+  useBackButton(() => {
+    if (!left) back(route);
+  });
 
   const confirm = () => {
     trackEvent(eventRecords.evManualChannel, undefined, { network, fromNimbo });
@@ -82,6 +85,7 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
           percent={(100 * (SETTLING - left)) / SETTLING}
           figure={`${left} s`}
           title={I18n.t('optimizeNet.manualTuning')}
+          goesOn={false}
         >
           <Row icon="wifi" title={I18n.t('optimizeNet.briefLoss')} note={I18n.t('optimizeNet.briefLossNote')} />
         </RunProgress>

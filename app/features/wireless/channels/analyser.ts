@@ -2,8 +2,10 @@ import { poll } from '#/core/helpers/poll';
 import { commonDelay } from '#/core/helpers/time';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
 import { sendWebCliEcho } from '#/services/cloud/commandRelay';
+import { callInTenant } from '#/services/cloud/tenants';
 import { parseRatioDetail, type RatioDetail, type RatioList } from './ratio';
 
 const RADIO = '/service/api/ovraapp/maintenance/analyser/radio';
@@ -41,24 +43,25 @@ export type RatioInfo = { success: boolean; msg: string } & Partial<
 const COLLECTING = 'EXCUTEING';
 
 /**
- * The radios of a network's access points with what disturbs them. `start`: collected anew. A demonstration network,
- * `isDemo`, has figures without ever finishing.
+ * The radios of a network's access points with what disturbs them. `start`: collected anew. A demonstration network has
+ * figures without ever finishing.
  */
-export const getRatioInfo = async (buildingId: GroupId, start = false, isDemo = false): Promise<RatioInfo> => {
+export const getRatioInfo = async (network: NetworkRecord, start = false): Promise<RatioInfo> => {
+  const { nimboGroupId, isTolvarDemo } = network;
   if (start) {
-    const { success, msg } = await startCollectRatioInfo(buildingId, true);
+    const { success, msg } = await callInTenant(network, () => startCollectRatioInfo(nimboGroupId));
     if (!success) return { success, msg };
     await commonDelay(1000);
   }
   const read = await poll(
-    () => readAnalysis(buildingId),
+    () => callInTenant(network, () => readAnalysis(nimboGroupId)),
     ({ success, status }) => !success || status !== COLLECTING,
     { every: 1000, tries: 15 },
   );
   if (!read) return { success: false, msg: I18n.t('ratio.slowProcess') };
   const { success, msg, status, startTime, endTime, detail } = read;
   if (!success) return { success, msg };
-  if (!isDemo && status !== 'FINISH') return { success, msg, status };
+  if (!isTolvarDemo && status !== 'FINISH') return { success, msg, status };
   return { success, msg, status, startTime, endTime, ...parseRatioDetail(detail ?? []) };
 };
 
@@ -66,8 +69,9 @@ export const getRatioInfo = async (buildingId: GroupId, start = false, isDemo = 
 const FAST_SCAN = `dev_sta set -m fastAutoChan '{"sn":[], "randNum":"27"}'`;
 
 /** Has all access points choose new channels. What came of it, the next analysis shows. */
-export const fastAutoScan = async ({ mainDeviceSn }: { mainDeviceSn?: string }) => {
+export const fastAutoScan = async (network: NetworkRecord) => {
+  const { mainDeviceSn } = network;
   if (!mainDeviceSn) return { success: false, msg: I18n.t('ratio.noMaster') };
-  const { success, msg } = await sendWebCliEcho([mainDeviceSn], [FAST_SCAN]);
+  const { success, msg } = await callInTenant(network, () => sendWebCliEcho([mainDeviceSn], [FAST_SCAN]));
   return { success, msg };
 };

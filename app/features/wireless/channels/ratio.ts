@@ -14,6 +14,8 @@ export type RatioApEntry = {
   /** How much of the radio's time interference takes, in percent. */
   radio0Unavailable?: number;
   radio1Unavailable?: number;
+  /** The radios that told no figure: the 0 that stands for it is compared with nothing. */
+  unmeasured?: number[];
   /** "2.4G,5G", "6,149" and "35,12"; a missing radio is "null". */
   band: string;
   channel: string;
@@ -39,10 +41,13 @@ export type RatioList = {
 
 const SERIOUS = 50;
 
-/** A radio that works has a figure; one beyond the scale says nothing. */
-const figureOf = (figure: unknown, channel?: string): number | undefined => {
-  if (typeof figure !== 'number' || Number.isNaN(figure)) return channel ? 0 : undefined;
-  return figure < 0 || figure > 100 ? 0 : figure;
+/** One beyond the scale says nothing. */
+const isFigure = (figure: unknown) => typeof figure === 'number' && figure >= 0 && figure <= 100;
+
+/** A radio that works has a figure. */
+const figureOf = (figure?: number, channel?: string): number | undefined => {
+  if (isFigure(figure)) return figure;
+  return channel || typeof figure === 'number' ? 0 : undefined;
 };
 
 const levelOf = (figure?: number): { text: string; factor: 1 | 2 | 3 } => {
@@ -57,10 +62,12 @@ const toEntry = (detail: RatioDetail): RatioApEntry => {
   const low = figureOf(detail.radio0Unavailable, channel0);
   const high = figureOf(detail.radio1Unavailable, channel1);
   const [lowLevel, highLevel] = [levelOf(low), levelOf(high)];
+  const told = [detail.radio0Unavailable, detail.radio1Unavailable];
   return {
     ...detail,
     radio0Unavailable: low,
     radio1Unavailable: high,
+    unmeasured: [0, 1].filter((at) => !isFigure(told[at])),
     band: `${channel0 ? '2.4G' : 'null'},${channel1 ? '5G' : 'null'}`,
     channel: `${channel0 || 'null'},${channel1 || 'null'}`,
     chutil: `${low ?? 'null'},${high ?? 'null'}`,
@@ -113,22 +120,42 @@ export type OptimizeResult = {
   channel5gTotalNum: number;
 };
 
-const reduction = (before?: number, after?: number) =>
-  before === undefined || after === undefined ? undefined : before - after;
+type Pair = { old: RatioApEntry; now: RatioApEntry };
+type Comparison = { rate?: number; isOtherLevel: boolean };
+
+/** One band before and after; without a figure on either side there is nothing to say. */
+const compare = ({ old, now }: Pair, at: 0 | 1): Comparison => {
+  if ([old, now].some(({ unmeasured }) => unmeasured?.includes(at))) return { isOtherLevel: false };
+  const [before, after] = [old, now].map(({ radio0Unavailable, radio1Unavailable }) =>
+    at ? radio1Unavailable : radio0Unavailable,
+  );
+  return {
+    rate: before === undefined || after === undefined ? undefined : before - after,
+    isOtherLevel: at ? old.channel5gText !== now.channel5gText : old.channel2gText !== now.channel2gText,
+  };
+};
+
+const countsOf = (bands: Comparison[]) => {
+  const rates = bands.flatMap(({ rate }) => (rate === undefined ? [] : [rate]));
+  return {
+    changed: bands.filter(({ isOtherLevel }) => isOtherLevel).length,
+    better: rates.filter((rate) => rate > 0).length,
+    worse: rates.filter((rate) => rate < 0).length,
+    total: rates.length,
+  };
+};
 
 /** What an optimisation has changed, from the lists before and after it. */
 export const buildOptimizeResult = (before: RatioApEntry[], after: RatioApEntry[]): OptimizeResult => {
   const later = new Map(after.map((entry) => [entry.serialNumber, entry]));
   const pairs = before.flatMap((old) => {
     const now = later.get(old.serialNumber);
-    return now ? [{ old, now }] : [];
+    return now ? [{ old, now, low: compare({ old, now }, 0), high: compare({ old, now }, 1) }] : [];
   });
-  const optimizeList = pairs.map(({ old, now }): OptimizeListEntry => {
-    const disturbReduceRate2g = reduction(old.radio0Unavailable, now.radio0Unavailable);
-    const disturbReduceRate5g = reduction(old.radio1Unavailable, now.radio1Unavailable);
-    const isBetter = (disturbReduceRate2g ?? 0) > 0 || (disturbReduceRate5g ?? 0) > 0;
-    const has2gChange = old.channel2gText !== now.channel2gText || isBetter;
-    const has5gChange = old.channel5gText !== now.channel5gText || isBetter;
+  const optimizeList = pairs.map(({ old, now, low, high }): OptimizeListEntry => {
+    const isBetter = [low, high].some(({ rate = 0 }) => rate > 0);
+    const has2gChange = low.isOtherLevel || isBetter;
+    const has5gChange = high.isOtherLevel || isBetter;
     return {
       serialNumber: old.serialNumber,
       hostName: old.hostName,
@@ -138,25 +165,23 @@ export const buildOptimizeResult = (before: RatioApEntry[], after: RatioApEntry[
       afterOptimizeChannel2gNum: now.channel2gNum,
       beforeOptimizeChannel5gNum: old.channel5gNum,
       afterOptimizeChannel5gNum: now.channel5gNum,
-      disturbReduceRate2g,
-      disturbReduceRate5g,
+      disturbReduceRate2g: low.rate,
+      disturbReduceRate5g: high.rate,
       has2gChange,
       has5gChange,
       hasChange: has2gChange || has5gChange,
     };
   });
-  const rates = (band: 'disturbReduceRate2g' | 'disturbReduceRate5g') =>
-    optimizeList.flatMap(({ [band]: rate }) => (rate === undefined ? [] : [rate]));
-  const [low, high] = [rates('disturbReduceRate2g'), rates('disturbReduceRate5g')];
+  const [low, high] = [countsOf(pairs.map((pair) => pair.low)), countsOf(pairs.map((pair) => pair.high))];
   return {
     optimizeList: optimizeList.sort((a, b) => Number(b.hasChange) - Number(a.hasChange)),
-    changeChannel2gNum: pairs.filter(({ old, now }) => old.channel2gText !== now.channel2gText).length,
-    changeChannel5gNum: pairs.filter(({ old, now }) => old.channel5gText !== now.channel5gText).length,
-    channel2gBetterNum: low.filter((rate) => rate > 0).length,
-    channel2gWorseNum: low.filter((rate) => rate < 0).length,
-    channel2gTotalNum: low.length,
-    channel5gBetterNum: high.filter((rate) => rate > 0).length,
-    channel5gWorseNum: high.filter((rate) => rate < 0).length,
-    channel5gTotalNum: high.length,
+    changeChannel2gNum: low.changed,
+    changeChannel5gNum: high.changed,
+    channel2gBetterNum: low.better,
+    channel2gWorseNum: low.worse,
+    channel2gTotalNum: low.total,
+    channel5gBetterNum: high.better,
+    channel5gWorseNum: high.worse,
+    channel5gTotalNum: high.total,
   };
 };

@@ -57,10 +57,11 @@ export default function OptimizeNetACEn({ route }: ScreenProps<'OptimizeNetACEn'
   const { state, updateTime } = detail;
   const scheduleTime = waitsFor(detail);
   const hasSchedule = !!scheduleTime;
-  const [isOn, setOn] = useState<boolean>();
+  /** How the user has set the switch, and what was set then: a colleague's change since shows instead. */
+  const [choice, choose] = useState<{ isOn: boolean; seen?: number }>();
   const [picked, setPicked] = useState<number>();
   const [isPicking, setPicking] = useState(false);
-  const isSchedule = isOn ?? hasSchedule;
+  const isSchedule = choice && choice.seen === scheduleTime ? choice.isOn : hasSchedule;
   const time = hasSchedule ? scheduleTime : picked;
 
   const write = useWrite(
@@ -72,7 +73,7 @@ export default function OptimizeNetACEn({ route }: ScreenProps<'OptimizeNetACEn'
     },
     key,
     (act) => {
-      setOn(undefined);
+      choose(undefined);
       setPicked(undefined);
       if (act !== 'scan') {
         toast.showCenterTips(I18n.t(act === 'cancel' ? 'OptimizeIntl.scheduleOff' : 'OptimizeIntl.scheduleOn'));
@@ -131,7 +132,11 @@ export default function OptimizeNetACEn({ route }: ScreenProps<'OptimizeNetACEn'
               </View>
             </Card>
             <Rows>
-              <SwitchRow title={I18n.t('OptimizeIntl.scheduleRrm')} value={isSchedule} onChange={setOn} />
+              <SwitchRow
+                title={I18n.t('OptimizeIntl.scheduleRrm')}
+                value={isSchedule}
+                onChange={(isOn) => choose({ isOn, seen: scheduleTime })}
+              />
               {isSchedule && timezone ? (
                 <Row title={I18n.t('OptimizeIntl.networkTimezone')} value={zoneText(timezone)} />
               ) : null}

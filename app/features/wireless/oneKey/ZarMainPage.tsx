@@ -23,8 +23,7 @@ import { useRun } from '#/core/useRun';
 import { useWrite } from '#/core/useWrite';
 import { beginZar, followZar, type ZarState } from './followZar';
 import { zarKey } from './zarKey';
-import type { Schedule } from './zarSetTimeConfig';
-import { isTuning, type LastRun, type StatusData } from './zarStatus';
+import { isTuning, type LastRun, type Schedule, type StatusData } from './zarStatus';
 
 const EVERY = 1000;
 

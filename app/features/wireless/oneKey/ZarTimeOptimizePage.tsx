@@ -15,7 +15,8 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { type Schedule, zarSetTimeConfig } from './zarSetTimeConfig';
+import { changeSchedule } from './zarSetTimeConfig';
+import type { Schedule } from './zarStatus';
 
 const days: Weekday[] = ['mon', 'tue', 'wed', 'thu', 'fri', 'sat', 'sun'];
 
@@ -29,9 +30,7 @@ export default function ZarTimeOptimizePage({ route }: ScreenProps<'ZarTimeOptim
   const save = useWrite(
     async () => {
       trackEvent(eventRecords.evClickZarSaveTime, schedule, { network, fromNimbo });
-      const { code, msg } = await zarSetTimeConfig(network, fromNimbo, schedule);
-      if (code !== 0) throw new Error(msg);
-      onChange?.(schedule);
+      onChange?.(await changeSchedule(network, fromNimbo, initParams, schedule));
     },
     [],
     () => back(route),

@@ -1,7 +1,7 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import type { Schedule } from './zarSetTimeConfig';
+import type { Schedule } from './zarStatus';
 
 /** Through the cloud unless `fromNimbo` is false. */
 type Owner = { network: NetworkRecord; fromNimbo?: boolean };

@@ -6,7 +6,7 @@ import { useSimulator } from '#/testing/simulator';
 import { beginTuning } from '../../../../simulator/tuning';
 import { beginZar, followZar } from './followZar';
 import { zarGetResultDetail } from './zarGetResultDetail';
-import { zarSetTimeConfig } from './zarSetTimeConfig';
+import { changeSchedule, zarSetTimeConfig } from './zarSetTimeConfig';
 import { zarLoopGetStatus, zarMainPageInfo } from './zarStatus';
 import { zarSupportInfo } from './zarSupportInfo';
 
@@ -171,6 +171,14 @@ test('the weekly hour is the same on site and in the cloud', async () => {
   expect(await timeOf(true)).toEqual({ hasOpenTimeZar: true, weekZar: 3, timeZar: '21:05' });
   expect(await zarSetTimeConfig(hotel, true, { enable: false, week: 3, time: '21:05' })).toEqual({ code: 0, msg: '' });
   expect(await timeOf(false)).toEqual({ hasOpenTimeZar: false, weekZar: 3, timeZar: '21:05' });
+});
+
+test.each([true, false])('a colleague’s change of the weekly hour is kept (cloud: %p)', async (fromNimbo) => {
+  const seen = { enable: true, week: 3, time: '03:00' };
+  await zarSetTimeConfig(hotel, !fromNimbo, { ...seen, time: '23:30' });
+  const now = { enable: true, week: 4, time: '23:30' };
+  expect(await changeSchedule(hotel, fromNimbo, seen, { ...seen, week: 4 })).toEqual(now);
+  expect((await zarMainPageInfo(hotel, fromNimbo)).timeData).toMatchObject({ weekZar: 4, timeZar: '23:30' });
 });
 
 test('who can’t take part is named', async () => {

@@ -4,10 +4,7 @@ import { setZarTime } from '#/services/cloud/optimisation';
 import { callInTenant } from '#/services/cloud/tenants';
 import { setKestroZarTime } from '#/services/device/zar';
 import { askMainDevice } from './readZar';
-import { DEFAULT_TIME, DEFAULT_WEEK } from './zarStatus';
-
-/** `week` is a day, from 1 for Monday; `time` is "HH:mm" by the network's own clock. */
-export type Schedule = { enable: boolean; week: number; time: string };
+import { DEFAULT_TIME, DEFAULT_WEEK, readSchedule, type Schedule } from './zarStatus';
 
 /** Has the network optimise itself once a week, or no more. Never fails: `code` is 0 when it will. */
 export const zarSetTimeConfig = async (
@@ -25,4 +22,26 @@ export const zarSetTimeConfig = async (
   const record = { enable: enable ? 1 : 0, week, time } as const;
   const { success, code, msg } = await callInTenant(network, () => setZarTime(nimboGroupId, mainDeviceSn, record));
   return success ? { code: 0, msg: '' } : { code: code || -1, msg: msg || I18n.t('zarMgr.setTimeFail') };
+};
+
+/**
+ * Sets what the user has changed since he saw `seen`, and leaves the rest as it is by now. Gives what holds then; fails
+ * when it can't be read or set.
+ */
+export const changeSchedule = async (
+  network: NetworkRecord,
+  fromNimbo: boolean,
+  seen: Schedule,
+  wanted: Schedule,
+): Promise<Schedule> => {
+  const now = await readSchedule(network, fromNimbo);
+  if (!now) throw new Error(I18n.t('zarMgr.getTimeFail'));
+  const schedule = {
+    enable: wanted.enable === seen.enable ? now.enable : wanted.enable,
+    week: wanted.week === seen.week ? now.week : wanted.week,
+    time: wanted.time === seen.time ? now.time : wanted.time,
+  };
+  const { code, msg } = await zarSetTimeConfig(network, fromNimbo, schedule);
+  if (code !== 0) throw new Error(msg);
+  return schedule;
 };

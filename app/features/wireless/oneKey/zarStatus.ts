@@ -4,7 +4,7 @@ import type { ZarSchedule, ZarStatus } from '#/services/cloud/optimisation';
 import { getZarTime } from '#/services/cloud/optimisation';
 import { callInTenant } from '#/services/cloud/tenants';
 import type { DeviceData } from '#/services/device/deviceCommand';
-import { getKestroZarStatus, getKestroZarTime } from '#/services/device/zar';
+import { getKestroZarStatus, getKestroZarTime, type ZarTime } from '#/services/device/zar';
 import { askMainDevice, readAtDevice, readInCloud } from './readZar';
 
 type Figure = string | number;
@@ -22,6 +22,8 @@ export type StatusData = {
 /** What the last run has brought. */
 export type LastRun = { lastOptTime: string; lastOptPercent: string; lastOptApNum: number };
 
+/** When the network optimises itself: `week` is a day, from 1 for Monday; `time` is "HH:mm" by the network's own clock. */
+export type Schedule = { enable: boolean; week: number; time: string };
 type TimeData = { hasOpenTimeZar: boolean; weekZar: number; timeZar: string };
 
 type Answer = { code: number; msg: string };
@@ -74,16 +76,33 @@ const pageFailure = (code: number, msg: string): PageRecord => ({
   timeData: {},
 });
 
-const timeData = (schedule: { enable: unknown; week: unknown; time: string }): TimeData => ({
-  hasOpenTimeZar: `${schedule.enable}` === '1',
-  weekZar: Number.parseInt(`${schedule.week}`, 10) || DEFAULT_WEEK,
-  timeZar: schedule.time || DEFAULT_TIME,
+const scheduleOf = ({ enable, week, time }: Partial<ZarSchedule | ZarTime>): Schedule => ({
+  enable: `${enable}` === '1',
+  week: Number.parseInt(`${week}`, 10) || DEFAULT_WEEK,
+  time: time || DEFAULT_TIME,
+});
+
+/** Undefined when it can't be read. */
+export const readSchedule = async (network: NetworkRecord, fromNimbo: boolean): Promise<Schedule | undefined> => {
+  if (!fromNimbo) {
+    const { data } = await askMainDevice(network, getKestroZarTime);
+    return data && scheduleOf(data);
+  }
+  const { nimboGroupId, mainDeviceSn = '' } = network;
+  const { success, data } = await callInTenant(network, () => getZarTime(nimboGroupId, mainDeviceSn));
+  return success ? scheduleOf(data ?? {}) : undefined;
+};
+
+const timeData = ({ enable, week, time }: Schedule): TimeData => ({
+  hasOpenTimeZar: enable,
+  weekZar: week,
+  timeZar: time,
 });
 
 const pageAtDevice = async (network: NetworkRecord): Promise<PageRecord> => {
   const state = await readAtDevice(network, 'status');
   if (!state) return pageFailure(-1, I18n.t('zarMgr.getStatusFail'));
-  const { data: schedule } = await askMainDevice(network, getKestroZarTime);
+  const schedule = await readSchedule(network, false);
   if (!schedule) return pageFailure(-2, I18n.t('zarMgr.getTimeFail'));
   const last = await readAtDevice(network, 'aplist');
   return {
@@ -98,15 +117,15 @@ const pageAtDevice = async (network: NetworkRecord): Promise<PageRecord> => {
 const pageInCloud = async (network: NetworkRecord): Promise<PageRecord> => {
   const { success, msg, data } = await readInCloud(network);
   if (!success) return pageFailure(-1, msg || I18n.t('zarMgr.getStatusFail'));
-  const schedule = await callInTenant(network, () => getZarTime(network.nimboGroupId, network.mainDeviceSn ?? ''));
-  if (!schedule.success) return pageFailure(-2, I18n.t('zarMgr.getTimeFail'));
+  const schedule = await readSchedule(network, true);
+  if (!schedule) return pageFailure(-2, I18n.t('zarMgr.getTimeFail'));
   const { optimizeApnum = -1 } = data;
   return {
     code: 0,
     msg: '',
     statusData: { status: (data.isRunning && `${data.status ?? ''}`) || 'INIT', ...inCloud(data) },
     historyData: optimizeApnum >= 0 ? lastRunInCloud(data) : {},
-    timeData: timeData(schedule.data ?? ({} as ZarSchedule)),
+    timeData: timeData(schedule),
   };
 };
 

@@ -74,6 +74,7 @@ export type SceneDeviceConfig = {
 
 export type SceneCloudConfig = {
   code?: number;
+  msg?: string;
   /** The cloud's scene type; empty when the network never got a scene. */
   sceneType?: string;
   /** A row for the gateway, and one for each switch. */

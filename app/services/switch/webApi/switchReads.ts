@@ -81,11 +81,11 @@ export type FepVlan = VlanEntry & { vlanId: number; forbid: boolean };
 
 /** The VLANs with the ports and groups that carry them. */
 export const fepGetVlanList = async (host: string, sid: string): Promise<ServiceResult<FepVlan[]>> => {
-  const failed = () => ({ code: -1, msg: tryLater(), success: false });
+  const failed = (code = -1) => ({ code, msg: tryLater(), success: false });
   const entries: VlanPage['list'] = [];
   for (let index = 1; ; index++) {
     const page = await kestroGetPortCommon<VlanPage>(host, sid, 'devSta.get', 'vlan_port', { index, size: 10 }, true);
-    if (page.code !== 0) return failed();
+    if (page.code !== 0) return failed(page.code);
     const total = Number(page.data?.total) || 0;
     const list = page.data?.list ?? [];
     entries.push(...list);

@@ -4,7 +4,6 @@ import {
   checkIsNetAddress,
   getGateway,
   ipToLong,
-  isInvalidNetMask,
   isValidIpAddress,
   longToIp,
 } from '#/core/helpers/ipv4';
@@ -96,7 +95,7 @@ export const isSaved = (form: InterfaceForm, interfaces: L3InterfaceEntry[]) => 
 const nameOf = ({ ipaddr }: SecondaryAddress, others: ShownInterface[]) =>
   others.find((one) => addressesOf(one).some((address) => address.ipaddr === ipaddr))?.l3Name ?? ipaddr;
 
-/** The pool lies in the interface's own subnet, from its first to its last address. */
+/** The pool lies in the interface's own subnet, from its first to its last address, and leaves out the interface's own. */
 const poolFault = ({ ipAddr, mask, startIp, ipNum, leasetime }: InterfaceForm): string => {
   const t = I18n.t;
   const isHost = (ip: string) =>
@@ -104,11 +103,21 @@ const poolFault = ({ ipAddr, mask, startIp, ipNum, leasetime }: InterfaceForm): 
     getGateway(ip, mask) === getGateway(ipAddr, mask) &&
     !checkIsNetAddress(ip, mask) &&
     !checkIsBroadcastAddress(ip, mask);
-  if (!isHost(startIp)) return t('switch.l3PoolStartTip', { ip: getGateway(ipAddr, mask) });
-  if (!Number(isNumber(ipNum) && ipNum)) return t('switch.l3PoolNumberTip');
-  if (!isHost(longToIp(ipToLong(startIp) + Number(ipNum) - 1)) || Number(ipNum) > 2 ** 24)
-    return t('switch.l3PoolTooLong');
+  const [own, start, count] = [ipToLong(ipAddr), ipToLong(startIp), Number(isNumber(ipNum) && ipNum)];
+  const lowest = getGateway(ipAddr, mask);
+  if (!isHost(startIp)) return t('switch.l3PoolStartTip', { ip: lowest === ipAddr ? longToIp(own + 1) : lowest });
+  if (!count) return t('switch.l3PoolNumberTip');
+  if (!isHost(longToIp(start + count - 1)) || count > 2 ** 24) return t('switch.l3PoolTooLong');
+  if (start <= own && own < start + count) return t('switch.l3PoolHoldsOwn', { ip: ipAddr });
   return Number(isNumber(leasetime) && leasetime) ? '' : t('switch.l3LeaseTip');
+};
+
+/** What is wrong with an address or its mask; empty when nothing is. */
+const faultOfAddress = ({ ipaddr: ip, netmask: mask }: SecondaryAddress): string => {
+  const { name, fault } = addressFault({ ip, mask }) ?? {};
+  if (!fault) return '';
+  if (name === 'mask') return I18n.t('components.needsMask');
+  return I18n.t(fault === 'invalid' ? 'components.needsIp' : 'components.reservedAddress');
 };
 
 /** Why the interface can't be saved like this beside the others that the switch has; empty when it can. */
@@ -121,9 +130,8 @@ export const interfaceFault = (form: InterfaceForm, others: ShownInterface[], ab
   if (form.networkType === 'dhcp') return '';
 
   const own = { ipaddr: form.ipAddr, netmask: form.mask };
-  const fault = addressFault({ ip: form.ipAddr, mask: form.mask });
-  if (fault?.name === 'mask') return t('components.needsMask');
-  if (fault) return t(fault.fault === 'invalid' ? 'components.needsIp' : 'components.reservedAddress');
+  const fault = faultOfAddress(own);
+  if (fault) return fault;
   const taken = others.flatMap(addressesOf);
   for (const address of [own, ...form.secondaryIps]) {
     const other = overlapping(address, taken);
@@ -143,14 +151,10 @@ export const interfaceFault = (form: InterfaceForm, others: ShownInterface[], ab
 
 /** Why an address can't join the secondary ones; empty when it can. */
 export const secondaryFault = (address: SecondaryAddress, taken: SecondaryAddress[]): string => {
-  const t = I18n.t;
-  const { ipaddr, netmask } = address;
-  if (!isValidIpAddress(ipaddr)) return t('components.needsIp');
-  if (isInvalidNetMask(netmask)) return t('components.needsMask');
-  if (checkIsNetAddress(ipaddr, netmask) || checkIsBroadcastAddress(ipaddr, netmask))
-    return t('components.reservedAddress');
+  const fault = faultOfAddress(address);
+  if (fault) return fault;
   const other = overlapping(address, taken);
-  return other ? t('switch.l3Overlap', { ip: ipaddr, name: other.ipaddr }) : '';
+  return other ? I18n.t('switch.l3Overlap', { ip: address.ipaddr, name: other.ipaddr }) : '';
 };
 
 /** Why a port can't become a routed one; empty when it can. */

@@ -1,3 +1,4 @@
+import { askSwitch } from '#/components/switch/askSwitch';
 import { Unreached } from '#/components/switch/demand';
 import type { SwitchScreenParams } from '#/components/switch/switchPage';
 import { isRepeatIPAddress } from '#/core/helpers/ipv4';
@@ -17,7 +18,6 @@ import {
   getVLanListLocal,
   updateL3Interface,
 } from '#/services/switch/webApi/switchReads';
-import { askSwitch } from '../switchInUse';
 
 export type SecondaryAddress = { ipaddr: string; netmask: string };
 

@@ -1,8 +1,10 @@
+import { askSwitch } from '#/components/switch/askSwitch';
 import {
   cacuNetMask,
   cacuNetMaskNum,
   checkIsNetAddress,
   ipToLong,
+  isHostAddress,
   isRepeatIPAddress,
   isValidIpAddress,
   longToIp,
@@ -18,7 +20,6 @@ import {
 } from '#/services/switch/cloud/layer3';
 import { deleteL3StaticRoute, getL3StaticRouteInfo, updateL3StaticRoute } from '#/services/switch/webApi/switchReads';
 import { demand, type Layer3Switch, listIn } from '../layer3/interfaces';
-import { askSwitch } from '../switchInUse';
 
 /** As the switch itself writes it. */
 export type StaticRouteEntry = {
@@ -125,8 +126,10 @@ export const routeFaults = (entry: StaticRouteEntry, others: StaticRouteEntry[])
     const ip = longToIp((ipToLong(target) & ipToLong(netmask)) >>> 0);
     return { target: t('switch.l3NotNetwork', { ip }) };
   }
-  if (!isNull(entry) && (!isValidIpAddress(gateway) || gateway === '0.0.0.0'))
-    return { gateway: t('components.needsIp') };
+  // Loops stay within the switch.
+  if (target.startsWith('127.')) return { target: t('components.reservedAddress') };
+  if (!isNull(entry) && !isHostAddress(gateway))
+    return { gateway: t(isValidIpAddress(gateway) ? 'components.reservedAddress' : 'components.needsIp') };
   return others.some((one) => isSameRoute(one, entry)) ? { target: t('switch.l3RouteExists') } : {};
 };
 

@@ -1,6 +1,8 @@
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
-import { inGroupOnly } from './groups';
+import { inGroupOnly, withLevel } from './groups';
 import { readGroups } from './readGroups';
 import { readRoamOptimize, readSending, sendRoamOptimize, switchRoamOptimize } from './service';
 
@@ -36,4 +38,17 @@ test('settings reach those who are online, and stay when they are switched off',
   const now = await readRoamOptimize(hotel());
   expect(now).toMatchObject({ enable: true, isOpen: false, scene: 'hotel' });
   expect(now.apList.filter(({ optimizeLevel }) => optimizeLevel === 10)).toHaveLength(2);
+});
+
+test('an access point that could not be chosen any more stays in its group', async () => {
+  const begun = (await readRoamOptimize(hotel())).apList;
+  const [first, second] = begun.map(({ serialNumber }) => serialNumber) as [string, string];
+  await sendRoamOptimize(hotel(), 'hotel', 'area', inGroupOnly(begun, 'open', [first, second]));
+  const other = sim.world.devices.find(({ serialNumber }) => serialNumber === second);
+  if (other) other.productType = 'HUX';
+  store.dispatch(appActions.clearCloudDeviceList());
+
+  const before = await readRoamOptimize(hotel());
+  await sendRoamOptimize(hotel(), 'hotel', 'area', withLevel(before.apList, 'open', 3), before);
+  expect((await readRoamOptimize(hotel())).list).toMatchObject([{ sn: first, level: 3 }, { sn: second }]);
 });

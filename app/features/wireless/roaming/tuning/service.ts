@@ -53,6 +53,8 @@ const ROAMING_RELEASE = '07200000';
 export const isTooOldToRoam = ({ productClass, softwareVersion }: DeviceRecord): boolean =>
   deviceTypeList.unSupportRoamingAp.includes(productClass) && !judgeNewVersionRealse(softwareVersion, ROAMING_RELEASE);
 
+const canRoam = (device: DeviceRecord) => /^(KIV|WIM)$/.test(device.productType) && !isTooOldToRoam(device);
+
 type Configured = {
   /** It has been set up, and whether that holds now. */
   enable: boolean;
@@ -79,12 +81,13 @@ export type SceneOptimizeConf = Configured & { apList: RoamOptimizeAp[] };
 export const readRoamOptimize = async (network: NetworkRecord): Promise<SceneOptimizeConf> => {
   const [configured, { success, msg, deviceList }] = await Promise.all([
     readConfigured(network),
-    getDevicesList(network, true, { productType: 'KIV,WIM' }),
+    getDevicesList(network, true),
   ]);
   if (!success) throw new Error(msg);
   const places = new Map(configured.list.map((place) => [place.sn, place]));
   const apList = deviceList
-    .filter((device) => !isTooOldToRoam(device))
+    // What is not shown would count as taken out.
+    .filter((device) => places.has(device.serialNumber) || canRoam(device))
     .map((device): RoamOptimizeAp => {
       const place = places.get(device.serialNumber);
       if (!place) return { ...device };

@@ -167,6 +167,10 @@ export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>)
   ) : connectStatus === 'normal' ? undefined : (
     <Notice icon="wifi-off" text={words('comeBack', { ssid: mainSsid })} />
   );
+  const strength = rssi === undefined ? '' : ` · ${rssi} dBm`;
+  const here = point && `${words('nowAt', { name: pointName(point, allDeviceList) })}${strength}`;
+  // iPhones tell no signal.
+  const isSilent = point && !state.signal.times.length;
   const scanButton = (
     <Button key="scan" onPress={addScan}>
       {words('scanHere')}
@@ -198,12 +202,8 @@ export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>)
     >
       <Pager width={width} page={page} onPage={turn} style={styles.pages}>
         <ScrollView contentContainerStyle={styles.page}>
-          {standstill ?? (
-            <Text style={styles.now}>
-              {point ? words('nowAt', { name: pointName(point, allDeviceList), rssi }) : words('nowUnknown')}
-            </Text>
-          )}
-          <LiveChart title="RSSI(dBm)" name="RSSI" series={state.signal} min={-100} />
+          {standstill ?? <Text style={styles.now}>{here ?? words('nowUnknown')}</Text>}
+          {isSilent ? null : <LiveChart title="RSSI(dBm)" name="RSSI" series={state.signal} min={-100} />}
           <LiveChart title="Ping(ms)" name="Ping" series={state.pings} />
         </ScrollView>
         <ScrollView contentContainerStyle={styles.page}>

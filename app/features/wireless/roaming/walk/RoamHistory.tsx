@@ -55,6 +55,7 @@ function Change({ event, ...props }: Omit<Props, 'historyRoaming'> & { event: Ro
   const { before, after } = signalsOf(event);
   const gain = gainOf(event);
   const loss = lossOf(event);
+  const radios = [radioOf(event.prevFrequency, event.prevChannel), radioOf(event.nextFrequency, event.nextChannel)];
   return (
     <Card>
       <View style={styles.head}>
@@ -63,9 +64,7 @@ function Change({ event, ...props }: Omit<Props, 'historyRoaming'> & { event: Ro
         </Text>
         <Text style={type.note}>{event.timeStampCurrent}</Text>
       </View>
-      <Text style={type.note}>
-        {radioOf(event.prevFrequency, event.prevChannel)} → {radioOf(event.nextFrequency, event.nextChannel)}
-      </Text>
+      {radios.some(Boolean) ? <Text style={type.note}>{radios.join(' → ')}</Text> : null}
       <View style={styles.facts}>
         {gain === undefined ? null : (
           <Fact

@@ -4,6 +4,7 @@ import { commonDelay, type StopFlag } from '#/core/helpers/time';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { vibrate } from '#/platform/phone';
 import { scanRoamingDataFromNimbo } from './accessPoints';
+import { createOutbox } from './outbox';
 import { createPlaces, type Place } from './places';
 import type { RoamApRecord, RoamingEvent } from './RoamingEvent';
 import { readPhone } from './readPhone';
@@ -16,7 +17,7 @@ export type WalkState = {
   /** "dropped": on no Wi-Fi; "changed": on one of another network. */
   connectStatus: 'normal' | 'dropped' | 'changed';
   isPaused: boolean;
-  /** dBm and MHz now. */
+  /** dBm and MHz now, as far as the phone tells. */
   rssi?: number;
   frequency?: number;
   /** The access point that the phone is on, as soon as it is known. */
@@ -60,14 +61,15 @@ export const createWalk = (network: NetworkRecord, pace = PACE) => {
   let sampled = 0;
   let loop: StopFlag = { stop: true };
   let isClosed = false;
-  const uploads = new Map<RoamingEvent['prevMoment'], Promise<boolean>>();
+  const outbox = createOutbox(pace.retry);
 
-  const upload = async (event: RoamingEvent) => {
-    for (let tries = 0; tries < 3; tries++) {
-      if ((await _collectData(network, [event])).code === 0) return true;
-      await commonDelay(pace.retry);
-    }
-    return false;
+  /** The figures of a change, without what was said and heard of it since. */
+  const sendFigures = (changed: RoamingEvent['prevMoment']) => {
+    const events = state.history.filter(({ prevMoment }) => prevMoment === changed);
+    return _collectData(
+      network,
+      events.map((event) => ({ ...event, scanRoamingData: undefined, roamingTips: [] })),
+    );
   };
 
   const look = async (place: Place) => {
@@ -80,12 +82,12 @@ export const createWalk = (network: NetworkRecord, pace = PACE) => {
     if (!change) return;
     const { from, to } = change;
     change = undefined;
-    const around = windowAround(state.signal, state.pings, timeOf(to.moment));
+    const around = windowAround(state.signal, state.pings, timeOf(to.moment), state.history.at(-1));
     if (!around) return;
     const event = toEvent(from, to, around);
     set({ history: [...state.history, event] });
     vibrate();
-    uploads.set(event.prevMoment, upload(event));
+    outbox.post(`figures ${event.prevMoment}`, () => sendFigures(event.prevMoment));
   };
 
   const sample = async (own: StopFlag) => {
@@ -113,7 +115,7 @@ export const createWalk = (network: NetworkRecord, pace = PACE) => {
       record();
       if (before) change = { from: before, to: seen, samples: 0 };
     }
-    const signal = withPoint(state.signal, timeOf(moment), rssi);
+    const signal = rssi === undefined ? state.signal : withPoint(state.signal, timeOf(moment), rssi);
     set({ connectStatus, pings, signal, rssi, frequency: radio.frequency, point: place.point });
     if (change && change.samples++ === AFTER) record();
   };
@@ -162,7 +164,7 @@ export const createWalk = (network: NetworkRecord, pace = PACE) => {
 
     setTip: (event: RoamingEvent, tapped: number) => {
       set({ history: withTip(state.history, event, tapped) });
-      _collectDataRoamingCommon(network, state.history);
+      outbox.post('tips', () => _collectDataRoamingCommon(network, state.history));
     },
 
     /** Adds what is heard around here to the latest change, and waits for the first one. False: nothing was heard. */
@@ -178,23 +180,15 @@ export const createWalk = (network: NetworkRecord, pace = PACE) => {
       const history = state.history.map((event) =>
         event.prevMoment === prevMoment ? { ...event, scanRoamingData, scanDevList } : event,
       );
-      _collectData(
-        network,
-        history.filter((event) => event.prevMoment === prevMoment),
-      );
+      const scanned = history.filter((event) => event.prevMoment === prevMoment);
+      outbox.post(`scan ${prevMoment}`, () => _collectData(network, scanned));
       if (scanRoamingData.length) set({ history });
       return scanRoamingData.length > 0;
     },
 
-    /** Sends the whole walk, and before it the figures of those changes that the service doesn't have yet. */
-    send: async (choice: { selectChannel: string } | null) => {
-      const { history } = state;
-      const isSent = await Promise.all(history.map(({ prevMoment }) => uploads.get(prevMoment)));
-      const unsent = history.filter((_, at) => !isSent[at]);
-      const figures = unsent.map((event) => ({ ...event, scanRoamingData: undefined, roamingTips: [] }));
-      if (figures.length) await _collectData(network, figures);
-      return _collectData(network, history, choice);
-    },
+    /** Sends the whole walk, and before it what the service doesn't have yet. */
+    send: (choice: { selectChannel: string } | null) =>
+      outbox.finish(() => _collectData(network, state.history, choice)),
   };
 };
 

@@ -22,6 +22,28 @@ test('a change is told by what was measured around it, if that is enough', () =>
   });
 });
 
+test('a lost ping belongs to one change, and so does the time since the change before', () => {
+  const pings = from('10:00:00', 3, 0, 0, 0, 3, 0, 3, 3, 3, 3, 3, 3, 3, 3);
+  const at = (count: number) => ({ times: pings.times.slice(0, count), values: pings.values.slice(0, count) });
+  const first = windowAround(at(9), at(9), '10:00:08');
+  expect(first).toMatchObject({ packetLoss: 4 });
+  expect(windowAround(pings, pings, '10:00:18', first)).toMatchObject({
+    packetLoss: 0,
+    rssi_xDataIndex: 5,
+    roamingDataItem: { rssi_xData: pings.times.slice(4) },
+  });
+});
+
+test('a phone that tells no signal notices changes all the same', () => {
+  const pings = from('10:00:00', 3, 3, 3, 0, 3, 3, 3, 3);
+  expect(windowAround(from('10:00:00'), pings, '10:00:08')).toMatchObject({
+    packetLoss: 1,
+    rssi_xDataIndex: 4,
+    roamingDataItem: { rssi_yData: [] },
+    roamingPingItem: { ping_yData: pings.values },
+  });
+});
+
 test('pings without an answer stay on the ground line', () => {
   expect([-1, 1000, 999, 0, -2].map(pingValue)).toEqual([0, 0, 999, 0, undefined]);
 });

@@ -37,18 +37,26 @@ const indexOf = (times: string[], time: string) => {
   return at < 0 ? times.length : at;
 };
 
-/** What was measured around the moment of a change; nothing when that is too little to tell. */
-export const windowAround = (signal: Series, pings: Series, moment: string): Around | undefined => {
-  const around = from(signal, Math.max(signal.times.length - ROAM_WINDOW_SAMPLES, 0));
-  if (around.times.length <= LEAST) return undefined;
+/**
+ * What was measured around the moment of a change, since the one `before`; nothing when too little has been measured to
+ * tell. A lost ping belongs to one change.
+ */
+export const windowAround = (signal: Series, pings: Series, moment: string, before?: Around): Around | undefined => {
+  // iPhones tell no signal.
+  const measured = signal.times.length ? signal : pings;
+  if (measured.times.length <= LEAST) return undefined;
+  const changed = measured.times.indexOf(before?.timeStampCurrent ?? '');
+  const around = from(measured, Math.max(measured.times.length - ROAM_WINDOW_SAMPLES, changed, 0));
+  const heard = measured === signal ? around : noPoints;
   // While the phone hears nothing there are pings, all lost, and no signal.
   const pinged = from(pings, indexOf(pings.times, around.times[0] ?? ''));
+  const counted = pinged.times.lastIndexOf(before?.roamingPingItem.ping_xData.at(-1) ?? '') + 1;
   return {
-    roamingDataItem: { rssi_xData: around.times, rssi_yData: around.values },
+    roamingDataItem: { rssi_xData: heard.times, rssi_yData: heard.values },
     roamingPingItem: { ping_xData: pinged.times, ping_yData: pinged.values },
     rssi_xDataIndex: indexOf(around.times, moment),
     timeStampCurrent: moment,
-    packetLoss: pinged.values.filter((delay) => delay <= 0).length,
+    packetLoss: pinged.values.slice(counted).filter((delay) => delay <= 0).length,
   };
 };
 

@@ -53,7 +53,7 @@ const statistics = (event: RoamingEvent, mainSsid = '') => {
   const { preDirectAP, directAP, rssi_xDataIndex: at } = event;
   const { rssi_yData: signal } = event.roamingDataItem;
   const { ping_yData: pings } = event.roamingPingItem;
-  const last = signal.length - 1;
+  const last = (signal.length || pings.length) - 1;
   return {
     preSn: preDirectAP?.serial_num ?? '',
     preRssi: signal[at - 1],

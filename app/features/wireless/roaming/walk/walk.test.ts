@@ -82,7 +82,14 @@ test('each change is noted with both access points; what was heard, said or not 
   sim.world.documents = {};
   walk.pause();
   await walk.send({ selectChannel: 'Hotel' });
-  expect(sim.world.documents.roams).toMatchObject([{ nextSn: sns()[1] }, { sceneType: 'Hotel' }]);
+  const { roams } = sim.world.documents;
+  expect(roams.at(-1)).toMatchObject({ sceneType: 'Hotel' });
+  for (const lost of [
+    { nextSn: sns()[1] },
+    { scanRoamingData: expect.anything() },
+    { roamComment: 'Held on too long' },
+  ])
+    expect(roams).toContainEqual(expect.objectContaining(lost));
 });
 
 test('an access point that the cloud names late gets its name in the changes noted before', async () => {

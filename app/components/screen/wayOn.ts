@@ -1,0 +1,20 @@
+import { navigate } from '#/core/navigation';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+
+/**
+ * The next step after a failure: trying again, or signing in where nobody is signed in and the cloud asks for that.
+ * `isRemote`: the cloud was asked, whatever the error says.
+ */
+export const wayOn = (
+  error: unknown,
+  onRetry?: () => unknown,
+  isRemote = false,
+): { action: string; onAction?: () => void } => {
+  const { message, msg } = (error ?? {}) as { message?: string; msg?: string };
+  // Devices have sessions of their own, and their words for them.
+  const needsLogin = isRemote || (message || msg) === I18n.t('cloudCommon.sessionNotValid');
+  if (needsLogin && !store.getState().app.nimboAuth)
+    return { action: I18n.t('components.login'), onAction: () => navigate('Login') };
+  return { action: I18n.t('components.tryAgain'), onAction: onRetry && (() => void onRetry()) };
+};

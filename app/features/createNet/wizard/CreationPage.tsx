@@ -1,0 +1,250 @@
+import { useRef, useState } from 'react';
+import { Keyboard } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ListPickerModal } from '#/components/overlay/ListPickerModal';
+import { Toast } from '#/components/overlay/Toast';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Notice } from '#/components/screen/Notice';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { StepHead } from '#/components/screen/StepHead';
+import { goBackToPage } from '#/core/helpers/goBack';
+import { refreshFinDevice } from '#/core/helpers/refreshScreens';
+import { back, useBackButton } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { allSceneList, type SceneListEntry } from '#/model/scene/sceneTables';
+import { checkWanLines } from '#/model/wan/checkWanLines';
+import { checkProjectConfigValid } from '../domain/checkProjectConfigValid';
+import type { Created, Discovered } from '../routes';
+import { CreationRun } from './CreationRun';
+import { hostOf } from './DiscoveryPage';
+import { InternetLines } from './InternetLines';
+import { JoinAgain } from './JoinAgain';
+import { canLearn, learnAccount } from './learnAccount';
+import { firstLines, linesInUse } from './lines';
+import { useCreation } from './useCreation';
+import { wizardSteps } from './wizardSteps';
+
+const OWN_SCENE = 'COMMON';
+
+/** What differs from one way of creating a network to another. */
+export type CreationWay = {
+  /** What the place is taken for until the user says so. Without it he has to choose. */
+  usualScene?: SceneListEntry;
+  /** A place that is none of the known kinds gets a name. */
+  hasAlias?: boolean;
+  /** Internet lines may carry a VLAN tag. */
+  hasTags?: boolean;
+};
+
+type Props = {
+  found: Discovered;
+  way: CreationWay;
+  /** The main device's address where the phone is elsewhere. The line that leads there stays of its kind. */
+  mainDeviceUrl?: string;
+  onCreated: (created: Created) => void;
+};
+
+/** Names the new project, says how it goes online, and creates it. */
+export function CreationPage({ found, way, mainDeviceUrl, onCreated }: Props) {
+  const t = I18n.t;
+  const { networkData, ssidName } = found;
+  const { isNeedConfigNetwork: hasLines, goesOn, wan } = networkData;
+  const isFixed = !!goesOn?.isFixed;
+  const [isAtLines, setAtLines] = useState(false);
+  const [name, setName] = useState(goesOn?.networkName ?? '');
+  const [password, setPassword] = useState(goesOn?.networkMgrPwd ?? '');
+  const [scene, setScene] = useState(isFixed ? undefined : way.usualScene);
+  const [alias, setAlias] = useState('');
+  const [isChoosing, setChoosing] = useState(false);
+  const [wrong, setWrong] = useState<ReturnType<typeof checkProjectConfigValid>>();
+  const errorOf = (field: string) => (wrong?.field === field ? wrong.msg : undefined);
+  const said = useRef(0);
+  const [lines, setLines] = useState(() => firstLines(networkData, !!mainDeviceUrl));
+  const { networkId, creation, plan, isOffWifi, isShut, revise, run, isConfigured } = useCreation(
+    found,
+    lines.isRouter,
+    mainDeviceUrl,
+    onCreated,
+  );
+  const { isBusy, fault } = creation;
+
+  const onBack = () => {
+    if (isBusy) return;
+    if (plan && isConfigured) goBackToPage(undefined, 'HomeTabs');
+    else if (plan) revise();
+    else if (isAtLines) setAtLines(false);
+    else back();
+  };
+  useHeader({ title: t('createNet3.addNewProject'), subtitle: hostOf(mainDeviceUrl), noBack: isBusy, onBack });
+  useBackButton(onBack);
+
+  const key = scene?.nimboKey ?? '';
+  const hasAlias = !!way.hasAlias && key === OWN_SCENE;
+  const isSupportWanTag = !!way.hasTags && !lines.isRouter && wan?.wanTagSkill === true;
+
+  const refuseLines = (text: string) => {
+    said.current = Toast.show({ text, duration: 5000 });
+  };
+  const goOn = () => {
+    Keyboard.dismiss();
+    Toast.hide(said.current);
+    if (!isFixed) {
+      const checked = checkProjectConfigValid(name, password, key, alias, networkId);
+      setWrong(checked.isValid ? undefined : checked);
+      if (!checked.isValid) return;
+    }
+    if (hasLines && !isAtLines) return setAtLines(true);
+    const inUse = linesInUse(lines);
+    let isNeedConfigNet = false;
+    if (hasLines) {
+      const checked = checkWanLines(inUse, { wanConfigMap: lines.entered, isSupportWanTag }, wan?.wanConfig);
+      if (!checked.isValid) return refuseLines(checked.msg);
+      isNeedConfigNet = checked.isConfigChange;
+    }
+    creation.run({
+      scene: key,
+      alias: hasAlias ? alias : '',
+      request: {
+        networkName: name,
+        networkMgrPwd: password,
+        wanConfigMap: lines.entered,
+        wanRouteList: lines.options,
+        currentRoute: inUse.length,
+        isNeedConfigNet,
+        isSupportWanTag,
+      },
+    });
+  };
+
+  const steps = <StepHead steps={wizardSteps(hasLines, !isFixed)} step={hasLines && (isAtLines || plan) ? 1 : 0} />;
+  if (plan && isOffWifi && !isBusy) {
+    const skip = isConfigured ? () => creation.run(plan, true) : undefined;
+    return <JoinAgain top={steps} ssidName={ssidName} onJoined={() => creation.run(plan)} onSkip={skip} />;
+  }
+  if (plan && (isBusy || fault)) {
+    const change = (
+      <Button key="change" onPress={revise}>
+        {t('createNet2.changeEntries')}
+      </Button>
+    );
+    const again = (
+      <Button key="again" type="primary" onPress={() => creation.run(plan)}>
+        {t('components.tryAgain')}
+      </Button>
+    );
+    const lookAgain = (
+      <Button
+        type="primary"
+        onPress={() => {
+          refreshFinDevice();
+          back();
+        }}
+      >
+        {t('createNet2.discoverAgain')}
+      </Button>
+    );
+    const reason = isShut ? fault : t('createNet2.notCreated', { reason: fault });
+    return (
+      <Screen top={steps} foot={isBusy ? undefined : isShut ? lookAgain : [change, again]}>
+        <CreationRun {...run} fault={isBusy ? undefined : reason} />
+      </Screen>
+    );
+  }
+  return (
+    <Screen
+      top={steps}
+      foot={
+        <Button type="primary" onPress={goOn}>
+          {t(hasLines && !isAtLines ? 'common.next' : 'createNet2.create')}
+        </Button>
+      }
+    >
+      {isAtLines ? (
+        <InternetLines
+          lines={lines}
+          isSupportWanTag={isSupportWanTag}
+          isFromAfar={!!mainDeviceUrl}
+          onChange={setLines}
+          onLearn={canLearn(networkData) ? () => learnAccount(found) : undefined}
+        />
+      ) : (
+        <>
+          {goesOn ? <Notice tone="primary" text={t(isFixed ? 'createNet2.joinsRouter' : 'createNet2.goesOn')} /> : null}
+          <Card>
+            <Field label={t('createNet2.projName')} error={errorOf('name')}>
+              <Input
+                value={name}
+                onChangeText={(text) => {
+                  setName(text);
+                  setWrong(undefined);
+                }}
+                editable={!isFixed}
+                placeholder={t('createNet2.needCustmoerNameLocation')}
+              />
+            </Field>
+            {isFixed ? null : (
+              <Field
+                label={t('createNet2.projAdminPwd')}
+                help={t('createNet2.projAdminPwdHelp')}
+                error={errorOf('password')}
+              >
+                <Input
+                  value={password}
+                  onChangeText={(text) => {
+                    setPassword(text);
+                    setWrong(undefined);
+                  }}
+                  secureTextEntry
+                  maxLength={31}
+                  placeholder={t('createNet2.needMoreThan8')}
+                />
+              </Field>
+            )}
+          </Card>
+          {isFixed ? null : (
+            <Rows>
+              <Row
+                title={t('createNet2.projType')}
+                note={errorOf('scene')}
+                danger={!!errorOf('scene')}
+                value={scene?.name ?? t('createNet2.clickToChoose')}
+                onPress={() => {
+                  Keyboard.dismiss();
+                  setChoosing(true);
+                }}
+              />
+            </Rows>
+          )}
+          {hasAlias ? (
+            <Card>
+              <Field label={t('createNet.scenarioName')} error={errorOf('alias')}>
+                <Input
+                  defaultValue={alias}
+                  onChangeText={(text) => setAlias(text.trim())}
+                  placeholder={t('createNet.scenarioName')}
+                />
+              </Field>
+            </Card>
+          ) : null}
+        </>
+      )}
+      <ListPickerModal
+        isOpen={isChoosing}
+        modalTitle={t('createNet2.projType')}
+        dataList={allSceneList.map((one) => one.name)}
+        initItem={scene?.name}
+        onCloseModal={(isConfirmed, choice) => {
+          setChoosing(false);
+          if (!isConfirmed || !choice) return;
+          setScene(allSceneList[choice.scrollIndex]);
+          setWrong(undefined);
+        }}
+      />
+    </Screen>
+  );
+}

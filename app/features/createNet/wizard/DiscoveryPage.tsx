@@ -1,0 +1,198 @@
+import { useEffect, useRef } from 'react';
+import type { HeaderAction } from '#/components/header/HeaderBar';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Screen } from '#/components/screen/Screen';
+import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
+import { goBackToPage } from '#/core/helpers/goBack';
+import { isOpen, navigate, replace, setParams } from '#/core/navigation';
+import { store } from '#/core/store/store';
+import { getCreateNetUuid } from '#/core/telemetry/creationRun';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { collectPTechData } from '#/core/telemetry/perf';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { checkWifiConnect } from '#/services/device/phoneWifi';
+import type { Found } from '../domain/types';
+import type { Discovered, Discovery } from '../routes';
+import { DiscoveryFailure } from './DiscoveryFailure';
+import { FoundDevices } from './FoundDevices';
+import { JoinAgain } from './JoinAgain';
+import { OutdatedGateway } from './OutdatedGateway';
+import { Searching } from './Searching';
+import { notOnWifi, useDiscovery } from './useDiscovery';
+
+const USUAL_SECONDS = 30;
+
+/** A device's address as people write it. */
+export const hostOf = (url?: string) => url?.replace(/^https?:\/\//, '');
+
+type Props = {
+  route: { key: string; params: Discovery };
+  title: string;
+  /** The main device's address where the phone is elsewhere. Its Wi-Fi doesn't matter then. */
+  mainDeviceUrl?: string;
+  help?: HeaderAction;
+  onBegin: (devices: Discovered) => void;
+};
+
+/** Finds the new devices behind the Wi-Fi that the phone has joined, or around one whose address is known. */
+export function DiscoveryPage({ route, title, mainDeviceUrl, help, onBegin }: Props) {
+  const t = I18n.t;
+  const { SSID } = route.params;
+  useHeader({ title, subtitle: hostOf(mainDeviceUrl) ?? SSID, right: help });
+  const times = useRef({ begun: Date.now(), ended: 0 });
+
+  const { outcome, run, fail, asked } = useDiscovery({ ssid: SSID, mainDeviceUrl }, (result) => {
+    times.current.ended = Date.now();
+    if (result.error || !isOpen(route.key)) return;
+    if (result.isPykDevice) return replace('BridgeCreate', { deviceInfo: result.deviceInfo });
+    if (result.isNewNetwork) return;
+    const { network } = result;
+    const { lnid, mainDeviceSn: sn } = network;
+    collectPTechData({ uuid: getCreateNetUuid(), eventName: 'NET_CONFIGED', code: 0, msg: '', lnid, sn });
+    replace('NetInfoDetailTabsLocal', { network, localOnly: true, iosRefresh: true, fromNimbo: false });
+  });
+  const found: Found | undefined =
+    outcome && !outcome.error && !outcome.isPykDevice && outcome.isNewNetwork ? outcome : undefined;
+  const latest = useRef(run);
+  latest.current = run;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: other screens find it there from the beginning
+  useEffect(
+    () =>
+      setParams(
+        { key: route.key, name: 'FindNetTopo3' },
+        { isAdd: false, onRefreshFunc: (ssid) => void latest.current(ssid ? { ssid } : {}) },
+      ),
+    [],
+  );
+
+  const seen = { networkData: found?.network, conflictCount: found?.conflictCount };
+  const record = (eventName: string, data: object, msg = '') =>
+    collectPTechData({ uuid: getCreateNetUuid(), eventName, code: 0, msg }, { ...data });
+
+  const configure = useWrite(
+    async (devices: Found) => ({
+      devices,
+      isOn: !!mainDeviceUrl || (await checkWifiConnect([{ ssidName: SSID }], SSID)).success,
+    }),
+    [],
+    ({ devices, isOn }) => {
+      if (!isOn) return fail(notOnWifi());
+      const { network, kestroSid, resultCount, conflictCount, conflictList, deviceList } = devices;
+      const [mainDevice] = network.masterList ?? [];
+      if (!mainDevice) return;
+      const { begun, ended } = times.current;
+      const spent = { findDeviceUseTime: ended - begun, totalUseTime: Date.now() - begun };
+      trackEvent(eventRecords.evFindNetworkUseTime, spent, { ...seen, mainDevice });
+      record('CLICK_START_CONFIG', { conflictCount, deviceList, resultCount, conflictList });
+      const { old } = asked.current;
+      onBegin({
+        ...{ kestroSid, resultCount, conflictCount, mainDevice },
+        ssidName: SSID,
+        networkData: network,
+        resultDeviceList: deviceList,
+        isAddToOldKovDevice: !!old,
+        oldKovDeviceNetworkInfo: old,
+      });
+      const { startTime } = store.getState().app;
+      const seconds = typeof startTime === 'number' && startTime >= 0 ? Math.round((Date.now() - startTime) / 1000) : 0;
+      if (seconds > 0) trackEvent(eventRecords.TimeSearch, seconds, { networkData: network, mainDevice });
+    },
+  );
+
+  const resolveConflicts = ({ conflictCount, conflictList, kestroSid }: Found) => {
+    trackEvent(eventRecords.evClickMaunulHandleConflic, { conflictCount });
+    record('CONFLICT_CLICK', { conflictCount, conflictList });
+    navigate('ConflictHandle', {
+      kestroSid,
+      conflictList,
+      ssidName: SSID,
+      mainDeviceUrl,
+      isFindDevice: true,
+      refreshFunc: (networkId, networkName, webPassword) =>
+        void latest.current({ old: { networkId, networkName, webPassword } }),
+    });
+  };
+
+  if (outcome?.error) {
+    const { error, errorCodeString, outdated } = outcome;
+    if (error === 'wifiLinkError') {
+      const leave = () => goBackToPage(undefined, 'HomeTabs');
+      return <JoinAgain ssidName={SSID} onJoined={() => void run()} onSkip={leave} skipText={t('common.cancel')} />;
+    }
+    if (outdated && !mainDeviceUrl) {
+      return <OutdatedGateway network={outdated} ssidName={SSID} reason={errorCodeString} onRetry={() => void run()} />;
+    }
+    const isRouterPassword = error === 'routeDevicePasswordError';
+    const { kestroPassword, routePassword } = asked.current;
+    const isTyped = (isRouterPassword ? routePassword : kestroPassword) !== DEVICE_FACTORY_PASSWORD;
+    return (
+      <Screen>
+        <DiscoveryFailure
+          error={error}
+          reason={errorCodeString}
+          isRefused={isTyped}
+          onRetry={() => {
+            trackEvent(eventRecords.evFindTopoReStryDiscovery, {}, { netowrkData: {} });
+            void run();
+          }}
+          // The self-check asks the device beside the phone.
+          onCheck={
+            mainDeviceUrl
+              ? undefined
+              : (type) => {
+                  const check = { errorCode: errorCodeString, errorMsg: error, checkType: type };
+                  trackEvent(eventRecords.evFindTopoClickCheck, check);
+                  record('NET_SELF_CHECK', { wifiName: SSID, type }, '网络检查');
+                  const how = { isCheckLogin: true, isCheckNeighbor: false };
+                  navigate('DeviceCheck', {
+                    SSID,
+                    type,
+                    password: '',
+                    kestropassword: kestroPassword,
+                    ...how,
+                    kestroSid: '',
+                  });
+                }
+          }
+          onPassword={(password) =>
+            void run(isRouterPassword ? { routePassword: password } : { kestroPassword: password })
+          }
+        />
+      </Screen>
+    );
+  }
+  if (!found) {
+    return (
+      <Screen>
+        <Searching
+          seconds={USUAL_SECONDS}
+          title={t('createNet2.discoverringDevice')}
+          note={t(mainDeviceUrl ? 'createNet2.keepTunnel' : 'createNet2.holdOn')}
+        />
+      </Screen>
+    );
+  }
+  return (
+    <Screen
+      foot={[
+        <Button
+          key="again"
+          onPress={() => {
+            trackEvent(eventRecords.evFindTopoReDisCovery, {}, seen);
+            void run();
+          }}
+        >
+          {t('createNet2.discoverAgain')}
+        </Button>,
+        <Button key="begin" type="primary" loading={configure.isBusy} onPress={() => configure.run(found)}>
+          {t('createNet2.beginConfig')}
+        </Button>,
+      ]}
+    >
+      <FoundDevices hasHelp={!help} found={found} onConflicts={() => resolveConflicts(found)} />
+    </Screen>
+  );
+}

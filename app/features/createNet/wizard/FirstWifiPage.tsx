@@ -1,0 +1,198 @@
+import { useState } from 'react';
+import { Keyboard } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ListPickerModal } from '#/components/overlay/ListPickerModal';
+import { SelectCheckSsidModal } from '#/components/overlay/SelectCheckSsidModal';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Notice } from '#/components/screen/Notice';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { StepHead } from '#/components/screen/StepHead';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { Constant } from '#/core/constants/Constant';
+import { goBackToPage } from '#/core/helpers/goBack';
+import { back, useBackButton } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { checkSsid, checkWifiPassword } from '#/model/validators';
+import { platformName } from '#/platform/phone';
+import type { Country } from '#/services/cloud/radioCountry';
+import { checkWifiConnect, waitConnectCurrentWifi } from '#/services/device/phoneWifi';
+import { type Countries, readCountries } from '../domain/readCountries';
+import { type FirstWifi, isWifiSet, setFirstWifi, type WifiOutcome } from '../domain/setFirstWifi';
+import type { NetworkOfWifi } from '../routes';
+import { openCreated } from './afterCreation';
+import { Searching } from './Searching';
+import { wizardSteps } from './wizardSteps';
+
+type Props = {
+  params: NetworkOfWifi;
+  /** Writes it where the phone is elsewhere: it neither has to be on the network's Wi-Fi nor follows it. */
+  setFromAfar?: (wanted: FirstWifi) => Promise<WifiOutcome>;
+};
+
+/** Gives a network its first Wi-Fi of its own. */
+export function FirstWifiPage({ params, setFromAfar }: Props) {
+  const t = I18n.t;
+  const { network, fromNimbo = false, isNeedGotoHome = true, isDefaultSet = false, networkData, ...more } = params;
+  const [ssidName, setSsidName] = useState('');
+  const [password, setPassword] = useState('');
+  const [isOpen, setOpen] = useState(false);
+  const [wrong, setWrong] = useState<'name' | 'password'>();
+  const [chosen, setChosen] = useState<Country>();
+  const [isChoosing, setChoosing] = useState(false);
+  /** The Wi-Fi that the phone has to be on before this goes on. */
+  const [missing, setMissing] = useState('');
+
+  const { data: countries } = useRead(
+    ['countries', network.lnid ?? '', `${fromNimbo} ${isDefaultSet}`],
+    async (): Promise<Countries> =>
+      Constant.isIntlVersion() && !setFromAfar ? readCountries(network, fromNimbo, isDefaultSet) : { list: [] },
+  );
+  const list = countries?.list ?? [];
+  const country = chosen ?? countries?.usual;
+
+  const leave = () => (isNeedGotoHome ? goBackToPage(undefined, 'HomeTabs') : back());
+  const present = network.mainSsid ?? '';
+  const wanted = { ssidName, password: isOpen ? '' : password, country: country?.shortName };
+
+  const save = useWrite(
+    async (isAsked: boolean): Promise<WifiOutcome | undefined> => {
+      if (isAsked) return (await isWifiSet(network, wanted)) ? { state: 'done', msg: '' } : undefined;
+      if (
+        !fromNimbo &&
+        !setFromAfar &&
+        present &&
+        !(await checkWifiConnect([{ ssidName: present }], present)).success
+      ) {
+        setMissing(present);
+        return undefined;
+      }
+      const outcome = await (setFromAfar?.(wanted) ?? setFirstWifi(network, wanted, fromNimbo));
+      if (outcome.state === 'refused') throw new Error(outcome.msg || t('createNet2.cannotConfigWiFi'));
+      return outcome;
+    },
+    [],
+    (outcome) => {
+      if (!outcome) return;
+      if (outcome.state === 'notJoined') return setMissing(ssidName);
+      if (!more.isGotoNetworkDetail) return fromNimbo ? back() : leave();
+      trackEvent(eventRecords.LookNetSet, {}, { network, fromNimbo });
+      openCreated(network, !!setFromAfar);
+    },
+  );
+  const { isBusy, fault } = save;
+  const join = useWrite(
+    () => waitConnectCurrentWifi(missing),
+    [],
+    (isOn) => {
+      if (!isOn) return;
+      setMissing('');
+      save.run(missing === ssidName);
+    },
+  );
+
+  const onBack = () => {
+    if (!isBusy) leave();
+  };
+  useHeader({ title: t('createNet2.createWiFi'), noBack: isBusy, onBack });
+  useBackButton(onBack);
+
+  const submit = () => {
+    Keyboard.dismiss();
+    const wrong = !checkSsid(ssidName) ? 'name' : !isOpen && !checkWifiPassword(password) ? 'password' : undefined;
+    setWrong(wrong);
+    if (!wrong) save.run(false);
+  };
+
+  const hasLines = networkData?.isNeedConfigNetwork;
+  const steps = isDefaultSet ? undefined : <StepHead steps={wizardSteps(hasLines)} step={hasLines ? 2 : 1} />;
+  if (isBusy) {
+    return (
+      <Screen top={steps}>
+        <Searching
+          seconds={30}
+          title={t('createNet2.configuringWiFi')}
+          note={t(setFromAfar ? 'createNet2.keepTunnel' : 'createNet2.configuringWiFiText')}
+        />
+      </Screen>
+    );
+  }
+  return (
+    <Screen
+      top={steps}
+      foot={
+        <Button type="primary" onPress={submit}>
+          {t('createNet2.save')}
+        </Button>
+      }
+    >
+      {fault ? <Notice tone="danger" text={fault} /> : null}
+      <Card title={t('createNet2.inputWiFiNamePwd')}>
+        <Field label={t('createNet2.WiFiName')} error={wrong === 'name' ? t('createNet2.inputWiFiName') : undefined}>
+          <Input
+            value={ssidName}
+            onChangeText={(text) => {
+              setSsidName(text);
+              setWrong(undefined);
+            }}
+            placeholder={t('createNet2.WiFiNameSupportChinese')}
+          />
+        </Field>
+        {isOpen ? null : (
+          <Field label={t('createNet2.WiFiPwd')} error={wrong === 'password' ? t('createNet.pwdRange8_16') : undefined}>
+            <Input
+              value={password}
+              onChangeText={(text) => {
+                setPassword(text);
+                setWrong(undefined);
+              }}
+              secureTextEntry
+              maxLength={16}
+              placeholder={t('createNet2.WiFiPwd8More')}
+            />
+          </Field>
+        )}
+      </Card>
+      <Rows note={t(fromNimbo || setFromAfar ? 'createNet2.wifiRestartsThere' : 'createNet2.wifiRestarts')}>
+        <SwitchRow title={t('createNet2.openWiFi')} value={isOpen} onChange={setOpen} />
+        {country ? (
+          <Row
+            title={t('createNet2.countryCode')}
+            note={t('createNet2.countryCodeTip')}
+            value={country.name}
+            onPress={() => {
+              Keyboard.dismiss();
+              setChoosing(true);
+            }}
+          />
+        ) : null}
+      </Rows>
+      <ListPickerModal
+        isOpen={isChoosing}
+        modalTitle={t('createNet2.countryRegion')}
+        dataList={list.map(({ name }) => name)}
+        initItem={country?.name}
+        onCloseModal={(isConfirmed, choice) => {
+          setChoosing(false);
+          if (isConfirmed && choice) setChosen(list[choice.scrollIndex]);
+        }}
+      />
+      <SelectCheckSsidModal
+        visible={!!missing}
+        ssidName={missing}
+        isCertainSsid
+        system={platformName}
+        onConfirm={() => join.run()}
+        onCancel={() => setMissing('')}
+      />
+    </Screen>
+  );
+}

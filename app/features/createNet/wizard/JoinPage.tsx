@@ -1,0 +1,76 @@
+import { StyleSheet, Text } from 'react-native';
+import { Button } from '#/components/kit/Button';
+import { LoadingModal } from '#/components/overlay/LoadingModal';
+import { Picture } from '#/components/picture/Picture';
+import { Card } from '#/components/screen/Card';
+import { Notice } from '#/components/screen/Notice';
+import { Screen } from '#/components/screen/Screen';
+import { space, type } from '#/components/theme';
+import { I18n } from '#/core/text/I18n';
+
+type Props = {
+  /** The Wi-Fi that the phone is on already, and what the user can do with it. */
+  present?: { name: string; text: string } | '';
+  isUnfound: boolean;
+  isStuck: boolean;
+  /** The key of what happens at the moment. */
+  doing?: string;
+  isOpening: boolean;
+  onJoin: () => void;
+  onOther: () => void;
+  onOpen: () => void;
+};
+
+/** Has the user join the new device's Wi-Fi, or go on with the one that the phone is on. */
+export function JoinPage({ present, isUnfound, isStuck, doing, isOpening, onJoin, onOther, onOpen }: Props) {
+  const t = I18n.t;
+  return (
+    <Screen
+      foot={
+        present
+          ? [
+              <Button key="other" onPress={onOther}>
+                {t('createNet2.addOtherNetwork')}
+              </Button>,
+              <Button key="manage" type="primary" loading={isOpening} onPress={onOpen}>
+                {t('createNet2.directManage')}
+              </Button>,
+            ]
+          : [
+              <Button key="join" type="primary" onPress={onJoin}>
+                {t('createNet2.goForConnect')}
+              </Button>,
+            ]
+      }
+    >
+      {present ? (
+        <Card style={styles.card}>
+          <Picture source={{ kind: 'wifi', name: present.name, joined: true }} style={styles.picture} />
+          <Text role="heading" style={[type.title, styles.centred]}>
+            {t('createNet2.onNetwork', { name: present.name })}
+          </Text>
+          <Text style={[type.text, styles.centred]}>{present.text}</Text>
+        </Card>
+      ) : (
+        <>
+          {isUnfound ? <Notice text={t('createNet2.wifiNotThere')} /> : null}
+          {isStuck ? <Notice text={t('createNet2.manyTries')} /> : null}
+          <Card style={styles.card}>
+            <Picture source={{ kind: 'wifi', name: '@Tolvar-mXXXX' }} style={styles.picture} />
+            <Text role="heading" style={[type.title, styles.centred]}>
+              {t('createNet2.joinDeviceWifi')}
+            </Text>
+            <Text style={[type.text, styles.centred]}>{t('createNet2.joinDeviceWifiText')}</Text>
+          </Card>
+        </>
+      )}
+      <LoadingModal visible={!!doing} txt={doing && t(doing)} />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { alignItems: 'center', paddingVertical: space.xl },
+  picture: { width: 220 },
+  centred: { textAlign: 'center' },
+});

@@ -1,0 +1,172 @@
+import { type ReactNode, useEffect } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { Figure } from '#/components/screen/Figure';
+import { Notice } from '#/components/screen/Notice';
+import { Screen } from '#/components/screen/Screen';
+import { StepHead } from '#/components/screen/StepHead';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { goBackToPage } from '#/core/helpers/goBack';
+import { nimboKeyMapSceneTypeName } from '#/core/helpers/sceneType';
+import { useBackButton } from '#/core/navigation';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { getCreateNetUuid } from '#/core/telemetry/creationRun';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { collectPTechData } from '#/core/telemetry/perf';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { kovShortIntfName } from '#/services/device/kov/interfaces';
+import type { Created } from '../routes';
+import { CreationTime } from '../start/CreationTime';
+import { spentTime } from '../start/creationTime';
+import { PassOn } from '../start/PassOn';
+import { useReached } from '../start/useReached';
+import { openCreated, tellCloud } from './afterCreation';
+import { hostOf } from './DiscoveryPage';
+import { useSpeedTest } from './useSpeedTest';
+import { wizardSteps } from './wizardSteps';
+
+const goHome = () => goBackToPage(undefined, 'HomeTabs');
+
+const rate = (speed?: number) => (speed === undefined ? '–' : speed.toFixed(2));
+
+type Props = {
+  created: Created;
+  /** The main device's address where the phone is elsewhere. */
+  mainDeviceUrl?: string;
+  /** It can be set up for what the place needs. */
+  hasScenes?: boolean;
+  /** Gives the network its first Wi-Fi. */
+  onWifi: (network: NetworkRecord) => void;
+  /** What the installer is promised for his work. */
+  reward?: string;
+  /** More ways on. */
+  children?: ReactNode;
+};
+
+/** The new network is there: whether it works, how fast it is, and the way on. */
+export function ResultPage({ created, mainDeviceUrl, hasScenes = false, onWifi, reward, children }: Props) {
+  const t = I18n.t;
+  const { networkData, mainDevice, isNeedSetWifi, sceneSelected, ...more } = created;
+  const { networkMgrPwd, createNetTakeTime, resultCount, ssidName, overlaps } = more;
+  const { lnid, networkName = '' } = more.network;
+  const isHomeRouter = mainDevice.productType === 'WIM';
+  useHeader({ title: networkName, subtitle: hostOf(mainDeviceUrl), onBack: goHome });
+  useBackButton(goHome);
+
+  const record = (eventName: string, data: object = {}, code = 0, msg = '') =>
+    collectPTechData(
+      { uuid: getCreateNetUuid(), eventName, lnid, sn: mainDevice.serialNumber, code, msg },
+      { ...data },
+    );
+  const test = useSpeedTest(mainDeviceUrl ? undefined : ssidName, ({ fault, reason = '', up = 0, down = 0 }) => {
+    const measured = fault ? { upload: 0, dowload: 0 } : { upload: up, dowload: down };
+    const outcome = { lnid, networkName, isSuccess: !fault, ...measured, reason };
+    trackEvent(eventRecords.evCreateNetSpeedtest, outcome);
+    record('SPEED_TEST_RESULT', fault ? {} : measured, fault ? -1 : 0, reason);
+  });
+  const { isRunning, down, up, fault } = test.speeds;
+  const measure = () => {
+    record('SPEED_TEST_START');
+    test.start();
+  };
+  const { network, isConnectNetwork, isRefused, isOnline, isLooking, look } = useReached(
+    created,
+    mainDeviceUrl,
+    measure,
+  );
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each network
+  useEffect(() => {
+    const networkScene = nimboKeyMapSceneTypeName(sceneSelected);
+    const { routeDevice } = networkData;
+    trackEvent(eventRecords.evCreateSuccess, { lnid, networkName }, { network, routeDevice, mainDevice, networkScene });
+    trackEvent(eventRecords.evSelectScene2, { scene: networkScene, from: '开局流程' });
+    record('SENCE_CONFIG_CON', { supportSence: hasScenes, routeDevice });
+    void tellCloud(network, networkMgrPwd, mainDeviceUrl);
+    if (isConnectNetwork && isOnline) measure();
+  }, []);
+
+  const testAgain = () => {
+    trackEvent(eventRecords.evClickNetSpeedtest, { lnid, networkName });
+    record('SPEED_TEST_RESTRY');
+    test.start();
+  };
+  const goOn = () => {
+    trackEvent(eventRecords.evCreateNetClickNetworkDetail, { lnid, networkName }, { network, mainDevice });
+    record('CREACT_NET_NEXT_STEP', { select: 'VIEW_DETAIL' });
+    if (isNeedSetWifi) return onWifi(network);
+    store.dispatch(appActions.setStartTime(Date.now()));
+    openCreated(network, !!mainDeviceUrl);
+  };
+
+  const hasLines = networkData.isNeedConfigNetwork;
+  return (
+    <Screen
+      top={<StepHead steps={wizardSteps(hasLines, isNeedSetWifi)} step={hasLines ? 1 : 0} />}
+      foot={
+        <Button type="primary" onPress={goOn}>
+          {t(isNeedSetWifi ? 'createNet2.setWifiNow' : 'createNet2.openProject')}
+        </Button>
+      }
+    >
+      <Card>
+        <View style={styles.head}>
+          <Iconfont name="check-circle" size={40} color={Colors.success5} />
+          <View style={styles.words}>
+            <Text role="heading" style={type.title}>
+              {t('createNet2.created', { name: networkName })}
+            </Text>
+            <Text style={type.note}>
+              {t('createNet2.createdText', { count: resultCount, time: spentTime(createNetTakeTime) })}
+            </Text>
+          </View>
+        </View>
+      </Card>
+      {isConnectNetwork ? null : <Notice text={t(isRefused ? 'createNet2.nowRefused' : 'createNet2.notReached')} />}
+      {isConnectNetwork && !isOnline ? <Notice text={t('createNet2.notOnline')} /> : null}
+      {isConnectNetwork && isOnline ? null : (
+        <Button type="text" loading={isLooking} onPress={look}>
+          {t(isLooking ? 'createNet2.netCheck' : isRefused ? 'createNet2.enterPassword' : 'createNet2.checkAgain')}
+        </Button>
+      )}
+      {overlaps.map(({ wanIntf, conflictIntf: other, ip, newIp }) => (
+        <Notice key={wanIntf} text={t('createNet2.overlaps', { wan: kovShortIntfName(wanIntf), other, ip, newIp })} />
+      ))}
+      {network.nimboGroupId ? null : <Notice tone="primary" text={t('createNet2.cloudLater')} />}
+      {isConnectNetwork && isOnline ? (
+        <>
+          <View style={styles.figures}>
+            <Figure label={t('createNet2.download')} value={rate(down)} note="Mbit/s" />
+            <Figure label={t('createNet2.upload')} value={rate(up)} note="Mbit/s" />
+          </View>
+          {fault ? <Notice text={fault} /> : null}
+          {mainDeviceUrl ? <Text style={type.note}>{t('createNet2.speedOfPhone')}</Text> : null}
+          <Button type="text" loading={isRunning} onPress={testAgain}>
+            {t(isRunning ? 'createNet2.testing' : 'createNet2.testAgain')}
+          </Button>
+        </>
+      ) : null}
+      <PassOn
+        network={network}
+        createNetTakeTime={createNetTakeTime}
+        isForOwner={isHomeRouter && isConnectNetwork && !mainDeviceUrl}
+      >
+        {children}
+      </PassOn>
+      {resultCount ? <CreationTime milliseconds={createNetTakeTime} reward={reward} /> : null}
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', alignItems: 'center', gap: space.l },
+  words: { flex: 1, gap: space.xs },
+  figures: { flexDirection: 'row', gap: space.m },
+});

@@ -1,0 +1,16 @@
+import { getCreateNetUuid } from '#/core/telemetry/creationRun';
+import { collectPTechData } from '#/core/telemetry/perf';
+import { platformName } from '#/platform/phone';
+import { getConnection } from '#/platform/reachability';
+
+/** What came of joining the new device's Wi-Fi. */
+export const record = (wifiName: string, code: 0 | -1, msg = '', eventName = 'CREATE_CONNECT_WIFI') =>
+  collectPTechData({ uuid: getCreateNetUuid(), eventName, code, msg }, { wifiName });
+
+export const isMetered = async () =>
+  platformName === 'android' && (await getConnection().catch(() => undefined))?.isConnectionExpensive === true;
+
+const MANY = 3;
+
+/** An iPhone leaves a Wi-Fi without Internet by itself: after so many tries on no Wi-Fi the user needs more help. */
+export const isStuck = (withoutWifi: number) => platformName === 'ios' && withoutWifi >= MANY;

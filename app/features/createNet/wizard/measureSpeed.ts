@@ -1,0 +1,132 @@
+import { I18n } from '#/core/text/I18n';
+import type { DownloadProgress, UploadProgress } from '#/platform/measurement';
+import {
+  initSpeedTest,
+  speedTestAddListener,
+  startDownloadTest,
+  startUploadTest,
+  stopSpeedTest,
+} from '#/services/device/measurement';
+import { checkWifiConnect } from '#/services/device/phoneWifi';
+
+export type Speeds = {
+  isRunning: boolean;
+  /** Mbit/s. */
+  down?: number;
+  up?: number;
+  /** How each of them began, for a curve. */
+  downs: number[];
+  ups: number[];
+  /** What the user is told of a test that failed, and why it did, for the records. */
+  fault?: string;
+  reason?: string;
+};
+
+export const unmeasured: Speeds = { isRunning: false, downs: [0], ups: [0] };
+
+const SECONDS = 5;
+const WATCH = 800;
+const SAMPLES = 10;
+/** A test that says nothing for so long will never end. */
+const SILENCE = 30000;
+
+const failures = {
+  down: ['createNet.downloadTestTry', 'createNet.getTestServFail'],
+  up: ['createNet.uplinkTestTry', 'createNet.uplinkTestFailed'],
+} as const;
+
+type Direction = keyof typeof failures;
+
+/**
+ * Measures how fast the Internet is: down, then up. It ends when the phone leaves the Wi-Fi `ssid`; without one, any will
+ * do. Gives what calls it off: `onEnd` still hears that the page was closed, but nothing of a test that begins anew.
+ */
+export const measureSpeed = (
+  ssid: string | undefined,
+  onChange: (speeds: Speeds) => void,
+  onEnd: (speeds: Speeds) => void,
+): ((why: 'closed' | 'again') => void) => {
+  let now: Speeds = { ...unmeasured, isRunning: true };
+  let direction: Direction = 'down';
+  let heard = Date.now();
+  /** By its start time a test is told from an earlier one that still speaks. */
+  let test: number | undefined;
+  let isOver = false;
+
+  const show = (changes: Partial<Speeds>) => {
+    heard = Date.now();
+    now = { ...now, ...changes };
+    onChange(now);
+  };
+  const release = () => {
+    isOver = true;
+    clearInterval(watch);
+    for (const listener of listeners) listener.remove();
+  };
+  const end = (changes: Partial<Speeds> = {}) => {
+    release();
+    show({ isRunning: false, ...changes });
+    onEnd(now);
+  };
+  const fail = (errorCode?: string) => {
+    const [fault, reason] = failures[direction];
+    const isLate = errorCode === 'CONNECT_TIMEOUT';
+    end({ fault: I18n.t(fault), reason: I18n.t(isLate ? 'createNet.connTestServTimeout' : reason) });
+  };
+  const sample = (rate: number) => {
+    if (!(rate > 0)) return;
+    const rates = direction === 'down' ? now.downs : now.ups;
+    const all = rates.length < SAMPLES ? [...rates, rate] : rates;
+    show(direction === 'down' ? { down: rate, downs: all } : { up: rate, ups: all });
+  };
+
+  const onDownload = (progress: DownloadProgress) => {
+    if (direction !== 'down') return;
+    if (progress.status === 'server') {
+      test = progress.startTime;
+      heard = Date.now();
+      return;
+    }
+    const isThis = progress.startTime === test;
+    if (progress.status === 'failed') {
+      if (isThis || progress.errorCode === 'FETCH_SERVER_FAIL') fail(progress.errorCode);
+    } else if (isThis && progress.status === 'testing') {
+      sample(progress.downloadTemp);
+    } else if (isThis && progress.status === 'finished') {
+      if (!(progress.downloadAvg > 0)) return fail();
+      show({ down: progress.downloadAvg });
+      direction = 'up';
+      startUploadTest(SECONDS);
+    }
+  };
+  const onUpload = (progress: UploadProgress) => {
+    if (direction !== 'up') return;
+    if (progress.status === 'failed') fail(progress.errorCode);
+    else if (progress.status === 'testing') sample(progress.uploadTemp);
+    else if (progress.status === 'finished') progress.uploadAvg > 0 ? end({ up: progress.uploadAvg }) : fail();
+  };
+  const listeners = [
+    speedTestAddListener('downloadProgress', 'speed', onDownload),
+    speedTestAddListener('uploadProgress', 'speed', onUpload),
+  ];
+
+  const watch = setInterval(async () => {
+    const isOff = !!ssid && !(await checkWifiConnect([{ ssidName: ssid }], ssid)).success;
+    if (isOver) return;
+    if (!isOff && Date.now() - heard < SILENCE) return;
+    stopSpeedTest();
+    if (isOff) end({ fault: I18n.t('createNet.curWifiNoSSID', { ssid }), reason: I18n.t('createNet.speedtestWifi') });
+    else fail('CONNECT_TIMEOUT');
+  }, WATCH);
+
+  show({});
+  initSpeedTest();
+  startDownloadTest(SECONDS);
+  return (why) => {
+    if (isOver) return;
+    stopSpeedTest();
+    release();
+    const reason = I18n.t('createNet.speedtestDestory');
+    if (why === 'closed') onEnd({ ...now, isRunning: false, fault: reason, reason });
+  };
+};

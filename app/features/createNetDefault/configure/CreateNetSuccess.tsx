@@ -1,0 +1,55 @@
+import { Row } from '#/components/screen/Row';
+import { nimboKeyMapSceneTypeName } from '#/core/helpers/sceneType';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { getCreateNetUuid } from '#/core/telemetry/creationRun';
+import { collectPTechData } from '#/core/telemetry/perf';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { ResultPage } from '#/features/createNet';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { canSetScene } from './canSetScene';
+import { openScenes } from './openScenes';
+
+const POINTS = 10;
+
+/** The new network is there, and can be set up for what the place needs. */
+export default function CreateNetSuccess({ route }: ScreenProps<'CreateNetSuccess' | 'CreateNetSuccessTunnel'>) {
+  const t = I18n.t;
+  const { params } = route;
+  const { network, mainDevice, networkData, sceneSelected, resultCount } = params;
+  const mainDeviceUrl = 'mainDeviceUrl' in params ? params.mainDeviceUrl : undefined;
+  const hasScenes = canSetScene(params, !!mainDeviceUrl);
+
+  const scenes = useWrite(() => openScenes(params, mainDeviceUrl), []);
+  const setScene = () => {
+    const ids = { uuid: getCreateNetUuid(), lnid: network.lnid, sn: mainDevice.serialNumber };
+    collectPTechData({ ...ids, eventName: 'CREACT_NET_NEXT_STEP', code: 0, msg: '' }, { select: 'CONFIG_SCENE' });
+    scenes.run();
+  };
+  const nameWifi = (known: NetworkRecord) => {
+    const next = { network: known, networkData, isGotoNetworkDetail: true, isNeedGotoHome: false };
+    if (mainDeviceUrl) return navigate('CreateNetSetWifiTunnel', { ...next, mainDeviceUrl });
+    if (mainDevice.productType !== 'WIM') return navigate('CreateNetSetWifi', next);
+    const { masterList } = networkData;
+    navigate('HomeWifiList', { network: { ...known, masterList }, isGotoNetworkDetail: true });
+  };
+  return (
+    <ResultPage
+      created={params}
+      mainDeviceUrl={mainDeviceUrl}
+      hasScenes={hasScenes}
+      onWifi={nameWifi}
+      reward={t('createNet.auditPassGet', { count: POINTS * resultCount })}
+    >
+      {hasScenes ? (
+        <Row
+          icon="office"
+          title={t('createNet.setScene')}
+          note={t('createNet.setSceneNote', { scene: nimboKeyMapSceneTypeName(sceneSelected) })}
+          disabled={scenes.isBusy}
+          onPress={setScene}
+        />
+      ) : null}
+    </ResultPage>
+  );
+}

@@ -1,0 +1,64 @@
+import { poll } from '#/core/helpers/poll';
+import { commonDelay } from '#/core/helpers/time';
+import { isPrivateAddress } from '#/core/privateAddress';
+import { settings } from '#/core/settings';
+import { tazLogin, tazWebConfig } from '#/features/createNet';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { getDevicesList } from '#/model/devices/getDevicesList';
+import type { NetworkType } from '#/model/scene/config/getNetworkType';
+import { triggerNetArpDhcp } from '#/model/scene/triggerNetArpDhcp';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { messageOf } from '#/services/device/DeviceError';
+import { checkWifiConnect } from '#/services/device/phoneWifi';
+
+// Managed switches tell nobody of themselves. The gateway knows their addresses, by which the cloud recognises them; then
+// each is told to report to the cloud.
+
+const TIMEOUT = 8000;
+const LOGINS = { every: 2000, tries: 7 };
+const LOOKS = { every: 5000, tries: 3 };
+/** Until the cloud has made devices of the addresses. */
+const RECOGNISING = 3000;
+
+const cloudAddress = () => new URL('/service/acs', settings.cwmpUrl || settings.endpoints.nimbo).href;
+
+const isOnItsWifi = async ({ mainSsid = '' }: NetworkRecord) =>
+  (await checkWifiConnect([{ ssidName: mainSsid }], mainSsid)).success;
+
+/** Has a new switch report to the cloud. It may still be starting, and one that has a password already stays as it is. */
+export const enrolSwitch = async (network: NetworkRecord, { localIp = '' }: DeviceRecord): Promise<boolean> => {
+  // The address comes from the cloud, and on another site somebody else's switch may have it.
+  if (!isPrivateAddress(localIp)) return false;
+  const logIn = async () => ((await isOnItsWifi(network)) ? tazLogin(localIp, undefined, TIMEOUT) : undefined);
+  const login = await poll(logIn, (answer) => !answer || (answer.code === 0 && !!answer.cookie), LOGINS);
+  if (!login) return false;
+  const lines = ['conf', 'cwmp', `acs url ${cloudAddress()}`, 'cpe inform interval 60', 'end'];
+  const command = lines.map((line) => `${line}\r\n`).join('');
+  await tazWebConfig(localIp, { cookie: login.cookie }, { command, mode_url: 'exec' }, TIMEOUT);
+  return true;
+};
+
+const look = async (network: NetworkRecord, type: NetworkType): Promise<DeviceRecord[]> => {
+  if (!(await triggerNetArpDhcp(network, type)).success) return [];
+  await commonDelay(RECOGNISING);
+  const { deviceList } = await getDevicesList(network, true, { page: 1, workRole: 'switchLayer', perPage: 1000 });
+  return deviceList.filter(
+    ({ productClass = '', productType }) => productClass.includes('TAZ') && productType.includes('SWITCH'),
+  );
+};
+
+/** Lets the cloud see how a new network hangs together, and manage the switches that it finds. Never fails. */
+export const findManagedSwitches = async (network: NetworkRecord, type: NetworkType): Promise<void> => {
+  try {
+    const switches = await poll(
+      () => look(network, type),
+      ({ length }) => length > 0,
+      LOOKS,
+    );
+    // From afar a switch can't be reached, and beside the phone another one may have its address.
+    if (network.mainDeviceUrl) return;
+    await Promise.all((switches ?? []).map((one) => enrolSwitch(network, one)));
+  } catch (error) {
+    console.log('the managed switches were not found', messageOf(error));
+  }
+};

@@ -1,0 +1,46 @@
+import { refuse } from '#/components/network/refuse';
+import { Urls } from '#/core/constants/Urls';
+import { nimboKeyMapSceneTypeName } from '#/core/helpers/sceneType';
+import { navigate } from '#/core/navigation';
+import { eventRecords, eventRecordType } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import type { Created } from '#/features/createNet';
+import { allSceneList } from '#/model/scene/sceneTables';
+import { networkStore } from '#/model/store/networkStore';
+import { syncEnd } from '#/model/sync/syncRun';
+import { getMeasureId } from '#/services/cloud/sceneProbe';
+import { callInTenant } from '#/services/cloud/tenants';
+import { kestroTriggerCwmpInform } from '#/services/device/enrolment';
+import { isGatewayTooOld } from './canSetScene';
+import { findManagedSwitches } from './managedSwitches';
+
+/** Goes on to what the place needs beyond Wi-Fi and cables. `mainDeviceUrl`: where the devices are reached from afar. */
+export const openScenes = async (created: Created, mainDeviceUrl?: string): Promise<void> => {
+  const { mainDevice, sceneSelected, resultDeviceList, resultCount, networkData } = created;
+  if (isGatewayTooOld(mainDevice)) return void refuse(I18n.t('createNet.curVuNoSupport'));
+  // The cloud does the rest, and may be taking the network over at this moment.
+  await syncEnd();
+  const { lnid } = created.network;
+  const [network = created.network] = networkStore.queryNetwork({ filter: (each) => each.lnid === lnid });
+  if (!network.nimboGroupId) return void refuse(I18n.t('createNet2.cloudLater'));
+
+  const tags = mainDeviceUrl ? {} : eventRecordType.vanloStartNet;
+  if (!mainDeviceUrl) void kestroTriggerCwmpInform(Urls.kestro, network.kestroUserToken);
+  const { routeDevice } = networkData;
+  if (routeDevice) {
+    const isRouter = !!routeDevice.productClass?.includes('KOV');
+    void findManagedSwitches({ ...network, mainDeviceUrl }, isRouter ? 'knet' : 'ovra');
+  }
+  const scene = nimboKeyMapSceneTypeName(sceneSelected);
+  const entry = I18n.t('createNet.beginPage');
+  trackEvent(eventRecords.evClickSceneCfg, { scene, entry, ...tags }, { network, fromNimbo: false });
+  const { mainDeviceSn = mainDevice.serialNumber, mainProductType = mainDevice.productType } = network;
+  const { success, data } = await callInTenant(network, () => getMeasureId(lnid, mainDeviceSn, mainProductType));
+  navigate('PageTopoFind', {
+    ...{ network, resultDeviceList, fromNimbo: true, isFirstEnter: true, ...tags },
+    sceneSelected: allSceneList.find(({ nimboKey }) => nimboKey === sceneSelected)?.key ?? 'customize',
+    totalDevCount: resultCount,
+    opsid: success ? data : -1,
+  });
+};

@@ -1,0 +1,45 @@
+import { askDevicePassword } from '#/components/overlay/askDevicePassword';
+import { poll } from '#/core/helpers/poll';
+import { I18n } from '#/core/text/I18n';
+import { accessOf, type FirstWifi, type WifiOutcome } from '#/features/createNet';
+import { deviceAt } from '#/model/onSite/deviceAccess';
+import { openWithPassword } from '#/model/onSite/knownPasswords';
+import { demandOwnDevice } from '#/model/onSite/ownNetwork';
+import { kestroSetWireless } from '#/model/onSite/wireless';
+import { getWireless } from '#/model/settings/getWireless';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { isRefusal, messageOf } from '#/services/device/DeviceError';
+
+/** The main device may be busy with its new Wi-Fi. */
+const RESTART = { every: 3000, tries: 10 };
+
+const refused = (msg = ''): WifiOutcome => ({ state: 'refused', msg });
+
+/** Gives a network elsewhere its first Wi-Fi, through its main device at that address. Never fails. */
+export const setWifiFromAfar = async (
+  network: NetworkRecord,
+  wanted: FirstWifi,
+  mainDeviceUrl: string,
+): Promise<WifiOutcome> => {
+  const site: NetworkRecord = { ...network, mainDeviceUrl };
+  const access = accessOf(wanted);
+  const isSet = async () => {
+    const [first] = await getWireless(site, false, true);
+    return first?.ssidName === access.ssidName && (first.password ?? '') === access.password;
+  };
+  try {
+    const ask = () => askDevicePassword(I18n.t('createNet.needCorrectDevicePwd'));
+    const login = await openWithPassword(network, deviceAt(mainDeviceUrl).open, ask);
+    if (!login) return refused();
+    await demandOwnDevice(network, mainDeviceUrl, login.opened);
+    Object.assign(site, { kestroUserToken: login.opened, kestroPassword: login.password });
+    const [first, ...others] = await getWireless(site, false);
+    if (!first) return refused();
+    await kestroSetWireless(site, [{ ...first, ...access }, ...others]);
+  } catch (error) {
+    if (isRefusal(error)) return refused(messageOf(error));
+    console.log('perhaps only the answer was lost:', messageOf(error));
+  }
+  const done = await poll(() => isSet().catch(() => false), Boolean, RESTART);
+  return done ? { state: 'done', msg: '' } : refused();
+};

@@ -1,0 +1,104 @@
+import { useEffect, useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { commonDelay } from '#/core/helpers/time';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import {
+  deviceEchoes,
+  deviceIsNear,
+  isMetered,
+  isStuck,
+  JoinPage,
+  kindOfWifi,
+  recordJoining,
+} from '#/features/createNet';
+import { checkWifiConnect, switchWifiAndReadSsid } from '#/services/device/phoneWifi';
+
+/** Until a phone that has just joined a Wi-Fi can speak through it. */
+const SETTLING = 3000;
+
+const isBridge = (ssid: string) => kindOfWifi(ssid) === 'bridge';
+
+const goOn = (ssid: string) => {
+  if (isBridge(ssid)) return navigate('BridgeCreate', { wifiName: ssid, isConnectCreate: true });
+  navigate('FindNetTopo', { SSID: ssid, isSsidConnected: true, isNewNetwork: true, showLoadingPortText: '' });
+};
+
+const isOn = async (ssid: string) => !!ssid && (await checkWifiConnect([{ ssidName: ssid }], ssid)).success;
+
+/** Brings the phone onto the Wi-Fi of a new device, or goes on with the one that it is on. */
+export default function PrePareNetWifi({ route }: ScreenProps<'PrePareNetWifi'>) {
+  const t = I18n.t;
+  const { isNeedListenPing = false, ssidName = '', isOvraDevice = false } = route.params ?? {};
+  useHeader({ title: t('createNet2.joinDeviceWifi') });
+  /** A device answers on this Wi-Fi, and the phone is on it. */
+  const [present, setPresent] = useState('');
+  const [isUnfound, setUnfound] = useState(false);
+  const [withoutWifi, setWithoutWifi] = useState(0);
+
+  // The result of the ping that was sent before may have come already: nobody would wait for it in vain here.
+  const look = useWrite(
+    async () => (isNeedListenPing ? await deviceEchoes() : isOvraDevice) && (await isOn(ssidName)),
+    [],
+    (isThere) => {
+      if (!isThere) return;
+      setPresent(ssidName);
+      recordJoining(ssidName, 0, '', 'CREATE_NET_WIFI');
+    },
+  );
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only when the screen opens
+  useEffect(() => {
+    if (ssidName && (isNeedListenPing || isOvraDevice)) look.run();
+  }, []);
+
+  const join = useWrite(
+    async () => {
+      const ssid = await switchWifiAndReadSsid();
+      setWithoutWifi(ssid ? 0 : withoutWifi + 1);
+      if (!ssid) {
+        setUnfound(false);
+        recordJoining('', -1, '没有连接任何Wi-Fi');
+        throw new Error(t('createNet2.noConnWiFi'));
+      }
+      await commonDelay(SETTLING);
+      const isThere = await deviceIsNear();
+      setUnfound(!isThere);
+      recordJoining(ssid, isThere ? 0 : -1, isThere ? '' : '连接可能不是简畅网络');
+      if (isThere) return ssid;
+      throw new Error(t((await isMetered()) ? 'createNet2.curNetNoWireless' : 'createNet2.connNoBokDeviceTry'));
+    },
+    [],
+    goOn,
+  );
+
+  const open = useWrite(
+    () => isOn(present),
+    [],
+    (isThere) => {
+      if (!isThere) return setPresent('');
+      trackEvent(eventRecords.evCnClickDirectMgr, { isBridge: isBridge(present) });
+      goOn(present);
+    },
+  );
+  const addOther = () => {
+    trackEvent(eventRecords.evCnClickConnectOther);
+    setPresent('');
+  };
+
+  const isSetUp = kindOfWifi(present) === 'configured';
+  return (
+    <JoinPage
+      present={present && { name: present, text: t(isSetUp ? 'createNet2.manageOrAdd' : 'createNet2.newOrOther') }}
+      isUnfound={isUnfound}
+      isStuck={isStuck(withoutWifi)}
+      doing={join.isBusy ? 'common.wifiConnecting' : look.isBusy ? 'createNet2.lookingForDevice' : undefined}
+      isOpening={open.isBusy}
+      onJoin={() => join.run()}
+      onOther={addOther}
+      onOpen={() => open.run()}
+    />
+  );
+}

@@ -1,0 +1,43 @@
+import { lazyScreen } from '#/core/lazyScreen';
+import type { ModuleScreenMap } from '#/core/routes';
+import type { Discovered, Discovery, WifiStart } from '#/features/createNet';
+
+/** The base address of the main device's web interface where the phone is elsewhere. */
+type FromAfar = { mainDeviceIp: string };
+
+declare module '#/core/navigation' {
+  interface Routes {
+    PrePareNet: WifiStart | undefined;
+    /** `isOvraDevice`: a device is known to answer on the Wi-Fi `ssidName`. */
+    PrePareNetWifi: (WifiStart & { isOvraDevice?: boolean }) | undefined;
+    FindNetTopo: Discovery;
+
+    /** As it was typed; without it the page asks for it. */
+    PrePareNetTunnel: Partial<FromAfar> | undefined;
+    PrePareNetWifiTunnel: FromAfar;
+    FindNetTopoTunnel: Discovery & FromAfar;
+    /** Help by video: the invitation, and the wait until somebody follows it. */
+    RemotePushGuide: undefined;
+    /** `isBeginning`: the call opens at once. */
+    RemotePushAwait: { videoId: string; deviceSn: string; isBeginning?: boolean } | undefined;
+    CreateNetTunnel: Discovered & { mainDeviceUrl: string };
+  }
+}
+
+const find = { screen: lazyScreen(() => import('./FindNetTopo')) };
+
+/** The domestic way to a new device, on site and from afar. */
+export const joinRoutes = {
+  default: {
+    default: {
+      PrePareNet: { screen: lazyScreen(() => import('./PrePareNet')) },
+      PrePareNetWifi: { screen: lazyScreen(() => import('./PrePareNetWifi')) },
+      FindNetTopo: find,
+      PrePareNetTunnel: { screen: lazyScreen(() => import('./PrePareNetTunnel')) },
+      PrePareNetWifiTunnel: { screen: lazyScreen(() => import('./PrePareNetWifiTunnel')) },
+      FindNetTopoTunnel: find,
+      RemotePushGuide: { screen: lazyScreen(() => import('./video/RemotePushGuide')) },
+      RemotePushAwait: { screen: lazyScreen(() => import('./video/RemotePushAwait')) },
+    },
+  },
+} satisfies ModuleScreenMap;

@@ -1,0 +1,91 @@
+import { useEffect, useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Empty } from '#/components/screen/Empty';
+import { FloatingButton } from '#/components/screen/FloatingButton';
+import { Notice } from '#/components/screen/Notice';
+import { RunProgress } from '#/components/screen/RunProgress';
+import { Screen } from '#/components/screen/Screen';
+import { replace, type ScreenProps } from '#/core/navigation';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { remotepushVideo } from '#/services/cloud/videoRoom';
+import { enterVideoRoom } from './liveView';
+
+const PAUSE = 3000;
+
+/** Minutes and seconds since the page was opened. */
+const useWaiting = () => {
+  const [begun] = useState(Date.now);
+  const [now, setNow] = useState(begun);
+  useEffect(() => {
+    const timer = setInterval(() => setNow(Date.now()), 1000);
+    return () => clearInterval(timer);
+  }, []);
+  const seconds = Math.floor((now - begun) / 1000);
+  return `${Math.floor(seconds / 60)}:${`${seconds % 60}`.padStart(2, '0')}`;
+};
+
+type Props = { videoId: string; deviceSn: string; isBeginning?: boolean };
+
+function Waiting({ videoId, deviceSn, isBeginning }: Props) {
+  const t = I18n.t;
+  const waited = useWaiting();
+  const { data, isError } = useRead(
+    ['videoRoom', videoId],
+    async () => (await remotepushVideo(videoId, store.getState().app.nimboAuth?.account)) ?? { success: false },
+    PAUSE,
+  );
+  const status = data && 'status' in data ? data.status : undefined;
+  const isThere = status === 'ACCEPT' || status === 'LIVING';
+  const call = useWrite(() => enterVideoRoom(videoId, deviceSn), []);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only when the screen opens
+  useEffect(() => {
+    if (isBeginning) call.run();
+  }, []);
+  return (
+    <Screen
+      foot={
+        isThere ? (
+          <Button type="primary" loading={call.isBusy} onPress={() => call.run()}>
+            {t('components.startVideo')}
+          </Button>
+        ) : undefined
+      }
+      float={
+        isThere ? undefined : (
+          <FloatingButton icon="video" label={t('remotePush.openRoom')} onPress={() => call.run()} />
+        )
+      }
+    >
+      {isError && !isThere ? <Notice text={t('remotePush.notRead')} /> : null}
+      <RunProgress
+        figure={waited}
+        percent={isThere ? 100 : undefined}
+        title={t(isThere ? 'remotePush.accepted' : 'remotePush.waiting')}
+        note={t(isThere ? 'remotePush.acceptedText' : 'remotePush.waitingText')}
+        goesOn={false}
+      />
+    </Screen>
+  );
+}
+
+/** Until somebody follows the invitation to the video call. */
+export default function RemotePushAwait({ route }: ScreenProps<'RemotePushAwait'>) {
+  const t = I18n.t;
+  useHeader({ title: t('remotePush.pageTitle') });
+  if (route.params) return <Waiting {...route.params} />;
+  return (
+    <Screen>
+      <Empty
+        icon="video"
+        title={t('remotePush.noCall')}
+        text={t('remotePush.noCallText')}
+        action={t('remotePush.invite')}
+        onAction={() => replace('RemotePushGuide')}
+      />
+    </Screen>
+  );
+}

@@ -1,0 +1,191 @@
+import { useRef, useState } from 'react';
+import { StyleSheet, Text } from 'react-native';
+import { useSelector } from 'react-redux';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { RemotePushReceive } from '#/components/overlay/RemotePushReceive';
+import { Picture } from '#/components/picture/Picture';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Screen } from '#/components/screen/Screen';
+import { ShareModal } from '#/components/share/ShareModal';
+import { shareToWechatSession } from '#/components/share/shareToWechat';
+import { type } from '#/components/theme';
+import { toast } from '#/core/helpers/toast';
+import { makeTVPassword, parseTVPassword } from '#/core/helpers/tvPassword';
+import { navigate } from '#/core/navigation';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import type { StoreState } from '#/core/store/types';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { askToSignIn } from '#/features/userCenter';
+import { clipboard } from '#/platform/clipboard';
+import { createVideoRoom, UpdateRemotepushVideo } from '#/services/cloud/videoRoom';
+import { enterVideoRoom, pendingInvitation } from './liveView';
+
+type Room = { videoId: string; deviceSn: string };
+
+const isSerial = /^[A-Za-z0-9]{6,32}$/;
+
+/** Help by video: invites somebody to look at a device through this phone, or follows such an invitation. */
+export default function RemotePushGuide() {
+  const t = I18n.t;
+  useHeader({ title: t('remotePush.pageTitle') });
+  const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account);
+  const [invitation, setInvitation] = useState(pendingInvitation);
+  const [deviceSn, setDeviceSn] = useState('');
+  const [isWrong, setWrong] = useState(false);
+  const [room, setRoom] = useState<Room & { message: string }>();
+  const [step, setStep] = useState<'share' | 'receive'>();
+  /** The user goes into the room at once, and doesn't wait for the other side first. */
+  const isBeginning = useRef(false);
+
+  const make = useWrite(
+    async () => {
+      const reply = await createVideoRoom();
+      if (!reply?.success || !reply.id) throw new Error(reply?.msg || t('remotePush.noRoom'));
+      const made = { videoId: `${reply.id}`, deviceSn };
+      return { ...made, message: makeTVPassword({ ...made, accountId: `${account}` }, t('remotePush.message')) };
+    },
+    [],
+    (made) => {
+      setRoom(made);
+      setStep('share');
+    },
+  );
+  const invite = () => {
+    if (!account) return askToSignIn('login.needLoginTip');
+    setWrong(!isSerial.test(deviceSn));
+    if (isSerial.test(deviceSn)) make.run();
+  };
+  const _shareToSession = async () => {
+    const { code, msg } = await shareToWechatSession({ type: 'text', description: room?.message });
+    if (code) return toast.showCenterTips(msg);
+    setStep('receive');
+  };
+  const copy = async () => {
+    try {
+      await clipboard.setString(room?.message ?? '');
+    } catch {
+      return toast.showCenterTips(t('netShare.notCopied'));
+    }
+    setStep('receive');
+  };
+
+  const follow = useWrite(async () => {
+    const { videoId = '', accountId = '', deviceSn: sn = '' } = invitation;
+    const accepted = await UpdateRemotepushVideo(videoId, accountId, 'ACCEPT');
+    if (!accepted?.success) throw new Error(accepted?.msg);
+    await enterVideoRoom(videoId, sn);
+  }, []);
+  const keep = (next: ReturnType<typeof pendingInvitation>) => {
+    store.dispatch(appActions.setVideoInstallObj(next));
+    setInvitation(next);
+  };
+  const paste = async () => {
+    const found = parseTVPassword(await clipboard.getString().catch(() => ''));
+    if (found) keep(found);
+    else toast.showCenterTips(t('remotePush.noInvitation'));
+  };
+
+  if (invitation.videoId) {
+    return (
+      <Screen
+        foot={[
+          <Button key="not" disabled={follow.isBusy} onPress={() => keep({})}>
+            {t('remotePush.decline')}
+          </Button>,
+          <Button
+            key="join"
+            type="primary"
+            loading={follow.isBusy}
+            onPress={() => (account ? follow.run() : askToSignIn('login.needLoginTip'))}
+          >
+            {t('remotePush.join')}
+          </Button>,
+        ]}
+      >
+        <Card style={styles.card}>
+          <Picture source={{ kind: 'one', icon: 'video' }} style={styles.picture} />
+          <Text role="heading" style={[type.title, styles.centred]}>
+            {t('remotePush.invited')}
+          </Text>
+          <Text style={[type.text, styles.centred]}>{t('remotePush.invitedText', { sn: invitation.deviceSn })}</Text>
+        </Card>
+      </Screen>
+    );
+  }
+  return (
+    <Screen
+      foot={
+        <Button type="primary" loading={make.isBusy} onPress={invite}>
+          {t('remotePush.invite')}
+        </Button>
+      }
+    >
+      <Card style={styles.card}>
+        <Picture
+          source={{ kind: 'chain', nodes: [{ icon: 'cellphone' }, { icon: 'video' }], links: 'radio' }}
+          style={styles.picture}
+        />
+        <Text role="heading" style={[type.title, styles.centred]}>
+          {t('remotePush.guide')}
+        </Text>
+        <Text style={[type.text, styles.centred]}>{t('remotePush.guideText')}</Text>
+      </Card>
+      <Card>
+        <Field
+          label={t('remotePush.device')}
+          help={t('remotePush.deviceHelp')}
+          error={isWrong ? t('remotePush.deviceWrong') : undefined}
+        >
+          <Input
+            value={deviceSn}
+            onChangeText={(text) => {
+              setDeviceSn(text.trim());
+              setWrong(false);
+            }}
+            autoCapitalize="characters"
+            onSubmitEditing={invite}
+          />
+        </Field>
+      </Card>
+      <Button type="text" onPress={() => void paste()}>
+        {t('remotePush.haveInvitation')}
+      </Button>
+      {room ? (
+        <Button type="text" onPress={() => void copy()}>
+          {t('remotePush.copy')}
+        </Button>
+      ) : null}
+      <ShareModal
+        isOpen={step === 'share'}
+        onClosed={() => setStep((now) => (now === 'share' ? undefined : now))}
+        shareDescription={t('remotePush.shareText')}
+        shareToSession={() => void _shareToSession()}
+      />
+      <RemotePushReceive
+        isAwait="awaitNext"
+        shareBegin={step === 'receive'}
+        callbackVideo={() => {
+          isBeginning.current = true;
+          setStep(undefined);
+        }}
+        onClosed={() => {
+          setStep(undefined);
+          const { videoId = '' } = room ?? {};
+          navigate('RemotePushAwait', { videoId, deviceSn: room?.deviceSn ?? '', isBeginning: isBeginning.current });
+          isBeginning.current = false;
+        }}
+      />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { alignItems: 'center' },
+  picture: { width: 200 },
+  centred: { textAlign: 'center' },
+});

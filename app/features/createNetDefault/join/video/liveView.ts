@@ -1,0 +1,79 @@
+import { tell } from '#/components/overlay/tell';
+import { Urls } from '#/core/constants/Urls';
+import { toast } from '#/core/helpers/toast';
+import type { TvInvitation } from '#/core/helpers/tvPassword';
+import { store } from '#/core/store/store';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { askToSignIn } from '#/features/userCenter';
+import { type LiveViewEvent, liveView } from '#/platform/liveView';
+import { type PermissionType, platformName, requestPermission } from '#/platform/phone';
+import { getNimbo4Url } from '#/services/cloud/hosts';
+import { remotepushVideo } from '#/services/cloud/videoRoom';
+
+const needed: PermissionType[] = ['camera', 'pictures', 'savePictures', 'audio'];
+
+/** Asks for what a video call needs, up to the first refusal. An iPhone asks for the rest when the call begins. */
+export const permissionsVideo = async (): Promise<{ success: boolean; msg: string }> => {
+  for (const type of platformName === 'ios' ? needed.slice(0, 1) : needed) {
+    const { success, msg } = await requestPermission({ type, tipTextPre: I18n.t('remotePush.pageTitle') });
+    if (!success) return { success, msg };
+  }
+  return { success: true, msg: '' };
+};
+
+const records = new Map([
+  ['tunnelError', eventRecords.liveStreamRecordExperInvit],
+  ['closeVideo', eventRecords.liveStreamRecordCloseVideo],
+  ['clickShowDemo', eventRecords.liveStreamRecordShowDemo],
+  ['closeRecordDemo', eventRecords.liveStreamRecordCloseShowDemo],
+  ['closeRecordExper', eventRecords.liveStreamRecordCloseExper],
+  ['clickReturn', eventRecords.liveStreamRecordReturnRn],
+  ['beginExper', eventRecords.liveStreamRecordBeginExper],
+  ['experInvit', eventRecords.liveStreamRecordExperInvit],
+]);
+
+export const liveStreamRecords = (event: LiveViewEvent): void => {
+  const record = records.get(event.type);
+  if (record) trackEvent(record, event.roomId, { ...event });
+};
+
+/** The invitation that this phone has got, if any. */
+export const pendingInvitation = () => (store.getState().home.videoInstallObj || {}) as Partial<TvInvitation>;
+
+const ACTIVITY = 'LiveViewActivity';
+const NOBODY = '999999';
+
+let isListening = false;
+
+/** Opens the video call in this room, without one in that of the invitation. Says itself why it can't. */
+export const _ovraVideoRoom = async (roomId?: string, serialNumber?: string): Promise<void> => {
+  const { nimboAuth } = store.getState().app;
+  if (!nimboAuth) return askToSignIn('login.needLoginTip');
+  const { account: accountId = NOBODY, userFlag, key } = nimboAuth;
+  const invitation = pendingInvitation();
+  const videoId = roomId || invitation.videoId;
+  const sn = serialNumber || invitation.deviceSn;
+  if (!videoId || !sn) return toast.showCenterTips(I18n.t('remotePush.noSignal'), 2000);
+  const read = await remotepushVideo(videoId, accountId);
+  if (!read?.success) return tell('common.notice', I18n.t('remotePush.cantVideoTips1'));
+  const record = {
+    ...{ roomId: videoId, accountId, userFlag, accessKey: key },
+    nimboUrl: Urls.nimbo,
+    nimbo4Url: getNimbo4Url(),
+    nimboProxyPath: Urls.nimboPath.proxy.replace('{key}', () => `${key}`),
+    ...{ isShowExper: true, sn, period: 2, curAccount: accountId, isLoopEnter: !roomId },
+  };
+  // The call goes on beside the application, and tells what happens in it until it ends.
+  if (!isListening) liveView.addLiveViewListener(liveStreamRecords);
+  isListening = true;
+  await liveView.start(ACTIVITY, JSON.stringify(record));
+};
+
+/** The call with what the phone has to allow before. */
+export const enterVideoRoom = async (roomId: string, serialNumber: string): Promise<void> => {
+  const { success, msg } = await permissionsVideo();
+  if (!success) throw new Error(msg);
+  await _ovraVideoRoom(roomId, serialNumber);
+};

@@ -1,0 +1,23 @@
+import { useState } from 'react';
+import { complaint } from '#/components/form/FormInput';
+import { Field } from '#/components/screen/Field';
+import { Input, type InputProps } from '#/components/screen/Input';
+
+type Props = Omit<InputProps, 'value' | 'onChangeText' | 'onBlur'> & {
+  label: string;
+  required?: boolean;
+  help?: string;
+  value: string;
+  onChangeText: (text: string) => void;
+  rule?: Parameters<typeof complaint>[1];
+};
+
+/** A text field that says what is wrong with its text once it has been left. */
+export function CheckedField({ label, required, help, rule, value, ...input }: Props) {
+  const [isLeft, setLeft] = useState(false);
+  return (
+    <Field {...{ label, required, help }} error={isLeft ? complaint(value, rule) : undefined}>
+      <Input {...input} value={value} onBlur={() => setLeft(true)} />
+    </Field>
+  );
+}

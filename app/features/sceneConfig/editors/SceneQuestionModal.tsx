@@ -1,0 +1,74 @@
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Button } from '#/components/kit/Button';
+import { ModalSheet } from '#/components/overlay/ModalSheet';
+import { SheetHead } from '#/components/overlay/SheetHead';
+import { space, type } from '#/components/theme';
+import { I18n } from '#/core/text/I18n';
+import { allSceneList } from '#/model/scene/sceneTables';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+
+type Props = {
+  network: NetworkRecord;
+  /** The key of an item, "lineNet", or another of the table below; empty: closed. */
+  questionModal: string;
+  modalHeight?: number;
+  onClosed: () => void;
+};
+
+const titles = {
+  defaultWire: 'sceneConfig.mainWifi',
+  guestWire: 'sceneConfig.guestWifi',
+  officeLine: 'scene.office',
+  monitorLine: 'scene.monitorVlan',
+  lineNet: 'scene.lineNet',
+  wireless: 'scene.wireless',
+  ovra_iptv: 'scene.iptv',
+  knet_iptv: 'scene.iptv',
+  allFlow: 'sceneConfig.flowControl',
+  udefineFlow: 'pageFlowCtrl.customFlowPolicy',
+  flowTemp: 'pageFlowCtrl.applyFlowModule',
+};
+
+const TEMPLATE = 'flowTemp_';
+
+/** Items of the users' own are explained by their kind. */
+const topicOf = (key: string): keyof typeof titles => {
+  if (key in titles) return key as keyof typeof titles;
+  if (key.startsWith(TEMPLATE)) return 'flowTemp';
+  return key.includes('lineNet') ? 'lineNet' : 'wireless';
+};
+
+/** What a part of a scene is for, and how it is set up. */
+export function SceneQuestionModal({ network, questionModal, modalHeight, onClosed }: Props) {
+  const topic = topicOf(questionModal);
+  const title = I18n.t(titles[topic]);
+  const scene = allSceneList.find(({ key }) => key === (questionModal.split(TEMPLATE)[1] ?? network.networkScene));
+  return (
+    <ModalSheet
+      isOpen={!!questionModal}
+      position="bottom"
+      label={title}
+      onDismiss={onClosed}
+      style={{ minHeight: modalHeight }}
+    >
+      {(close) => (
+        <>
+          <SheetHead title={title} onClose={close} />
+          <ScrollView style={styles.scroll}>
+            <Text style={type.text}>{I18n.t(`sceneQuestion.${topic}`, { scene: scene?.name ?? '' })}</Text>
+          </ScrollView>
+          <View style={styles.foot}>
+            <Button type="primary" onPress={close}>
+              {I18n.t('common.gotit')}
+            </Button>
+          </View>
+        </>
+      )}
+    </ModalSheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  scroll: { flexShrink: 1, paddingHorizontal: space.l },
+  foot: { padding: space.l },
+});

@@ -1,0 +1,37 @@
+import { StyleSheet, View } from 'react-native';
+import { Rows } from '#/components/screen/Rows';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { space } from '#/components/theme';
+import { I18n } from '#/core/text/I18n';
+import { RateFields, type Rates } from './RateFields';
+
+type Limit = Rates & { open: boolean };
+
+type Props = {
+  /** Without texts of their own the speeds are called download and upload. */
+  initState: Limit & { title: string; upText?: string; downText?: string };
+  /** "protectFlow": the speeds are guaranteed, not limited. */
+  openModalType?: string;
+  onStateChange: (limit: Limit) => void;
+};
+
+/** Switches a limit on and off, and sets its speeds. */
+export function SpeedLimitBlock({ initState, openModalType, onStateChange }: Props) {
+  const { open, title, upText, downText, downSpeed, upSpeed } = initState;
+  const note = openModalType === 'protectFlow' ? 'pageFlowCtrl.protectNote' : 'pageFlowCtrl.limitNote';
+  return (
+    <Rows note={open ? I18n.t(note) : undefined}>
+      <SwitchRow title={title} value={open} onChange={(now) => onStateChange({ open: now, downSpeed, upSpeed })} />
+      {open ? (
+        <View style={styles.speeds}>
+          <RateFields
+            {...{ downSpeed, upSpeed, downText, upText }}
+            onChange={(rates) => onStateChange({ open, ...rates })}
+          />
+        </View>
+      ) : null}
+    </Rows>
+  );
+}
+
+const styles = StyleSheet.create({ speeds: { paddingHorizontal: space.l, paddingBottom: space.l } });

@@ -1,0 +1,73 @@
+import { addressKeyboard } from '#/components/form/AddressFields';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Segments } from '#/components/screen/Segments';
+import { cacuIpNum } from '#/core/helpers/ipv4';
+import { I18n } from '#/core/text/I18n';
+import type { IpRange, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { CheckedField } from '../CheckedField';
+import { MaskField } from './MaskField';
+import { withMask } from './maskChoice';
+import { VlanField } from './VlanField';
+
+type Values = Pick<SceneBusinessItem, 'vlan' | 'ipRange' | 'dhcpPosition'>;
+
+type Props = {
+  value: Values;
+  onChange: (change: Partial<Values>) => void;
+  canSetVlan1?: boolean;
+  /** Whether it can be chosen who gives out the addresses. */
+  canSetDhcpPosition?: boolean;
+};
+
+/** A business's VLAN, and the addresses in it. The network's own VLAN has its addresses already. */
+export function HighSettingForm({ value, onChange, canSetVlan1, canSetDhcpPosition }: Props) {
+  const t = I18n.t;
+  const { vlan, ipRange, dhcpPosition } = value;
+  const change = (fields: Partial<IpRange>) => onChange({ ipRange: { ...ipRange, ...fields } });
+  return (
+    <>
+      <Card>
+        <VlanField {...{ vlan, canSetVlan1 }} onChange={(next) => onChange({ vlan: next })} />
+      </Card>
+      {vlan === '1' ? null : (
+        <Card title={t('renderHighSetting2.dhcpPoolSetting')}>
+          <CheckedField
+            label={t('renderHighSetting2.address')}
+            help={t('renderHighSetting2.addressHelp')}
+            value={ipRange.ipaddr}
+            rule="ip"
+            onChangeText={(text) => change({ ipaddr: text.trim() })}
+            keyboardType={addressKeyboard}
+            maxLength={15}
+          />
+          <MaskField mask={ipRange.netMask} onChange={(length) => onChange({ ipRange: withMask(ipRange, length) })} />
+          <Field
+            label={t('createNet.ipNumber')}
+            help={t('renderHighSetting2.upTo', { most: cacuIpNum(ipRange.netMask) })}
+          >
+            <Input
+              value={`${ipRange.ipNum}`}
+              onChangeText={(ipNum) => change({ ipNum: ipNum.trim() })}
+              keyboardType="number-pad"
+              maxLength={5}
+            />
+          </Field>
+          {canSetDhcpPosition ? (
+            <Field label={t('renderHighSetting2.dhcpPosition')}>
+              <Segments
+                value={dhcpPosition}
+                onChange={(next) => onChange({ dhcpPosition: next })}
+                options={[
+                  { value: 'GW', label: t('picture.gateway') },
+                  { value: 'SW', label: t('picture.switch') },
+                ]}
+              />
+            </Field>
+          ) : null}
+        </Card>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,46 @@
+import { addressKeyboard } from '#/components/form/AddressFields';
+import { Card } from '#/components/screen/Card';
+import { I18n } from '#/core/text/I18n';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { CheckedField } from '../CheckedField';
+import { MaskField } from './MaskField';
+import { withMask } from './maskChoice';
+import { VlanField } from './VlanField';
+
+type Values = Pick<SceneBusinessItem, 'vlan' | 'ipRange'>;
+
+type Props = {
+  value: Values;
+  onChange: (change: Partial<Values>) => void;
+  canSetVlan1?: boolean;
+  /** What stands above the network, in words. It gives out the addresses. */
+  upLinkStatus?: { status?: string };
+};
+
+/** A business's VLAN in a network without a gateway; the address is that of the main device in it, and may be left out. */
+export function NoneGwAddressForm({ value, onChange, canSetVlan1, upLinkStatus }: Props) {
+  const t = I18n.t;
+  const { vlan, ipRange } = value;
+  const uplink = upLinkStatus?.status;
+  return (
+    <Card>
+      <VlanField {...{ vlan, canSetVlan1 }} onChange={(next) => onChange({ vlan: next })} />
+      {vlan === '1' ? null : (
+        <>
+          <CheckedField
+            label={t('NoneGwConfig.address')}
+            help={t(`NoneGwConfig.addressHelp${uplink ? 'Uplink' : ''}`, { uplink })}
+            value={ipRange.ipaddr}
+            rule="ip"
+            onChangeText={(text) => onChange({ ipRange: { ...ipRange, ipaddr: text.trim() } })}
+            keyboardType={addressKeyboard}
+            maxLength={15}
+          />
+          {ipRange.ipaddr ? (
+            <MaskField mask={ipRange.netMask} onChange={(length) => onChange({ ipRange: withMask(ipRange, length) })} />
+          ) : null}
+        </>
+      )}
+    </Card>
+  );
+}

@@ -1,0 +1,10 @@
+import { cacuIpNum, cacuNetMask } from '#/core/helpers/ipv4';
+import type { IpRange } from '#/model/scene/config/SceneWorkConfig';
+
+/** The range with another mask. As many addresses as before are left out of the pool. */
+export const withMask = (range: IpRange, prefixLength: number): IpRange => {
+  const netMask = cacuNetMask(prefixLength);
+  const kept = cacuIpNum(range.netMask) - Number.parseInt(range.ipNum, 10);
+  const ipNum = Number.isNaN(kept) ? range.ipNum : `${Math.max(cacuIpNum(netMask) - kept, 1)}`;
+  return { ...range, netMask, ipNum };
+};

@@ -1,0 +1,55 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Button } from '#/components/kit/Button';
+import { ModalSheet } from '#/components/overlay/ModalSheet';
+import { SheetHead } from '#/components/overlay/SheetHead';
+import { tell } from '#/components/overlay/tell';
+import { space } from '#/components/theme';
+import { I18n } from '#/core/text/I18n';
+import { RateFields, type Rates } from '../RateFields';
+
+type Props = {
+  title: string;
+  rates: Rates;
+  /** Gives what is wrong with them, if anything. */
+  onConfirm: (rates: Rates) => string | undefined;
+  /** Takes the policy away. */
+  onRemove?: () => void;
+  onClose: () => void;
+};
+
+/** Sets two speeds. What is typed counts once it is confirmed. */
+export function FlowSheet({ title, rates: given, onConfirm, onRemove, onClose }: Props) {
+  const [rates, setRates] = useState(given);
+  const confirm = () => {
+    const fault = onConfirm(rates);
+    if (fault) tell('common.notice', fault);
+    else onClose();
+  };
+  return (
+    <ModalSheet isOpen position="bottom" label={title} onDismiss={onClose}>
+      <SheetHead title={title} onClose={onClose} />
+      <View style={styles.body}>
+        <RateFields {...rates} onChange={setRates} />
+        <View style={styles.buttons}>
+          {onRemove ? (
+            <View style={styles.button}>
+              <Button onPress={onRemove}>{I18n.t('pageFlowCtrl.closePolicy')}</Button>
+            </View>
+          ) : null}
+          <View style={styles.button}>
+            <Button type="primary" onPress={confirm}>
+              {I18n.t('common.confirm')}
+            </Button>
+          </View>
+        </View>
+      </View>
+    </ModalSheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  body: { gap: space.l, padding: space.l, paddingTop: 0 },
+  buttons: { flexDirection: 'row', gap: space.m },
+  button: { flex: 1 },
+});

@@ -1,0 +1,51 @@
+import { checkFlowCfg } from '#/model/scene/config/checkItems';
+import type { FlowCfg, FlowItem, FlowPolicyItem } from '#/model/scene/config/SceneWorkConfig';
+import type { Rates } from '../RateFields';
+
+type Flow = FlowItem['flowCfg'];
+
+/** The flow as it would be, or what is wrong with the speeds. */
+type Changed = { flow: Flow; fault?: undefined } | { fault: string };
+
+export const isGuarantee = ({ flowCfg }: FlowPolicyItem) => flowCfg.mode === 'per_ip';
+
+export const ratesOf = (one: FlowPolicyItem): Rates => {
+  const { downRate, upRate, downRateG, upRateG } = one.flowCfg;
+  return isGuarantee(one) ? { downSpeed: downRateG, upSpeed: upRateG } : { downSpeed: downRate, upSpeed: upRate };
+};
+
+const limit = ({ downSpeed, upSpeed }: Rates): FlowCfg => ({
+  enable: true,
+  isLimit: true,
+  mode: 'share',
+  downRate: downSpeed,
+  upRate: upSpeed,
+  downRateG: '',
+  upRateG: '',
+});
+
+const guarantee = (rates: Rates): FlowCfg => {
+  const { downRate, upRate } = limit(rates);
+  return { ...limit(rates), mode: 'per_ip', downRate: '', upRate: '', downRateG: downRate, upRateG: upRate };
+};
+
+const withPolicy = (flow: Flow, key: string, change: (flowCfg: FlowCfg) => FlowCfg): Flow => {
+  const list = flow.flowUdp.list.map((one) => (one.key === key ? { ...one, flowCfg: change(one.flowCfg) } : one));
+  return { ...flow, flowUdp: { ...flow.flowUdp, list } };
+};
+
+/** What the whole line carries. */
+export const setTotal = (flow: Flow, rates: Rates): Changed => {
+  const { success, msg } = checkFlowCfg(limit(rates));
+  return success ? { flow: { ...flow, totalDown: rates.downSpeed, totalUp: rates.upSpeed } } : { fault: msg };
+};
+
+/** A business that has a guarantee keeps one, any other is limited. */
+export const setPolicy = (flow: Flow, one: FlowPolicyItem, rates: Rates): Changed => {
+  const next = isGuarantee(one) ? guarantee(rates) : limit(rates);
+  const { success, msg } = checkFlowCfg(next);
+  return success ? { flow: withPolicy(flow, one.key, (now) => ({ ...now, ...next })) } : { fault: msg };
+};
+
+export const removePolicy = (flow: Flow, key: string): Flow =>
+  withPolicy(flow, key, (now) => ({ ...now, isLimit: false }));

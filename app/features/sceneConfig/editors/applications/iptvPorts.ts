@@ -1,0 +1,10 @@
+import { FREE } from '#/model/scene/config/SceneSwitch';
+import { IPTV_MARK } from '#/model/scene/config/scenePush';
+
+/** Television has one LAN port of the gateway: a press moves it there, or takes it away. Undefined: none would stay free. */
+export const pressTvPort = (marks: number[], place: number): number[] | undefined => {
+  const next = withoutTv(marks).with(place, marks[place] === FREE ? IPTV_MARK : FREE);
+  return next.includes(FREE) ? next : undefined;
+};
+
+export const withoutTv = (marks: number[]) => marks.map((mark) => (mark === IPTV_MARK ? FREE : mark));

@@ -1,0 +1,71 @@
+import { type ReactNode, useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Screen } from '#/components/screen/Screen';
+import { toast } from '#/core/helpers/toast';
+import { back } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { checkItemParams } from '#/model/scene/config/checkItems';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import type { ItemParams } from '../routes';
+import { SceneQuestionModal } from '../SceneQuestionModal';
+
+type Props = {
+  route: { key: string; params: ItemParams };
+  item: SceneBusinessItem;
+  title: string;
+  canDelete: boolean;
+  options: Parameters<typeof checkItemParams>[2];
+  /** What is wrong beside the item itself. */
+  fault?: string;
+  onSave: () => void;
+  /** What the header explains, by its key, and whether it does so at once. */
+  help?: string;
+  isHelpOpen?: boolean;
+  children: ReactNode;
+};
+
+/** The frame around a business's form. It hands nothing back that can't be set up beside the other businesses. */
+export function EditorScreen({ route, item, title, canDelete, options, onSave, ...page }: Props) {
+  const t = I18n.t;
+  const { fault, help = '', isHelpOpen = false, children } = page;
+  const { network, allItemList, isEdit, onPressDelete, onlyRead } = route.params;
+  const [isExplained, setExplained] = useState(isHelpOpen);
+  const close = () => back(route);
+  useHeader({
+    title,
+    subtitle: network.networkName,
+    right: [
+      ...(help ? [{ label: t('components.help'), icon: 'yiwen', onPress: () => setExplained(true) }] : []),
+      ...(isEdit && canDelete && onPressDelete
+        ? [{ label: t('common.delete'), icon: 'shanchu', onPress: () => onPressDelete({ goBack: close }) }]
+        : []),
+    ],
+  });
+  const save = () => {
+    const others = allItemList.filter(({ key }) => key !== item.key);
+    const { success, msg } = checkItemParams(item, others, options);
+    const wrong = success ? fault : msg;
+    if (wrong) return toast.showCenterTips(wrong);
+    onSave();
+    close();
+  };
+  return (
+    <Screen
+      foot={
+        onlyRead ? undefined : (
+          <Button type="primary" onPress={save}>
+            {t('pageSceneWirelessItem.saveSetting')}
+          </Button>
+        )
+      }
+    >
+      {children}
+      <SceneQuestionModal
+        network={network}
+        questionModal={isExplained ? help : ''}
+        onClosed={() => setExplained(false)}
+      />
+    </Screen>
+  );
+}

@@ -1,0 +1,19 @@
+import type { ScreenProps } from '#/core/navigation';
+import { HighSettingForm } from '../address/HighSettingForm';
+import { LimitBlock } from './LimitBlock';
+import { isPreset, WiredEditor } from './WiredEditor';
+
+/** One network of cables of a scene. */
+export default function PageSceneLineNetItem({ route }: ScreenProps<'PageSceneLineNetItem'>) {
+  const { wanVlanList, canSetDhcpPostion, gwDevList, vuLinkTlDevPorts } = route.params;
+  return (
+    <WiredEditor route={route} options={{ wanVlanList }} gwDevList={gwDevList} vuLinkTlDevPorts={vuLinkTlDevPorts}>
+      {(item, change) => (
+        <>
+          {isPreset(item) && item.flowCfg.enable ? <LimitBlock flowCfg={item.flowCfg} onChange={change} /> : null}
+          <HighSettingForm value={item} onChange={change} canSetDhcpPosition={canSetDhcpPostion} />
+        </>
+      )}
+    </WiredEditor>
+  );
+}

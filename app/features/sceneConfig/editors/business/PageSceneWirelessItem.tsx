@@ -1,0 +1,98 @@
+import { useState } from 'react';
+import { Card } from '#/components/screen/Card';
+import { Rows } from '#/components/screen/Rows';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import type { ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { defaultWirelessStartId, udfineItemStartId } from '#/model/scene/config/sceneDefaults';
+import { HighSettingForm } from '../address/HighSettingForm';
+import { CheckedField } from '../CheckedField';
+import { HelpButton } from '../HelpButton';
+import { EditorScreen } from './EditorScreen';
+import { LimitBlock } from './LimitBlock';
+import { useItem } from './useItem';
+import { WifiFields } from './WifiFields';
+
+const GUEST_WIFI = 8;
+
+const isPreset = ({ keyId }: SceneBusinessItem) => keyId < udfineItemStartId;
+/** The main Wi-Fi always stays on. */
+const hasSwitch = (item: SceneBusinessItem) => isPreset(item) && item.keyId !== defaultWirelessStartId;
+
+/** One Wi-Fi of a scene. */
+export default function PageSceneWirelessItem({ route }: ScreenProps<'PageSceneWirelessItem'>) {
+  const t = I18n.t;
+  const {
+    network,
+    initState,
+    isEdit,
+    getFinalState,
+    canSetVlan1 = false,
+    canSetDhcpPostion,
+    wanVlanList,
+    onlyRead,
+  } = route.params;
+  const [item, change] = useItem('wireless', initState, hasSwitch);
+  const [isNamed, setNamed] = useState(false);
+  const { isOpen, workName, wireCfg, flowCfg } = item;
+  const isOwn = !isPreset(item);
+  return (
+    <EditorScreen
+      route={route}
+      item={item}
+      title={t(`pageSceneWirelessItem.${isEdit ? 'edit' : 'add'}WirelessNet`)}
+      canDelete={isOwn}
+      options={{ canSetVlan1, wanVlanList }}
+      onSave={() => getFinalState(item)}
+    >
+      {hasSwitch(item) ? (
+        <Rows>
+          <SwitchRow
+            title={workName}
+            right={<HelpButton network={network} topic={item.key} />}
+            value={isOpen}
+            disabled={onlyRead}
+            onChange={(now) => change({ isOpen: now })}
+          />
+        </Rows>
+      ) : null}
+      {isOpen ? (
+        <>
+          <Card>
+            <CheckedField
+              label={t('pageSceneWirelessItem.remarkName')}
+              required={isOwn}
+              value={workName}
+              rule="aliasName"
+              onChangeText={(name) => {
+                setNamed(true);
+                change({ workName: name });
+              }}
+              placeholder={t('pageSceneWirelessItem.remarkNetName')}
+              editable={isOwn}
+            />
+            <WifiFields
+              required
+              wifi={wireCfg}
+              onChange={(wifi) =>
+                // It is called after its Wi-Fi until it gets a name of its own.
+                change({
+                  wireCfg: wifi,
+                  ...(wifi.ssidName !== wireCfg.ssidName && !isNamed && { workName: wifi.ssidName }),
+                })
+              }
+            />
+          </Card>
+          {!isOwn && flowCfg.enable ? <LimitBlock flowCfg={flowCfg} onChange={change} /> : null}
+          <HighSettingForm
+            value={item}
+            onChange={change}
+            canSetVlan1={canSetVlan1}
+            canSetDhcpPosition={canSetDhcpPostion && wireCfg.wlanId !== GUEST_WIFI}
+          />
+        </>
+      ) : null}
+    </EditorScreen>
+  );
+}

@@ -1,0 +1,44 @@
+import { useState } from 'react';
+import { I18n } from '#/core/text/I18n';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { CheckedField } from '../CheckedField';
+
+type Wifi = SceneBusinessItem['wireCfg'];
+type Props = {
+  wifi: Wifi;
+  required?: boolean;
+  /** It was made up for the user, who has to know it. */
+  showsPassword?: boolean;
+  onChange: (wifi: Wifi) => void;
+};
+
+const LONGEST_PASSWORD = 16;
+
+export function WifiFields({ wifi, required, showsPassword, onChange }: Props) {
+  const t = I18n.t;
+  // A password that the network already had may be longer, and stays whole.
+  const [longest] = useState(Math.max(LONGEST_PASSWORD, wifi.ssidPassword.length));
+  return (
+    <>
+      <CheckedField
+        label={t('pageSceneWirelessItem.name')}
+        required={required}
+        value={wifi.ssidName}
+        rule="ssidNameScene"
+        onChangeText={(ssidName) => onChange({ ...wifi, ssidName })}
+        placeholder={t('pageSceneWirelessItem.pleaseInputSsid')}
+        autoCorrect={false}
+      />
+      <CheckedField
+        label={t('pageSceneWirelessItem.password')}
+        help={t(wifi.ssidPassword ? 'EditNetInfo.passwordHelp' : 'pageSceneWirelessItem.openWifi')}
+        value={wifi.ssidPassword}
+        rule="ssidPassword"
+        onChangeText={(ssidPassword) => onChange({ ...wifi, ssidPassword })}
+        placeholder={t('pageSceneWirelessItem.wifiPassword')}
+        secureTextEntry={!showsPassword}
+        maxLength={longest}
+      />
+    </>
+  );
+}

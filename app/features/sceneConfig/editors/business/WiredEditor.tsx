@@ -1,0 +1,84 @@
+import type { ReactNode } from 'react';
+import { Card } from '#/components/screen/Card';
+import { Rows } from '#/components/screen/Rows';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { I18n } from '#/core/text/I18n';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { checkItemParams } from '#/model/scene/config/checkItems';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { udfineItemStartId } from '#/model/scene/config/sceneDefaults';
+import { CheckedField } from '../CheckedField';
+import { PortFields } from '../ports/PortFields';
+import { usePorts } from '../ports/usePorts';
+import type { WiredParams } from '../routes';
+import { EditorScreen } from './EditorScreen';
+import { useItem } from './useItem';
+
+type Props = {
+  route: { key: string; params: WiredParams };
+  options: Parameters<typeof checkItemParams>[2];
+  gwDevList?: DeviceRecord[];
+  vuLinkTlDevPorts?: number[];
+  /** What follows the ports: addresses and limits. */
+  children: (item: SceneBusinessItem, change: (fields: Partial<SceneBusinessItem>) => void) => ReactNode;
+};
+
+export const isPreset = ({ keyId }: Pick<SceneBusinessItem, 'keyId'>) => keyId < udfineItemStartId;
+
+/** One network of cables: its name, its ports, and what else belongs to it. */
+export function WiredEditor({ route, options, gwDevList, vuLinkTlDevPorts, children }: Props) {
+  const t = I18n.t;
+  const { params } = route;
+  const { network, fromNimbo, initState, isEdit, allItemList, hasTopoSuccess, isFirstEnter, onlyRead } = params;
+  const [item, change] = useItem('lineNet', initState, isPreset);
+  const ports = usePorts(item, params, params.loqDevList?.length ? params.loqDevList : gwDevList);
+  const { isOpen, workName } = item;
+
+  const faultOf = () => {
+    if (!isOpen) return undefined;
+    if (!ports.devSelected.length) return t('pageSceneLineNetItem.pleaseSelectDevice');
+    return ports.hasPort ? undefined : t('pageSceneLineNetItem.atLeastOnePort');
+  };
+  const save = () => {
+    const lineNetCfg = { hasSelectOnePort: ports.hasPort };
+    params.getFinalState({ ...item, lineNetCfg, devSelected: ports.devSelected }, ports.marks);
+  };
+  return (
+    <EditorScreen
+      route={route}
+      item={item}
+      title={t(`pageSceneLineNetItem.${isEdit ? 'edit' : 'add'}WiredNet`)}
+      canDelete={!isPreset(item)}
+      options={options}
+      fault={faultOf()}
+      onSave={save}
+      help="lineNet"
+      isHelpOpen={isFirstEnter}
+    >
+      {isPreset(item) ? (
+        <Rows>
+          <SwitchRow title={workName} value={isOpen} disabled={onlyRead} onChange={(now) => change({ isOpen: now })} />
+        </Rows>
+      ) : (
+        <Card>
+          <CheckedField
+            label={t('pageSceneWirelessItem.remarkName')}
+            required
+            value={workName}
+            rule="aliasName"
+            onChangeText={(name) => change({ workName: name })}
+            placeholder={t('pageSceneWirelessItem.remarkNetName')}
+          />
+        </Card>
+      )}
+      {isOpen ? (
+        <>
+          <PortFields
+            {...{ ports, network, fromNimbo, workName, allItemList, hasTopoSuccess, gwDevList, vuLinkTlDevPorts }}
+          />
+          {children(item, change)}
+        </>
+      ) : null}
+    </EditorScreen>
+  );
+}

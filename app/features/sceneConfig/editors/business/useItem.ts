@@ -1,0 +1,36 @@
+import { useState } from 'react';
+import { settings } from '#/core/settings';
+import { I18n } from '#/core/text/I18n';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { defaultLineNetItem, defaultWireItem } from '#/model/scene/config/sceneDefaults';
+
+/** What the opener doesn't tell of a business. */
+const rest = (workType: SceneBusinessItem['workType']): SceneBusinessItem => {
+  const isWifi = workType === 'wireless';
+  const page = isWifi ? 'pageSceneWirelessItem' : 'pageSceneLineNetItem';
+  const base = structuredClone(isWifi ? defaultWireItem : defaultLineNetItem);
+  return {
+    ...base,
+    keyId: 1,
+    key: 'user_define_1',
+    workName: I18n.t(`${page}.unnamedBusiness1`),
+    vlan: '10',
+    wireCfg: { wlanId: 0, ssidName: I18n.t(`${page}.unnamedWifi`), ssidPassword: settings.newItemWifiPassword },
+    flowCfg: { ...base.flowCfg, ...(!isWifi && { downRate: '10', upRate: '1' }) },
+    ipRange: { ...base.ipRange, ipaddr: '192.168.111.1', ipNum: '250' },
+  };
+};
+
+/** A copy of the business to edit. What has no switch of its own is always on. */
+export const useItem = (
+  workType: SceneBusinessItem['workType'],
+  given: Partial<SceneBusinessItem>,
+  hasSwitch: (item: SceneBusinessItem) => boolean,
+) => {
+  const [item, setItem] = useState<SceneBusinessItem>(() => {
+    const all = { ...rest(workType), ...structuredClone(given) };
+    return hasSwitch(all) ? all : { ...all, isOpen: true };
+  });
+  const change = (fields: Partial<SceneBusinessItem>) => setItem((now) => ({ ...now, ...fields }));
+  return [item, change] as const;
+};

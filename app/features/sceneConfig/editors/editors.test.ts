@@ -1,0 +1,48 @@
+import type { FlowItem } from '#/model/scene/config/SceneWorkConfig';
+import { allSceneConfig, defaultWireItem } from '#/model/scene/config/sceneDefaults';
+import { withMask } from './address/maskChoice';
+import { removePolicy, setPolicy, setTotal } from './applications/flowPolicies';
+import { pressTvPort } from './applications/iptvPorts';
+
+test.each([
+  ['250', 23, '506'],
+  ['100', 30, '1'],
+  ['', 23, ''],
+])('of %s addresses a mask of %i bits leaves as many out as before', (ipNum, length, expected) => {
+  const range = { ipaddr: '192.168.60.1', ipNum, netMask: '255.255.255.0', vuMac: '' };
+  expect(withMask(range, length).ipNum).toBe(expected);
+});
+
+test('television has one LAN port, and leaves one free', () => {
+  expect(pressTvPort([-1, 2, -1, 25], 2)).toEqual([-1, -1, 2, 25]);
+  expect(pressTvPort([-1, 2, -1, 25], 1)).toEqual([-1, -1, -1, 25]);
+  expect(pressTvPort([25, 2, 26], 1)).toEqual([25, -1, 26]);
+  expect(pressTvPort([25, -1, 26], 1)).toBeUndefined();
+});
+
+test('a business is limited or has its guarantee, never both', () => {
+  const row = allSceneConfig.defaultApplications.find((item): item is FlowItem => item.key === 'flowCtrl');
+  const { flowCfg } = structuredClone(row) as FlowItem;
+  const guaranteed = { ...defaultWireItem.flowCfg, isLimit: true, mode: 'per_ip', downRate: '', upRate: '' };
+  const wifi = { ...structuredClone(defaultWireItem), key: 'a' };
+  const cables = { ...wifi, key: 'b', flowCfg: { ...guaranteed, downRateG: '2', upRateG: '1' } };
+  let flow: FlowItem['flowCfg'] = { ...flowCfg, flowUdp: { enable: true, list: [wifi, cables] } };
+  const apply = (changed: ReturnType<typeof setTotal>) => {
+    if (changed.fault !== undefined) throw new Error(changed.fault);
+    flow = changed.flow;
+  };
+  apply(setPolicy(flow, wifi, { downSpeed: '20', upSpeed: '5' }));
+  apply(setPolicy(flow, cables, { downSpeed: '4', upSpeed: '2' }));
+  apply(setTotal(removePolicy(flow, 'b'), { downSpeed: '500', upSpeed: '50' }));
+  expect(flow).toMatchObject({
+    totalDown: '500',
+    flowUdp: {
+      list: [
+        { flowCfg: { isLimit: true, mode: 'share', downRate: '20', upRate: '5', downRateG: '', upRateG: '' } },
+        { flowCfg: { isLimit: false, mode: 'per_ip', downRate: '', downRateG: '4', upRateG: '2' } },
+      ],
+    },
+  });
+  expect(setPolicy(flow, wifi, { downSpeed: '', upSpeed: '5' }).fault).toBeTruthy();
+  expect(setTotal(flow, { downSpeed: '1000', upSpeed: 'x' }).fault).toBeTruthy();
+});

@@ -1,0 +1,41 @@
+import type { PanelCell } from '#/components/device/PortPanel';
+import { PortPanel } from '#/components/device/PortPanel';
+import { I18n } from '#/core/text/I18n';
+import { portLines } from './PortCard';
+
+export type LanPort = {
+  /** "LAN" and this number. */
+  id: number;
+  isChosen: boolean;
+  /** Another item has it. */
+  isTaken: boolean;
+  /** A device that the cloud manages hangs on it. */
+  isManaged: boolean;
+  /** It has another use. */
+  isReserved?: boolean;
+};
+
+type Props = { ports: LanPort[]; onPress: (place: number) => void };
+
+const wordsOf = ({ isManaged, isTaken }: LanPort) => {
+  if (isManaged) return I18n.t('renderPortSelector.onlineTolvarDevice');
+  return isTaken ? I18n.t('renderPortSelector.onlineOtherBusiness') : undefined;
+};
+
+/** A gateway's LAN ports, to choose from. */
+export function LanPorts({ ports, onPress }: Props) {
+  const names = ports.map(({ id }) => `LAN${id}`);
+  const cells = ports.map((port, place): PanelCell => {
+    const isClosed = port.isManaged || port.isTaken || port.isReserved;
+    return {
+      name: names[place] ?? '',
+      state: 'free',
+      chosen: port.isChosen,
+      faint: isClosed && !port.isChosen,
+      disabled: isClosed,
+      line: port.isManaged ? portLines.managed : port.isTaken ? portLines.taken : undefined,
+      label: wordsOf(port),
+    };
+  });
+  return <PortPanel rows={[cells]} onPress={(name) => onPress(names.indexOf(name))} />;
+}

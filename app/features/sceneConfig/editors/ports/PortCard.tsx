@@ -1,0 +1,72 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { DeviceRow } from '#/components/device/DeviceRow';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { PortLegend } from '#/components/picture/PortLegend';
+import { Rows } from '#/components/screen/Rows';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+
+/** The lines under ports that can't simply be taken. */
+export const portLines = { taken: Colors.primary5, managed: Colors.warning5 };
+
+const meanings = {
+  taken: 'renderPortSelector.onlineOtherBusiness',
+  managed: 'renderPortSelector.onlineTolvarDevice',
+};
+
+type Named = { productClass?: string; name?: unknown; aliasName?: string; serialNumber: string };
+
+export const deviceTitle = ({ productClass, name, aliasName }: Named) =>
+  [productClass, name || aliasName].filter(Boolean).join('_');
+
+type Props = {
+  device: Named;
+  title?: string;
+  /** How many of its ports are chosen. */
+  count?: number;
+  /** Folds the ports away and shows them again. */
+  onFold?: () => void;
+  isOpen?: boolean;
+  /** In place of the count. */
+  action?: ReactNode;
+  /** Which lines its ports have. */
+  lines: (keyof typeof portLines)[];
+  children: ReactNode;
+};
+
+/** A device with its ports below. */
+export function PortCard({ device, title, count, onFold, isOpen = true, action, lines, children }: Props) {
+  return (
+    <Rows>
+      <DeviceRow
+        device={device}
+        name={title ?? deviceTitle(device)}
+        notes={[
+          `SN: ${device.serialNumber}`,
+          count === undefined ? undefined : (
+            <Text key="count" style={styles.count}>
+              {I18n.t('renderPortSelector.portsChosen', { count })}
+            </Text>
+          ),
+        ]}
+        arrow={false}
+        control={action}
+        right={onFold && !action ? <Iconfont name={isOpen ? 'xia' : 'youbian'} color={Colors.text3} /> : undefined}
+        onPress={action ? undefined : onFold}
+      />
+      {isOpen ? (
+        <View style={styles.ports}>
+          {children}
+          <PortLegend entries={lines.map((name) => ({ line: portLines[name], text: I18n.t(meanings[name]) }))} />
+        </View>
+      ) : null}
+    </Rows>
+  );
+}
+
+const styles = StyleSheet.create({
+  count: { ...type.note, fontWeight: '600', color: Colors.text1 },
+  ports: { gap: space.m, paddingHorizontal: space.l, paddingBottom: space.l },
+});

@@ -1,0 +1,61 @@
+import { StyleSheet, Text } from 'react-native';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { Neighbour } from './portChoice';
+import { ScenePortSelector } from './ScenePortSelector';
+import type { ItemPorts } from './usePorts';
+
+type Props = {
+  ports: ItemPorts;
+  network: NetworkRecord;
+  fromNimbo: boolean;
+  workName: string;
+  allItemList: Neighbour[];
+  hasTopoSuccess?: boolean;
+  gwDevList?: DeviceRecord[];
+  vuLinkTlDevPorts?: number[];
+};
+
+/** Which devices carry an item, and which of their ports. */
+export function PortFields({ ports, allItemList, vuLinkTlDevPorts, ...picker }: Props) {
+  const t = I18n.t;
+  const { devSelected, canChoose, choice, marks, select, take } = ports;
+  const choose = () =>
+    navigate('PageSelectDev', {
+      ...picker,
+      devSelected,
+      loqDevList: marks.loqDevList,
+      getSelectDev: select,
+    });
+  return (
+    <>
+      <Rows note={devSelected.length ? undefined : t('pageSceneLineNetItem.devicesHelp')}>
+        <Row
+          title={t('pageIPTV.deviceSelect')}
+          value={devSelected.length || <Text style={styles.missing}>{t('pageIPTV.pleaseSelect')}</Text>}
+          onPress={choose}
+        />
+      </Rows>
+      {canChoose ? (
+        <ScenePortSelector
+          scene="customize"
+          isCustomizeNet
+          isShowSave={false}
+          network={picker.network}
+          initState={choice}
+          vuLinkTlDevPorts={vuLinkTlDevPorts}
+          allItemList={allItemList}
+          getFinalState={take}
+        />
+      ) : null}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ missing: { ...type.text, color: Colors.danger5 } });

@@ -1,0 +1,183 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { tell } from '#/components/overlay/tell';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { toast } from '#/core/helpers/toast';
+import { I18n } from '#/core/text/I18n';
+import type { ScenePort } from '#/model/scene/config/SceneSwitch';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { LanPorts } from './LanPorts';
+import { PortCard } from './PortCard';
+import {
+  choiceOf,
+  countLanPorts,
+  countPorts,
+  isLanPortTaken,
+  type Neighbour,
+  type PortChoice,
+  type Pressed,
+  pressLanPort,
+  pressSwitchPort,
+  type SwitchRecord,
+} from './portChoice';
+import { SwitchPorts } from './SwitchPorts';
+
+type Props = {
+  /** The ports as they are now. The owner keeps them, and hands back what `getFinalState` tells. */
+  initState: PortChoice;
+  network: NetworkRecord;
+  /** 1 for each LAN port on which a managed device hangs. */
+  vuLinkTlDevPorts?: number[];
+  /** The items that are switched on. */
+  allItemList?: Neighbour[];
+  scene?: string;
+  /** Within an item's editor: its ports can't be passed over. */
+  isCustomizeNet?: boolean;
+  /** False: the owner has a title and a button of its own. */
+  isShowSave?: boolean;
+  getFinalState?: (choice: PortChoice) => void;
+  onSelected?: (choice: PortChoice) => void;
+  onSkip?: () => void;
+  onClickPort?: () => void;
+  /** Offers to copy a switch's chosen ports to others. */
+  onCopyPorts?: (from: SwitchRecord) => void;
+};
+
+const explain = ({ takenFrom, dropped: [dropped] }: Pressed) => {
+  const gotIt = [{ text: I18n.t('common.gotit') }];
+  if (takenFrom) {
+    const { workName, vlan } = takenFrom.item ?? {};
+    const message = workName
+      ? I18n.t('renderPortSelector.portHaveOtherNet', { otherWork: `${workName} (VLAN ${vlan})` })
+      : I18n.t('renderPortSelector.portHaveBusiness');
+    tell('common.notice', message, gotIt);
+  }
+  if (dropped) {
+    const { parentPort, name = '' } = dropped;
+    tell('common.notice', I18n.t('renderPortSelector.linkFoolDevTip', { parentPort, name }), gotIt);
+  }
+};
+
+/** Chooses the ports that carry one item of a scene: of its switches, or of the gateway where it has none. */
+export function ScenePortSelector({
+  initState,
+  network,
+  vuLinkTlDevPorts = [],
+  allItemList = [],
+  scene = 'office',
+  isCustomizeNet = false,
+  isShowSave = true,
+  getFinalState,
+  onSelected,
+  onSkip,
+  onClickPort,
+  onCopyPorts,
+}: Props) {
+  const t = I18n.t;
+  const choice = choiceOf(initState);
+  const { itemKeyId, loqDevList, vuPortSelected, lanPortIdList, hasSelectOnePort } = choice;
+  const [folded, setFolded] = useState<readonly string[]>([]);
+  const gateway = network.gwLayerDevices?.[0];
+
+  const apply = (pressed: Pressed) => {
+    getFinalState?.(pressed.choice);
+    explain(pressed);
+  };
+  const onLanPort = (place: number) => {
+    onClickPort?.();
+    const pressed = pressLanPort(choice, place, gateway?.serialNumber);
+    if (pressed) apply(pressed);
+    else toast.show(t('renderPortSelector.atLeastPort'));
+  };
+  const onSwitchPort = ({ serialNumber }: SwitchRecord, port: ScenePort) => {
+    onClickPort?.();
+    if (port.switchPortEnable === 'false') toast.showCenterTips(t('switch.switchPortEnableMsg'));
+    else apply(pressSwitchPort(choice, serialNumber, port, allItemList));
+  };
+  const askToSkip = () => {
+    const who = { office: 'officeNetWiredTerminal', hotel: 'hotelNetWiredTerminal' }[scene];
+    ask({
+      title: t('common.notice'),
+      message: t('renderPortSelector.tipText', { alertTextEn: who ? t(`renderPortSelector.${who}`) : '' }),
+      buttons: [{ text: t('renderPortSelector.consider') }, { text: t('common.confirm'), onPress: onSkip }],
+    });
+  };
+
+  return (
+    <View style={styles.selector}>
+      {isShowSave ? (
+        <View style={styles.head}>
+          <Text style={styles.title}>
+            {t('renderPortSelector.pleaseSelect')}
+            <Text style={styles.what}>{t('renderPortSelector.lineNet')}</Text>
+            {t(loqDevList.length ? 'renderPortSelector.smartSwPort' : 'renderPortSelector.vuPort')}
+          </Text>
+          {isCustomizeNet || hasSelectOnePort ? null : (
+            <Button type="text" size="middle" onPress={askToSkip}>
+              {t('renderPortSelector.disconnect')}
+            </Button>
+          )}
+        </View>
+      ) : null}
+      {loqDevList
+        .filter(({ onlineStatus }) => onlineStatus === 'ON')
+        .map((one) => {
+          const { serialNumber, loqPortsList = [] } = one;
+          const count = countPorts(one, itemKeyId);
+          const isOpen = !folded.includes(serialNumber);
+          return (
+            <PortCard
+              key={serialNumber}
+              device={one}
+              count={count}
+              isOpen={isOpen}
+              onFold={() =>
+                setFolded(isOpen ? [...folded, serialNumber] : folded.filter((other) => other !== serialNumber))
+              }
+              action={
+                onCopyPorts && count ? (
+                  <Button type="text" size="middle" onPress={() => onCopyPorts(one)}>
+                    {t('renderPortSelector.copyPorts')}
+                  </Button>
+                ) : undefined
+              }
+              lines={['taken', 'managed']}
+            >
+              <SwitchPorts slots={loqPortsList} itemKeyId={itemKeyId} onPress={(port) => onSwitchPort(one, port)} />
+            </PortCard>
+          );
+        })}
+      {!loqDevList.length && lanPortIdList.length && gateway ? (
+        <PortCard
+          device={gateway}
+          count={countLanPorts(choice)}
+          lines={vuLinkTlDevPorts.includes(1) ? ['taken', 'managed'] : ['taken']}
+        >
+          <LanPorts
+            ports={lanPortIdList.map((id, place) => {
+              const mark = vuPortSelected[place] ?? -1;
+              const isTaken = isLanPortTaken(mark, itemKeyId);
+              return { id, isTaken, isChosen: mark > 0 && !isTaken, isManaged: !!vuLinkTlDevPorts[place] };
+            })}
+            onPress={onLanPort}
+          />
+        </PortCard>
+      ) : null}
+      {isCustomizeNet && isShowSave ? (
+        <Button type="primary" disabled={!hasSelectOnePort} onPress={() => onSelected?.(choice)}>
+          {t('renderPortSelector.selectComplete')}
+        </Button>
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  selector: { gap: space.m },
+  head: { flexDirection: 'row', alignItems: 'center', gap: space.m },
+  title: { ...type.text, flex: 1 },
+  what: { fontWeight: '700', color: Colors.primary5 },
+});

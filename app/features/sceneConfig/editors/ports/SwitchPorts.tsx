@@ -1,0 +1,56 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { type PanelCell, PortPanel } from '#/components/device/PortPanel';
+import { radius, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { markOf, type ScenePort } from '#/model/scene/config/SceneSwitch';
+import { isPort } from '#/services/switch/SwitchPort';
+import { portLines } from './PortCard';
+import type { SwitchRecord } from './portChoice';
+
+type Slot = NonNullable<SwitchRecord['loqPortsList']>[number] & { productClass?: string };
+
+const toCell = (port: ScenePort, itemKeyId: number, row: number): PanelCell => {
+  const { portSelectStatus: mark = 0, hasLinkTolvarDev, uplink, order, media_type, mediumType } = port;
+  const isClosed = !!(hasLinkTolvarDev || uplink);
+  const isOwn = mark === markOf({ keyId: itemKeyId });
+  const isTaken = mark > 1 && !isOwn;
+  const words = isClosed ? 'onlineTolvarDevice' : isTaken ? 'onlineOtherBusiness' : undefined;
+  return {
+    name: `${order}`,
+    state: 'free',
+    fibre: media_type === 2 || mediumType === 'Fiber',
+    upsideDown: row % 2 === 1,
+    chosen: isOwn && !isClosed,
+    disabled: isClosed,
+    faint: isClosed || isTaken,
+    line: isClosed ? portLines.managed : isTaken ? portLines.taken : undefined,
+    label: words && I18n.t(`renderPortSelector.${words}`),
+  };
+};
+
+type Props = { slots: Slot[]; itemKeyId: number; onPress: (port: ScenePort) => void };
+
+/** A switch's front panel, to choose ports on. The boards of a modular one stand below each other, each with its name. */
+export const SwitchPorts = ({ slots, itemKeyId, onPress }: Props) =>
+  slots.map(({ slot, productClass, data = [] }) => {
+    const ports: ScenePort[] = data.flat().filter(isPort);
+    return (
+      <View key={slot} style={productClass ? styles.board : undefined}>
+        {productClass ? (
+          <Text style={type.note}>{`${slot} ${I18n.t('renderPortSelector.slotTitle')} ${productClass}`}</Text>
+        ) : null}
+        <PortPanel
+          rows={data.map((row, line) => row.map((place) => (isPort(place) ? toCell(place, itemKeyId, line) : null)))}
+          onPress={(name) => {
+            const port = ports.find(({ order }) => `${order}` === name);
+            if (port) onPress(port);
+          }}
+        />
+      </View>
+    );
+  });
+
+const styles = StyleSheet.create({
+  board: { gap: space.xs, padding: space.s, borderWidth: 1, borderColor: Colors.line2, borderRadius: radius.input },
+});

@@ -1,0 +1,65 @@
+import { portsOf, type ScenePort } from '#/model/scene/config/SceneSwitch';
+import { choiceOf, type PortChoice, pressLanPort, pressSwitchPort, type SwitchRecord } from './portChoice';
+
+const OWN = 12;
+const MARK = 22;
+const cameras = { keyId: 15, vlan: '70', workName: 'Cameras' };
+
+const port = (at: number, change: Partial<ScenePort> = {}): ScenePort => ({
+  port: at,
+  order: at + 1,
+  alias: `Gi${at + 1}`,
+  vlan: 1,
+  portSelectStatus: -1,
+  ...change,
+});
+const switchWith = (serialNumber: string, ...ports: ScenePort[]): SwitchRecord => ({
+  serialNumber,
+  loqPortsList: [{ slot: '1', status: 'ON', data: [ports] }],
+});
+const choice = (change: Partial<PortChoice>): PortChoice =>
+  choiceOf({ itemKeyId: OWN, loqDevList: [], vuPortSelected: [], lanPortIdList: [], ...change });
+const marks = ({ loqDevList }: PortChoice) =>
+  loqDevList.map((one) => portsOf(one).map(({ portSelectStatus }) => portSelectStatus));
+const hung = (parentSn: string, parentPortId: number) => [{ parentSn, parentPortId, name: 'Old switch' }] as never;
+
+describe('LAN ports of a gateway', () => {
+  test('all can be taken but one', () => {
+    let now = choice({ vuPortSelected: [-1, -1, -1, 25] });
+    for (const place of [0, 1]) now = pressLanPort(now, place)?.choice ?? now;
+    expect(now).toMatchObject({ vuPortSelected: [MARK, MARK, -1, 25], hasSelectOnePort: true });
+    expect(pressLanPort(now, 2)).toBeUndefined();
+  });
+
+  test('what hangs on a port leaves with it', () => {
+    const now = choice({ vuPortSelected: [MARK, -1], virtualDevSelected: hung('GW', 1) });
+    expect(pressLanPort(now, 0, 'GW')).toMatchObject({
+      choice: { vuPortSelected: [-1, -1], hasSelectOnePort: false, virtualDevSelected: [] },
+      dropped: [{ name: 'Old switch' }],
+    });
+  });
+});
+
+describe('ports of switches', () => {
+  // A port with two sockets stands there twice.
+  const taken = port(3, { vlan: 70, portSelectStatus: 25 });
+  const now = choice({ loqDevList: [switchWith('A', taken, port(4), taken), switchWith('B', taken)] });
+
+  test('a port of another item moves here, and back again', () => {
+    const moved = pressSwitchPort(now, 'A', taken, [cameras]);
+    expect(moved).toMatchObject({ choice: { hasSelectOnePort: true }, takenFrom: { item: cameras } });
+    expect(marks(moved.choice)).toEqual([[MARK, -1, MARK], [25]]);
+    const own = { ...taken, portSelectStatus: MARK };
+    expect(marks(pressSwitchPort(moved.choice, 'A', own, [cameras]).choice)).toEqual(marks(now));
+    expect(marks(pressSwitchPort(moved.choice, 'A', own, []).choice)).toEqual([[-1, -1, -1], [25]]);
+  });
+
+  test('who had it is named only when the port is still in its VLAN', () => {
+    expect(pressSwitchPort(now, 'A', { ...taken, vlan: 1 }, [cameras]).takenFrom).toEqual({ item: undefined });
+    expect(pressSwitchPort(now, 'A', port(4), [cameras]).takenFrom).toBeUndefined();
+  });
+
+  test('a switch without a panel is left out', () => {
+    expect(choice({ loqDevList: [{ serialNumber: 'C' }] }).loqDevList).toEqual([]);
+  });
+});

@@ -1,0 +1,98 @@
+import { lazyScreen } from '#/core/lazyScreen';
+import type { ModuleScreenMap } from '#/core/routes';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { FlowItem, IptvItem, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { PortMarks, SwitchRecord } from './ports/portChoice';
+
+type Owner = { network: NetworkRecord; fromNimbo: boolean };
+type WanVlans = { wanVlanList?: { vlanId: number | string }[] };
+
+/** What all editors of a business are opened with. */
+export type ItemParams = Owner & {
+  /** What it lacks gets a usual value. */
+  initState: Partial<SceneBusinessItem>;
+  isEdit: boolean;
+  /** The businesses that are enabled and on, this one among them or not. */
+  allItemList: SceneBusinessItem[];
+  /** Asks and deletes, then closes the editor. */
+  onPressDelete?: (navigation: { goBack: () => void }) => void;
+  onlyRead?: boolean;
+};
+
+export type WiredParams = ItemParams &
+  Partial<PortMarks> & {
+    isFirstEnter?: boolean;
+    hasTopoSuccess?: boolean;
+    /** Hears of the business, and of all that has changed on the ports. */
+    getFinalState: (item: SceneBusinessItem, ports: PortMarks) => void;
+  };
+
+type WithoutGateway = {
+  needSetIp?: boolean;
+  /** What stands above the network. */
+  upLinkStatus?: { status?: string };
+};
+
+declare module '#/core/navigation' {
+  interface Routes {
+    PageSceneWirelessItem: ItemParams &
+      WanVlans & {
+        getFinalState: (item: SceneBusinessItem) => void;
+        canSetVlan1?: boolean;
+        canSetDhcpPostion?: boolean;
+      };
+    PageSceneLineNetItem: WiredParams &
+      WanVlans & {
+        canSetDhcpPostion?: boolean;
+        /** Chosen from where there is no switch. */
+        gwDevList?: DeviceRecord[];
+        /** 1 for each LAN port on which a managed device hangs. */
+        vuLinkTlDevPorts?: number[];
+      };
+    NoneGwWirelessItem: ItemParams &
+      WithoutGateway & { getFinalState: (item: SceneBusinessItem) => void; canSetVlan1?: boolean };
+    NoneGwLineNetItem: WiredParams & WithoutGateway;
+    PageFlowCtrl: Owner & {
+      initialData: FlowItem;
+      checkFlowState: (item: FlowItem) => void;
+      masterType?: 'ovra' | 'knet';
+      sceneName: string;
+      sceneKey: string;
+    };
+    PageIPTV: Owner &
+      WanVlans & {
+        initialData: IptvItem;
+        allItemList: SceneBusinessItem[];
+        loqDevList?: SwitchRecord[];
+        gateWayInfo: DeviceRecord;
+        vuPortSelected?: number[];
+        vuLinkTlDevPorts?: number[];
+        lanPortIdList?: number[];
+        checkIPTVStatus: (
+          item: IptvItem & { hasVu: boolean; vuPortSelected: number[] },
+          ports: { loqDevList: SwitchRecord[] },
+        ) => void;
+      };
+    PageLoopSwitch: {
+      fromNimbo: boolean;
+      loqDevList: (DeviceRecord & { isOpenLoop?: boolean })[];
+      /** Hears of every choice at once. */
+      checkLoopState: (isAnyOn: boolean, switches: (DeviceRecord & { isOpenLoop?: boolean })[]) => void;
+    };
+  }
+}
+
+export const sceneEditorRoutes = {
+  default: {
+    default: {
+      PageSceneWirelessItem: { screen: lazyScreen(() => import('./business/PageSceneWirelessItem')) },
+      PageSceneLineNetItem: { screen: lazyScreen(() => import('./business/PageSceneLineNetItem')) },
+      NoneGwWirelessItem: { screen: lazyScreen(() => import('./business/NoneGwWirelessItem')) },
+      NoneGwLineNetItem: { screen: lazyScreen(() => import('./business/NoneGwLineNetItem')) },
+      PageFlowCtrl: { screen: lazyScreen(() => import('./applications/PageFlowCtrl')) },
+      PageIPTV: { screen: lazyScreen(() => import('./applications/PageIPTV')) },
+      PageLoopSwitch: { screen: lazyScreen(() => import('./applications/PageLoopSwitch')) },
+    },
+  },
+} satisfies ModuleScreenMap;

@@ -1,0 +1,168 @@
+import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Button } from '#/components/kit/Button';
+import { ListPickerModal } from '#/components/overlay/ListPickerModal';
+import { LoadingModal } from '#/components/overlay/LoadingModal';
+import { Empty } from '#/components/screen/Empty';
+import { Failure } from '#/components/screen/Failure';
+import { Notice } from '#/components/screen/Notice';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { Colors } from '#/core/constants/Colors';
+import { getTimeStamp } from '#/core/helpers/time';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { initNewItem } from '#/model/scene/config/initNewItem';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { applyNoneGw } from './applyScene';
+import { inUse, opened, takeWired, takeWireless } from './edits';
+import { loadNoneGw } from './loadNoneGw';
+import { freeWlanId, remover } from './openItem';
+import type { SceneState } from './sceneState';
+import { useScene } from './useScene';
+
+const t = (key: string, params?: object) => I18n.t(`NoneGwConfig.${key}`, params);
+const common = (key: string, params?: object) => I18n.t(`pageSceneConfig.${key}`, params);
+
+const MOST_SSIDS = 8;
+
+/** What may stand above such a network. */
+const upLinks = () => ['uplinkProvider', 'uplinkRouter', 'uplinkSwitch'].map((key) => ({ status: t(key) }));
+
+type Kind = SceneBusinessItem['workType'];
+
+const textOf = ({ isOpen, workType, wireCfg, ipRange, vlan }: SceneBusinessItem) => {
+  if (!isOpen) return common('notOpened');
+  const first = workType === 'wireless' ? wireCfg.ssidName : ipRange.ipaddr;
+  return [first, `VLAN ${vlan}`].filter(Boolean).join(' | ');
+};
+
+/** Sets up a network whose router is somebody else's: its Wi-Fis, and what hangs on its switches. */
+export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
+  const { network, sceneSelected = 'customize', isFirstEnter = false, deviceList = [], opsid = -1 } = route.params;
+  const { scene, change, waiting, error, retry } = useScene(network, (note) =>
+    loadNoneGw({ network, sceneSelected, deviceList, isFirstEnter }, note),
+  );
+  const [links] = useState(upLinks);
+  const [upLink, setUpLink] = useState(0);
+  const [isChoosing, setChoosing] = useState(false);
+  const upLinkStatus = links[upLink] ?? { status: '' };
+  useHeader({ title: common('title'), subtitle: network.networkName });
+
+  const apply = useWrite(
+    async (work: SceneState) => {
+      const startSetTime = getTimeStamp();
+      return { startSetTime, confPredictSecond: await applyNoneGw({ network, sceneSelected, opsid }, work) };
+    },
+    ['scene', network.lnid],
+    (sent) =>
+      navigate('PageSceneSetResult', {
+        network,
+        fromNimbo: true,
+        sceneSelected,
+        isFirstEnter: true,
+        allDeviceList: deviceList,
+        noneGwConf: { upLinkStatus, wirelessList: scene?.wirelessList ?? [], lineNetList: scene?.lineNetList ?? [] },
+        ...sent,
+      }),
+  );
+
+  if (!scene) {
+    return (
+      <Screen>
+        {error ? (
+          <Failure title={common('initializingFail')} error={error} onRetry={retry} />
+        ) : (
+          <>
+            {waiting ? <Notice tone="primary" text={waiting} /> : null}
+            <Skeleton />
+          </>
+        )}
+      </Screen>
+    );
+  }
+
+  const { wirelessList, lineNetList, loqDevList } = scene;
+  const open = (item: SceneBusinessItem, isEdit: boolean) => {
+    const params = {
+      network,
+      fromNimbo: true,
+      initState: item,
+      isEdit,
+      needSetIp: false,
+      upLinkStatus,
+      allItemList: inUse([...wirelessList, ...lineNetList]),
+      ...(isEdit && { onPressDelete: remover({ change }, item) }),
+    };
+    if (item.workType === 'wireless') {
+      const getFinalState = (next: SceneBusinessItem) => change((now) => takeWireless(now, next));
+      return navigate('NoneGwWirelessItem', { ...params, canSetVlan1: true, getFinalState });
+    }
+    navigate('NoneGwLineNetItem', {
+      ...params,
+      initState: opened(scene, item),
+      isFirstEnter: false,
+      hasTopoSuccess: false,
+      loqDevList,
+      getFinalState: (next, ports) => change((now) => takeWired(now, next, ports)),
+    });
+  };
+  const add = (kind: Kind) => {
+    const item = initNewItem(kind, wirelessList, lineNetList);
+    if (kind === 'lineNet') return open({ ...item, workName: common('unnamedWiredNet', { vlanEn: item.vlan }) }, false);
+    const workName = common('unnamedWirelessNet', { vlanEn: item.vlan });
+    const wireCfg = { ...item.wireCfg, wlanId: freeWlanId(wirelessList) };
+    open({ ...item, workName, vlan: '1', wireCfg, ipRange: { ...item.ipRange, ipaddr: '' } }, false);
+  };
+  const block = (kind: Kind, items: SceneBusinessItem[], canAdd: boolean) => (
+    <>
+      {items.length ? (
+        <Rows title={t(kind === 'wireless' ? 'wireConfig' : 'lineNetConfig')}>
+          {items.map((item) => (
+            <Row key={item.keyId} title={item.workName} value={textOf(item)} onPress={() => open(item, true)} />
+          ))}
+        </Rows>
+      ) : null}
+      {canAdd ? (
+        <Button icon={<Iconfont name="plus" color={Colors.primary5} />} onPress={() => add(kind)}>
+          {common(kind === 'wireless' ? 'addWirelessNet' : 'addWiredNet')}
+        </Button>
+      ) : null}
+    </>
+  );
+  const canApply = scene.canAddSsid || scene.canAddLineNet;
+  return (
+    <>
+      <Screen
+        foot={
+          <Button type="primary" disabled={!canApply} loading={apply.isBusy} onPress={() => apply.run(scene)}>
+            {common('applySetting')}
+          </Button>
+        }
+      >
+        {apply.fault ? <Notice tone="danger" text={apply.fault} /> : null}
+        <Rows note={t('uplinkHelp')}>
+          <Row title={t('uplinkTitle')} value={upLinkStatus.status} onPress={() => setChoosing(true)} />
+        </Rows>
+        {scene.canAddSsid ? block('wireless', wirelessList, wirelessList.length < MOST_SSIDS) : null}
+        {scene.canAddLineNet ? block('lineNet', lineNetList, true) : null}
+        {canApply ? null : <Empty title={t('nothingToSet')} />}
+      </Screen>
+      <ListPickerModal
+        isOpen={isChoosing}
+        modalTitle={t('uplinkTitle')}
+        dataList={links.map(({ status }) => status)}
+        initItem={upLinkStatus.status}
+        onCloseModal={(isChosen, choice) => {
+          setChoosing(false);
+          if (isChosen && choice) setUpLink(choice.scrollIndex);
+        }}
+      />
+      <LoadingModal visible={apply.isBusy} txt={common('settingBeingApplied')} />
+    </>
+  );
+}

@@ -1,0 +1,141 @@
+import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Button } from '#/components/kit/Button';
+import { LoadingModal } from '#/components/overlay/LoadingModal';
+import { Failure } from '#/components/screen/Failure';
+import { Notice } from '#/components/screen/Notice';
+import { Screen } from '#/components/screen/Screen';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { StepHead } from '#/components/screen/StepHead';
+import { Colors } from '#/core/constants/Colors';
+import { getTimeStamp } from '#/core/helpers/time';
+import { toast } from '#/core/helpers/toast';
+import { back, navigate, useBackButton } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { getNetworkType } from '#/model/scene/config/getNetworkType';
+import { applyScene } from './applyScene';
+import { inUse, openFlowControl, problemOf } from './edits';
+import { loadScene, type SceneSource } from './loadScene';
+import { openItem } from './openItem';
+import { openTopology } from './openTopology';
+import { SceneStep, type StepName } from './SceneSteps';
+import type { SceneState } from './sceneState';
+import { useScene } from './useScene';
+
+type Props = Omit<SceneSource, 'masterType'> &
+  Partial<Pick<SceneSource, 'masterType'>> & { opsid?: number | string; jumpStep?: number };
+
+const t = (key: string, params?: object) => I18n.t(`pageSceneConfig.${key}`, params);
+
+/** What the network can't have gets no step, but one always stays. */
+const stepsOf = (scene: SceneState | undefined): StepName[] => {
+  const all: StepName[] = ['wireless', 'wired', 'application'];
+  if (!scene) return all;
+  const hasAny = (items: { enable: boolean }[]) => items.some(({ enable }) => enable);
+  const isOffered: Record<StepName, boolean> = {
+    wireless: scene.canAddSsid || hasAny(scene.wirelessList),
+    wired: scene.canAddLineNet || hasAny(scene.lineNetList),
+    application: hasAny(scene.applicationList),
+  };
+  const offered = all.filter((name) => isOffered[name]);
+  return offered.length ? offered : ['application'];
+};
+
+/** The scene of a network with a gateway, step by step. Nothing is sent before the last button. */
+export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, ...source }: Props) {
+  const { network, isFirstEnter, sceneSelected } = source;
+  const masterType = given ?? getNetworkType(network);
+  const { scene, change, waiting, error, hasTopo, retry } = useScene(network, (note) =>
+    loadScene({ ...source, masterType }, note),
+  );
+  const steps = stepsOf(scene);
+  const [wanted, setStep] = useState(jumpStep - 1);
+  const step = Math.min(Math.max(wanted, 0), steps.length - 1);
+  const name = steps[step] ?? 'wireless';
+  const isLast = step === steps.length - 1;
+
+  const goBack = () => (step > 0 ? setStep(step - 1) : back());
+  useHeader({ title: t('title'), subtitle: network.networkName, onBack: goBack });
+  useBackButton(goBack);
+
+  const apply = useWrite(
+    async (work: SceneState) => {
+      const startSetTime = getTimeStamp();
+      const confPredictSecond = await applyScene({ network, sceneSelected, opsid, isFirstEnter }, work);
+      return { startSetTime, confPredictSecond };
+    },
+    ['scene', network.lnid],
+    (sent) =>
+      navigate('PageSceneSetResult', {
+        network,
+        fromNimbo: true,
+        isFirstEnter,
+        opsid,
+        allDeviceList: scene?.allDeviceList ?? [],
+        ...sent,
+      }),
+  );
+  const goOn = () => {
+    change(openFlowControl);
+    setStep(step + 1);
+  };
+  const submit = (work: SceneState) => {
+    const problem = problemOf(work, masterType);
+    if (problem) return toast.showCenterTips(problem, 3000);
+    apply.run(work);
+  };
+
+  if (!scene) {
+    return (
+      <Screen top={<StepHead steps={steps.map((one) => t(one))} step={step} />}>
+        {error ? (
+          <Failure title={t('initializingFail')} error={error} onRetry={retry} />
+        ) : (
+          <>
+            {waiting ? <Notice tone="primary" text={waiting} /> : null}
+            <Skeleton />
+          </>
+        )}
+      </Screen>
+    );
+  }
+  const foot = [
+    <Button
+      key="topology"
+      icon={<Iconfont name="sitemap" color={Colors.primary5} />}
+      onPress={() => openTopology(network, hasTopo)}
+    >
+      {t('viewTopo')}
+    </Button>,
+    isLast ? (
+      <Button key="apply" type="primary" loading={apply.isBusy} onPress={() => submit(scene)}>
+        {t('applySetting')}
+      </Button>
+    ) : (
+      <Button key="next" type="primary" onPress={goOn}>
+        {t('nextStep')}
+      </Button>
+    ),
+  ];
+  const desk = { network, masterType, scene, change, hasTopo };
+  const main = inUse(scene.wirelessList).find(({ key }) => key === 'defaultWire');
+  return (
+    <>
+      <Screen top={<StepHead steps={steps.map((one) => t(one))} step={step} />} foot={foot}>
+        {apply.fault ? <Notice tone="danger" text={apply.fault} /> : null}
+        {isFirstEnter && main && name === 'wireless' ? (
+          <Notice
+            tone="primary"
+            text={t('wifiNameTip', { ssidNameEn: main.wireCfg.ssidName })}
+            action={t('edit')}
+            onAction={() => openItem(desk, main)}
+          />
+        ) : null}
+        <SceneStep name={name} desk={desk} />
+      </Screen>
+      <LoadingModal visible={apply.isBusy} txt={t('settingBeingApplied')} />
+    </>
+  );
+}

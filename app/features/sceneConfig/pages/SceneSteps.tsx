@@ -1,0 +1,83 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Button } from '#/components/kit/Button';
+import { Empty } from '#/components/screen/Empty';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { hasRoom } from './edits';
+import { addItem, openApplication, openItem, type SceneDesk } from './openItem';
+
+export type StepName = 'wireless' | 'wired' | 'application';
+
+const t = (key: string, params?: object) => I18n.t(`pageSceneConfig.${key}`, params);
+
+const state = (isOpen: boolean, text: string): ReactNode =>
+  isOpen ? <Text style={styles.on}>{text}</Text> : <Text style={type.text}>{t('notOpened')}</Text>;
+
+type ItemsProps = { desk: SceneDesk; workType: SceneBusinessItem['workType']; intro: string; add: string };
+
+const Items = ({ desk, workType, intro, add }: ItemsProps) => {
+  const { scene, masterType } = desk;
+  const isWireless = workType === 'wireless';
+  const items = (isWireless ? scene.wirelessList : scene.lineNetList).filter(({ enable }) => enable);
+  return (
+    <>
+      <Text style={type.text}>{t(intro, { sceneNameEn: scene.sceneName })}</Text>
+      {items.length ? (
+        <Rows>
+          {items.map((item) => (
+            <Row
+              key={item.keyId}
+              icon={isWireless ? 'wifi' : 'ethernet'}
+              title={item.workName}
+              value={state(item.isOpen, isWireless ? item.wireCfg.ssidName : item.ipRange.ipaddr)}
+              onPress={() => openItem(desk, item)}
+            />
+          ))}
+        </Rows>
+      ) : (
+        <Empty icon={isWireless ? 'wifi' : 'ethernet'} title={t('nothingYet')} />
+      )}
+      {hasRoom(scene, masterType, workType) ? (
+        <Button icon={<Iconfont name="plus" color={Colors.primary5} />} onPress={() => addItem(desk, workType)}>
+          {t(add)}
+        </Button>
+      ) : null}
+    </>
+  );
+};
+
+const Applications = ({ desk }: { desk: SceneDesk }) => (
+  <>
+    <Text style={type.text}>{t('applicationTip')}</Text>
+    <Rows>
+      {desk.scene.applicationList
+        .filter(({ enable }) => enable)
+        .map((item) => (
+          <Row
+            key={item.key}
+            title={item.workName}
+            value={state(item.isOpen, t('opened'))}
+            onPress={() => openApplication(desk, item)}
+          />
+        ))}
+    </Rows>
+  </>
+);
+
+/** One page of a scene: its Wi-Fis, its networks of cables, or what else it does. */
+export const SceneStep = ({ name, desk }: { name: StepName; desk: SceneDesk }) => {
+  if (name === 'application') return <Applications desk={desk} />;
+  return name === 'wireless' ? (
+    <Items desk={desk} workType="wireless" intro="accordingTip" add="addWirelessNet" />
+  ) : (
+    <Items desk={desk} workType="lineNet" intro="accordingTip2" add="addWiredNet" />
+  );
+};
+
+const styles = StyleSheet.create({ on: { ...type.row, color: Colors.primary5 } });

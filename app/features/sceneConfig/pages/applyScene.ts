@@ -1,0 +1,44 @@
+import { I18n } from '#/core/text/I18n';
+import { keepOnRecord } from '#/model/onSite/keepOnRecord';
+import { perpareCommonData } from '#/model/prepare/perpareCommonData';
+import { pushNoneGwScene } from '#/model/scene/config/noneGwPush';
+import { pushScene } from '#/model/scene/config/scenePush';
+import { trackSceneEvent, updateSceneConfig } from '#/model/scene/config/sceneRecords';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { SceneState } from './sceneState';
+
+type Order = { network: NetworkRecord; sceneSelected: string; opsid: number | string; isFirstEnter: boolean };
+
+/** Has the cloud set the network up, and keeps its scene. Gives the seconds that the devices will take. */
+export const applyScene = async ({ network, sceneSelected, opsid, isFirstEnter }: Order, scene: SceneState) => {
+  const begun = Date.now();
+  const sent = await pushScene(network, sceneSelected, Number(opsid), {
+    ...scene,
+    gatewaySn: scene.gateWayInfo?.serialNumber ?? '',
+    switches: scene.loqDevList,
+    networkVlans: scene.networkVlanDhcpList,
+  });
+  if (!sent.success) throw new Error(sent.msg || I18n.t('pageSceneConfig.checkNetState'));
+  network.networkScene = sceneSelected;
+  // The devices are on their way; what is only noted must not call that a failure.
+  await updateSceneConfig(network, {}, {}).catch((error) => console.log('the scene could not be noted', error));
+  trackSceneEvent(network, scene, begun, Date.now(), isFirstEnter);
+  return sent.confPredictSecond;
+};
+
+/** The same for a network whose router is somebody else's. */
+export const applyNoneGw = async (
+  { network, sceneSelected, opsid }: Omit<Order, 'isFirstEnter'>,
+  scene: SceneState,
+) => {
+  if (!network.masterList?.length) await perpareCommonData(network);
+  const sent = await pushNoneGwScene(network, sceneSelected, Number(opsid), {
+    ...scene,
+    master: network.masterList?.[0],
+    switches: scene.loqDevList,
+  });
+  if (!sent.success) throw new Error(sent.msg || I18n.t('pageSceneConfig.checkNetState'));
+  const mainSsid = scene.wirelessList.find(({ wireCfg }) => wireCfg.wlanId === 1)?.wireCfg.ssidName;
+  if (mainSsid) await keepOnRecord(network, { mainSsid }, true);
+  return sent.confPredictSecond;
+};

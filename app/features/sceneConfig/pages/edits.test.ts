@@ -1,0 +1,130 @@
+import { I18n } from '#/core/text/I18n';
+import { perpareCommonData } from '#/model/prepare/perpareCommonData';
+import { markOf, portsOf } from '#/model/scene/config/SceneSwitch';
+import type { FlowItem, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { defaultLineNetItem, defaultWireItem } from '#/model/scene/config/sceneDefaults';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import { useSimulator } from '#/testing/simulator';
+import {
+  hasRoom,
+  openFlowControl,
+  problemOf,
+  removeItem,
+  takeFlow,
+  takeTimes,
+  takeWired,
+  takeWireless,
+  withPolicies,
+} from './edits';
+import { loadScene } from './loadScene';
+import type { SceneState } from './sceneState';
+
+const sim = useSimulator({ speed: 20 });
+const OFFICE = 'maplestreet001';
+let scene: SceneState;
+
+const load = async (isSetUp: boolean) => {
+  const network = networkOf(sim, OFFICE);
+  await perpareCommonData(network, true, false);
+  const source = { network, sceneSelected: 'office', masterType: 'ovra' as const, isFirstEnter: !isSetUp, isSetUp };
+  return loadScene(source, () => {});
+};
+
+beforeAll(async () => {
+  for (const name of ['log', 'debug'] as const) jest.spyOn(console, name).mockImplementation(() => {});
+  await signIn();
+  scene = await load(true);
+}, 60000);
+
+const business = (
+  kind: SceneBusinessItem,
+  vlan: string,
+  change: Partial<SceneBusinessItem> = {},
+): SceneBusinessItem => ({
+  ...structuredClone(kind),
+  keyId: Number(vlan),
+  key: `own${vlan}`,
+  workName: `Own ${vlan}`,
+  vlan,
+  isOpen: true,
+  ipRange: { ipaddr: `192.168.${vlan}.1`, ipNum: '50', netMask: '255.255.255.0', vuMac: '' },
+  ...change,
+});
+
+test('a scene begins with what the network has; a new one with a proposal that keeps the password', async () => {
+  expect(scene.wirelessList.filter(({ isOpen }) => isOpen).map(({ wireCfg }) => wireCfg.ssidName)).toEqual([
+    'MapleStreet',
+    'MapleStreet-Visitors',
+  ]);
+  expect(scene.loqDevList).toHaveLength(1);
+  expect(scene.vuLinkTlDevPorts).toContain(1);
+  const { wirelessList } = await load(false);
+  expect(wirelessList[0]?.wireCfg).toEqual({ wlanId: 1, ssidName: 'Office_Wi-Fi', ssidPassword: 'Maple-2026' });
+});
+
+test('what the cloud does not tell is no empty scene', async () => {
+  const network = { ...networkOf(sim, OFFICE), nimboGroupId: 1 };
+  const source = { network, sceneSelected: 'office', masterType: 'ovra' as const, isFirstEnter: false, isSetUp: true };
+  await expect(loadScene(source, () => {})).rejects.toThrow();
+});
+
+test('a wired business takes its ports, and gives them back when it is deleted', () => {
+  const item = business(defaultLineNetItem, '40');
+  const [one] = scene.loqDevList;
+  if (!one) throw new Error('no switch');
+  const ports = portsOf(one).map((port) => port.port);
+  const loqDevList = [structuredClone(one)];
+  for (const port of portsOf(loqDevList[0] ?? one).slice(0, 2)) port.portSelectStatus = markOf(item);
+  const marks = { loqDevList, vuPortSelected: [50, -1], lanPortIdList: scene.lanPortIdList };
+  const chosen = { ...item, devSelected: [{ serialNumber: one.serialNumber }] };
+  const taken = takeWired(scene, chosen, marks);
+  expect(taken.lineNetList[0]?.devSelected[0]).toMatchObject({ loqPortsList: loqDevList[0]?.loqPortsList });
+  expect(ports.length).toBeGreaterThan(2);
+
+  const freed = removeItem(taken, item);
+  expect(freed.lineNetList).toHaveLength(scene.lineNetList.length);
+  expect(portsOf(freed.loqDevList[0] ?? one).some(({ portSelectStatus }) => portSelectStatus === markOf(item))).toBe(
+    false,
+  );
+  expect(freed.vuPortSelected).toEqual([-1, -1]);
+});
+
+test('a Wi-Fi on the default VLAN has the default network, whatever was typed', () => {
+  const next = takeWireless(
+    scene,
+    business(defaultWireItem, '1', { ipRange: { ...defaultWireItem.ipRange, ipaddr: '10.1.1.1' } }),
+  );
+  expect(next.wirelessList[0]?.ipRange).toMatchObject({ ipaddr: '192.168.10.1', netMask: '255.255.255.0' });
+});
+
+test('limits hold only while the flow control is on, and switch it on', () => {
+  const limited = business(defaultWireItem, '41', { flowCfg: { ...defaultWireItem.flowCfg, isLimit: true } });
+  const withLimit = openFlowControl(takeWireless(scene, limited));
+  const row = withLimit.applicationList.find((item): item is FlowItem => item.key === 'flowCtrl');
+  expect(row?.isOpen).toBe(true);
+  const closed = takeFlow(withLimit, { ...withPolicies(withLimit, row as FlowItem), isOpen: false });
+  expect(closed.wirelessList.some(({ flowCfg }) => flowCfg.isLimit)).toBe(false);
+});
+
+test('Wi-Fi times go with the number of the Wi-Fi', () => {
+  const tmngt = { tmngtName: 'Opening hours', tmmode: 'def', ssidTmngInfo: {} };
+  const next = takeTimes(scene, true, [{ wlanId: 1, tmngt }]);
+  expect(next.wirelessList.filter(({ isOpen }) => isOpen).map((item) => item.tmngt?.tmmode)).toEqual([
+    'def',
+    undefined,
+  ]);
+});
+
+test('what stands in the way of applying', () => {
+  const many = Array.from({ length: 8 }, (_, i) => business(defaultLineNetItem, `${50 + i}`));
+  const text = (key: string, params?: object) => I18n.t(`pageSceneConfig.${key}`, params);
+  const own = { ...scene, wirelessList: [], applicationList: [] };
+  expect(problemOf({ ...own, lineNetList: many.slice(0, 7) })).toBeUndefined();
+  expect(hasRoom({ ...own, lineNetList: many.slice(0, 7) }, 'ovra', 'lineNet')).toBe(false);
+  expect(problemOf({ ...own, lineNetList: many })).toBe(text('vlanOutOfRange'));
+  expect(problemOf({ ...own, lineNetList: many }, 'knet')).toBeUndefined();
+  const [first] = many as [SceneBusinessItem];
+  expect(problemOf({ ...own, lineNetList: [first, { ...first, keyId: 99 }] })).toBe(text('vlanIdCannotRepeated'));
+  const inside = { ...first, isOpen: false, ipRange: { ...first.ipRange, ipaddr: '192.168.10.9' } };
+  expect(problemOf({ ...own, lineNetList: [inside] })).toBe(text('hasRepeatWithDefault', { workName: 'Own 50' }));
+});

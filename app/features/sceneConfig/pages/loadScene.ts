@@ -1,0 +1,201 @@
+import { judgeNewVersionRealse } from '#/core/helpers/version';
+import { I18n } from '#/core/text/I18n';
+import { deviceTypeList, switchProductType } from '#/model/catalog/productCatalog';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { getDevicesList } from '#/model/devices/getDevicesList';
+import { comfireDefaultSceneConfig } from '#/model/scene/config/comfireDefaultSceneConfig';
+import type { NetworkType } from '#/model/scene/config/getNetworkType';
+import { checkLoqSta, initVuPortLinked } from '#/model/scene/config/portMarks';
+import { checkNimboAllDevStatus } from '#/model/scene/config/readiness';
+import type { SceneCloudConfig } from '#/model/scene/config/SceneCloudConfig';
+import { FREE, markOf, withPorts } from '#/model/scene/config/SceneSwitch';
+import type { SceneBusinessItem, SceneDefaultConfig } from '#/model/scene/config/SceneWorkConfig';
+import { allSceneConfig, defaultWirelessStartId } from '#/model/scene/config/sceneDefaults';
+import { type GatewayVlan, IPTV_MARK } from '#/model/scene/config/scenePush';
+import { trackSceneToNimbo } from '#/model/scene/config/sceneRecords';
+import { transNimboConfigToWorkConfig } from '#/model/scene/config/transNimboConfigToWorkConfig';
+import { readSwitchPanels, type SwitchPanel } from '#/model/scene/readSwitchPanels';
+import { getWireless } from '#/model/settings/getWireless';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { getMasterDev } from '#/services/cloud/devices';
+import { getWanPortConfig } from '#/services/cloud/gateway';
+import { getSceneConfig2 } from '#/services/cloud/sceneConfig';
+import { getEdgeSwitch, getGwPortStatus } from '#/services/cloud/sceneProbe';
+import { getSmartSceneVuPortVlan } from '#/services/cloud/smartScene';
+import { callInTenant } from '#/services/cloud/tenants';
+import { inUse, takeLoops } from './edits';
+import type { SceneState } from './sceneState';
+
+export type SceneSource = {
+  network: NetworkRecord;
+  sceneSelected: string;
+  masterType: NetworkType;
+  /** The network has just been made. */
+  isFirstEnter: boolean;
+  /** The network is a scene already: its page begins with what the devices have. */
+  isSetUp: boolean;
+  totalDevCount?: number;
+};
+
+const failed = (msg?: string) => new Error(msg || I18n.t('pageSceneConfig.initializingFail'));
+
+/** What the devices have now, or, for a new scene, what it proposes. */
+const readConfig = async ({ network, sceneSelected, isSetUp }: SceneSource) => {
+  const defaults = await comfireDefaultSceneConfig(network, structuredClone(allSceneConfig), sceneSelected);
+  const cloud: SceneCloudConfig = await callInTenant(network, () => getSceneConfig2(network.nimboGroupId));
+  // A proposal in the place of what could not be read would be sent over what the customer has.
+  if (cloud.code !== 0) throw failed(cloud.msg);
+  const present = transNimboConfigToWorkConfig(network, cloud, defaults);
+  if (isSetUp && !present) throw failed();
+  const items = present
+    ? [...present.defaultWireItems, ...present.defaultLineNetItems, ...present.defaultApplications]
+    : [];
+  const vlansBefore = inUse(items).flatMap((item) => ('vlan' in item ? [Number(item.vlan)] : []));
+  return {
+    config: isSetUp && present ? { ...present, sceneKey: defaults.sceneKey, sceneName: defaults.sceneName } : defaults,
+    networkVlanDhcpList: cloud.networkVlanDhcpList ?? [],
+    vlansBefore: [...new Set(vlansBefore)],
+  };
+};
+
+/** A new scene takes over the password of the Wi-Fi that the network has. */
+const nameMainWifi = async (network: NetworkRecord, config: SceneDefaultConfig): Promise<SceneBusinessItem[]> => {
+  const main = (await getWireless(network, true, true)).find(({ wlanId }) => Number(wlanId) === 1);
+  const ssidName = `${config.sceneName}_Wi-Fi`.replace('/', '_');
+  return config.defaultWireItems.map((item) =>
+    item.keyId === defaultWirelessStartId
+      ? { ...item, vlan: '1', wireCfg: { wlanId: 1, ssidName, ssidPassword: main?.password ?? '' } }
+      : item,
+  );
+};
+
+const readGateway = async (network: NetworkRecord) => {
+  const query = { page: 1, perPage: 1000, status: 'ON', workRole: 'gwLayer' };
+  const { deviceList } = await getDevicesList(network, true, query);
+  const [gateway] = deviceList;
+  if (!gateway) throw failed();
+  const sn = gateway.serialNumber || network.mainDeviceSn || '';
+  const ports = await callInTenant(network, () => getGwPortStatus(sn));
+  const list = ports.data?.data;
+  if (ports.code !== 0 || !list) throw failed(ports.msg);
+  const lans = list.filter(({ type }) => type.toUpperCase() === 'LAN');
+  return { gateway, lanPortIdList: lans.map(({ port }) => Number(port) - 1) };
+};
+
+/** Each port goes to the first that has it. */
+const gatewayMarks = ({ defaultLineNetItems, defaultApplications }: SceneDefaultConfig, count: number): number[] => {
+  const marks: number[] = Array(count).fill(FREE);
+  const take = (devices: SceneBusinessItem['devSelected'], mark: number) => {
+    for (const { vuPorts = [] } of devices) {
+      for (const [place, isIn] of vuPorts.entries()) if (isIn > 0 && marks[place] === FREE) marks[place] = mark;
+    }
+  };
+  for (const item of inUse(defaultLineNetItems)) take(item.devSelected, markOf(item));
+  for (const item of inUse(defaultApplications)) if (item.key === 'iptv') take(item.devSelected, IPTV_MARK);
+  return marks;
+};
+
+const readGatewayPorts = async ({ network, masterType }: SceneSource, config: SceneDefaultConfig) => {
+  const { gateway, lanPortIdList } = await readGateway(network);
+  const none = { gateWayInfo: gateway, lanPortIdList, vuPortSelected: [], vuLinkTlDevPorts: [], gatewayVlans: [] };
+  if (masterType !== 'ovra') return none;
+  const vuPortSelected = gatewayMarks(config, lanPortIdList.length);
+  const vuLinkTlDevPorts = await initVuPortLinked(network, true, vuPortSelected);
+  if (!vuLinkTlDevPorts.includes(1)) throw failed(I18n.t('pageSceneConfig.nothingBehindGateway'));
+  const table = await callInTenant(network, () => getSmartSceneVuPortVlan(gateway.serialNumber));
+  if (table.code !== 0 || !table.data) throw failed(table.msg);
+  return { ...none, vuPortSelected, vuLinkTlDevPorts, gatewayVlans: table.data as GatewayVlan[] };
+};
+
+/** Marks the ports that the scene's businesses have. */
+const markSwitches = (switches: SwitchPanel[], { defaultLineNetItems, defaultApplications }: SceneDefaultConfig) => {
+  const iptv = inUse(defaultApplications).flatMap((item) => (item.key === 'iptv' ? [item] : []));
+  const takers = [...inUse(defaultLineNetItems), ...iptv];
+  return switches.map((one) =>
+    withPorts(one, (port) => {
+      const taker = takers.find(({ devSelected }) =>
+        devSelected.some(
+          ({ serialNumber, selectPortList }) =>
+            serialNumber === one.serialNumber && selectPortList?.map(Number).includes(port.port),
+        ),
+      );
+      return taker ? { ...port, portSelectStatus: markOf(taker) } : port;
+    }),
+  );
+};
+
+/** Loops are dangerous where people plug things in. */
+const MIN_BUILD = '06182818';
+
+const guardedSwitches = async (network: NetworkRecord, switches: SwitchPanel[]) => {
+  const edge = await callInTenant(network, () => getEdgeSwitch(network.nimboGroupId));
+  const serials = edge.data?.data ?? [];
+  return switches.map((one) => ({
+    ...one,
+    isOpenLoop:
+      serials.includes(one.serialNumber) &&
+      (one.productType !== switchProductType.LOQ || judgeNewVersionRealse(one.softwareVersion ?? '', MIN_BUILD)),
+  }));
+};
+
+const isNewManaged = async (network: NetworkRecord, { serialNumber, productClass = '' }: DeviceRecord) => {
+  const { success, result } = await callInTenant(network, () => getMasterDev(serialNumber));
+  const isNew = !!(result as { newSwitch?: unknown } | undefined)?.newSwitch;
+  return success && isNew && (deviceTypeList.SWITCH as readonly string[]).includes(productClass.replace('QK-', ''));
+};
+
+const readWanVlans = async (network: NetworkRecord) => {
+  const sn = network.gwLayerDevices?.[0]?.serialNumber;
+  const { data } = sn ? await callInTenant(network, () => getWanPortConfig(sn)) : { data: undefined };
+  return (Array.isArray(data) ? data : []).flatMap(({ vlanid, tag }) =>
+    vlanid ? [{ vlanId: Number(vlanid), tag }] : [],
+  );
+};
+
+const load = async (source: SceneSource, note: (text: string) => void): Promise<SceneState> => {
+  const { network, isFirstEnter, isSetUp, totalDevCount } = source;
+  note(I18n.t('pageSceneConfig.waitingDeviceOnline'));
+  const ready = await checkNimboAllDevStatus(network, totalDevCount, isFirstEnter ? 20 : 0);
+  if (ready.code !== 0) throw failed(ready.msg);
+
+  note(I18n.t('pageSceneConfig.initializingConf'));
+  const { config, ...read } = await readConfig(source);
+  const panels = await readSwitchPanels(network);
+  const marked = panels.length ? await checkLoqSta(markSwitches(panels, config), network) : [];
+  if (marked.length < panels.length) throw failed();
+  const [gateway, switches, wireless, wanVlanList] = await Promise.all([
+    readGatewayPorts(source, config),
+    guardedSwitches(network, marked),
+    isFirstEnter && !isSetUp ? nameMainWifi(network, config) : config.defaultWireItems,
+    readWanVlans(network),
+  ]);
+  const managed = switches.filter(({ productType }) => productType === switchProductType.SWITCH);
+  const areNew = await Promise.all(managed.map((one) => isNewManaged(network, one)));
+
+  const { defaultWireItems, defaultLineNetItems, defaultApplications, ...frame } = config;
+  const scene: SceneState = {
+    ...frame,
+    ...read,
+    ...gateway,
+    wirelessList: wireless,
+    lineNetList: defaultLineNetItems,
+    applicationList: defaultApplications,
+    loqDevList: switches,
+    wanVlanList,
+    allDeviceList: ready.data.deviceList ?? [],
+    isNewSwitchSnList: managed.filter((_, i) => areNew[i]).map(({ serialNumber }) => serialNumber),
+  };
+  const guarded = switches.filter(({ isOpenLoop }) => isOpenLoop);
+  return !isSetUp && guarded.length ? takeLoops(scene, true, guarded) : scene;
+};
+
+/** Everything that the page of a scene works on. Fails with a text. `note` hears what it waits for. */
+export const loadScene = async (source: SceneSource, note: (text: string) => void): Promise<SceneState> => {
+  const startTime = Date.now();
+  try {
+    return await load(source, note);
+  } finally {
+    const event = { eventName: 'SCENE_INIT_CONF', code: source.isSetUp ? 2 : 0, msg: '场景化配置页初始化事件' };
+    trackSceneToNimbo(source.network, event, { startTime, endTime: Date.now() });
+  }
+};

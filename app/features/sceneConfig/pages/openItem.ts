@@ -1,0 +1,155 @@
+import { askToConfirm } from '#/components/overlay/askToConfirm';
+import { toast } from '#/core/helpers/toast';
+import { navigate } from '#/core/navigation';
+import { settings } from '#/core/settings';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkType } from '#/model/scene/config/getNetworkType';
+import { initNewItem } from '#/model/scene/config/initNewItem';
+import type { SceneApplicationItem, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import {
+  inUse,
+  opened,
+  removeItem,
+  takeFlow,
+  takeIptv,
+  takeLoops,
+  takeSnooping,
+  takeTimes,
+  takeWired,
+  takeWireless,
+  withPolicies,
+} from './edits';
+import type { SceneState } from './sceneState';
+
+export type SceneDesk = {
+  network: NetworkRecord;
+  masterType: NetworkType;
+  scene: SceneState;
+  change: (edit: (scene: SceneState) => SceneState) => void;
+  hasTopo: boolean;
+};
+
+const t = (key: string, params?: object) => I18n.t(`pageSceneConfig.${key}`, params);
+const tip = (key: string) => toast.showCenterTips(t(key), 2000);
+
+const GUESTS = 8;
+
+/** The numbers of Wi-Fis: 1 is the main one, 8 that of the guests. */
+export const freeWlanId = (items: SceneBusinessItem[]): number => {
+  const taken = new Set([GUESTS, ...items.map(({ wireCfg }) => Number(wireCfg.wlanId))]);
+  let free = 1;
+  while (taken.has(free)) free++;
+  return free;
+};
+
+const common = ({ network, scene }: SceneDesk) => ({
+  network,
+  fromNimbo: true,
+  allItemList: inUse([...scene.wirelessList, ...scene.lineNetList]),
+  wanVlanList: scene.wanVlanList,
+  canSetDhcpPostion: scene.canSetDhcpPostion,
+});
+
+export const remover =
+  ({ change }: Pick<SceneDesk, 'change'>, item: SceneBusinessItem) =>
+  (editor: { goBack: () => void }) =>
+    askToConfirm(t('confirmDelete'), () => {
+      change((scene) => removeItem(scene, item));
+      editor.goBack();
+    });
+
+const openWireless = (desk: SceneDesk, item: SceneBusinessItem, isEdit: boolean) =>
+  navigate('PageSceneWirelessItem', {
+    ...common(desk),
+    initState: item,
+    isEdit,
+    canSetVlan1: true,
+    getFinalState: (next) => desk.change((scene) => takeWireless(scene, next)),
+    ...(isEdit && { onPressDelete: remover(desk, item) }),
+  });
+
+const openWired = (desk: SceneDesk, item: SceneBusinessItem, isEdit: boolean) => {
+  const { scene, hasTopo, change } = desk;
+  // Such a router has no ports to divide.
+  if (!scene.loqDevList.length && scene.gateWayInfo?.productType === 'GATEWAY') return tip('haveSwTip');
+  navigate('PageSceneLineNetItem', {
+    ...common(desk),
+    initState: opened(scene, item),
+    isEdit,
+    hasTopoSuccess: hasTopo,
+    loqDevList: scene.loqDevList,
+    gwDevList: scene.gateWayInfo ? [scene.gateWayInfo] : [],
+    vuPortSelected: scene.vuPortSelected,
+    vuLinkTlDevPorts: scene.vuLinkTlDevPorts,
+    lanPortIdList: scene.lanPortIdList,
+    getFinalState: (next, ports) => change((now) => takeWired(now, next, ports)),
+    ...(isEdit && { onPressDelete: remover(desk, item) }),
+  });
+};
+
+export const openItem = (desk: SceneDesk, item: SceneBusinessItem) => {
+  if (item.needUpdate) return tip('versionLowerTip');
+  (item.workType === 'wireless' ? openWireless : openWired)(desk, item, true);
+};
+
+/** A new business exists only in its editor until that hands it back. */
+export const addItem = (desk: SceneDesk, workType: SceneBusinessItem['workType']) => {
+  const { wirelessList, lineNetList } = desk.scene;
+  const item = initNewItem(workType, wirelessList, lineNetList);
+  if (workType === 'lineNet') {
+    return openWired(desk, { ...item, workName: t('unnamedWiredNet', { vlanEn: item.vlan }) }, false);
+  }
+  const ssidName = t('customWifi', { keyIdEn: item.keyId });
+  const wireCfg = { wlanId: freeWlanId(wirelessList), ssidName, ssidPassword: settings.newWifiPassword };
+  openWireless(desk, { ...item, workName: t('unnamedWirelessNet', { vlanEn: item.vlan }), wireCfg }, false);
+};
+
+export const openApplication = (desk: SceneDesk, item: SceneApplicationItem) => {
+  const { network, masterType, scene, change } = desk;
+  const owner = { network, fromNimbo: true };
+  if (item.needUpdate) return tip('versionLowerTip');
+  switch (item.key) {
+    case 'LoopSwitch':
+      return navigate('LoopSwitch', {
+        ...owner,
+        loqList: item.onlineLoqList,
+        checkLoopState: (isOn, switches) => change((now) => takeLoops(now, isOn, switches)),
+      });
+    case 'flowCtrl':
+      return navigate('PageFlowCtrl', {
+        ...owner,
+        initialData: withPolicies(scene, item),
+        checkFlowState: (row) => change((now) => takeFlow(now, row)),
+        masterType,
+        sceneName: scene.sceneName,
+        sceneKey: scene.sceneKey,
+      });
+    case 'DhcpSnooping':
+      return navigate('DhcpSnooping', {
+        ...owner,
+        isShowPort: false,
+        isNewSwitchSnList: scene.isNewSwitchSnList,
+        checkDhcpOpenStatus: (isOn, switches) => change((now) => takeSnooping(now, isOn, switches as never)),
+      });
+    case 'SsidTimeMng':
+      return navigate('PageSsidTime', {
+        ...owner,
+        initialData: item,
+        wirelessList: scene.wirelessList,
+        checkSsidTimeOpenStatus: (isOn, times) => change((now) => takeTimes(now, isOn, times)),
+      });
+    case 'iptv':
+      if (!scene.gateWayInfo) return;
+      return navigate('PageIPTV', {
+        ...common(desk),
+        initialData: opened(scene, item),
+        loqDevList: scene.loqDevList,
+        gateWayInfo: scene.gateWayInfo,
+        vuPortSelected: scene.vuPortSelected,
+        vuLinkTlDevPorts: scene.vuLinkTlDevPorts,
+        lanPortIdList: scene.lanPortIdList,
+        checkIPTVStatus: (row, { loqDevList }) => change((now) => takeIptv(now, row, loqDevList)),
+      });
+  }
+};

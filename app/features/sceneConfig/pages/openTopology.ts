@@ -1,0 +1,15 @@
+import { toast } from '#/core/helpers/toast';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { getS2b2cUrl } from '#/services/cloud/hosts';
+import { getSession, withFields } from '#/services/cloud/pageSession';
+
+/** The cloud's map of the network, once it is drawn. */
+export const openTopology = ({ nimboGroupId: groupId }: NetworkRecord, isReady: boolean) => {
+  if (!isReady) return toast.showCenterTips(I18n.t('pageSceneConfig.topoBeingGenerated'), 2000);
+  navigate('OvraViewCommon', {
+    title: I18n.t('pageSceneConfig.realTopo'),
+    url: withFields(`${getS2b2cUrl()}/#/topo`, { accessKey: getSession().key, groupId, excludeap: true }),
+  });
+};

@@ -1,0 +1,39 @@
+import { lazyScreen } from '#/core/lazyScreen';
+import type { ModuleScreenMap } from '#/core/routes';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { NetworkType } from '#/model/scene/config/getNetworkType';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+
+/** `opsid`: the cloud's run that the configuration belongs to; -1 outside of one. `masterType`: what leads the network. */
+type Scene = { network: NetworkRecord; fromNimbo?: boolean; opsid?: number | string; masterType?: NetworkType };
+
+declare module '#/core/navigation' {
+  interface Routes {
+    /** For a network that has no scene yet. `totalDevCount`: how many devices were found when it was made. */
+    PageSceneConfig: Scene & {
+      sceneSelected?: string;
+      isFirstEnter?: boolean;
+      totalDevCount?: number;
+      workId?: string;
+      funcId?: string;
+    };
+    /** For a network without a gateway. */
+    NoneGwConfig: Omit<Scene, 'masterType'> & {
+      sceneSelected?: string;
+      isFirstEnter?: boolean;
+      deviceList?: DeviceRecord[];
+    };
+    /** `jumpStep`: the step to begin with, from 1. */
+    PageSceneConfig2: Scene & { sceneSelected: string; isFirstEnter: boolean; jumpStep?: number };
+  }
+}
+
+export const scenePageRoutes = {
+  default: {
+    default: {
+      PageSceneConfig: { screen: lazyScreen(() => import('./PageSceneConfig')) },
+      NoneGwConfig: { screen: lazyScreen(() => import('./NoneGwConfig')) },
+      PageSceneConfig2: { screen: lazyScreen(() => import('./PageSceneConfig2')) },
+    },
+  },
+} satisfies ModuleScreenMap;

@@ -1,0 +1,41 @@
+import { useEffect, useRef, useState } from 'react';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { triggerTopoInfo } from '#/services/cloud/topologyRefresh';
+import type { SceneState } from './sceneState';
+
+/**
+ * A network's scene in the hands of its page: loaded once, changed here, and sent only when the user applies it. `waiting`:
+ * what the loading waits for. `hasTopo`: the cloud's map of the network is fresh.
+ */
+export const useScene = (network: NetworkRecord, load: (note: (text: string) => void) => Promise<SceneState>) => {
+  const first = useRef({ network, load }).current;
+  const [scene, setScene] = useState<SceneState>();
+  const [waiting, setWaiting] = useState('');
+  const [error, setError] = useState<unknown>();
+  const [attempt, setAttempt] = useState(0);
+  const [hasTopo, setHasTopo] = useState(false);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt loads anew
+  useEffect(() => {
+    const stopFlag = { stop: false };
+    const here =
+      <T>(then: (value: T) => void) =>
+      (value: T) => {
+        if (!stopFlag.stop) then(value);
+      };
+    setError(undefined);
+    first.load(here(setWaiting)).then(
+      here((loaded) => {
+        setScene(loaded);
+        void triggerTopoInfo(first.network, setHasTopo, stopFlag);
+      }),
+      here(setError),
+    );
+    return () => {
+      stopFlag.stop = true;
+    };
+  }, [first, attempt]);
+
+  const change = (edit: (scene: SceneState) => SceneState) => setScene((now) => now && edit(now));
+  return { scene, change, waiting, error, hasTopo, retry: () => setAttempt((count) => count + 1) };
+};

@@ -1,0 +1,52 @@
+import { useState } from 'react';
+import { DeviceRow } from '#/components/device/DeviceRow';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Empty } from '#/components/screen/Empty';
+import { MarkList } from '#/components/screen/MarkList';
+import { Reading } from '#/components/screen/Reading';
+import { Screen } from '#/components/screen/Screen';
+import { back, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { getDevicesList } from '#/model/devices/getDevicesList';
+
+const t = (key: string) => I18n.t(`kivSelectPage.${key}`);
+
+/** At which access points a television plugs into the access point itself. */
+export default function KivSelectPage({ route }: ScreenProps<'KivSelectPage'>) {
+  const { network, fromNimbo = true, refresh } = route.params;
+  const [marked, setMarked] = useState(route.params.kivSelected ?? []);
+  const read = useRead(['access points with a port', network.lnid, `${fromNimbo}`], async () => {
+    const { success, msg, deviceList } = await getDevicesList(network, fromNimbo, { page: 1, perPage: 1000 });
+    return { success, msg, points: deviceList.filter(({ commonType }) => commonType === 'AP') };
+  });
+  useHeader({ title: t('title') });
+
+  const submit = () => {
+    refresh({ kivSelected: marked });
+    back({ key: route.key });
+  };
+  return (
+    <Screen
+      foot={
+        <Button type="primary" disabled={!read.data} onPress={submit}>
+          {I18n.t('common.confirm')}
+        </Button>
+      }
+    >
+      <Reading read={read} isEmpty={({ points }) => !points.length} empty={<Empty title={t('none')} />}>
+        {({ points }) => (
+          <MarkList
+            items={points}
+            idOf={({ serialNumber }) => serialNumber}
+            marked={marked}
+            onChange={(next) => setMarked(next.map(String))}
+          >
+            {(point, mark) => <DeviceRow device={point} notes={[point.productClass, point.serialNumber]} {...mark} />}
+          </MarkList>
+        )}
+      </Reading>
+    </Screen>
+  );
+}

@@ -1,0 +1,66 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Screen } from '#/components/screen/Screen';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { toast } from '#/core/helpers/toast';
+import { push, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { setSceneTipStatus, updateLocalSceneSelectedList } from '#/model/scene/config/sceneRecords';
+import { allSceneList } from '#/model/scene/sceneTables';
+import { setNimboScene } from '#/services/cloud/sceneConfig';
+import { callInTenant } from '#/services/cloud/tenants';
+import { SceneListPicker } from './SceneListPicker';
+
+/** The usual one. */
+const FIRST = 2;
+
+/** What a network that has no scene yet is for. */
+export default function PageSceneSelector({ route }: ScreenProps<'PageSceneSelector'>) {
+  const { network, isFirstEnter, opsid } = route.params;
+  const [sceneIndex, setSceneIndex] = useState(FIRST);
+  const names = allSceneList.map(({ name }) => name);
+  useHeader({ title: I18n.t('sceneSelector.projectSceneSelect') });
+  useEffect(() => setSceneTipStatus(network), [network]);
+
+  const submit = useWrite(
+    async () => {
+      const { key = network.networkScene ?? '', nimboKey = '' } = allSceneList[sceneIndex] ?? {};
+      const { code } = await callInTenant(network, () => setNimboScene(network.nimboGroupId, nimboKey));
+      if (code !== 0) return undefined;
+      await updateLocalSceneSelectedList(network.lnid, key);
+      return key;
+    },
+    [],
+    (sceneSelected) => {
+      if (sceneSelected === undefined) return toast.showCenterTips(I18n.t('PageSceneSelector.setFailed'), 2000);
+      push('PageTopoFind', { network, fromNimbo: true, sceneSelected, isFirstEnter, opsid });
+    },
+  );
+  return (
+    <Screen
+      foot={
+        <Button type="primary" loading={submit.isBusy} onPress={submit.run}>
+          {I18n.t('PageSceneSelector.hasSelected')}
+        </Button>
+      }
+    >
+      <Text style={type.text}>{I18n.t('PageSceneSelector.topTip')}</Text>
+      <View style={styles.list}>
+        <SceneListPicker
+          dataList={names}
+          initItem={names[sceneIndex]}
+          onPickerChange={(name) => setSceneIndex(names.indexOf(name))}
+        />
+      </View>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  // From edge to edge, as wide as the screen.
+  list: { marginHorizontal: -space.l, backgroundColor: Colors.bg3 },
+});

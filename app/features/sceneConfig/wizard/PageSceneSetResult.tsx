@@ -1,0 +1,50 @@
+import { useEffect, useRef } from 'react';
+import { navigate, push as pushScreen, type ScreenProps } from '#/core/navigation';
+import { eventRecordType } from '#/core/telemetry/eventRecords';
+import { endMeasure } from '#/services/cloud/sceneProbe';
+import { callInTenant } from '#/services/cloud/tenants';
+import { PushPage } from './push/PushPage';
+import { sceneRules } from './push/pushRules';
+import { trackPush } from './push/trackPush';
+import { usePush } from './push/usePush';
+
+/** What becomes of a scene that was just sent to a network's devices. */
+export default function PageSceneSetResult({ route }: ScreenProps<'PageSceneSetResult'>) {
+  const { network, fromNimbo = true, isFirstEnter = true, noneGwConf, allDeviceList = [], opsid = -1 } = route.params;
+  const push = usePush(route.params, sceneRules);
+  const track = trackPush({ ...route.params, isFirstEnter });
+
+  const latest = useRef({ track, failed: push.failed, hasEnded: false });
+  Object.assign(latest.current, { track, failed: push.failed });
+  useEffect(
+    () => () => {
+      const { track: last, failed, hasEnded } = latest.current;
+      if (!hasEnded) last.end(false);
+      if (failed.length) last.failed(failed);
+    },
+    [],
+  );
+
+  const finish = async () => {
+    track.costTime({ isSuccess: true, hasGw: !noneGwConf });
+    latest.current.hasEnded = true;
+    const opened = { network, fromNimbo, isFirstEnter };
+    if (noneGwConf) return pushScreen('NoneGwSetSuccess', { ...opened, ...noneGwConf });
+    track.end(true);
+    if (Number(opsid) > 0) void callInTenant(network, () => endMeasure(`${opsid}`));
+    pushScreen('PageSceneSetSuccess', { ...opened, ...eventRecordType.vanloStartNet });
+  };
+
+  return (
+    <PushPage
+      network={network}
+      push={push}
+      devices={allDeviceList}
+      onDone={finish}
+      onOpenNetwork={() => navigate('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true })}
+      onLeave={() => track.costTime({ isSuccess: false })}
+      onRetry={() => track.retry(push.commands)}
+      onCommandClosed={track.item}
+    />
+  );
+}

@@ -1,0 +1,141 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { tell } from '#/components/overlay/tell';
+import { Empty } from '#/components/screen/Empty';
+import { Reading } from '#/components/screen/Reading';
+import { Screen } from '#/components/screen/Screen';
+import { Segments } from '#/components/screen/Segments';
+import { space, type, unusable } from '#/components/theme';
+import { TopologyPage } from '#/components/web/TopologyPage';
+import { toast } from '#/core/helpers/toast';
+import { back, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { callInTenant } from '#/services/cloud/tenants';
+import { getVirtualDevList } from '#/services/cloud/topology';
+import { type Choice, choiceOnMap, choose, isSupported, type Loss, type UnmanagedSwitch } from './devices/choice';
+import { DeviceList } from './devices/DeviceList';
+
+const t = (key: string, params?: object) => I18n.t(`pageSelectDev.${key}`, params);
+
+const tellOf = (loss: Loss) => {
+  const gotIt = [{ text: I18n.t('common.gotit') }];
+  if (loss.kind === 'withDevice') return tell('common.notice', t('moveDevTip'), gotIt);
+  const { parentSn = '', parentPort = '' } = loss.node;
+  tell('common.notice', t('moveVirDevTip', { parentSn, parentPort }), gotIt);
+};
+
+/** Which gateways or switches carry a business: ticked on the cloud's map of the network, or in a list. */
+export default function PageSelectDev({ route }: ScreenProps<'PageSelectDev'>) {
+  const { network, workName = '', devSelected = [], loqDevList = [], gwDevList = [], getSelectDev } = route.params;
+  const { canSelectVirualDev = false, virtualDevList = [], virtualDevSelected = [] } = route.params;
+  const candidates = loqDevList.length ? loqDevList : gwDevList;
+  const types = [...(loqDevList.length ? ['LOQ', 'FEP', 'SWITCH'] : ['VUX', 'ZOQ'])];
+  if (canSelectVirualDev) types.push('FOOL');
+
+  const [choice, setChoice] = useState<Choice>({
+    devices: devSelected.map(({ serialNumber }) => serialNumber),
+    virtuals: virtualDevSelected.map(({ nodeSn }) => nodeSn),
+  });
+  const [isMap, setIsMap] = useState(true);
+  /** What the map begins with. It knows its own ticks, so it is only told of what others have changed. */
+  const [onMap, setOnMap] = useState({ choice, times: 0 });
+  const nodes = useRead(['unmanaged switches', `${network.nimboGroupId}`, `${canSelectVirualDev}`], async () => {
+    if (!canSelectVirualDev) return { list: [] };
+    const reply = await callInTenant(network, () => getVirtualDevList(network.nimboGroupId));
+    if (!reply.success && virtualDevList.length) return { list: virtualDevList as UnmanagedSwitch[] };
+    // The cloud tells of all switches.
+    return { ...reply, list: (reply.nodeList ?? []).filter(({ swType }) => swType === 'FOOL') as UnmanagedSwitch[] };
+  });
+  const known: UnmanagedSwitch[] = nodes.data?.list ?? virtualDevList;
+
+  useHeader({ title: t('title') });
+
+  const take = (next: Choice): Choice => {
+    const { choice: taken, loss } = choose(choice, next, known);
+    setChoice(taken);
+    if (loss) tellOf(loss);
+    return taken;
+  };
+  const takeFromMap = ({ deviceList }: { deviceList?: unknown }) => {
+    const ticked = choiceOnMap(deviceList, types);
+    const isOld = (sn: string) => candidates.some((one) => one.serialNumber === sn && !isSupported(one));
+    const devices = ticked.devices.filter((sn) => choice.devices.includes(sn) || !isOld(sn));
+    if (devices.length < ticked.devices.length) toast.showCenterTips(t('versionNotSupport'));
+    const taken = take({ ...ticked, devices });
+    const isLess = taken.devices.length + taken.virtuals.length < ticked.devices.length + ticked.virtuals.length;
+    if (isLess) setOnMap(({ times }) => ({ choice: taken, times: times + 1 }));
+  };
+  const showMap = (next: boolean) => {
+    if (next) setOnMap(({ times }) => ({ choice, times: times + 1 }));
+    else if (canSelectVirualDev) void nodes.refetch();
+    setIsMap(next);
+  };
+
+  const submit = () => {
+    const devices = candidates.filter(({ serialNumber }) => choice.devices.includes(serialNumber));
+    const virtuals = known.filter(({ nodeSn }) => choice.virtuals.includes(nodeSn));
+    if (!devices.length && !virtuals.length) return toast.showCenterTips(t('atLeastOneDev'), 2000);
+    getSelectDev?.(devices, virtuals);
+    back({ key: route.key });
+  };
+
+  const count = choice.devices.length + choice.virtuals.length;
+  return (
+    <Screen
+      scroll={!isMap}
+      style={isMap && styles.map}
+      top={
+        <View style={styles.top}>
+          <Text style={type.text}>{t('selectTerminalTip', { workNameEn: workName })}</Text>
+          <Segments
+            value={isMap}
+            onChange={showMap}
+            options={[
+              { value: true, label: `${t('topoMode')} · ${t('recommend')}` },
+              { value: false, label: t('listMode') },
+            ]}
+          />
+        </View>
+      }
+      foot={
+        <View style={styles.foot}>
+          <Text style={styles.count}>{t('chosen', { count })}</Text>
+          <Button type="primary" onPress={submit} style={[styles.confirm, !count && unusable]}>
+            {I18n.t('common.confirm')}
+          </Button>
+        </View>
+      }
+    >
+      {isMap ? (
+        <TopologyPage
+          key={onMap.times}
+          path="/topo"
+          groupId={network.nimboGroupId}
+          fields={{
+            canSelectDevType: JSON.stringify(types),
+            selectedSnList: JSON.stringify([...onMap.choice.devices, ...onMap.choice.virtuals]),
+            excludeap: true,
+          }}
+          commands={{ deviceSelected: takeFromMap }}
+        />
+      ) : candidates.length ? (
+        <Reading read={nodes}>
+          {({ list }) => <DeviceList devices={candidates} nodes={list} choice={choice} onChange={take} />}
+        </Reading>
+      ) : (
+        <Empty title={t('noUsedDeviceTip')} />
+      )}
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  top: { gap: space.m, paddingVertical: space.m },
+  map: { padding: 0 },
+  foot: { flexDirection: 'row', alignItems: 'center', gap: space.m },
+  count: { ...type.text, flex: 1 },
+  confirm: { minWidth: 140 },
+});

@@ -1,0 +1,140 @@
+import { useEffect, useRef, useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { Toast } from '#/components/overlay/Toast';
+import { Notice } from '#/components/screen/Notice';
+import { NotRenewed } from '#/components/screen/NotRenewed';
+import { RunProgress } from '#/components/screen/RunProgress';
+import { Screen } from '#/components/screen/Screen';
+import { navigateByName, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useCountdown } from '#/core/useCountdown';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { clearAddDeviceHistoryList } from '#/features/createNet';
+import { removeDevice } from '#/features/devDetail';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { ComingDevices } from './find/ComingDevices';
+import { hasGateway, isManagedSwitch, isOnline, lookForDevices, wakeDevices } from './find/comingOnline';
+import { Discovery } from './find/Discovery';
+import { trackDiscovery } from './find/trackDiscovery';
+
+const t = (key: string, params?: object) => I18n.t(`topoFind.${key}`, params);
+
+/** How long the user waits before he is asked what to do about devices that don't come, in seconds. */
+const LIMIT = 120;
+const EVERY = 5000;
+
+/**
+ * Before a network is set up, all its devices have to be there, and the cloud has to know how they are connected. While
+ * it waits for them, "check" follows when they are, or when the time is up; `isPatient`: not before the time is up.
+ */
+export default function PageTopoFind({ route }: ScreenProps<'PageTopoFind'>) {
+  const { params } = route;
+  const { network, fromNimbo = true, isFirstEnter = false, resultDeviceList = [] } = params;
+  const [phase, setPhase] = useState<'wait' | 'check' | 'find'>('wait');
+  const [isPatient, setIsPatient] = useState(false);
+  const enterTime = useRef(Date.now()).current;
+
+  const key = ['devices coming online', network.lnid];
+  const read = useRead(key, () => lookForDevices(network), phase === 'find' ? undefined : EVERY);
+  // What was found on site has yet to reach the cloud.
+  const devices = read.data?.deviceList ?? resultDeviceList.map((device) => ({ ...device, onlineStatus: 'OFF' }));
+  const offline = devices.filter((device) => !isOnline(device));
+  const online = devices.length - offline.length;
+  const isComplete = read.isFetchedAfterMount && online > 0 && !offline.length;
+
+  const { left, start } = useCountdown(LIMIT, () => {
+    if (phase !== 'wait') return;
+    if (offline.length) void wakeDevices(network, offline);
+    setPhase('check');
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the first wait begins with the page
+  useEffect(start, []);
+  useEffect(() => {
+    if (phase === 'wait' && isComplete && !isPatient) setPhase('check');
+  }, [phase, isComplete, isPatient]);
+
+  const remove = useWrite(
+    (item: DeviceRecord) => removeDevice({ network, fromNimbo, item }),
+    key,
+    () => Toast.success(I18n.t('devDetail.delOffDevSuccess')),
+  );
+  const askToRemove = (device: DeviceRecord) =>
+    ask({
+      title: t('removeTitle', { device: device.productClass || device.serialNumber }),
+      message: t('removeText'),
+      buttons: [
+        { text: I18n.t('common.cancel') },
+        { text: t('remove'), style: 'danger', onPress: () => remove.run(device) },
+      ],
+    });
+
+  const record = (next: string) => trackDiscovery(network, 'PAGE_TOPO', isFirstEnter, { endTime: Date.now(), next });
+  const wait = () => {
+    clearAddDeviceHistoryList();
+    setIsPatient(true);
+    setPhase('wait');
+    start();
+    record('reWaitDevOnline');
+  };
+  const isAlone = params.showAddDev ?? !hasGateway(devices);
+  const goOn = () => {
+    if (!isAlone) {
+      record('toTopo');
+      return setPhase('find');
+    }
+    const { sceneSelected = '' } = params;
+    const opened = { network, fromNimbo: true, sceneSelected, isFirstEnter: true, deviceList: devices };
+    if (!navigateByName('NoneGwConfig', opened)) Toast.message(I18n.t('NetInfoDetail.noModule'));
+  };
+
+  useHeader({ title: t(phase === 'find' ? 'mapTitle' : 'title') });
+  if (phase === 'find') return <Discovery params={params} enterTime={enterTime} onOver={() => setPhase('check')} />;
+
+  const waitMore = (text: string) => (
+    <Button key="wait" onPress={wait}>
+      {t(text)}
+    </Button>
+  );
+  const confirm = (text: string) => (
+    <Button key="on" type="primary" onPress={goOn}>
+      {t(text)}
+    </Button>
+  );
+  const managed = devices.filter((device) => isOnline(device) && isManagedSwitch(device)).length;
+  const isWaiting = phase === 'wait';
+  const foot = isWaiting
+    ? isComplete && [confirm('hasCompleteDev')]
+    : !isComplete
+      ? [waitMore('keepWaiting')]
+      : isAlone
+        ? [confirm('startConfig')]
+        : [waitMore('notAllDev'), confirm('hasAllDev')];
+  return (
+    <Screen foot={foot || undefined}>
+      {isWaiting ? (
+        <RunProgress
+          percent={devices.length ? (online / devices.length) * 100 : 0}
+          figure={`${left}s`}
+          title={devices.length ? t('loopOnlineTip', { online, totalCount: devices.length }) : t('asking')}
+          note={t('operator')}
+          goesOn={false}
+        />
+      ) : offline.length || !online ? (
+        <Notice text={offline.length ? t('offlineCheckText3', { count: offline.length }) : t('nobody')} />
+      ) : (
+        <Notice
+          tone="primary"
+          text={t(isAlone ? 'onlineCheckText1' : managed ? 'onlineCheckTextTaz' : 'onlineCheckText', {
+            count: online,
+            tazCount: managed,
+          })}
+        />
+      )}
+      {read.error ? <NotRenewed error={read.error} onRetry={read.refetch} /> : null}
+      <ComingDevices devices={devices} isWaiting={isWaiting} isBusy={remove.isBusy} onRemove={askToRemove} />
+    </Screen>
+  );
+}

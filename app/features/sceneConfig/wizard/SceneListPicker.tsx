@@ -1,0 +1,59 @@
+import { useState } from 'react';
+import { FlatList, StyleSheet, Text } from 'react-native';
+import { Press } from '#/components/kit/Press';
+import { type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+
+const HEIGHT = 234;
+const ROW = 48;
+
+type Props = {
+  dataList?: string[];
+  /** The row that is marked at first. */
+  initItem?: string;
+  onPickerChange: (item: string) => void;
+};
+
+/** One of several scenes. */
+export function SceneListPicker({ dataList = [], initItem, onPickerChange }: Props) {
+  const [marked, setMarked] = useState(initItem);
+  const choose = (item: string) => {
+    setMarked(item);
+    onPickerChange(item);
+  };
+  return (
+    <FlatList
+      role="radiogroup"
+      style={styles.list}
+      data={dataList}
+      extraData={marked}
+      keyExtractor={(item, at) => `${at} ${item}`}
+      getItemLayout={(_, index) => ({ index, length: ROW, offset: index * ROW })}
+      renderItem={({ item }) => {
+        const isMarked = item === marked;
+        return (
+          <Press
+            role="radio"
+            aria-checked={isMarked}
+            onPress={() => choose(item)}
+            style={[styles.row, isMarked && styles.marked]}
+          >
+            <Text style={isMarked ? type.name : styles.other}>{item}</Text>
+          </Press>
+        );
+      }}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { height: HEIGHT, flexGrow: 0 },
+  row: { height: ROW, alignItems: 'center', justifyContent: 'center', outlineOffset: -2 },
+  marked: {
+    borderColor: Colors.line1,
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    backgroundColor: Colors.primary1,
+  },
+  other: { ...type.row, color: Colors.text2 },
+});

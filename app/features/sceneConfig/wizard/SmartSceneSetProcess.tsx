@@ -1,0 +1,30 @@
+import { getTimeStamp } from '#/core/helpers/time';
+import { navigate, push as pushScreen, type ScreenProps } from '#/core/navigation';
+import { eventRecordType } from '#/core/telemetry/eventRecords';
+import { PushPage } from './push/PushPage';
+import { changeRules } from './push/pushRules';
+import { usePush } from './push/usePush';
+
+/** What becomes of a change of a network that is a scene already. */
+export default function SmartSceneSetProcess({ route }: ScreenProps<'SmartSceneSetProcess'>) {
+  const { network, fromNimbo = true, isFirstEnter = true, allDeviceList = [], ...opened } = route.params;
+  const { startSetTime, funcId, startTime, startConfTime = 0, loadData, workType, updateData } = opened;
+  const push = usePush(route.params, changeRules);
+
+  const finish = () => {
+    const endConfTime = Date.now();
+    const times = { startTime, startConfTime, endConfTime, usedTimeMs: endConfTime - startConfTime };
+    pushScreen('SmartSceneSetSuccess', {
+      ...{ network, fromNimbo, isFirstEnter, loadData, workType },
+      ...(funcId?.includes('smartSceneBasic') && { ...eventRecordType.smartSceneBasic, ...times }),
+      costTime: getTimeStamp() - startSetTime,
+    });
+    updateData?.();
+  };
+
+  const openNetwork = () =>
+    fromNimbo
+      ? navigate('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true })
+      : navigate('NetInfoDetailTabsLocal', { network, localOnly: true, fromNimbo: false });
+  return <PushPage network={network} push={push} devices={allDeviceList} onDone={finish} onOpenNetwork={openNetwork} />;
+}

@@ -1,0 +1,70 @@
+import { DeviceRow } from '#/components/device/DeviceRow';
+import { MarkList } from '#/components/screen/MarkList';
+import { toast } from '#/core/helpers/toast';
+import { I18n } from '#/core/text/I18n';
+import { type Candidate, type Choice, isSupported, obstacleOf, type UnmanagedSwitch } from './choice';
+
+const t = (key: string, params?: object) => I18n.t(`pageSelectDev.${key}`, params);
+
+const nameOf = ({ productClass = '', name }: UnmanagedSwitch) => {
+  const model = productClass === 'UNKNOWN' ? I18n.t('RenderVirualDevList.foolSwDev') : productClass;
+  return [...new Set([model, name || I18n.t('common.unnamedDevice')])].filter(Boolean).join('-');
+};
+
+type Props = {
+  devices: Candidate[];
+  nodes: UnmanagedSwitch[];
+  choice: Choice;
+  onChange: (next: Choice) => void;
+};
+
+/** The devices to choose from, without a map. */
+export const DeviceList = ({ devices, nodes, choice, onChange }: Props) => (
+  <>
+    <MarkList
+      items={devices}
+      idOf={({ serialNumber }) => serialNumber}
+      marked={choice.devices}
+      onChange={(marked) => onChange({ ...choice, devices: marked.map(String) })}
+      mayMark={isSupported}
+      onRefuse={() => toast.showCenterTips(t('versionNotSupport'))}
+    >
+      {(device, mark) => (
+        <DeviceRow
+          device={device}
+          name={[device.productClass, device.name || device.aliasName].filter(Boolean).join('-') || device.serialNumber}
+          notes={[
+            device.mac && `mac: ${device.mac}`,
+            `sn: ${device.serialNumber}`,
+            isSupported(device) ? null : t('needUpdateVersion'),
+          ]}
+          {...mark}
+        />
+      )}
+    </MarkList>
+    {nodes.length ? (
+      <MarkList
+        items={nodes}
+        idOf={({ nodeSn }) => nodeSn}
+        marked={choice.virtuals}
+        onChange={(marked) => onChange({ ...choice, virtuals: marked.map(String) })}
+        mayMark={(node) => !obstacleOf(node)}
+        onRefuse={(node) => toast.showCenterTips(t(obstacleOf(node) ?? 'cannotSelectVir'))}
+      >
+        {(node, mark) => (
+          <DeviceRow
+            device={{ productClass: node.swType }}
+            name={nameOf(node)}
+            notes={[
+              node.mac && `mac: ${node.mac}`,
+              node.ip && `ip: ${node.ip}`,
+              node.parentPort && t('hangsAt', { port: node.parentPort, device: node.parentSn }),
+              obstacleOf(node) && t(`${obstacleOf(node)}`),
+            ]}
+            {...mark}
+          />
+        )}
+      </MarkList>
+    ) : null}
+  </>
+);

@@ -1,0 +1,51 @@
+import { type Choice, choiceOnMap, choose, isSupported, type UnmanagedSwitch } from './choice';
+
+const node = (nodeSn: string, parentSn: string) => ({ nodeSn, parentSn, parentPort: 'Gi4' }) as UnmanagedSwitch;
+const nodes = [node('below A', 'A'), node('below B', 'B')];
+const before: Choice = { devices: ['A', 'B'], virtuals: ['below A', 'below B'] };
+
+test.each<[string, Choice, Choice, string | undefined]>([
+  [
+    'a device goes with what hangs on it',
+    { ...before, devices: ['B'] },
+    { devices: ['B'], virtuals: ['below B'] },
+    'withDevice',
+  ],
+  [
+    'a switch goes, and its port stays',
+    { ...before, virtuals: ['below A'] },
+    { ...before, virtuals: ['below A'] },
+    'underDevice',
+  ],
+  ['both go at once', { devices: ['B'], virtuals: ['below B'] }, { devices: ['B'], virtuals: ['below B'] }, undefined],
+  ['one more', { ...before, devices: ['A', 'B', 'C'] }, { ...before, devices: ['A', 'B', 'C'] }, undefined],
+])('%s', (_, next, choice, loss) => {
+  const result = choose(before, next, nodes);
+  expect(result.choice).toEqual(choice);
+  expect(result.loss?.kind).toBe(loss);
+});
+
+test('on the map only what is online and of the right kind is taken, whatever the page says', () => {
+  const device = { deviceType: 'LOQ', onlineStatus: 'ON', isVirtualDev: false };
+  const ticked = [
+    { ...device, deviceSn: 'A' },
+    { ...device, deviceSn: 'off', onlineStatus: 'OFF' },
+    { ...device, deviceSn: 'gateway', deviceType: 'VUX' },
+    { deviceSn: 'below A', swType: 'FOOL', isVirtualDev: true },
+    { ...device, deviceSn: 7 },
+    null,
+  ];
+  expect(choiceOnMap(ticked, ['LOQ', 'FOOL'])).toEqual({ devices: ['A'], virtuals: ['below A'] });
+  expect(choiceOnMap(ticked, ['LOQ']).virtuals).toEqual([]);
+  expect(choiceOnMap('?', ['LOQ'])).toEqual({ devices: [], virtuals: [] });
+});
+
+test.each([
+  [{ productType: 'VUX', softwareVersion: 'VU_3.0(1)B19P2, Release(06186202)' }, false],
+  [{ productType: 'VUX', softwareVersion: 'VU_3.0(1)B20P2, Release(06186202)' }, true],
+  [{ productType: 'LOQ', softwareVersion: 'LQ_3.0(1)B3P2' }, true],
+  [{ productType: 'SWITCH', productClass: 'TAZ208' }, true],
+  [{ productType: 'FEP', productClass: 'FEP224' }, false],
+])('%j can be chosen: %s', (device, expected) => {
+  expect(isSupported({ serialNumber: 'A', ...device })).toBe(expected);
+});

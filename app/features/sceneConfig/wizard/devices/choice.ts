@@ -1,0 +1,71 @@
+import { judgeNewVersion } from '#/core/helpers/version';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { VirtualDevice } from '#/services/cloud/topology';
+
+/** A device that may carry a business; its record may be a switch's with its panel. */
+export type Candidate = Pick<DeviceRecord, 'serialNumber'> & Partial<DeviceRecord>;
+
+/** An unmanaged switch, which the cloud knows by its neighbours. */
+export type UnmanagedSwitch = VirtualDevice & { productClass?: string; mac?: string; ip?: string };
+
+/** Serial numbers of devices, and node ids of unmanaged switches. */
+export type Choice = { devices: string[]; virtuals: string[] };
+
+const GATEWAY_GENERATION = 20;
+const SWITCH_GENERATION = 2;
+
+/** Whether its firmware can take a business from the cloud. */
+export const isSupported = ({ productClass = '', productType = '', softwareVersion }: Candidate): boolean => {
+  if (productClass.includes('TAZ') && productType === 'SWITCH') return true;
+  const isGateway = ['VUX', 'ZOQ', 'GATEWAY'].includes(productType);
+  return judgeNewVersion(softwareVersion, isGateway ? GATEWAY_GENERATION : SWITCH_GENERATION);
+};
+
+/** Why an unmanaged switch can't be chosen: the name of a text, or nothing. */
+export const obstacleOf = ({ parentProductType, childHasManager }: UnmanagedSwitch): string | undefined => {
+  if (parentProductType === 'GATEWAY') return 'linkedKov';
+  return childHasManager ? 'hasLinkedManage' : undefined;
+};
+
+export type Loss = { kind: 'withDevice' } | { kind: 'underDevice'; node: UnmanagedSwitch };
+
+/**
+ * What the user chooses now. An unmanaged switch goes by the port that it hangs on: without the device above it, it can't
+ * stay. `loss` is what he should be told of.
+ */
+export const choose = (before: Choice, next: Choice, nodes: UnmanagedSwitch[]): { choice: Choice; loss?: Loss } => {
+  const dropped = before.devices.filter((sn) => !next.devices.includes(sn));
+  const isOrphan = (id: string) => {
+    const node = nodes.find(({ nodeSn }) => nodeSn === id);
+    return !!node && dropped.includes(node.parentSn);
+  };
+  const virtuals = next.virtuals.filter((id) => !isOrphan(id));
+  if (virtuals.length < next.virtuals.length) return { choice: { ...next, virtuals }, loss: { kind: 'withDevice' } };
+  const gone = before.virtuals.find((id) => !virtuals.includes(id) && !isOrphan(id));
+  const node = nodes.find(({ nodeSn }) => nodeSn === gone);
+  const isBelow = !!node && next.devices.includes(node.parentSn);
+  return { choice: next, loss: isBelow ? { kind: 'underDevice', node } : undefined };
+};
+
+type Ticked = {
+  deviceSn?: string;
+  deviceType?: string;
+  swType?: string;
+  onlineStatus?: string;
+  isVirtualDev?: boolean;
+};
+
+/** What is ticked on the cloud's map, as far as it may be chosen. */
+export const choiceOnMap = (list: unknown, types: string[]): Choice => {
+  const ticked: Ticked[] = Array.isArray(list) ? list.filter((one) => typeof one?.deviceSn === 'string') : [];
+  const serials = (rows: Ticked[]) => rows.map(({ deviceSn }) => deviceSn as string);
+  return {
+    devices: serials(
+      ticked.filter(
+        ({ isVirtualDev, onlineStatus, deviceType = '' }) =>
+          !isVirtualDev && onlineStatus === 'ON' && types.includes(deviceType),
+      ),
+    ),
+    virtuals: serials(ticked.filter(({ isVirtualDev, swType = '' }) => isVirtualDev && types.includes(swType))),
+  };
+};

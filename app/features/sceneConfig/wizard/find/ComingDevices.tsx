@@ -1,0 +1,70 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { DeviceRow } from '#/components/device/DeviceRow';
+import { Button } from '#/components/kit/Button';
+import { Rows } from '#/components/screen/Rows';
+import { StatusBadge } from '#/components/screen/StatusBadge';
+import { space, type } from '#/components/theme';
+import { I18n } from '#/core/text/I18n';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { isOnline } from './comingOnline';
+
+const t = (key: string) => I18n.t(`topoFind.${key}`);
+
+type RowProps = { device: DeviceRecord; isWaiting: boolean };
+
+const ComingDevice = ({ device, isWaiting }: RowProps) => {
+  const { productClass, mac, serialNumber } = device;
+  const [text, tone] = isOnline(device)
+    ? (['successOnline', 'success'] as const)
+    : isWaiting
+      ? (['waitOnline', 'neutral'] as const)
+      : (['stillOffline', 'danger'] as const);
+  return (
+    <DeviceRow
+      device={{ productClass }}
+      name={productClass || serialNumber}
+      badge={<StatusBadge text={t(text)} tone={tone} />}
+      notes={[mac && `MAC: ${mac}`, `SN: ${serialNumber}`]}
+    />
+  );
+};
+
+type Props = { devices: DeviceRecord[]; isWaiting: boolean; isBusy: boolean; onRemove: (device: DeviceRecord) => void };
+
+/** Who isn't there yet, and who is. A device that doesn't come can be taken out of the network. */
+export function ComingDevices({ devices, isWaiting, isBusy, onRemove }: Props) {
+  const online = devices.filter(isOnline);
+  const offline = devices.filter((device) => !isOnline(device));
+  return (
+    <>
+      {offline.length ? (
+        <Rows>
+          {offline.map((device) => (
+            <View key={device.serialNumber}>
+              <ComingDevice device={device} isWaiting={isWaiting} />
+              {isWaiting ? null : (
+                <View style={styles.advice}>
+                  <Text style={type.text}>{t('suggestionText1')}</Text>
+                  <Button disabled={isBusy} onPress={() => onRemove(device)}>
+                    {t('remove')}
+                  </Button>
+                </View>
+              )}
+            </View>
+          ))}
+        </Rows>
+      ) : null}
+      {online.length ? (
+        <Rows title={t('hasOnline')}>
+          {online.map((device) => (
+            <ComingDevice key={device.serialNumber} device={device} isWaiting={isWaiting} />
+          ))}
+        </Rows>
+      ) : null}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  advice: { gap: space.m, paddingHorizontal: space.l, paddingBottom: space.l },
+});

@@ -1,0 +1,70 @@
+import { useEffect, useRef } from 'react';
+import { LoadingModal } from '#/components/overlay/LoadingModal';
+import { Screen } from '#/components/screen/Screen';
+import { TopologyPage } from '#/components/web/TopologyPage';
+import { navigate, push, type ScreenProps } from '#/core/navigation';
+import { eventRecords, eventRecordType } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { perpareCommonData } from '#/model/prepare/perpareCommonData';
+import { getNetworkType } from '#/model/scene/config/getNetworkType';
+import { trackDiscovery } from './trackDiscovery';
+
+type Props = Pick<ScreenProps<'PageTopoFind'>['route'], 'params'> & {
+  /** When the whole wait began, in milliseconds. */
+  enterTime: number;
+  /** Another screen has been opened. */
+  onOver: () => void;
+};
+
+/** The cloud's own page looks how the devices are connected, and the user says whether that is right. */
+export function Discovery({ params, enterTime, onOver }: Props) {
+  const { network, fromNimbo = true, sceneSelected = '', isFirstEnter = false, totalDevCount = 0, opsid } = params;
+  const run = useRef({ began: Date.now(), retryTimes: 0, isOver: false }).current;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each search
+  useEffect(() => trackEvent(eventRecords.evSceneCfgAllDevOnline, { hasGw: true }, network), []);
+
+  const end = (next: string) => {
+    trackDiscovery(network, 'PAGE_TOPO', isFirstEnter, { startTime: enterTime, endTime: Date.now(), next }, true);
+    onOver();
+  };
+  const openScene = useWrite(
+    async () => {
+      // It also brings the record up to date, in place.
+      if (!network.gwLayerDevices?.length) await perpareCommonData(network, fromNimbo, true);
+      return getNetworkType(network);
+    },
+    [],
+    (masterType) => {
+      push('PageSceneConfig', {
+        ...{ network, fromNimbo: true, sceneSelected, isFirstEnter, masterType, totalDevCount, opsid },
+        ...eventRecordType.vanloStartNet,
+      });
+      end('goScene');
+    },
+  );
+
+  const heed = (said: Record<string, unknown>, type: string) => {
+    const { startTime = Date.now(), findDevList = [], expectDevList = [], hasFindAll } = said;
+    if (type === 'devReFind') {
+      const { retryTimes } = run;
+      trackDiscovery(network, 'REFIND_TOPO', isFirstEnter, { startTime, retryTimes, findDevList, expectDevList });
+      run.retryTimes++;
+    } else if (type === 'devFindConfirm') {
+      trackDiscovery(network, 'FINISH_TOPO', isFirstEnter, { startTime });
+      trackEvent(eventRecords.evFindTopoUseTime, { findTopoUseTime: Date.now() - run.began }, network);
+    } else if (type === 'devFind' && !run.isOver) {
+      run.isOver = true;
+      if (hasFindAll === true) return openScene.run();
+      navigate('NetInfoDetailTabsLocal', { network, localOnly: true, fromNimbo: false });
+      end('goNetInfoLocal');
+    }
+  };
+  return (
+    <Screen scroll={false}>
+      <TopologyPage path="/topoFind" groupId={network.nimboGroupId} commands={{ sceneConfig: heed }} />
+      <LoadingModal visible={openScene.isBusy} txt={I18n.t('netInfo.loadingInfo')} />
+    </Screen>
+  );
+}

@@ -1,0 +1,68 @@
+import { DeviceRow } from '#/components/device/DeviceRow';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { StatusBadge } from '#/components/screen/StatusBadge';
+import type { Tone } from '#/components/theme';
+import { I18n } from '#/core/text/I18n';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { DeviceLog } from '#/services/cloud/sceneConfig';
+
+const states: Record<DeviceLog['status'], [text: string, tone: Tone]> = {
+  SUCCESS: ['execSuccess', 'success'],
+  RUNNING: ['running', 'primary'],
+  QUEUE: ['waitExec', 'neutral'],
+  FAIL: ['execFail', 'danger'],
+  OFFLINE: ['deviceOffLine', 'warning'],
+  NEVER_ONLINE: ['neverOnline', 'warning'],
+  ABORT: ['abort', 'warning'],
+  NO_NEED: ['noNeed', 'neutral'],
+};
+
+const State = ({ status }: Pick<DeviceLog, 'status'>) => {
+  const [text, tone] = states[status] ?? [];
+  return <StatusBadge text={text ? I18n.t(`pageSceneSetResult.${text}`) : status} tone={tone} />;
+};
+
+const kinds: Record<string, string> = { GATEWAY: 'gateway', SWITCH: 'switch' };
+
+const kindOf = ({ commonType = '' }: DeviceRecord) =>
+  kinds[commonType] ? I18n.t(`pageSceneSetResult.${kinds[commonType]}`) : commonType;
+
+type Props = {
+  device: DeviceRecord;
+  commands: DeviceLog[];
+  /** Nobody knows yet whether there will be commands. */
+  isAsking: boolean;
+  onOpen: (command: DeviceLog) => void;
+};
+
+/** What one device has to do, and how far it is. */
+export function DeviceCommands({ device, commands, isAsking, onOpen }: Props) {
+  const { productClass, aliasName, serialNumber } = device;
+  return (
+    <Rows>
+      <DeviceRow
+        device={{ productClass }}
+        name={[productClass, aliasName].filter(Boolean).join('_') || serialNumber}
+        notes={[
+          `${kindOf(device)} SN:${serialNumber}`.trim(),
+          commands.length ? null : I18n.t(`pageSceneSetResult.${isAsking ? 'getExecItem' : 'noExecItem'}`),
+        ]}
+      />
+      {commands.map((command) => {
+        const { id, execTypeName = '', confOverview = '', status } = command;
+        const text = confOverview.split(';')[1] || confOverview;
+        return (
+          <Row
+            key={id}
+            title={execTypeName}
+            note={text === execTypeName ? undefined : text}
+            right={<State status={status} />}
+            onPress={() => onOpen(command)}
+            arrow={false}
+          />
+        );
+      })}
+    </Rows>
+  );
+}

@@ -1,0 +1,119 @@
+import { useEffect, useRef, useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { RunProgress } from '#/components/screen/RunProgress';
+import { Screen } from '#/components/screen/Screen';
+import { Verdict } from '#/components/screen/Verdict';
+import { goBackToPage } from '#/core/helpers/goBack';
+import { useBackButton } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { getDevicesList } from '#/model/devices/getDevicesList';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { DeviceLog } from '#/services/cloud/sceneConfig';
+import { CommandSheet } from './CommandSheet';
+import { DeviceCommands } from './DeviceCommands';
+import type { usePush } from './usePush';
+
+type Props = {
+  network: NetworkRecord;
+  push: ReturnType<typeof usePush>;
+  /** Empty: those that are online. */
+  devices: DeviceRecord[];
+  onDone: () => void;
+  /** To the network's page. */
+  onOpenNetwork: () => void;
+  /** The arrow was pressed. */
+  onLeave?: () => void;
+  onRetry?: () => void;
+  onCommandClosed?: (command: DeviceLog, openedAt: number) => void;
+};
+
+const t = (key: string) => I18n.t(`pageSceneSetResult.${key}`);
+const goHome = () => goBackToPage(undefined, 'HomeTabs');
+
+/** The devices that are shown, and those that only the commands tell of. */
+const withOthers = (devices: DeviceRecord[], commands: DeviceLog[]): DeviceRecord[] => {
+  const known = new Set(devices.map(({ serialNumber }) => serialNumber));
+  const others = [...new Set(commands.map(({ devSn }) => devSn))].filter((sn) => !known.has(sn));
+  const unknown = others.map((serialNumber) => ({ serialNumber }) as DeviceRecord);
+  return [...devices, ...unknown];
+};
+
+/** For so many seconds a device without commands may still get some. */
+const ASKING = 10;
+
+/** Follows what the devices make of a configuration, one by one. */
+export function PushPage({ network, push, devices, onDone, onOpenNetwork, ...props }: Props) {
+  const { phase, commands, share, passed, left, failed, again, isBusy } = push;
+  const [opened, setOpened] = useState<{ command: DeviceLog; at: number }>();
+  const online = useRead(['pushed devices', network.lnid, devices.length], async () =>
+    devices.length
+      ? { success: true, deviceList: devices }
+      : getDevicesList(network, true, { page: 1, status: 'ON', perPage: 1000 }),
+  );
+
+  useHeader({
+    title: t('beingApplied'),
+    onBack: () => {
+      props.onLeave?.();
+      goHome();
+    },
+    right: phase !== 'following' && { label: t('backToIndex'), onPress: goHome },
+  });
+  useBackButton(goHome);
+
+  const latest = useRef(onDone);
+  latest.current = onDone;
+  useEffect(() => {
+    if (phase === 'done') latest.current();
+  }, [phase]);
+
+  const end = {
+    done: { text: t('setSuccess'), advice: undefined, action: t('viewNetDetail') },
+    failed: { text: t('setFail'), advice: t('retryAdvice'), action: t('retry') },
+    waiting: { text: t('setWait'), advice: t('waitAdvice'), action: t('reWait') },
+  }[phase === 'done' ? 'done' : failed.length ? 'failed' : 'waiting'];
+  const retry = () => {
+    props.onRetry?.();
+    again();
+  };
+  const button = (
+    <Button type="primary" loading={isBusy} onPress={phase === 'done' ? onOpenNetwork : retry}>
+      {end.action}
+    </Button>
+  );
+
+  return (
+    <Screen foot={phase === 'following' ? undefined : button}>
+      {phase === 'following' ? (
+        <RunProgress
+          percent={share * 100}
+          figure={`${left}s`}
+          title={t('distributingBusinessConf')}
+          note={t('waiting')}
+          goesOn={false}
+        />
+      ) : (
+        <Verdict tone={phase === 'done' ? 'success' : 'warning'} title={end.text} text={end.advice} />
+      )}
+      {withOthers(online.data?.deviceList ?? [], commands).map((device) => (
+        <DeviceCommands
+          key={device.serialNumber}
+          device={device}
+          commands={commands.filter(({ devSn }) => devSn === device.serialNumber)}
+          isAsking={phase === 'following' && passed < ASKING}
+          onOpen={(command) => setOpened({ command, at: Date.now() })}
+        />
+      ))}
+      <CommandSheet
+        command={opened?.command}
+        onClosed={() => {
+          if (opened) props.onCommandClosed?.(opened.command, opened.at);
+          setOpened(undefined);
+        }}
+      />
+    </Screen>
+  );
+}

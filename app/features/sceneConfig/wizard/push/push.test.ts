@@ -1,0 +1,134 @@
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { type DeviceLog, reTryNimboCmd, setSceneConfig } from '#/services/cloud/sceneConfig';
+import { useSimulator } from '#/testing/simulator';
+import type { Device } from '../../../../../simulator/world';
+import { followPush, type PushState } from './followPush';
+import { changeRules, type PushRules, sceneRules } from './pushRules';
+import { readCommands } from './readCommands';
+
+describe('a push to the devices of an office', () => {
+  const sim = useSimulator({ speed: 10 });
+  let network: NetworkRecord;
+  let gateway: Device;
+  let access: Device;
+  let run: ReturnType<typeof followPush> | undefined;
+  let state: PushState | undefined;
+
+  beforeAll(async () => {
+    for (const name of ['log', 'debug'] as const) jest.spyOn(console, name).mockImplementation(() => {});
+    await signIn();
+    network = networkOf(sim, 'maplestreet001');
+    const own = sim.world.devices.filter(({ networkId }) => networkId === 'maplestreet001');
+    gateway = own.find(({ productType }) => productType === 'VUX') as Device;
+    access = own.find(({ productType }) => productType === 'LOQ') as Device;
+  });
+  afterEach(() => run?.stop());
+
+  const push = async () => {
+    state = undefined;
+    Object.assign(sim.world.networks.find(({ lnid }) => lnid === network.lnid)?.documents ?? {}, { sceneLog: [] });
+    const since = Date.now();
+    const rows = [
+      { sn: gateway.serialNumber, gwFlowIpPolicyReq: [] },
+      { sn: access.serialNumber, swEnableLgpReq: true, swEnalbeDhcpSnoopingReq: true },
+    ];
+    expect(await setSceneConfig(network.nimboGroupId, 'SMB', '', rows)).toMatchObject({ success: true });
+    run = followPush(
+      () => readCommands(network, since),
+      sceneRules,
+      30,
+      (next) => {
+        state = next;
+      },
+    );
+  };
+  const until = async (isThere: (now: PushState) => boolean) => {
+    const end = Date.now() + 8000;
+    while (!(state && isThere(state))) {
+      if (Date.now() > end) throw new Error(`still ${JSON.stringify(state)}`);
+      await new Promise((resolve) => setTimeout(resolve, 50));
+    }
+    return state;
+  };
+
+  test('is done when every command is, also those that a device refused at first', async () => {
+    access.documents.sceneFault = 'DHCP snooping';
+    await push();
+    const { commands, left } = await until(({ phase }) => phase === 'ended');
+    const failed = commands.filter(({ status }) => status === 'FAIL');
+    expect(failed).toMatchObject([{ devSn: access.serialNumber, execTypeName: 'DHCP snooping' }]);
+    expect(left).toBeGreaterThan(20);
+
+    // The other commands of that switch have long succeeded; only a repetition of this one counts.
+    run?.again(failed);
+    await until(({ commands: now }) => now.some(({ status }) => status === 'QUEUE'));
+    expect(state?.phase).toBe('following');
+    delete access.documents.sceneFault;
+    await reTryNimboCmd(access.serialNumber, { confs: [] });
+    expect((await until(({ phase }) => phase === 'done')).share).toBe(1);
+  });
+
+  test('waits once more for a device that has come back', async () => {
+    access.status = 'OFF';
+    await push();
+    const { commands } = await until(({ phase }) => phase === 'ended');
+    expect(commands.map(({ status }) => status)).toContain('OFFLINE');
+    run?.again([]);
+    access.status = 'ON';
+    await until(({ phase }) => phase === 'done');
+  });
+});
+
+describe('by the clock', () => {
+  beforeEach(() => jest.useFakeTimers());
+  afterEach(() => jest.useRealTimers());
+
+  const command = (id: number, status: DeviceLog['status']): DeviceLog => ({ id, devSn: 'a', status, createTime: 1 });
+  const follow = async (
+    commands: DeviceLog[] | undefined,
+    rules: PushRules,
+    seconds: number,
+    limit = rules.seconds,
+  ) => {
+    const states: PushState[] = [];
+    const run = followPush(
+      async () => commands,
+      rules,
+      limit,
+      (state) => states.push(state),
+    );
+    await jest.advanceTimersByTimeAsync(seconds * 1000);
+    return { run, now: () => states.at(-1) };
+  };
+
+  test.each<[string, DeviceLog[] | undefined, PushRules, number, Partial<PushState>]>([
+    [
+      'what isn’t needed doesn’t count',
+      [command(1, 'SUCCESS'), command(2, 'NO_NEED')],
+      sceneRules,
+      1,
+      { phase: 'done' },
+    ],
+    ['an offline device keeps a scene from being done', [command(1, 'OFFLINE')], sceneRules, 1, { phase: 'ended' }],
+    ['a change had nothing to do', [command(1, 'OFFLINE')], changeRules, 12, { phase: 'done' }],
+    ['a scene always has', [], sceneRules, 12, { phase: 'following', share: 0 }],
+    ['the time is up', [command(1, 'RUNNING')], changeRules, 61, { phase: 'ended', left: 0 }],
+  ])('%s', async (_, commands, rules, seconds, expected) => {
+    const { run, now } = await follow(commands, rules, seconds);
+    expect(now()).toMatchObject(expected);
+    run.stop();
+  });
+
+  test('time stands still while the cloud tells nothing, until the user has seen to it', async () => {
+    const { run, now } = await follow(undefined, changeRules, 50);
+    expect(now()).toMatchObject({ isLost: true, phase: 'following' });
+    const left = now()?.left;
+    await jest.advanceTimersByTimeAsync(100_000);
+    expect(now()).toMatchObject({ isLost: true, left });
+    run.goOn();
+    await jest.advanceTimersByTimeAsync(1000);
+    expect(now()).toMatchObject({ isLost: false, left: Number(left) - 1 });
+    run.stop();
+  });
+});

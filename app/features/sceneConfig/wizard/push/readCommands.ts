@@ -1,0 +1,23 @@
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { type DeviceLog, getDevConfigState } from '#/services/cloud/sceneConfig';
+import { callInTenant } from '#/services/cloud/tenants';
+import { cloudNow } from '#/services/cloud/transport';
+
+const PAGE = 100;
+/** The cloud may have begun a little before the phone noted the time. */
+const EARLY = 20_000;
+
+/** The commands that the cloud has given to the devices since a moment by the phone's clock; nothing when it doesn't tell. */
+export const readCommands = async (network: NetworkRecord, since: number): Promise<DeviceLog[] | undefined> => {
+  const from = since + cloudNow() - Date.now() - EARLY;
+  const found = new Map<DeviceLog['id'], DeviceLog>();
+  for (let page = 0; ; page++) {
+    const reply = await callInTenant(network, () => getDevConfigState(network.nimboGroupId, { page, perPage: PAGE }));
+    const { execDevLogs, count } = (reply.success && reply.data) || {};
+    if (!execDevLogs || !count) return undefined;
+    const recent = execDevLogs.filter(({ createTime }) => createTime > from);
+    for (const command of recent) found.set(command.id, command);
+    // The newest come first.
+    if (recent.length < PAGE) return [...found.values()];
+  }
+};

@@ -1,0 +1,50 @@
+import { getTimeStamp } from '#/core/helpers/time';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { trackSceneToNimbo } from '#/model/scene/config/sceneRecords';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { DeviceLog } from '#/services/cloud/sceneConfig';
+
+type Push = { network: NetworkRecord; startSetTime: number; confPredictSecond?: number; isFirstEnter: boolean };
+
+/** What is recorded of a push: for one with a gateway also how it went, step by step. */
+export const trackPush = ({ network, startSetTime, confPredictSecond, isFirstEnter }: Push) => {
+  const record = (eventName: string, msg: string, data: object, isFault = false) => {
+    const code = isFault ? (isFirstEnter ? -1 : -2) : isFirstEnter ? 0 : 2;
+    trackSceneToNimbo(network, { eventName, code, msg }, { ...data });
+  };
+  return {
+    costTime: (outcome: { isSuccess: boolean; hasGw?: boolean }) =>
+      trackEvent(
+        eventRecords.evSetSceneCostTime,
+        { ...outcome, costTime: getTimeStamp() - startSetTime, predictSecond: confPredictSecond },
+        network,
+      ),
+    end: (hasFinish: boolean) =>
+      record(
+        'SCENE_SET_CONF',
+        '场景化配置下发过程事件',
+        { startTime: startSetTime * 1000, endTime: Date.now(), predictSecond: confPredictSecond, hasFinish },
+        !hasFinish,
+      ),
+    failed: (failedCmdList: DeviceLog[]) =>
+      record('SCENE_FAIL_SET', '场景化下发失败事件', { reportTime: Date.now(), failedCmdList }, true),
+    retry: (commands: DeviceLog[]) => {
+      const count = (...states: DeviceLog['status'][]) =>
+        commands.filter(({ status }) => states.includes(status)).length;
+      record('SCENE_RETRY_SET', '场景化下发配置重试事件', {
+        startTime: Date.now(),
+        successCmdNum: count('SUCCESS'),
+        waitingCmdNum: count('RUNNING', 'QUEUE'),
+        failedCmdNum: count('FAIL'),
+      });
+    },
+    item: ({ execTypeName, confOverview }: DeviceLog, startTime: number) =>
+      record('SCENE_CONF_ITEM', '场景化配置项详情事件', {
+        startTime,
+        endTime: Date.now(),
+        confTitle: execTypeName,
+        confDetail: confOverview,
+      }),
+  };
+};

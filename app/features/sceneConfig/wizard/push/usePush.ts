@@ -1,0 +1,52 @@
+import { useEffect, useRef, useState } from 'react';
+import { ask } from '#/components/overlay/ask';
+import { overlays } from '#/core/overlays';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { reTryNimboCmd } from '#/services/cloud/sceneConfig';
+import { callInTenant } from '#/services/cloud/tenants';
+import { beginning, followPush } from './followPush';
+import type { PushRules } from './pushRules';
+import { readCommands } from './readCommands';
+
+type Push = {
+  network: NetworkRecord;
+  /** Seconds since the epoch, by the phone's clock. */
+  startSetTime: number;
+  /** How long the cloud thinks that it takes; 0 when it doesn't say. */
+  confPredictSecond?: number;
+};
+
+/** Follows a push for as long as its page is there. */
+export const usePush = ({ network, startSetTime, confPredictSecond = 0 }: Push, rules: PushRules) => {
+  const limit = confPredictSecond > 0 ? confPredictSecond : rules.seconds;
+  const [state, show] = useState(() => beginning(limit));
+  const run = useRef<ReturnType<typeof followPush>>(undefined);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a page follows the one push that it was opened with
+  useEffect(() => {
+    run.current = followPush(() => readCommands(network, startSetTime * 1000), rules, limit, show);
+    return run.current.stop;
+  }, []);
+
+  useEffect(() => {
+    if (!state.isLost) return;
+    const question = ask({
+      title: I18n.t('pageSceneSetResult.getDeviceStateFail'),
+      message: I18n.t('pageSceneSetResult.checkNetState'),
+      buttons: [{ text: I18n.t('pageSceneSetResult.netConnected'), onPress: () => run.current?.goOn() }],
+      cancelable: false,
+    });
+    return () => overlays.close(question);
+  }, [state.isLost]);
+
+  const failed = state.commands.filter(({ status }) => status === 'FAIL');
+  const { run: again, isBusy } = useWrite(async () => {
+    for (const sn of new Set(failed.map(({ devSn }) => devSn))) {
+      // What the cloud made of it stands in its log.
+      await callInTenant(network, () => reTryNimboCmd(sn, { confs: [] }));
+    }
+    run.current?.again(failed);
+  }, []);
+  return { ...state, failed, again, isBusy };
+};

@@ -1,0 +1,123 @@
+import { useState } from 'react';
+import { FlatList, StyleSheet, Text, View } from 'react-native';
+import { Press } from '#/components/kit/Press';
+import { ModalSheet } from '#/components/overlay/ModalSheet';
+import { hairline, type, unusable } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { type Weekday, weekdayNameMap } from '#/core/helpers/weekday';
+import { I18n } from '#/core/text/I18n';
+import { allHours, isAlways, isNever, noTimes, timeMarks, type WeekHours, week, wholeWeek } from './weekGrid';
+
+type Props = {
+  isOpen: boolean;
+  /** What the times are for. */
+  title: string;
+  initHours: WeekHours;
+  onConfirm: (hours: WeekHours) => void;
+  onClosed: () => void;
+};
+
+/** The hours of a week, each to be chosen by itself, or a day or an hour of all days at once. */
+export const WeekTimeGridModal = ({ isOpen, title, initHours, onConfirm, onClosed }: Props) => (
+  <ModalSheet
+    isOpen={isOpen}
+    position="bottom"
+    swipeToClose={false}
+    label={title}
+    style={styles.sheet}
+    onClosed={onClosed}
+  >
+    {(close) => <Grid {...{ initHours, onConfirm, close }} />}
+  </ModalSheet>
+);
+
+function Grid({ initHours, onConfirm, close }: Pick<Props, 'initHours' | 'onConfirm'> & { close: () => void }) {
+  const [hours, setHours] = useState(initHours);
+  const nameOf = (day: Weekday) => weekdayNameMap[day];
+  const change = (day: Weekday, next: number[]) => setHours((now) => ({ ...now, [day]: next.sort((a, b) => a - b) }));
+  const toggle = (day: Weekday, hour: number) =>
+    change(day, hours[day].includes(hour) ? hours[day].filter((one) => one !== hour) : [...hours[day], hour]);
+  const toggleDay = (day: Weekday) => change(day, hours[day].length === allHours.length ? [] : [...allHours]);
+  const toggleHour = (hour: number) => {
+    const isFull = week.every((day) => hours[day].includes(hour));
+    for (const day of week) change(day, [...hours[day].filter((one) => one !== hour), ...(isFull ? [] : [hour])]);
+  };
+  const isFull = isAlways(hours);
+  const isEmpty = isNever(hours);
+  return (
+    <>
+      <View style={styles.row}>
+        <View style={styles.label} />
+        {week.map((day) => (
+          <Press key={day} aria-label={nameOf(day)} onPress={() => toggleDay(day)} style={styles.cell}>
+            <Text numberOfLines={1} adjustsFontSizeToFit style={styles.day}>
+              {nameOf(day)}
+            </Text>
+          </Press>
+        ))}
+      </View>
+      <FlatList
+        data={allHours}
+        extraData={hours}
+        keyExtractor={String}
+        initialScrollIndex={7}
+        initialNumToRender={allHours.length}
+        getItemLayout={(_, index) => ({ index, length: ROW, offset: ROW * index })}
+        renderItem={({ item: hour }) => (
+          <View style={styles.row}>
+            <Press onPress={() => toggleHour(hour)} style={styles.label}>
+              <Text style={type.note}>{timeMarks[hour]}</Text>
+            </Press>
+            {week.map((day) => {
+              const chosen = hours[day].includes(hour);
+              return (
+                <Press
+                  key={day}
+                  role="checkbox"
+                  aria-checked={chosen}
+                  aria-label={`${nameOf(day)} ${timeMarks[hour]}`}
+                  onPress={() => toggle(day, hour)}
+                  style={[styles.cell, styles.box, chosen && styles.chosen]}
+                />
+              );
+            })}
+          </View>
+        )}
+      />
+      <View style={styles.bar}>
+        <Press onPress={close} style={styles.action}>
+          <Text style={styles.other}>{I18n.t('common.cancel')}</Text>
+        </Press>
+        <Press onPress={() => setHours(isFull ? noTimes() : wholeWeek())} style={styles.action}>
+          <Text style={styles.other}>{I18n.t(isFull ? 'pageSsidTime.clear' : 'pageSsidTime.allTime')}</Text>
+        </Press>
+        <Press
+          disabled={isEmpty}
+          onPress={() => {
+            onConfirm(hours);
+            close();
+          }}
+          style={[styles.action, isEmpty && unusable]}
+        >
+          <Text style={styles.confirm}>{I18n.t('common.confirm')}</Text>
+        </Press>
+      </View>
+    </>
+  );
+}
+
+const ROW = 40;
+
+const styles = StyleSheet.create({
+  sheet: { height: 470, width: '100%' },
+  row: { flexDirection: 'row', height: ROW, paddingRight: 8 },
+  label: { width: 52, alignItems: 'center', justifyContent: 'center' },
+  cell: { flex: 1, alignItems: 'center', justifyContent: 'center', outlineOffset: -2 },
+  day: { ...type.note, fontWeight: '600' },
+  box: { margin: 2, borderRadius: 6, backgroundColor: Colors.line2 },
+  chosen: { backgroundColor: Colors.primary5 },
+  bar: { ...hairline, flexDirection: 'row', height: 60 },
+  action: { flex: 1, alignItems: 'center', justifyContent: 'center', outlineOffset: -2 },
+  other: { ...type.row, color: Colors.text2 },
+  confirm: { ...type.name, color: Colors.primary5 },
+});

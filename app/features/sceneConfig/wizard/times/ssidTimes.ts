@@ -1,0 +1,19 @@
+import type { SceneBusinessItem, SsidSchedule } from '#/model/scene/config/SceneWorkConfig';
+import { alwaysOn } from '#/model/scene/config/sceneDefaults';
+import { hoursOf, isAlways, scheduleOf, type WeekHours, type WeekSchedule, wholeWeek } from './weekGrid';
+
+/** A schedule of one's own, and none that the cloud knows by its name. */
+const OWN = 'SELF_DEFINED';
+
+const hasTimes = (tmngt?: SsidSchedule): tmngt is SsidSchedule => !!tmngt && tmngt.tmmode !== 'all';
+
+const scheduleIn = (tmngt?: SsidSchedule): WeekSchedule => (hasTimes(tmngt) ? { ...tmngt.ssidTmngInfo } : {});
+
+/** When the Wi-Fi is on the air. */
+export const hoursOn = (tmngt?: SsidSchedule): WeekHours =>
+  hasTimes(tmngt) ? hoursOf(scheduleIn(tmngt)) : wholeWeek();
+
+export const withHours = (tmngt: SsidSchedule | undefined, hours: WeekHours): SsidSchedule =>
+  isAlways(hours) ? alwaysOn() : { tmngtName: OWN, tmmode: 'def', ssidTmngInfo: scheduleOf(hours, scheduleIn(tmngt)) };
+
+export const isTimed = ({ tmngt }: Pick<SceneBusinessItem, 'tmngt'>): boolean => hasTimes(tmngt);

@@ -1,0 +1,55 @@
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Colors } from '#/core/constants/Colors';
+import { cacuNetMaskNum } from '#/core/helpers/ipv4';
+import { hasRoute } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { addBusiness, type Desk, editBusiness, WIRED_EDITOR } from './openBusiness';
+import { blocked, hasRoom, inUse } from './readPlan';
+
+const noteOf = ({ ipRange: { ipaddr, netMask }, vlan, networkType }: SceneBusinessItem): string =>
+  [
+    ...(ipaddr ? [`${ipaddr}/${cacuNetMaskNum(netMask)}`] : []),
+    ...(vlan ? [`VLAN ${vlan}`] : []),
+    ...(networkType === 'NO_USED' ? [I18n.t('NetSceneSmart.unUsed')] : []),
+  ].join(' · ');
+
+const kinds = {
+  wireless: { icon: 'wifi', title: 'wirelessPlan', add: 'addWireless', cannot: 'cannotTip1', list: 'wirelessList' },
+  lineNet: { icon: 'ethernet', title: 'lineNetPlan', add: 'addLineNet', cannot: 'cannotTip2', list: 'lineNetList' },
+} as const;
+
+/** The Wi-Fis of a network, or its networks of cables, and the way to one more. */
+export function BusinessRows({ desk, kind }: { desk: Desk; kind: SceneBusinessItem['workType'] }) {
+  const t = I18n.t;
+  const { network, plan } = desk;
+  const { icon, title, add, cannot, list } = kinds[kind];
+  const items = inUse(plan[list]);
+  const hasEditor = kind === 'wireless' || hasRoute(WIRED_EDITOR);
+  const mayChange = plan.canAdd || plan.obstacle?.code === blocked.unknownDevice;
+  const isFull = !hasRoom(network, plan);
+  if (!items.length && !hasEditor) return null;
+  const noteBelow = mayChange ? hasEditor && isFull && t('NetSceneSmart.isFull') : t(`pageSceneConfig.${cannot}`);
+  return (
+    <Rows title={t(`NetSceneSmart.${title}`)} note={noteBelow || undefined}>
+      {items.map((item) => (
+        <Row
+          key={item.key}
+          icon={icon}
+          title={kind === 'wireless' ? item.wireCfg.ssidName : item.workName}
+          note={noteOf(item)}
+          onPress={mayChange && hasEditor ? () => editBusiness(desk, item) : undefined}
+        />
+      ))}
+      {mayChange && hasEditor && !isFull ? (
+        <Row
+          icon="jia"
+          iconColor={Colors.primary5}
+          title={t(`NetSceneSmart.${add}`)}
+          onPress={() => addBusiness(desk, kind)}
+        />
+      ) : null}
+    </Rows>
+  );
+}

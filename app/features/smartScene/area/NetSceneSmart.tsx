@@ -1,0 +1,46 @@
+import { Reading } from '#/components/screen/Reading';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { I18n } from '#/core/text/I18n';
+import { queryClient, useRead } from '#/core/useRead';
+import { needGoToLogin } from '#/features/account';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { BusinessRows } from './BusinessRows';
+import { PlanObstacle } from './PlanObstacle';
+import { blocked, planKey, readPlan } from './readPlan';
+import { SwitchGuards } from './SwitchGuards';
+
+type Props = { network: NetworkRecord; fromNimbo?: boolean };
+
+/** What a network is divided into: its Wi-Fis and its networks of cables, each with a VLAN and addresses of its own. */
+function NetworkPlan({ network, fromNimbo = true }: Props) {
+  const read = useRead(planKey(network), () => readPlan(network));
+  const renew = () => void queryClient.invalidateQueries({ queryKey: planKey(network) });
+  return (
+    <>
+      <Reading read={read} loading={<Skeleton kind="block" />} failure={I18n.t('NetSceneSmart.getConfigFailed')}>
+        {(plan) => {
+          const { obstacle } = plan;
+          if (obstacle && obstacle.code !== blocked.unknownDevice) {
+            return <PlanObstacle network={network} fromNimbo={fromNimbo} obstacle={obstacle} />;
+          }
+          if (!network.gwLayerDevices?.length) return null;
+          const desk = { network, fromNimbo, plan, renew };
+          return (
+            <>
+              <BusinessRows desk={desk} kind="wireless" />
+              <BusinessRows desk={desk} kind="lineNet" />
+            </>
+          );
+        }}
+      </Reading>
+      <SwitchGuards network={network} />
+    </>
+  );
+}
+
+/** Home routers have no plan, and only the cloud knows those of others. */
+export function NetSceneSmart(props: Props) {
+  const { masterList, nimboGroupId } = props.network;
+  const isHome = /^(WIM|PEQ)$/.test(masterList?.[0]?.productType ?? '');
+  return isHome || !nimboGroupId || needGoToLogin() ? null : <NetworkPlan {...props} />;
+}

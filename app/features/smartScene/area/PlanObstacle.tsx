@@ -1,0 +1,51 @@
+import { Empty } from '#/components/screen/Empty';
+import { IconTile } from '#/components/screen/IconTile';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { deviceUpgradeProcess } from '#/features/upgrade';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { blocked, type Obstacle } from './readPlan';
+
+type Props = { network: NetworkRecord; fromNimbo: boolean; obstacle: Obstacle };
+
+const adviceOf = ({ code, msg, devices, canUpgrade }: Obstacle, fromNimbo: boolean): string => {
+  const t = I18n.t;
+  switch (code) {
+    case blocked.offline:
+      return t(fromNimbo ? 'NetSceneSmart.hasDevOffline' : 'NetSceneSmart.hasDevOffline1');
+    case blocked.noGateway:
+      return t('NetSceneSmart.hasNotGW');
+    case blocked.oldFirmware:
+      if (!canUpgrade) return t('NetSceneSmart.noFirmwareYet');
+      return devices ? t('NetSceneSmart.hasUnsupportDev', { devCount: devices }) : msg;
+    default:
+      return msg;
+  }
+};
+
+/** Why the network's plan can't be seen, and what would help. */
+export function PlanObstacle({ network, fromNimbo, obstacle }: Props) {
+  const { code, msg, canUpgrade } = obstacle;
+  const upgrade = useWrite(() => deviceUpgradeProcess(undefined, network, true), []);
+  const isOld = code === blocked.oldFirmware;
+  const selected = I18n.t('NetInfoDetail.updateNow');
+  const press = () => {
+    trackEvent(
+      eventRecords.evClickBaseNetworkPrompt,
+      { unSupportCode: code, unSupportMsg: msg, selected },
+      { network },
+    );
+    upgrade.run();
+  };
+  return (
+    <Empty
+      picture={<IconTile name={isOld ? 'update' : 'sitemap'} tone={isOld ? 'primary' : 'neutral'} size={56} round />}
+      title={I18n.t('NetSceneSmart.notNow')}
+      text={adviceOf(obstacle, fromNimbo)}
+      action={isOld && canUpgrade ? selected : undefined}
+      onAction={press}
+    />
+  );
+}

@@ -1,0 +1,137 @@
+import { useEffect, useRef, useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { Card } from '#/components/screen/Card';
+import { Screen } from '#/components/screen/Screen';
+import { toast } from '#/core/helpers/toast';
+import { replace, type ScreenProps } from '#/core/navigation';
+import { eventRecords, eventRecordType } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { LimitBlock, SpeedLimitBlock, WifiFields } from '#/features/sceneConfig';
+import type { FlowCfg, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { defaultWirelessStartId } from '#/model/scene/config/sceneDefaults';
+import { readWanVlans } from '#/model/scene/readWanVlans';
+import { GUESTS } from '#/model/scene/smart/getSmartSceneWirelessList';
+import { planKey } from './readPlan';
+import { type Draft, faultOf, removeWifi, saveWifi } from './saveWifi';
+import { usePoolOffer } from './usePoolOffer';
+import { VlanIpRangeInput } from './VlanIpRangeInput';
+
+const GUARANTEE = 'per_ip';
+
+type FlowProps = { flowCfg: FlowCfg; onChange: (change: Pick<SceneBusinessItem, 'flowCfg'>) => void };
+
+/** What each device on the Wi-Fi can count on. */
+const GuaranteeBlock = ({ flowCfg, onChange }: FlowProps) => (
+  <SpeedLimitBlock
+    openModalType="protectFlow"
+    initState={{
+      title: I18n.t('NetSceneSmart.vipFlowTitle'),
+      open: flowCfg.isLimit,
+      downSpeed: flowCfg.downRateG,
+      upSpeed: flowCfg.upRateG,
+    }}
+    onStateChange={({ open, downSpeed, upSpeed }) => {
+      const rates = { downRateG: downSpeed, upRateG: upSpeed, downRate: '', upRate: '' };
+      onChange({ flowCfg: { ...flowCfg, isLimit: open, mode: GUARANTEE, ...rates } });
+    }}
+  />
+);
+
+/** One Wi-Fi of a network that is a scene. */
+export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSceneWirelessConfig'>) {
+  const t = I18n.t;
+  const { params } = route;
+  const { network, fromNimbo = true, isEdit, initState, canSetVlan1 = false, canSetDhcpPostion } = params;
+  const [item, setItem] = useState<SceneBusinessItem>(() => ({ ...structuredClone(initState), isOpen: true }));
+  const change = (fields: Partial<SceneBusinessItem>) => setItem((now) => ({ ...now, ...fields }));
+  const [wanVlanList, setWanVlans] = useState(params.wanVlanList);
+  useEffect(() => {
+    if (!params.wanVlanList) void readWanVlans(network).then(setWanVlans);
+  }, [params.wanVlanList, network]);
+
+  const { wireCfg, flowCfg, vlan } = item;
+  const { wlanId } = wireCfg;
+  const isGuest = wlanId === GUESTS;
+  // A limit that somebody has set stays one until it is switched off.
+  const [isLimited] = useState(isGuest || (flowCfg.isLimit && flowCfg.mode !== GUARANTEE));
+  const draft = useRef<Draft>({});
+  const rules = { wanVlanList, canSetVlan1 };
+  const pool = usePoolOffer(params, item, change);
+
+  const follow = (startSetTime: number) =>
+    replace('SmartSceneSetProcess', {
+      network,
+      fromNimbo,
+      ...eventRecordType.smartSceneBasic,
+      startTime: params.startTime,
+      startConfTime: Date.now(),
+      startSetTime,
+      allDeviceList: [],
+      updateData: params.getFinalState,
+      isFirstEnter: false,
+      loadData: params.loadData,
+      workType: 'wireless',
+    });
+  const name = `scene Wi-Fi ${network.lnid} ${wlanId ?? 'new'}`;
+  const save = useWrite(() => saveWifi(params, item, rules, draft.current), planKey(network), follow, name);
+  const remove = useWrite(() => removeWifi(params), planKey(network), follow, name);
+  const isBusy = save.isBusy || remove.isBusy;
+
+  const pressSave = () => {
+    if (pool.isAsking() || pool.offer(vlan)) return;
+    trackEvent(eventRecords.evClickSaveSmartSceneWireItem, { isEdit, wlanId }, { network });
+    const fault = faultOf(item, params.networkVlanDhcpList, params.allItemList, rules);
+    if (fault) return toast.showCenterTips(fault, 2000);
+    save.run();
+  };
+  const pressDelete = () => {
+    trackEvent(eventRecords.evClickDelSmartSceneWireItem, { wlanId }, { network });
+    ask({
+      title: t('netInfo.deleteWifi', { name: initState.wireCfg.ssidName }),
+      message: t('netInfo.deleteWifiTip'),
+      buttons: [
+        { text: t('common.cancel'), style: 'cancel' },
+        { text: t('common.delete'), style: 'danger', onPress: () => remove.run() },
+      ],
+    });
+  };
+  const canDelete = isEdit && item.keyId > defaultWirelessStartId;
+  useHeader({
+    title: t(`pageSceneWirelessItem.${isEdit ? 'edit' : 'add'}WirelessNet`),
+    subtitle: network.networkName,
+    right: canDelete && { label: t('common.delete'), icon: 'shanchu', onPress: pressDelete, disabled: isBusy },
+  });
+  const Flow = isLimited ? LimitBlock : GuaranteeBlock;
+  return (
+    <Screen
+      foot={
+        <Button type="primary" loading={isBusy} onPress={pressSave}>
+          {t('common.save')}
+        </Button>
+      }
+    >
+      <Card>
+        <WifiFields
+          required
+          showsPassword={!isEdit}
+          wifi={wireCfg}
+          onChange={(wifi) =>
+            change({ wireCfg: wifi, ...(wifi.ssidName !== wireCfg.ssidName && { workName: wifi.ssidName }) })
+          }
+        />
+      </Card>
+      <VlanIpRangeInput
+        value={item}
+        onChange={change}
+        onEndEditingVlan={pool.offer}
+        canSetVlan1={canSetVlan1}
+        canSetDhcpPosition={canSetDhcpPostion && !isGuest}
+      />
+      {flowCfg.enable ? <Flow flowCfg={flowCfg} onChange={change} /> : null}
+    </Screen>
+  );
+}

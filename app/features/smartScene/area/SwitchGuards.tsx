@@ -1,0 +1,55 @@
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { appEvents } from '#/core/events';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { demand } from '#/model/scene/smart/asking';
+import { hasSwitches } from '#/model/scene/smart/getSmartSceneLineNetList';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { getSmartSceneNetSnoopingAndLoopStatus } from '#/services/cloud/smartScenePorts';
+
+const readGuards = async (network: NetworkRecord) => {
+  const { data } = await demand(network, getSmartSceneNetSnoopingAndLoopStatus);
+  if (!data) throw new Error();
+  return data;
+};
+
+/** What the switches protect the network from. The tools themselves stand in the page's toolbox. */
+export function SwitchGuards({ network }: { network: NetworkRecord }) {
+  const t = I18n.t;
+  const { data, error, refetch } = useRead(['switchGuards', network.lnid], () => readGuards(network));
+  const known = error ? undefined : data;
+  const isThere = hasSwitches(network);
+  const guards = [
+    {
+      key: 'loopState',
+      icon: 'sync-alert',
+      title: t('NetDevLoopSwitch.title'),
+      isSupported: known?.isSupportLoopProtect ?? isThere,
+      isOn: known?.loopProtectEnable,
+    },
+    {
+      key: 'dhcp_snooping',
+      icon: 'shield-key',
+      title: t('NetDevDhcpSnooping.title'),
+      isSupported: known?.isSupportDhcpsnooping ?? isThere,
+      isOn: known?.dhcpsnoopingEnable,
+    },
+  ].filter(({ isSupported }) => isSupported);
+  if (!guards.length) return null;
+  const open = (key: string) => appEvents.emit('listenDoToolbox', { key, updateFunc: () => void refetch() });
+  return (
+    <Rows title={t('NetSceneSmart.applications')}>
+      {guards.map(({ key, icon, title, isOn }) => (
+        <Row
+          key={key}
+          icon={icon}
+          title={title}
+          // Unread is neither on nor off.
+          value={isOn === undefined ? undefined : t(`pageSceneConfig.${isOn ? 'opened' : 'notOpened'}`)}
+          onPress={() => open(key)}
+        />
+      ))}
+    </Rows>
+  );
+}

@@ -1,0 +1,144 @@
+import { type Asked, useFaultyLine } from '#/model/faultyLine.fixture';
+import { perpareCommonData } from '#/model/prepare/perpareCommonData';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { useSimulator } from '#/testing/simulator';
+import { newBusiness } from './openBusiness';
+import { beginAt, leaveOut, leftOut } from './poolSums';
+import { type Plan, readPlan } from './readPlan';
+import { type Draft, faultOf, removeWifi, saveWifi } from './saveWifi';
+
+const sim = useSimulator();
+const line = useFaultyLine(sim);
+const OFFICE = 'maplestreet001';
+
+beforeAll(async () => {
+  for (const name of ['log', 'debug'] as const) jest.spyOn(console, name).mockImplementation(() => {});
+  await signIn();
+});
+beforeEach(() => line.mend());
+
+const prepared = async (): Promise<NetworkRecord> => {
+  const network = networkOf(sim, OFFICE);
+  await perpareCommonData(network, true, false);
+  return network;
+};
+const ssids = () =>
+  (sim.world.lans.find(({ id }) => id === 'office')?.documents.wireless.ssidList ?? []) as Record<string, string>[];
+const names = () => ssids().map(({ ssidName }) => ssidName);
+
+describe('a pool in its subnet', () => {
+  const range = { ipaddr: '192.168.10.2', ipNum: '250', netMask: '255.255.255.0', vuMac: '' };
+
+  test('moves with its first address, and shrinks where the subnet ends', () => {
+    expect(leftOut(range)).toBe(4);
+    expect(beginAt(range, '192.168.10.5')).toMatchObject({ ipaddr: '192.168.10.5', ipNum: '250' });
+    expect(beginAt(range, '192.168.10.101')).toMatchObject({ ipNum: '154' });
+    expect(beginAt(range, '192.168.10.')).toMatchObject({ ipaddr: '192.168.10.', ipNum: '250' });
+  });
+
+  test.each([
+    [100, '192.168.10.2', '154'],
+    [1, '192.168.10.2', '253'],
+    [0, '192.168.10.1', '254'],
+  ])('leaves out %i addresses', (count, ipaddr, ipNum) => {
+    expect(leaveOut(range, count)).toMatchObject({ ipaddr, ipNum });
+  });
+
+  test('goes to the end of the subnet when less is left out than lies before it', () => {
+    const late = beginAt(range, '192.168.10.101');
+    expect(leaveOut(late, 50)).toMatchObject({ ipaddr: '192.168.10.51', ipNum: '204' });
+  });
+});
+
+describe("a network's plan", () => {
+  const answer = (business: object) => (asked: Asked) =>
+    /smartscene\/network\/\d+\/scene/.test(asked.route)
+      ? {
+          code: 0,
+          sceneType: 'SMB',
+          businessList: [{ businessId: 'base_network', businessName: 'Network', ...business }],
+        }
+      : undefined;
+
+  test('tells of an unknown device and shows the businesses, and for other reasons only tells of them', async () => {
+    const network = await prepared();
+    const reason = (code: number) => ({ isSupport: false, params: { unSupportCode: { code, msg: 'no' } } });
+    line.fault = answer(reason(37010));
+    expect(await readPlan(network)).toMatchObject({ obstacle: { code: 37010 }, canAdd: false });
+    expect((await readPlan(network)).wirelessList).toHaveLength(2);
+    line.fault = answer(reason(36002));
+    expect(await readPlan(network)).toMatchObject({ obstacle: { code: 36002, msg: 'no' }, wirelessList: [] });
+  });
+
+  test.each(['vlandhcpconf', 'getdhcpabilitydevs', 'network/ssid'])('is unknown without %s', async (route) => {
+    const network = await prepared();
+    line.fault = (asked) => (asked.route.includes(route) ? { code: 9, msg: 'busy' } : undefined);
+    await expect(readPlan(network)).rejects.toThrow('busy');
+  });
+
+  test('has a place of its own for each new business', async () => {
+    const network = await prepared();
+    const plan: Plan = { ...(await readPlan(network)), wanVlanList: [{ vlanId: 20 }] };
+    plan.vlans = [...plan.vlans, { vlanId: 90, desc: '', gwSviIpAddr: '192.168.21.1', gwSviMask: '255.255.255.0' }];
+    expect(newBusiness(network, plan, 'wireless')).toMatchObject({ vlan: '22', ipRange: { ipaddr: '192.168.22.1' } });
+  });
+});
+
+describe('a Wi-Fi', () => {
+  const rules = { canSetVlan1: true };
+  const begin = async (ssidName = 'Tills') => {
+    const network = await prepared();
+    const plan = await readPlan(network);
+    const item = newBusiness(network, plan, 'wireless');
+    const wifi = { ...item, workName: ssidName, wireCfg: { ssidName, ssidPassword: 'Tills-2026' } };
+    return { network, plan, wifi };
+  };
+  const present = async (network: NetworkRecord, ssidName: string) =>
+    (await readPlan(network)).wirelessList.find(({ wireCfg }) => wireCfg.ssidName === ssidName) as SceneBusinessItem;
+
+  test('is finished by a second try when the first one broke off', async () => {
+    const { network, wifi } = await begin();
+    const limited = { ...wifi, flowCfg: { ...wifi.flowCfg, isLimit: true } };
+    const form = { network, isEdit: false, initState: wifi };
+    const draft: Draft = {};
+    line.fault = ({ method, route }) =>
+      method !== 'GET' && route.includes('flowctrl') ? { code: 9, msg: 'busy' } : undefined;
+    await expect(saveWifi(form, limited, rules, draft)).rejects.toThrow('busy');
+    expect(names()).toContain('Tills');
+    line.mend();
+    await saveWifi(form, limited, rules, draft);
+    expect(names().filter((name) => name === 'Tills')).toHaveLength(1);
+    expect((await present(network, 'Tills')).flowCfg.isLimit).toBe(true);
+  });
+
+  test('keeps what a colleague has changed meanwhile, and is not made anew when he has deleted it', async () => {
+    const { network, plan } = await begin();
+    const main = plan.wirelessList[0] as SceneBusinessItem;
+    const own = () => ssids().find(({ wlanId }) => Number(wlanId) === 1) ?? {};
+    own().password = 'Colleague-26';
+    const wireCfg = { ...main.wireCfg, ssidName: 'Maple' };
+    await saveWifi({ network, isEdit: true, initState: main }, { ...main, workName: 'Maple', wireCfg }, rules, {});
+    expect(own()).toMatchObject({ ssidName: 'Maple', password: 'Colleague-26' });
+
+    const guests = plan.wirelessList[1] as SceneBusinessItem;
+    const form = { network, isEdit: true, initState: guests };
+    await removeWifi(form);
+    expect(names()).not.toContain(guests.wireCfg.ssidName);
+    await expect(saveWifi(form, guests, rules, {})).rejects.toThrow();
+    expect(names()).not.toContain(guests.wireCfg.ssidName);
+  });
+
+  test.each([
+    ['the default LAN has', { ipRange: '192.168.10.50' }],
+    ['nobody can have', { ipRange: '192.168.999.1' }],
+    ['fit, in a VLAN that an Internet line has', { vlan: '77' }],
+  ])('is refused with addresses that %s', async (_, { ipRange, vlan }: { ipRange?: string; vlan?: string }) => {
+    const { plan, wifi } = await begin('Tablets');
+    const item = { ...wifi, vlan: vlan ?? wifi.vlan, ipRange: { ...wifi.ipRange, ipaddr: ipRange ?? '192.168.77.1' } };
+    const all = [...plan.wirelessList, ...plan.lineNetList];
+    expect(faultOf(item, plan.vlans, all, { ...rules, wanVlanList: [{ vlanId: 77 }] })).toBeTruthy();
+    expect(faultOf(wifi, plan.vlans, all, rules)).toBeUndefined();
+  });
+});

@@ -1,0 +1,115 @@
+import { ask } from '#/components/overlay/ask';
+import { toast } from '#/core/helpers/toast';
+import { navigate, navigateByName } from '#/core/navigation';
+import { settings } from '#/core/settings';
+import { eventRecords, eventRecordType } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { initNewItem } from '#/model/scene/config/initNewItem';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { hasSwitches } from '#/model/scene/smart/getSmartSceneLineNetList';
+import { GUESTS } from '#/model/scene/smart/getSmartSceneWirelessList';
+import { takenNumbers } from '#/model/scene/smart/vlanRecords';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { VlanPool } from '#/services/cloud/smartScene';
+import { openMap } from './openMap';
+import { blocked, inUse, type Plan } from './readPlan';
+import type { BusinessParams } from './routes';
+
+export const WIRED_EDITOR = 'SmartSceneLineNetConfig';
+
+export type Desk = { network: NetworkRecord; fromNimbo: boolean; plan: Plan; renew: () => void };
+type Kind = SceneBusinessItem['workType'];
+
+const NO_SWITCH = { code: -10, msg: '无在线交换机的KOV项目不支持配置基础有线网' };
+
+/** Tells the user himself what has to be settled first. */
+const mayChange = ({ network, plan, renew }: Desk, itemType: Kind, isEdit: boolean): boolean => {
+  const t = I18n.t;
+  const { code = 0, msg = '' } = plan.obstacle ?? {};
+  const note = (unSupportCode: number, unSupportMsg: string) =>
+    trackEvent(eventRecords.evClickBaseNetwork, { itemType, isEdit, unSupportCode, unSupportMsg }, { network });
+  if (code === blocked.unknownDevice) {
+    const answer = (text: string, onPress?: () => void) => ({
+      text,
+      onPress: () => {
+        const choice = { unSupportCode: code, unSupportMsg: msg, selected: text };
+        trackEvent(eventRecords.evClickBaseNetworkPrompt, choice, { network });
+        onPress?.();
+      },
+    });
+    ask({
+      title: t('NetSceneSmart.unknownDevice'),
+      message: t('NetSceneSmart.hasVirualTip'),
+      buttons: [
+        { ...answer(t('NetInfoDetail.nextTimeSay')), style: 'cancel' },
+        answer(t('NetSceneSmart.fixTopo'), () => openMap(network, renew)),
+      ],
+    });
+    note(code, msg);
+    return false;
+  }
+  const isRouter = !!network.gwLayerDevices?.[0]?.productClass?.includes('KOV');
+  if (itemType === 'lineNet' && isRouter && !hasSwitches(network)) {
+    toast.showCenterTips(t('NetSceneSmart.oneKovDisable'));
+    note(NO_SWITCH.code, NO_SWITCH.msg);
+    return false;
+  }
+  note(code, msg || 'support');
+  return true;
+};
+
+const open = ({ network, fromNimbo, plan, renew }: Desk, initState: SceneBusinessItem, isEdit: boolean) => {
+  const params: BusinessParams = {
+    network,
+    fromNimbo,
+    isEdit,
+    initState,
+    allItemList: inUse([...plan.wirelessList, ...plan.lineNetList]),
+    networkVlanDhcpList: plan.vlans,
+    wanVlanList: plan.wanVlanList,
+    canSetDhcpPostion: plan.canSetDhcpPostion,
+    startTime: Date.now(),
+    getFinalState: renew,
+  };
+  if (initState.workType === 'lineNet') {
+    return void navigateByName(WIRED_EDITOR, { ...params, ...eventRecordType.smartSceneBasic, applicationList: [] });
+  }
+  navigate('SmartSceneWirelessConfig', { ...params, canSetVlan1: initState.wireCfg.wlanId !== GUESTS });
+};
+
+export const editBusiness = (desk: Desk, item: SceneBusinessItem) => {
+  if (!mayChange(desk, item.workType, true)) return;
+  if (item.needUpdate) return toast.showCenterTips(I18n.t('pageSceneConfig.versionLowerTip'), 2000);
+  open(desk, item, true);
+};
+
+/** Stand for the networks 192.168.x that there are: a new business's number becomes a part of its address. */
+const takenAddresses = (vlans: VlanPool[]) =>
+  vlans.flatMap(({ gwSviIpAddr, swSviIpAddr }) =>
+    [gwSviIpAddr, swSviIpAddr].flatMap((address) => {
+      const [, third] = /^192\.168\.(\d+)\./.exec(address ?? '') ?? [];
+      return third ? [{ vlanId: Number(third), desc: '' }] : [];
+    }),
+  );
+
+/** A business of the user's own, with a VLAN and addresses that nobody has. */
+export const newBusiness = (network: NetworkRecord, plan: Plan, workType: Kind): SceneBusinessItem => {
+  const { vlans, wanVlanList, wirelessList, lineNetList } = plan;
+  const lines = wanVlanList.map(({ vlanId }) => ({ vlanId, desc: '' }));
+  const taken = takenNumbers([...vlans, ...lines, ...takenAddresses(vlans)]);
+  const item: SceneBusinessItem = {
+    ...initNewItem(workType, wirelessList, [...lineNetList, ...taken]),
+    dhcpPosition: 'GW',
+    dhcpPoolSn: network.gwLayerDevices?.[0]?.serialNumber ?? '',
+  };
+  if (workType === 'lineNet') {
+    return { ...item, workName: I18n.t('pageSceneConfig.unnamedWiredNet', { vlanEn: item.vlan }) };
+  }
+  const ssidName = I18n.t('pageSceneConfig.customWifi', { keyIdEn: item.keyId });
+  return { ...item, workName: ssidName, wireCfg: { ssidName, ssidPassword: settings.newWifiPassword } };
+};
+
+export const addBusiness = (desk: Desk, workType: Kind) => {
+  if (mayChange(desk, workType, false)) open(desk, newBusiness(desk.network, desk.plan, workType), false);
+};

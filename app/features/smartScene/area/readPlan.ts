@@ -1,0 +1,76 @@
+import { cacuVlanList } from '#/model/scene/config/checkItems';
+import { getNetworkType } from '#/model/scene/config/getNetworkType';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { readWanVlans, type WanVlan } from '#/model/scene/readWanVlans';
+import { sceneProgramKeyList } from '#/model/scene/sceneTables';
+import { demand, readVlans } from '#/model/scene/smart/asking';
+import { getSmartSceneLineNetList } from '#/model/scene/smart/getSmartSceneLineNetList';
+import { getSmartSceneWirelessList } from '#/model/scene/smart/getSmartSceneWirelessList';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { triggerGwIntfInfo } from '#/services/cloud/gateway';
+import { getDhcpDeviceList, getSmartScene, type VlanPool } from '#/services/cloud/smartScene';
+import { callInTenant } from '#/services/cloud/tenants';
+
+/** Why the cloud can't plan a network. */
+export const blocked = { offline: 36002, noGateway: 37006, unknownDevice: 37010, oldFirmware: 37011 };
+
+export type Obstacle = { code: number; msg: string; devices: number; canUpgrade: boolean };
+
+export type Businesses = { vlans: VlanPool[]; wirelessList: SceneBusinessItem[]; lineNetList: SceneBusinessItem[] };
+
+/** What a network is divided into. */
+export type Plan = Businesses & {
+  /** With an unknown device the plan can be seen and not changed; any other obstacle hides it. */
+  obstacle?: Obstacle;
+  canAdd: boolean;
+  canSetDhcpPostion: boolean;
+  wanVlanList: WanVlan[];
+};
+
+export const planKey = ({ lnid }: NetworkRecord) => ['smartScene', lnid];
+
+export const inUse = (items: SceneBusinessItem[]) => items.filter(({ enable, isOpen }) => enable && isOpen);
+
+/** Whether the gateway takes one more VLAN. */
+export const hasRoom = (network: NetworkRecord, { wirelessList, lineNetList }: Businesses): boolean =>
+  new Set(cacuVlanList(wirelessList, lineNetList, [])).size < (getNetworkType(network) === 'ovra' ? 7 : 4000);
+
+export const readBusinesses = async (network: NetworkRecord): Promise<Businesses> => {
+  const vlans = await readVlans(network);
+  const [wirelessList, lineNetList] = await Promise.all([
+    getSmartSceneWirelessList(network, vlans),
+    getSmartSceneLineNetList(network, true, vlans),
+  ]);
+  return { vlans, wirelessList, lineNetList };
+};
+
+type Params = { unSupportCode?: { code: number; msg: string }; needUpgradeDevs?: unknown[] } | null | undefined;
+
+const readScene = async (network: NetworkRecord) => {
+  const { success, code, msg, businessList } = await callInTenant(network, () => getSmartScene(network));
+  // Only the cloud's own refusals have words for the user.
+  if (!success) throw new Error(code === -1 ? '' : msg);
+  const base = businessList?.find(({ businessId }) => businessId === sceneProgramKeyList.base.key);
+  const { unSupportCode, needUpgradeDevs } = (base?.params as Params) ?? {};
+  const canAdd = !!base?.isSupport;
+  if (canAdd || !unSupportCode) return { canAdd };
+  const canUpgrade = !!network.gwLayerDevices?.[0]?.recommendSoftwareVersion;
+  return { canAdd, obstacle: { ...unSupportCode, devices: needUpgradeDevs?.length ?? 0, canUpgrade } };
+};
+
+/** Fails when the cloud doesn't tell everything: a new business would take the place of one that is there. */
+export const readPlan = async (network: NetworkRecord): Promise<Plan> => {
+  const { canAdd, obstacle } = await readScene(network);
+  if (obstacle && obstacle.code !== blocked.unknownDevice) {
+    const none = { vlans: [], wirelessList: [], lineNetList: [], wanVlanList: [] };
+    return { ...none, obstacle, canAdd, canSetDhcpPostion: false };
+  }
+  const gateway = network.gwLayerDevices?.[0]?.serialNumber;
+  if (gateway && !network.isTolvarDemo) void callInTenant(network, () => triggerGwIntfInfo(gateway));
+  const [servers, businesses, wanVlanList] = await Promise.all([
+    demand(network, getDhcpDeviceList),
+    readBusinesses(network),
+    readWanVlans(network),
+  ]);
+  return { ...businesses, obstacle, canAdd, wanVlanList, canSetDhcpPostion: (servers.data?.length ?? 0) > 1 };
+};

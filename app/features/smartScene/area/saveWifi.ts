@@ -1,0 +1,127 @@
+import { getTimeStamp } from '#/core/helpers/time';
+import { I18n } from '#/core/text/I18n';
+import { checkItemParams } from '#/model/scene/config/checkItems';
+import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { demand, type Outcome } from '#/model/scene/smart/asking';
+import { basicCheck, checkUnusedVlan } from '#/model/scene/smart/checks';
+import { GUESTS } from '#/model/scene/smart/getSmartSceneWirelessList';
+import { recordOf, transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
+import { deleteSmartSceneWireless, setSmartSceneWireless } from '#/model/scene/smart/wirelessWrites';
+import { demandList } from '#/services/cloud/cloudCall';
+import type { VlanPool } from '#/services/cloud/smartScene';
+import { getSmartSceneSsidList } from '#/services/cloud/smartSceneNetworks';
+import { inUse, readBusinesses } from './readPlan';
+import type { BusinessParams } from './routes';
+
+type Wifi = SceneBusinessItem;
+
+const t = (key: string, params?: object) => I18n.t(`NetSceneSmart.${key}`, params);
+
+const isSame = (one: Wifi, other: Wifi) =>
+  one.workType === other.workType && Number(one.wireCfg.wlanId) === Number(other.wireCfg.wlanId);
+
+export type Rules = { wanVlanList?: { vlanId: number | string }[]; canSetVlan1?: boolean };
+
+/** In the network's own VLAN a Wi-Fi has that one's addresses. */
+const settled = (item: Wifi, vlans: VlanPool[]): Wifi => {
+  if (item.vlan !== '1') return item;
+  const { dhcpPosition, ...range } = transSceneIpConfig(vlans, item, item.dhcpPosition);
+  return range.ipaddr ? { ...item, ipRange: range } : item;
+};
+
+/** Why a Wi-Fi can't be set up beside the other businesses. */
+export const faultOf = (item: Wifi, vlans: VlanPool[], all: Wifi[], rules: Rules): string | undefined => {
+  if (!basicCheck(item, vlans)) return t('repeatWithDefaultIp');
+  const unused = vlans.filter(({ networkType, vlanId }) => networkType === 'NO_USED' && !isDefaultVlan(Number(vlanId)));
+  const clash = checkUnusedVlan(item, unused);
+  if (clash.code) return clash.msg;
+  const others = all.filter((other) => !isSame(other, item));
+  // Somebody else may give out the addresses of a VLAN.
+  const isServed = all.some((one) => isSame(one, item) && one.vlan === item.vlan && !one.ipRange.ipaddr);
+  const options = { ...rules, canSameVlan: true, needSetIp: item.vlan !== '1' && !isServed };
+  const { success, msg } = checkItemParams(settled(item, vlans), others, options);
+  return success ? undefined : msg;
+};
+
+const changed = <T extends object>(before: T, after: T): Partial<T> =>
+  Object.fromEntries(
+    Object.entries(after).filter(([name, value]) => JSON.stringify(before[name as keyof T]) !== JSON.stringify(value)),
+  ) as Partial<T>;
+
+/** What the user has changed of a Wi-Fi, laid over what it is by now. */
+export const changedOver = (now: Wifi, before: Wifi, after: Wifi): Wifi => {
+  const { wireCfg, vlan, ipRange, dhcpPosition, ...rest } = changed(before, after);
+  // A VLAN and its addresses belong together.
+  const isMoved = [vlan, ipRange, dhcpPosition].some((one) => one !== undefined);
+  return {
+    ...now,
+    ...rest,
+    ...(wireCfg && { wireCfg: { ...now.wireCfg, ...changed(before.wireCfg, after.wireCfg) } }),
+    ...(isMoved && { vlan: after.vlan, ipRange: after.ipRange, dhcpPosition: after.dhcpPosition }),
+  };
+};
+
+/** Lasts as long as the form: a Wi-Fi that was made in part is finished by the next try, and not made twice. */
+export type Draft = { wlanId?: number };
+
+const freeNumber = (taken: number[]): number => {
+  let free = 1;
+  while (free === GUESTS || taken.includes(free)) free++;
+  return free;
+};
+
+const demandDone = ({ code, msg }: Outcome) => {
+  if (code !== 0) throw new Error(msg);
+};
+
+/** Sends a Wi-Fi to the cloud, which tells the devices. Gives the moment from which on their commands count. */
+export const saveWifi = async (
+  { network, isEdit, initState }: Pick<BusinessParams, 'network' | 'isEdit' | 'initState'>,
+  item: Wifi,
+  rules: Rules,
+  draft: Draft,
+): Promise<number> => {
+  const { vlans, wirelessList, lineNetList } = await readBusinesses(network);
+  const all = inUse([...wirelessList, ...lineNetList]);
+  const find = (wlanId?: number) =>
+    inUse(wirelessList).find(({ wireCfg }) => !!wlanId && Number(wireCfg.wlanId) === wlanId);
+
+  let next = item;
+  let before: Wifi | undefined;
+  if (isEdit) {
+    before = find(Number(initState.wireCfg.wlanId));
+    if (!before) throw new Error(t('wifiGone', { ssid: initState.wireCfg.ssidName }));
+    next = changedOver(before, initState, item);
+  } else {
+    const begun = find(item.wireCfg.wlanId || draft.wlanId);
+    before = begun?.wireCfg.ssidName === item.wireCfg.ssidName ? begun : undefined;
+    if (!before && item.wireCfg.wlanId !== GUESTS) {
+      const ssids = demandList((await demand(network, getSmartSceneSsidList)).data);
+      draft.wlanId = freeNumber(ssids.map(({ wlanId }) => Number(wlanId)));
+    }
+    const wlanId = item.wireCfg.wlanId || draft.wlanId;
+    next = { ...item, key: before?.key ?? item.key, wireCfg: { ...item.wireCfg, wlanId } };
+  }
+  const fault = faultOf(next, vlans, all, rules);
+  if (fault) throw new Error(fault);
+
+  // Each VLAN's interface has a MAC of its own.
+  const vuMac = recordOf(vlans, next.vlan)?.vuxLanMac ?? '';
+  const ready = settled({ ...next, ipRange: { ...next.ipRange, vuMac } }, vlans);
+  const begin = getTimeStamp();
+  demandDone(await setSmartSceneWireless(network, ready, all, before));
+  return begin;
+};
+
+export const removeWifi = async ({
+  network,
+  initState,
+}: Pick<BusinessParams, 'network' | 'initState'>): Promise<number> => {
+  const { wirelessList, lineNetList } = await readBusinesses(network);
+  const begin = getTimeStamp();
+  // Somebody else may have deleted it; what was its own may still be there.
+  const now = inUse(wirelessList).find((one) => isSame(one, initState)) ?? initState;
+  demandDone(await deleteSmartSceneWireless(network, now, inUse([...wirelessList, ...lineNetList])));
+  return begin;
+};

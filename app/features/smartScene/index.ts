@@ -1,0 +1,2 @@
+export { NetSceneSmart } from './area/NetSceneSmart';
+export { VlanIpRangeInput } from './area/VlanIpRangeInput';

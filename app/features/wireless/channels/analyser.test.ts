@@ -1,0 +1,30 @@
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import { useSimulator } from '#/testing/simulator';
+import { fastAutoScan, getRatioInfo } from './analyser';
+import { buildOptimizeResult, parseRatioDetail } from './ratio';
+
+const sim = useSimulator({ speed: 50 });
+
+test('radios are read and optimised in a network that somebody else shares', async () => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  await signIn();
+  const shared = networkOf(sim, 'oldtowncafe001');
+  expect(await getRatioInfo(shared, true)).toMatchObject({ success: true, list: [{}] });
+  const mainDeviceSn = sim.world.devices.find(({ networkId }) => networkId === shared.lnid)?.serialNumber;
+  expect(await fastAutoScan({ ...shared, mainDeviceSn })).toEqual({ success: true, msg: '' });
+});
+
+test('a radio that tells no figure is compared with nothing', () => {
+  const read = (low?: number, high?: number) =>
+    parseRatioDetail([
+      { serialNumber: '1', channel0: '6', channel1: '36', radio0Unavailable: low, radio1Unavailable: high },
+    ]).list;
+  expect(buildOptimizeResult(read(70, 60), read(255))).toMatchObject({
+    optimizeList: [{ hasChange: false, disturbReduceRate2g: undefined, disturbReduceRate5g: undefined }],
+    ...{ channel2gBetterNum: 0, channel5gBetterNum: 0, changeChannel2gNum: 0, channel5gTotalNum: 0 },
+  });
+  expect(buildOptimizeResult(read(60, 20), read(20, 30))).toMatchObject({
+    optimizeList: [{ has5gChange: true, disturbReduceRate2g: 40, disturbReduceRate5g: -10 }],
+    ...{ channel2gBetterNum: 1, channel5gWorseNum: 1, changeChannel2gNum: 1, changeChannel5gNum: 0 },
+  });
+});

@@ -1,0 +1,25 @@
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+
+type Programme = { isChecked?: boolean; isOpen?: boolean; hasConfigured?: boolean; subList?: Programme[] | null };
+
+const closed = { isOpen: false, hasConfigured: false };
+
+const close = (row: Programme): Programme => {
+  if (!row.isChecked) return row;
+  if (!row.subList?.length) return { ...row, ...closed };
+  const subList = row.subList.map(close);
+  const isLeft = subList.some(({ isOpen }) => isOpen);
+  return { ...row, subList, isOpen: isLeft, hasConfigured: isLeft };
+};
+
+/**
+ * The programme that the user looks at isn't in use any more; in a group that holds for its chosen part. Only after the cloud
+ * or the devices have said so.
+ */
+export const closeCheckedScene = (): void => {
+  const rows = store.getState().internet.smartSceneArray as Programme[];
+  const chosen = rows.find(({ isChecked }) => isChecked);
+  const inUse = chosen?.subList?.length ? chosen.subList.find(({ isChecked }) => isChecked) : chosen;
+  if (inUse?.isOpen) store.dispatch(appActions.setSmartSceneArray(rows.map(close)));
+};

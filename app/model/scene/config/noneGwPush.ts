@@ -1,0 +1,58 @@
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { CloudResult } from '#/services/cloud/cloudCall';
+import { setNoneGwSceneConfig } from '#/services/cloud/sceneConfig';
+import { callInTenant } from '#/services/cloud/tenants';
+import { allSceneList } from '../sceneTables';
+import { updateGwConfig, updateSwConfig } from './pushRows';
+import type { SceneDeviceConfig, SceneVlanDhcpConf } from './SceneCloudConfig';
+import type { SceneSwitch } from './SceneSwitch';
+import type { SceneBusinessItem, SceneWorkConfig } from './SceneWorkConfig';
+
+export type NoneGwScene = Pick<SceneWorkConfig, 'wirelessList' | 'lineNetList'> & {
+  /** The network's main device. */
+  master?: Pick<DeviceRecord, 'serialNumber' | 'commonType'>;
+  switches: SceneSwitch[];
+};
+
+/** Somebody else's router gives out the addresses. */
+const withoutPool = ({ gwDhcpPoolSn: _gw, swDhcpPoolSn: _sw, ...row }: SceneVlanDhcpConf) => ({
+  ...row,
+  dhcpPoolEnable: false,
+});
+
+const isOn = ({ enable, isOpen }: SceneBusinessItem) => enable && isOpen;
+
+/** What the cloud is to give to the main device and to the switches of a network without a gateway. */
+export const buildNoneGwPush = ({ wirelessList, lineNetList, master, switches }: NoneGwScene): SceneDeviceConfig[] => {
+  const { serialNumber: sn, commonType } = master ?? {};
+  const hasRadio = commonType === 'AP' || commonType === 'AC';
+  let masters: SceneDeviceConfig[] = sn ? [{ sn, isMaster: true, ssidReqs: [], vlanDhcpConfReqs: [] }] : [];
+  if (hasRadio) {
+    for (const item of wirelessList.filter(isOn)) masters = updateGwConfig('wireless', item, masters);
+    masters = masters.map(({ ssidReqs, ...row }) => ({ ...row, nimboApSsidReqs: ssidReqs }));
+  }
+  let rows: SceneDeviceConfig[] = switches
+    .filter(({ serialNumber }) => serialNumber !== sn)
+    .map(({ serialNumber }) => ({ sn: serialNumber, isMaster: false, swPortConfReqs: [], vlanDhcpConfReqs: [] }));
+  for (const item of switches.length ? lineNetList.filter(isOn) : []) {
+    const chosen = item.devSelected.map(({ serialNumber }) => serialNumber);
+    const full = { ...item, devSelected: switches.filter(({ serialNumber }) => chosen.includes(serialNumber)) };
+    rows = updateSwConfig('lineNet', full, rows);
+    masters = updateGwConfig('lineNet', full, masters);
+    if (commonType === 'SWITCH') masters = updateSwConfig('lineNet', full, masters);
+  }
+  const vlans = (masters[0]?.vlanDhcpConfReqs ?? []).map(withoutPool);
+  return [...masters, ...rows].map((row) => ({ ...row, vlanDhcpConfReqs: vlans }));
+};
+
+export const pushNoneGwScene = (
+  network: NetworkRecord,
+  sceneKey: string,
+  opsid: number,
+  scene: NoneGwScene,
+): Promise<CloudResult<{ confPredictSecond: number }>> => {
+  const type = allSceneList.find(({ key }) => key === sceneKey)?.nimboKey ?? 'COMMON';
+  const rows = buildNoneGwPush(scene);
+  return callInTenant(network, () => setNoneGwSceneConfig(network.nimboGroupId, type, `${opsid}`, rows));
+};

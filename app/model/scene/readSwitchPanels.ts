@@ -1,0 +1,63 @@
+import { commonDelay } from '#/core/helpers/time';
+import { I18n } from '#/core/text/I18n';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { getDevicesList } from '#/model/devices/getDevicesList';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { withTenant } from '#/services/cloud/tenants';
+import { portsList, slotInfo } from '#/services/switch/cloud/panel';
+import { getVlanList, getVlanMode } from '#/services/switch/cloud/vlans';
+import { vlansIn } from '#/services/switch/vlanText';
+import { triggerPortAndSwitch } from './config/readiness';
+import { FREE, type SceneSwitch, withPorts } from './config/SceneSwitch';
+
+/** A switch that is online, with its VLANs and its front panel. */
+export type SwitchPanel = DeviceRecord & SceneSwitch & { loqVlanMode: '1' | '0' };
+
+const demand = <T extends { code?: number; msg?: string }>(reply: T): T => {
+  if (reply.code !== 0) throw new Error(reply.msg || I18n.t('pageSceneConfig.initializingFail'));
+  return reply;
+};
+
+const readPanel = async (sn: string, productClass: string): Promise<SceneSwitch['loqPortsList']> => {
+  const { data: slots } = demand(await slotInfo(sn));
+  if (!Array.isArray(slots)) return [];
+  const { code, data = [] } = await portsList(sn, productClass, slots[0]?.devId, slots[0]?.slotId);
+  return code === 0 ? data.filter(({ status }) => status === 'ON') : [];
+};
+
+const readSwitch = async (network: NetworkRecord, device: DeviceRecord): Promise<SwitchPanel> => {
+  const { serialNumber: sn, productClass = '' } = device;
+  const ask = <T>(read: () => Promise<T>) => withTenant(network, read);
+  const mode = demand(await ask(() => getVlanMode(sn))).data;
+  const loqVlanMode = !mode || mode === 'FOOL' ? '0' : '1';
+  const vlans = demand(await ask(() => getVlanList(sn))).data ?? [];
+  let loqPortsList = await ask(() => readPanel(sn, productClass));
+  if (!loqPortsList?.length) {
+    // The cloud has not collected it yet.
+    if (await triggerPortAndSwitch(sn, network)) await commonDelay(2000);
+    loqPortsList = await ask(() => readPanel(sn, productClass));
+  }
+  if (!loqPortsList?.length) throw new Error(I18n.t('pageSceneConfig.initializingFail'));
+  const record = { ...device, loqVlanMode, loqVlanList: loqVlanMode === '1' ? vlans : [], loqPortsList } as SwitchPanel;
+  return withPorts(record, (port) => {
+    const vlan = Number(port.vlan) || 1;
+    const vlanList = port.vlanList?.length ? vlansIn(port.vlanList) : [vlan];
+    return { ...port, vlan, vlanList, portSelectStatus: FREE };
+  });
+};
+
+/** Switches that are read at the same time. */
+const SIDE_BY_SIDE = 4;
+
+/** The network's online switches, through the cloud. Fails when one of them can't be read. */
+export const readSwitchPanels = async (network: NetworkRecord): Promise<SwitchPanel[]> => {
+  const list = await getDevicesList(network, true, { page: 1, perPage: 1000, status: 'ON', workRole: 'switchLayer' });
+  if (!list.success) throw new Error(list.msg);
+  const panels: SwitchPanel[] = [];
+  const switches = list.deviceList.filter(({ onlineStatus }) => onlineStatus !== 'OFF');
+  while (panels.length < switches.length) {
+    const next = switches.slice(panels.length, panels.length + SIDE_BY_SIDE);
+    panels.push(...(await Promise.all(next.map((device) => readSwitch(network, device)))));
+  }
+  return panels;
+};

@@ -1,0 +1,315 @@
+import { type Asked, useFaultyLine } from '#/model/faultyLine.fixture';
+import { perpareCommonData } from '#/model/prepare/perpareCommonData';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { useSimulator } from '#/testing/simulator';
+import { initNewItem } from '../config/initNewItem';
+import { FREE, markOf, portsOf, withPorts } from '../config/SceneSwitch';
+import type { IptvItem, SceneBusinessItem } from '../config/SceneWorkConfig';
+import { readVlans } from './asking';
+import { basicCheck, checkUnusedVlan } from './checks';
+import { getSmartSceneIptvInfo } from './getSmartSceneIptvInfo';
+import { getSmartSceneLineNetList } from './getSmartSceneLineNetList';
+import { getSmartSceneWirelessList } from './getSmartSceneWirelessList';
+import { getVlanBusinessList } from './getVlanBusinessList';
+import { initSmartSceneGwInfo } from './initSmartSceneGwInfo';
+import { deleteSmartSceneIptv, setSmartSceneIptv } from './iptvWrites';
+import { setPolicyRouter } from './setPolicyRouter';
+import { getSwDevPanel, initSmartSceneSwList } from './switchPanels';
+import { getItemStartEndIp } from './vlanPools';
+import { deleteSmartSceneLineNet, setSmartSceneLineNet } from './wiredWrites';
+import { deleteSmartSceneWireless, setSmartSceneWireless } from './wirelessWrites';
+
+const sim = useSimulator();
+const line = useFaultyLine(sim);
+const OFFICE = 'maplestreet001';
+const VILLA = 'cedarlane00001';
+
+beforeAll(async () => {
+  for (const name of ['log', 'debug'] as const) jest.spyOn(console, name).mockImplementation(() => {});
+  await signIn();
+});
+beforeEach(() => line.mend());
+
+const prepared = async (lnid: string): Promise<NetworkRecord> => {
+  const network = networkOf(sim, lnid);
+  await perpareCommonData(network, true, false);
+  return network;
+};
+const documents = (lnid: string) => sim.world.networks.find((one) => one.lnid === lnid)?.documents ?? {};
+const ssidsIn = (id: string) =>
+  (sim.world.lans.find((lan) => lan.id === id)?.documents.wireless.ssidList ?? []) as Record<string, string>[];
+const vlansOf = async (network: NetworkRecord) => (await readVlans(network, true)).map(({ vlanId }) => vlanId);
+const done = { code: 0, msg: '' };
+const range = (ipaddr: string, ipNum = '100') => ({ ipaddr, ipNum, netMask: '255.255.255.0', vuMac: '' });
+const writes = ({ method, route }: Asked) => method !== 'GET' && route.includes('/smartscene/');
+
+const newWifi = (items: SceneBusinessItem[], vlan = '40'): SceneBusinessItem => ({
+  ...initNewItem('wireless', items, []),
+  workName: 'Tablets',
+  vlan,
+  wireCfg: { wlanId: 5, ssidName: 'Tablets', ssidPassword: 'Tablet-2026' },
+  flowCfg: { ...(items[0] as SceneBusinessItem).flowCfg, isLimit: true, downRate: '20', upRate: '' },
+  ipRange: range(`192.168.${vlan}.10`),
+});
+
+describe('Wi-Fis of a scene', () => {
+  test('are read with their VLAN, their addresses and who may go where', async () => {
+    const network = await prepared(OFFICE);
+    documents(OFFICE).vlanAcl = { rejectLanVlanIds: [30] };
+    const [main, guests] = await getSmartSceneWirelessList(network);
+    expect(main).toMatchObject({ isOpen: true, vlan: '1', wireCfg: { wlanId: 1, ssidName: 'MapleStreet' } });
+    // The default LAN's own pool.
+    expect(main?.ipRange).toMatchObject({ ipaddr: '192.168.10.2', ipNum: '250' });
+    expect(guests).toMatchObject({
+      vlan: '30',
+      canGotoOtherLan: false,
+      wireCfg: { wlanId: 8, ssidName: 'MapleStreet-Visitors', ssidPassword: '' },
+      flowCfg: { isLimit: false },
+    });
+  });
+
+  test.each(['vlandhcpconf', 'network/ssid', 'acl/config'])('are unknown, not missing, without %s', async (route) => {
+    const network = await prepared(OFFICE);
+    line.fault = (asked) => (asked.route.includes(route) ? { code: 9, msg: 'busy' } : undefined);
+    await expect(getSmartSceneWirelessList(network)).rejects.toThrow('busy');
+  });
+
+  test('come, move to another VLAN and go, and take along what was theirs', async () => {
+    const network = await prepared(OFFICE);
+    const items = await getSmartSceneWirelessList(network);
+    expect(await setSmartSceneWireless(network, newWifi(items), items)).toEqual(done);
+    const all = await getSmartSceneWirelessList(network);
+    const own = all.at(-1) as SceneBusinessItem;
+    expect(own).toMatchObject({
+      workName: 'Tablets',
+      vlan: '40',
+      wireCfg: { wlanId: 5, ssidPassword: 'Tablet-2026' },
+      flowCfg: { isLimit: true, downRate: '20', upRate: '1000' },
+      ipRange: { ipaddr: '192.168.40.10', ipNum: '100' },
+    });
+    expect(ssidsIn('office')).toHaveLength(3);
+
+    // With the same addresses the old VLAN is in the way.
+    const moved = { ...own, vlan: '41', wireCfg: { ...own.wireCfg, ssidName: 'Tills' } };
+    expect(await setSmartSceneWireless(network, moved, all, own)).toEqual(done);
+    expect(await vlansOf(network)).toEqual(expect.arrayContaining([41]));
+    expect(await vlansOf(network)).not.toContain(40);
+    expect(documents(OFFICE).flowPolicies).toMatchObject([
+      { comment: 'Tills', maxAllDownRate: 20000, minAllUpRate: 1 },
+    ]);
+
+    expect((await deleteSmartSceneWireless(network, moved, all)).code).toBe(0);
+    expect(await vlansOf(network)).not.toContain(41);
+    expect(documents(OFFICE).flowPolicies).toEqual([]);
+    expect(ssidsIn('office').map(({ wlanId }) => wlanId)).toEqual(['1', '8']);
+  });
+
+  test('stay as they were when the network has no room for the VLAN, or its addresses are taken', async () => {
+    const network = await prepared(OFFICE);
+    const items = await getSmartSceneWirelessList(network);
+    const before = structuredClone(ssidsIn('office'));
+    line.fault = ({ route }) => (route.includes('check_allow') ? { code: 37020, msg: 'taken' } : undefined);
+    expect(await setSmartSceneWireless(network, newWifi(items), items)).toEqual({ code: 37020, msg: 'taken' });
+    expect(line.asked.filter(writes).map(({ route }) => route)).toEqual([expect.stringContaining('check_allow')]);
+
+    line.mend();
+    const guests = items[1] as SceneBusinessItem;
+    // The default LAN's addresses.
+    const clash = { ...guests, vlan: '31', ipRange: range('192.168.10.50') };
+    expect(await setSmartSceneWireless(network, clash, items, guests)).toMatchObject({ code: 37021 });
+    expect(ssidsIn('office')).toEqual(before);
+    expect(await setSmartSceneWireless(network, { ...newWifi(items), ipRange: clash.ipRange }, items)).toMatchObject({
+      code: 37021,
+    });
+    expect(ssidsIn('office')).toEqual(before);
+  });
+
+  test("a new one doesn't take the place of one that a colleague has just made", async () => {
+    const network = await prepared(OFFICE);
+    const items = await getSmartSceneWirelessList(network);
+    const late = { ...newWifi(items), wireCfg: { wlanId: 8, ssidName: 'Mine', ssidPassword: '' } };
+    expect((await setSmartSceneWireless(network, late, items)).code).toBe(-1);
+    expect(ssidsIn('office').map(({ ssidName }) => ssidName)).toEqual(['MapleStreet', 'MapleStreet-Visitors']);
+  });
+
+  test('the guests are kept apart, whoever leaves the default LAN leaves it as it is, and lost answers are no failures', async () => {
+    const network = await prepared(OFFICE);
+    documents(OFFICE).vlanAcl = undefined;
+    const items = await getSmartSceneWirelessList(network);
+    const [main, guests] = items as [SceneBusinessItem, SceneBusinessItem];
+    line.fault = (asked) => (writes(asked) && /network\/(ssid|vlandhcp)/.test(asked.route) ? 'lost' : undefined);
+    const limited = { ...guests, flowCfg: { ...guests.flowCfg, isLimit: true } };
+    expect(await setSmartSceneWireless(network, limited, items, guests)).toEqual(done);
+    expect(documents(OFFICE).vlanAcl).toMatchObject({ rejectLanVlanIds: [30] });
+    expect((await getSmartSceneWirelessList(network))[1]?.flowCfg.isLimit).toBe(true);
+
+    line.mend();
+    const apart = { ...main, vlan: '50', ipRange: range('192.168.50.2') };
+    expect(await setSmartSceneWireless(network, apart, items, main)).toEqual(done);
+    const back = { ...apart, vlan: '1' };
+    expect(await setSmartSceneWireless(network, back, items, apart)).toEqual(done);
+    expect((await vlansOf(network)).sort()).toEqual([1, 30]);
+  });
+});
+
+describe('networks of cables', () => {
+  test('behind switches: ports join and leave, and no other port changes', async () => {
+    const network = await prepared(OFFICE);
+    const { code, loqDevList, lineNetList } = await initSmartSceneSwList(network);
+    expect([code, lineNetList]).toEqual([0, []]);
+    const device = sim.world.devices.find(({ serialNumber }) => serialNumber === loqDevList[0]?.serialNumber);
+    const free = device?.ports.flatMap(({ linkedTo, name }, i) => (linkedTo || name.endsWith('F') ? [] : [i])) ?? [];
+    const [first = -1, second = -1] = free;
+    const item: SceneBusinessItem = {
+      ...initNewItem('lineNet', [], []),
+      workName: 'Tills',
+      vlan: '60',
+      ipRange: range('192.168.60.10'),
+    };
+    const marked = (places: number[]) =>
+      loqDevList.map((one) =>
+        withPorts(one, (port) => ({ ...port, portSelectStatus: places.includes(port.port) ? markOf(item) : FREE })),
+      );
+    const vlans = () => device?.ports.flatMap(({ vlan }, i) => (vlan === 60 ? [i] : []));
+    const uplink = JSON.stringify(device?.ports.find(({ linkedTo }) => linkedTo === device.parentSn));
+
+    expect(await setSmartSceneLineNet(network, item, undefined, { loqDevList: marked([first, second]) })).toEqual(done);
+    expect(vlans()).toEqual([first, second]);
+    const again = await initSmartSceneSwList(network);
+    const [own] = again.lineNetList as [SceneBusinessItem];
+    expect(own).toMatchObject({ workName: 'Tills', vlan: '60', ipRange: { ipaddr: '192.168.60.10', ipNum: '100' } });
+    expect(own.devSelected).toMatchObject([{ serialNumber: device?.serialNumber, loqPortsList: expect.any(Array) }]);
+    const has = again.loqDevList.flatMap(portsOf).filter((port) => port.portSelectStatus === markOf(own));
+    expect(has.map(({ port }) => port)).toEqual([first, second]);
+
+    const less = again.loqDevList.map((one) =>
+      withPorts(one, (port) => (port.port === second ? { ...port, portSelectStatus: FREE } : port)),
+    );
+    expect(await setSmartSceneLineNet(network, own, own, { loqDevList: less }, [own])).toEqual(done);
+    expect(vlans()).toEqual([first]);
+    expect(JSON.stringify(device?.ports.find(({ linkedTo }) => linkedTo === device.parentSn))).toBe(uplink);
+
+    const sharing = { ...own, key: 'other', workName: 'Lounge' };
+    expect(await deleteSmartSceneLineNet(network, own, [own, sharing])).toMatchObject({
+      code: -1010,
+      msg: expect.stringMatching(/Lounge$/),
+    });
+    expect((await deleteSmartSceneLineNet(network, own, [own])).code).toBe(0);
+    expect(vlans()).toEqual([]);
+  });
+
+  test('television comes in by them where a router of command lines leads, and spares who does not watch', async () => {
+    const network = await prepared(OFFICE);
+    const [gateway] = network.gwLayerDevices ?? [];
+    network.gwLayerDevices = gateway && [{ ...gateway, productType: 'GATEWAY' }];
+    const { loqDevList } = await initSmartSceneSwList(network);
+    const iptv: IptvItem = { ...(await getSmartSceneIptvInfo(network)), isOpen: true };
+    const chosen = loqDevList.map((one) =>
+      withPorts(one, (port) => (port.port === 8 ? { ...port, portSelectStatus: markOf(iptv) } : port)),
+    );
+    expect(await setSmartSceneIptv(network, true, iptv, undefined, { loqDevList: chosen })).toEqual(done);
+    const open = await getSmartSceneIptvInfo(network);
+    const [{ serialNumber } = { serialNumber: '' }] = loqDevList;
+    expect(open).toMatchObject({ isOpen: true, isOpenIgmp: true, devSelected: [{ serialNumber }] });
+    // Nobody else may take its port.
+    const taken = (await initSmartSceneSwList(network, true, [])).loqDevList.flatMap(portsOf);
+    expect(taken.flatMap((port) => (port.portSelectStatus === FREE ? [] : [port.port]))).toEqual([8]);
+    expect((await setSmartSceneIptv(network, true, { ...open, isOpen: false }, open, {})).code).toBe(0);
+    expect((await getSmartSceneIptvInfo(network)).isOpen).toBe(false);
+  });
+
+  test('a switch that can not be read is no switch without ports', async () => {
+    const network = await prepared(OFFICE);
+    line.fault = ({ route }) => (route.includes('/slots') ? { code: 9, msg: 'busy' } : undefined);
+    expect(await initSmartSceneSwList(network)).toMatchObject({ code: -1, msg: expect.stringMatching(/./) });
+    const device = (await prepared(OFFICE)).gwLayerDevices?.[0];
+    expect(device && (await getSwDevPanel(device)).code).toBe(-1003);
+  });
+});
+
+describe('at a gateway without switches', () => {
+  test('a business and television have ports of their own, and give them back', async () => {
+    const network = await prepared(VILLA);
+    const { vuPortSelected = [], ...gateway } = await initSmartSceneGwInfo(network);
+    expect(gateway).toMatchObject({ code: 0, lanPortIdList: vuPortSelected.map((_, i) => i) });
+    expect(new Set(vuPortSelected)).toEqual(new Set([FREE]));
+    const item = { ...initNewItem('lineNet', [], []), workName: 'Desk', vlan: '70', ipRange: range('192.168.70.2') };
+    const marks = vuPortSelected.map((_, i) => (i === 1 ? markOf(item) : FREE));
+    expect(await setSmartSceneLineNet(network, item, undefined, { vuPortSelected: marks })).toEqual(done);
+    const [own] = (await getSmartSceneLineNetList(network)) as [SceneBusinessItem];
+    expect(own.devSelected[0]?.vuPorts).toEqual(marks.map((_, i) => Number(i === 1)));
+
+    const closed = await getSmartSceneIptvInfo(network);
+    expect(closed).toMatchObject({ enable: true, isOpen: false });
+    const now = (await initSmartSceneGwInfo(network)).vuPortSelected ?? [];
+    expect(now).toEqual(vuPortSelected.map((_, i) => (i === 1 ? markOf(own) : FREE)));
+    const point = sim.world.devices.find(({ lanId, productType }) => lanId === 'villa' && productType === 'KIV');
+    const iptv: IptvItem = { ...closed, isOpen: true, kivSelected: [point?.serialNumber ?? ''] };
+    const withTv = now.map((mark, i) => (i === 2 ? 2 : mark));
+    expect(await setSmartSceneIptv(network, true, iptv, undefined, { vuPortSelected: withTv })).toEqual(done);
+    const open = await getSmartSceneIptvInfo(network);
+    expect(open).toMatchObject({ isOpen: true, vlan: '244', kivSelected: iptv.kivSelected, isOpenIgmp: false });
+    expect((await initSmartSceneGwInfo(network)).vuPortSelected).toEqual(withTv);
+    // Television is no business of the scene.
+    expect(await getSmartSceneLineNetList(network)).toHaveLength(1);
+
+    expect((await deleteSmartSceneIptv(network, open)).code).toBe(0);
+    expect((await deleteSmartSceneLineNet(network, own, [own])).code).toBe(0);
+    expect((await initSmartSceneGwInfo(network)).vuPortSelected).toEqual(vuPortSelected);
+    expect(documents(VILLA).apLanVlans).toEqual([]);
+  });
+
+  test('one that is away, or silent, is told from one without ports', async () => {
+    const network = await prepared(VILLA);
+    line.fault = ({ route }) => (route.includes('portvlan') ? { code: 9, msg: 'busy' } : undefined);
+    expect(await initSmartSceneGwInfo(network)).toMatchObject({ code: -1102, msg: 'busy' });
+    await expect(getSmartSceneLineNetList(network)).rejects.toThrow('busy');
+    line.fault = ({ route }) => (route.includes('intf/info') ? { code: 9, msg: 'busy' } : undefined);
+    expect(await initSmartSceneGwInfo(network)).toMatchObject({ code: -1102 });
+  });
+});
+
+test('addresses: from the first one on, and out of the way of others', () => {
+  const item = (ipaddr: string, ipNum = '100', vlan = '30') => ({ vlan, ipRange: range(ipaddr, ipNum) });
+  expect(getItemStartEndIp(item('192.168.30.10'))).toEqual({ ipStart: '192.168.30.10', ipEnd: '192.168.30.109' });
+  expect(getItemStartEndIp(item('192.168.30.200')).ipEnd).toBe('192.168.30.254');
+  const lan = { vlanId: 1, desc: '', gwSviIpAddr: '192.168.10.1', gwSviMask: '255.255.255.0' };
+  expect(basicCheck(item('192.168.10.9'), [lan])).toBe(false);
+  expect(basicCheck(item('192.168.10.9', '1', '1'), [lan])).toBe(true);
+  expect(basicCheck(item('192.168.11.9'), [lan])).toBe(true);
+  const unused = [
+    { ...lan, vlanId: 30 },
+    { ...lan, vlanId: 31 },
+  ];
+  expect(checkUnusedVlan(item('192.168.10.9'), unused)).toMatchObject({ code: -1, msg: expect.stringContaining('31') });
+  expect(checkUnusedVlan(item('192.168.10.9', '1', '31'), unused.slice(1)).code).toBe(0);
+  expect(checkUnusedVlan(item(''), unused).code).toBe(0);
+});
+
+test('a network takes another line to the Internet, and what is not wanted any more goes', async () => {
+  const network = await prepared(OFFICE);
+  const to = (lanIp: string, wanIp: string, wanAlias = 'WAN') => ({
+    sn: 'GW',
+    wanAlias,
+    wanIp,
+    lanIp,
+    lanMask: '255.255.255.0',
+    lanDesc: '',
+  });
+  const routes = () => documents(OFFICE).policyRoutes.map((one: Record<string, string>) => [one.lanIp, one.wanIp]);
+  expect((await setPolicyRouter(network, [to('10.1.0.0', '1.1.1.1'), to('10.2.0.0', '1.1.1.1')])).code).toBe(0);
+  line.fault = (asked) => (writes(asked) ? 'lost' : undefined);
+  expect((await setPolicyRouter(network, [to('10.1.0.0', '2.2.2.2'), to('10.2.0.0', '', '')])).code).toBe(0);
+  expect(routes()).toEqual([
+    ['10.1.0.0', '1.1.1.1'],
+    ['10.1.0.0', '2.2.2.2'],
+  ]);
+});
+
+test("the map of a network's uses leaves television out", async () => {
+  const network = await prepared(OFFICE);
+  const { businessList, deviceList } = await getVlanBusinessList(network);
+  expect(businessList.map(({ vlanId }) => vlanId)).toEqual([1, 30]);
+  expect(deviceList).toHaveLength(5);
+});

@@ -1,0 +1,27 @@
+import { isRepeatIPAddress } from '#/core/helpers/ipv4';
+import { I18n } from '#/core/text/I18n';
+import type { VlanPool } from '#/services/cloud/smartScene';
+import { isDefaultVlan } from '../config/cloudVlans';
+import type { Outcome } from './asking';
+import type { VlanUser } from './vlanPools';
+
+type Item = Pick<VlanUser, 'vlan' | 'ipRange'>;
+
+const overlaps = ({ ipRange: { ipaddr, netMask } }: Item, address?: string, mask?: string): boolean =>
+  !!ipaddr && !!address && !!mask && isRepeatIPAddress(ipaddr, netMask, address, mask);
+
+/** Whether a business keeps out of the default LAN's addresses. */
+export const basicCheck = (item: Item, vlans: VlanPool[] = []): boolean => {
+  const lan = vlans.find((one) => isDefaultVlan(Number(one.vlanId)) && (one.gwSviIpAddr || one.swSviIpAddr));
+  if (!lan || item.vlan === '1') return true;
+  return !overlaps(item, lan.gwSviIpAddr, lan.gwSviMask) && !overlaps(item, lan.swSviIpAddr, lan.swSviMask);
+};
+
+/** Whether it keeps out of those of VLANs that nobody uses. */
+export const checkUnusedVlan = (item: Item, unused: VlanPool[] = []): Outcome => {
+  const clash = unused.find((one) => {
+    const [address, mask] = one.gwSviIpAddr ? [one.gwSviIpAddr, one.gwSviMask] : [one.swSviIpAddr, one.swSviMask];
+    return `${one.vlanId}` !== item.vlan && overlaps(item, address, mask);
+  });
+  return clash ? { code: -1, msg: I18n.t('NetSceneSmart.hasSameIp', { vlanId: clash.vlanId }) } : { code: 0, msg: '' };
+};

@@ -1,0 +1,61 @@
+import { cacuIpNum } from '#/core/helpers/ipv4';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { getSmartSceneIptvConfig } from '#/services/cloud/smartSceneNetworks';
+import { getSmartSceneIgmpStatus, type SwitchIgmp } from '#/services/cloud/smartScenePorts';
+import { getNetworkType } from '../config/getNetworkType';
+import type { IptvItem } from '../config/SceneWorkConfig';
+import { allSceneConfig } from '../config/sceneDefaults';
+import { demand, demandAnswer } from './asking';
+import { gatewayIn, readPortVlans } from './gatewayMarks';
+import { hasSwitches } from './getSmartSceneLineNetList';
+import { positionOf, transSceneIpConfig } from './vlanRecords';
+
+const MASK = '255.255.255.252';
+
+/** What television begins with. */
+export const newIptv = (): IptvItem => {
+  const item = allSceneConfig.defaultApplications.find((one): one is IptvItem => one.key === 'iptv') as IptvItem;
+  const ipRange = { ...item.ipRange, ipaddr: '211.211.211.210', netMask: MASK, ipNum: `${cacuIpNum(MASK)}` };
+  return { ...structuredClone(item), enable: true, ipRange };
+};
+
+const isGuarded = (switches: SwitchIgmp[], members: string[]) =>
+  switches.length > 0 && switches.every(({ sn, igmpSnoopingEnable }) => members.includes(sn) && igmpSnoopingEnable);
+
+type SmartIptv = IptvItem & { dhcpPosition?: 'GW' | 'SW'; dhcpPoolSn?: string };
+
+/** Television in the network, closed where there is none. Fails when the cloud doesn't tell. */
+export const getSmartSceneIptvInfo = async (network: NetworkRecord, _fromNimbo = true): Promise<SmartIptv> => {
+  const item = newIptv();
+  const { data } = await demand(network, (groupId) => getSmartSceneIptvConfig(groupId, item.workName));
+  const record = data?.vlanDhcp;
+  if (!record) return item;
+  const isOvra = getNetworkType(network) === 'ovra';
+  const gatewaySn = network.gwLayerDevices?.[0]?.serialNumber ?? '';
+  const vlan = `${record.vlanId ?? ''}`;
+  const { swPortVlanSns = [] } = record;
+  const shared: SmartIptv = {
+    ...item,
+    isOpen: !!vlan,
+    vlan,
+    lineNetCfg: { hasSelectOnePort: true },
+    dhcpPosition: positionOf(record),
+    dhcpPoolSn: record.swDhcpPoolSn || record.gwDhcpPoolSn || gatewaySn,
+    ipRange: transSceneIpConfig([record], { ...item, vlan }),
+  };
+  if (!isOvra && hasSwitches(network)) {
+    const igmp = await demandAnswer(network, getSmartSceneIgmpStatus);
+    return {
+      ...shared,
+      devSelected: swPortVlanSns.map((serialNumber) => ({ serialNumber })),
+      isOpenIgmp: isGuarded(igmp.data ?? [], swPortVlanSns),
+    };
+  }
+  const table = isOvra && gatewaySn ? await readPortVlans(network, gatewaySn) : [];
+  return {
+    ...shared,
+    kivSelected: (data.apLanVlans ?? []).map(({ applySn }) => applySn).filter(Boolean),
+    devSelected: [gatewayIn(table, Number(vlan), gatewaySn)],
+    isOpenIgmp: false,
+  };
+};

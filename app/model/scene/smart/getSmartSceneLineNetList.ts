@@ -1,0 +1,70 @@
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { VlanPool } from '#/services/cloud/smartScene';
+import { getVirtualDevList } from '#/services/cloud/topology';
+import { isDefaultVlan } from '../config/cloudVlans';
+import { getNetworkType } from '../config/getNetworkType';
+import { initNewItem } from '../config/initNewItem';
+import type { SceneBusinessItem, SelectedDevice } from '../config/SceneWorkConfig';
+import { IPTV_NAME } from '../config/sceneDefaults';
+import { demandAnswer, readVlans } from './asking';
+import { gatewayIn, readPortVlans } from './gatewayMarks';
+import { nameOf, positionOf, takenNumbers, transSceneIpConfig } from './vlanRecords';
+
+export const hasSwitches = ({ layers }: NetworkRecord): boolean =>
+  !!layers?.some(({ name, onlineCount }) => name === 'switchLayer' && onlineCount > 0);
+
+/** The networks of cables that a scene has. Fails when the cloud doesn't tell. */
+export const getSmartSceneLineNetList = async (
+  network: NetworkRecord,
+  _fromNimbo = true,
+  known: VlanPool[] = [],
+): Promise<SceneBusinessItem[]> => {
+  const gatewaySn = network.gwLayerDevices?.[0]?.serialNumber;
+  const isOnSwitches = hasSwitches(network);
+  const isOnGateway = !isOnSwitches && getNetworkType(network) === 'ovra';
+  const [vlans, table, nodes] = await Promise.all([
+    known.length ? known : readVlans(network),
+    isOnGateway && gatewaySn ? readPortVlans(network, gatewaySn) : [],
+    demandAnswer(network, getVirtualDevList),
+  ]);
+
+  const membersOf = ({ vlanId, swPortVlanSns = [] }: VlanPool): SelectedDevice[] => {
+    if (isOnSwitches) return swPortVlanSns.map((serialNumber) => ({ serialNumber }));
+    return isOnGateway && gatewaySn ? [gatewayIn(table, Number(vlanId), gatewaySn)] : [];
+  };
+
+  const taken = takenNumbers(vlans);
+  let items: SceneBusinessItem[] = [];
+  for (const record of vlans) {
+    const { desc, networkType, virtualSns = [], swDhcpPoolSn, gwDhcpPoolSn } = record;
+    const vlanId = Number(record.vlanId);
+    if (desc === IPTV_NAME || isDefaultVlan(vlanId) || networkType === 'WIRELESS') continue;
+    const workName = nameOf(vlans, vlanId, I18n.t('pageSceneConfig.unnamedWiredNet', { vlanEn: vlanId }));
+    // VLANs of one name are one business.
+    const before = items.find((item) => item.workName === workName);
+    const item = before ?? initNewItem('lineNet', items, taken);
+    const vlan = `${vlanId}`;
+    items = [
+      ...items.filter((one) => one !== before),
+      {
+        ...item,
+        isOpen: true,
+        workName,
+        vlan,
+        canGotoExtNet: true,
+        canGotoOtherLan: true,
+        dhcpPosition: positionOf(record),
+        dhcpPoolSn: swDhcpPoolSn || gwDhcpPoolSn || '',
+        ipRange: transSceneIpConfig(vlans, { ...item, vlan }),
+        lineNetCfg: { hasSelectOnePort: true },
+        networkType,
+        virtualDevSelected: (nodes.nodeList ?? []).filter(
+          ({ nodeSn, swType }) => swType === 'FOOL' && virtualSns.includes(nodeSn),
+        ),
+        devSelected: membersOf(record),
+      },
+    ];
+  }
+  return items;
+};

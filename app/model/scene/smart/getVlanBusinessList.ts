@@ -1,0 +1,21 @@
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { getDevicesList } from '#/model/devices/getDevicesList';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { type BusinessMapEntry, getSmartSceneBusiness } from '#/services/cloud/businessMap';
+import { INNER_VLAN, IPTV_NAME } from '../config/sceneDefaults';
+import { demand } from './asking';
+
+/** What the network is used for, by VLAN, and its devices. Fails when the cloud doesn't tell. */
+export const getVlanBusinessList = async (
+  network: NetworkRecord,
+): Promise<{ businessList: BusinessMapEntry[]; deviceList: DeviceRecord[] }> => {
+  const [map, devices] = await Promise.all([
+    demand(network, getSmartSceneBusiness),
+    getDevicesList(network, true, { page: 1, perPage: 1000 }),
+  ]);
+  if (!devices.success) throw new Error(devices.msg);
+  const businessList = (map.data ?? [])
+    .filter(({ desc, vlanId }) => desc !== IPTV_NAME && Number(vlanId) !== INNER_VLAN)
+    .sort((a, b) => Number(a.vlanId) - Number(b.vlanId));
+  return { businessList, deviceList: devices.deviceList };
+};

@@ -1,0 +1,128 @@
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { type SmartSceneBusiness as CloudBusiness, getSmartScene } from '#/services/cloud/smartScene';
+import { callInTenant } from '#/services/cloud/tenants';
+import { sceneProgramKeyList } from '../sceneTables';
+import { _initSmartProgram } from './smartPrograms';
+
+const { base, customTunnel, set } = sceneProgramKeyList;
+
+/** A row of the store's `smartSceneArray`: a programme of the network, or a group of them. */
+export type SmartSceneBusiness = {
+  name: string;
+  /** The scene's own name for the network; rows within a group have none. */
+  alias?: string;
+  /** Whether it is in use, in words. */
+  type: string;
+  /** The user looks at it. Exactly one row is, and one within each group. */
+  isChecked: boolean;
+  /** In use. */
+  isOpen: boolean;
+  hasConfigured?: boolean;
+  key: string;
+  scene?: string;
+  sceneTypeName?: string;
+  params: Record<string, unknown> | null;
+  isSupport?: boolean;
+  subList?: SmartSceneBusiness[] | null;
+  /** Within a group: the group's name. */
+  paraName?: string;
+  scVersion?: number;
+  /** The network that it belongs to. */
+  lnid?: string;
+};
+
+type Scene = Awaited<ReturnType<typeof getSmartScene>>;
+
+const stateOf = (isInUse?: boolean) => I18n.t(isInUse ? 'common.configured' : 'NetSceneSmart.notInUse');
+
+const rowOf = (business: CloudBusiness, isChecked: boolean, scene: string): SmartSceneBusiness => ({
+  name: business.businessName,
+  type: stateOf(business.hasConfigured),
+  isChecked,
+  isOpen: !!business.hasConfigured,
+  hasConfigured: !!business.hasConfigured,
+  key: business.businessId,
+  scene,
+  params: business.params ?? {},
+  isSupport: business.isSupport,
+});
+
+const onlyNetwork = ({ alias = '', sceneType, sceneTypeName }: Scene): SmartSceneBusiness => ({
+  name: base.name,
+  alias,
+  type: I18n.t('common.configured'),
+  isChecked: true,
+  isOpen: true,
+  key: base.key,
+  scene: sceneType || 'COMMON',
+  sceneTypeName,
+  params: null,
+  subList: null,
+  scVersion: base.scVersion,
+});
+
+/** What the network's page lists: its programmes, and last the row that changes the scene. */
+export const rowsOf = (scene: Scene, fromNimbo: boolean): SmartSceneBusiness[] => {
+  const { sceneType = 'COMMON', sceneTypeName, alias = '' } = scene;
+  const all = scene.businessList ?? [];
+  // Tunnels lead through the cloud.
+  const offered = all.filter(({ businessId }) => fromNimbo || businessId !== customTunnel.key);
+  const rows = offered.map((business, i): SmartSceneBusiness => {
+    const { scVersion } = _initSmartProgram(business.businessId);
+    const row = rowOf(business, i === 0, sceneType);
+    const within = (business.subList ?? []).map((sub, at) => ({
+      ...rowOf(sub, at === 0, sceneType),
+      paraName: business.businessName,
+      scVersion,
+    }));
+    return { ...row, isOpen: row.isOpen || row.key === base.key, alias, sceneTypeName, subList: within, scVersion };
+  });
+  const settings: SmartSceneBusiness = {
+    name: I18n.t('common.setting'),
+    type: I18n.t('common.configed'),
+    isChecked: false,
+    isOpen: false,
+    key: set.key,
+    scene: scene.sceneType,
+    params: all.length === 1 ? (all[0]?.params ?? null) : null,
+  };
+  return [...(all.length ? rows : [onlyNetwork(scene)]), settings];
+};
+
+const present = () => store.getState().internet.smartSceneArray as SmartSceneBusiness[];
+
+/** Whether the store lists the programmes of this network. */
+export const hasProgramsOf = ({ lnid }: Pick<NetworkRecord, 'lnid'>): boolean => present()[0]?.lnid === lnid;
+
+/** Whoever looks at a programme goes on doing so when the list is read again. */
+const keepChoice = (rows: SmartSceneBusiness[], before: SmartSceneBusiness[]): SmartSceneBusiness[] => {
+  const chosen = before.find(({ isChecked }) => isChecked)?.key;
+  if (!rows.some(({ key }) => key === chosen)) return rows;
+  return rows.map((row) => {
+    const within = before.find(({ key }) => key === row.key)?.subList ?? [];
+    return {
+      ...row,
+      isChecked: row.key === chosen,
+      ...(row.subList?.length && { subList: keepChoice(row.subList, within) }),
+    };
+  });
+};
+
+let asked = 0;
+
+/** Lists in the store what the network offers. Of several readings the last one that was begun counts. */
+export const initSmartScene = async (network: NetworkRecord, fromNimbo: boolean): Promise<void> => {
+  const mine = ++asked;
+  if (!network.nimboGroupId) {
+    if (present().length) store.dispatch(appActions.setSmartSceneArray([]));
+    return;
+  }
+  const scene = await callInTenant(network, () => getSmartScene(network));
+  const isKnown = hasProgramsOf(network);
+  if (mine !== asked || (!scene.success && isKnown)) return;
+  const rows = rowsOf(scene, fromNimbo).map((row) => ({ ...row, lnid: network.lnid }));
+  store.dispatch(appActions.setSmartSceneArray(isKnown ? keepChoice(rows, present()) : rows));
+};

@@ -1,0 +1,93 @@
+import { I18n } from '#/core/text/I18n';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { getDevicesList } from '#/model/devices/getDevicesList';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { failed } from '#/services/cloud/cloudCall';
+import { type GatewayPort, getGwPortStatus } from '#/services/cloud/sceneProbe';
+import { callInTenant } from '#/services/cloud/tenants';
+import { getNetworkType } from '../config/getNetworkType';
+import { initVuPortLinked } from '../config/portMarks';
+import { FREE, markOf, type SceneItem } from '../config/SceneSwitch';
+import type { SceneApplicationItem, SceneBusinessItem } from '../config/SceneWorkConfig';
+import { isIn, type PortVlans, readPortVlans } from './gatewayMarks';
+import { getSmartSceneIptvInfo } from './getSmartSceneIptvInfo';
+import { getSmartSceneLineNetList } from './getSmartSceneLineNetList';
+
+/** What stands on the gateway's port that carries television. */
+export const IPTV_MARK = 2;
+
+export type GatewaySituation = {
+  code: number;
+  msg: string;
+  gateWayInfo?: DeviceRecord;
+  gwPortStatusList?: GatewayPort[];
+  /** The LAN ports by their numbers from 0. */
+  lanPortIdList?: number[];
+  /** For each LAN port the mark of the item that has it, or -1. */
+  vuPortSelected?: number[];
+  /** For each LAN port 1 when a device of ours hangs on it. */
+  vuLinkTlDevPorts?: number[];
+};
+
+const isInUse = ({ enable, isOpen }: SceneItem) => enable && isOpen;
+
+/** Who has which port: as the items say, and as the gateway does. */
+const marksOf = (
+  count: number,
+  sn: string,
+  table: PortVlans,
+  wired: SceneBusinessItem[],
+  applications: SceneApplicationItem[],
+): number[] => {
+  const marks = Array.from({ length: count }, () => FREE);
+  const take = (item: { vlan: string; devSelected: SceneBusinessItem['devSelected'] }, mark: number) => {
+    const chosen = item.devSelected.flatMap(({ vuPorts }) => (vuPorts ? [vuPorts] : []));
+    for (const [place, before] of marks.entries()) {
+      const isTaken = chosen.some((ports) => (ports[place] ?? 0) > 0) || isIn(table, Number(item.vlan), place);
+      if (isTaken && before === FREE) marks[place] = mark;
+    }
+  };
+  for (const item of wired.filter(isInUse)) {
+    take(item, markOf(item));
+    for (const { parentSn, parentPortId, childHasManager } of item.virtualDevSelected ?? []) {
+      if (parentSn !== sn || childHasManager || parentPortId < 2 || parentPortId > count) continue;
+      marks[parentPortId - 1] = markOf(item);
+    }
+  }
+  for (const item of applications) if (item.key === 'iptv' && isInUse(item)) take(item, IPTV_MARK);
+  return marks;
+};
+
+/** The network's gateway with its ports, and on an "ovra" network who has them. `wired`, `applications`: where they are known. */
+export const initSmartSceneGwInfo = async (
+  network: NetworkRecord,
+  wired?: SceneBusinessItem[],
+  applications?: SceneApplicationItem[],
+  fromNimbo = true,
+): Promise<GatewaySituation> => {
+  const query = { page: 1, status: 'ON', workRole: 'gwLayer', perPage: 1000 } as const;
+  const list = await getDevicesList(network, fromNimbo, query);
+  const [gateWayInfo] = list.deviceList;
+  if (!gateWayInfo) return { code: -1103, msg: list.success ? I18n.t('NetSceneSmart.noOnlineGw') : list.msg };
+  const sn = gateWayInfo.serialNumber || network.mainDeviceSn || '';
+  const { success, msg, data } = await callInTenant(network, () => getGwPortStatus(sn));
+  const gwPortStatusList = data?.data;
+  if (!success || !gwPortStatusList) return { code: -1102, msg };
+  const lanPortIdList = gwPortStatusList
+    .filter(({ type }) => type.toUpperCase() === 'LAN')
+    .map(({ port }) => Number(port) - 1);
+  const situation = { code: 0, msg: '', gateWayInfo, gwPortStatusList, lanPortIdList };
+  if (getNetworkType(network) !== 'ovra') return situation;
+  try {
+    const [table, businesses, programmes] = await Promise.all([
+      readPortVlans(network, sn),
+      wired?.length ? wired : getSmartSceneLineNetList(network, fromNimbo),
+      applications?.length ? applications : getSmartSceneIptvInfo(network, fromNimbo).then((item) => [item]),
+    ]);
+    const vuPortSelected = marksOf(lanPortIdList.length, sn, table, businesses, programmes);
+    const vuLinkTlDevPorts = await initVuPortLinked(network, fromNimbo, vuPortSelected, gwPortStatusList);
+    return { ...situation, vuPortSelected, vuLinkTlDevPorts };
+  } catch (error) {
+    return { code: -1102, msg: failed(error).msg };
+  }
+};

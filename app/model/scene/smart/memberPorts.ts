@@ -1,0 +1,99 @@
+import { inGroup } from '#/model/settings/inGroup';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import {
+  configSmartSceneMutiSwPortVlan,
+  configSmartSceneVuPortVlan,
+  type SwitchPortConf,
+} from '#/services/cloud/smartScenePorts';
+import { FREE, portsOf, type ScenePort, type SceneSwitch } from '../config/SceneSwitch';
+import { INNER_VLAN } from '../config/sceneDefaults';
+import { Refused, write } from './asking';
+import { isIn, type PortVlans, readPortVlans, withPortIn, withVlan } from './gatewayMarks';
+
+/** The ports as an editor leaves them: on each the mark of the item that has it, or -1. */
+export type PortSituation = {
+  loqDevList?: SceneSwitch[];
+  vuPortSelected?: number[];
+  lanPortIdList?: number[];
+  virtualDevList?: object[];
+};
+
+/** Whose ports are written: its mark, its VLAN, and the VLAN that it had. */
+export type Member = { mark: number; name: string; vlan: number; vlanBefore?: number };
+
+/** Access ports are for managed switches; on the others every port carries all VLANs. */
+const isManaged = ({ productClass = '' }: SceneSwitch) => productClass.includes('TAZ');
+
+const confOf = (one: SceneSwitch, port: ScenePort, vlan: number, description: string): SwitchPortConf => ({
+  port: port.port,
+  alias: port.alias,
+  description,
+  type: isManaged(one) ? 'Access' : 'Trunk',
+  vlan,
+  vlanList: isManaged(one) ? `${vlan}` : 'ALL',
+});
+
+const switchRows = (one: SceneSwitch, { mark, name, vlan, vlanBefore }: Member): SwitchPortConf[] =>
+  portsOf(one).flatMap((port) => {
+    // What leads to a device of ours carries every VLAN, and its own stays.
+    if (port.uplink || port.hasLinkTolvarDev) return [];
+    const { portSelectStatus: status = FREE, description = '' } = port;
+    const present = Number(port.vlan);
+    if (status === mark) return [confOf(one, port, vlan, present === vlan ? description || name : name)];
+    const isLeft = status === FREE && present !== 1 && (present === vlan || present === vlanBefore);
+    return isLeft ? [confOf(one, port, 1, description)] : [];
+  });
+
+/** Puts the ports that a business has got into its VLAN, and those that it gave up back. No other port is touched. */
+export const writeSwitchPorts = async (
+  network: NetworkRecord,
+  switches: SceneSwitch[],
+  member: Member,
+): Promise<void> => {
+  const rows = switches
+    .map((one) => ({ sn: one.serialNumber, swPortConfReqs: switchRows(one, member) }))
+    .filter(({ swPortConfReqs }) => swPortConfReqs.length);
+  if (rows.length) await write(network, (groupId) => configSmartSceneMutiSwPortVlan(groupId, rows));
+};
+
+const saveTable = async (network: NetworkRecord, sn: string, table: PortVlans, program: string) => {
+  const rows = table.map((row) => ({ sn, ...row }));
+  const reply = await inGroup(network, () => configSmartSceneVuPortVlan(sn, rows, program));
+  if (!reply.success) throw new Refused(reply.msg, reply.code);
+};
+
+/** The same for the gateway's LAN ports, whose table is written whole: it is read afresh. */
+export const writeGatewayPorts = async (
+  network: NetworkRecord,
+  marks: number[],
+  { mark, vlan, vlanBefore = vlan }: Member,
+  program: string,
+): Promise<void> => {
+  const sn = network.gwLayerDevices?.[0]?.serialNumber;
+  if (!sn || !marks.length) return;
+  const before = await readPortVlans(network, sn);
+  let table = before;
+  for (const [place, status] of marks.entries()) {
+    const isMember = isIn(table, vlan, place);
+    if (status === mark && !isMember) table = withPortIn(withVlan(table, vlan), place, vlan);
+    if (status === FREE && (isMember || isIn(table, vlanBefore, place))) table = withPortIn(table, place);
+  }
+  if (table !== before) await saveTable(network, sn, table, program);
+};
+
+/** Gives ports back that were in a VLAN which is gone. Those that somebody else has by now stay. */
+export const freeGatewayPorts = async (
+  network: NetworkRecord,
+  places: number[],
+  vlan: number,
+  program: string,
+): Promise<void> => {
+  const sn = network.gwLayerDevices?.[0]?.serialNumber;
+  if (!sn || !places.length) return;
+  const table = await readPortVlans(network, sn);
+  const isNobodys = (place: number) =>
+    isIn(table, vlan, place) || !table.some((row) => row.vlan !== vlan && isIn(table, row.vlan, place));
+  const left = places.filter(isNobodys);
+  const free = left.reduce((rows, place) => withPortIn(rows, place, INNER_VLAN), table);
+  if (left.length) await saveTable(network, sn, free, program);
+};

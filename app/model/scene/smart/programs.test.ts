@@ -1,0 +1,103 @@
+import { Constant } from '#/core/constants/Constant';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import { useSimulator } from '#/testing/simulator';
+import { closeCheckedScene } from '../closeCheckedScene';
+import { hasProgramsOf, initSmartScene, rowsOf, type SmartSceneBusiness } from './initSmartScene';
+import { _initSmartSceneName, sceneKeyList } from './sceneKeyList';
+import { _initSmartProgram } from './smartPrograms';
+
+const sim = useSimulator();
+const line = useFaultyLine(sim);
+
+beforeAll(async () => {
+  for (const name of ['log', 'debug'] as const) jest.spyOn(console, name).mockImplementation(() => {});
+  await signIn();
+});
+beforeEach(() => line.mend());
+
+const rows = () => store.getState().internet.smartSceneArray as SmartSceneBusiness[];
+const keys = () => rows().map(({ key }) => key);
+const chosen = (list = rows()) => list.filter(({ isChecked }) => isChecked).map(({ key }) => key);
+
+test('a network lists its programmes, and last its settings', async () => {
+  await initSmartScene(networkOf(sim, 'maplestreet001'), true);
+  expect(keys()).toEqual(expect.arrayContaining(['base_network', 'guest_ssid', 'cctv', 'custom_tunnel']));
+  expect(keys().at(-1)).toBe('setting');
+  expect(chosen()).toEqual(['base_network']);
+  const [base, guests] = rows();
+  expect([base?.isOpen, guests?.isOpen]).toEqual([true, true]);
+  const cameras = rows().find(({ key }) => key === 'cctv');
+  expect(cameras).toMatchObject({ isOpen: false, subList: [{ isChecked: true, paraName: cameras?.name }, {}] });
+  // Tunnels lead through the cloud.
+  await initSmartScene(networkOf(sim, 'maplestreet001'), false);
+  expect(keys()).not.toContain('custom_tunnel');
+});
+
+test('whoever looks at a programme goes on doing so, also while the cloud is silent; another network begins anew', async () => {
+  const office = networkOf(sim, 'maplestreet001');
+  await initSmartScene(office, true);
+  const look = (key: string) =>
+    store.dispatch(appActions.setSmartSceneArray(rows().map((row) => ({ ...row, isChecked: row.key === key }))));
+  look('cctv');
+  await initSmartScene(office, true);
+  expect(chosen()).toEqual(['cctv']);
+  const before = rows();
+  line.fault = () => 'cut';
+  await initSmartScene(office, true);
+  expect(rows()).toBe(before);
+
+  line.mend();
+  const hotel = networkOf(sim, 'harborview0001');
+  let release = () => {};
+  const held = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  line.fault = ({ route }) => (route.includes(`/${hotel.nimboGroupId}/scene`) ? () => held : undefined);
+  const late = initSmartScene(hotel, true);
+  await initSmartScene(office, true);
+  release();
+  await late;
+  expect([hasProgramsOf(office), hasProgramsOf(hotel)]).toEqual([true, false]);
+  line.mend();
+  await initSmartScene(hotel, true);
+  expect(chosen()).toEqual(['base_network']);
+});
+
+test('what the cloud leaves out', () => {
+  const reply = { success: true, msg: '', code: 0 };
+  const business = (businessId: string) => ({ businessId, businessName: businessId, params: { msg: 'why' } });
+  const [base, set, ...others] = rowsOf({ ...reply, businessList: null }, true);
+  expect(others).toEqual([]);
+  expect(base).toMatchObject({ key: 'base_network', isChecked: true, isOpen: true, scene: 'COMMON' });
+  expect(set).toMatchObject({ key: 'setting', params: null });
+  const one = rowsOf({ ...reply, sceneType: 'HOTEL', businessList: [business('iptv')] }, true);
+  expect(one).toMatchObject([{ isOpen: false }, { scene: 'HOTEL', params: { msg: 'why' } }]);
+  const tunnelFirst = { ...reply, businessList: [business('custom_tunnel'), business('iptv'), business('mllb')] };
+  expect(chosen(rowsOf(tunnelFirst, false))).toEqual(['iptv']);
+});
+
+test('a programme ends, and in a group only its chosen part', () => {
+  const row = (key: string, more: object = {}) => ({ key, isOpen: true, ...more });
+  const subList = [row('a', { isChecked: true }), row('b')];
+  store.dispatch(appActions.setSmartSceneArray([row('base'), row('group', { isChecked: true, subList })]));
+  closeCheckedScene();
+  expect(rows()).toMatchObject([{ isOpen: true }, { isOpen: true, subList: [{ isOpen: false }, { isOpen: true }] }]);
+});
+
+test('every scene and programme of the cloud has its face', () => {
+  expect(Object.keys(sceneKeyList)).toEqual(expect.arrayContaining(['COMMON', 'VILLA', 'HOTEL', 'DEWELLING']));
+  expect(_initSmartSceneName('HOTEL')).toMatchObject({
+    sceneNameYw: I18n.t('projectV2.projectStatus'),
+    sourceImg: 'scene_HOTEL',
+  });
+  const domestic = jest.spyOn(Constant, 'isIntlVersion').mockReturnValue(false);
+  const { sceneName, sceneNameYw } = _initSmartSceneName('HOTEL');
+  expect(sceneNameYw).toBe(sceneName + I18n.t('utils.projectStatus'));
+  domestic.mockRestore();
+  expect(_initSmartSceneName('MOON')).toMatchObject({ sceneName: '', sourceImg: null });
+  expect([_initSmartProgram('iptv').scVersion, _initSmartProgram('moon').progarmImg]).toEqual([1, '']);
+});

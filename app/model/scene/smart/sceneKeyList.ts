@@ -1,0 +1,77 @@
+import { Colors } from '#/core/constants/Colors';
+import { Constant } from '#/core/constants/Constant';
+import { nimboKeyMapSceneTypeName } from '#/core/helpers/sceneType';
+import { I18n } from '#/core/text/I18n';
+import { allSceneList } from '../sceneTables';
+
+/** How a scene is shown. Pictures go by their names. */
+export type SceneDisplay = {
+  /** The cloud's scene type. */
+  key: string;
+  readonly name: string;
+  sceneNameYw?: string;
+  guideTextColor?: string;
+  sceneBgColor?: string;
+  sourceIcon?: string;
+  sourceImg?: string;
+  /** On the card by which the scene is chosen. */
+  sceneImg: string;
+  alias?: string;
+};
+
+const icons: Record<string, string> = {
+  COMMON: 'tongyong1',
+  HOTEL: 'hotel',
+  VILLA: 'home',
+  SMB: 'office',
+  STORE: 'shangyemendian',
+  SUPERMARKET: 'shangyezongheti',
+  CHAIN: 'shangyezongheti',
+  EDU: 'zhongxiaojiaoyu',
+  APARTMENT: 'dalou',
+  DEWELLING: 'jiayong',
+  MONITOR: 'jiankong',
+};
+
+const display = (key: string): SceneDisplay => ({
+  key,
+  get name() {
+    return nimboKeyMapSceneTypeName(key);
+  },
+  sourceIcon: icons[key],
+  sourceImg: `scene_${key}`,
+  sceneImg: `scene_${key}`,
+});
+
+/** By the cloud's scene type. */
+export const sceneKeyList: Record<string, SceneDisplay> = Object.fromEntries(
+  allSceneList.map(({ nimboKey }) => [nimboKey, display(nimboKey)]),
+);
+
+const unknown = {
+  sceneName: '',
+  sourceIcon: '',
+  guideTextColor: '',
+  sceneNameYw: '',
+  sceneBgColor: '',
+  sourceImg: null,
+  alias: '',
+};
+
+/** What pages show of a scene; all of it is empty for one that the application doesn't know. */
+export const _initSmartSceneName = (sceneKey?: string) => {
+  const row = Object.values(sceneKeyList).find(({ key }) => key === sceneKey);
+  if (!row) return unknown;
+  const sceneName = row.name || I18n.t('domain.commonScence');
+  return {
+    sceneName,
+    sourceIcon: row.sourceIcon || '',
+    guideTextColor: row.guideTextColor || Colors.primary6,
+    sceneNameYw: Constant.isIntlVersion()
+      ? I18n.t('projectV2.projectStatus')
+      : row.sceneNameYw || sceneName + I18n.t('utils.projectStatus'),
+    sceneBgColor: row.sceneBgColor || Colors.primary01,
+    sourceImg: row.sourceImg || 'NetInfoDetail3_project_scenes0',
+    alias: row.alias || '',
+  };
+};

@@ -1,0 +1,71 @@
+import { cacuStartEndIpNum } from '#/core/helpers/ipv4';
+import { I18n } from '#/core/text/I18n';
+import type { VlanPool } from '#/services/cloud/smartScene';
+import type { IpFlowPolicy } from '#/services/cloud/smartSceneFlow';
+import { isDefaultVlan } from '../config/cloudVlans';
+import type { FlowCfg, IpRange, SceneBusinessItem } from '../config/SceneWorkConfig';
+import { defaultLineNetItem } from '../config/sceneDefaults';
+
+// What a VLAN's record says of the business that uses it.
+
+type Position = 'GW' | 'SW';
+
+/** Here `ipaddr` is the first address that is given out. In a scene's configuration it is the interface's own. */
+export type PoolRange = IpRange & { dhcpPosition?: Position };
+
+/** Undefined when there is none. The default LAN goes by two numbers, and only one of them has the addresses. */
+export const recordOf = (vlans: VlanPool[], vlan: number | string | undefined): VlanPool | undefined =>
+  Number(vlan) === 1
+    ? vlans.find((one) => isDefaultVlan(Number(one.vlanId)) && (one.gwDhcpPoolSn || one.swDhcpPoolSn))
+    : vlans.find(({ vlanId }) => Number(vlanId) === Number(vlan));
+
+export const positionOf = (record?: VlanPool): Position => (record?.swDhcpPoolSn ? 'SW' : 'GW');
+
+export const nameOf = (vlans: VlanPool[], vlan: number, otherwise?: string): string => {
+  const desc = vlans.find(({ vlanId }) => Number(vlanId) === vlan)?.desc;
+  // The devices' own names for their pools mean nothing to anybody.
+  return (desc && !desc.startsWith('pool_') ? desc : otherwise) || I18n.t('sceneConfig.unnamedWork');
+};
+
+const noRange: IpRange = { ipaddr: '', ipNum: '254', netMask: '255.255.255.0', vuMac: '' };
+
+/** The addresses that a business has in its VLAN. `position`: as if they were given out there. */
+export const transSceneIpConfig = (
+  vlans: VlanPool[],
+  { vlan, ipRange = noRange }: { vlan?: string; ipRange?: IpRange },
+  position?: Position,
+): PoolRange => {
+  const record = recordOf(vlans, vlan);
+  const dhcpPosition = position ?? positionOf(record);
+  const [first, last, mask] =
+    dhcpPosition === 'SW'
+      ? [record?.swDhcpIpStart, record?.swDhcpIpEnd, record?.swSviMask]
+      : [record?.gwDhcpIpStart, record?.gwDhcpIpEnd, record?.gwSviMask];
+  return {
+    ...ipRange,
+    ipaddr: first || '',
+    ipNum: `${cacuStartEndIpNum(first || '192.168.1.1', last || '192.168.1.254')}`,
+    netMask: mask || '255.255.255.0',
+    vuMac: record?.vuxLanMac || '',
+    dhcpPosition,
+  };
+};
+
+const megabits = (kilobits: number, before: string) => `${Math.trunc(Number(kilobits) / 1000) || before}`;
+
+export const flowOf = (policy: IpFlowPolicy | undefined, before: FlowCfg): FlowCfg => {
+  if (!policy) return { ...before, isLimit: false };
+  return {
+    enable: true,
+    isLimit: policy.isEnable,
+    mode: policy.mode,
+    downRateG: megabits(policy.minAllDownRate, before.downRateG),
+    upRateG: megabits(policy.minAllUpRate, before.upRateG),
+    downRate: megabits(policy.maxAllDownRate, before.downRate),
+    upRate: megabits(policy.maxAllUpRate, before.upRate),
+  };
+};
+
+/** Stand for the VLANs that there are, so that a new business gets none of their numbers. */
+export const takenNumbers = (vlans: VlanPool[]): SceneBusinessItem[] =>
+  vlans.map(({ vlanId }) => ({ ...defaultLineNetItem, keyId: Number(vlanId), vlan: `${vlanId}` }));

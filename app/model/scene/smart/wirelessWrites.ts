@@ -1,0 +1,115 @@
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { demandList } from '#/services/cloud/cloudCall';
+import {
+  configSmartSceneAcl,
+  configSmartSceneSsidList,
+  deleteSmartSceneSsidInfo,
+  getSmartSceneAclInfo,
+  getSmartSceneSsidList,
+  type SceneSsidConf,
+} from '#/services/cloud/smartSceneNetworks';
+import { isDefaultVlan } from '../config/cloudVlans';
+import type { SceneBusinessItem } from '../config/SceneWorkConfig';
+import { sceneProgramKeyList } from '../sceneTables';
+import { demand, demandAnswer, type Outcome, outcomeOf, Refused, readVlans, write } from './asking';
+import { GUESTS } from './getSmartSceneWirelessList';
+import { deleteLimits, writeLimits } from './limits';
+import { askForVlan, deleteVlan, putVlanPool, usersOf, type VlanUser } from './vlanPools';
+import { recordOf } from './vlanRecords';
+
+const program = sceneProgramKeyList.base.key;
+
+const ssidOf = ({ wireCfg, vlan }: Pick<SceneBusinessItem, 'wireCfg' | 'vlan'>): SceneSsidConf => {
+  const wlanId = Number(wireCfg.wlanId);
+  const { ssidName, ssidPassword } = wireCfg;
+  return {
+    ssidName,
+    password: ssidPassword,
+    vlanId: Number(vlan),
+    wlanId,
+    isOpen: !ssidPassword,
+    isGuest: wlanId === GUESTS,
+  };
+};
+
+const readSsids = async (network: NetworkRecord) => demandList((await demand(network, getSmartSceneSsidList)).data);
+
+const putSsid = (network: NetworkRecord, ssid: SceneSsidConf) =>
+  write(
+    network,
+    (groupId) => configSmartSceneSsidList(groupId, [ssid], program),
+    async () =>
+      (await readSsids(network)).some(
+        (one) =>
+          Number(one.wlanId) === ssid.wlanId &&
+          one.ssidName === ssid.ssidName &&
+          (one.password || '') === ssid.password &&
+          Number(one.vlanId) === ssid.vlanId,
+      ),
+  );
+
+const removeSsid = (network: NetworkRecord, wlanId: number) =>
+  write(
+    network,
+    (groupId) => deleteSmartSceneSsidInfo(groupId, wlanId, program),
+    async () => !(await readSsids(network)).some((one) => Number(one.wlanId) === wlanId),
+  );
+
+/** Guests don't reach the other networks. The default LAN is everybody's. */
+const isolateGuests = async (network: NetworkRecord, { wlanId, vlanId }: SceneSsidConf) => {
+  if (wlanId !== GUESTS || !vlanId || isDefaultVlan(vlanId)) return;
+  const { list = [] } = await demandAnswer(network, getSmartSceneAclInfo);
+  if (list.some((vlan) => Number(vlan) === vlanId)) return;
+  await write(network, (groupId) => configSmartSceneAcl({ groupId, enable: true, vlanList: [vlanId] }));
+};
+
+/**
+ * Saves a Wi-Fi of the scene with its addresses, its limits and, for guests, their isolation. Without room for its VLAN all
+ * stays as it was. `before`: the Wi-Fi as it was; a new one was nothing.
+ */
+export const setSmartSceneWireless = (
+  network: NetworkRecord,
+  item: SceneBusinessItem,
+  all: VlanUser[] = [],
+  before?: Partial<SceneBusinessItem>,
+): Promise<Outcome> =>
+  outcomeOf(async () => {
+    const ssid = ssidOf(item);
+    await askForVlan(network, item);
+    const present = (await readSsids(network)).find((one) => Number(one.wlanId) === ssid.wlanId);
+    // A colleague was quicker.
+    if (!before?.key && present && present.ssidName !== ssid.ssidName) {
+      throw new Refused(I18n.t('NetSceneSmart.wifiTaken', { ssid: present.ssidName }));
+    }
+    await putSsid(network, ssid);
+    try {
+      await putVlanPool(network, { item, before, all }, program);
+    } catch (error) {
+      const { vlan, wireCfg } = before ?? {};
+      const undo = vlan && wireCfg ? putSsid(network, ssidOf({ vlan, wireCfg })) : removeSsid(network, ssid.wlanId);
+      await undo.catch((reason) => console.log('the Wi-Fi is left without addresses', reason));
+      throw error;
+    }
+    const failures: unknown[] = [];
+    const note = (error: unknown) => void failures.push(error);
+    await isolateGuests(network, ssid).catch(note);
+    await writeLimits(network, item, before).catch(note);
+    if (failures.length) throw failures[0];
+    return undefined;
+  });
+
+/** Deletes a Wi-Fi of the scene, and its VLAN unless somebody else uses that. */
+export const deleteSmartSceneWireless = (
+  network: NetworkRecord,
+  item: SceneBusinessItem,
+  all: VlanUser[] = [],
+): Promise<Outcome> =>
+  outcomeOf(async () => {
+    const vlans = await readVlans(network, true);
+    await removeSsid(network, Number(item.wireCfg.wlanId));
+    const isShared = usersOf(item.vlan, item, all).length > 0;
+    const isDeleted = !isShared && (await deleteVlan(network, recordOf(vlans, item.vlan), program));
+    await deleteLimits(network, item);
+    return isDeleted ? I18n.t('NetSceneSmart.deleteSuccess') : undefined;
+  });

@@ -1,0 +1,78 @@
+import { cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+
+// What a network is used for, VLAN by VLAN, and what is wrong with it.
+
+const slow = { timeout: 30000, wait: 30000 };
+
+export type BusinessMapEntry = {
+  vlanId: number;
+  /** "IPTV" for television. */
+  desc: string;
+  /** "abnormal" in any case while something is wrong. */
+  status: string;
+};
+
+export const getSmartSceneBusiness = cloudCall(
+  (groupId: GroupId): Row<{ data: BusinessMapEntry[] }> => ({
+    method: 'GET',
+    route: route`/service/api/bizmap/list?group_id=${groupId}&access_token=`,
+    data: {},
+    ...slow,
+  }),
+);
+
+/** Goes back as it came when its repair is asked for. */
+export type BusinessAbnormality = {
+  type: string;
+  desc: string;
+  advise?: string;
+  sn: string;
+  /** "ONEKEY": the cloud can put it right. */
+  resolveType?: string;
+  [field: string]: unknown;
+};
+
+/** Who gives out addresses to a business. */
+export type BusinessDhcp = {
+  svi: string;
+  sn: string;
+  startIp: string;
+  endIp: string;
+  dhcpUsedNum: number;
+  runningOutOfDhcp: boolean;
+  leaseMins: number;
+};
+
+export type BusinessDetail = {
+  dhcpInfo: BusinessDhcp[];
+  abnormalList: BusinessAbnormality[];
+  wirelessInfo: { ssid: string }[];
+  /** `port` counts from 0 at switches, from 1 at gateways. */
+  deviceList: { sn: string; portList?: { port: number; status: string }[]; [field: string]: unknown }[];
+};
+
+export const getSmartSceneBusinessDetail = cloudCall(
+  (groupId: GroupId, vlan: number): Row<BusinessDetail> => ({
+    method: 'GET',
+    route: route`/service/api/bizmap/detail?group_id=${groupId}&vlan=${vlan}&access_token=`,
+    data: {},
+    ...slow,
+  }),
+);
+
+/** What the cloud can find wrong. */
+export const getSmartSceneBusinessWarnType = cloudCall(
+  (): Row<{ data: unknown[] }> => ({
+    method: 'GET',
+    route: '/service/api/bizmap/support_abnormal?access_token=',
+    data: {},
+    ...slow,
+  }),
+);
+
+export const resolveSmartSceneWarn = cloudCall((data: BusinessAbnormality & { group_id: GroupId; vlanId: number }) => ({
+  method: 'POST',
+  route: route`/service/api/bizmap/abnormal/action/restore?group_id=${data.group_id}&access_token=`,
+  data,
+  ...slow,
+}));

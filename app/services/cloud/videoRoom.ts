@@ -1,0 +1,52 @@
+import { Urls } from '#/core/constants/Urls';
+import { store } from '#/core/store/store';
+import { cloudCall, failText, type Row } from '#/services/cloud/cloudCall';
+
+const login = () => store.getState().app.nimboAuth;
+
+/** These are calls of somebody who is signed in; without a login nothing is asked, and nothing comes back. */
+const signedIn =
+  <Args extends unknown[], Result>(call: (...args: Args) => Promise<Result>) =>
+  async (...args: Args): Promise<Result | undefined> =>
+    login() ? call(...args) : undefined;
+
+/** Opens a room for a video call; `id` leads into it. */
+export const createVideoRoom = signedIn(
+  cloudCall((): Row<{ id: string }> => {
+    const { userFlag, key, account } = login() ?? {};
+    return {
+      via: 'nimbo4',
+      method: 'POST',
+      route: Urls.nimbo4Path.createVideoUrl(userFlag, key, account),
+      data: {},
+      failure: { id: '' },
+    };
+  }),
+);
+
+/** `inviter`: the account that the invitation names. "ACCEPT" also says who comes. */
+export const UpdateRemotepushVideo = signedIn(
+  cloudCall((videoId: string, inviter: string, status: string) => {
+    const { userFlag, key, account } = login() ?? {};
+    return {
+      via: 'nimbo4',
+      method: 'POST',
+      route: Urls.nimbo4Path.UpdateRemotepushVideoUrl(videoId, userFlag, key, inviter),
+      data: { status, ...(status === 'ACCEPT' && { accountRelaty: account }) },
+      failure: failText('remotePush.notAccepted'),
+    };
+  }),
+);
+
+/** `status` "LIVING": somebody talks in it. */
+export const remotepushVideo = signedIn(
+  cloudCall((videoId: string, account?: string): Row<{ status: string }> => {
+    const { userFlag, key } = login() ?? {};
+    return {
+      via: 'nimbo4',
+      method: 'GET',
+      route: Urls.nimbo4Path.remotepushVideoUrl(videoId, userFlag, key, account),
+      failure: { status: '' },
+    };
+  }),
+);

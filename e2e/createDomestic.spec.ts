@@ -1,0 +1,100 @@
+import { type Browser, expect, type Page, test } from '@playwright/test';
+import { begin, field, newAccount, openTab, ownTown, phone, step } from './road';
+
+// Each road needs the same devices in their boxes.
+const town = ownTown({ forEach: true });
+
+const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
+
+const start = async (browser: Browser) => {
+  const page = await browser.newPage({ baseURL: town.url });
+  await begin(page, 'default', await newAccount(page.request, 'default'));
+  return page;
+};
+
+const name = 'Riverside inn';
+
+const nameProject = async (page: Page) => {
+  await press(page, 'Set up');
+  await field(page, 'Project name').fill(name);
+  await field(page, 'Password of the devices').fill('Harbour-2026');
+  await press(page, 'Next');
+  await expect(page.getByText('Choose what kind of place it is.')).toBeVisible();
+  await page.getByRole('button', { name: /^Kind of place/ }).click();
+  await page.getByRole('dialog').getByText('Hotel', { exact: true }).click();
+  await press(page, 'OK');
+  await press(page, 'Next');
+};
+
+const seeResult = async (page: Page) => {
+  await press(page, 'Create');
+  await expect(page.getByText(/^Points once/)).toBeVisible({ timeout: 60000 });
+  await press(page, 'Got it');
+  await expect(page.getByRole('heading', { name: `${name} is set up` })).toBeVisible();
+};
+
+const nameWifi = async (page: Page) => {
+  await press(page, 'Name the Wi-Fi');
+  await field(page, 'Name').fill(name);
+  await field(page, 'Password').fill('flat white 7');
+  await press(page, 'Save');
+};
+
+const network = () => town.world.networks.find((one) => one.name === name);
+
+test('default: an installer makes new devices a network, and sets it up for its place', async ({ browser }) => {
+  test.setTimeout(240000);
+  const page = await start(browser);
+  await press(page, 'New project');
+  await page.getByRole('button', { name: /^Join the Wi-Fi/ }).click();
+  await press(page, 'The devices are ready');
+  await press(page, 'Add another');
+  await press(page, 'Choose the Wi-Fi');
+  await page.getByRole('dialog', { name: 'Wi-Fi', exact: true }).getByRole('button', { name: '@Tolvar-m7F3A' }).click();
+  await step(page, 'finds the devices', () =>
+    expect(page.getByRole('heading', { name: /^Found \d devices$/ })).toBeVisible({ timeout: 60000 }),
+  );
+  await step(page, 'says what it will be', () => nameProject(page));
+  await step(page, 'has a network', () => seeResult(page));
+  await expect.poll(() => network()?.sceneType, { timeout: 30000 }).toBe('HOTEL');
+  await step(page, 'looks at what the place needs', async () => {
+    await page.getByRole('button', { name: /^Set up for the place/ }).click();
+    await expect(page.getByRole('heading', { name: `${name} is set up` })).toBeHidden();
+  });
+  await page.getByRole('button', { name: 'Back' }).click();
+  await step(page, 'names its Wi-Fi', async () => {
+    await nameWifi(page);
+    await expect(page.getByText('Managed on site')).toBeVisible({ timeout: 120000 });
+    expect(await phone(page, 'wifi')).toMatchObject({ ssid: name });
+  });
+});
+
+test('default: an installer makes the devices of a site elsewhere a network', async ({ browser }) => {
+  test.setTimeout(240000);
+  const page = await start(browser);
+  const { ssid } = await phone(page, 'wifi');
+  const sn = `${town.world.devices.find(({ lanId, parentSn }) => lanId === 'new' && !parentSn)?.serialNumber}`;
+  town.world.tunnels.push({
+    ...{ id: 1, sn, targetSn: sn, remoteHost: '', remotePort: 80, remoteService: 'HTTP', port: 20077 },
+    ...{ since: 0, readyAt: 0, until: Number.MAX_SAFE_INTEGER, failCode: 0, closed: false },
+  });
+  await openTab(page, 'Me');
+  await page.getByRole('button', { name: /emote/ }).first().click();
+  await page.getByRole('dialog').getByRole('textbox').fill('10.200.0.1:20077');
+  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click();
+  await press(page, 'The devices are ready');
+  await press(page, 'Look for the devices');
+  await expect(page.getByRole('heading', { name: 'Found 4 devices' })).toBeVisible({ timeout: 60000 });
+  await step(page, 'says what it will be', () => nameProject(page));
+  await step(page, 'leaves the line alone that leads there', () =>
+    expect(page.getByText(/^The devices are reached through this line/)).toBeVisible(),
+  );
+  await step(page, 'has a network', () => seeResult(page));
+  await step(page, 'names its Wi-Fi, and stays on another', async () => {
+    await nameWifi(page);
+    await expect(page.getByText('Topology')).toBeVisible({ timeout: 120000 });
+    expect(await phone(page, 'wifi')).toMatchObject({ ssid });
+  });
+  const wireless = town.world.lans.find(({ id }) => id === 'new')?.documents.wireless;
+  expect(wireless.ssidList[0]).toMatchObject({ ssidName: name, password: 'flat white 7' });
+});

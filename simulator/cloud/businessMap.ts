@@ -1,0 +1,123 @@
+import { logChange } from '../changeLog';
+import { deviceRow, devicesOf, mayWrite, networkOf } from '../cloudWorld';
+import { portsInOrder } from '../device/gatewayPorts';
+import { Refusal, route } from '../routes';
+import { isSwitch } from '../site/switches';
+import type { Device, Doc, Network, World } from '../world';
+import { gatewayOf, INNER_VLAN, poolsOf, portVlansOf, ssidsOf } from './smartScene';
+
+// A network's VLANs, each with who is in it and what is wrong there. The network's document `abnormalities` lists the faults,
+// by VLAN; at first the guests are running out of addresses.
+
+const MAP = '/service/api/bizmap';
+
+const faultsOf = (world: World, network: Network): Record<string, Doc[]> => {
+  const gateway = gatewayOf(world, network);
+  const guests = ssidsOf(world, network).find(({ wlanId }) => `${wlanId}` === '8')?.vlanId;
+  network.documents.abnormalities ??=
+    gateway && guests
+      ? {
+          [guests]: [
+            {
+              type: 'DHCP_POOL_FULL',
+              desc: 'Nearly all addresses are given out',
+              advise: 'Let addresses return sooner',
+              sn: gateway.serialNumber,
+              resolveType: 'ONEKEY',
+            },
+          ],
+        }
+      : {};
+  return network.documents.abnormalities;
+};
+
+route('GET', `${MAP}/list`, (ask) => {
+  const network = networkOf(ask, ask.query.group_id);
+  const faults = faultsOf(ask.world, network);
+  return {
+    data: poolsOf(ask.world, network).map(({ vlanId, desc }) => ({
+      vlanId,
+      desc,
+      status: faults[vlanId]?.length ? 'abnormal' : 'normal',
+    })),
+  };
+});
+
+/** The device's ports in the VLAN; none: it has no part in it. */
+const portsIn = (world: World, device: Device, vlan: number) => {
+  if (isSwitch(device)) {
+    return device.ports.flatMap((port, place) => (port.vlan === vlan ? [{ port: place, up: port.up }] : []));
+  }
+  const marks = portVlansOf(world, device).find((row) => row.vlan === (vlan === 1 ? INNER_VLAN : vlan))?.port ?? [];
+  const lan = portsInOrder(device).filter(({ name }) => name === 'LAN');
+  return lan.flatMap(({ port }, i) => (marks[i] === '-1' ? [{ port: i + 1, up: port.up }] : []));
+};
+
+route('GET', `${MAP}/detail`, (ask) => {
+  const { world, query } = ask;
+  const network = networkOf(ask, query.group_id);
+  const vlan = Number(query.vlan);
+  const pool = poolsOf(world, network).find(({ vlanId }) => vlanId === vlan);
+  if (!pool) throw new Refusal(37026, `There is no VLAN ${vlan}`);
+  const abnormalList = faultsOf(world, network)[vlan] ?? [];
+  const side = pool.swDhcpPoolSn ? 'sw' : 'gw';
+  const members = devicesOf(world, network).filter((one) => isSwitch(one) || one === gatewayOf(world, network));
+  return {
+    dhcpInfo: pool.dhcpPoolEnable
+      ? [
+          {
+            svi: pool[`${side}SviIpAddr`],
+            sn: pool[`${side}DhcpPoolSn`],
+            startIp: pool[`${side}DhcpIpStart`],
+            endIp: pool[`${side}DhcpIpEnd`],
+            dhcpUsedNum: abnormalList.length ? 248 : 12,
+            runningOutOfDhcp: abnormalList.length > 0,
+            leaseMins: 480,
+          },
+        ]
+      : [],
+    abnormalList,
+    wirelessInfo: ssidsOf(world, network)
+      .filter(({ vlanId }) => Number(vlanId || 1) === vlan)
+      .map(({ ssidName }) => ({ ssid: ssidName })),
+    deviceList: members.flatMap((device) => {
+      const ports = portsIn(world, device, vlan);
+      const faults = abnormalList.filter(({ sn }) => sn === device.serialNumber);
+      if (!ports.length && !faults.length) return [];
+      const portList = ports.map(({ port, up }) => ({ port, status: up ? 'Up' : 'Down' }));
+      return [{ ...deviceRow(world, device, network), portList, ...(faults.length && { abnormalList: faults }) }];
+    }),
+  };
+});
+
+route('GET', `${MAP}/support_abnormal`, () => ({ data: ['DHCP_POOL_FULL', 'LOOP', 'IP_CONFLICT'] }));
+
+route('POST', `${MAP}/abnormal/action/restore`, (ask) => {
+  const { vlanId, sn, type } = ask.body;
+  const network = mayWrite(ask, networkOf(ask, ask.query.group_id));
+  const faults = faultsOf(ask.world, network);
+  const fault = faults[vlanId]?.find((one) => one.type === type && one.sn === sn);
+  if (fault?.resolveType !== 'ONEKEY') throw new Refusal(37027, 'The cloud can not repair this');
+  faults[vlanId] = (faults[vlanId] ?? []).filter((one) => one !== fault);
+  const devices = devicesOf(ask.world, network).filter(({ serialNumber }) => serialNumber === sn);
+  logChange(ask.world, network, devices, 'Repair');
+  return {};
+});
+
+/** Runs in the page, after `make` and `tell`. Gives what stands on the map of one VLAN; a device tells that it was tapped. */
+export const readBusiness = `async()=>{
+  const fields=new URLSearchParams(location.hash.split('?')[1]);
+  const route='/service/api/bizmap/detail?group_id='+fields.get('groupId')+'&vlan='+fields.get('vlan');
+  const {code,msg,deviceList,wirelessInfo}=await (await fetch('/cloud/cx/proxy/nimbo/key/'+fields.get('accessKey'),{
+    method:'POST',headers:{'content-type':'application/json'},body:JSON.stringify({method:'GET',route,data:{}})})).json();
+  const box=(name,text,onclick)=>{
+    const card=make(onclick?'button':'section',{onclick});
+    card.append(make('b',{textContent:name}),make('p',{textContent:text}));
+    return card;
+  };
+  if(code!==0)return [box('The map could not be read',msg)];
+  return [...wirelessInfo.map(({ssid})=>box(ssid,'Wi-Fi')),
+    ...deviceList.map(({sn,name,productClass,portList,abnormalList})=>box(name,
+      [productClass,portList.length+' ports',abnormalList&&'something is wrong'].filter(Boolean).join(' · '),
+      ()=>tell({command:'clickVlanDevice',payload:{params:{sn}}})))];
+}`;

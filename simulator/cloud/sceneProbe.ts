@@ -1,0 +1,24 @@
+import { deviceOf, writable } from '../cloudWorld';
+import { type CloudAsk, route } from '../routes';
+import type { Doc } from '../world';
+
+// What the cloud is told of a new network before it sets it up.
+
+route('GET', '/service/api/sceneconfv2/measure/opsid', ({ world }) => ({ data: world.nextId() }));
+route('POST', '/service/api/sceneconfv2/measure/ops/finishconf/:id', () => ({}));
+
+/** By the addresses that the gateway knows, the cloud finds managed switches, which nobody else sees. */
+route('POST', '/service/api/sceneconfv2/probe/:sn', (ask: CloudAsk) => {
+  const gateway = deviceOf(ask, ask.params.sn);
+  writable(ask, gateway);
+  const plain = (mac: unknown) => `${mac}`.replace(/[^\da-f]/gi, '').toUpperCase();
+  const heard = new Set((ask.body.arpList ?? []).map(({ hardware }: Doc) => plain(hardware)));
+  const { lanId, networkId, networkName } = gateway;
+  for (const device of ask.world.devices) {
+    if (device.lanId !== lanId || device.productType !== 'SWITCH' || !heard.has(plain(device.mac))) continue;
+    if (device.networkId !== '0') continue;
+    device.documents.cwmp = false;
+    Object.assign(device, { networkId, networkName });
+  }
+  return {};
+});

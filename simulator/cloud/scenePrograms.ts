@@ -1,0 +1,256 @@
+import { logChange } from '../changeLog';
+import { devicesOf, mayWrite, networkOf } from '../cloudWorld';
+import { type CloudAsk, route } from '../routes';
+import { isSwitch, switching } from '../site/switches';
+import type { Device, Doc, Network, World } from '../world';
+import { hasTelevision } from './scenePorts';
+import { document, gatewayOf, ssidsOf } from './smartScene';
+
+// What a network was given as its scene, and the programmes that it may have beside Wi-Fi and cables.
+
+const sceneNames: Record<string, string> = {
+  COMMON: 'General',
+  HOTEL: 'Hotel',
+  SMB: 'Office',
+  VILLA: 'Villa',
+  STORE: 'Shop',
+  SUPERMARKET: 'Supermarket',
+  EDU: 'School',
+  APARTMENT: 'Apartments',
+  MONITOR: 'Cameras',
+  CHAIN: 'Chain store',
+  DEWELLING: 'Home',
+};
+
+type Program = { id: string; name: string; text: string; within?: Program[]; only?: RegExp };
+
+const programs: Program[] = [
+  { id: 'base_network', name: 'Network', text: 'Wi-Fi, cables and addresses.' },
+  { id: 'guest_ssid', name: 'Guest Wi-Fi', text: 'Visitors get a Wi-Fi of their own, apart from everybody else.' },
+  {
+    id: 'smart_wan',
+    name: 'Internet lines',
+    text: 'Several Internet lines work as one.',
+    within: [
+      {
+        id: 'mllb',
+        name: 'Line balancing',
+        text: 'Several Internet lines share the load, and one stands in for another.',
+      },
+    ],
+  },
+  { id: 'route_map', name: 'Routes', text: 'Each network goes to the Internet by the line that suits it.' },
+  { id: 'smart_flow_control', name: 'Bandwidth', text: 'Nobody takes all of the Internet line.' },
+  { id: 'bandwidth_monitoring', name: 'Bandwidth alarm', text: 'You are told when the Internet line is nearly full.' },
+  { id: 'ip_manage', name: 'Addresses', text: 'Who has which address, and for whom it is kept.' },
+  { id: 'online_guard', name: 'Access control', text: 'Devices go to the Internet only when they may.' },
+  { id: 'wifi_qr_code', name: 'Wi-Fi by QR code', text: 'Visitors join the Wi-Fi by scanning a poster.' },
+  {
+    id: 'cctv',
+    name: 'Cameras',
+    text: 'Cameras and recorders are looked after.',
+    within: [
+      {
+        id: 'loop_prevention',
+        name: 'Loop prevention',
+        text: 'A cable plugged in twice does not bring the network down.',
+      },
+      { id: 'nvr_login', name: 'Recorders', text: 'The pictures of your recorders, wherever you are.' },
+    ],
+  },
+  { id: 'custom_tunnel', name: 'Remote access', text: 'Reach a device of the network from anywhere.' },
+  {
+    id: 'iptv',
+    name: 'IPTV',
+    text: 'Television over the network that is there.',
+    only: /COMMON|HOTEL|VILLA|APARTMENT|DEWELLING/,
+  },
+  {
+    id: 'high_density',
+    name: 'Crowded places',
+    text: 'A hall full of people, and everybody is online.',
+    only: /COMMON|HOTEL|EDU/,
+  },
+  {
+    id: 'remote_work',
+    name: 'Remote office',
+    text: 'Work from home as if you were in the office.',
+    only: /COMMON|SMB|CHAIN/,
+  },
+  {
+    id: 'cloud_print',
+    name: 'Cloud printing',
+    text: 'Print from anywhere on the printers of the network.',
+    only: /COMMON|SMB|STORE|HOTEL/,
+  },
+  {
+    id: 'smart_community',
+    name: 'Community',
+    text: 'Doors, cameras and gates of a residential area.',
+    only: /COMMON|APARTMENT|DEWELLING/,
+  },
+];
+
+const offeredTo = (sceneType: string) => programs.filter(({ only }) => !only || only.test(sceneType));
+
+const HALL = 4;
+
+/** Whether the network has a programme: it follows what is there. */
+const isInUse = (ask: CloudAsk, network: Network, gateway: Device, id: string): boolean => {
+  const { world } = ask;
+  const { documents } = network;
+  const isFilled = (name: string) => !!documents[name]?.length;
+  const guards = [documents.guards, gateway.documents.access_ctrl?.list];
+  const devices = devicesOf(world, network);
+  const uses: Record<string, () => boolean> = {
+    base_network: () => true,
+    guest_ssid: () => ssidsOf(world, network).some(({ wlanId }) => `${wlanId}` === '8'),
+    iptv: () => hasTelevision(ask, network),
+    custom_tunnel: () => isFilled('tunnelTargets'),
+    ip_manage: () => isFilled('ipRanges'),
+    online_guard: () => guards.some((list) => !!list?.length),
+    cloud_print: () => isFilled('printers'),
+    wifi_qr_code: () => isFilled('posters'),
+    nvr_login: () => isFilled('recorders'),
+    bandwidth_monitoring: () =>
+      (documents.warnSwitches ?? []).some(
+        ({ warnType, warnEnable, continuousNum }: Doc) => /^900[34]$/.test(warnType) && warnEnable && continuousNum,
+      ),
+    mllb: () => balances(world, gateway),
+    loop_prevention: () => devices.some((one) => isSwitch(one) && switching(one).guard.enable),
+    smart_flow_control: () => document(world, gateway, 'flowctrl').tcSwitch === 'on',
+    remote_work: () => !!gateway.documents.vpn?.vpdnEnalbe,
+    route_map: () => isFilled('policyRoutes'),
+    smart_community: () => isFilled('communityDevices'),
+    high_density: () => devices.filter(({ productType }) => productType === 'KIV').length >= HALL,
+  };
+  return uses[id]?.() ?? false;
+};
+
+const balances = (world: World, gateway: Device) => document(world, gateway, 'mllb').enable === '1';
+
+/** Why the network can't have a programme. */
+const obstacle = (network: Network, gateway: Device, id: string) => {
+  if (id === 'remote_work' && gateway.productType !== 'GATEWAY') {
+    return { code: 37040, msg: 'This needs a router with VPN, such as the VU90' };
+  }
+  const isAlone = (network.documents.wanLines ?? [{}]).length < 2;
+  return id === 'mllb' && isAlone ? { code: 37041, msg: 'The network has one Internet line only' } : undefined;
+};
+
+const rowOf = (ask: CloudAsk, network: Network, gateway: Device, { id, name, within = [] }: Program): Doc => {
+  const subList = within.map((program) => rowOf(ask, network, gateway, program));
+  const reason = obstacle(network, gateway, id);
+  return {
+    businessId: id,
+    businessName: name,
+    isSupport: !reason && (!subList.length || subList.some(({ isSupport }) => isSupport)),
+    hasConfigured: subList.length
+      ? subList.some(({ hasConfigured }) => hasConfigured)
+      : isInUse(ask, network, gateway, id),
+    ...(reason && { params: { msg: reason.msg, unSupportCode: reason, needUpgradeDevs: [] } }),
+    subList,
+  };
+};
+
+const SCENE = '/service/api/smartscene/network/:groupId';
+
+route('GET', `${SCENE}/scene`, (ask) => {
+  const network = networkOf(ask, ask.params.groupId);
+  const { sceneType, documents } = network;
+  const gateway = gatewayOf(ask.world, network);
+  return {
+    ...(sceneType && { sceneType, sceneTypeName: sceneNames[sceneType] ?? sceneType }),
+    alias: documents.sceneAlias ?? '',
+    supportSmartScene: !!gateway,
+    businessList: gateway ? offeredTo(sceneType).map((program) => rowOf(ask, network, gateway, program)) : null,
+  };
+});
+
+/** Without a new alias the old one stays. */
+const setScene = (ask: CloudAsk, groupId: unknown, scene: unknown) => {
+  const network = mayWrite(ask, networkOf(ask, groupId));
+  network.sceneType = `${scene}`;
+  if (ask.query.alias !== undefined) network.documents.sceneAlias = ask.query.alias;
+  return {};
+};
+route('POST', `${SCENE}/scene/:scene`, (ask) => setScene(ask, ask.params.groupId, ask.params.scene));
+route('PUT', `${SCENE}/scene/:scene`, (ask) => setScene(ask, ask.params.groupId, ask.params.scene));
+route('POST', '/service/api/sceneconfv2/reconf/updscene', (ask) => setScene(ask, ask.query.group_id, ask.query.scene));
+
+route('GET', `${SCENE}/business`, (ask) => {
+  networkOf(ask, ask.params.groupId);
+  return {
+    list: Object.entries(sceneNames).map(([sceneType, sceneTypeName]) => ({
+      sceneType,
+      sceneTypeName,
+      buinessList: offeredTo(sceneType).map(({ id, name }) => ({ businessId: id, businessName: name })),
+    })),
+  };
+});
+
+const programOf = (id: string) =>
+  programs.flatMap((program) => [program, ...(program.within ?? [])]).find((program) => program.id === id);
+
+route('POST', `${SCENE}/introduction`, (ask) => {
+  networkOf(ask, ask.params.groupId);
+  const wanted: string[] = ask.body.list ?? [];
+  return {
+    list: wanted.map((businessId) => ({
+      businessId,
+      businessName: programOf(businessId)?.name ?? businessId,
+      businessDesc: programOf(businessId)?.text ?? '',
+      totalNum: ask.world.networks.length,
+      hotList: ['Set up in a few minutes', 'Nothing to install'],
+      configSteps: ['Choose the devices', 'Check the settings', 'Save'],
+    })),
+  };
+});
+
+// Which network goes to the Internet by which line.
+
+const ROUTES = '/service/api/smartscene/routemap/config';
+const routesOf = (network: Network): Doc[] => network.documents.policyRoutes ?? [];
+const isSame = (a: Doc, b: Doc) => a.lanIp === b.lanIp && a.wanIp === b.wanIp;
+
+const setRoutes = (ask: CloudAsk, edit: (others: Doc[], given: Doc[]) => Doc[]) => {
+  const network = mayWrite(ask, networkOf(ask, ask.body.groupId));
+  const given: Doc[] = ask.body.list;
+  const others = routesOf(network).filter((one) => !given.some((row) => isSame(one, row)));
+  network.documents.policyRoutes = edit(others, given);
+  const gateway = gatewayOf(ask.world, network);
+  if (gateway) logChange(ask.world, network, [gateway], 'Routes');
+  return {};
+};
+route('GET', ROUTES, (ask) => ({ list: routesOf(networkOf(ask, ask.query.group_id)) }));
+route('POST', ROUTES, (ask) => setRoutes(ask, (others, given) => [...others, ...given]));
+route('DELETE', ROUTES, (ask) => setRoutes(ask, (others) => others));
+
+/** What editors have written on the programmes: two introductions for some, and a film. */
+const materials = ['guest_ssid', 'iptv', 'remote_work'].flatMap((id) => {
+  const { name, text } = programOf(id) ?? { name: id, text: '' };
+  const picUrl = `/cloud/pictures/${encodeURIComponent(name)}`;
+  const row = (type: string, mId: string, title: string, details: Doc) => ({
+    type,
+    route: id,
+    mId: `${id}-${mId}`,
+    title,
+    details,
+  });
+  return [
+    row('smartSceneIntro', '1', name, { plan: 1, desc: text, picUrl }),
+    row('smartSceneIntro', '2', name, { plan: 2, desc: text, picUrl }),
+    row('smartSceneVideo', 'film', `${name} in two minutes`, { picUrl }),
+  ];
+});
+
+route(
+  'POST',
+  '/material/query',
+  ({ body }) => {
+    const { mTypes = [], limit = 10, offset = 0 } = body;
+    const results = materials.filter(({ type }) => mTypes.includes(type)).slice(offset, offset + limit);
+    return { results };
+  },
+  { open: true },
+);

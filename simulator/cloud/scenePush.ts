@@ -1,0 +1,239 @@
+import { devicesOf, lanOfNetwork, mayWrite, networkOf, onlineStatus } from '../cloudWorld';
+import { setWireless } from '../device/config';
+import { portsInOrder } from '../device/gatewayPorts';
+import { runCommand } from '../device/webApi';
+import type { CloudAsk } from '../routes';
+import { Refusal, route } from '../routes';
+import { isSwitch, setVlans, switching } from '../site/switches';
+import type { Device, Doc, Network, World } from '../world';
+
+// A network is set up as a scene: the cloud takes a row for each device, makes commands of them and keeps a log. A device
+// whose document `sceneFault` names a step ("Wi-Fi", "VLAN" …) refuses that one.
+
+const DEFAULT = [1, 233];
+const isOwnVlan = ({ vlanId, vlanid }: Doc) => !DEFAULT.includes(Number(vlanId ?? vlanid));
+
+const change = (world: World, device: Device, module: string, edit: (document: Doc) => Doc) => {
+  const before = runCommand(world, device, 'devConfig.get', { module }).data ?? {};
+  const { code, error } = runCommand(world, device, 'devConfig.set', { module, data: edit(before) });
+  if (code) throw new Refusal(code, error);
+};
+
+const setSsids = (world: World, network: Network, rows: Doc[]) => {
+  const lan = lanOfNetwork(world, network.lnid);
+  if (!lan || !rows.length) return;
+  const before: Doc[] = lan.documents.wireless?.ssidList ?? [];
+  const ssidList = rows.map(({ ssidName, password = '', vlanId, wlanId, isGuest, tmngt }) => ({
+    ...(before.find((ssid) => `${ssid.wlanId}` === `${wlanId}`) ?? { mode: 'ap', relatedRadio: '1,2', enable: 'true' }),
+    ssidName,
+    password,
+    encryptionMode: password ? 'wpa_wpa2-psk' : 'open',
+    vlanId: `${vlanId ?? 1}`,
+    wlanId: `${wlanId}`,
+    guest: `${!!isGuest}`,
+    ...(tmngt && { tmngt }),
+  }));
+  setWireless(world, lan, { ...lan.documents.wireless, ssidList });
+};
+
+const last = (address: string) => Number(address.split('.').at(-1));
+
+const setVlanPools = (world: World, network: Network, gateway: Device, rows: Doc[]) => {
+  const names: Doc = {};
+  change(world, gateway, 'network', (document) => ({
+    ...document,
+    lan: [
+      ...document.lan.filter((row: Doc) => !isOwnVlan(row)),
+      ...rows.filter(isOwnVlan).map((row) => {
+        names[row.vlanId] = row.desc;
+        const [ipaddr, netmask, ipstart, end] = row.swDhcpPoolSn
+          ? [row.swSviIpAddr, row.swSviMask, row.swDhcpIpStart, row.swDhcpIpEnd]
+          : [row.gwSviIpAddr, row.gwSviMask, row.gwDhcpIpStart, row.gwDhcpIpEnd];
+        const hasPool = row.dhcpPoolEnable && ipstart;
+        return {
+          vlanid: `${row.vlanId}`,
+          ipaddr,
+          netmask,
+          ipstart: hasPool ? ipstart : ipaddr,
+          limit: hasPool ? `${last(end) - last(ipstart) + 1}` : '0',
+          leasetime: '480',
+          ignore: hasPool ? '0' : '1',
+        };
+      }),
+    ],
+  }));
+  network.documents.vlanNames = names;
+};
+
+/** `rows` tell of the LAN ports; the WAN ports are in no VLAN. */
+const setGatewayPorts = (world: World, gateway: Device, rows: Doc[]) => {
+  const wans = portsInOrder(gateway).filter(({ name }) => name !== 'LAN');
+  const list = rows.map(({ vlan, port }) => ({ vlanid: `${vlan}`, port: [...port, ...wans.map(() => '0')] }));
+  const { code, error } = runCommand(world, gateway, 'devSta.set', { module: 'vlan_port', data: { list } });
+  if (code) throw new Refusal(code, error);
+};
+
+const setBandwidth = (world: World, gateway: Device, { enable, upwidth, downwidth }: Doc) =>
+  change(world, gateway, 'flowctrl', (document) => ({
+    ...document,
+    tcSwitch: enable ? 'on' : 'off',
+    list: document.list.map((line: Doc, i: number) =>
+      i ? line : { ...line, uploadBand: `${upwidth / 1000}`, downloadBand: `${downwidth / 1000}` },
+    ),
+  }));
+
+const setSwitchPorts = (device: Device, rows: Doc[], vlans: number[]) => {
+  const state = switching(device);
+  state.vlanMode = 'MANAGE';
+  state.vlans = [...new Set([...state.vlans, ...vlans])].sort((a, b) => a - b);
+  for (const { port, vlan, vlanList, description } of rows) {
+    const all = vlanList === 'ALL' ? state.vlans : [Number(vlanList)];
+    setVlans(device, [port], vlan, all);
+    state.notes[port] = { ...state.notes[port], description };
+  }
+};
+
+type Step = { name: string; note: string; work: () => void };
+
+/** What one device's row asks for, in the order in which it is done. */
+const stepsOf = (world: World, network: Network, device: Device, row: Doc, vlans: Doc[]): Step[] => {
+  const steps: Step[] = [];
+  const step = (name: string, note: string, work: () => void) => steps.push({ name, note, work });
+  const ssids = row.ssidReqs ?? row.nimboApSsidReqs;
+  if (ssids?.length)
+    step('Wi-Fi', ssids.map((one: Doc) => one.ssidName).join(', '), () => setSsids(world, network, ssids));
+  if (isSwitch(device)) {
+    const { swPortConfReqs: ports, swEnableLgpReq: guard, swEnalbeDhcpSnoopingReq: snooping } = row;
+    const ids = vlans.map(({ vlanId }) => Number(vlanId));
+    if (ports?.length) step('VLAN', `${ports.length} ports`, () => setSwitchPorts(device, ports, ids));
+    if (guard !== undefined)
+      step('Loop prevention', guard ? 'on' : 'off', () => Object.assign(switching(device).guard, { enable: guard }));
+    if (snooping !== undefined) {
+      step('DHCP snooping', snooping ? 'on' : 'off', () =>
+        Object.assign(switching(device).snooping, { enable: snooping }),
+      );
+    }
+    return steps;
+  }
+  const {
+    vlanDhcpConfReqs: pools,
+    vuVlanPorts,
+    gwAuthFlowPolicyReq,
+    gwFlowIpPolicyReq,
+    vlanAclConf,
+    kivSingleLanVlan,
+  } = row;
+  if (pools && !row.isMaster) step('VLAN', `${pools.length} VLANs`, () => setVlanPools(world, network, device, pools));
+  if (vuVlanPorts?.length)
+    step('Ports', `${vuVlanPorts.length} VLANs`, () => setGatewayPorts(world, device, vuVlanPorts));
+  if (gwAuthFlowPolicyReq?.[0]) step('Bandwidth', '', () => setBandwidth(world, device, gwAuthFlowPolicyReq[0]));
+  step('Rules', '', () =>
+    Object.assign(network.documents, {
+      vlanAcl: vlanAclConf ?? network.documents.vlanAcl,
+      flowPolicies: gwFlowIpPolicyReq ?? [],
+      apLanVlans: kivSingleLanVlan ?? [],
+    }),
+  );
+  return steps;
+};
+
+const STEP_TIME = 3000;
+
+type Entry = {
+  id: number;
+  devSn: string;
+  status: string;
+  createTime: number;
+  execTypeName: string;
+  confOverview: string;
+};
+
+const logOf = (network: Network): Entry[] => {
+  network.documents.sceneLog ??= [];
+  return network.documents.sceneLog;
+};
+
+/** By device: what it refused, to be repeated. */
+const refusedBy = (device: Device): Step[] => {
+  device.documents.sceneRefused ??= [];
+  return device.documents.sceneRefused;
+};
+
+const execute = (world: World, network: Network, device: Device, steps: Step[]) => {
+  const entries = steps.map(({ name, note }) => {
+    const entry: Entry = {
+      id: world.nextId(),
+      devSn: device.serialNumber,
+      status: 'QUEUE',
+      createTime: world.clock.now(),
+      execTypeName: name,
+      confOverview: `${device.productClass};${note || name}`,
+    };
+    logOf(network).unshift(entry);
+    return entry;
+  });
+  for (const [i, step] of steps.entries()) {
+    const entry = entries[i] as Entry;
+    const finish = () => {
+      try {
+        if (device.documents.sceneFault === step.name) throw new Refusal(7000, 'The device refused it');
+        step.work();
+        entry.status = 'SUCCESS';
+      } catch (error) {
+        if (!(error instanceof Refusal)) throw error;
+        entry.status = 'FAIL';
+        refusedBy(device).push(step);
+      }
+    };
+    // What an offline device was told it does when it is back.
+    const attempt = () => {
+      const isThere = onlineStatus(world, device) === 'ON';
+      entry.status = isThere ? 'RUNNING' : 'OFFLINE';
+      world.clock.after(isThere ? STEP_TIME - 500 : STEP_TIME, isThere ? finish : attempt);
+    };
+    world.clock.after(i * STEP_TIME + 500, attempt);
+  }
+};
+
+const begin = (ask: CloudAsk, hasGateway: boolean) => {
+  const { world, query, body } = ask;
+  const network = mayWrite(ask, networkOf(ask, ask.params.groupId));
+  const rows: Doc[] = Array.isArray(body) ? body : [];
+  if (!rows.length) throw new Refusal(3, 'There is nothing to configure');
+  const own = new Map(devicesOf(world, network).map((device) => [device.serialNumber, device]));
+  const stranger = rows.find(({ sn }) => !own.has(sn));
+  if (stranger) throw new Refusal(4004, `The device ${stranger.sn} does not belong to the network`);
+  const vlans = rows.flatMap(({ vlanDhcpConfReqs }) => vlanDhcpConfReqs ?? []);
+  const steps = rows.map((row) => {
+    const device = own.get(row.sn) as Device;
+    return { device, steps: stepsOf(world, network, device, row, vlans) };
+  });
+  for (const one of steps) {
+    if (onlineStatus(world, one.device) !== 'NEVER_ONLINE') execute(world, network, one.device, one.steps);
+  }
+  network.sceneType = `${query.scene_type}`;
+  if (hasGateway) network.documents.sceneRuns = (network.documents.sceneRuns ?? 0) + 1;
+  const longest = Math.max(...steps.map((one) => one.steps.length));
+  return { confPredictSecond: Math.ceil((longest * STEP_TIME) / 1000) + 20 };
+};
+
+route('POST', '/service/api/sceneconfv2/:groupId/sceneconf/quick', (ask) => begin(ask, true));
+route('POST', '/service/api/sceneconfv2/:groupId/sceneconf/withoutgw/quick', (ask) => begin(ask, false));
+
+/** `lastid` is the page, from 0. */
+route('GET', '/service/api/conf/log/exec_device_log/:groupId', (ask) => {
+  const { lastid = 0, limit = 100, dev_sn } = ask.query;
+  const log = logOf(networkOf(ask, ask.params.groupId)).filter(({ devSn }) => !dev_sn || devSn === dev_sn);
+  const from = Number(lastid) * Number(limit);
+  return { execDevLogs: log.slice(from, from + Number(limit)), count: log.length };
+});
+
+route('POST', '/service/api/conf/device/:sn/trigger', (ask) => {
+  const { world, params } = ask;
+  const device = world.devices.find(({ serialNumber }) => serialNumber === params.sn);
+  const network = world.networks.find(({ lnid }) => lnid === device?.networkId);
+  if (!device || !network) throw new Refusal(4004, 'The device does not exist');
+  mayWrite(ask, networkOf(ask, network.groupId));
+  execute(world, network, device, refusedBy(device).splice(0));
+  return {};
+});

@@ -1,0 +1,149 @@
+import { countAddresses } from '../addresses';
+import { logChange } from '../changeLog';
+import { devicesOf, mayWrite, networkOf } from '../cloudWorld';
+import { runCommand } from '../device/webApi';
+import { Refusal, route } from '../routes';
+import { isSwitch, switching } from '../site/switches';
+import type { Device, Doc, Network, World } from '../world';
+import { document, gatewayOf, INNER_VLAN, isGateway, poolsOf } from './smartScene';
+
+// The VLANs of a network with their address pools, one at a time. They are the gateway's interfaces; what only the cloud
+// keeps stands in the network's `documents`: `vlanNames`, `vlanMacs`, `vlanDns` and `switchPools`, each by VLAN.
+
+const VLANS = '/service/api/smartscene/network/vlandhcpconf';
+
+const isDefault = (vlan: unknown) => Number(vlan) === 1 || Number(vlan) === INNER_VLAN;
+
+route('GET', VLANS, (ask) => {
+  const network = networkOf(ask, ask.query.group_id);
+  const isPlanned = ({ vlanId, dhcpPoolEnable }: Doc) => dhcpPoolEnable || network.documents.vlanNames?.[vlanId];
+  const pools = poolsOf(ask.world, network);
+  return { data: ask.query.all_intf_ips === 'true' ? pools : pools.filter(isPlanned) };
+});
+
+export const saveDocument = (world: World, device: Device, method: string, module: string, data: Doc) => {
+  const { code, error } = runCommand(world, device, method, { module, data });
+  if (code) throw new Refusal(code, error);
+};
+
+const demandGateway = (world: World, network: Network): Device => {
+  const gateway = gatewayOf(world, network);
+  if (!gateway) throw new Refusal(37006, 'There is no gateway');
+  return gateway;
+};
+
+const netOf = ({ ipaddr, netmask }: Doc) => {
+  const mask = `${netmask}`.split('.').map(Number);
+  return `${ipaddr}`
+    .split('.')
+    .map((part, i) => Number(part) & (mask[i] ?? 0))
+    .join('.');
+};
+
+const interfaceOf = (pool: Doc): Doc => {
+  const side = pool.swSviIpAddr ? 'sw' : 'gw';
+  const [start, end] = [pool[`${side}DhcpIpStart`], pool[`${side}DhcpIpEnd`]];
+  const hasPool = pool.dhcpPoolEnable && start && end;
+  return {
+    vlanid: `${pool.vlanId}`,
+    ipaddr: pool[`${side}SviIpAddr`] ?? '',
+    netmask: pool[`${side}SviMask`] ?? '255.255.255.0',
+    ipstart: hasPool ? start : '',
+    limit: hasPool ? `${countAddresses(start, end)}` : '0',
+    leasetime: '480',
+    ignore: hasPool ? '0' : '1',
+  };
+};
+
+const keep = (network: Network, name: string, vlan: unknown, value: unknown) => {
+  network.documents[name] = { ...network.documents[name], [`${vlan}`]: value || undefined };
+};
+
+route('POST', VLANS, (ask) => {
+  const { world, body: pool } = ask;
+  const network = mayWrite(ask, networkOf(ask, ask.query.group_id));
+  const gateway = demandGateway(world, network);
+  const { vlanId } = pool;
+  if (!(vlanId > 1 && vlanId <= 4094) || isDefault(vlanId)) throw new Refusal(37022, `VLAN ${vlanId} can't be set`);
+  const own = interfaceOf(pool);
+  const settings = document(world, gateway, 'network');
+  const others = (settings.lan as Doc[]).filter(({ vlanid }) => `${vlanid}` !== own.vlanid);
+  const clash = others.find((other) => own.ipaddr && other.ipaddr && netOf(other) === netOf(own));
+  if (clash) throw new Refusal(37021, `The addresses are those of VLAN ${clash.vlanid}`);
+  saveDocument(world, gateway, 'devConfig.set', 'network', { ...settings, lan: [...others, own] });
+  keep(network, 'vlanNames', vlanId, pool.desc);
+  keep(network, 'vlanMacs', vlanId, pool.vuxLanMac);
+  keep(network, 'vlanDns', vlanId, pool.swSviIpAddr ? pool.swDns : pool.gwDns);
+  keep(network, 'switchPools', vlanId, pool.swSviIpAddr && pool.swDhcpPoolSn);
+  logChange(world, network, [gateway], 'VLAN', `VLAN ${vlanId}`);
+  return {};
+});
+
+/** What the cloud itself has told a switch it need not collect. */
+export const forgetPorts = ({ documents }: Device) => {
+  documents.cloudPorts = undefined;
+};
+
+/** What was in the VLAN goes back to the default LAN. */
+const freePorts = (world: World, network: Network, gateway: Device, vlan: number) => {
+  const rows: Doc[] = document(world, gateway, 'vlan_port').list ?? [];
+  const gone = rows.find(({ vlanid }) => Number(vlanid) === vlan);
+  const list = rows
+    .filter((row) => row !== gone)
+    .map((row) => {
+      const isHome = Number(row.vlanid) === INNER_VLAN;
+      return {
+        ...row,
+        port: row.port.map((mark: string, i: number) => (isHome && gone?.port[i] === '-1' ? '-1' : mark)),
+      };
+    });
+  if (gone) saveDocument(world, gateway, 'devSta.set', 'vlan_port', { list });
+  for (const device of devicesOf(world, network).filter(isSwitch)) {
+    const state = switching(device);
+    state.vlans = state.vlans.filter((one) => one !== vlan);
+    for (const port of device.ports) {
+      port.tagged = port.tagged.filter((one) => one !== vlan);
+      if (port.vlan === vlan) port.vlan = 1;
+    }
+    forgetPorts(device);
+  }
+};
+
+route('DELETE', VLANS, (ask) => {
+  const { world } = ask;
+  const network = networkOf(ask, ask.query.group_id);
+  const gateway = demandGateway(world, network);
+  const vlan = Number(ask.body.vlanId);
+  if (isDefault(vlan)) throw new Refusal(37023, 'The default LAN stays');
+  const settings = document(world, gateway, 'network');
+  const lan = (settings.lan as Doc[]).filter(({ vlanid }) => Number(vlanid) !== vlan);
+  saveDocument(world, gateway, 'devConfig.set', 'network', { ...settings, lan });
+  freePorts(world, network, gateway, vlan);
+  for (const name of ['vlanNames', 'vlanMacs', 'vlanDns', 'switchPools']) keep(network, name, vlan, undefined);
+  const { vlanAcl } = network.documents;
+  if (vlanAcl) {
+    for (const name of ['rejectWanVlanIds', 'rejectLanVlanIds']) {
+      vlanAcl[name] = (vlanAcl[name] ?? []).filter((one: number) => one !== vlan);
+    }
+  }
+  logChange(world, network, [gateway], 'VLAN', `VLAN ${vlan}`);
+  return {};
+});
+
+/** Managed switches can give out addresses, too. */
+route('GET', '/service/api/sceneconfv2/:groupId/getdhcpabilitydevs', (ask) => ({
+  data: devicesOf(ask.world, networkOf(ask, ask.params.groupId))
+    .filter((device) => isGateway(device) || device.productType === 'FEP')
+    .map(({ serialNumber }) => ({ serialNumber })),
+}));
+
+/** An Internet line has its VLAN for itself. */
+route('POST', '/service/api/smartscene/network/action/check_allow_vlan_add', (ask) => {
+  const network = mayWrite(ask, networkOf(ask, ask.query.group_id));
+  const gateway = gatewayOf(ask.world, network);
+  const lines: Doc[] = (gateway && document(ask.world, gateway, 'network').wan) || [];
+  const wanted = [ask.body].flat().map(String);
+  const taken = lines.find(({ vlanid }) => vlanid && wanted.includes(`${vlanid}`));
+  if (taken) throw new Refusal(37020, `VLAN ${taken.vlanid} belongs to an Internet line`);
+  return {};
+});

@@ -1,0 +1,39 @@
+import { devicesOf } from './cloudWorld';
+import { portsInOrder } from './device/gatewayPorts';
+import { commonTypeOf } from './models';
+import { isSwitch } from './site/switches';
+import type { Device, Doc, Network, World } from './world';
+
+/** Ports as the cloud's topology numbers them, from 1: at gateways the LAN ports come first. */
+export const portNumber = (device: Device, name: string): number => {
+  const ports = isSwitch(device) ? device.ports : portsInOrder(device).map(({ port }) => port);
+  return ports.findIndex((port) => port.name === name) + 1;
+};
+
+const nodeAt = (parent: Device, name: string, swType: string): Doc => ({
+  nodeSn: `${parent.serialNumber}-${name}`,
+  name: 'Unmanaged switch',
+  mac: '',
+  ip: '',
+  swType,
+  productClass: 'UNKNOWN',
+  parentSn: parent.serialNumber,
+  parentPort: name,
+  parentPortId: portNumber(parent, name),
+  parentProductType: parent.productType,
+  childHasManager: false,
+});
+
+const lastFree = (device: Device) =>
+  device.ports.findLast(({ name, linkedTo }) => !linkedTo && !name.startsWith('WAN') && !name.endsWith('F'))?.name;
+
+/** Devices that the cloud knows by their neighbours only: one at the gateway, one at a switch. */
+export const unmanagedIn = (world: World, network: Network): Doc[] => {
+  const devices = devicesOf(world, network);
+  const gateway = devices.find(({ productType }) => commonTypeOf(productType) === 'GATEWAY');
+  const parents = [gateway, gateway && devices.find(isSwitch)];
+  return parents.flatMap((parent, i) => {
+    const name = parent && lastFree(parent);
+    return parent && name ? [nodeAt(parent, name, !i && network.documents.unknownDevice ? 'UNKNOWN' : 'FOOL')] : [];
+  });
+};
