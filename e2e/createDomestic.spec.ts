@@ -59,7 +59,8 @@ test('default: an installer makes new devices a network, and sets it up for its 
   await expect.poll(() => network()?.sceneType, { timeout: 30000 }).toBe('HOTEL');
   await step(page, 'looks at what the place needs', async () => {
     await page.getByRole('button', { name: /^Set up for the place/ }).click();
-    await expect(page.getByRole('heading', { name: `${name} is set up` })).toBeHidden();
+    await expect(page.getByRole('heading', { name: 'Devices of the project' })).toBeVisible();
+    await expect(page.getByText(/^Devices online: 4/)).toBeVisible({ timeout: 30000 });
   });
   await page.getByRole('button', { name: 'Back' }).click();
   await step(page, 'names its Wi-Fi', async () => {
@@ -92,7 +93,7 @@ test('default: an installer makes the devices of a site elsewhere a network', as
   await step(page, 'has a network', () => seeResult(page));
   await step(page, 'names its Wi-Fi, and stays on another', async () => {
     await nameWifi(page);
-    await expect(page.getByText('Topology')).toBeVisible({ timeout: 120000 });
+    await expect(page.getByText('Managed through the cloud').last()).toBeVisible({ timeout: 120000 });
     expect(await phone(page, 'wifi')).toMatchObject({ ssid });
   });
   const wireless = town.world.lans.find(({ id }) => id === 'new')?.documents.wireless;

@@ -42,6 +42,9 @@ test('default: an installer sets up a home router and hands it over to who lives
     await press(page, 'Set up');
     await field(page, 'Project name').fill(name);
     await field(page, 'Password of the devices').fill('Rosewood-2026');
+    await page.getByRole('button', { name: /^Kind of place/ }).click();
+    await page.getByRole('dialog').getByText('Home', { exact: true }).click();
+    await press(page, 'OK');
     await page.getByRole('button', { name: /^(Next|Create)$/ }).click();
   });
   await step(page, 'reads how quick he was', async () => {

@@ -40,7 +40,7 @@ test.describe('a network that has no scene', () => {
       await map.getByRole('button', { name: 'This is right' }).click();
     });
     await step(page, 'names its Wi-Fi, and goes through the plan', async () => {
-      await press('Main Wi-Fi');
+      await page.getByRole('button', { name: /^Main Wi-Fi/ }).click();
       await field(page, /^Wi-Fi name/).fill('Maple Street Shop');
       await field(page, 'Password').fill('Open-2026');
       await press('Done');

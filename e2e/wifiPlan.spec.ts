@@ -1,46 +1,68 @@
-import { expect, test } from '@playwright/test';
+import { expect, type Page, test } from '@playwright/test';
 import { begin, field, ownTown, project, step } from './road';
 
 test.describe('the plan of a network', () => {
-  const town = ownTown();
+  const town = ownTown({ forEach: true });
 
-  test('gets a Wi-Fi for the tills, which moves to the visitors and goes again', async ({ browser }) => {
-    test.slow();
-    const page = await browser.newPage({ baseURL: town.url });
-    const press = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
+  const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+  const openOffice = async (page: Page) => {
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await project(page, 'Maple Street Office').click();
-    await press('Manage through the cloud');
+    await page.getByRole('button', { name: 'Manage through the cloud' }).click();
+  };
+  const seeItWork = async (page: Page) => {
+    await expect(page.getByText('The change works on all devices')).toBeVisible({ timeout: 60000 });
+    await press(page, 'Open the project');
+  };
+
+  test('gets a Wi-Fi for the tills, which moves to the visitors and goes again', async ({ browser }) => {
+    const page = await browser.newPage({ baseURL: town.url });
+    await openOffice(page);
     const tills = page.getByRole('button', { name: /^Tills/ });
-    const seeItWork = async () => {
-      await expect(page.getByText('The change works on all devices')).toBeVisible({ timeout: 60000 });
-      await press('Open the project');
-    };
 
     await step(page, 'adds it', async () => {
-      await press('Add a Wi-Fi');
+      await press(page, 'Add a Wi-Fi');
       await field(page, /^Wi-Fi name/).fill('Tills');
-      await press('Save');
-      await seeItWork();
+      await press(page, 'Save');
+      await seeItWork(page);
       await expect(tills).toHaveAccessibleName(/VLAN 20/);
     });
     await step(page, 'takes the addresses of the VLAN that it moves to', async () => {
       await tills.click();
       await field(page, 'VLAN').fill('30');
-      await press('Save');
-      await press('Take them');
+      await press(page, 'Save');
+      await press(page, 'Take them');
       await expect(field(page, 'First address for devices')).toHaveValue('192.168.30.2');
-      await press('Save');
-      await seeItWork();
+      await press(page, 'Save');
+      await seeItWork(page);
       await expect(tills).toHaveAccessibleName(/VLAN 30/);
     });
     await step(page, 'deletes it', async () => {
       await tills.click();
-      await press('Delete');
+      await press(page, 'Delete');
       await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
-      await seeItWork();
+      await seeItWork(page);
       await expect(page.getByRole('button', { name: /^MapleStreet-Visitors/ })).toBeVisible();
       await expect(tills).toBeHidden();
+    });
+  });
+
+  test('gets a Wi-Fi for visitors as a programme', async ({ browser }) => {
+    const office = town.world.lans.find(({ id }) => id === 'office');
+    office?.documents.wireless.ssidList.splice(1);
+    const page = await browser.newPage({ baseURL: town.url });
+    await openOffice(page);
+    await step(page, 'sets it up', async () => {
+      await page.getByRole('tab', { name: 'Guest Wi-Fi' }).click();
+      await press(page, 'Set it up');
+      await field(page, /^Wi-Fi name/).fill('Visitors');
+      await press(page, 'Save');
+      await seeItWork(page);
+      await expect(page.getByText('Guest Wi-Fi is in use.')).toBeVisible();
+    });
+    await step(page, 'finds it apart from the others', async () => {
+      await page.getByRole('tab', { name: 'Network', exact: true }).click();
+      await expect(page.getByRole('button', { name: /^Visitors/ })).toHaveAccessibleName(/VLAN 80/);
     });
   });
 });

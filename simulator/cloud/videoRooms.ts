@@ -1,4 +1,4 @@
-import { type CloudAsk, route } from '../routes';
+import { type CloudAsk, Refusal, route } from '../routes';
 
 /** Somebody follows the invitation by then. */
 const ACCEPTED = 15000;
@@ -18,7 +18,11 @@ route('POST', '/ovraapp/video/create', (ask) => {
   return { id };
 });
 
-route('GET', '/ovraapp/video/:videoId', (ask) => ({ status: roomsOf(ask)[`${ask.params.videoId}`] ?? 'WAITING' }));
+route('GET', '/ovraapp/video/:videoId', (ask) => {
+  const status = roomsOf(ask)[`${ask.params.videoId}`];
+  if (!status) throw new Refusal(5, 'The room does not exist');
+  return { status };
+});
 
 route('POST', '/ovraapp/video/:videoId/status', (ask) => {
   roomsOf(ask)[`${ask.params.videoId}`] = `${ask.body.status}`;

@@ -35,7 +35,14 @@ const lines: Line[] = [
       return '';
     },
   },
-  { pattern: /^\/etc\/init\.d\/easycwmp restart$/, run: () => '' },
+  {
+    pattern: /^\/etc\/init\.d\/easycwmp restart$/,
+    // Whom the cloud didn't hear speaks to it again.
+    run: (_call, target) => {
+      if (target.productType !== 'SWITCH') delete target.documents.cwmp;
+      return '';
+    },
+  },
   { pattern: /^uci set init\.global\.stage='done';uci commit init;\/etc\/init\.d\/portal stop$/, run: () => '' },
   {
     pattern:

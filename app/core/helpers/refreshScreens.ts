@@ -13,3 +13,6 @@ export const refreshNetInfoDetail = (fromNimbo?: boolean): void =>
 export const refreshFinDevice = (ssid?: unknown): void => {
   for (const routeName of ['FindNetTopo', 'FindNetTopo3']) refresh(routeName, ssid);
 };
+
+/** The same for the discovery of devices elsewhere. */
+export const refreshTunnelDiscovery = (): void => refresh('FindNetTopoTunnel');

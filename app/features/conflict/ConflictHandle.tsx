@@ -5,6 +5,7 @@ import { Button } from '#/components/kit/Button';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { Picture } from '#/components/picture/Picture';
 import { Card } from '#/components/screen/Card';
+import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
 import { Tabs } from '#/components/screen/Tabs';
 import { space, type } from '#/components/theme';
@@ -54,6 +55,7 @@ export default function ConflictHandle({ route }: ScreenProps<'ConflictHandle'>)
       }
       foot={hasAdded ? <Button onPress={() => back()}>{t('common.back')}</Button> : undefined}
     >
+      {tab === 'inputAdd' && !onAddDevice ? <Notice text={t('ConflictHandle.joinOnSite')} /> : null}
       {tab === 'inputAdd' ? (
         entries.map((entry) => (
           <NetworkBlock
@@ -61,7 +63,7 @@ export default function ConflictHandle({ route }: ScreenProps<'ConflictHandle'>)
             entry={entry}
             fromNimbo={fromNimbo}
             onChange={(fields) => change(entry.networkId, fields)}
-            onAdd={() => void onAddDevice(entry)}
+            onAdd={onAddDevice && (() => void onAddDevice(entry))}
           />
         ))
       ) : (

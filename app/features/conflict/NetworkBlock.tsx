@@ -33,6 +33,11 @@ type Props = {
   onAdd: () => void;
 };
 
+type BlockProps = Omit<Props, 'onAdd'> & {
+  /** Absent where the devices can't be added from here. */
+  onAdd?: () => void;
+};
+
 function PasswordPart({ entry, fromNimbo, onChange, onAdd }: Props) {
   const t = I18n.t;
   const failed = entry.state === 'fail';
@@ -77,9 +82,9 @@ function PasswordPart({ entry, fromNimbo, onChange, onAdd }: Props) {
 }
 
 /** The devices of one other network, and the way to bring them in. */
-export function NetworkBlock(props: Props) {
+export function NetworkBlock({ onAdd, ...props }: BlockProps) {
   const t = I18n.t;
-  const { entry, fromNimbo, onAdd } = props;
+  const { entry, fromNimbo } = props;
   const { state, failString, wrongPassword, conflictList, joined } = entry;
   const asks = state === 'init' || (state === 'fail' && wrongPassword);
   return (
@@ -95,31 +100,35 @@ export function NetworkBlock(props: Props) {
           ]}
         />
       ))}
-      <View style={styles.part} aria-live="polite">
-        {asks ? <PasswordPart {...props} /> : null}
-        {state === 'loading' ? (
-          <View style={styles.state}>
-            <ActivityIndicator color={Colors.primary5} />
-            <View style={styles.lines}>
-              <Text style={type.label}>{t('ConflictHandle.plsWait')}</Text>
-              <Text style={type.note}>{t('ConflictHandle.tryAdding')}</Text>
+      {onAdd ? (
+        <View style={styles.part} aria-live="polite">
+          {asks ? <PasswordPart {...props} onAdd={onAdd} /> : null}
+          {state === 'loading' ? (
+            <View style={styles.state}>
+              <ActivityIndicator color={Colors.primary5} />
+              <View style={styles.lines}>
+                <Text style={type.label}>{t('ConflictHandle.plsWait')}</Text>
+                <Text style={type.note}>{t('ConflictHandle.tryAdding')}</Text>
+              </View>
             </View>
-          </View>
-        ) : null}
-        {state === 'success' ? (
-          <View style={styles.state}>
-            <Iconfont name="chenggong" color={Colors.success5} />
-            <Text style={[type.label, styles.lines]}>{t('ConflictHandle.added')}</Text>
-          </View>
-        ) : null}
-        {state === 'fail' && !wrongPassword ? (
-          <View style={styles.state}>
-            <Iconfont name="alert-circle" color={Colors.danger5} />
-            <Text style={[type.text, styles.lines]}>{failString || t('ConflictHandle.conflictCombineFailed')}</Text>
-          </View>
-        ) : null}
-        {state === 'fail' && !wrongPassword && !fromNimbo ? <Button onPress={onAdd}>{t('common.retry')}</Button> : null}
-      </View>
+          ) : null}
+          {state === 'success' ? (
+            <View style={styles.state}>
+              <Iconfont name="chenggong" color={Colors.success5} />
+              <Text style={[type.label, styles.lines]}>{t('ConflictHandle.added')}</Text>
+            </View>
+          ) : null}
+          {state === 'fail' && !wrongPassword ? (
+            <View style={styles.state}>
+              <Iconfont name="alert-circle" color={Colors.danger5} />
+              <Text style={[type.text, styles.lines]}>{failString || t('ConflictHandle.conflictCombineFailed')}</Text>
+            </View>
+          ) : null}
+          {state === 'fail' && !wrongPassword && !fromNimbo ? (
+            <Button onPress={onAdd}>{t('common.retry')}</Button>
+          ) : null}
+        </View>
+      ) : null}
     </Rows>
   );
 }

@@ -24,8 +24,14 @@ test('on site, with an ended session and without the network’s password: it is
     useConflicts({ network, conflictList: [...conflictList, gone], kestroSid: 'ended' }),
   );
   act(() => result.current.change(networkId, { onInput: device.password }));
-  await act(async () => result.current.onAddDevice(result.current.entries[0] as never));
+  await act(async () => result.current.onAddDevice?.(result.current.entries[0] as never));
   expect(result.current.entries).toMatchObject([{ state: 'fail', joined: [sn] }]);
   expect(result.current.entries.flatMap(strangersOf)).toEqual([gone]);
   expect(device).toMatchObject({ networkId: network.lnid, password: 'Network-2026' });
+});
+
+test('from afar nothing is added: beside the phone, another device may have the address', () => {
+  const conflictList = [{ sn: 'QKKIV00001018', deviceType: 'KIV', networkId: 'oldbranch00001', ip: '192.168.110.6' }];
+  const { result } = renderHook(() => useConflicts({ conflictList, mainDeviceUrl: 'http://10.200.0.1:20101' }));
+  expect(result.current.onAddDevice).toBeUndefined();
 });

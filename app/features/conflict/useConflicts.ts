@@ -128,7 +128,7 @@ export const useConflicts = (params: HandleParams) => {
     const bridge = isPyk ? network?.deviceInfo : undefined;
     const sid = bridge?.kestroSid ?? (network ? await logIn(network) : kestroSid);
     return addOnSite(strangersOf(entry), entry.onInput, {
-      host: bridge?.weburl ?? mainDeviceUrl ?? network?.mainDeviceUrl,
+      host: bridge?.weburl ?? network?.mainDeviceUrl,
       sid,
       networkName: network?.networkName,
       password: network?.kestroPassword,
@@ -137,8 +137,6 @@ export const useConflicts = (params: HandleParams) => {
 
   const adoption = useWrite(
     async ({ ip = '', onInput }: ConflictNetworkEntry) => {
-      // Beside a phone that is elsewhere, another device may have the router's address.
-      if (mainDeviceUrl) throw new Error(I18n.t('ConflictHandle.joinOnSite'));
       await commonDelay(1000);
       const { code, msg, data } = await loginOrReason(ip, onInput);
       const { networkId = '', networkName = '' } = data ?? {};
@@ -178,5 +176,9 @@ export const useConflicts = (params: HandleParams) => {
     });
   };
 
-  return { entries, change, onAddDevice, isAdopting: adoption.isBusy };
+  return {
+    ...{ entries, change, isAdopting: adoption.isBusy },
+    /** Absent from afar: each device is spoken to itself, and beside the phone another one may have its address. */
+    onAddDevice: mainDeviceUrl ? undefined : onAddDevice,
+  };
 };

@@ -19,6 +19,8 @@ type Opened = {
 declare module '#/core/navigation' {
   interface Routes {
     NetInfoDetailTabs: Opened;
+    /** The same page for those who know it by this name. */
+    InternetTabSmart: Opened;
     /** `iosRefresh`: the phone has just joined the Wi-Fi, and an iPhone may not tell yet. */
     NetInfoDetailTabsLocal: Opened & { iosRefresh?: boolean; firstCreateNet?: boolean };
     NetInfoDetailTabsNimboOld: Opened;
@@ -30,6 +32,7 @@ export const netDetailRoutes = {
   default: {
     default: {
       NetInfoDetailTabs: { screen: lazyScreen(() => import('./page/NetInfoDetailTabs')) },
+      InternetTabSmart: { screen: lazyScreen(() => import('./page/NetInfoDetailTabs')) },
       NetInfoDetailTabsLocal: { screen: lazyScreen(() => import('./page/NetInfoDetailTabsLocal')) },
       NetInfoDetailTabsNimboOld: { screen: lazyScreen(() => import('./page/NetInfoDetailTabsNimboOld')) },
       NetInfoDetailTabsLocalOld: { screen: lazyScreen(() => import('./page/NetInfoDetailTabsLocalOld')) },

@@ -1,2 +1,3 @@
 export { NetSceneSmart } from './area/NetSceneSmart';
 export { VlanIpRangeInput } from './area/VlanIpRangeInput';
+export { visitorWifi } from './area/visitorWifi';

@@ -6,6 +6,7 @@ import { Urls } from '#/core/constants/Urls';
 import { appUtil } from '#/core/helpers/appUtil';
 import { toast } from '#/core/helpers/toast';
 import { currentNav, hasRoute, innermostRoute } from '#/core/navigation';
+import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { getSysLog, updateSysLogSingleton } from '#/core/telemetry/sysLog';
 import { I18n } from '#/core/text/I18n';
@@ -67,10 +68,12 @@ const openRemotePush = async ({ name }: UserCenterMenuEntry) => {
   if (videoId) {
     if (!app.nimboAuth) return askToSignIn('login.needLoginTip');
     const page = innermostRoute(currentNav())?.key;
-    const { success, status } = (await remotepushVideo(videoId, app.nimboAuth.account)) ?? {};
+    const { success, status, code } = (await remotepushVideo(videoId, app.nimboAuth.account)) ?? {};
     // Whoever has gone on meanwhile is not called back.
     if (innermostRoute(currentNav())?.key !== page) return;
-    if (!success || status === 'LIVING') return toast.showCenterTips(I18n.t('remotePush.videoIngTips'), 2000);
+    // The cloud has answered that there is no such call any more.
+    if (!success && code) store.dispatch(appActions.setVideoInstallObj(''));
+    else if (!success || status === 'LIVING') return toast.showCenterTips(I18n.t('remotePush.videoIngTips'), 2000);
   }
   goTo(name, 'RemotePushGuide');
 };

@@ -45,6 +45,17 @@ test('devices join the network of the Wi-Fi, with the password that they have, o
   expect(await addOnSite([gone], '', { ...into, sid: 'ended' })).toMatchObject({ status: 'ERROR' });
 });
 
+test('another device that has taken over the address stays in its network', async () => {
+  const named = (name: string) => sim.world.devices.find(({ hostName }) => hostName === name) as Device;
+  const [lost, neighbour] = [named('Old branch'), named('Open space')];
+  const { ip } = lost;
+  lost.ip = neighbour.ip;
+  const meant = { sn: lost.serialNumber, deviceType: lost.productClass, networkId: 'oldbranch00001', toNetworkId: '0' };
+  expect(await impatiently(() => addOnSite([meant], 'Network-2026', into))).toMatchObject({ status: 'ERROR' });
+  expect(neighbour.networkId).toBe(LNID);
+  lost.ip = ip;
+});
+
 describe('a line that breaks', () => {
   const old = { networkId: 'oldbranch00001', password: 'Branch-2026' };
   const added = { networkId: LNID, password: 'Network-2026' };

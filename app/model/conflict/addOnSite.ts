@@ -7,6 +7,7 @@ import { deviceAt, type Identity, routerAt, WrongPassword } from '#/model/onSite
 import { messageOf } from '#/services/device/DeviceError';
 import { fetchLoqDeviceListFromKestroUrl } from '#/services/device/deviceLists';
 import { kestroNeighborUrl } from '#/services/device/neighbors';
+import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import { belongsToNone, type ConflictDevice, isRouter, type ResolveResult } from './ConflictDevice';
 
 /** The network that the devices are to join, as its main device is reached. */
@@ -58,7 +59,14 @@ const join = async (device: ConflictDevice, typed: string, into: SiteNetwork, se
   if (!isNew && !own) throw new Error(I18n.t('domain.passwordUnread'));
   const access = isRouter(device) ? routerAt(seen.ip) : deviceAt(seen.ip);
 
-  const signIn = async (password: string) => ({ sid: await access.open(password), password });
+  const signIn = async (password: string) => {
+    const sid = await access.open(password);
+    // Addresses change hands.
+    if (!isRouter(device) && (await kestroSysinfoUrl(seen.ip, sid)).serial_num !== device.sn) {
+      throw new Error(I18n.t('domain.devUnreachable'));
+    }
+    return { sid, password };
+  };
   const enter = () =>
     signIn(typed || DEVICE_FACTORY_PASSWORD).catch((error) => {
       // An earlier try may have got as far as the network's own password.

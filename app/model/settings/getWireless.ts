@@ -1,8 +1,9 @@
 import { Urls } from '#/core/constants/Urls';
+import { I18n } from '#/core/text/I18n';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { mainSsidOf } from '#/model/onSite/wireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { demand } from '#/services/cloud/cloudCall';
+import { demand, demandList } from '#/services/cloud/cloudCall';
 import { kestroGetWireless, type Ssid } from '#/services/device/wireless';
 import { inGroup } from './inGroup';
 import { asRead } from './othersChanges';
@@ -23,6 +24,21 @@ const getWirelessByNimbo = (network: NetworkRecord, save: boolean) =>
     if (list.length) await keepOnRecord(network, mainSsidOf(list), save);
     return list;
   });
+
+const isProtected = ({ encryptionMode, ppskEnable }: Ssid) =>
+  (encryptionMode || 'open') !== 'open' || ppskEnable === 'true';
+
+/**
+ * The SSIDs in the cloud, to set the network up anew with them. Fails when the cloud leaves out their list, or the password
+ * of one that has some: it would be open to everybody afterwards.
+ */
+export const demandWireless = async (network: NetworkRecord): Promise<Ssid[]> => {
+  const list = demandList(await inGroup(network, readCloudSsids));
+  const unread = list.find((ssid) => isProtected(ssid) && !ssid.password);
+  if (unread) throw new Error(I18n.t('pageSceneConfig.passwordUnread', { name: unread.ssidName }));
+  if (list.length) await keepOnRecord(network, mainSsidOf(list), true);
+  return list;
+};
 
 /** The network's SSIDs; none when it has none. Fails with the text to show. */
 export const getWireless = async (network: NetworkRecord, remote = true, save = false): Promise<Ssid[]> => {

@@ -14,7 +14,7 @@ import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { wifi } from '#/platform/wifi';
+import { readCurrentSsid } from '#/services/device/phoneWifi';
 
 const questions = ['Power', 'Missing', 'Foreign', 'Light'];
 
@@ -31,7 +31,7 @@ export default function FaqDevice({ route }: ScreenProps<'FaqDevice'>) {
     right: Constant.isIntlVersion() ? undefined : { label: I18n.t('Faq.feedbackqs'), onPress: giveFeedback },
   });
   const searchAgain = async () => {
-    const ssid = await wifi.getSSID().catch(() => '');
+    const ssid = await readCurrentSsid();
     if (!navigation.isFocused()) return;
     back();
     onRefreshFunc?.(ssid);

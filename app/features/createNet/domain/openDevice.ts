@@ -10,8 +10,9 @@ const MOST = 4;
 /** What the devices on a Wi-Fi have refused. Devices count the tries, so only the user's own word is tried again. */
 const refused = new Map<string, Set<string>>();
 
-/** Passwords that devices on this Wi-Fi may have got from the user, after the one that was typed. */
+/** Passwords that devices on this Wi-Fi may have got from the user, after the one that was typed: without a Wi-Fi none. */
 const passwordsFor = async (typed: string, ssidName: string) => {
+  if (!ssidName) return [typed];
   const begun = (await readBegun()).filter(({ foundOn }) => foundOn === ssidName);
   const isOwn = isOwnedBy(getOwner());
   const isHere = ({ mainSsid, ssidList }: NetworkRecord) =>

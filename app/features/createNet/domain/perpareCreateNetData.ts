@@ -102,11 +102,12 @@ const openEgress = async (
   passwords: string[],
 ): Promise<Failed | undefined> => {
   const isMain = device.serialNumber === info.serial_num;
+  const isRouter = isKumaKov(device.productClass, device.softwareVersion);
   // Its address is one of its own site: beside a phone that is elsewhere, another device may have it.
-  if (!isMain && host !== Urls.kestro) {
+  if ((isRouter || !isMain) && host !== Urls.kestro) {
     return failure('onSiteOnly', I18n.t('createNet2.onSiteOnlyText', { name: device.productClass }));
   }
-  if (isKumaKov(device.productClass, device.softwareVersion)) {
+  if (isRouter) {
     const { code, msg = '', isRefused } = await openRouter(device, passwords);
     if (code === 0) return undefined;
     return isRefused
@@ -143,8 +144,8 @@ export const perpareCreateNetData = async (
   isAddToOldKovDevice = false,
   oldKovDeviceNetworkInfo?: OldKovNetwork,
 ): Promise<DiscoveryResult> => {
-  // From afar no Wi-Fi tells the devices of one site from those of another.
-  const foundOn = ssidName || kestroAddress;
+  // From afar neither the phone's Wi-Fi nor an address tells the devices of one site from those of another.
+  const foundOn = kestroAddress === Urls.kestro ? ssidName : '';
   const login = await openDevice(kestroAddress, kestroPassword, foundOn);
   if ('error' in login) return login;
   const { kestroSid } = login;
@@ -156,7 +157,7 @@ export const perpareCreateNetData = async (
   const { msg, networkInfo } = await getFactoryStatus(kestroAddress, kestroSid);
   if (!networkInfo) return unread(msg);
   const newNetworkId = `${networkInfo.networkId}`;
-  if (newNetworkId !== '0') return configured(main, networkInfo, ssidName);
+  if (newNetworkId !== '0') return configured(main, networkInfo, foundOn);
 
   const network = await prepareNew(main, newNetworkId);
   if ('error' in network) return network;

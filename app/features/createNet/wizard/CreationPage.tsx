@@ -13,7 +13,7 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { StepHead } from '#/components/screen/StepHead';
 import { goBackToPage } from '#/core/helpers/goBack';
-import { refreshFinDevice } from '#/core/helpers/refreshScreens';
+import { refreshFinDevice, refreshTunnelDiscovery } from '#/core/helpers/refreshScreens';
 import { back, useBackButton } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { allSceneList, type SceneListEntry } from '#/model/scene/sceneTables';
@@ -43,14 +43,14 @@ export type CreationWay = {
 
 type Props = {
   found: Discovered;
-  way: CreationWay;
+  way?: CreationWay;
   /** The main device's address where the phone is elsewhere. The line that leads there stays of its kind. */
   mainDeviceUrl?: string;
   onCreated: (created: Created) => void;
 };
 
 /** Names the new project, says how it goes online, and creates it. */
-export function CreationPage({ found, way, mainDeviceUrl, onCreated }: Props) {
+export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Props) {
   const t = I18n.t;
   const { networkData, ssidName } = found;
   const { isNeedConfigNetwork: hasLines, goesOn, wan } = networkData;
@@ -141,7 +141,8 @@ export function CreationPage({ found, way, mainDeviceUrl, onCreated }: Props) {
       <Button
         type="primary"
         onPress={() => {
-          refreshFinDevice();
+          if (mainDeviceUrl) refreshTunnelDiscovery();
+          else refreshFinDevice();
           back();
         }}
       >
@@ -151,7 +152,7 @@ export function CreationPage({ found, way, mainDeviceUrl, onCreated }: Props) {
     const reason = isShut ? fault : t('createNet2.notCreated', { reason: fault });
     return (
       <Screen top={steps} foot={isBusy ? undefined : isShut ? lookAgain : [change, again]}>
-        <CreationRun {...run} fault={isBusy ? undefined : reason} />
+        <CreationRun {...run} isFromAfar={!!mainDeviceUrl} fault={isBusy ? undefined : reason} />
       </Screen>
     );
   }

@@ -15,10 +15,10 @@ const names: Record<Stage, string> = {
 
 const notes: { [stage in Stage]?: string } = { start: 'createNet2.linesStartText', check: 'createNet2.netCheckText' };
 
-type Props = { stages: Stage[]; stage: Stage; seconds: number; fault?: string };
+type Props = { stages: Stage[]; stage: Stage; seconds: number; isFromAfar: boolean; fault?: string };
 
 /** How far the devices are on their way to a network, and where it has stopped. */
-export function CreationRun({ stages, stage, seconds, fault }: Props) {
+export function CreationRun({ stages, stage, seconds, isFromAfar, fault }: Props) {
   const t = I18n.t;
   return (
     <>
@@ -26,7 +26,7 @@ export function CreationRun({ stages, stage, seconds, fault }: Props) {
         <Searching
           seconds={seconds}
           title={t('createNet2.configuring')}
-          note={t(notes[stage] ?? 'createNet2.configuringText')}
+          note={t(notes[stage] ?? (isFromAfar ? 'createNet2.keepTunnel' : 'createNet2.configuringText'))}
         />
       ) : (
         <Notice tone="danger" text={fault} />

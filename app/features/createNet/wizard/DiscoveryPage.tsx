@@ -16,6 +16,7 @@ import { useWrite } from '#/core/useWrite';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 import type { Found } from '../domain/types';
 import type { Discovered, Discovery } from '../routes';
+import { openFoundAfar } from './afterCreation';
 import { DiscoveryFailure } from './DiscoveryFailure';
 import { FoundDevices } from './FoundDevices';
 import { JoinAgain } from './JoinAgain';
@@ -34,11 +35,13 @@ type Props = {
   /** The main device's address where the phone is elsewhere. Its Wi-Fi doesn't matter then. */
   mainDeviceUrl?: string;
   help?: HeaderAction;
+  /** Something of ours is there, new or set up already. */
+  onFound?: (network: object, isNewNetwork: boolean) => void;
   onBegin: (devices: Discovered) => void;
 };
 
 /** Finds the new devices behind the Wi-Fi that the phone has joined, or around one whose address is known. */
-export function DiscoveryPage({ route, title, mainDeviceUrl, help, onBegin }: Props) {
+export function DiscoveryPage({ route, title, mainDeviceUrl, help, onFound, onBegin }: Props) {
   const t = I18n.t;
   const { SSID } = route.params;
   useHeader({ title, subtitle: hostOf(mainDeviceUrl) ?? SSID, right: help });
@@ -48,22 +51,28 @@ export function DiscoveryPage({ route, title, mainDeviceUrl, help, onBegin }: Pr
     times.current.ended = Date.now();
     if (result.error || !isOpen(route.key)) return;
     if (result.isPykDevice) return replace('BridgeCreate', { deviceInfo: result.deviceInfo });
+    onFound?.(result.network, result.isNewNetwork);
     if (result.isNewNetwork) return;
     const { network } = result;
     const { lnid, mainDeviceSn: sn } = network;
     collectPTechData({ uuid: getCreateNetUuid(), eventName: 'NET_CONFIGED', code: 0, msg: '', lnid, sn });
+    if (mainDeviceUrl) return void openFoundAfar(network, route.key);
     replace('NetInfoDetailTabsLocal', { network, localOnly: true, iosRefresh: true, fromNimbo: false });
   });
   const found: Found | undefined =
     outcome && !outcome.error && !outcome.isPykDevice && outcome.isNewNetwork ? outcome : undefined;
-  const latest = useRef(run);
-  latest.current = run;
+  const searchOn = (ssid?: string) => {
+    if (!ssid || ssid === SSID || mainDeviceUrl) void run();
+    else setParams({ key: route.key, name: 'FindNetTopo3' }, { SSID: ssid });
+  };
+  const latest = useRef({ run, searchOn });
+  latest.current = { run, searchOn };
   // biome-ignore lint/correctness/useExhaustiveDependencies: other screens find it there from the beginning
   useEffect(
     () =>
       setParams(
         { key: route.key, name: 'FindNetTopo3' },
-        { isAdd: false, onRefreshFunc: (ssid) => void latest.current(ssid ? { ssid } : {}) },
+        { isAdd: false, onRefreshFunc: (ssid) => latest.current.searchOn(ssid) },
       ),
     [],
   );
@@ -112,7 +121,7 @@ export function DiscoveryPage({ route, title, mainDeviceUrl, help, onBegin }: Pr
       mainDeviceUrl,
       isFindDevice: true,
       refreshFunc: (networkId, networkName, webPassword) =>
-        void latest.current({ old: { networkId, networkName, webPassword } }),
+        void latest.current.run({ old: { networkId, networkName, webPassword } }),
     });
   };
 

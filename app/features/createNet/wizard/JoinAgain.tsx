@@ -3,11 +3,12 @@ import { StyleSheet, Text } from 'react-native';
 import { Button } from '#/components/kit/Button';
 import { Picture } from '#/components/picture/Picture';
 import { Card } from '#/components/screen/Card';
+import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
 import { space, type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { waitConnectCurrentWifi } from '#/services/device/phoneWifi';
+import { switchWifiAndReadSsid } from '#/services/device/phoneWifi';
 
 type Props = {
   top?: ReactElement;
@@ -22,7 +23,11 @@ type Props = {
 export function JoinAgain({ top, ssidName, onJoined, onSkip, skipText }: Props) {
   const t = I18n.t;
   const join = useWrite(
-    () => waitConnectCurrentWifi(ssidName),
+    async () => {
+      const name = await switchWifiAndReadSsid();
+      if (name && name !== ssidName) throw new Error(t('createNet2.onOtherWifi', { name }));
+      return !!name;
+    },
     [],
     (isOn) => {
       if (isOn) onJoined();
@@ -40,6 +45,7 @@ export function JoinAgain({ top, ssidName, onJoined, onSkip, skipText }: Props) 
   );
   return (
     <Screen top={top} foot={onSkip ? [skip, choose] : choose}>
+      {join.fault ? <Notice tone="danger" text={join.fault} /> : null}
       <Card style={styles.card}>
         <Picture source={{ kind: 'wifi', name: ssidName }} style={styles.picture} />
         <Text role="heading" style={[type.title, styles.centred]}>

@@ -1,11 +1,20 @@
 import { goBackToPage } from '#/core/helpers/goBack';
 import { commonDelay } from '#/core/helpers/time';
-import { navigate } from '#/core/navigation';
+import { toast } from '#/core/helpers/toast';
+import { currentNav, innermostRoute, navigate, replace } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
 import { triggerNeighbor } from '#/model/scene/triggerNeighbor';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { syncNetworks } from '#/model/sync/syncNetworks';
 import { syncEnd } from '#/model/sync/syncRun';
+
+/** The network as it is known once the cloud has it, which gives it its group. */
+const synchronised = async (network: NetworkRecord): Promise<NetworkRecord> => {
+  await syncEnd();
+  await syncNetworks();
+  return networkStore.queryNetwork({ filter: ({ lnid }) => lnid === network.lnid })[0] ?? network;
+};
 
 /**
  * Hands the cloud what it is to know of a new network. Without Internet a later synchronisation does, but for what is
@@ -16,9 +25,7 @@ export const tellCloud = async (network: NetworkRecord, password: string, mainDe
   try {
     if (password) await networkStore.updateNetwork({ lnid, kestroPassword: password });
     await commonDelay(1000);
-    await syncEnd();
-    await syncNetworks();
-    const [known = network] = networkStore.queryNetwork({ filter: (each) => each.lnid === lnid });
+    const known = await synchronised(network);
     if (!known.nimboGroupId) return;
     const sent = await triggerNeighbor({ ...known, mainDeviceUrl });
     console.log('new network: neighbours', sent.msg || 'sent');
@@ -34,4 +41,13 @@ export const openCreated = (network: NetworkRecord, isFromAfar: boolean) => {
   }
   if (!network.nimboGroupId) return goBackToPage(undefined, 'HomeTabs');
   navigate('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true });
+};
+
+/** A network elsewhere turned out to be set up already: it is opened through the cloud in place of the search for it. */
+export const openFoundAfar = async (network: NetworkRecord, searchKey: string) => {
+  const known = network.nimboGroupId ? network : await synchronised(network).catch(() => network);
+  if (innermostRoute(currentNav())?.key !== searchKey) return;
+  toast.showCenterTips(I18n.t('createNet2.inList', { name: known.networkName }), 5000);
+  if (known.nimboGroupId) replace('NetInfoDetailTabs', { network: known, localOnly: false, fromNimbo: true });
+  else goBackToPage(undefined, 'HomeTabs');
 };

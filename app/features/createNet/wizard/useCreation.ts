@@ -101,15 +101,23 @@ export const useCreation = (
     network: findRecord(networkId),
   });
 
+  const isOnWifi = async () => !!mainDeviceUrl || (await checkWifiConnect([{ ssidName }], ssidName)).success;
+
   const create = async (plan: Plan, isUnchecked = false): Promise<Created | undefined> => {
     change({ plan, isOffWifi: false, isShut: false });
     if (!session.configured) {
       setStage('password');
-      if (!mainDeviceUrl && !(await checkWifiConnect([{ ssidName }], ssidName)).success) return undefined;
-      await configure(plan);
+      if (!(await isOnWifi())) return undefined;
+      try {
+        await configure(plan);
+      } catch (error) {
+        // Joined again, it goes on where it was.
+        if (await isOnWifi()) throw error;
+        return undefined;
+      }
     }
-    const { network, isOnWifi, ...reached } = isUnchecked ? unchecked() : await check();
-    if (!isOnWifi || !network) return undefined;
+    const { network, isOnWifi: isStillOn, ...reached } = isUnchecked ? unchecked() : await check();
+    if (!isStillOn || !network) return undefined;
     return {
       ...{ network, ...reached, networkData, mainDevice, ssidName },
       ...{ resultCount, conflictCount, resultDeviceList },

@@ -15,7 +15,9 @@ type Place = {
   /** The main device's address where the phone is elsewhere. */
   mainDeviceUrl?: string;
 };
-export type Asked = Place & { kestroPassword: string; routePassword: string; old?: OldKovNetwork };
+type Asked = { kestroPassword: string; routePassword: string; old?: OldKovNetwork };
+
+const atFirst: Asked = { kestroPassword: DEVICE_FACTORY_PASSWORD, routePassword: DEVICE_FACTORY_PASSWORD };
 
 export const notOnWifi = (): Outcome => ({
   code: -1,
@@ -23,9 +25,13 @@ export const notOnWifi = (): Outcome => ({
   errorCodeString: Errorcode.fxsb_LinkWifiError.showmsg,
 });
 
-const discover = async ({ ssid, mainDeviceUrl, kestroPassword, routePassword, old }: Asked): Promise<Outcome> => {
-  if (!mainDeviceUrl && !(await checkWifiConnect([{ ssidName: ssid }], ssid)).success) return notOnWifi();
-  return perpareCreateNetData(mainDeviceUrl ?? Urls.kestro, kestroPassword, routePassword, ssid, !!old, old);
+const discover = async ({ ssid, mainDeviceUrl }: Place, asked: Asked): Promise<Outcome> => {
+  const isOnWifi = async () => !!mainDeviceUrl || (await checkWifiConnect([{ ssidName: ssid }], ssid)).success;
+  if (!(await isOnWifi())) return notOnWifi();
+  const { kestroPassword, routePassword, old } = asked;
+  const address = mainDeviceUrl ?? Urls.kestro;
+  const found = await perpareCreateNetData(address, kestroPassword, routePassword, ssid, !!old, old);
+  return found.error && !(await isOnWifi()) ? notOnWifi() : found;
 };
 
 const record = (outcome: Outcome, useTime: number) => {
@@ -39,13 +45,12 @@ const record = (outcome: Outcome, useTime: number) => {
   );
 };
 
-/** Finds out what is there, at once and whenever it is told to; what came of an earlier run is dropped. */
+/**
+ * Finds out what is there: at once, when the phone is to look on another Wi-Fi, and whenever it is told to. What came of an
+ * earlier run is dropped.
+ */
 export const useDiscovery = (place: Place, onEnd: (outcome: Outcome) => void) => {
-  const asked = useRef<Asked>({
-    ...place,
-    kestroPassword: DEVICE_FACTORY_PASSWORD,
-    routePassword: DEVICE_FACTORY_PASSWORD,
-  });
+  const asked = useRef(atFirst);
   const [outcome, setOutcome] = useState<Outcome>();
   const turn = useRef(0);
   const latest = useRef(onEnd);
@@ -56,7 +61,7 @@ export const useDiscovery = (place: Place, onEnd: (outcome: Outcome) => void) =>
     const begun = Date.now();
     asked.current = { ...asked.current, ...changes };
     setOutcome(undefined);
-    const found = await discover(asked.current).catch(
+    const found = await discover(place, asked.current).catch(
       (error): Outcome => ({ code: -1, error: 'kestroPostError', errorCodeString: messageOf(error) }),
     );
     if (own !== turn.current) return;
@@ -64,12 +69,14 @@ export const useDiscovery = (place: Place, onEnd: (outcome: Outcome) => void) =>
     setOutcome(found);
     latest.current(found);
   };
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only when the screen opens
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only for another place
   useEffect(() => {
+    // What was typed is a password of the devices there.
+    asked.current = atFirst;
     void run();
     return () => {
       turn.current++;
     };
-  }, []);
+  }, [place.ssid]);
   return { outcome, run, fail: setOutcome, asked };
 };

@@ -7,7 +7,6 @@ export default function CreateNet({ route }: ScreenProps<'CreateNet' | 'CreateNe
   return (
     <CreationPage
       found={route.params}
-      way={{}}
       mainDeviceUrl={mainDeviceUrl}
       onCreated={(created) =>
         mainDeviceUrl

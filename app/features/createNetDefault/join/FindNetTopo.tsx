@@ -1,6 +1,8 @@
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { getCreateNetUuid } from '#/core/telemetry/creationRun';
+import { eventRecords } from '#/core/telemetry/eventRecords';
 import { collectPTechData } from '#/core/telemetry/perf';
+import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { DiscoveryPage } from '#/features/createNet';
 
@@ -18,6 +20,9 @@ export default function FindNetTopo({ route }: ScreenProps<'FindNetTopo' | 'Find
       title={t('createNet2.discoverDevice')}
       mainDeviceUrl={mainDeviceUrl}
       help={{ label: t('createNet2.loseDevice'), onPress: help }}
+      onFound={(network, isNewNetwork) => {
+        if (!mainDeviceUrl) trackEvent(eventRecords.evFindTopoInfo, { isNewNetwork }, { network });
+      }}
       onBegin={(devices) =>
         mainDeviceUrl ? navigate('CreateNetTunnel', { ...devices, mainDeviceUrl }) : navigate('CreateNet', devices)
       }

@@ -4,7 +4,7 @@ import { networkStore } from '#/model/store/networkStore';
 import { NetworkPage } from './NetworkPage';
 
 /** A network, looked after through the cloud. */
-export default function NetInfoDetailTabs({ route }: ScreenProps<'NetInfoDetailTabs'>) {
+export default function NetInfoDetailTabs({ route }: ScreenProps<'NetInfoDetailTabs' | 'InternetTabSmart'>) {
   const { network } = route.params;
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each visit, whatever becomes of the record
   useEffect(() => {

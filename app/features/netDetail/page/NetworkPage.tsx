@@ -20,7 +20,11 @@ import { ScenePrograms } from './ScenePrograms';
 import { SeveralFamilies } from './SeveralFamilies';
 
 export type PageProps = ScreenProps<
-  'NetInfoDetailTabs' | 'NetInfoDetailTabsLocal' | 'NetInfoDetailTabsNimboOld' | 'NetInfoDetailTabsLocalOld'
+  | 'NetInfoDetailTabs'
+  | 'InternetTabSmart'
+  | 'NetInfoDetailTabsLocal'
+  | 'NetInfoDetailTabsNimboOld'
+  | 'NetInfoDetailTabsLocalOld'
 >;
 
 export const leavePage = ({ key, params: { isGotoHome = true } }: PageProps['route']) =>

@@ -34,7 +34,7 @@ export function ScenePrograms({ network }: { network: NetworkRecord }) {
   }, []);
   // Keeps the place of what will come.
   if (!programs) return network.nimboGroupId ? <View style={[styles.program, styles.toCome]} /> : null;
-  if (programs.length < 2) return null;
+  if (programs.length < 2 || first?.isUnread) return null;
   const press = (row: SceneProgramRow, level?: 'sub') => {
     if (row.key !== sceneProgramKeyList.set.key) return chooseProgram(row.name, level);
     const setCurrentScene = (scene?: { key: string }) => void changeScene(network, scene);

@@ -15,6 +15,8 @@ export type SceneProgramRow = {
   subList?: SceneProgramRow[];
   /** The network that it belongs to. */
   lnid?: string;
+  /** The cloud didn't tell; there may be more. */
+  isUnread?: boolean;
 };
 
 export const programsOf = (list: unknown[]) => list as SceneProgramRow[];

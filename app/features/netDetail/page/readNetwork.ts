@@ -39,8 +39,8 @@ const prepare = async (network: NetworkRecord, fromNimbo: boolean) => {
 };
 
 const renew = async (network: NetworkRecord, fromNimbo: boolean) => {
-  // Another network's page has been open since.
-  if (!hasProgramsOf(network)) void initSmartScene(network, fromNimbo);
+  // Another network's page has been open since, or this one's on another way, or the cloud was silent.
+  if (!hasProgramsOf(network, fromNimbo)) void initSmartScene(network, fromNimbo);
   const read = () => readState(network, fromNimbo);
   const { success, msg } = await (fromNimbo ? read() : readAtMainDevice(network, read));
   if (!success) throw new Error(msg);

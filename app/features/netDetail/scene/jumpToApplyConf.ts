@@ -3,6 +3,7 @@ import { ask } from '#/components/overlay/ask';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { visitorWifi } from '#/features/smartScene';
 import { sceneProgramKeyList as programs } from '#/model/scene/sceneTables';
 import { getWireless } from '#/model/settings/getWireless';
 import { getHomeWifiConfig } from '#/model/settings/wirelessConfigApi';
@@ -55,6 +56,11 @@ const gotoHomeGuests: Job = async (launch) => {
   return open('HomeWifiConfig', launch, { ssidConfig, ssidConfigList });
 };
 
+const goVisitorWifi: Job = async (launch) => {
+  const params = await visitorWifi(launch.network);
+  return params ? open('SmartSceneWirelessConfig', launch, params) : unsupported();
+};
+
 const goScanWifiConf: Job = async (launch) => {
   const ssids = await getWireless(launch.network, true, true);
   return ssids.length ? open('SelectScanWifi', launch) : unsupported();
@@ -99,7 +105,7 @@ const jobs: Record<string, Job | undefined> = {
     isEdit: false,
     backPage: fromNimbo ? 'NetInfoDetailTabs' : 'NetInfoDetailTabsLocal',
   })),
-  [programs.visitorWiFi.key]: () => sayLater,
+  [programs.visitorWiFi.key]: goVisitorWifi,
   [programs.iptv.key]: () => sayLater,
   [programs.ipManager.key]: before('IpManageAdd', gotoIpManageConf),
   [programs.customTunnel.key]: page('CustomTunnelManager', () => ({ tunnelList: [] })),

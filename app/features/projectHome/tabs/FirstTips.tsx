@@ -1,7 +1,8 @@
-import { useState } from 'react';
-import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { useRef, useState } from 'react';
+import { Pressable, type PressableProps, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Floating } from '#/components/overlay/Floating';
+import { useDialog } from '#/components/overlay/useDialog';
 import { useInsets } from '#/components/screen/useInsets';
 import { fill, radius, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
@@ -11,6 +12,13 @@ import { useTurn } from '../popups/useTurn';
 export type Tip = { name: string; icon: string };
 
 type Props = { tips: Tip[]; due: boolean; onDone: () => void };
+
+/** Nothing below it can be reached, by screen readers either. */
+const Cover = (props: PressableProps) => {
+  const page = useRef<View>(null);
+  useDialog(page);
+  return <Pressable ref={page} {...props} />;
+};
 
 /** Pictures over the whole screen that explain a tab at its first use. A press anywhere shows the next one. */
 export function FirstTips({ tips, due, onDone }: Props) {
@@ -27,7 +35,7 @@ export function FirstTips({ tips, due, onDone }: Props) {
   };
   return (
     <Floating onBack={() => true}>
-      <Pressable
+      <Cover
         role="button"
         aria-label={I18n.t(isLast ? 'common.gotit' : 'tips.next')}
         onPress={next}
@@ -54,7 +62,7 @@ export function FirstTips({ tips, due, onDone }: Props) {
             <Text style={styles.buttonText}>{I18n.t(isLast ? 'common.gotit' : 'tips.next')}</Text>
           </View>
         </View>
-      </Pressable>
+      </Cover>
     </Floating>
   );
 }

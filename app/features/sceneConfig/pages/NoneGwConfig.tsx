@@ -20,7 +20,7 @@ import { initNewItem } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { applyNoneGw } from './applyScene';
 import { inUse, opened, takeWired, takeWireless } from './edits';
-import { loadNoneGw } from './loadNoneGw';
+import { hasRadios, loadNoneGw } from './loadNoneGw';
 import { freeWlanId, remover } from './openItem';
 import type { SceneState } from './sceneState';
 import { useScene } from './useScene';
@@ -112,11 +112,13 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
     });
   };
   const add = (kind: Kind) => {
-    const item = initNewItem(kind, wirelessList, lineNetList);
+    const proposed = initNewItem(kind, wirelessList, lineNetList);
+    // The addresses come from above, where the proposed one may be in use.
+    const item = { ...proposed, ipRange: { ...proposed.ipRange, ipaddr: '' } };
     if (kind === 'lineNet') return open({ ...item, workName: common('unnamedWiredNet', { vlanEn: item.vlan }) }, false);
     const workName = common('unnamedWirelessNet', { vlanEn: item.vlan });
     const wireCfg = { ...item.wireCfg, wlanId: freeWlanId(wirelessList) };
-    open({ ...item, workName, vlan: '1', wireCfg, ipRange: { ...item.ipRange, ipaddr: '' } }, false);
+    open({ ...item, workName, vlan: '1', wireCfg }, false);
   };
   const block = (kind: Kind, items: SceneBusinessItem[], canAdd: boolean) => (
     <>
@@ -134,6 +136,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
       ) : null}
     </>
   );
+  const isWithoutWifi = !scene.canAddSsid && hasRadios(deviceList);
   const canApply = scene.canAddSsid || scene.canAddLineNet;
   return (
     <>
@@ -148,9 +151,10 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
         <Rows note={t('uplinkHelp')}>
           <Row title={t('uplinkTitle')} value={upLinkStatus.status} onPress={() => setChoosing(true)} />
         </Rows>
+        {isWithoutWifi ? <Notice text={t('noWifiHere')} /> : null}
         {scene.canAddSsid ? block('wireless', wirelessList, wirelessList.length < MOST_SSIDS) : null}
         {scene.canAddLineNet ? block('lineNet', lineNetList, true) : null}
-        {canApply ? null : <Empty title={t('nothingToSet')} />}
+        {canApply || isWithoutWifi ? null : <Empty title={t('nothingToSet')} />}
       </Screen>
       <ListPickerModal
         isOpen={isChoosing}

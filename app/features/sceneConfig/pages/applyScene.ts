@@ -2,7 +2,7 @@ import { I18n } from '#/core/text/I18n';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { pushNoneGwScene } from '#/model/scene/config/noneGwPush';
-import { pushScene } from '#/model/scene/config/scenePush';
+import { pushScene } from '#/model/scene/config/pushScene';
 import { trackSceneEvent, updateSceneConfig } from '#/model/scene/config/sceneRecords';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { SceneState } from './sceneState';
@@ -12,18 +12,13 @@ type Order = { network: NetworkRecord; sceneSelected: string; opsid: number | st
 /** Has the cloud set the network up, and keeps its scene. Gives the seconds that the devices will take. */
 export const applyScene = async ({ network, sceneSelected, opsid, isFirstEnter }: Order, scene: SceneState) => {
   const begun = Date.now();
-  const sent = await pushScene(network, sceneSelected, Number(opsid), {
-    ...scene,
-    gatewaySn: scene.gateWayInfo?.serialNumber ?? '',
-    switches: scene.loqDevList,
-    networkVlans: scene.networkVlanDhcpList,
-  });
-  if (!sent.success) throw new Error(sent.msg || I18n.t('pageSceneConfig.checkNetState'));
+  const gatewaySn = scene.gateWayInfo?.serialNumber ?? '';
+  const seconds = await pushScene({ network, sceneKey: sceneSelected, opsid, gatewaySn }, scene.before, scene);
   network.networkScene = sceneSelected;
   // The devices are on their way; what is only noted must not call that a failure.
   await updateSceneConfig(network, {}, {}).catch((error) => console.log('the scene could not be noted', error));
   trackSceneEvent(network, scene, begun, Date.now(), isFirstEnter);
-  return sent.confPredictSecond;
+  return seconds;
 };
 
 /** The same for a network whose router is somebody else's. */

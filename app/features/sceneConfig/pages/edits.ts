@@ -1,6 +1,7 @@
+import { CompareTwoObj } from '#/core/helpers/data';
 import { cacuIpNum, isRepeatIPAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
-import { cacuVlanList } from '#/model/scene/config/checkItems';
+import { cacuVlanList, checkItemParams } from '#/model/scene/config/checkItems';
 import type { NetworkType } from '#/model/scene/config/getNetworkType';
 import { clearLoqPortSelectStatus, clearVuPortSelectStatus } from '#/model/scene/config/portMarks';
 import type {
@@ -204,15 +205,29 @@ export const hasRoom = (
   return mayAdd && hasSsid && vlansOf(scene).length < MOST_VLANS[type];
 };
 
+/** What the user has changed must be right; what the devices had before is not his to answer for. */
+const itemProblem = ({ before, wanVlanList, ...scene }: SceneState): string | undefined => {
+  const items = inUse([...scene.wirelessList, ...scene.lineNetList]);
+  const known = [...before.wirelessList, ...before.lineNetList];
+  for (const item of items) {
+    if (known.some((one) => one.keyId === item.keyId && CompareTwoObj(one, item))) continue;
+    const others = items.filter((one) => one !== item);
+    const options = { canSameVlan: true, canSetVlan1: true, wanVlanList };
+    const { success, msg } = checkItemParams(item, others, options);
+    if (!success) return `${item.workName}: ${msg}`;
+  }
+  return undefined;
+};
+
 /** Why the scene can't be applied as it is. */
 export const problemOf = (scene: SceneState, type: NetworkType = 'ovra'): string | undefined => {
   const vlans = vlansOf(scene);
   if (type === 'ovra' && vlans.length > MOST_VLANS.ovra) return I18n.t('pageSceneConfig.vlanOutOfRange');
   if (new Set(vlans).size < vlans.length) return I18n.t('pageSceneConfig.vlanIdCannotRepeated');
   const { gwSviIpAddr = '', gwSviMask = '', dhcpPoolEnable } = defaultNetworkOf(scene) ?? {};
-  if (!gwSviIpAddr || !dhcpPoolEnable) return undefined;
+  if (!gwSviIpAddr || !dhcpPoolEnable) return itemProblem(scene);
   const clash = [...scene.wirelessList, ...scene.lineNetList].find(
     ({ vlan, ipRange }) => vlan !== '1' && isRepeatIPAddress(ipRange.ipaddr, ipRange.netMask, gwSviIpAddr, gwSviMask),
   );
-  return clash && I18n.t('pageSceneConfig.hasRepeatWithDefault', { workName: clash.workName });
+  return clash ? I18n.t('pageSceneConfig.hasRepeatWithDefault', { workName: clash.workName }) : itemProblem(scene);
 };

@@ -1,12 +1,14 @@
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { getMasterInfo } from '#/model/devices/getMasterInfo';
+import { leadsWifi } from '#/model/scene/config/noneGwPush';
 import { checkLoqSta } from '#/model/scene/config/portMarks';
 import { withPorts } from '#/model/scene/config/SceneSwitch';
-import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import type { SceneBusinessItem, SsidSchedule } from '#/model/scene/config/SceneWorkConfig';
 import { defaultWireItem, defaultWirelessStartId } from '#/model/scene/config/sceneDefaults';
 import { readSwitchPanels } from '#/model/scene/readSwitchPanels';
 import { allSceneList } from '#/model/scene/sceneTables';
-import { getWireless } from '#/model/settings/getWireless';
+import { demandWireless } from '#/model/settings/getWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { SceneState } from './sceneState';
 
@@ -14,21 +16,33 @@ type Source = { network: NetworkRecord; sceneSelected: string; deviceList: Devic
 
 const MAIN = 1;
 
-/** The Wi-Fis that the network has already. The main one is called after the scene. */
+export const hasRadios = (devices: DeviceRecord[]) =>
+  devices.some(({ commonType, productClass = '' }) => commonType === 'AP' || productClass.includes('HOV'));
+
+const readMaster = async (network: NetworkRecord) => {
+  if (network.masterList?.length) return network.masterList[0];
+  const masters = await getMasterInfo(network, true);
+  if (!masters.success) throw new Error(masters.msg);
+  return masters.masterList[0];
+};
+
+/** The Wi-Fis that the network has already. The main one of a new network is called after the scene. */
 const readWifis = async ({ network, isFirstEnter }: Source, sceneName: string): Promise<SceneBusinessItem[]> => {
-  if (!isFirstEnter) return [];
-  const ssids = await getWireless(network, true, true);
-  return ssids.map(({ wlanId, vlanId, ssidName = '', password }, place) => {
-    const isMain = Number(wlanId) === MAIN;
-    const name = isMain ? `${sceneName}_Wi-Fi`.replace('/', '_') : ssidName;
+  const ssids = await demandWireless(network);
+  return ssids.map(({ wlanId, vlanId, ssidName = '', password, tmngt }, place) => {
+    const isNew = isFirstEnter && Number(wlanId) === MAIN;
+    const name = isNew ? `${sceneName}_Wi-Fi`.replace('/', '_') : ssidName;
+    const item = structuredClone(defaultWireItem);
     return {
-      ...structuredClone(defaultWireItem),
+      ...item,
       keyId: defaultWirelessStartId + place,
       key: `wireless_${wlanId}`,
       isOpen: true,
       workName: name,
       vlan: `${vlanId || 1}`,
       wireCfg: { wlanId: Number(wlanId), ssidName: name, ssidPassword: password ?? '' },
+      ipRange: { ...item.ipRange, ipaddr: '' },
+      tmngt: tmngt as SsidSchedule | undefined,
     };
   });
 };
@@ -54,9 +68,7 @@ export const loadNoneGw = async (source: Source, note: (text: string) => void): 
   const { network, sceneSelected: sceneKey, deviceList } = source;
   note(I18n.t('pageSceneConfig.initializingConf'));
   const sceneName = allSceneList.find(({ key }) => key === sceneKey)?.name ?? '';
-  const canAddSsid = deviceList.some(
-    ({ commonType, productClass = '' }) => commonType === 'AP' || productClass.includes('HOV'),
-  );
+  const canAddSsid = hasRadios(deviceList) && leadsWifi(await readMaster(network));
   const canAddLineNet = deviceList.some(({ commonType }) => commonType === 'SWITCH');
   const [wirelessList, loqDevList] = await Promise.all([
     canAddSsid ? readWifis(source, sceneName) : [],
@@ -79,7 +91,6 @@ export const loadNoneGw = async (source: Source, note: (text: string) => void): 
     allDeviceList: deviceList,
     isNewSwitchSnList: [],
     networkVlanDhcpList: [],
-    gatewayVlans: [],
-    vlansBefore: [],
+    before: { wirelessList: [], lineNetList: [], applicationList: [], loqDevList: [], vuPortSelected: [] },
   };
 };

@@ -11,17 +11,16 @@ import type { SceneCloudConfig } from '#/model/scene/config/SceneCloudConfig';
 import { FREE, markOf, withPorts } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem, SceneDefaultConfig } from '#/model/scene/config/SceneWorkConfig';
 import { allSceneConfig, defaultWirelessStartId } from '#/model/scene/config/sceneDefaults';
-import { type GatewayVlan, IPTV_MARK } from '#/model/scene/config/scenePush';
+import { IPTV_MARK, type SceneView } from '#/model/scene/config/scenePush';
 import { trackSceneToNimbo } from '#/model/scene/config/sceneRecords';
 import { transNimboConfigToWorkConfig } from '#/model/scene/config/transNimboConfigToWorkConfig';
 import { readSwitchPanels, type SwitchPanel } from '#/model/scene/readSwitchPanels';
-import { getWireless } from '#/model/settings/getWireless';
+import { readWanVlans } from '#/model/scene/readWanVlans';
+import { demandWireless } from '#/model/settings/getWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getMasterDev } from '#/services/cloud/devices';
-import { getWanPortConfig } from '#/services/cloud/gateway';
 import { getSceneConfig2 } from '#/services/cloud/sceneConfig';
 import { getEdgeSwitch, getGwPortStatus } from '#/services/cloud/sceneProbe';
-import { getSmartSceneVuPortVlan } from '#/services/cloud/smartScene';
 import { callInTenant } from '#/services/cloud/tenants';
 import { inUse, takeLoops } from './edits';
 import type { SceneState } from './sceneState';
@@ -32,39 +31,33 @@ export type SceneSource = {
   masterType: NetworkType;
   /** The network has just been made. */
   isFirstEnter: boolean;
-  /** The network is a scene already: its page begins with what the devices have. */
+  /** The network is a scene already. */
   isSetUp: boolean;
   totalDevCount?: number;
 };
 
 const failed = (msg?: string) => new Error(msg || I18n.t('pageSceneConfig.initializingFail'));
 
-/** What the devices have now, or, for a new scene, what it proposes. */
-const readConfig = async ({ network, sceneSelected, isSetUp }: SceneSource) => {
+/** What the devices have now, with what the scene has on offer beside it. */
+const readConfig = async ({ network, sceneSelected, isFirstEnter }: SceneSource) => {
   const defaults = await comfireDefaultSceneConfig(network, structuredClone(allSceneConfig), sceneSelected);
   const cloud: SceneCloudConfig = await callInTenant(network, () => getSceneConfig2(network.nimboGroupId));
-  // A proposal in the place of what could not be read would be sent over what the customer has.
-  if (cloud.code !== 0) throw failed(cloud.msg);
-  const present = transNimboConfigToWorkConfig(network, cloud, defaults);
-  if (isSetUp && !present) throw failed();
-  const items = present
-    ? [...present.defaultWireItems, ...present.defaultLineNetItems, ...present.defaultApplications]
-    : [];
-  const vlansBefore = inUse(items).flatMap((item) => ('vlan' in item ? [Number(item.vlan)] : []));
-  return {
-    config: isSetUp && present ? { ...present, sceneKey: defaults.sceneKey, sceneName: defaults.sceneName } : defaults,
-    networkVlanDhcpList: cloud.networkVlanDhcpList ?? [],
-    vlansBefore: [...new Set(vlansBefore)],
-  };
+  const present = cloud.code === 0 ? transNimboConfigToWorkConfig(network, cloud, defaults) : undefined;
+  // The cloud may not have read a new gateway yet. Otherwise a proposal would be sent over what the customer has.
+  const sn = network.gwLayerDevices?.[0]?.serialNumber;
+  const isNew = isFirstEnter && cloud.code === 0 && !cloud.list?.some((row) => row.sn === sn);
+  if (!present && !isNew) throw failed(cloud.msg);
+  const config = { ...(present ?? defaults), sceneKey: defaults.sceneKey, sceneName: defaults.sceneName };
+  return { config, isKnown: !!present, networkVlanDhcpList: cloud.networkVlanDhcpList ?? [] };
 };
 
-/** A new scene takes over the password of the Wi-Fi that the network has. */
+/** A new network's main Wi-Fi is called after the scene, and keeps its password. */
 const nameMainWifi = async (network: NetworkRecord, config: SceneDefaultConfig): Promise<SceneBusinessItem[]> => {
-  const main = (await getWireless(network, true, true)).find(({ wlanId }) => Number(wlanId) === 1);
+  const main = (await demandWireless(network)).find(({ wlanId }) => Number(wlanId) === 1);
   const ssidName = `${config.sceneName}_Wi-Fi`.replace('/', '_');
   return config.defaultWireItems.map((item) =>
     item.keyId === defaultWirelessStartId
-      ? { ...item, vlan: '1', wireCfg: { wlanId: 1, ssidName, ssidPassword: main?.password ?? '' } }
+      ? { ...item, isOpen: true, vlan: '1', wireCfg: { wlanId: 1, ssidName, ssidPassword: main?.password ?? '' } }
       : item,
   );
 };
@@ -97,14 +90,12 @@ const gatewayMarks = ({ defaultLineNetItems, defaultApplications }: SceneDefault
 
 const readGatewayPorts = async ({ network, masterType }: SceneSource, config: SceneDefaultConfig) => {
   const { gateway, lanPortIdList } = await readGateway(network);
-  const none = { gateWayInfo: gateway, lanPortIdList, vuPortSelected: [], vuLinkTlDevPorts: [], gatewayVlans: [] };
+  const none = { gateWayInfo: gateway, lanPortIdList, vuPortSelected: [], vuLinkTlDevPorts: [] };
   if (masterType !== 'ovra') return none;
   const vuPortSelected = gatewayMarks(config, lanPortIdList.length);
   const vuLinkTlDevPorts = await initVuPortLinked(network, true, vuPortSelected);
   if (!vuLinkTlDevPorts.includes(1)) throw failed(I18n.t('pageSceneConfig.nothingBehindGateway'));
-  const table = await callInTenant(network, () => getSmartSceneVuPortVlan(gateway.serialNumber));
-  if (table.code !== 0 || !table.data) throw failed(table.msg);
-  return { ...none, vuPortSelected, vuLinkTlDevPorts, gatewayVlans: table.data as GatewayVlan[] };
+  return { ...none, vuPortSelected, vuLinkTlDevPorts };
 };
 
 /** Marks the ports that the scene's businesses have. */
@@ -144,14 +135,6 @@ const isNewManaged = async (network: NetworkRecord, { serialNumber, productClass
   return success && isNew && (deviceTypeList.SWITCH as readonly string[]).includes(productClass.replace('QK-', ''));
 };
 
-const readWanVlans = async (network: NetworkRecord) => {
-  const sn = network.gwLayerDevices?.[0]?.serialNumber;
-  const { data } = sn ? await callInTenant(network, () => getWanPortConfig(sn)) : { data: undefined };
-  return (Array.isArray(data) ? data : []).flatMap(({ vlanid, tag }) =>
-    vlanid ? [{ vlanId: Number(vlanid), tag }] : [],
-  );
-};
-
 const load = async (source: SceneSource, note: (text: string) => void): Promise<SceneState> => {
   const { network, isFirstEnter, isSetUp, totalDevCount } = source;
   note(I18n.t('pageSceneConfig.waitingDeviceOnline'));
@@ -159,24 +142,33 @@ const load = async (source: SceneSource, note: (text: string) => void): Promise<
   if (ready.code !== 0) throw failed(ready.msg);
 
   note(I18n.t('pageSceneConfig.initializingConf'));
-  const { config, ...read } = await readConfig(source);
+  const { config, isKnown, networkVlanDhcpList } = await readConfig(source);
   const panels = await readSwitchPanels(network);
   const marked = panels.length ? await checkLoqSta(markSwitches(panels, config), network) : [];
   if (marked.length < panels.length) throw failed();
   const [gateway, switches, wireless, wanVlanList] = await Promise.all([
     readGatewayPorts(source, config),
     guardedSwitches(network, marked),
-    isFirstEnter && !isSetUp ? nameMainWifi(network, config) : config.defaultWireItems,
+    isFirstEnter ? nameMainWifi(network, config) : config.defaultWireItems,
     readWanVlans(network),
   ]);
   const managed = switches.filter(({ productType }) => productType === switchProductType.SWITCH);
   const areNew = await Promise.all(managed.map((one) => isNewManaged(network, one)));
 
   const { defaultWireItems, defaultLineNetItems, defaultApplications, ...frame } = config;
+  const before: SceneView = {
+    // Of a new network that the cloud has not read yet, everything is sent.
+    wirelessList: isKnown ? defaultWireItems : [],
+    lineNetList: isKnown ? defaultLineNetItems : [],
+    applicationList: defaultApplications,
+    loqDevList: switches,
+    vuPortSelected: gateway.vuPortSelected,
+  };
   const scene: SceneState = {
     ...frame,
-    ...read,
     ...gateway,
+    networkVlanDhcpList,
+    before,
     wirelessList: wireless,
     lineNetList: defaultLineNetItems,
     applicationList: defaultApplications,

@@ -1,7 +1,8 @@
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { SceneVlanDhcpConf } from '#/model/scene/config/SceneCloudConfig';
 import type { SceneDefaultConfig, SceneWorkConfig } from '#/model/scene/config/SceneWorkConfig';
-import type { GatewayVlan } from '#/model/scene/config/scenePush';
+import type { SceneView } from '#/model/scene/config/scenePush';
+import type { WanVlan } from '#/model/scene/readWanVlans';
 import type { PortMarks } from '../editors/ports/portChoice';
 
 /** A network's scene as its page works on it. Nothing of it reaches a device before the user applies it. */
@@ -12,12 +13,12 @@ export type SceneState = PortMarks &
     gateWayInfo?: DeviceRecord;
     /** For each LAN port 1 when a device of ours hangs on it. */
     vuLinkTlDevPorts: number[];
-    wanVlanList: { vlanId: number; tag: unknown }[];
+    wanVlanList: WanVlan[];
     allDeviceList: DeviceRecord[];
     /** Managed switches of the new generation. */
     isNewSwitchSnList: string[];
     /** As the cloud has read them from the devices. */
     networkVlanDhcpList: SceneVlanDhcpConf[];
-    gatewayVlans: GatewayVlan[];
-    vlansBefore: number[];
+    /** As the page began: only what has changed since is sent. */
+    before: SceneView;
   };

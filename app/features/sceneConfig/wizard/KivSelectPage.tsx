@@ -9,9 +9,15 @@ import { Screen } from '#/components/screen/Screen';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
+import { IPTV_AP_MODEL } from '#/model/catalog/models';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 
 const t = (key: string) => I18n.t(`kivSelectPage.${key}`);
+
+/** Those for outdoors are of one type with the panel that carries television. */
+const isIndoors = ({ commonType, productType, productClass }: DeviceRecord) =>
+  commonType === 'AP' && (productType !== 'HUX' || productClass.includes(IPTV_AP_MODEL));
 
 /** At which access points a television plugs into the access point itself. */
 export default function KivSelectPage({ route }: ScreenProps<'KivSelectPage'>) {
@@ -19,7 +25,7 @@ export default function KivSelectPage({ route }: ScreenProps<'KivSelectPage'>) {
   const [marked, setMarked] = useState(route.params.kivSelected ?? []);
   const read = useRead(['access points with a port', network.lnid, `${fromNimbo}`], async () => {
     const { success, msg, deviceList } = await getDevicesList(network, fromNimbo, { page: 1, perPage: 1000 });
-    return { success, msg, points: deviceList.filter(({ commonType }) => commonType === 'AP') };
+    return { success, msg, points: deviceList.filter(isIndoors) };
   });
   useHeader({ title: t('title') });
 

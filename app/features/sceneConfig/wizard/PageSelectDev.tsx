@@ -60,13 +60,14 @@ export default function PageSelectDev({ route }: ScreenProps<'PageSelectDev'>) {
     return taken;
   };
   const takeFromMap = ({ deviceList }: { deviceList?: unknown }) => {
-    const ticked = choiceOnMap(deviceList, types);
+    const ticked = choiceOnMap(deviceList, types, choice);
     const isOld = (sn: string) => candidates.some((one) => one.serialNumber === sn && !isSupported(one));
     const devices = ticked.devices.filter((sn) => choice.devices.includes(sn) || !isOld(sn));
     if (devices.length < ticked.devices.length) toast.showCenterTips(t('versionNotSupport'));
     const taken = take({ ...ticked, devices });
-    const isLess = taken.devices.length + taken.virtuals.length < ticked.devices.length + ticked.virtuals.length;
-    if (isLess) setOnMap(({ times }) => ({ choice: taken, times: times + 1 }));
+    const ticks = Array.isArray(deviceList) ? deviceList.length : 0;
+    if (taken.devices.length + taken.virtuals.length < ticks)
+      setOnMap(({ times }) => ({ choice: taken, times: times + 1 }));
   };
   const showMap = (next: boolean) => {
     if (next) setOnMap(({ times }) => ({ choice, times: times + 1 }));

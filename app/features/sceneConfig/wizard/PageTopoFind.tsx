@@ -7,7 +7,7 @@ import { Notice } from '#/components/screen/Notice';
 import { NotRenewed } from '#/components/screen/NotRenewed';
 import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
-import { navigateByName, type ScreenProps } from '#/core/navigation';
+import { push, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useCountdown } from '#/core/useCountdown';
 import { useRead } from '#/core/useRead';
@@ -79,15 +79,15 @@ export default function PageTopoFind({ route }: ScreenProps<'PageTopoFind'>) {
     start();
     record('reWaitDevOnline');
   };
-  const isAlone = params.showAddDev ?? !hasGateway(devices);
+  // A gateway that was found on site may reach the cloud after the others.
+  const isAlone = params.showAddDev ?? !hasGateway([...devices, ...resultDeviceList]);
   const goOn = () => {
     if (!isAlone) {
       record('toTopo');
       return setPhase('find');
     }
     const { sceneSelected = '' } = params;
-    const opened = { network, fromNimbo: true, sceneSelected, isFirstEnter: true, deviceList: devices };
-    if (!navigateByName('NoneGwConfig', opened)) Toast.message(I18n.t('NetInfoDetail.noModule'));
+    push('NoneGwConfig', { network, fromNimbo: true, sceneSelected, isFirstEnter, deviceList: devices });
   };
 
   useHeader({ title: t(phase === 'find' ? 'mapTitle' : 'title') });

@@ -7,7 +7,7 @@ import { SetUpDone } from './SetUpDone';
 export default function SmartSceneSetSuccess({ route: { params } }: ScreenProps<'SmartSceneSetSuccess'>) {
   const { network, fromNimbo, costTime, loadData } = params;
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each change
-  useEffect(() => loadData?.(), []);
+  useEffect(() => void loadData?.(), []);
   return (
     <SetUpDone
       network={network}

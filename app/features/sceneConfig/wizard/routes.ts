@@ -41,13 +41,14 @@ declare module '#/core/navigation' {
     /** What the network is for. `opsid`: the cloud's run that measures how a network is made; -1 outside of one. */
     PageSceneSelector: Wizard & { opsid: number | string };
     /** `showAddDev`: the network has no gateway; left out, its devices tell. */
-    PageTopoFind: Wizard & {
-      sceneSelected?: string;
-      opsid?: number | string;
-      totalDevCount?: number;
-      resultDeviceList?: DeviceRecord[];
-      showAddDev?: boolean;
-    };
+    PageTopoFind: Wizard &
+      Tags & {
+        sceneSelected?: string;
+        opsid?: number | string;
+        totalDevCount?: number;
+        resultDeviceList?: DeviceRecord[];
+        showAddDev?: boolean;
+      };
     /** With `loqDevList` switches are chosen, else gateways. */
     PageSelectDev: Opened & {
       /** The business that they carry. */

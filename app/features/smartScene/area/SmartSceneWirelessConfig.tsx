@@ -1,9 +1,11 @@
 import { useEffect, useRef, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { ask } from '#/components/overlay/ask';
 import { Card } from '#/components/screen/Card';
 import { Screen } from '#/components/screen/Screen';
+import { space, type } from '#/components/theme';
 import { toast } from '#/core/helpers/toast';
 import { replace, type ScreenProps } from '#/core/navigation';
 import { eventRecords, eventRecordType } from '#/core/telemetry/eventRecords';
@@ -78,7 +80,7 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
     });
   const name = `scene Wi-Fi ${network.lnid} ${wlanId ?? 'new'}`;
   const save = useWrite(() => saveWifi(params, item, rules, draft.current), planKey(network), follow, name);
-  const remove = useWrite(() => removeWifi(params), planKey(network), follow, name);
+  const remove = useWrite(() => removeWifi(params, draft.current), planKey(network), follow, name);
   const isBusy = save.isBusy || remove.isBusy;
 
   const pressSave = () => {
@@ -105,13 +107,17 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
     subtitle: network.networkName,
     right: canDelete && { label: t('common.delete'), icon: 'shanchu', onPress: pressDelete, disabled: isBusy },
   });
+  const isUnchanged = JSON.stringify(item) === JSON.stringify(initState);
   const Flow = isLimited ? LimitBlock : GuaranteeBlock;
   return (
     <Screen
       foot={
-        <Button type="primary" loading={isBusy} onPress={pressSave}>
-          {t('common.save')}
-        </Button>
+        <View style={styles.foot}>
+          <Text style={type.note}>{t(isEdit ? 'netInfo.homeEffect' : 'EditNetInfo.effectNew')}</Text>
+          <Button type="primary" loading={isBusy} disabled={isEdit && isUnchanged} onPress={pressSave}>
+            {t('common.save')}
+          </Button>
+        </View>
       }
     >
       <Card>
@@ -135,3 +141,5 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
     </Screen>
   );
 }
+
+const styles = StyleSheet.create({ foot: { gap: space.m } });

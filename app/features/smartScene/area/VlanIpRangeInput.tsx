@@ -49,7 +49,7 @@ function VlanInput({ vlan, vlanTitle = 'VLAN', canSetVlan1, onEndEditingVlan, on
     last.current = vlan;
   };
   return (
-    <Field label={vlanTitle} help={I18n.t(`renderHighSetting2.${canSetVlan1 ? 'vlanHelp1' : 'vlanHelp'}`)}>
+    <Field label={vlanTitle} help={I18n.t(canSetVlan1 ? 'renderHighSetting2.vlanHelp1' : 'NetSceneSmart.vlanHelp')}>
       <Input
         ref={input}
         value={vlan}

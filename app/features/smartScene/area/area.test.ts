@@ -8,6 +8,7 @@ import { newBusiness } from './openBusiness';
 import { beginAt, leaveOut, leftOut } from './poolSums';
 import { type Plan, readPlan } from './readPlan';
 import { type Draft, faultOf, removeWifi, saveWifi } from './saveWifi';
+import { visitorWifi } from './visitorWifi';
 
 const sim = useSimulator();
 const line = useFaultyLine(sim);
@@ -128,6 +129,105 @@ describe('a Wi-Fi', () => {
     expect(names()).not.toContain(guests.wireCfg.ssidName);
     await expect(saveWifi(form, guests, rules, {})).rejects.toThrow();
     expect(names()).not.toContain(guests.wireCfg.ssidName);
+  });
+
+  test("whose number a colleague has given to another one is gone, and the colleague's stays as it is", async () => {
+    const { network, wifi } = await begin('Staff');
+    const draft: Draft = {};
+    await saveWifi({ network, isEdit: false, initState: wifi }, wifi, rules, draft);
+    const initState = await present(network, 'Staff');
+    const own = ssids().find(({ ssidName }) => ssidName === 'Staff') ?? {};
+    Object.assign(own, { ssidName: 'Cashiers' });
+    const before = structuredClone(ssids());
+    const form = { network, isEdit: true, initState };
+    const item = { ...initState, wireCfg: { ...initState.wireCfg, ssidPassword: 'Mine-2026' } };
+    await expect(saveWifi(form, item, rules, {})).rejects.toThrow('Staff');
+    await expect(removeWifi(form)).rejects.toThrow('Cashiers');
+    expect(ssids()).toEqual(before);
+    expect((await readPlan(network)).vlans.map(({ vlanId }) => `${vlanId}`)).toContain(initState.vlan);
+
+    // He has deleted it, and uses its VLAN for a new one.
+    Object.assign(own, { wlanId: '7' });
+    await removeWifi(form);
+    expect(names()).toContain('Cashiers');
+    expect((await readPlan(network)).vlans.map(({ vlanId }) => `${vlanId}`)).toContain(initState.vlan);
+    Object.assign(own, { ssidName: 'Staff' });
+    await removeWifi({ network, initState: await present(network, 'Staff') });
+  });
+
+  test('is still the same when its new name arrived and the rest did not', async () => {
+    const { network, wifi } = await begin('Lounge');
+    await saveWifi({ network, isEdit: false, initState: wifi }, wifi, rules, {});
+    const initState = await present(network, 'Lounge');
+    const draft: Draft = {};
+    const form = { network, isEdit: true, initState };
+    const named = (ssidName: string) => ({ ...initState, wireCfg: { ...initState.wireCfg, ssidName } });
+    line.fault = ({ route }) => (route.includes('flowctrl') ? { code: 9, msg: 'busy' } : undefined);
+    const limited = { ...named('Bar'), flowCfg: { ...initState.flowCfg, isLimit: true } };
+    await expect(saveWifi(form, limited, rules, draft)).rejects.toThrow('busy');
+    line.mend();
+    await saveWifi(form, named('Bar 2'), rules, draft);
+    expect(names()).toContain('Bar 2');
+    await removeWifi(form, draft);
+    expect(names()).not.toContain('Bar 2');
+  });
+
+  test('of the visitors comes back, apart from everybody', async () => {
+    const network = await prepared();
+    const form = await visitorWifi(network);
+    if (!form) throw new Error();
+    const { initState, isEdit } = form;
+    const wireCfg = { ...initState.wireCfg, ssidName: 'Visitors' };
+    const owner = { network, isEdit, initState };
+    await saveWifi(owner, { ...initState, workName: 'Visitors', wireCfg }, { canSetVlan1: false }, {});
+    expect(await visitorWifi(network)).toMatchObject({
+      isEdit: true,
+      initState: { vlan: '80', canGotoOtherLan: false, wireCfg: { wlanId: 8, ssidName: 'Visitors' } },
+    });
+  });
+
+  test('keeps its limit to the bit unless somebody edits it, also while the cloud does not tell of it', async () => {
+    const { network, wifi } = await begin('Desk');
+    const documents = sim.world.networks.find(({ lnid }) => lnid === OFFICE)?.documents ?? {};
+    const { vlans, wirelessList } = await readPlan(network);
+    const guests = wirelessList.find(({ wireCfg }) => wireCfg.wlanId === 8) as SceneBusinessItem;
+    const policy = {
+      isEnable: true,
+      ...{
+        ipStart: guests.ipRange.ipaddr,
+        ipEnd: vlans.find(({ vlanId }) => `${vlanId}` === guests.vlan)?.gwDhcpIpEnd,
+      },
+      ...{ mode: 'share', comment: guests.wireCfg.ssidName, intf: 'br-allwan' },
+      ...{ maxAllDownRate: 2500, maxAllUpRate: 512, minAllDownRate: 1, minAllUpRate: 1 },
+    };
+    documents.flowPolicies = [policy];
+    const initState = await present(network, guests.wireCfg.ssidName);
+    const form = { network, isEdit: true, initState };
+    const secured = (ssidPassword: string) => ({ ...initState, wireCfg: { ...initState.wireCfg, ssidPassword } });
+    await saveWifi(form, secured('Guests-2026'), rules, {});
+    expect(documents.flowPolicies).toEqual([policy]);
+    for (const answer of [{ code: 9, msg: 'busy' }, { code: 0 }]) {
+      line.fault = ({ route }) => (route.includes('guestssid/config') ? answer : undefined);
+      await saveWifi(form, secured(`Guests-${answer.code}`), rules, {});
+      expect(documents.flowPolicies).toEqual([policy]);
+    }
+    const flowCfg = { ...initState.flowCfg, downRate: '30' };
+    await saveWifi(form, { ...initState, flowCfg }, rules, {});
+    expect(documents.flowPolicies).toMatchObject([{ maxAllDownRate: 30000, maxAllUpRate: 512 }]);
+
+    // Another Wi-Fi in its VLAN comes and goes.
+    const beside = { ...wifi, vlan: initState.vlan, ipRange: initState.ipRange };
+    await saveWifi({ network, isEdit: false, initState: beside }, beside, rules, {});
+    await removeWifi({ network, initState: await present(network, wifi.wireCfg.ssidName) });
+    expect(documents.flowPolicies).toHaveLength(1);
+
+    // Switched off, while nobody tells whether there is one.
+    const open = { ...initState, flowCfg: { ...initState.flowCfg, isLimit: false } };
+    line.fault = ({ route }) => (/guestssid|flowctrl.config/.test(route) ? { code: 9, msg: 'busy' } : undefined);
+    await expect(saveWifi(form, open, rules, {})).rejects.toThrow('busy');
+    line.fault = ({ route }) => (route.includes('guestssid') ? { code: 9, msg: 'busy' } : undefined);
+    await saveWifi(form, open, rules, {});
+    expect(documents.flowPolicies).toEqual([]);
   });
 
   test.each([

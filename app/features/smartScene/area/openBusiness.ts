@@ -13,7 +13,7 @@ import { takenNumbers } from '#/model/scene/smart/vlanRecords';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { VlanPool } from '#/services/cloud/smartScene';
 import { openMap } from './openMap';
-import { blocked, inUse, type Plan } from './readPlan';
+import { blocked, inUse, type Plan, type Surroundings } from './readPlan';
 import type { BusinessParams } from './routes';
 
 export const WIRED_EDITOR = 'SmartSceneLineNetConfig';
@@ -94,8 +94,8 @@ const takenAddresses = (vlans: VlanPool[]) =>
   );
 
 /** A business of the user's own, with a VLAN and addresses that nobody has. */
-export const newBusiness = (network: NetworkRecord, plan: Plan, workType: Kind): SceneBusinessItem => {
-  const { vlans, wanVlanList, wirelessList, lineNetList } = plan;
+export const newBusiness = (network: NetworkRecord, around: Surroundings, workType: Kind): SceneBusinessItem => {
+  const { vlans, wanVlanList, wirelessList, lineNetList } = around;
   const lines = wanVlanList.map(({ vlanId }) => ({ vlanId, desc: '' }));
   const taken = takenNumbers([...vlans, ...lines, ...takenAddresses(vlans)]);
   const item: SceneBusinessItem = {

@@ -18,13 +18,14 @@ export type Obstacle = { code: number; msg: string; devices: number; canUpgrade:
 
 export type Businesses = { vlans: VlanPool[]; wirelessList: SceneBusinessItem[]; lineNetList: SceneBusinessItem[] };
 
+/** What a new business has to know. */
+export type Surroundings = Businesses & { canSetDhcpPostion: boolean; wanVlanList: WanVlan[] };
+
 /** What a network is divided into. */
-export type Plan = Businesses & {
+export type Plan = Surroundings & {
   /** With an unknown device the plan can be seen and not changed; any other obstacle hides it. */
   obstacle?: Obstacle;
   canAdd: boolean;
-  canSetDhcpPostion: boolean;
-  wanVlanList: WanVlan[];
 };
 
 export const planKey = ({ lnid }: NetworkRecord) => ['smartScene', lnid];
@@ -42,6 +43,15 @@ export const readBusinesses = async (network: NetworkRecord): Promise<Businesses
     getSmartSceneLineNetList(network, true, vlans),
   ]);
   return { vlans, wirelessList, lineNetList };
+};
+
+export const readSurroundings = async (network: NetworkRecord): Promise<Surroundings> => {
+  const [servers, businesses, wanVlanList] = await Promise.all([
+    demand(network, getDhcpDeviceList),
+    readBusinesses(network),
+    readWanVlans(network),
+  ]);
+  return { ...businesses, wanVlanList, canSetDhcpPostion: (servers.data?.length ?? 0) > 1 };
 };
 
 type Params = { unSupportCode?: { code: number; msg: string }; needUpgradeDevs?: unknown[] } | null | undefined;
@@ -67,10 +77,5 @@ export const readPlan = async (network: NetworkRecord): Promise<Plan> => {
   }
   const gateway = network.gwLayerDevices?.[0]?.serialNumber;
   if (gateway && !network.isTolvarDemo) void callInTenant(network, () => triggerGwIntfInfo(gateway));
-  const [servers, businesses, wanVlanList] = await Promise.all([
-    demand(network, getDhcpDeviceList),
-    readBusinesses(network),
-    readWanVlans(network),
-  ]);
-  return { ...businesses, obstacle, canAdd, wanVlanList, canSetDhcpPostion: (servers.data?.length ?? 0) > 1 };
+  return { ...(await readSurroundings(network)), obstacle, canAdd };
 };

@@ -3,14 +3,13 @@ import { I18n } from '#/core/text/I18n';
 import { checkItemParams } from '#/model/scene/config/checkItems';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
-import { demand, type Outcome } from '#/model/scene/smart/asking';
+import { type Outcome, readSsids } from '#/model/scene/smart/asking';
 import { basicCheck, checkUnusedVlan } from '#/model/scene/smart/checks';
 import { GUESTS } from '#/model/scene/smart/getSmartSceneWirelessList';
 import { recordOf, transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
 import { deleteSmartSceneWireless, setSmartSceneWireless } from '#/model/scene/smart/wirelessWrites';
-import { demandList } from '#/services/cloud/cloudCall';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { VlanPool } from '#/services/cloud/smartScene';
-import { getSmartSceneSsidList } from '#/services/cloud/smartSceneNetworks';
 import { inUse, readBusinesses } from './readPlan';
 import type { BusinessParams } from './routes';
 
@@ -63,7 +62,11 @@ export const changedOver = (now: Wifi, before: Wifi, after: Wifi): Wifi => {
 };
 
 /** Lasts as long as the form: a Wi-Fi that was made in part is finished by the next try, and not made twice. */
-export type Draft = { wlanId?: number };
+export type Draft = {
+  wlanId?: number;
+  /** What a try that broke off may have called it. */
+  names?: string[];
+};
 
 const freeNumber = (taken: number[]): number => {
   let free = 1;
@@ -75,34 +78,47 @@ const demandDone = ({ code, msg }: Outcome) => {
   if (code !== 0) throw new Error(msg);
 };
 
-/** Sends a Wi-Fi to the cloud, which tells the devices. Gives the moment from which on their commands count. */
-export const saveWifi = async (
-  { network, isEdit, initState }: Pick<BusinessParams, 'network' | 'isEdit' | 'initState'>,
-  item: Wifi,
-  rules: Rules,
-  draft: Draft,
-): Promise<number> => {
-  const { vlans, wirelessList, lineNetList } = await readBusinesses(network);
-  const all = inUse([...wirelessList, ...lineNetList]);
-  const find = (wlanId?: number) =>
-    inUse(wirelessList).find(({ wireCfg }) => !!wlanId && Number(wireCfg.wlanId) === wlanId);
+type Form = Pick<BusinessParams, 'network' | 'isEdit' | 'initState'>;
 
-  let next = item;
-  let before: Wifi | undefined;
-  if (isEdit) {
-    before = find(Number(initState.wireCfg.wlanId));
-    if (!before) throw new Error(t('wifiGone', { ssid: initState.wireCfg.ssidName }));
-    next = changedOver(before, initState, item);
-  } else {
-    const begun = find(item.wireCfg.wlanId || draft.wlanId);
-    before = begun?.wireCfg.ssidName === item.wireCfg.ssidName ? begun : undefined;
-    if (!before && item.wireCfg.wlanId !== GUESTS) {
-      const ssids = demandList((await demand(network, getSmartSceneSsidList)).data);
-      draft.wlanId = freeNumber(ssids.map(({ wlanId }) => Number(wlanId)));
-    }
-    const wlanId = item.wireCfg.wlanId || draft.wlanId;
-    next = { ...item, key: before?.key ?? item.key, wireCfg: { ...item.wireCfg, wlanId } };
+/** What is to be written, and what is there of it already. */
+type Change = { next: Wifi; before?: Wifi };
+
+/** A number is given again when its Wi-Fi is deleted: only with its name it is the same one. */
+const findIn = (wifis: Wifi[], { wlanId, ssidName }: Partial<Wifi['wireCfg']>, { names = [] }: Draft) =>
+  wifis.find(
+    ({ wireCfg }) =>
+      !!wlanId && Number(wireCfg.wlanId) === Number(wlanId) && [ssidName, ...names].includes(wireCfg.ssidName),
+  );
+
+const edited = (wifis: Wifi[], initState: Wifi, item: Wifi, draft: Draft): Change => {
+  const before = findIn(wifis, initState.wireCfg, draft);
+  if (!before) throw new Error(t('wifiGone', { ssid: initState.wireCfg.ssidName }));
+  const next = changedOver(before, initState, item);
+  // What the user has switched off is what he saw.
+  const { flowCfg } = next.flowCfg === before.flowCfg ? before : initState;
+  return { next, before: { ...before, flowCfg } };
+};
+
+const added = async (wifis: Wifi[], network: NetworkRecord, item: Wifi, draft: Draft): Promise<Change> => {
+  const { wireCfg } = item;
+  const begun = findIn(wifis, { ...wireCfg, wlanId: wireCfg.wlanId || draft.wlanId }, draft);
+  if (begun) {
+    const { wlanId } = begun.wireCfg;
+    return { next: { ...item, key: begun.key, wireCfg: { ...wireCfg, wlanId } }, before: begun };
   }
+  if (wireCfg.wlanId) return { next: item };
+  const ssids = await readSsids(network);
+  draft.wlanId = freeNumber(ssids.map(({ wlanId }) => Number(wlanId)));
+  return { next: { ...item, wireCfg: { ...wireCfg, wlanId: draft.wlanId } } };
+};
+
+/** Sends a Wi-Fi to the cloud, which tells the devices. Gives the moment from which on their commands count. */
+export const saveWifi = async (form: Form, item: Wifi, rules: Rules, draft: Draft): Promise<number> => {
+  const { network, isEdit, initState } = form;
+  const { vlans, wirelessList, lineNetList } = await readBusinesses(network);
+  const wifis = inUse(wirelessList);
+  const all = [...wifis, ...inUse(lineNetList)];
+  const { next, before } = isEdit ? edited(wifis, initState, item, draft) : await added(wifis, network, item, draft);
   const fault = faultOf(next, vlans, all, rules);
   if (fault) throw new Error(fault);
 
@@ -110,18 +126,16 @@ export const saveWifi = async (
   const vuMac = recordOf(vlans, next.vlan)?.vuxLanMac ?? '';
   const ready = settled({ ...next, ipRange: { ...next.ipRange, vuMac } }, vlans);
   const begin = getTimeStamp();
+  draft.names = [...(draft.names ?? []), ready.wireCfg.ssidName];
   demandDone(await setSmartSceneWireless(network, ready, all, before));
   return begin;
 };
 
-export const removeWifi = async ({
-  network,
-  initState,
-}: Pick<BusinessParams, 'network' | 'initState'>): Promise<number> => {
+export const removeWifi = async ({ network, initState }: Omit<Form, 'isEdit'>, draft: Draft = {}): Promise<number> => {
   const { wirelessList, lineNetList } = await readBusinesses(network);
   const begin = getTimeStamp();
-  // Somebody else may have deleted it; what was its own may still be there.
-  const now = inUse(wirelessList).find((one) => isSame(one, initState)) ?? initState;
+  // Somebody else may have deleted it; what was its own may still be there, unless others use it by now.
+  const now = findIn(inUse(wirelessList), initState.wireCfg, draft) ?? { ...initState, key: '' };
   demandDone(await deleteSmartSceneWireless(network, now, inUse([...wirelessList, ...lineNetList])));
   return begin;
 };

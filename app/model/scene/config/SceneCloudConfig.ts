@@ -1,4 +1,6 @@
 import type { VlanPool } from '#/services/cloud/smartScene';
+import type { IpFlowPolicy } from '#/services/cloud/smartSceneFlow';
+import type { SwitchPortConf } from '#/services/cloud/smartScenePorts';
 import type { SsidSchedule } from './SceneWorkConfig';
 
 // A network's scene as the cloud reads it from the devices, and sends it to them. Rates are in kbit/s.
@@ -25,30 +27,8 @@ export type SceneVlanDhcpConf = VlanPool & {
   vuVlanPortList?: { port: string[] }[];
 };
 
-export type SceneFlowPolicy = {
-  isEnable: boolean;
-  ipStart: string;
-  ipEnd: string;
-  mode: string;
-  /** The item's name. */
-  comment: string;
-  maxAllDownRate: number;
-  maxAllUpRate: number;
-  minAllDownRate: number;
-  minAllUpRate: number;
-  intf: string;
-};
-
-export type ScenePortConfReq = {
-  port: number;
-  alias: string;
-  description: string;
-  type: 'Trunk' | 'Access';
-  /** The native VLAN. */
-  vlan: number;
-  /** "ALL" or one VLAN. */
-  vlanList: string;
-};
+export type SceneFlowPolicy = IpFlowPolicy;
+export type ScenePortConfReq = SwitchPortConf;
 
 /** One device's share. */
 export type SceneDeviceConfig = {

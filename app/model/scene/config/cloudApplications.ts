@@ -1,4 +1,4 @@
-import { type CloudSource, gatewayIn, rangeOf, switchesIn } from './cloudVlans';
+import { type CloudSource, gatewayIn, megabits, rangeOf, switchesIn } from './cloudVlans';
 import type { SceneDeviceConfig } from './SceneCloudConfig';
 import type { FlowItem, IptvItem, SceneApplicationItem, SceneBusinessItem } from './SceneWorkConfig';
 import { IPTV_NAME } from './sceneDefaults';
@@ -24,18 +24,14 @@ const readIptv = (item: IptvItem, source: CloudSource, isOnGateway: boolean): Ip
 
 const readFlow = (item: FlowItem, { gateway }: CloudSource): FlowItem => {
   const total = gateway.gwAuthFlowPolicyReq?.[0];
-  const width = (kilobits: number | undefined, otherwise: string) => {
-    const megabits = Math.trunc(Number(kilobits) / 1000);
-    return Number.isNaN(megabits) ? otherwise : `${megabits}`;
-  };
   const { totalUp, totalDown } = item.flowCfg;
   return {
     ...item,
     isOpen: !!total?.enable,
     flowCfg: {
       ...item.flowCfg,
-      totalUp: width(total?.upwidth, totalUp),
-      totalDown: width(total?.downwidth, totalDown),
+      totalUp: megabits(total?.upwidth, totalUp),
+      totalDown: megabits(total?.downwidth, totalDown),
     },
   };
 };

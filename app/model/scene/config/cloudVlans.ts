@@ -29,7 +29,8 @@ export const rangeOf = (row?: SceneVlanDhcpConf): IpRange => {
   };
 };
 
-const megabits = (kilobits: number | undefined, otherwise: string) =>
+/** 0 or nothing: not set. */
+export const megabits = (kilobits: number | null | undefined, otherwise: string) =>
   `${Math.trunc((kilobits ?? 0) / 1000) || otherwise}`;
 
 const flowOf = ({ gateway }: CloudSource, first: string | undefined, before: FlowCfg): FlowCfg => {

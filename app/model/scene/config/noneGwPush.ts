@@ -1,3 +1,4 @@
+import { getCommonType } from '#/model/catalog/deviceKinds';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { CloudResult } from '#/services/cloud/cloudCall';
@@ -9,9 +10,11 @@ import type { SceneDeviceConfig, SceneVlanDhcpConf } from './SceneCloudConfig';
 import type { SceneSwitch } from './SceneSwitch';
 import type { SceneBusinessItem, SceneWorkConfig } from './SceneWorkConfig';
 
+type Master = Pick<DeviceRecord, 'serialNumber'> & Partial<Pick<DeviceRecord, 'commonType' | 'productType'>>;
+
 export type NoneGwScene = Pick<SceneWorkConfig, 'wirelessList' | 'lineNetList'> & {
   /** The network's main device. */
-  master?: Pick<DeviceRecord, 'serialNumber' | 'commonType'>;
+  master?: Master;
   switches: SceneSwitch[];
 };
 
@@ -21,17 +24,20 @@ const withoutPool = ({ gwDhcpPoolSn: _gw, swDhcpPoolSn: _sw, ...row }: SceneVlan
   dhcpPoolEnable: false,
 });
 
+/** Main devices that were read on site don't tell it. */
+const kindOf = (master?: Master) => master?.commonType || getCommonType(master?.productType);
+
+/** Whether the network gets its Wi-Fis from this main device. */
+export const leadsWifi = (master?: Master) => ['AP', 'AC'].includes(kindOf(master));
+
 const isOn = ({ enable, isOpen }: SceneBusinessItem) => enable && isOpen;
 
 /** What the cloud is to give to the main device and to the switches of a network without a gateway. */
 export const buildNoneGwPush = ({ wirelessList, lineNetList, master, switches }: NoneGwScene): SceneDeviceConfig[] => {
-  const { serialNumber: sn, commonType } = master ?? {};
-  const hasRadio = commonType === 'AP' || commonType === 'AC';
+  const sn = master?.serialNumber;
   let masters: SceneDeviceConfig[] = sn ? [{ sn, isMaster: true, ssidReqs: [], vlanDhcpConfReqs: [] }] : [];
-  if (hasRadio) {
-    for (const item of wirelessList.filter(isOn)) masters = updateGwConfig('wireless', item, masters);
-    masters = masters.map(({ ssidReqs, ...row }) => ({ ...row, nimboApSsidReqs: ssidReqs }));
-  }
+  const hasWifi = leadsWifi(master);
+  for (const item of hasWifi ? wirelessList.filter(isOn) : []) masters = updateGwConfig('wireless', item, masters);
   let rows: SceneDeviceConfig[] = switches
     .filter(({ serialNumber }) => serialNumber !== sn)
     .map(({ serialNumber }) => ({ sn: serialNumber, isMaster: false, swPortConfReqs: [], vlanDhcpConfReqs: [] }));
@@ -40,8 +46,9 @@ export const buildNoneGwPush = ({ wirelessList, lineNetList, master, switches }:
     const full = { ...item, devSelected: switches.filter(({ serialNumber }) => chosen.includes(serialNumber)) };
     rows = updateSwConfig('lineNet', full, rows);
     masters = updateGwConfig('lineNet', full, masters);
-    if (commonType === 'SWITCH') masters = updateSwConfig('lineNet', full, masters);
+    if (kindOf(master) === 'SWITCH') masters = updateSwConfig('lineNet', full, masters);
   }
+  if (hasWifi) masters = masters.map(({ ssidReqs, ...row }) => ({ ...row, nimboApSsidReqs: ssidReqs }));
   const vlans = (masters[0]?.vlanDhcpConfReqs ?? []).map(withoutPool);
   return [...masters, ...rows].map((row) => ({ ...row, vlanDhcpConfReqs: vlans }));
 };

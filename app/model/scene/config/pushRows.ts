@@ -8,14 +8,14 @@ import type {
   SceneVlanDhcpConf,
 } from './SceneCloudConfig';
 import { FREE, markOf, portsOf, type ScenePort, type SceneSwitch, withPorts } from './SceneSwitch';
-import type { IptvItem, SceneApplicationItem, SceneBusinessItem } from './SceneWorkConfig';
+import type { IptvItem, SceneBusinessItem } from './SceneWorkConfig';
 import { sceneDns, udfineItemStartId } from './sceneDefaults';
 
 // What each item of a scene asks of each device, in the form in which the cloud takes it.
 
 const poolOf = ({ ipRange }: SceneBusinessItem) => poolRange(ipRange.ipaddr, ipRange.netMask, Number(ipRange.ipNum));
 
-const vlanRow = (item: SceneBusinessItem): SceneVlanDhcpConf => {
+export const vlanRow = (item: SceneBusinessItem): SceneVlanDhcpConf => {
   const { ipaddr, netMask, vuMac } = item.ipRange;
   const { first, last } = poolOf(item);
   const common = {
@@ -51,9 +51,9 @@ const NO_GUARANTEE = 1;
 
 const kilobits = (megabits: string, otherwise: number) => Number.parseInt(megabits, 10) * 1000 || otherwise;
 
-const flowRow = (item: SceneBusinessItem): SceneFlowPolicy => {
+export const flowRow = (item: SceneBusinessItem, pool = poolOf(item)): SceneFlowPolicy => {
   const { isLimit, mode, downRate, upRate, downRateG, upRateG } = item.flowCfg;
-  const { first, last } = poolOf(item);
+  const { first, last } = pool;
   return {
     isEnable: isLimit,
     ipStart: first,
@@ -68,7 +68,9 @@ const flowRow = (item: SceneBusinessItem): SceneFlowPolicy => {
   };
 };
 
-const ssidRow = ({ wireCfg, vlan, tmngt }: SceneBusinessItem): SceneSsidReq => {
+type Wifi = Pick<SceneBusinessItem, 'wireCfg' | 'vlan'> & Partial<Pick<SceneBusinessItem, 'tmngt'>>;
+
+export const ssidRow = ({ wireCfg, vlan, tmngt }: Wifi): SceneSsidReq => {
   const { ssidName, ssidPassword } = wireCfg;
   const wlanId = Number(wireCfg.wlanId);
   return {
@@ -115,7 +117,7 @@ const isManaged = ({ productClass = '' }: SceneSwitch) => productClass.includes(
 /** The part of an item that takes ports. */
 type PortTaker = Pick<SceneBusinessItem, 'keyId' | 'workName' | 'vlan'>;
 
-const freePort = (one: SceneSwitch, port: ScenePort, description = ''): ScenePortConfReq => {
+export const freePort = (one: SceneSwitch, port: ScenePort, description = ''): ScenePortConfReq => {
   const isTrunk = !!port.hasLinkTolvarDev || !isManaged(one);
   return {
     description,
@@ -127,7 +129,7 @@ const freePort = (one: SceneSwitch, port: ScenePort, description = ''): ScenePor
   };
 };
 
-const takenPort = (one: SceneSwitch, port: ScenePort, { workName, vlan }: PortTaker): ScenePortConfReq => ({
+export const takenPort = (one: SceneSwitch, port: ScenePort, { workName, vlan }: PortTaker): ScenePortConfReq => ({
   ...freePort(one, port, workName),
   vlan: Number(vlan),
   vlanList: isManaged(one) ? vlan : 'ALL',
@@ -175,7 +177,7 @@ export const updateSwConfig = (
   rows: SceneDeviceConfig[],
 ): SceneDeviceConfig[] => withSwitches(item, vlanRow(item), rows);
 
-const iptvVlan = (item: IptvItem, sn: string): SceneVlanDhcpConf => ({
+export const iptvVlan = (item: IptvItem, sn: string): SceneVlanDhcpConf => ({
   vlanId: Number(item.vlan),
   desc: item.workName,
   gwSviIpAddr: item.ipRange.ipaddr,
@@ -186,45 +188,6 @@ const iptvVlan = (item: IptvItem, sn: string): SceneVlanDhcpConf => ({
   isSysDef: true,
   gwDhcpPoolSn: sn,
 });
-
-/** Adds what television asks of the gateway. */
-export const updateGwIptv = (item: IptvItem, rows: SceneDeviceConfig[]): SceneDeviceConfig[] => {
-  const vlanId = Number(item.vlan);
-  if (!item.isOpen || vlanId === 1) return rows;
-  return rows.map((row) => ({
-    ...row,
-    vlanDhcpConfReqs: withVlan(row.vlanDhcpConfReqs, iptvVlan(item, row.sn)),
-    kivSingleLanVlan: item.kivSelected.map((applySn) => ({ applySn, vlanId, portId: '1', transmode: 'bridge' })),
-  }));
-};
-
-/** Adds what an application asks of the switches. */
-export const updateSwApplication = (item: SceneApplicationItem, rows: SceneDeviceConfig[]): SceneDeviceConfig[] => {
-  switch (item.key) {
-    case 'LoopSwitch': {
-      const guarded = new Set(item.onlineLoqList.filter(({ isOpenLoop }) => isOpenLoop).map((one) => one.serialNumber));
-      return rows.map((row) => ({ ...row, swEnableLgpReq: guarded.has(row.sn) }));
-    }
-    case 'DhcpSnooping': {
-      const guarded = new Set(
-        item.enabledSwList.filter(({ isEnableDhcp }) => isEnableDhcp).map((one) => one.serialNumber),
-      );
-      return rows.map((row) => ({ ...row, swEnalbeDhcpSnoopingReq: guarded.has(row.sn) }));
-    }
-    case 'iptv': {
-      if (!item.isOpen) return rows;
-      return withSwitches(item, iptvVlan(item, ''), rows).map((row) => {
-        const one = selectedSwitch(item.devSelected, row.sn);
-        const isSwitch = !!one?.productType && one.commonType === 'SWITCH';
-        return isSwitch
-          ? { ...row, swIgmpAndStromCtrlReq: { sn: row.sn, igmpEnable: true, stromCtrlEnable: false } }
-          : row;
-      });
-    }
-    default:
-      return rows;
-  }
-};
 
 /** The switches as they are to be when the wired items have their ports. */
 export const comfirLoqList = <S extends SceneSwitch>(

@@ -143,7 +143,7 @@ describe("a network's present configuration", () => {
         intf: 'br-allwan',
       },
     ],
-    gwAuthFlowPolicyReq: [{ enable: true, upwidth: 200500 }],
+    gwAuthFlowPolicyReq: [{ enable: true, upwidth: 200500, downwidth: 0 }],
     kivSingleLanVlan: [{ applySn: 'AP1', vlanId: 244, portId: '1', transmode: 'bridge' }],
   };
   const iptv = vlan(244, 'IPTV', {
@@ -216,6 +216,14 @@ describe("a network's present configuration", () => {
       isOpen: true,
       devSelected: [{ serialNumber: 'SW1', selectPortList: [4] }],
     });
+  });
+
+  test.each<[string, Partial<SceneCloudConfig>]>([
+    ['the Wi-Fis', { list: [{ ...gateway, nimboApSsidReqs: undefined }] }],
+    ['the VLANs', { networkVlanDhcpList: undefined }],
+    ['a password', { list: [{ ...gateway, nimboApSsidReqs: [{ wlanId: 1, ssidName: 'Staff', isOpen: false }] }] }],
+  ])('is unknown when the cloud leaves out %s', (_, change) => {
+    expect(read(change)).toBeUndefined();
   });
 
   test('is read from the cloud and leaves the scene on the record', async () => {

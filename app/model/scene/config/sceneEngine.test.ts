@@ -7,11 +7,11 @@ import { cacuVlanList, checkFlowCfg, checkIpAndVlan, checkItemParams } from './c
 import { setMultLoqPortVlan } from './configureSwitches';
 import { configPortVlan } from './gatewayPorts';
 import { checkLoqSta, clearLoqPortSelectStatus, clearVirtualLinkedStatus, initVuPortLinked } from './portMarks';
-import { getOtherSwPortConfReqs, updateGwConfig, updateGwIptv, updateSwConfig } from './pushRows';
+import { getOtherSwPortConfReqs, updateGwConfig, updateSwConfig } from './pushRows';
 import { checkNimboAllDevStatus, checkSetSceneCondition, triggerPortAndSwitch } from './readiness';
 import type { SceneSwitch } from './SceneSwitch';
-import type { IptvItem, SceneBusinessItem } from './SceneWorkConfig';
-import { allSceneConfig, defaultLineNetItem, defaultWireItem } from './sceneDefaults';
+import type { SceneBusinessItem } from './SceneWorkConfig';
+import { defaultLineNetItem, defaultWireItem } from './sceneDefaults';
 import { checkTip, compareTwoConfig, setSceneTipStatus, updateSceneConfig } from './sceneRecords';
 import { transNimboConfigToWorkConfig } from './transNimboConfigToWorkConfig';
 
@@ -179,16 +179,6 @@ describe('what is sent to the devices', () => {
     expect(rows[2]).toEqual({ sn: 'SW3' });
     expect(getOtherSwPortConfReqs(managed).map((row) => row.port)).toEqual([1]);
     expect(getOtherSwPortConfReqs(managed, true).map((row) => row.port)).toEqual([1, 2]);
-  });
-
-  test('television without a pool, and on the ports of access points', () => {
-    const iptv = structuredClone(allSceneConfig.defaultApplications.find(({ key }) => key === 'iptv')) as IptvItem;
-    const [row] = updateGwIptv({ ...iptv, isOpen: true, kivSelected: ['AP1'] }, [{ sn: 'GW' }]);
-    expect(row).toMatchObject({
-      vlanDhcpConfReqs: [{ vlanId: 244, dhcpPoolEnable: false, gwDhcpPoolSn: 'GW' }],
-      kivSingleLanVlan: [{ applySn: 'AP1', vlanId: 244, portId: '1' }],
-    });
-    expect(updateGwIptv(iptv, [{ sn: 'GW' }])).toEqual([{ sn: 'GW' }]);
   });
 });
 

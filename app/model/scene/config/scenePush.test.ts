@@ -1,130 +1,162 @@
-import { poll } from '#/core/helpers/poll';
-import { perpareCommonData } from '#/model/prepare/perpareCommonData';
-import { networkOf, signIn } from '#/model/signIn.fixture';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { getDevConfigState, getSceneConfig2 } from '#/services/cloud/sceneConfig';
-import { callInTenant } from '#/services/cloud/tenants';
-import { useSimulator } from '#/testing/simulator';
-import type { SceneCloudConfig } from './SceneCloudConfig';
+import type { SceneVlanDhcpConf } from './SceneCloudConfig';
 import type { SceneSwitch } from './SceneSwitch';
-import type { SceneBusinessItem, SceneDefaultConfig } from './SceneWorkConfig';
-import { defaultLineNetItem, defaultWireItem } from './sceneDefaults';
-import { pushScene, type SceneToPush } from './scenePush';
-import { transNimboConfigToWorkConfig } from './transNimboConfigToWorkConfig';
+import type { FlowItem, IptvItem, SceneBusinessItem } from './SceneWorkConfig';
+import { allSceneConfig, defaultLineNetItem, defaultWireItem } from './sceneDefaults';
+import { buildScenePush, type SceneChange, type SceneView } from './scenePush';
 
-const sim = useSimulator({ speed: 50 });
-const OFFICE = 'maplestreet001';
+const pool = (vlanId: number, change: Partial<SceneVlanDhcpConf> = {}): SceneVlanDhcpConf => ({
+  vlanId,
+  desc: `Network ${vlanId}`,
+  dhcpPoolEnable: true,
+  gwSviIpAddr: `192.168.${vlanId}.1`,
+  gwSviMask: '255.255.255.0',
+  gwDhcpIpStart: `192.168.${vlanId}.100`,
+  gwDhcpIpEnd: `192.168.${vlanId}.149`,
+  gwDns: `192.168.${vlanId}.5`,
+  gwDhcpPoolSn: 'GW',
+  ...change,
+});
 
-const deviceOf = (productType: string) => {
-  const found = sim.world.devices.find((one) => one.networkId === OFFICE && one.productType === productType);
-  if (!found) throw new Error(`no ${productType}`);
-  return found;
-};
+const limit = (ipStart: string) => ({
+  isEnable: true,
+  ipStart,
+  ipEnd: '',
+  mode: 'share',
+  comment: '',
+  maxAllDownRate: 512,
+  maxAllUpRate: 1500,
+  minAllDownRate: 1,
+  minAllUpRate: 1,
+  intf: 'br-allwan',
+});
 
-/** The scene as its page would hold it after loading. */
-const load = async (network: NetworkRecord): Promise<SceneToPush> => {
-  const cloud: SceneCloudConfig = await callInTenant(network, () => getSceneConfig2(network.nimboGroupId));
-  const work = transNimboConfigToWorkConfig(network, cloud) as SceneDefaultConfig;
-  const office = deviceOf('LOQ');
-  const open = [...work.defaultWireItems, ...work.defaultLineNetItems].filter(({ isOpen }) => isOpen);
-  const takerOf = (port: number) =>
-    work.defaultLineNetItems.find((item) => item.isOpen && item.devSelected[0]?.selectPortList?.includes(port));
-  const places = office.ports.map(({ name: alias, vlan }, port) => {
-    const taker = takerOf(port);
-    return { port, order: port + 1, alias, vlan, portSelectStatus: taker ? taker.keyId + 10 : -1 };
+/** What the devices have, the customer's own among it: the lab in VLAN 90, and staff that the page never saw. */
+const now = (): SceneChange['now'] => ({
+  gateway: {
+    sn: 'GW',
+    nimboApSsidReqs: [
+      { wlanId: 1, ssidName: 'Main', password: 'Changed-today', vlanId: 1, isOpen: false },
+      { wlanId: 8, ssidName: 'Guests', password: '', vlanId: 30, isOpen: true },
+      { wlanId: 3, ssidName: 'Staff', password: 'By-a-colleague', vlanId: 95, isOpen: false },
+    ],
+    vlanAclConf: { rejectWanVlanIds: [90, 95], rejectLanVlanIds: [30] },
+    gwFlowIpPolicyReq: [limit('192.168.60.100'), limit('192.168.90.100')],
+    gwAuthFlowPolicyReq: [{ enable: false, upwidth: 0, downwidth: 0 }],
+    kivSingleLanVlan: [],
+  },
+  switches: [{ sn: 'SW', swEnableLgpReq: true, swEnalbeDhcpSnoopingReq: false }],
+  vlans: [pool(1), pool(30), pool(60), pool(90), pool(95)],
+  ports: [
+    { vlan: 1, port: ['-1', '0', '-1'] },
+    { vlan: 60, port: ['1', '-1', '0'] },
+  ],
+});
+
+const range = (vlan: string) => ({ ipaddr: `192.168.${vlan}.1`, ipNum: '50', netMask: '255.255.255.0', vuMac: '' });
+const item = (kind: SceneBusinessItem, keyId: number, vlan: string, change: Partial<SceneBusinessItem> = {}) => ({
+  ...structuredClone(kind),
+  keyId,
+  vlan,
+  workName: `Network ${vlan}`,
+  isOpen: true,
+  ipRange: range(vlan),
+  ...change,
+});
+const wifi = (wlanId: number, ssidName: string, ssidPassword = '') => ({ wlanId, ssidName, ssidPassword });
+
+const panel = (marks: number[]): SceneSwitch[] => [
+  {
+    serialNumber: 'SW',
+    productClass: 'TAZ24',
+    loqPortsList: [
+      {
+        slot: '1',
+        status: 'ON',
+        data: [
+          marks.map(
+            (portSelectStatus, port) => ({ port, order: port + 1, alias: `Gi${port + 1}`, portSelectStatus }) as never,
+          ),
+        ],
+      },
+    ],
+  },
+];
+
+const tills = item(defaultLineNetItem, 10, '60');
+const view = (change: Partial<SceneView> = {}): SceneView => ({
+  wirelessList: [
+    item(defaultWireItem, 2, '1', { wireCfg: wifi(1, 'Main', 'As-it-was-read') }),
+    item(defaultWireItem, 3, '30', { wireCfg: wifi(8, 'Guests') }),
+  ],
+  lineNetList: [tills],
+  applicationList: structuredClone(allSceneConfig.defaultApplications),
+  loqDevList: panel([20, -1, -1]),
+  vuPortSelected: [-1, -1, -1],
+  ...change,
+});
+const push = (after: Partial<SceneView>, at = now()) => buildScenePush({ before: view(), after: view(after), now: at });
+
+test('what nobody touched is sent as the devices have it', () => {
+  const { gateway, vlans, ports } = now();
+  const { nimboApSsidReqs, ...rest } = gateway;
+  const [sent, access] = push({});
+  expect(sent).toMatchObject({
+    ...rest,
+    ssidReqs: nimboApSsidReqs,
+    vlanDhcpConfReqs: vlans.slice(1),
+    vuVlanPorts: ports,
   });
-  const one: SceneSwitch = {
-    serialNumber: office.serialNumber,
-    productClass: office.productClass,
-    productType: 'LOQ',
-    loqPortsList: [{ slot: '1', status: 'ON', data: [places] }],
-  };
-  const gateway = cloud.list?.[0];
-  const gatewayVlans = (gateway?.vuVlanPorts ?? []) as SceneToPush['gatewayVlans'];
-  return {
-    wirelessList: work.defaultWireItems,
-    lineNetList: work.defaultLineNetItems,
-    applicationList: work.defaultApplications,
-    gatewaySn: gateway?.sn ?? '',
-    switches: [one],
-    vuPortSelected: gatewayVlans[0]?.port.map(() => -1) ?? [],
-    gatewayVlans,
-    networkVlans: cloud.networkVlanDhcpList ?? [],
-    vlansBefore: open.map(({ vlan }) => Number(vlan)),
-  };
-};
+  expect(access).toEqual({ sn: 'SW', swEnableLgpReq: true, swEnalbeDhcpSnoopingReq: false });
+});
 
-const take = (scene: SceneToPush, places: number[], keyId: number) => {
-  for (const place of places)
-    Object.assign(scene.switches[0]?.loqPortsList?.[0]?.data?.[0]?.[place] ?? {}, { portSelectStatus: keyId });
-};
-
-const finished = async (network: NetworkRecord) => {
-  const log = await poll(
-    () => callInTenant(network, () => getDevConfigState(network.nimboGroupId ?? 0, { page: 0, perPage: 100 })),
-    ({ data }) => !!data?.execDevLogs?.length && data.execDevLogs.every(({ status }) => !/QUEUE|RUNNING/.test(status)),
-    { every: 50, tries: 200 },
-  );
-  return [...new Set(log?.data?.execDevLogs?.map(({ status }) => status))];
-};
-
-test('a scene is set up, read back, and changed; what is not its own stays', async () => {
-  for (const name of ['log', 'debug'] as const) jest.spyOn(console, name).mockImplementation(() => {});
-  await signIn();
-  const network = networkOf(sim, OFFICE);
-  await perpareCommonData(network, true, false);
-  const office = deviceOf('LOQ');
-  // The customer's own: a port in a VLAN that no scene knows.
-  const [, , , , own] = office.ports;
-  if (!own) throw new Error('no port');
-  const first = await load(network);
-  const tills: SceneBusinessItem = {
-    ...structuredClone(defaultLineNetItem),
-    keyId: 30,
-    workName: 'Tills',
-    isOpen: true,
-    vlan: '35',
-    ipRange: { ipaddr: '192.168.35.1', ipNum: '50', netMask: '255.255.255.0', vuMac: '' },
-    devSelected: [{ serialNumber: office.serialNumber, selectPortList: [2] }],
-  };
-  const guests: SceneBusinessItem = {
-    ...structuredClone(defaultWireItem),
-    keyId: 31,
-    workName: 'Terrace',
-    isOpen: true,
-    vlan: '31',
-    wireCfg: { wlanId: 5, ssidName: 'Terrace', ssidPassword: 'Sunshine-26' },
-    ipRange: { ipaddr: '192.168.31.1', ipNum: '200', netMask: '255.255.255.0', vuMac: '' },
+test('a new Wi-Fi with its limits comes to the others, and a changed one keeps its addresses', () => {
+  const before = view();
+  const [main, guests] = before.wirelessList as [SceneBusinessItem, SceneBusinessItem];
+  const flowCfg = { ...guests.flowCfg, isLimit: true, downRate: '20', upRate: '' };
+  const terrace = item(defaultWireItem, 31, '31', {
+    wireCfg: wifi(5, 'Terrace', 'Sunshine-26'),
     canGotoOtherLan: false,
-  };
-  take(first, [2], 40);
-  own.vlan = 500;
-  Object.assign(first.switches[0]?.loqPortsList?.[0]?.data?.[0]?.[4] ?? {}, { vlan: 500 });
-  const sent = await pushScene(network, 'office', -1, {
-    ...first,
-    lineNetList: [...first.lineNetList, tills],
-    wirelessList: [...first.wirelessList, guests],
   });
-  expect(sent).toMatchObject({ success: true });
-  expect(await finished(network)).toEqual(['SUCCESS']);
+  const changed = { ...guests, flowCfg, wireCfg: wifi(8, 'Visitors', 'Welcome-26') };
+  const [sent] = push({ wirelessList: [main, changed, terrace] });
+  expect(sent?.ssidReqs?.map(({ ssidName }) => ssidName)).toEqual(['Main', 'Visitors', 'Staff', 'Terrace']);
+  expect(sent?.ssidReqs?.[0]?.password).toBe('Changed-today');
+  expect(sent?.vlanDhcpConfReqs).toEqual([...now().vlans.slice(1), expect.objectContaining({ vlanId: 31 })]);
+  expect(sent?.vlanAclConf).toEqual({ rejectWanVlanIds: [90, 95], rejectLanVlanIds: [30, 31] });
+  expect(sent?.gwFlowIpPolicyReq).toHaveLength(3);
+  expect(sent?.gwFlowIpPolicyReq?.[2]).toMatchObject({ ipStart: '192.168.30.100', maxAllDownRate: 20000 });
+});
 
-  const second = await load(network);
-  const shown = (items: SceneBusinessItem[]) =>
-    items
-      .filter(({ isOpen }) => isOpen)
-      .map(({ workName, vlan, ipRange }) => [workName, vlan, ipRange.ipaddr, ipRange.ipNum]);
-  expect(shown(second.lineNetList)).toEqual([['Tills', '35', '192.168.35.1', '50']]);
-  expect(shown(second.wirelessList)).toContainEqual(['Terrace', '31', '192.168.31.1', '200']);
-  expect(second.wirelessList.filter(({ isOpen }) => isOpen).length).toBe(
-    first.wirelessList.filter(({ isOpen }) => isOpen).length + 1,
+test('what is deleted goes with all that belonged to it, and frees its ports', () => {
+  const [sent, access] = push({ lineNetList: [], loqDevList: panel([-1, -1, -1]) });
+  expect(sent?.vlanDhcpConfReqs?.map(({ vlanId }) => vlanId)).toEqual([30, 90, 95]);
+  expect(sent?.gwFlowIpPolicyReq?.map(({ ipStart }) => ipStart)).toEqual(['192.168.90.100']);
+  expect(sent?.vuVlanPorts?.map((row) => (row as { vlan: number }).vlan)).toEqual([1]);
+  expect(access?.swPortConfReqs).toMatchObject([{ port: 0, vlan: 1, type: 'Access' }]);
+});
+
+test('a business that moves to another VLAN takes its ports along', () => {
+  const moved = { ...tills, vlan: '61', ipRange: range('61') };
+  const [sent, access] = push({ lineNetList: [moved], loqDevList: panel([20, 20, -1]), vuPortSelected: [-1, -1, 20] });
+  expect(sent?.vlanDhcpConfReqs?.map(({ vlanId }) => vlanId)).toEqual([30, 90, 95, 61]);
+  expect(access?.swPortConfReqs?.map(({ port, vlan }) => [port, vlan])).toEqual([
+    [0, 61],
+    [1, 61],
+  ]);
+  const marks = Object.fromEntries(
+    ((sent?.vuVlanPorts ?? []) as { vlan: number; port: string[] }[]).map((row) => [row.vlan, row.port]),
   );
-  expect([office.ports[2]?.vlan, own.vlan]).toEqual([35, 500]);
+  expect(marks).toMatchObject({ 1: ['-1', '0', '0'], 61: ['1', '0', '-1'] });
+});
 
-  // The tills move out: their port is free again.
-  take(second, [2], -1);
-  await pushScene(network, 'office', -1, { ...second, lineNetList: [] });
-  expect(await finished(network)).toEqual(['SUCCESS']);
-  const third = await load(network);
-  expect(shown(third.lineNetList)).toEqual([]);
-  expect([office.ports[2]?.vlan, own.vlan]).toEqual([1, 500]);
-}, 60000);
+test('television at access points; a line without width is never limited', () => {
+  const applicationList = view().applicationList.map((one) => {
+    if (one.key === 'iptv') return { ...one, isOpen: true, kivSelected: ['AP1'] } satisfies IptvItem;
+    if (one.key !== 'flowCtrl') return one;
+    return { ...one, isOpen: true, flowCfg: { ...one.flowCfg, totalUp: '0', totalDown: '0' } } satisfies FlowItem;
+  });
+  const [sent] = push({ applicationList });
+  expect(sent?.kivSingleLanVlan).toEqual([{ applySn: 'AP1', vlanId: 244, portId: '1', transmode: 'bridge' }]);
+  expect(sent?.vlanDhcpConfReqs?.at(-1)).toMatchObject({ vlanId: 244, dhcpPoolEnable: false, gwDhcpPoolSn: 'GW' });
+  expect(sent?.gwAuthFlowPolicyReq).toEqual(now().gateway.gwAuthFlowPolicyReq);
+});

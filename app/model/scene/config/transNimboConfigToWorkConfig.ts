@@ -12,6 +12,9 @@ import { allSceneConfig, alwaysOn } from './sceneDefaults';
 /** The main Wi-Fi and that of the guests have items of their own. */
 const hasOwnItem = ({ wlanId }: SceneSsidReq) => wlanId === 1 || wlanId === 8;
 
+/** Written again it would be open to everybody. */
+const lacksPassword = ({ isOpen, password }: SceneSsidReq) => isOpen === false && !password;
+
 const readWireless = (source: CloudSource, defaults: SceneDefaultConfig): SceneBusinessItem[] => {
   let items = defaults.defaultWireItems;
   for (const ssid of source.gateway.nimboApSsidReqs ?? []) {
@@ -62,7 +65,7 @@ const readWired = (
 
 /**
  * A network's present configuration, as the cloud has read it, in the form in which it is shown and changed. Undefined when
- * the cloud tells nothing of the gateway: that is no network without Wi-Fis, and must not be written over.
+ * the cloud leaves out the gateway, a list or a Wi-Fi's password: what is unread is not empty, and must not be written over.
  */
 export const transNimboConfigToWorkConfig = (
   network: NetworkRecord,
@@ -70,14 +73,15 @@ export const transNimboConfigToWorkConfig = (
   defaults: SceneDefaultConfig = allSceneConfig,
 ): SceneDefaultConfig | undefined => {
   const gateway = list?.find(({ sn }) => sn === network.gwLayerDevices?.[0]?.serialNumber);
-  if (!list || !gateway) return undefined;
+  if (!list || !gateway?.nimboApSsidReqs || !networkVlanDhcpList) return undefined;
+  if (gateway.nimboApSsidReqs.some(lacksPassword)) return undefined;
   const scene =
     allSceneList.find(({ nimboKey }) => nimboKey === sceneType) ?? allSceneList.find(({ key }) => key === 'customize');
   const work = { ...structuredClone(defaults), sceneKey: scene?.key ?? '', sceneName: scene?.name ?? '' };
   // What a scene would begin with is not what the network has.
   for (const item of [...work.defaultWireItems, ...work.defaultLineNetItems]) item.isOpen = false;
 
-  const source = { gateway, vlans: networkVlanDhcpList ?? [] };
+  const source = { gateway, vlans: networkVlanDhcpList };
   const defaultWireItems = readWireless(source, work);
   const defaultLineNetItems = readWired(source, list, defaultWireItems, work.defaultLineNetItems);
   const isOnGateway = list.length === 1 || getNetworkType(network) === 'ovra';

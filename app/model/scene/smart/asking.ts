@@ -3,6 +3,7 @@ import { inGroup } from '#/model/settings/inGroup';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type CloudResult, demandList, failed, type GroupId } from '#/services/cloud/cloudCall';
 import { getSmartSceneVlanInfo, type VlanPool } from '#/services/cloud/smartScene';
+import { getSmartSceneSsidList, type SceneSsidConf } from '#/services/cloud/smartSceneNetworks';
 
 type Ask<R> = (groupId: GroupId) => Promise<CloudResult<R>>;
 
@@ -45,6 +46,9 @@ export const write = async (
 /** The network's VLANs. `everyInterface`: with those that give out no addresses. */
 export const readVlans = async (network: NetworkRecord, everyInterface = false): Promise<VlanPool[]> =>
   demandList((await demand(network, (groupId) => getSmartSceneVlanInfo(groupId, everyInterface))).data);
+
+export const readSsids = async (network: NetworkRecord): Promise<SceneSsidConf[]> =>
+  demandList((await demand(network, getSmartSceneSsidList)).data);
 
 /** `code` 0: the cloud has taken the change, and tells the devices. */
 export type Outcome = { code: number; msg: string };

@@ -195,6 +195,11 @@ describe('networks of cables', () => {
       code: -1010,
       msg: expect.stringMatching(/Lounge$/),
     });
+    const [main] = ssidsIn('office') as [Record<string, string>];
+    const { vlanId } = main;
+    main.vlanId = '60';
+    expect(await deleteSmartSceneLineNet(network, own, [own])).toMatchObject({ code: -1010 });
+    Object.assign(main, { vlanId });
     expect((await deleteSmartSceneLineNet(network, own, [own])).code).toBe(0);
     expect(vlans()).toEqual([]);
   });

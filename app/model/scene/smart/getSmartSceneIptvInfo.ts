@@ -1,5 +1,6 @@
 import { cacuIpNum } from '#/core/helpers/ipv4';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { demandDocument } from '#/services/cloud/cloudCall';
 import { getSmartSceneIptvConfig } from '#/services/cloud/smartSceneNetworks';
 import { getSmartSceneIgmpStatus, type SwitchIgmp } from '#/services/cloud/smartScenePorts';
 import { getNetworkType } from '../config/getNetworkType';
@@ -28,7 +29,8 @@ type SmartIptv = IptvItem & { dhcpPosition?: 'GW' | 'SW'; dhcpPoolSn?: string };
 export const getSmartSceneIptvInfo = async (network: NetworkRecord, _fromNimbo = true): Promise<SmartIptv> => {
   const item = newIptv();
   const { data } = await demand(network, (groupId) => getSmartSceneIptvConfig(groupId, item.workName));
-  const record = data?.vlanDhcp;
+  // Null is an answer; nothing at all is none.
+  const { vlanDhcp: record, apLanVlans = [] } = demandDocument(data === null ? {} : data);
   if (!record) return item;
   const isOvra = getNetworkType(network) === 'ovra';
   const gatewaySn = network.gwLayerDevices?.[0]?.serialNumber ?? '';
@@ -54,7 +56,7 @@ export const getSmartSceneIptvInfo = async (network: NetworkRecord, _fromNimbo =
   const table = isOvra && gatewaySn ? await readPortVlans(network, gatewaySn) : [];
   return {
     ...shared,
-    kivSelected: (data.apLanVlans ?? []).map(({ applySn }) => applySn).filter(Boolean),
+    kivSelected: (apLanVlans ?? []).map(({ applySn }) => applySn).filter(Boolean),
     devSelected: [gatewayIn(table, Number(vlan), gatewaySn)],
     isOpenIgmp: false,
   };

@@ -32,6 +32,10 @@ export type SmartSceneBusiness = {
   scVersion?: number;
   /** The network that it belongs to. */
   lnid?: string;
+  /** How the network was reached: not everything works on site. */
+  fromNimbo?: boolean;
+  /** The cloud didn't tell; there may be more. */
+  isUnread?: boolean;
 };
 
 type Scene = Awaited<ReturnType<typeof getSmartScene>>;
@@ -94,8 +98,17 @@ export const rowsOf = (scene: Scene, fromNimbo: boolean): SmartSceneBusiness[] =
 
 const present = () => store.getState().internet.smartSceneArray as SmartSceneBusiness[];
 
-/** Whether the store lists the programmes of this network. */
-export const hasProgramsOf = ({ lnid }: Pick<NetworkRecord, 'lnid'>): boolean => present()[0]?.lnid === lnid;
+/** Whether the store lists what this network offers to whoever reaches it so, as the cloud has told it. */
+export const hasProgramsOf = ({ lnid }: Pick<NetworkRecord, 'lnid'>, fromNimbo: boolean): boolean => {
+  const [first] = present();
+  return first?.lnid === lnid && first.fromNimbo === fromNimbo && !first.isUnread;
+};
+
+/** The cloud's last answer that told of a network's programmes. */
+let told: { lnid: string; scene: Scene } | undefined;
+
+const tells = ({ success, businessList, supportSmartScene }: Scene) =>
+  success && (!!businessList || supportSmartScene !== undefined);
 
 /** Whoever looks at a programme goes on doing so when the list is read again. */
 const keepChoice = (rows: SmartSceneBusiness[], before: SmartSceneBusiness[]): SmartSceneBusiness[] => {
@@ -120,9 +133,14 @@ export const initSmartScene = async (network: NetworkRecord, fromNimbo: boolean)
     if (present().length) store.dispatch(appActions.setSmartSceneArray([]));
     return;
   }
-  const scene = await callInTenant(network, () => getSmartScene(network));
-  const isKnown = hasProgramsOf(network);
-  if (mine !== asked || (!scene.success && isKnown)) return;
-  const rows = rowsOf(scene, fromNimbo).map((row) => ({ ...row, lnid: network.lnid }));
-  store.dispatch(appActions.setSmartSceneArray(isKnown ? keepChoice(rows, present()) : rows));
+  const { lnid } = network;
+  const reply = await callInTenant(network, () => getSmartScene(network));
+  const isTold = tells(reply);
+  if (mine !== asked || (!isTold && hasProgramsOf(network, fromNimbo))) return;
+  if (isTold) told = { lnid, scene: reply };
+  const known = told?.lnid === lnid ? told.scene : undefined;
+  const own = { lnid, fromNimbo, isUnread: !known };
+  const rows = rowsOf(known ?? reply, fromNimbo).map((row) => ({ ...row, ...own }));
+  const before = present();
+  store.dispatch(appActions.setSmartSceneArray(before[0]?.lnid === lnid ? keepChoice(rows, before) : rows));
 };

@@ -1,4 +1,5 @@
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { demandList } from '#/services/cloud/cloudCall';
 import { getGwPortStatus } from '#/services/cloud/sceneProbe';
 import {
   addSmartSceneIpFlow,
@@ -10,7 +11,7 @@ import {
   type IpFlowPolicy,
 } from '#/services/cloud/smartSceneFlow';
 import { getNetworkType } from '../config/getNetworkType';
-import type { SceneBusinessItem } from '../config/SceneWorkConfig';
+import type { FlowCfg, SceneBusinessItem } from '../config/SceneWorkConfig';
 import { demand, demandAnswer, write } from './asking';
 import { getItemStartEndIp } from './vlanPools';
 
@@ -20,17 +21,20 @@ const NO_GUARANTEE = 1;
 
 const kilobits = (megabits: string, otherwise: number) => Number.parseInt(megabits, 10) * 1000 || otherwise;
 
-const policyFor = (item: SceneBusinessItem): IpFlowPolicy => {
-  const { isLimit, mode, downRate, upRate, downRateG, upRateG } = item.flowCfg;
+/** A rate that nobody has edited stays as it is in `present`: an item has it rounded. */
+const policyFor = (item: SceneBusinessItem, before?: FlowCfg, present?: IpFlowPolicy): IpFlowPolicy => {
+  const { flowCfg, wireCfg } = item;
+  const rate = (name: 'downRate' | 'upRate' | 'downRateG' | 'upRateG', read: number | undefined, otherwise: number) =>
+    read && before?.isLimit && before[name] === flowCfg[name] ? read : kilobits(flowCfg[name], otherwise);
   return {
-    isEnable: isLimit,
+    isEnable: flowCfg.isLimit,
     ...getItemStartEndIp(item),
-    mode,
-    comment: item.wireCfg.ssidName,
-    maxAllDownRate: kilobits(downRate, NO_LIMIT),
-    maxAllUpRate: kilobits(upRate, NO_LIMIT),
-    minAllDownRate: kilobits(downRateG, NO_GUARANTEE),
-    minAllUpRate: kilobits(upRateG, NO_GUARANTEE),
+    mode: flowCfg.mode,
+    comment: wireCfg.ssidName,
+    maxAllDownRate: rate('downRate', present?.maxAllDownRate, NO_LIMIT),
+    maxAllUpRate: rate('upRate', present?.maxAllUpRate, NO_LIMIT),
+    minAllDownRate: rate('downRateG', present?.minAllDownRate, NO_GUARANTEE),
+    minAllUpRate: rate('upRateG', present?.minAllUpRate, NO_GUARANTEE),
     intf: 'br-allwan',
   };
 };
@@ -53,38 +57,60 @@ const openLines = async (network: NetworkRecord, known: GlobalFlowPort[]): Promi
 const remove = (network: NetworkRecord, policy: IpFlowPolicy) =>
   write(network, (groupId) => deleteSmartSceneIpFlow({ groupId, list: [policy] }));
 
-/** Gives a Wi-Fi its limits, or takes them away. */
+/**
+ * Gives a Wi-Fi its limits, or takes away those that `before` had. Limits that nobody has edited go with its name and its
+ * addresses, also when they couldn't be read for `before`.
+ */
 export const writeLimits = async (
   network: NetworkRecord,
   item: SceneBusinessItem,
   before?: Partial<SceneBusinessItem>,
 ): Promise<void> => {
-  const { enable, isLimit } = item.flowCfg;
-  const isLimited = item.enable && isLimit;
-  const { globalList = [], flowIpPolicyList = [] } = await (isLimited ? demand : demandAnswer)(
-    network,
-    getSmartSceneAllFlowConfig,
-  );
-  if (enable && isLimit) await openLines(network, globalList);
-  const policy = policyFor(item);
-  const present = flowIpPolicyList.find(
-    ({ comment, ipStart }) => comment === policy.comment || ipStart === policy.ipStart,
-  );
-  // Under its former name and with its former addresses nobody would find it again.
-  const former = before?.wireCfg?.ssidName;
-  const left = flowIpPolicyList.find((one) => one !== present && !!former && one.comment === former);
-  if (left) await remove(network, left);
-  if (!isLimited) {
+  const { flowCfg, wireCfg, enable } = item;
+  const was = before?.flowCfg;
+  const isLimited = enable && flowCfg.isLimit;
+  const isEnded = !!was?.isLimit && !isLimited;
+  const config = await (isLimited || isEnded ? demand : demandAnswer)(network, getSmartSceneAllFlowConfig);
+  const policies = isEnded ? demandList(config.flowIpPolicyList) : (config.flowIpPolicyList ?? []);
+  const named = (name?: string) => policies.find(({ comment }) => !!name && comment === name);
+  const startingAt = (address?: string) => policies.find(({ ipStart }) => !!address && ipStart === address);
+
+  const former = named(before?.wireCfg?.ssidName);
+  const own = named(wireCfg.ssidName) ?? former;
+  const present = own ?? startingAt(before?.ipRange?.ipaddr);
+  // A new one doesn't get those of a Wi-Fi that had its name.
+  if (isEnded || (!before && !isLimited)) {
     if (present) await remove(network, present);
     return;
   }
-  const put = present ? configSmartSceneIpFlow : addSmartSceneIpFlow;
+  if (!isLimited && !own) return;
+  const wanted = policyFor(item, was, present);
+  const { ipStart, ipEnd, comment } = wanted;
+  const policy = isLimited || !own ? wanted : { ...own, ipStart, ipEnd, comment };
+  // Wi-Fis in one VLAN share a policy, which has the name of one of them.
+  const isThere = Object.entries(policy).every(
+    ([name, value]) => present?.[name as keyof IpFlowPolicy] === value || (name === 'comment' && !own),
+  );
+  if (present && isThere) return;
+
+  if (isLimited && flowCfg.enable) await openLines(network, config.globalList ?? []);
+  const replaced = named(comment) ?? startingAt(ipStart);
+  // Under its former name and with its former addresses nobody would find it again.
+  if (former && former !== replaced) await remove(network, former);
+  const put = replaced ? configSmartSceneIpFlow : addSmartSceneIpFlow;
   await write(network, (groupId) => put({ groupId, list: [policy] }));
 };
 
-/** The next business with these addresses would get them. */
-export const deleteLimits = async (network: NetworkRecord, { wireCfg }: SceneBusinessItem): Promise<void> => {
-  const { flowIpPolicyList = [] } = await demandAnswer(network, getSmartSceneAllFlowConfig);
-  const own = flowIpPolicyList.find(({ comment }) => comment === wireCfg.ssidName);
+/** The next business with these addresses would get them. `isAlone`: nobody else has them now. */
+export const deleteLimits = async (
+  network: NetworkRecord,
+  { wireCfg, flowCfg, ipRange }: SceneBusinessItem,
+  isAlone: boolean,
+): Promise<void> => {
+  const ask = flowCfg.isLimit ? demand : demandAnswer;
+  const { flowIpPolicyList = [] } = await ask(network, getSmartSceneAllFlowConfig);
+  const own =
+    flowIpPolicyList.find(({ comment }) => comment === wireCfg.ssidName) ??
+    flowIpPolicyList.find(({ ipStart }) => isAlone && !!ipStart && ipStart === ipRange.ipaddr);
   if (own) await remove(network, own);
 };

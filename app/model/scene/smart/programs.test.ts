@@ -61,10 +61,30 @@ test('whoever looks at a programme goes on doing so, also while the cloud is sil
   await initSmartScene(office, true);
   release();
   await late;
-  expect([hasProgramsOf(office), hasProgramsOf(hotel)]).toEqual([true, false]);
+  expect([hasProgramsOf(office, true), hasProgramsOf(hotel, true)]).toEqual([true, false]);
+  line.fault = () => 'cut';
+  await initSmartScene(hotel, true);
+  expect([keys(), hasProgramsOf(hotel, true)]).toEqual([['base_network', 'setting'], false]);
   line.mend();
   await initSmartScene(hotel, true);
   expect(chosen()).toEqual(['base_network']);
+  expect(hasProgramsOf(hotel, true)).toBe(true);
+});
+
+test('an answer without data replaces nothing, and on site only what works there is listed', async () => {
+  const office = networkOf(sim, 'maplestreet001');
+  await initSmartScene(office, true);
+  const before = rows();
+  line.fault = () => ({ code: 0 });
+  await initSmartScene(office, true);
+  expect(rows()).toBe(before);
+  expect(hasProgramsOf(office, false)).toBe(false);
+  await initSmartScene(office, false);
+  expect(keys()).toEqual(before.map(({ key }) => key).filter((key) => key !== 'custom_tunnel'));
+  expect(hasProgramsOf(office, true)).toBe(false);
+  await initSmartScene(networkOf(sim, 'cedarlane00001'), true);
+  expect([keys(), hasProgramsOf(networkOf(sim, 'cedarlane00001'), true)]).toEqual([['base_network', 'setting'], false]);
+  line.mend();
 });
 
 test('what the cloud leaves out', () => {

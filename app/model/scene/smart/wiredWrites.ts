@@ -4,7 +4,7 @@ import { getNetworkType } from '../config/getNetworkType';
 import { markOf } from '../config/SceneSwitch';
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 import { sceneProgramKeyList } from '../sceneTables';
-import { type Outcome, outcomeOf, Refused, readVlans } from './asking';
+import { type Outcome, outcomeOf, Refused, readSsids, readVlans } from './asking';
 import { type PortSituation, writeGatewayPorts, writeSwitchPorts } from './memberPorts';
 import { deleteVlan, usersOf, type VlanUser, writeVlanPool } from './vlanPools';
 import { recordOf } from './vlanRecords';
@@ -36,11 +36,11 @@ export const deleteSmartSceneLineNet = (
 ): Promise<Outcome> =>
   outcomeOf(async () => {
     const vlans = await readVlans(network, true);
-    const others = usersOf(item.vlan, item, all);
-    if (others.length) {
-      const names = others.map(({ workName }) => workName).join(',');
-      throw new Refused(I18n.t('NetSceneSmart.cannotDelete') + names, -1010);
-    }
+    const wired = usersOf(item.vlan, item, all).filter(({ workType }) => workType !== 'wireless');
+    // A colleague may have put a Wi-Fi into it since the page was read.
+    const wifis = (await readSsids(network)).filter(({ vlanId }) => `${vlanId}` === item.vlan);
+    const names = [...wired.map(({ workName }) => workName), ...wifis.map(({ ssidName }) => ssidName)];
+    if (names.length) throw new Refused(I18n.t('NetSceneSmart.cannotDelete') + names.join(','), -1010);
     const isDeleted = await deleteVlan(network, recordOf(vlans, item.vlan), program);
     return isDeleted ? I18n.t('NetSceneSmart.deleteSuccess') : undefined;
   });

@@ -1,18 +1,17 @@
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { demandList } from '#/services/cloud/cloudCall';
 import {
   configSmartSceneAcl,
   configSmartSceneSsidList,
   deleteSmartSceneSsidInfo,
   getSmartSceneAclInfo,
-  getSmartSceneSsidList,
   type SceneSsidConf,
 } from '#/services/cloud/smartSceneNetworks';
 import { isDefaultVlan } from '../config/cloudVlans';
+import { ssidRow } from '../config/pushRows';
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 import { sceneProgramKeyList } from '../sceneTables';
-import { demand, demandAnswer, type Outcome, outcomeOf, Refused, readVlans, write } from './asking';
+import { demandAnswer, type Outcome, outcomeOf, Refused, readSsids, readVlans, write } from './asking';
 import { GUESTS } from './getSmartSceneWirelessList';
 import { deleteLimits, writeLimits } from './limits';
 import { askForVlan, deleteVlan, putVlanPool, usersOf, type VlanUser } from './vlanPools';
@@ -20,20 +19,9 @@ import { recordOf } from './vlanRecords';
 
 const program = sceneProgramKeyList.base.key;
 
-const ssidOf = ({ wireCfg, vlan }: Pick<SceneBusinessItem, 'wireCfg' | 'vlan'>): SceneSsidConf => {
-  const wlanId = Number(wireCfg.wlanId);
-  const { ssidName, ssidPassword } = wireCfg;
-  return {
-    ssidName,
-    password: ssidPassword,
-    vlanId: Number(vlan),
-    wlanId,
-    isOpen: !ssidPassword,
-    isGuest: wlanId === GUESTS,
-  };
-};
-
-const readSsids = async (network: NetworkRecord) => demandList((await demand(network, getSmartSceneSsidList)).data);
+/** Its times are written apart. */
+const ssidOf = ({ wireCfg, vlan }: Pick<SceneBusinessItem, 'wireCfg' | 'vlan'>): SceneSsidConf =>
+  ssidRow({ wireCfg, vlan });
 
 const putSsid = (network: NetworkRecord, ssid: SceneSsidConf) =>
   write(
@@ -56,6 +44,13 @@ const removeSsid = (network: NetworkRecord, wlanId: number) =>
     async () => !(await readSsids(network)).some((one) => Number(one.wlanId) === wlanId),
   );
 
+/** Fails when a colleague was quicker, and another Wi-Fi has the number by now. */
+const demandPlace = async (network: NetworkRecord, wlanId: number, names: (string | undefined)[]) => {
+  const present = (await readSsids(network)).find((one) => Number(one.wlanId) === wlanId);
+  if (!present || names.includes(present.ssidName)) return;
+  throw new Refused(I18n.t('NetSceneSmart.wifiTaken', { ssid: present.ssidName }));
+};
+
 /** Guests don't reach the other networks. The default LAN is everybody's. */
 const isolateGuests = async (network: NetworkRecord, { wlanId, vlanId }: SceneSsidConf) => {
   if (wlanId !== GUESTS || !vlanId || isDefaultVlan(vlanId)) return;
@@ -77,11 +72,7 @@ export const setSmartSceneWireless = (
   outcomeOf(async () => {
     const ssid = ssidOf(item);
     await askForVlan(network, item);
-    const present = (await readSsids(network)).find((one) => Number(one.wlanId) === ssid.wlanId);
-    // A colleague was quicker.
-    if (!before?.key && present && present.ssidName !== ssid.ssidName) {
-      throw new Refused(I18n.t('NetSceneSmart.wifiTaken', { ssid: present.ssidName }));
-    }
+    await demandPlace(network, ssid.wlanId, [ssid.ssidName, before?.wireCfg?.ssidName]);
     await putSsid(network, ssid);
     try {
       await putVlanPool(network, { item, before, all }, program);
@@ -107,9 +98,11 @@ export const deleteSmartSceneWireless = (
 ): Promise<Outcome> =>
   outcomeOf(async () => {
     const vlans = await readVlans(network, true);
-    await removeSsid(network, Number(item.wireCfg.wlanId));
+    const { wlanId, ssidName } = item.wireCfg;
+    await demandPlace(network, Number(wlanId), [ssidName]);
+    await removeSsid(network, Number(wlanId));
     const isShared = usersOf(item.vlan, item, all).length > 0;
     const isDeleted = !isShared && (await deleteVlan(network, recordOf(vlans, item.vlan), program));
-    await deleteLimits(network, item);
+    await deleteLimits(network, item, !isShared);
     return isDeleted ? I18n.t('NetSceneSmart.deleteSuccess') : undefined;
   });

@@ -22,8 +22,8 @@ import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { askToSignIn } from '#/features/userCenter';
 import { clipboard } from '#/platform/clipboard';
-import { createVideoRoom, UpdateRemotepushVideo } from '#/services/cloud/videoRoom';
-import { enterVideoRoom, pendingInvitation } from './liveView';
+import { createVideoRoom } from '#/services/cloud/videoRoom';
+import { followInvitation, pendingInvitation } from './liveView';
 
 type Room = { videoId: string; deviceSn: string };
 
@@ -74,12 +74,7 @@ export default function RemotePushGuide() {
     setStep('receive');
   };
 
-  const follow = useWrite(async () => {
-    const { videoId = '', accountId = '', deviceSn: sn = '' } = invitation;
-    const accepted = await UpdateRemotepushVideo(videoId, accountId, 'ACCEPT');
-    if (!accepted?.success) throw new Error(accepted?.msg);
-    await enterVideoRoom(videoId, sn);
-  }, []);
+  const follow = useWrite(() => followInvitation(invitation), []);
   const keep = (next: ReturnType<typeof pendingInvitation>) => {
     store.dispatch(appActions.setVideoInstallObj(next));
     setInvitation(next);

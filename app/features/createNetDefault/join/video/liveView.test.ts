@@ -6,15 +6,16 @@ import { signIn } from '#/model/signIn.fixture';
 import { liveView } from '#/platform/liveView';
 import { createVideoRoom, remotepushVideo, UpdateRemotepushVideo } from '#/services/cloud/videoRoom';
 import { useSimulator } from '#/testing/simulator';
-import { _ovraVideoRoom, permissionsVideo } from './liveView';
+import { _ovraVideoRoom, followInvitation, pendingInvitation, permissionsVideo } from './liveView';
 
 const mockAsked: string[] = [];
+const mockRefused = new Set(['savePictures']);
 jest.mock('#/platform/phone', () => ({
   ...jest.requireActual('#/platform/phone'),
   platformName: 'android',
   requestPermission: async ({ type }: { type: string }) => {
     mockAsked.push(type);
-    return { success: type !== 'savePictures', msg: type };
+    return { success: !mockRefused.has(type), msg: type };
   },
 }));
 
@@ -53,4 +54,18 @@ test('a call opens the room that was made, or that of the invitation', async () 
 test('the first refusal ends the questions', async () => {
   expect(await permissionsVideo()).toEqual({ success: false, msg: 'savePictures' });
   expect(mockAsked).toEqual(['camera', 'pictures', 'savePictures']);
+});
+
+test('an invitation is accepted once the phone allows the call, and is used up then', async () => {
+  const { id = '' } = (await createVideoRoom()) ?? {};
+  const status = async () => (await remotepushVideo(id, '7'))?.status;
+  const invitation = { videoId: id, deviceSn: 'SN3', accountId: '7' };
+  store.dispatch(appActions.setVideoInstallObj(invitation));
+  await expect(followInvitation(invitation)).rejects.toThrow('savePictures');
+  expect([await status(), pendingInvitation()]).toEqual(['WAITING', invitation]);
+
+  mockRefused.clear();
+  await followInvitation(invitation);
+  expect(started()).toMatchObject({ roomId: id, sn: 'SN3', isLoopEnter: true });
+  expect([await status(), pendingInvitation()]).toEqual(['ACCEPT', {}]);
 });

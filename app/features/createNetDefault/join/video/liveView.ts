@@ -2,6 +2,7 @@ import { tell } from '#/components/overlay/tell';
 import { Urls } from '#/core/constants/Urls';
 import { toast } from '#/core/helpers/toast';
 import type { TvInvitation } from '#/core/helpers/tvPassword';
+import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -10,7 +11,7 @@ import { askToSignIn } from '#/features/userCenter';
 import { type LiveViewEvent, liveView } from '#/platform/liveView';
 import { type PermissionType, platformName, requestPermission } from '#/platform/phone';
 import { getNimbo4Url } from '#/services/cloud/hosts';
-import { remotepushVideo } from '#/services/cloud/videoRoom';
+import { remotepushVideo, UpdateRemotepushVideo } from '#/services/cloud/videoRoom';
 
 const needed: PermissionType[] = ['camera', 'pictures', 'savePictures', 'audio'];
 
@@ -71,9 +72,24 @@ export const _ovraVideoRoom = async (roomId?: string, serialNumber?: string): Pr
   await liveView.start(ACTIVITY, JSON.stringify(record));
 };
 
-/** The call with what the phone has to allow before. */
-export const enterVideoRoom = async (roomId: string, serialNumber: string): Promise<void> => {
+const demandPermissions = async () => {
   const { success, msg } = await permissionsVideo();
   if (!success) throw new Error(msg);
+};
+
+/** The call with what the phone has to allow before. */
+export const enterVideoRoom = async (roomId: string, serialNumber: string): Promise<void> => {
+  await demandPermissions();
   await _ovraVideoRoom(roomId, serialNumber);
+};
+
+/** The same for who was invited. Once followed, the invitation is no longer pending. */
+export const followInvitation = async (invitation: Partial<TvInvitation>): Promise<void> => {
+  const { videoId = '', accountId = '' } = invitation;
+  await demandPermissions();
+  const accepted = await UpdateRemotepushVideo(videoId, accountId, 'ACCEPT');
+  if (!accepted?.success) throw new Error(accepted?.msg);
+  store.dispatch(appActions.setVideoInstallObj(invitation));
+  await _ovraVideoRoom();
+  store.dispatch(appActions.setVideoInstallObj(''));
 };

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useCallback, useRef } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '#/components/kit/Button';
 import { ask } from '#/components/overlay/ask';
@@ -14,7 +14,6 @@ import { PortCard } from './PortCard';
 import {
   choiceOf,
   countLanPorts,
-  countPorts,
   isLanPortTaken,
   type Neighbour,
   type PortChoice,
@@ -23,7 +22,7 @@ import {
   pressSwitchPort,
   type SwitchRecord,
 } from './portChoice';
-import { SwitchPorts } from './SwitchPorts';
+import { SwitchCard } from './SwitchCard';
 
 type Props = {
   /** The ports as they are now. The owner keeps them, and hands back what `getFinalState` tells. */
@@ -45,6 +44,9 @@ type Props = {
   /** Offers to copy a switch's chosen ports to others. */
   onCopyPorts?: (from: SwitchRecord) => void;
 };
+
+/** The ports of more switches than these show when one is opened: whoever has dozens looks for one of them. */
+const FEW = 4;
 
 const explain = ({ takenFrom, dropped: [dropped] }: Pressed) => {
   const gotIt = [{ text: I18n.t('common.gotit') }];
@@ -79,7 +81,6 @@ export function ScenePortSelector({
   const t = I18n.t;
   const choice = choiceOf(initState);
   const { itemKeyId, loqDevList, vuPortSelected, lanPortIdList, hasSelectOnePort } = choice;
-  const [folded, setFolded] = useState<readonly string[]>([]);
   const gateway = network.gwLayerDevices?.[0];
 
   const apply = (pressed: Pressed) => {
@@ -97,6 +98,10 @@ export function ScenePortSelector({
     if (port.switchPortEnable === 'false') toast.showCenterTips(t('switch.switchPortEnableMsg'));
     else apply(pressSwitchPort(choice, serialNumber, port, allItemList));
   };
+  // Stays the same function, so that a press draws its own switch alone.
+  const latest = useRef(onSwitchPort);
+  latest.current = onSwitchPort;
+  const pressPort = useCallback<typeof onSwitchPort>((one, port) => latest.current(one, port), []);
   const askToSkip = () => {
     const who = { office: 'officeNetWiredTerminal', hotel: 'hotelNetWiredTerminal' }[scene];
     ask({
@@ -124,32 +129,16 @@ export function ScenePortSelector({
       ) : null}
       {loqDevList
         .filter(({ onlineStatus }) => onlineStatus === 'ON')
-        .map((one) => {
-          const { serialNumber, loqPortsList = [] } = one;
-          const count = countPorts(one, itemKeyId);
-          const isOpen = !folded.includes(serialNumber);
-          return (
-            <PortCard
-              key={serialNumber}
-              device={one}
-              count={count}
-              isOpen={isOpen}
-              onFold={() =>
-                setFolded(isOpen ? [...folded, serialNumber] : folded.filter((other) => other !== serialNumber))
-              }
-              action={
-                onCopyPorts && count ? (
-                  <Button type="text" size="middle" onPress={() => onCopyPorts(one)}>
-                    {t('renderPortSelector.copyPorts')}
-                  </Button>
-                ) : undefined
-              }
-              lines={['taken', 'managed']}
-            >
-              <SwitchPorts slots={loqPortsList} itemKeyId={itemKeyId} onPress={(port) => onSwitchPort(one, port)} />
-            </PortCard>
-          );
-        })}
+        .map((one) => (
+          <SwitchCard
+            key={one.serialNumber}
+            device={one}
+            itemKeyId={itemKeyId}
+            startsOpen={loqDevList.length <= FEW}
+            onPress={pressPort}
+            onCopyPorts={onCopyPorts}
+          />
+        ))}
       {!loqDevList.length && lanPortIdList.length && gateway ? (
         <PortCard
           device={gateway}

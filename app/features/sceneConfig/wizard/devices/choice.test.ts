@@ -25,19 +25,21 @@ test.each<[string, Choice, Choice, string | undefined]>([
   expect(result.loss?.kind).toBe(loss);
 });
 
-test('on the map only what is online and of the right kind is taken, whatever the page says', () => {
+test('on the map only what is online and of the right kind can be added, whatever the page says', () => {
   const device = { deviceType: 'LOQ', onlineStatus: 'ON', isVirtualDev: false };
   const ticked = [
     { ...device, deviceSn: 'A' },
     { ...device, deviceSn: 'off', onlineStatus: 'OFF' },
+    { ...device, deviceSn: 'B', onlineStatus: 'OFF' },
     { ...device, deviceSn: 'gateway', deviceType: 'VUX' },
     { deviceSn: 'below A', swType: 'FOOL', isVirtualDev: true },
     { ...device, deviceSn: 7 },
     null,
   ];
-  expect(choiceOnMap(ticked, ['LOQ', 'FOOL'])).toEqual({ devices: ['A'], virtuals: ['below A'] });
-  expect(choiceOnMap(ticked, ['LOQ']).virtuals).toEqual([]);
-  expect(choiceOnMap('?', ['LOQ'])).toEqual({ devices: [], virtuals: [] });
+  // B was chosen before it went off.
+  expect(choiceOnMap(ticked, ['LOQ', 'FOOL'], before)).toEqual({ devices: ['A', 'B'], virtuals: ['below A'] });
+  expect(choiceOnMap(ticked, ['LOQ'], before).virtuals).toEqual([]);
+  expect(choiceOnMap('?', ['LOQ'], before)).toEqual({ devices: [], virtuals: [] });
 });
 
 test.each([

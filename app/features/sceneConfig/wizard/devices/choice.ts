@@ -55,15 +55,15 @@ type Ticked = {
   isVirtualDev?: boolean;
 };
 
-/** What is ticked on the cloud's map, as far as it may be chosen. */
-export const choiceOnMap = (list: unknown, types: string[]): Choice => {
+/** What is ticked on the cloud's map, as far as it may be chosen. A device that is off can only stay. */
+export const choiceOnMap = (list: unknown, types: string[], before: Choice): Choice => {
   const ticked: Ticked[] = Array.isArray(list) ? list.filter((one) => typeof one?.deviceSn === 'string') : [];
   const serials = (rows: Ticked[]) => rows.map(({ deviceSn }) => deviceSn as string);
   return {
     devices: serials(
       ticked.filter(
-        ({ isVirtualDev, onlineStatus, deviceType = '' }) =>
-          !isVirtualDev && onlineStatus === 'ON' && types.includes(deviceType),
+        ({ deviceSn = '', isVirtualDev, onlineStatus, deviceType = '' }) =>
+          !isVirtualDev && types.includes(deviceType) && (onlineStatus === 'ON' || before.devices.includes(deviceSn)),
       ),
     ),
     virtuals: serials(ticked.filter(({ isVirtualDev, swType = '' }) => isVirtualDev && types.includes(swType))),

@@ -21,7 +21,7 @@ type Props = Pick<ScreenProps<'PageTopoFind'>['route'], 'params'> & {
 /** The cloud's own page looks how the devices are connected, and the user says whether that is right. */
 export function Discovery({ params, enterTime, onOver }: Props) {
   const { network, fromNimbo = true, sceneSelected = '', isFirstEnter = false, totalDevCount = 0, opsid } = params;
-  const run = useRef({ began: Date.now(), retryTimes: 0, isOver: false }).current;
+  const run = useRef({ began: Date.now(), retryTimes: 0 }).current;
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each search
   useEffect(() => trackEvent(eventRecords.evSceneCfgAllDevOnline, { hasGw: true }, network), []);
 
@@ -31,8 +31,11 @@ export function Discovery({ params, enterTime, onOver }: Props) {
   };
   const openScene = useWrite(
     async () => {
-      // It also brings the record up to date, in place.
-      if (!network.gwLayerDevices?.length) await perpareCommonData(network, fromNimbo, true);
+      if (!network.gwLayerDevices?.length) {
+        // It brings the record up to date, in place, and may fail after that.
+        const { success, msg } = await perpareCommonData(network, fromNimbo, true);
+        if (!success && !network.gwLayerDevices?.length) throw new Error(msg);
+      }
       return getNetworkType(network);
     },
     [],
@@ -54,8 +57,7 @@ export function Discovery({ params, enterTime, onOver }: Props) {
     } else if (type === 'devFindConfirm') {
       trackDiscovery(network, 'FINISH_TOPO', isFirstEnter, { startTime });
       trackEvent(eventRecords.evFindTopoUseTime, { findTopoUseTime: Date.now() - run.began }, network);
-    } else if (type === 'devFind' && !run.isOver) {
-      run.isOver = true;
+    } else if (type === 'devFind' && !openScene.isBusy) {
       if (hasFindAll === true) return openScene.run();
       navigate('NetInfoDetailTabsLocal', { network, localOnly: true, fromNimbo: false });
       end('goNetInfoLocal');

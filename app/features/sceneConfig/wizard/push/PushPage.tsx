@@ -46,7 +46,7 @@ const ASKING = 10;
 
 /** Follows what the devices make of a configuration, one by one. */
 export function PushPage({ network, push, devices, onDone, onOpenNetwork, ...props }: Props) {
-  const { phase, commands, share, passed, left, failed, again, isBusy } = push;
+  const { phase, commands, share, passed, left, isLost, failed, again, isBusy } = push;
   const [opened, setOpened] = useState<{ command: DeviceLog; at: number }>();
   const online = useRead(['pushed devices', network.lnid, devices.length], async () =>
     devices.length
@@ -72,9 +72,10 @@ export function PushPage({ network, push, devices, onDone, onOpenNetwork, ...pro
 
   const end = {
     done: { text: t('setSuccess'), advice: undefined, action: t('viewNetDetail') },
+    lost: { text: t('getDeviceStateFail'), advice: t('checkNetState'), action: t('reWait') },
     failed: { text: t('setFail'), advice: t('retryAdvice'), action: t('retry') },
     waiting: { text: t('setWait'), advice: t('waitAdvice'), action: t('reWait') },
-  }[phase === 'done' ? 'done' : failed.length ? 'failed' : 'waiting'];
+  }[phase === 'done' ? 'done' : isLost ? 'lost' : failed.length ? 'failed' : 'waiting'];
   const retry = () => {
     props.onRetry?.();
     again();

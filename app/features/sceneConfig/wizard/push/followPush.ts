@@ -10,7 +10,10 @@ export type PushState = {
   passed: number;
   /** Seconds. */
   left: number;
-  /** The cloud hasn't told anything for long. Time stands still until `goOn`. */
+  /**
+   * The cloud hasn't told anything for long: time stands still until `goOn`. Or it didn't answer when the time was up: it
+   * is asked on.
+   */
   isLost: boolean;
 };
 
@@ -44,10 +47,11 @@ export const followPush = (
   let last = Date.now();
   /** The user waits once more, also for devices that nobody hears now. */
   let isPatient = false;
-  /** Every command that was ever there, those that were there when the user had failed ones repeated, and these. */
-  const seen = new Set<DeviceLog['id']>();
-  let known = new Set<DeviceLog['id']>();
-  const repeated = new Set<DeviceLog['id']>();
+  /** How often the user had failed commands repeated before each one was first seen. */
+  const rounds = new Map<DeviceLog['id'], number>();
+  let round = 0;
+  /** Failed commands, with the round in which they were repeated. */
+  const repeated = new Map<DeviceLog['id'], number>();
 
   const change = (next: Partial<PushState>) => {
     state = { ...state, ...next };
@@ -58,22 +62,30 @@ export const followPush = (
     timer = undefined;
   };
 
-  /** A failed command whose repetition is there doesn't count any more, and waits until it is. */
-  const withRepetitions = (commands: DeviceLog[]): DeviceLog[] =>
-    commands.flatMap((command) => {
-      if (!repeated.has(command.id) || !isFailed(command)) return [command];
-      const isRepeated = commands.some(
-        ({ id, devSn, execTypeName }) =>
-          !known.has(id) && devSn === command.devSn && execTypeName === command.execTypeName,
+  /** A failed command waits for its repetition, and doesn't count once that is there: one for one. */
+  const withRepetitions = (commands: DeviceLog[]): DeviceLog[] => {
+    const roundOf = ({ id }: DeviceLog) => rounds.get(id) ?? 0;
+    const free = commands.filter((one) => roundOf(one) > 0).sort((a, b) => roundOf(a) - roundOf(b));
+    const replaced = new Set<DeviceLog['id']>();
+    for (const [id, since] of repeated) {
+      const command = commands.find((one) => one.id === id && isFailed(one));
+      const place = free.findIndex(
+        (one) => roundOf(one) >= since && one.devSn === command?.devSn && one.execTypeName === command.execTypeName,
       );
-      if (isRepeated) return [];
-      return [state.passed < UNTIL_REPEATED ? { ...command, status: 'QUEUE' as const } : command];
-    });
+      if (place < 0) continue;
+      free.splice(place, 1);
+      replaced.add(id);
+    }
+    const isWaiting = state.passed < UNTIL_REPEATED;
+    return commands
+      .filter(({ id }) => !replaced.has(id))
+      .map((one) => (isWaiting && repeated.has(one.id) && isFailed(one) ? { ...one, status: 'QUEUE' } : one));
+  };
 
-  const judge = (found: DeviceLog[] | undefined, wasLast: boolean) => {
+  const judge = (found: DeviceLog[] | undefined, wasLast: boolean, isHeard: boolean) => {
     misses = found ? 0 : misses + 1;
-    for (const { id } of found ?? []) seen.add(id);
-    const commands = found ? withRepetitions(found).filter(({ status }) => !ignored.includes(status)) : state.commands;
+    for (const { id } of found ?? []) if (!rounds.has(id)) rounds.set(id, round);
+    const commands = found ? withRepetitions(found.filter(({ status }) => !ignored.includes(status))) : state.commands;
     const done = commands.filter(({ status }) => status === 'SUCCESS').length;
     const share = commands.length ? done / commands.length : 0;
     const hadNothing = !!found && !commands.length && !!nothingAfter && state.passed > nothingAfter;
@@ -81,24 +93,31 @@ export const followPush = (
       !!found && commands.length > 0 && !commands.some(isPending) && !(isPatient && !commands.some(isFailed));
     const isDone = share === 1 || hadNothing;
     const phase = isDone ? 'done' : rests || wasLast ? 'ended' : 'following';
-    if (phase !== 'following') rest();
-    change({ commands, share: isDone ? 1 : share, phase, isLost: phase === 'following' && misses > mostMisses });
+    const isLost = phase === 'following' ? misses > mostMisses : phase === 'ended' && !isHeard;
+    if (phase !== 'following' && !isLost) rest();
+    change({ commands, share: isDone ? 1 : share, phase, isLost });
   };
 
   const tick = async () => {
     const now = Date.now();
     const since = (now - last) / 1000;
     last = now;
-    if (state.isLost) return;
+    if (state.isLost && state.phase === 'following') return;
     const passed = state.passed + since;
     change({ passed, left: Math.max(0, Math.ceil(limit - passed)) });
     if (isLooking) return;
     isLooking = true;
+    const wait = timer;
     // The phone may have slept past the end: there is always one look after it.
     const wasLast = passed >= limit;
-    const found = await read().catch(() => undefined);
+    let isHeard = true;
+    const found = await read().catch(() => {
+      isHeard = false;
+      return undefined;
+    });
     isLooking = false;
-    if (timer) judge(found, wasLast);
+    // What belongs to a wait that is over, or was begun anew, says nothing.
+    if (timer === wait) judge(found, wasLast, isHeard);
   };
 
   const start = () => {
@@ -123,11 +142,12 @@ export const followPush = (
     again: (repeating: DeviceLog[]) => {
       if (isClosed) return;
       if (repeating.length) {
-        known = new Set(seen);
-        for (const { id } of repeating) repeated.add(id);
+        round++;
+        for (const { id } of repeating) if (!repeated.has(id)) repeated.set(id, round);
       }
       isPatient = !repeating.length;
-      change({ phase: 'following', passed: 0, left: limit });
+      misses = 0;
+      change({ phase: 'following', passed: 0, left: limit, isLost: false });
       start();
     },
   };

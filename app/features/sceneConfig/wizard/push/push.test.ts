@@ -120,6 +120,60 @@ describe('by the clock', () => {
     run.stop();
   });
 
+  const refused = { ...command(1, 'FAIL'), execTypeName: 'VLAN' };
+  test.each<[string, DeviceLog[], DeviceLog[], PushState['phase']]>([
+    ['its repetition never reached the device', [refused], [{ ...refused, id: 3, status: 'OFFLINE' }], 'ended'],
+    [
+      'only one of two was repeated',
+      [refused, { ...refused, id: 2 }],
+      [{ ...refused, id: 3, status: 'SUCCESS' }],
+      'ended',
+    ],
+    ['all are repeated', [refused], [{ ...refused, id: 3, status: 'SUCCESS' }], 'done'],
+  ])('a refused command goes only for a repetition: %s', async (_, first, repetitions, phase) => {
+    const log = [command(0, 'SUCCESS'), ...first];
+    const { run, now } = await follow(log, changeRules, 1);
+    run.again(first);
+    log.unshift(...repetitions);
+    await jest.advanceTimersByTimeAsync(20_000);
+    expect(now()).toMatchObject({ phase });
+    expect(now()?.commands.some(({ status }) => status === 'FAIL')).toBe(phase === 'ended');
+    run.stop();
+  });
+
+  test('a command that is refused again and again is done with its last repetition', async () => {
+    const log = [refused];
+    const { run, now } = await follow(log, changeRules, 1);
+    for (const next of [
+      { ...refused, id: 2 },
+      { ...refused, id: 3, status: 'SUCCESS' as const },
+    ]) {
+      run.again(now()?.commands.filter(({ status }) => status === 'FAIL') ?? []);
+      log.unshift(next);
+      await jest.advanceTimersByTimeAsync(2000);
+    }
+    expect(now()).toMatchObject({ phase: 'done', commands: [{ id: 3 }] });
+    run.stop();
+  });
+
+  test('without a connection at the end nobody is blamed, and the cloud is asked until it answers', async () => {
+    let isCut = true;
+    const read = async () => {
+      if (isCut) throw new Error('no connection');
+      return [command(1, 'SUCCESS')];
+    };
+    let state: PushState | undefined;
+    const run = followPush(read, sceneRules, 20, (next) => {
+      state = next;
+    });
+    await jest.advanceTimersByTimeAsync(25_000);
+    expect(state).toMatchObject({ phase: 'ended', isLost: true });
+    isCut = false;
+    await jest.advanceTimersByTimeAsync(2000);
+    expect(state).toMatchObject({ phase: 'done', isLost: false });
+    run.stop();
+  });
+
   test('time stands still while the cloud tells nothing, until the user has seen to it', async () => {
     const { run, now } = await follow(undefined, changeRules, 50);
     expect(now()).toMatchObject({ isLost: true, phase: 'following' });

@@ -29,8 +29,9 @@ export const usePush = ({ network, startSetTime, confPredictSecond = 0 }: Push, 
     return run.current.stop;
   }, []);
 
+  const isHeld = state.isLost && state.phase === 'following';
   useEffect(() => {
-    if (!state.isLost) return;
+    if (!isHeld) return;
     const question = ask({
       title: I18n.t('pageSceneSetResult.getDeviceStateFail'),
       message: I18n.t('pageSceneSetResult.checkNetState'),
@@ -38,7 +39,7 @@ export const usePush = ({ network, startSetTime, confPredictSecond = 0 }: Push, 
       cancelable: false,
     });
     return () => overlays.close(question);
-  }, [state.isLost]);
+  }, [isHeld]);
 
   const failed = state.commands.filter(({ status }) => status === 'FAIL');
   const { run: again, isBusy } = useWrite(async () => {

@@ -1,0 +1,76 @@
+import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { buildNoneGwPush } from '#/model/scene/config/noneGwPush';
+import { defaultLineNetItem } from '#/model/scene/config/sceneDefaults';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import { useSimulator } from '#/testing/simulator';
+import { loadNoneGw } from './loadNoneGw';
+
+const sim = useSimulator({ speed: 50, site: 'kuma' });
+const line = useFaultyLine(sim);
+const LIBRARY = 'citylibrary001';
+const times = { tmngtName: 'Opening hours', tmmode: 'def', ssidTmngInfo: { from: '08:00' } };
+
+const site = () => sim.world.lans.find(({ id }) => id === LIBRARY);
+const devices = () => sim.world.devices.filter(({ networkId }) => networkId === LIBRARY);
+
+beforeAll(async () => {
+  for (const name of ['log', 'debug'] as const) jest.spyOn(console, name).mockImplementation(() => {});
+  await signIn();
+  for (const device of devices()) if (device.productType === 'VUX') device.networkId = '';
+  const { wireless } = site()?.documents ?? {};
+  const [main] = wireless.ssidList;
+  wireless.ssidList = [
+    { ...main, tmngt: times },
+    { ...main, wlanId: '3', ssidName: 'Readers', vlanId: '30' },
+  ];
+});
+beforeEach(() => line.mend());
+
+/** The library without its gateway, led by the first device of that type. */
+const load = async (leader: 'AP' | 'LOQ', isFirstEnter = true) => {
+  const main = devices().find(({ productType }) => productType === leader);
+  for (const device of devices()) device.role = device === main ? 'master' : 'slave';
+  Object.assign(site() ?? {}, { mainSn: main?.serialNumber });
+  const network = { ...networkOf(sim, LIBRARY), masterList: undefined };
+  const deviceList = devices().map(({ serialNumber, productType, productClass }) => ({
+    ...{ serialNumber, productType, productClass, devMode: '', onlineStatus: 'ON' },
+    commonType: productType === 'AP' ? 'AP' : 'SWITCH',
+  }));
+  const scene = await loadNoneGw({ network, sceneSelected: 'office', deviceList, isFirstEnter }, () => {});
+  // On site a main device tells only its product type.
+  const master = { serialNumber: `${main?.serialNumber}`, productType: leader };
+  const lineNetList = [{ ...structuredClone(defaultLineNetItem), isOpen: true, vlan: '40' }];
+  return { ...scene, rows: buildNoneGwPush({ ...scene, lineNetList, master, switches: scene.loqDevList }) };
+};
+
+test.each([
+  ['their list', { code: 0 }],
+  ['a password', { code: 0, list: [{ wlanId: 1, ssidName: 'Library', encryptionMode: 'wpa2-psk' }] }],
+])('Wi-Fis of which the cloud leaves out %s are not set up as open ones', async (_, answer) => {
+  line.fault = ({ route }) => (/\/wifi/.test(route) ? answer : undefined);
+  await expect(load('AP')).rejects.toThrow();
+});
+
+test('Wi-Fis keep their times, and get no address that nobody gave them', async () => {
+  const { canAddSsid, wirelessList, rows } = await load('AP');
+  expect(canAddSsid).toBe(true);
+  expect(wirelessList.map(({ ipRange }) => ipRange.ipaddr)).toEqual(['', '']);
+  const [main, readers] = rows[0]?.nimboApSsidReqs ?? [];
+  expect(main?.tmngt).toEqual(times);
+  expect(readers).toMatchObject({ ssidName: 'Readers', vlanId: 30, isOpen: false });
+  expect(readers).not.toHaveProperty('tmngt');
+  expect(rows[0]?.vlanDhcpConfReqs).toMatchObject([{ vlanId: 30, gwSviIpAddr: '', gwDhcpIpStart: '' }, { vlanId: 40 }]);
+  // Beside an empty list under the other name the devices would get no Wi-Fi.
+  expect(rows[0]).not.toHaveProperty('ssidReqs');
+});
+
+test('the main Wi-Fi is called after the scene in a new network, and keeps its name in one that is in use', async () => {
+  const namesOf = async (isFirstEnter: boolean) =>
+    (await load('AP', isFirstEnter)).rows[0]?.nimboApSsidReqs?.map(({ ssidName }) => ssidName);
+  expect(await namesOf(true)).toEqual(['Office_Wi-Fi', 'Readers']);
+  expect(await namesOf(false)).toEqual([site()?.documents.wireless.ssidList[0].ssidName, 'Readers']);
+});
+
+test('a switch as main device gives the network no Wi-Fi, so none is offered', async () => {
+  expect(await load('LOQ')).toMatchObject({ canAddSsid: false, canAddLineNet: true, wirelessList: [] });
+});

@@ -1,0 +1,26 @@
+import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
+import { useSimulator } from '#/testing/simulator';
+import { hasGateway, isOnline, lookForDevices, wakeDevices } from './comingOnline';
+
+const HOTEL = 'harborview0001';
+const sim = useSimulator();
+
+test('a device that runs unheard is woken by way of the main device, and a smart switch is left alone', async () => {
+  for (const name of ['log', 'debug'] as const) jest.spyOn(console, name).mockImplementation(() => {});
+  await signIn();
+  const network = await onSite(sim, HOTEL);
+  const own = sim.world.devices.filter(({ networkId, status }) => networkId === HOTEL && status === 'ON');
+  const unheard = ['KIV', 'LOQ'].map((type) => own.find(({ productType }) => productType === type));
+  for (const device of unheard) Object.assign(device?.documents ?? {}, { cwmp: false });
+  const silent = async () => {
+    const { deviceList } = await lookForDevices(networkOf(sim, HOTEL));
+    expect(hasGateway(deviceList)).toBe(true);
+    return deviceList.filter(
+      (one) => !isOnline(one) && unheard.some((each) => each?.serialNumber === one.serialNumber),
+    );
+  };
+  const before = await silent();
+  expect(before).toHaveLength(2);
+  await wakeDevices(network, [...before, { ...before[0], serialNumber: "x'; reboot" } as never]);
+  expect(await silent()).toMatchObject([{ productType: 'LOQ' }]);
+});

@@ -1,0 +1,37 @@
+import type { Routes } from '#/core/navigation';
+import { GUESTS } from '#/model/scene/smart/getSmartSceneWirelessList';
+import { recordOf } from '#/model/scene/smart/vlanRecords';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { newBusiness } from './openBusiness';
+import { inUse, readSurroundings } from './readPlan';
+
+/** What the editor of the visitors' Wi-Fi is opened with; undefined for a network that can't have one. */
+export const visitorWifi = async (
+  network: NetworkRecord,
+): Promise<Omit<Routes['SmartSceneWirelessConfig'], 'network'> | undefined> => {
+  const gateway = network.gwLayerDevices?.[0]?.serialNumber;
+  if (!gateway) return undefined;
+  const around = await readSurroundings(network);
+  const { wirelessList, lineNetList, vlans, wanVlanList, canSetDhcpPostion } = around;
+  const present = wirelessList.find(({ wireCfg }) => wireCfg.wlanId === GUESTS);
+  if (!present) return undefined;
+  const own = newBusiness(network, around, 'wireless');
+  // Its usual VLAN may be somebody else's.
+  const { vlan, ipRange } = !present.isOpen && recordOf(vlans, present.vlan) ? own : present;
+  const fresh = { dhcpPosition: 'GW' as const, dhcpPoolSn: gateway };
+  return {
+    isEdit: present.isOpen,
+    initState: {
+      ...present,
+      ...(!present.isOpen && fresh),
+      ...{ vlan, ipRange, enable: true, isOpen: true },
+      flowCfg: { ...present.flowCfg, enable: true },
+    },
+    allItemList: inUse([...wirelessList, ...lineNetList]),
+    networkVlanDhcpList: vlans,
+    wanVlanList,
+    canSetDhcpPostion,
+    canSetVlan1: false,
+    startTime: Date.now(),
+  };
+};
