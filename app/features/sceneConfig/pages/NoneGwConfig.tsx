@@ -25,13 +25,13 @@ import { freeWlanId, remover } from './openItem';
 import type { SceneState } from './sceneState';
 import { useScene } from './useScene';
 
-const t = (key: string, params?: object) => I18n.t(`NoneGwConfig.${key}`, params);
+const words = (key: string, params?: object) => I18n.t(`NoneGwConfig.${key}`, params);
 const common = (key: string, params?: object) => I18n.t(`pageSceneConfig.${key}`, params);
 
 const MOST_SSIDS = 8;
 
 /** What may stand above such a network. */
-const upLinks = () => ['uplinkProvider', 'uplinkRouter', 'uplinkSwitch'].map((key) => ({ status: t(key) }));
+const upLinks = () => ['uplinkProvider', 'uplinkRouter', 'uplinkSwitch'].map((key) => ({ status: words(key) }));
 
 type Kind = SceneBusinessItem['workType'];
 
@@ -123,7 +123,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
   const block = (kind: Kind, items: SceneBusinessItem[], canAdd: boolean) => (
     <>
       {items.length ? (
-        <Rows title={t(kind === 'wireless' ? 'wireConfig' : 'lineNetConfig')}>
+        <Rows title={words(kind === 'wireless' ? 'wireConfig' : 'lineNetConfig')}>
           {items.map((item) => (
             <Row key={item.keyId} title={item.workName} value={textOf(item)} onPress={() => open(item, true)} />
           ))}
@@ -148,17 +148,17 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
         }
       >
         {apply.fault ? <Notice tone="danger" text={apply.fault} /> : null}
-        <Rows note={t('uplinkHelp')}>
-          <Row title={t('uplinkTitle')} value={upLinkStatus.status} onPress={() => setChoosing(true)} />
+        <Rows note={words('uplinkHelp')}>
+          <Row title={words('uplinkTitle')} value={upLinkStatus.status} onPress={() => setChoosing(true)} />
         </Rows>
-        {isWithoutWifi ? <Notice text={t('noWifiHere')} /> : null}
+        {isWithoutWifi ? <Notice text={words('noWifiHere')} /> : null}
         {scene.canAddSsid ? block('wireless', wirelessList, wirelessList.length < MOST_SSIDS) : null}
         {scene.canAddLineNet ? block('lineNet', lineNetList, true) : null}
-        {canApply || isWithoutWifi ? null : <Empty title={t('nothingToSet')} />}
+        {canApply || isWithoutWifi ? null : <Empty title={words('nothingToSet')} />}
       </Screen>
       <ListPickerModal
         isOpen={isChoosing}
-        modalTitle={t('uplinkTitle')}
+        modalTitle={words('uplinkTitle')}
         dataList={links.map(({ status }) => status)}
         initItem={upLinkStatus.status}
         onCloseModal={(isChosen, choice) => {

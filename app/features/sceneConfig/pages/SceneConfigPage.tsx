@@ -27,7 +27,7 @@ import { useScene } from './useScene';
 type Props = Omit<SceneSource, 'masterType'> &
   Partial<Pick<SceneSource, 'masterType'>> & { opsid?: number | string; jumpStep?: number };
 
-const t = (key: string, params?: object) => I18n.t(`pageSceneConfig.${key}`, params);
+const words = (key: string, params?: object) => I18n.t(`pageSceneConfig.${key}`, params);
 
 /** What the network can't have gets no step, but one always stays. */
 const stepsOf = (scene: SceneState | undefined): StepName[] => {
@@ -57,7 +57,7 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
   const isLast = step === steps.length - 1;
 
   const goBack = () => (step > 0 ? setStep(step - 1) : back());
-  useHeader({ title: t('title'), subtitle: network.networkName, onBack: goBack });
+  useHeader({ title: words('title'), subtitle: network.networkName, onBack: goBack });
   useBackButton(goBack);
 
   const apply = useWrite(
@@ -89,9 +89,9 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
 
   if (!scene) {
     return (
-      <Screen top={<StepHead steps={steps.map((one) => t(one))} step={step} />}>
+      <Screen top={<StepHead steps={steps.map((one) => words(one))} step={step} />}>
         {error ? (
-          <Failure title={t('initializingFail')} error={error} onRetry={retry} />
+          <Failure title={words('initializingFail')} error={error} onRetry={retry} />
         ) : (
           <>
             {waiting ? <Notice tone="primary" text={waiting} /> : null}
@@ -107,15 +107,15 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
       icon={<Iconfont name="sitemap" color={Colors.primary5} />}
       onPress={() => openTopology(network, hasTopo)}
     >
-      {t('viewTopo')}
+      {words('viewTopo')}
     </Button>,
     isLast ? (
       <Button key="apply" type="primary" loading={apply.isBusy} onPress={() => submit(scene)}>
-        {t('applySetting')}
+        {words('applySetting')}
       </Button>
     ) : (
       <Button key="next" type="primary" onPress={goOn}>
-        {t('nextStep')}
+        {words('nextStep')}
       </Button>
     ),
   ];
@@ -123,19 +123,19 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
   const main = inUse(scene.wirelessList).find(({ key }) => key === 'defaultWire');
   return (
     <>
-      <Screen top={<StepHead steps={steps.map((one) => t(one))} step={step} />} foot={foot}>
+      <Screen top={<StepHead steps={steps.map((one) => words(one))} step={step} />} foot={foot}>
         {apply.fault ? <Notice tone="danger" text={apply.fault} /> : null}
         {isFirstEnter && main && name === 'wireless' ? (
           <Notice
             tone="primary"
-            text={t('wifiNameTip', { ssidNameEn: main.wireCfg.ssidName })}
-            action={t('edit')}
+            text={words('wifiNameTip', { ssidNameEn: main.wireCfg.ssidName })}
+            action={words('edit')}
             onAction={() => openItem(desk, main)}
           />
         ) : null}
         <SceneStep name={name} desk={desk} />
       </Screen>
-      <LoadingModal visible={apply.isBusy} txt={t('settingBeingApplied')} />
+      <LoadingModal visible={apply.isBusy} txt={words('settingBeingApplied')} />
     </>
   );
 }

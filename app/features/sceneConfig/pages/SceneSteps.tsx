@@ -14,10 +14,10 @@ import { addItem, openApplication, openItem, type SceneDesk } from './openItem';
 
 export type StepName = 'wireless' | 'wired' | 'application';
 
-const t = (key: string, params?: object) => I18n.t(`pageSceneConfig.${key}`, params);
+const words = (key: string, params?: object) => I18n.t(`pageSceneConfig.${key}`, params);
 
 const state = (isOpen: boolean, text: string): ReactNode =>
-  isOpen ? <Text style={styles.on}>{text}</Text> : <Text style={type.text}>{t('notOpened')}</Text>;
+  isOpen ? <Text style={styles.on}>{text}</Text> : <Text style={type.text}>{words('notOpened')}</Text>;
 
 type ItemsProps = { desk: SceneDesk; workType: SceneBusinessItem['workType']; intro: string; add: string };
 
@@ -27,7 +27,7 @@ const Items = ({ desk, workType, intro, add }: ItemsProps) => {
   const items = (isWireless ? scene.wirelessList : scene.lineNetList).filter(({ enable }) => enable);
   return (
     <>
-      <Text style={type.text}>{t(intro, { sceneNameEn: scene.sceneName })}</Text>
+      <Text style={type.text}>{words(intro, { sceneNameEn: scene.sceneName })}</Text>
       {items.length ? (
         <Rows>
           {items.map((item) => (
@@ -41,11 +41,11 @@ const Items = ({ desk, workType, intro, add }: ItemsProps) => {
           ))}
         </Rows>
       ) : (
-        <Empty icon={isWireless ? 'wifi' : 'ethernet'} title={t('nothingYet')} />
+        <Empty icon={isWireless ? 'wifi' : 'ethernet'} title={words('nothingYet')} />
       )}
       {hasRoom(scene, masterType, workType) ? (
         <Button icon={<Iconfont name="plus" color={Colors.primary5} />} onPress={() => addItem(desk, workType)}>
-          {t(add)}
+          {words(add)}
         </Button>
       ) : null}
     </>
@@ -54,7 +54,7 @@ const Items = ({ desk, workType, intro, add }: ItemsProps) => {
 
 const Applications = ({ desk }: { desk: SceneDesk }) => (
   <>
-    <Text style={type.text}>{t('applicationTip')}</Text>
+    <Text style={type.text}>{words('applicationTip')}</Text>
     <Rows>
       {desk.scene.applicationList
         .filter(({ enable }) => enable)
@@ -62,7 +62,7 @@ const Applications = ({ desk }: { desk: SceneDesk }) => (
           <Row
             key={item.key}
             title={item.workName}
-            value={state(item.isOpen, t('opened'))}
+            value={state(item.isOpen, words('opened'))}
             onPress={() => openApplication(desk, item)}
           />
         ))}

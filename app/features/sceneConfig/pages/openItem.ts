@@ -30,8 +30,8 @@ export type SceneDesk = {
   hasTopo: boolean;
 };
 
-const t = (key: string, params?: object) => I18n.t(`pageSceneConfig.${key}`, params);
-const tip = (key: string) => toast.showCenterTips(t(key), 2000);
+const words = (key: string, params?: object) => I18n.t(`pageSceneConfig.${key}`, params);
+const tip = (key: string) => toast.showCenterTips(words(key), 2000);
 
 const GUESTS = 8;
 
@@ -54,7 +54,7 @@ const common = ({ network, scene }: SceneDesk) => ({
 export const remover =
   ({ change }: Pick<SceneDesk, 'change'>, item: SceneBusinessItem) =>
   (editor: { goBack: () => void }) =>
-    askToConfirm(t('confirmDelete'), () => {
+    askToConfirm(words('confirmDelete'), () => {
       change((scene) => removeItem(scene, item));
       editor.goBack();
     });
@@ -98,11 +98,11 @@ export const addItem = (desk: SceneDesk, workType: SceneBusinessItem['workType']
   const { wirelessList, lineNetList } = desk.scene;
   const item = initNewItem(workType, wirelessList, lineNetList);
   if (workType === 'lineNet') {
-    return openWired(desk, { ...item, workName: t('unnamedWiredNet', { vlanEn: item.vlan }) }, false);
+    return openWired(desk, { ...item, workName: words('unnamedWiredNet', { vlanEn: item.vlan }) }, false);
   }
-  const ssidName = t('customWifi', { keyIdEn: item.keyId });
+  const ssidName = words('customWifi', { keyIdEn: item.keyId });
   const wireCfg = { wlanId: freeWlanId(wirelessList), ssidName, ssidPassword: settings.newWifiPassword };
-  openWireless(desk, { ...item, workName: t('unnamedWirelessNet', { vlanEn: item.vlan }), wireCfg }, false);
+  openWireless(desk, { ...item, workName: words('unnamedWirelessNet', { vlanEn: item.vlan }), wireCfg }, false);
 };
 
 export const openApplication = (desk: SceneDesk, item: SceneApplicationItem) => {

@@ -13,7 +13,7 @@ import { IPTV_AP_MODEL } from '#/model/catalog/models';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 
-const t = (key: string) => I18n.t(`kivSelectPage.${key}`);
+const words = (key: string) => I18n.t(`kivSelectPage.${key}`);
 
 /** Those for outdoors are of one type with the panel that carries television. */
 const isIndoors = ({ commonType, productType, productClass }: DeviceRecord) =>
@@ -27,7 +27,7 @@ export default function KivSelectPage({ route }: ScreenProps<'KivSelectPage'>) {
     const { success, msg, deviceList } = await getDevicesList(network, fromNimbo, { page: 1, perPage: 1000 });
     return { success, msg, points: deviceList.filter(isIndoors) };
   });
-  useHeader({ title: t('title') });
+  useHeader({ title: words('title') });
 
   const submit = () => {
     refresh({ kivSelected: marked });
@@ -41,7 +41,7 @@ export default function KivSelectPage({ route }: ScreenProps<'KivSelectPage'>) {
         </Button>
       }
     >
-      <Reading read={read} isEmpty={({ points }) => !points.length} empty={<Empty title={t('none')} />}>
+      <Reading read={read} isEmpty={({ points }) => !points.length} empty={<Empty title={words('none')} />}>
         {({ points }) => (
           <MarkList
             items={points}

@@ -5,7 +5,7 @@ import { I18n } from '#/core/text/I18n';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { SetUpDone } from './SetUpDone';
 
-const t = (key: string) => I18n.t(`sceneSetSuccess.${key}`);
+const words = (key: string) => I18n.t(`sceneSetSuccess.${key}`);
 
 const inUse = (items: SceneBusinessItem[] = []) => items.filter(({ enable, isOpen }) => enable && isOpen);
 
@@ -15,21 +15,21 @@ export default function NoneGwSetSuccess({ route: { params } }: ScreenProps<'Non
   const wireless = inUse(params.wirelessList);
   const wired = inUse(params.lineNetList);
   return (
-    <SetUpDone network={network} text={t('isReady')}>
+    <SetUpDone network={network} text={words('isReady')}>
       {upLinkStatus ? (
         <Rows>
-          <Row title={t('upLink')} value={upLinkStatus.status} />
+          <Row title={words('upLink')} value={upLinkStatus.status} />
         </Rows>
       ) : null}
       {wireless.length ? (
-        <Rows title={t('wireless')}>
+        <Rows title={words('wireless')}>
           {wireless.map(({ key, keyId, wireCfg, workName, vlan }) => (
             <Row key={`${key} ${keyId}`} icon="wifi" title={wireCfg.ssidName || workName} value={`VLAN ${vlan}`} />
           ))}
         </Rows>
       ) : null}
       {wired.length ? (
-        <Rows title={t('wired')}>
+        <Rows title={words('wired')}>
           {wired.map(({ key, keyId, workName, vlan }) => (
             <Row key={`${key} ${keyId}`} icon="ethernet" title={workName} value={`VLAN ${vlan}`} />
           ))}

@@ -18,13 +18,13 @@ import { getVirtualDevList } from '#/services/cloud/topology';
 import { type Choice, choiceOnMap, choose, isSupported, type Loss, type UnmanagedSwitch } from './devices/choice';
 import { DeviceList } from './devices/DeviceList';
 
-const t = (key: string, params?: object) => I18n.t(`pageSelectDev.${key}`, params);
+const words = (key: string, params?: object) => I18n.t(`pageSelectDev.${key}`, params);
 
 const tellOf = (loss: Loss) => {
   const gotIt = [{ text: I18n.t('common.gotit') }];
-  if (loss.kind === 'withDevice') return tell('common.notice', t('moveDevTip'), gotIt);
+  if (loss.kind === 'withDevice') return tell('common.notice', words('moveDevTip'), gotIt);
   const { parentSn = '', parentPort = '' } = loss.node;
-  tell('common.notice', t('moveVirDevTip', { parentSn, parentPort }), gotIt);
+  tell('common.notice', words('moveVirDevTip', { parentSn, parentPort }), gotIt);
 };
 
 /** Which gateways or switches carry a business: ticked on the cloud's map of the network, or in a list. */
@@ -51,7 +51,7 @@ export default function PageSelectDev({ route }: ScreenProps<'PageSelectDev'>) {
   });
   const known: UnmanagedSwitch[] = nodes.data?.list ?? virtualDevList;
 
-  useHeader({ title: t('title') });
+  useHeader({ title: words('title') });
 
   const take = (next: Choice): Choice => {
     const { choice: taken, loss } = choose(choice, next, known);
@@ -63,7 +63,7 @@ export default function PageSelectDev({ route }: ScreenProps<'PageSelectDev'>) {
     const ticked = choiceOnMap(deviceList, types, choice);
     const isOld = (sn: string) => candidates.some((one) => one.serialNumber === sn && !isSupported(one));
     const devices = ticked.devices.filter((sn) => choice.devices.includes(sn) || !isOld(sn));
-    if (devices.length < ticked.devices.length) toast.showCenterTips(t('versionNotSupport'));
+    if (devices.length < ticked.devices.length) toast.showCenterTips(words('versionNotSupport'));
     const taken = take({ ...ticked, devices });
     const ticks = Array.isArray(deviceList) ? deviceList.length : 0;
     if (taken.devices.length + taken.virtuals.length < ticks)
@@ -78,7 +78,7 @@ export default function PageSelectDev({ route }: ScreenProps<'PageSelectDev'>) {
   const submit = () => {
     const devices = candidates.filter(({ serialNumber }) => choice.devices.includes(serialNumber));
     const virtuals = known.filter(({ nodeSn }) => choice.virtuals.includes(nodeSn));
-    if (!devices.length && !virtuals.length) return toast.showCenterTips(t('atLeastOneDev'), 2000);
+    if (!devices.length && !virtuals.length) return toast.showCenterTips(words('atLeastOneDev'), 2000);
     getSelectDev?.(devices, virtuals);
     back({ key: route.key });
   };
@@ -90,20 +90,20 @@ export default function PageSelectDev({ route }: ScreenProps<'PageSelectDev'>) {
       style={isMap && styles.map}
       top={
         <View style={styles.top}>
-          <Text style={type.text}>{t('selectTerminalTip', { workNameEn: workName })}</Text>
+          <Text style={type.text}>{words('selectTerminalTip', { workNameEn: workName })}</Text>
           <Segments
             value={isMap}
             onChange={showMap}
             options={[
-              { value: true, label: `${t('topoMode')} · ${t('recommend')}` },
-              { value: false, label: t('listMode') },
+              { value: true, label: `${words('topoMode')} · ${words('recommend')}` },
+              { value: false, label: words('listMode') },
             ]}
           />
         </View>
       }
       foot={
         <View style={styles.foot}>
-          <Text style={styles.count}>{t('chosen', { count })}</Text>
+          <Text style={styles.count}>{words('chosen', { count })}</Text>
           <Button type="primary" onPress={submit} style={[styles.confirm, !count && unusable]}>
             {I18n.t('common.confirm')}
           </Button>
@@ -127,7 +127,7 @@ export default function PageSelectDev({ route }: ScreenProps<'PageSelectDev'>) {
           {({ list }) => <DeviceList devices={candidates} nodes={list} choice={choice} onChange={take} />}
         </Reading>
       ) : (
-        <Empty title={t('noUsedDeviceTip')} />
+        <Empty title={words('noUsedDeviceTip')} />
       )}
     </Screen>
   );

@@ -11,7 +11,7 @@ import { alwaysOn } from '#/model/scene/config/sceneDefaults';
 import { hoursOn, isTimed, withHours } from './times/ssidTimes';
 import { WeekTimeGridModal } from './times/WeekTimeGridModal';
 
-const t = (key: string) => I18n.t(`pageSsidTime.${key}`);
+const words = (key: string) => I18n.t(`pageSsidTime.${key}`);
 
 /** When each Wi-Fi of the scene is on the air. */
 export default function PageSsidTime({ route }: ScreenProps<'PageSsidTime'>) {
@@ -28,7 +28,7 @@ export default function PageSsidTime({ route }: ScreenProps<'PageSsidTime'>) {
   if (!items.length) {
     return (
       <Screen>
-        <Empty icon="wifi" title={t('noWifi')} text={t('noWifiText')} />
+        <Empty icon="wifi" title={words('noWifi')} text={words('noWifiText')} />
       </Screen>
     );
   }
@@ -40,13 +40,13 @@ export default function PageSsidTime({ route }: ScreenProps<'PageSsidTime'>) {
         </Button>
       }
     >
-      <Rows note={t('help')}>
+      <Rows note={words('help')}>
         {items.map((item) => (
           <Row
             key={item.keyId}
             icon="wifi"
             title={item.wireCfg.ssidName || item.workName}
-            value={t(isTimed(item) ? 'partWeek' : 'allTime')}
+            value={words(isTimed(item) ? 'partWeek' : 'allTime')}
             onPress={() => setEdited(item)}
           />
         ))}

@@ -20,7 +20,7 @@ import { hasGateway, isManagedSwitch, isOnline, lookForDevices, wakeDevices } fr
 import { Discovery } from './find/Discovery';
 import { trackDiscovery } from './find/trackDiscovery';
 
-const t = (key: string, params?: object) => I18n.t(`topoFind.${key}`, params);
+const words = (key: string, params?: object) => I18n.t(`topoFind.${key}`, params);
 
 /** How long the user waits before he is asked what to do about devices that don't come, in seconds. */
 const LIMIT = 120;
@@ -63,11 +63,11 @@ export default function PageTopoFind({ route }: ScreenProps<'PageTopoFind'>) {
   );
   const askToRemove = (device: DeviceRecord) =>
     ask({
-      title: t('removeTitle', { device: device.productClass || device.serialNumber }),
-      message: t('removeText'),
+      title: words('removeTitle', { device: device.productClass || device.serialNumber }),
+      message: words('removeText'),
       buttons: [
         { text: I18n.t('common.cancel') },
-        { text: t('remove'), style: 'danger', onPress: () => remove.run(device) },
+        { text: words('remove'), style: 'danger', onPress: () => remove.run(device) },
       ],
     });
 
@@ -90,17 +90,17 @@ export default function PageTopoFind({ route }: ScreenProps<'PageTopoFind'>) {
     push('NoneGwConfig', { network, fromNimbo: true, sceneSelected, isFirstEnter, deviceList: devices });
   };
 
-  useHeader({ title: t(phase === 'find' ? 'mapTitle' : 'title') });
+  useHeader({ title: words(phase === 'find' ? 'mapTitle' : 'title') });
   if (phase === 'find') return <Discovery params={params} enterTime={enterTime} onOver={() => setPhase('check')} />;
 
   const waitMore = (text: string) => (
     <Button key="wait" onPress={wait}>
-      {t(text)}
+      {words(text)}
     </Button>
   );
   const confirm = (text: string) => (
     <Button key="on" type="primary" onPress={goOn}>
-      {t(text)}
+      {words(text)}
     </Button>
   );
   const managed = devices.filter((device) => isOnline(device) && isManagedSwitch(device)).length;
@@ -118,16 +118,16 @@ export default function PageTopoFind({ route }: ScreenProps<'PageTopoFind'>) {
         <RunProgress
           percent={devices.length ? (online / devices.length) * 100 : 0}
           figure={`${left}s`}
-          title={devices.length ? t('loopOnlineTip', { online, totalCount: devices.length }) : t('asking')}
-          note={t('operator')}
+          title={devices.length ? words('loopOnlineTip', { online, totalCount: devices.length }) : words('asking')}
+          note={words('operator')}
           goesOn={false}
         />
       ) : offline.length || !online ? (
-        <Notice text={offline.length ? t('offlineCheckText3', { count: offline.length }) : t('nobody')} />
+        <Notice text={offline.length ? words('offlineCheckText3', { count: offline.length }) : words('nobody')} />
       ) : (
         <Notice
           tone="primary"
-          text={t(isAlone ? 'onlineCheckText1' : managed ? 'onlineCheckTextTaz' : 'onlineCheckText', {
+          text={words(isAlone ? 'onlineCheckText1' : managed ? 'onlineCheckTextTaz' : 'onlineCheckText', {
             count: online,
             tazCount: managed,
           })}

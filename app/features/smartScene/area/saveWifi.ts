@@ -15,7 +15,7 @@ import type { BusinessParams } from './routes';
 
 type Wifi = SceneBusinessItem;
 
-const t = (key: string, params?: object) => I18n.t(`NetSceneSmart.${key}`, params);
+const words = (key: string, params?: object) => I18n.t(`NetSceneSmart.${key}`, params);
 
 const isSame = (one: Wifi, other: Wifi) =>
   one.workType === other.workType && Number(one.wireCfg.wlanId) === Number(other.wireCfg.wlanId);
@@ -31,7 +31,7 @@ const settled = (item: Wifi, vlans: VlanPool[]): Wifi => {
 
 /** Why a Wi-Fi can't be set up beside the other businesses. */
 export const faultOf = (item: Wifi, vlans: VlanPool[], all: Wifi[], rules: Rules): string | undefined => {
-  if (!basicCheck(item, vlans)) return t('repeatWithDefaultIp');
+  if (!basicCheck(item, vlans)) return words('repeatWithDefaultIp');
   const unused = vlans.filter(({ networkType, vlanId }) => networkType === 'NO_USED' && !isDefaultVlan(Number(vlanId)));
   const clash = checkUnusedVlan(item, unused);
   if (clash.code) return clash.msg;
@@ -92,7 +92,7 @@ const findIn = (wifis: Wifi[], { wlanId, ssidName }: Partial<Wifi['wireCfg']>, {
 
 const edited = (wifis: Wifi[], initState: Wifi, item: Wifi, draft: Draft): Change => {
   const before = findIn(wifis, initState.wireCfg, draft);
-  if (!before) throw new Error(t('wifiGone', { ssid: initState.wireCfg.ssidName }));
+  if (!before) throw new Error(words('wifiGone', { ssid: initState.wireCfg.ssidName }));
   const next = changedOver(before, initState, item);
   // What the user has switched off is what he saw.
   const { flowCfg } = next.flowCfg === before.flowCfg ? before : initState;

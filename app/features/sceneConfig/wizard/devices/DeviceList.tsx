@@ -4,7 +4,7 @@ import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { type Candidate, type Choice, isSupported, obstacleOf, type UnmanagedSwitch } from './choice';
 
-const t = (key: string, params?: object) => I18n.t(`pageSelectDev.${key}`, params);
+const words = (key: string, params?: object) => I18n.t(`pageSelectDev.${key}`, params);
 
 const nameOf = ({ productClass = '', name }: UnmanagedSwitch) => {
   const model = productClass === 'UNKNOWN' ? I18n.t('RenderVirualDevList.foolSwDev') : productClass;
@@ -27,7 +27,7 @@ export const DeviceList = ({ devices, nodes, choice, onChange }: Props) => (
       marked={choice.devices}
       onChange={(marked) => onChange({ ...choice, devices: marked.map(String) })}
       mayMark={isSupported}
-      onRefuse={() => toast.showCenterTips(t('versionNotSupport'))}
+      onRefuse={() => toast.showCenterTips(words('versionNotSupport'))}
     >
       {(device, mark) => (
         <DeviceRow
@@ -36,7 +36,7 @@ export const DeviceList = ({ devices, nodes, choice, onChange }: Props) => (
           notes={[
             device.mac && `mac: ${device.mac}`,
             `sn: ${device.serialNumber}`,
-            isSupported(device) ? null : t('needUpdateVersion'),
+            isSupported(device) ? null : words('needUpdateVersion'),
           ]}
           {...mark}
         />
@@ -49,7 +49,7 @@ export const DeviceList = ({ devices, nodes, choice, onChange }: Props) => (
         marked={choice.virtuals}
         onChange={(marked) => onChange({ ...choice, virtuals: marked.map(String) })}
         mayMark={(node) => !obstacleOf(node)}
-        onRefuse={(node) => toast.showCenterTips(t(obstacleOf(node) ?? 'cannotSelectVir'))}
+        onRefuse={(node) => toast.showCenterTips(words(obstacleOf(node) ?? 'cannotSelectVir'))}
       >
         {(node, mark) => (
           <DeviceRow
@@ -58,8 +58,8 @@ export const DeviceList = ({ devices, nodes, choice, onChange }: Props) => (
             notes={[
               node.mac && `mac: ${node.mac}`,
               node.ip && `ip: ${node.ip}`,
-              node.parentPort && t('hangsAt', { port: node.parentPort, device: node.parentSn }),
-              obstacleOf(node) && t(`${obstacleOf(node)}`),
+              node.parentPort && words('hangsAt', { port: node.parentPort, device: node.parentSn }),
+              obstacleOf(node) && words(`${obstacleOf(node)}`),
             ]}
             {...mark}
           />

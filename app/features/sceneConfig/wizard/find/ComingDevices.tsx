@@ -8,7 +8,7 @@ import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { isOnline } from './comingOnline';
 
-const t = (key: string) => I18n.t(`topoFind.${key}`);
+const words = (key: string) => I18n.t(`topoFind.${key}`);
 
 type RowProps = { device: DeviceRecord; isWaiting: boolean };
 
@@ -23,7 +23,7 @@ const ComingDevice = ({ device, isWaiting }: RowProps) => {
     <DeviceRow
       device={{ productClass }}
       name={productClass || serialNumber}
-      badge={<StatusBadge text={t(text)} tone={tone} />}
+      badge={<StatusBadge text={words(text)} tone={tone} />}
       notes={[mac && `MAC: ${mac}`, `SN: ${serialNumber}`]}
     />
   );
@@ -44,9 +44,9 @@ export function ComingDevices({ devices, isWaiting, isBusy, onRemove }: Props) {
               <ComingDevice device={device} isWaiting={isWaiting} />
               {isWaiting ? null : (
                 <View style={styles.advice}>
-                  <Text style={type.text}>{t('suggestionText1')}</Text>
+                  <Text style={type.text}>{words('suggestionText1')}</Text>
                   <Button disabled={isBusy} onPress={() => onRemove(device)}>
-                    {t('remove')}
+                    {words('remove')}
                   </Button>
                 </View>
               )}
@@ -55,7 +55,7 @@ export function ComingDevices({ devices, isWaiting, isBusy, onRemove }: Props) {
         </Rows>
       ) : null}
       {online.length ? (
-        <Rows title={t('hasOnline')}>
+        <Rows title={words('hasOnline')}>
           {online.map((device) => (
             <ComingDevice key={device.serialNumber} device={device} isWaiting={isWaiting} />
           ))}

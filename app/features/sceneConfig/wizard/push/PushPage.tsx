@@ -30,7 +30,7 @@ type Props = {
   onCommandClosed?: (command: DeviceLog, openedAt: number) => void;
 };
 
-const t = (key: string) => I18n.t(`pageSceneSetResult.${key}`);
+const words = (key: string) => I18n.t(`pageSceneSetResult.${key}`);
 const goHome = () => goBackToPage(undefined, 'HomeTabs');
 
 /** The devices that are shown, and those that only the commands tell of. */
@@ -55,12 +55,12 @@ export function PushPage({ network, push, devices, onDone, onOpenNetwork, ...pro
   );
 
   useHeader({
-    title: t('beingApplied'),
+    title: words('beingApplied'),
     onBack: () => {
       props.onLeave?.();
       goHome();
     },
-    right: phase !== 'following' && { label: t('backToIndex'), onPress: goHome },
+    right: phase !== 'following' && { label: words('backToIndex'), onPress: goHome },
   });
   useBackButton(goHome);
 
@@ -71,10 +71,10 @@ export function PushPage({ network, push, devices, onDone, onOpenNetwork, ...pro
   }, [phase]);
 
   const end = {
-    done: { text: t('setSuccess'), advice: undefined, action: t('viewNetDetail') },
-    lost: { text: t('getDeviceStateFail'), advice: t('checkNetState'), action: t('reWait') },
-    failed: { text: t('setFail'), advice: t('retryAdvice'), action: t('retry') },
-    waiting: { text: t('setWait'), advice: t('waitAdvice'), action: t('reWait') },
+    done: { text: words('setSuccess'), advice: undefined, action: words('viewNetDetail') },
+    lost: { text: words('getDeviceStateFail'), advice: words('checkNetState'), action: words('reWait') },
+    failed: { text: words('setFail'), advice: words('retryAdvice'), action: words('retry') },
+    waiting: { text: words('setWait'), advice: words('waitAdvice'), action: words('reWait') },
   }[phase === 'done' ? 'done' : isLost ? 'lost' : failed.length ? 'failed' : 'waiting'];
   const retry = () => {
     props.onRetry?.();
@@ -92,8 +92,8 @@ export function PushPage({ network, push, devices, onDone, onOpenNetwork, ...pro
         <RunProgress
           percent={share * 100}
           figure={`${left}s`}
-          title={t('distributingBusinessConf')}
-          note={t('waiting')}
+          title={words('distributingBusinessConf')}
+          note={words('waiting')}
           goesOn={false}
         />
       ) : (
