@@ -140,7 +140,8 @@ const lineFrom = (wanted: WanConfig, present: WanLine | undefined, isSupportWanT
     adsl_pass: password,
     macaddr: present?.macaddr,
   });
-  if (!isSupportWanTag) return line;
+  // What the form doesn't offer stays as it is.
+  if (!isSupportWanTag) return present?.tag ? { ...line, tag: present.tag, vlanid: present.vlanid } : line;
   return { ...line, ...(vlanTagging ? { tag: '1', vlanid: vlanId } : { tag: '-1', vlanid: '' }) };
 };
 

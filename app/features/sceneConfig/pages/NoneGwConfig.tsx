@@ -13,7 +13,7 @@ import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { Colors } from '#/core/constants/Colors';
 import { getTimeStamp } from '#/core/helpers/time';
-import { navigate, type ScreenProps } from '#/core/navigation';
+import { navigate, replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { initNewItem } from '#/model/scene/config/initNewItem';
@@ -59,8 +59,9 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
       return { startSetTime, confPredictSecond: await applyNoneGw({ network, sceneSelected, opsid }, work) };
     },
     ['scene', network.lnid],
+    // What this page knows is old now: opened again, it begins anew.
     (sent) =>
-      navigate('PageSceneSetResult', {
+      replace('PageSceneSetResult', {
         network,
         fromNimbo: true,
         sceneSelected,

@@ -11,7 +11,7 @@ import { StepHead } from '#/components/screen/StepHead';
 import { Colors } from '#/core/constants/Colors';
 import { getTimeStamp } from '#/core/helpers/time';
 import { toast } from '#/core/helpers/toast';
-import { back, navigate, useBackButton } from '#/core/navigation';
+import { back, replace, useBackButton } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
@@ -67,8 +67,9 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
       return { startSetTime, confPredictSecond };
     },
     ['scene', network.lnid],
+    // What this page knows is old now: opened again, it begins anew.
     (sent) =>
-      navigate('PageSceneSetResult', {
+      replace('PageSceneSetResult', {
         network,
         fromNimbo: true,
         isFirstEnter,

@@ -133,6 +133,20 @@ describe('Wi-Fis of a scene', () => {
     expect(ssidsIn('office').map(({ ssidName }) => ssidName)).toEqual(['MapleStreet', 'MapleStreet-Visitors']);
   });
 
+  test('one whose password the cloud does not tell is not opened to everybody', async () => {
+    const network = await prepared(OFFICE);
+    const [main] = ssidsIn('office') as [{ password?: string }];
+    const { password } = main;
+    main.password = undefined;
+    const items = await getSmartSceneWirelessList(network);
+    const [item] = items as [SceneBusinessItem];
+    expect(await setSmartSceneWireless(network, { ...item, workName: 'Main' }, items, item)).toMatchObject({
+      code: -1,
+    });
+    expect(ssidsIn('office')[0]?.encryptionMode).not.toBe('open');
+    main.password = password;
+  });
+
   test('the guests are kept apart, whoever leaves the default LAN leaves it as it is, and lost answers are no failures', async () => {
     const network = await prepared(OFFICE);
     documents(OFFICE).vlanAcl = undefined;

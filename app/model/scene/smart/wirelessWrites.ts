@@ -44,10 +44,14 @@ const removeSsid = (network: NetworkRecord, wlanId: number) =>
     async () => !(await readSsids(network)).some((one) => Number(one.wlanId) === wlanId),
   );
 
-/** Fails when a colleague was quicker, and another Wi-Fi has the number by now. */
+/** An open Wi-Fi says so, or has an empty password. */
+const isUnread = ({ isOpen, password }: { isOpen?: boolean; password?: string | null }) =>
+  !isOpen && (typeof password !== 'string' || (isOpen === false && !password));
+
+/** The Wi-Fi of that number. Fails when a colleague was quicker, and another one has the number by now. */
 const demandPlace = async (network: NetworkRecord, wlanId: number, names: (string | undefined)[]) => {
   const present = (await readSsids(network)).find((one) => Number(one.wlanId) === wlanId);
-  if (!present || names.includes(present.ssidName)) return;
+  if (!present || names.includes(present.ssidName)) return present;
   throw new Refused(I18n.t('NetSceneSmart.wifiTaken', { ssid: present.ssidName }));
 };
 
@@ -72,7 +76,11 @@ export const setSmartSceneWireless = (
   outcomeOf(async () => {
     const ssid = ssidOf(item);
     await askForVlan(network, item);
-    await demandPlace(network, ssid.wlanId, [ssid.ssidName, before?.wireCfg?.ssidName]);
+    const present = await demandPlace(network, ssid.wlanId, [ssid.ssidName, before?.wireCfg?.ssidName]);
+    // Without a password that the cloud doesn't tell, the Wi-Fi would be opened to everybody.
+    if (!ssid.password && present && isUnread(present)) {
+      throw new Refused(I18n.t('pageSceneConfig.passwordUnread', { name: ssid.ssidName }));
+    }
     await putSsid(network, ssid);
     try {
       await putVlanPool(network, { item, before, all }, program);

@@ -1,0 +1,76 @@
+import { expect, type Page, test } from '@playwright/test';
+import type { Device } from '../simulator/world';
+import { begin, field, ownTown, project, step } from './road';
+
+const LNID = 'harborview0001';
+
+test.describe('a hotel', () => {
+  const town = ownTown();
+
+  const press = (page: Page, name: string | RegExp) =>
+    page.getByRole('button', { name, exact: typeof name === 'string' }).click();
+  const apply = async (page: Page) => {
+    await press(page, 'Apply');
+    await expect(page.getByRole('heading', { name: 'The network is ready' })).toBeVisible({ timeout: 60000 });
+    await press(page, 'Open the project');
+  };
+  const openPlan = async (page: Page) => {
+    await press(page, 'Earlier project page');
+    await page.getByRole('tab', { name: /^Scene/ }).click();
+    await press(page, /^Set up now/);
+  };
+  /** Gives a network of cables one port of one switch. */
+  const wire = async (page: Page, name: string, device: string, port: number) => {
+    await press(page, new RegExp(`^${name}`));
+    await page.getByRole('switch', { name }).click();
+    await press(page, /^Devices/);
+    await page.getByRole('radio', { name: 'List' }).click();
+    await page.getByRole('checkbox', { name: new RegExp(device) }).click();
+    await press(page, 'OK');
+    await page.getByRole('checkbox', { name: new RegExp(`^${port}(,|$)`) }).click();
+    await press(page, 'Done');
+    await expect(page.getByRole('button', { name: new RegExp(`^${name}`) })).toContainText('192.168.');
+  };
+
+  test('has its guests, its work and its cameras apart; later the guests get a new password', async ({ browser }) => {
+    const { devices, lans } = town.world;
+    const own = devices.filter(({ networkId }) => networkId === LNID);
+    for (const device of own) device.status = 'ON';
+    const named = (name: string) => own.find(({ hostName }) => hostName === name) as Device;
+    const onAir = () => lans.find(({ id }) => id === named('Core switch').lanId)?.documents.wireless.ssidList;
+    const before = structuredClone(onAir());
+
+    const page = await browser.newPage({ baseURL: town.url });
+    await begin(page, 'intl', 'installer@example.com', 'Network-2026');
+    await project(page, 'Harbor View Hotel').click();
+    await press(page, /^Manage through the cloud/);
+    await openPlan(page);
+    await step(page, 'gives office and cameras ports of their own', async () => {
+      await press(page, 'Next');
+      await wire(page, 'Office', 'Floor 1 switch', 14);
+      await wire(page, 'Cameras', 'Floor 2 switch', 15);
+      await press(page, 'Next');
+    });
+    await step(page, 'sends it, and nothing else changes', async () => {
+      await apply(page);
+      const vlans = ['Floor 1 switch', 'Floor 2 switch'].map((name) => named(name).ports.map(({ vlan }) => vlan));
+      expect(vlans.map((ports) => ports.filter((vlan) => vlan !== 1))).toEqual([[60], [70]]);
+      expect([vlans[0]?.[13], vlans[1]?.[14]]).toEqual([60, 70]);
+      expect(onAir()).toEqual(before);
+    });
+    await step(page, 'gives the guests a new password', async () => {
+      await openPlan(page);
+      await press(page, /HarborView-Guest/);
+      await field(page, 'Password').fill('Sunset-2027');
+      await press(page, 'Done');
+      await press(page, 'Next');
+      await expect(page.getByRole('button', { name: /^Cameras/ })).toContainText('192.168.70.1');
+      await press(page, 'Next');
+      await apply(page);
+      const passwords = onAir().map(({ password }: { password: string }) => password);
+      expect(passwords).toEqual(
+        before.map(({ password }: { password: string }) => password.replace('welcome-2026', 'Sunset-2027')),
+      );
+    });
+  });
+});
