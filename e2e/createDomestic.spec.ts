@@ -27,7 +27,6 @@ const nameProject = async (page: Page) => {
 };
 
 const seeResult = async (page: Page) => {
-  await press(page, 'Create');
   await expect(page.getByText(/^Points once/)).toBeVisible({ timeout: 60000 });
   await press(page, 'Got it');
   await expect(page.getByRole('heading', { name: `${name} is set up` })).toBeVisible();
@@ -38,6 +37,16 @@ const nameWifi = async (page: Page) => {
   await field(page, 'Name').fill(name);
   await field(page, 'Password').fill('flat white 7');
   await press(page, 'Save');
+};
+
+/** A push message leads away from the creation, which ends meanwhile. */
+const readMessage = async (page: Page) => {
+  const extras = { openMode: 'local', pageName: 'UserBind' };
+  await phone(page, 'happen', { name: 'notification', data: { type: 'opened', extras } });
+  await expect(page.getByRole('button', { name: 'Invitation to a company' })).toBeVisible();
+  await expect.poll(network, { timeout: 60000 }).toBeTruthy();
+  await page.waitForTimeout(3000);
+  await press(page, 'Back');
 };
 
 const network = () => town.world.networks.find((one) => one.name === name);
@@ -55,6 +64,8 @@ test('default: an installer makes new devices a network, and sets it up for its 
     expect(page.getByRole('heading', { name: /^Found \d devices$/ })).toBeVisible({ timeout: 60000 }),
   );
   await step(page, 'says what it will be', () => nameProject(page));
+  await press(page, 'Create');
+  await step(page, 'reads a message meanwhile', () => readMessage(page));
   await step(page, 'has a network', () => seeResult(page));
   await expect.poll(() => network()?.sceneType, { timeout: 30000 }).toBe('HOTEL');
   await step(page, 'looks at what the place needs', async () => {
@@ -90,6 +101,7 @@ test('default: an installer makes the devices of a site elsewhere a network', as
   await step(page, 'leaves the line alone that leads there', () =>
     expect(page.getByText(/^The devices are reached through this line/)).toBeVisible(),
   );
+  await press(page, 'Create');
   await step(page, 'has a network', () => seeResult(page));
   await step(page, 'names its Wi-Fi, and stays on another', async () => {
     await nameWifi(page);

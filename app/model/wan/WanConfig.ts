@@ -27,9 +27,10 @@ export type WanConfig = {
 export type WanRouteLine = {
   name: string;
   index: number;
-  /** The following three only on command-line routers. */
+  /** The following two only on command-line routers. */
   expand?: boolean;
   intfName?: string;
+  /** As the line is, where the user begins with that. */
   config?: WanConfig;
 };
 
@@ -50,6 +51,8 @@ export type WanState = {
   wanRouteList?: WanRouteOption[];
   wanConfig?: WanConfig[] & { wanTagSkill?: boolean };
   lanConfig?: LanConfig[];
+  /** Whether a gateway told its lines. Otherwise `wanConfig` is what gateways usually have. */
+  isRead?: boolean;
 };
 
 /** Lines that got their address from outside now: it may lie in the range of another interface. */
@@ -61,7 +64,7 @@ export type WanResult = StepResult & { checkIntfConflict?: IntfConflictCheck };
 
 /** What is asked for, line by line. */
 export type WanRequest = {
-  /** By the lines' names. Entries of lines that are not in use are left alone. */
+  /** By the lines' names. Entries of lines that are not in use are left alone, and so are lines without an entry. */
   wanConfigMap: Record<string, WanConfig>;
   wanRouteList?: WanRouteOption[];
   /** How many lines are in use. */
@@ -70,7 +73,8 @@ export type WanRequest = {
 };
 
 /** What a device has that does not say. */
-export const withoutReading = (): WanConfig[] => [{ proto: 'dhcp', wanName: 'WAN0' }];
+export const withoutReading = (lines = 1): WanConfig[] =>
+  Array.from({ length: lines }, (_, i) => ({ proto: 'dhcp', wanName: `WAN${i}` }));
 
 /** Of a network: the device at its exit, and how the main device is reached. */
 export type EgressNetwork = {

@@ -19,7 +19,8 @@ const isChanged = (wanted: WanConfig, present: WanConfig | undefined, isSupportW
 
 /**
  * Whether the lines in use can work as they were entered, with a text that names the first that can't; and whether any
- * of them differs from what the device has. Lines that `isKept` are at work already: they are held against the others only.
+ * of them differs from what the device has. Lines that `isKept` are at work already: they need no entry, and are held
+ * against the others only.
  */
 export const checkWanLines = (
   inUse: string[],
@@ -37,11 +38,12 @@ export const checkWanLines = (
   // A line that is at work and not in use any more has to go.
   let isConfigChange = wanConfig.some(({ wanName = '', proto }) => proto !== 'none' && !inUse.includes(wanName));
   for (const wan of inUse) {
-    const line = wanConfigMap[wan];
+    const present = wanConfig.find(({ wanName }) => wanName === wan);
+    const isOld = isKept(wan);
+    const line = wanConfigMap[wan] ?? (isOld ? present : undefined);
     if (!line) return refuse(wan, I18n.t('createNet.chooseMode'));
     const { proto, user, password, ip = '', gateway, mask = '', dns, vlanTagging, vlanId = '' } = line;
     const { isValid, msg } = checkNetworkValid(proto, user, password, ip, gateway, mask, dns);
-    const isOld = isKept(wan);
     if (!isValid && !isOld) return refuse(wan, msg);
     if (isSupportWanTag && vlanTagging) {
       if (!vlanId && !isOld) return refuse(wan, I18n.t('createNet.wanTagVlanNull'));
@@ -58,8 +60,7 @@ export const checkWanLines = (
         return { ...refuse(wan, ''), msg: I18n.t('createNet.sameSubnet', { wan1: wan, wan2: other }) };
       subnets.set(subnet, wan);
     }
-    const present = wanConfig.find(({ wanName }) => wanName === wan);
-    isConfigChange ||= isChanged(line, present, isSupportWanTag);
+    isConfigChange ||= !isOld && isChanged(line, present, isSupportWanTag);
   }
   return { isValid: true, msg: '', isConfigChange };
 };

@@ -67,8 +67,9 @@ export const readGatewayLines = async (network: EgressNetwork, { host, sid }: Do
   const maxLines = several ? await kestroGetWanNumberCap(host, sid) : 1;
   const wanRouteList = getWanRouteList(maxLines, several ? await kestroGetDefaultWanNumberCap(host, sid) : 1);
   if (wanRouteList[0]) wanRouteList[0].expand = true;
-  const document = await readPorts(host, sid).catch(() => undefined);
-  return { wanRouteList, wanConfig: document?.wan?.map(asConfig) ?? withoutReading() };
+  const lines = (await readPorts(host, sid).catch(() => undefined))?.wan;
+  const fewest = wanRouteList[0]?.wan.length;
+  return { wanRouteList, wanConfig: lines?.map(asConfig) ?? withoutReading(fewest), isRead: !!lines?.length };
 };
 
 export const readTagSkill = ({ host, sid }: Door) => kestroGetWanTagSkill(host, sid);
@@ -145,8 +146,7 @@ const lineFrom = (wanted: WanConfig, present: WanLine | undefined, isSupportWanT
   return { ...line, ...(vlanTagging ? { tag: '1', vlanid: vlanId } : { tag: '-1', vlanid: '' }) };
 };
 
-const isSame = (line: WanLine, present: WanLine | undefined) =>
-  !!present &&
+const isSame = (line: WanLine, present: WanLine) =>
   Object.entries(line).every(([field, value]) => {
     const isUntagged = field === 'tag' && value === '-1';
     return `${present[field] ?? ''}` === `${value ?? ''}` || (isUntagged && !present.tag);
@@ -174,10 +174,13 @@ export const setGatewayLines = async (
   try {
     const document: WanLanConfig = await readPorts(host, sid);
     before = document.wan ?? [];
-    const wan = Array.from({ length: currentRoute }, (_, i) =>
-      lineFrom(wanConfigMap[`WAN${i}`] ?? {}, before[i], isSupportWanTag),
-    );
-    const changed = wan.filter((line, i) => !isSame(line, before[i]));
+    const wan = Array.from({ length: currentRoute }, (_, i) => {
+      const present = before[i];
+      const wanted = wanConfigMap[`WAN${i}`];
+      const line = present && !wanted ? present : lineFrom(wanted ?? {}, present, isSupportWanTag);
+      return present && isSame(line, present) ? present : line;
+    });
+    const changed = wan.filter((line, i) => line !== before[i]);
     if (changed.length || before.length !== currentRoute) {
       const lines = { wan, wanNum: `${currentRoute}`, networkId };
       checkIntfConflict.isNeedCheckDhcp = changed.some(({ proto }) => proto === 'dhcp');

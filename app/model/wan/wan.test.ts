@@ -127,6 +127,11 @@ test('a gateway offers what it can carry, and shares its traffic among two lines
   const before = structuredClone(documents);
   expect(await set(2)).toEqual({ code: 0, msg: '', checkIntfConflict: {} });
   expect(documents).toEqual(before);
+  const [first] = documents.network.wan;
+  Object.assign(first, { mtu: '1400' });
+  const second = { WAN1: { proto: 'pppoe', user: 'you', password: 'pw' } };
+  await configNetworkConfig(HOST, network, 'n1', 78, sid, { wanConfigMap: second, currentRoute: 2 });
+  expect(documents.network.wan).toMatchObject([{ ipaddr: '192.168.1.10', mtu: '1400' }, { username: 'you' }]);
   await set(1);
   expect(documents).toMatchObject({ network: { wanNum: '1' }, flowctrl: { list: [{}] }, mllb: { enable: '0' } });
 });

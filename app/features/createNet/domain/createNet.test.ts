@@ -277,6 +277,23 @@ describe('on the way', () => {
     expect(await isWifiSet(record, open)).toBe(true);
   }, 20000);
 
+  test('without an answer the record tells which Wi-Fi the devices have, also when the phone joins none', async () => {
+    await create(road, (await discover(road)) as Found);
+    const [record] = networkStore.queryNetwork();
+    if (!record) throw new Error('no record');
+    const wanted = { ssidName: 'Harbour', password: 'welcome 2027' };
+    const setWith = async (fault: Fault, stop = false) => {
+      line.fault = (asked) => (moduleOf(asked) === 'wireless' && isWrite(asked) ? fault : undefined);
+      return impatiently(() => setFirstWifi(record, wanted, false, { stop }));
+    };
+    expect(await setWith('cut', true)).toMatchObject({ state: 'refused' });
+    expect(record.mainSsid).toBe(road.ssid);
+    for (const phone of sim.world.phones.values()) phone.documents.wifiUser = 'refuses';
+    expect(await setWith('lost')).toMatchObject({ state: 'notJoined' });
+    expect(record).toMatchObject({ mainSsid: 'Harbour', ssidPassword: 'welcome 2027' });
+    for (const phone of sim.world.phones.values()) phone.documents.wifiUser = 'agrees';
+  });
+
   test.each([
     ['made', '', { isNewNetwork: false }, { isNewNetwork: false }],
     ['begun', 'network_group', { network: { goesOn: undefined } }, { network: { goesOn: { networkName: 'Harbour' } } }],

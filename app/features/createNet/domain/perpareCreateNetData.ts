@@ -194,6 +194,8 @@ export const perpareCreateNetData = async (
     // The lines of a network that is at work stay as they are.
     network.isNeedConfigNetwork = !goesOn?.isFixed;
     await addEgress(network, kestroSid);
+    // From afar, lines that nobody knows can't be set without risk to the one that leads there.
+    if (kestroAddress !== Urls.kestro && !network.wan?.isRead) network.isNeedConfigNetwork = false;
   }
   network.isSupportTimeZone = await supportsTimeZone(kestroAddress, kestroSid);
 

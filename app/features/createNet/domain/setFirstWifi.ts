@@ -12,7 +12,7 @@ import { setRadioCountry } from '#/services/cloud/radioCountry';
 import { withTenant } from '#/services/cloud/tenants';
 import { setKestroFeatureLib } from '#/services/device/ability';
 import { isRefusal, messageOf } from '#/services/device/DeviceError';
-import { wifiFindAndConnect } from '#/services/device/phoneWifi';
+import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
 import { kestroGetWireless, type Radio, type Ssid } from '#/services/device/wireless';
 
 export type FirstWifi = {
@@ -80,15 +80,18 @@ export const setFirstWifi = async (
   stopFlag: StopFlag = { stop: false },
 ): Promise<WifiOutcome> => {
   let ssidList: Ssid[];
+  let before: string | undefined;
   try {
     const read = () => getWireless(network, fromNimbo, fromNimbo);
     const [first, ...others] = await (fromNimbo ? read() : atMainDevice(network, read));
+    before = first?.ssidName;
     ssidList = [{ ...first, ...accessOf(wanted) }, ...others];
   } catch (error) {
     return { state: 'refused', msg: reasonOf(error) ?? '' };
   }
   if (fromNimbo) return throughCloud(network, ssidList, wanted.country);
   let msg = '';
+  let isAnswered = true;
   try {
     if (wanted.country && network.mainProductType === 'VUX') await setKestroFeatureLib(network);
     await kestroSetWireless(network, ssidList, wanted.country ? radiosIn(wanted.country) : []);
@@ -96,6 +99,7 @@ export const setFirstWifi = async (
     msg = messageOf(error);
     if (isRefusal(error)) return { state: 'refused', msg };
     // The answer may have been lost with the Wi-Fi.
+    isAnswered = false;
   }
   const { ssidName, password } = wanted;
   const join = () => wifiFindAndConnect(ssidName, password);
@@ -104,6 +108,11 @@ export const setFirstWifi = async (
     until: Date.now() + RESTART,
     stopFlag,
   });
+  if (!isAnswered) {
+    // Found, it is what the devices have now. As long as they send out the old one, they were not told of it.
+    if (joined !== undefined) await keepOnRecord(network, { ...mainSsidOf(ssidList), ssidList }, true);
+    else if (before && (await readCurrentSsid()) === before) return { state: 'refused', msg };
+  }
   if (joined !== 0) return { state: 'notJoined', msg };
   return (await isWifiSet(network, wanted)) ? { state: 'done', msg: '' } : { state: 'refused', msg };
 };

@@ -126,6 +126,7 @@ export const passwordStep = (site: Site): Step => {
 export const linesStep = (site: Site, found: IntfConflictCheck): Step => ({
   run: async () => {
     const { host, sid, networkData, networkId, timeStamp, request } = site;
+    networkData.hasSetLines = true;
     const result = await configNetworkConfig(host, networkData, networkId, timeStamp, sid, request);
     Object.assign(found, result.checkIntfConflict);
     return result;

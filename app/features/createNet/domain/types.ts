@@ -25,6 +25,8 @@ export type NetworkData = PreparedNetwork & {
   isNeedConfigNetwork: boolean;
   isSupportTimeZone?: boolean;
   wan?: WanState & { wanTagSkill?: boolean };
+  /** A try of this creation has set the lines: they may differ from `wan` by now. */
+  hasSetLines?: boolean;
   goesOn?: GoesOn;
   /** The Wi-Fi that the phone was on. */
   foundOn?: string;

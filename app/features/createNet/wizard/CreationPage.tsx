@@ -54,6 +54,7 @@ export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Prop
   const t = I18n.t;
   const { networkData, ssidName } = found;
   const { isNeedConfigNetwork: hasLines, goesOn, wan } = networkData;
+  const isFromAfar = !!mainDeviceUrl;
   const isFixed = !!goesOn?.isFixed;
   const [isAtLines, setAtLines] = useState(false);
   const [name, setName] = useState(goesOn?.networkName ?? '');
@@ -64,7 +65,7 @@ export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Prop
   const [wrong, setWrong] = useState<ReturnType<typeof checkProjectConfigValid>>();
   const errorOf = (field: string) => (wrong?.field === field ? wrong.msg : undefined);
   const said = useRef(0);
-  const [lines, setLines] = useState(() => firstLines(networkData, !!mainDeviceUrl));
+  const [lines, setLines] = useState(() => firstLines(networkData, isFromAfar));
   const { networkId, creation, plan, isOffWifi, isShut, revise, run, isConfigured } = useCreation(
     found,
     lines.isRouter,
@@ -102,9 +103,10 @@ export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Prop
     const inUse = linesInUse(lines);
     let isNeedConfigNet = false;
     if (hasLines) {
-      const checked = checkWanLines(inUse, { wanConfigMap: lines.entered, isSupportWanTag }, wan?.wanConfig);
+      const wanted = { wanConfigMap: lines.entered, isSupportWanTag };
+      const checked = checkWanLines(inUse, wanted, wan?.wanConfig, (line) => isFromAfar && !lines.entered[line]);
       if (!checked.isValid) return refuseLines(checked.msg);
-      isNeedConfigNet = checked.isConfigChange;
+      isNeedConfigNet = checked.isConfigChange || !!networkData.hasSetLines;
     }
     creation.run({
       scene: key,
@@ -126,7 +128,8 @@ export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Prop
     const skip = isConfigured ? () => creation.run(plan, true) : undefined;
     return <JoinAgain top={steps} ssidName={ssidName} onJoined={() => creation.run(plan)} onSkip={skip} />;
   }
-  if (plan && (isBusy || fault)) {
+  if (plan && (isBusy || fault || isConfigured)) {
+    const isStopped = !isBusy && !!fault;
     const change = (
       <Button key="change" onPress={revise}>
         {t('createNet2.changeEntries')}
@@ -141,7 +144,7 @@ export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Prop
       <Button
         type="primary"
         onPress={() => {
-          if (mainDeviceUrl) refreshTunnelDiscovery();
+          if (isFromAfar) refreshTunnelDiscovery();
           else refreshFinDevice();
           back();
         }}
@@ -151,8 +154,8 @@ export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Prop
     );
     const reason = isShut ? fault : t('createNet2.notCreated', { reason: fault });
     return (
-      <Screen top={steps} foot={isBusy ? undefined : isShut ? lookAgain : [change, again]}>
-        <CreationRun {...run} isFromAfar={!!mainDeviceUrl} fault={isBusy ? undefined : reason} />
+      <Screen top={steps} foot={!isStopped ? undefined : isShut ? lookAgain : [change, again]}>
+        <CreationRun {...run} isFromAfar={isFromAfar} fault={isStopped ? reason : undefined} />
       </Screen>
     );
   }
@@ -169,7 +172,7 @@ export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Prop
         <InternetLines
           lines={lines}
           isSupportWanTag={isSupportWanTag}
-          isFromAfar={!!mainDeviceUrl}
+          isFromAfar={isFromAfar}
           onChange={setLines}
           onLearn={canLearn(networkData) ? () => learnAccount(found) : undefined}
         />

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -61,20 +61,22 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
 
   const leave = () => (isNeedGotoHome ? goBackToPage(undefined, 'HomeTabs') : back());
   const present = network.mainSsid ?? '';
+  /** What the devices were last told. Without their answer they may have this name or the present one. */
+  const told = useRef('');
+  const isOnWifi = async () => {
+    const names = [present, told.current].map((name) => ({ ssidName: name }));
+    return fromNimbo || !!setFromAfar || !present || (await checkWifiConnect(names, present)).success;
+  };
   const wanted = { ssidName, password: isOpen ? '' : password, country: country?.shortName };
 
   const save = useWrite(
     async (isAsked: boolean): Promise<WifiOutcome | undefined> => {
-      if (isAsked) return (await isWifiSet(network, wanted)) ? { state: 'done', msg: '' } : undefined;
-      if (
-        !fromNimbo &&
-        !setFromAfar &&
-        present &&
-        !(await checkWifiConnect([{ ssidName: present }], present)).success
-      ) {
+      if (isAsked && (await isWifiSet(network, wanted))) return { state: 'done', msg: '' };
+      if (!(await isOnWifi())) {
         setMissing(present);
         return undefined;
       }
+      told.current = ssidName;
       const outcome = await (setFromAfar?.(wanted) ?? setFirstWifi(network, wanted, fromNimbo));
       if (outcome.state === 'refused') throw new Error(outcome.msg || t('createNet2.cannotConfigWiFi'));
       return outcome;

@@ -34,10 +34,10 @@ export function InternetLines({ lines, isSupportWanTag, isFromAfar = false, onCh
   const t = I18n.t;
   const { isRouter, options, entered } = lines;
   const choose = (at: number) => onChange((now) => chooseLine(now, at));
-  const form = ({ name }: WanRouteLine) => (
+  const form = ({ name, config }: WanRouteLine) => (
     <WanConfigForm
       wanName={name}
-      wanConfig={entered[name]}
+      wanConfig={entered[name] ?? config}
       isShowOldConfig
       isSupportWanTag={isSupportWanTag}
       isChangeTab={!isFromAfar}

@@ -17,8 +17,8 @@ const router = (...protos: string[]) => {
   return { routeDevice, wan: { wanConfig, wanRouteList: [{ wan: lines, expand: false }] } } as unknown as NetworkData;
 };
 const protosOf = ({ entered }: Lines) => Object.entries(entered).map(([name, { proto }]) => `${name} ${proto}`);
-const isChanged = (lines: Lines, { wan }: NetworkData) =>
-  checkWanLines(linesInUse(lines), { wanConfigMap: lines.entered }, wan?.wanConfig).isConfigChange;
+const isChanged = (lines: Lines, { wan }: NetworkData, isKept?: (line: string) => boolean) =>
+  checkWanLines(linesInUse(lines), { wanConfigMap: lines.entered }, wan?.wanConfig, isKept).isConfigChange;
 
 test('a new gateway begins with one automatic line, one whose setup broke off with what it has got by then', () => {
   const set = [
@@ -33,6 +33,20 @@ test('a new gateway begins with one automatic line, one whose setup broke off wi
   const fewer = chooseLine(again, 0);
   expect(linesInUse(fewer)).toEqual(['WAN0']);
   expect(isChanged(fewer, gateway(set))).toBe(true);
+});
+
+test.each([
+  ['as many lines as the gateway offers', ['dhcp', 'static']],
+  ['more than it offers', ['pppoe', 'dhcp', 'dhcp', 'dhcp']],
+  ['a line of another kind', ['none']],
+])('from afar only what the user changes is set: %s', (_, protos) => {
+  const found = gateway(protos.map((proto, i) => ({ ...pppoe, proto, wanName: `WAN${i}` })));
+  const lines = firstLines(found, true);
+  const isKept = (name: string) => !lines.entered[name];
+  expect(linesInUse(lines)).toEqual(protos.map((_, i) => `WAN${i}`));
+  expect([lines.entered, isChanged(lines, found, isKept)]).toEqual([{}, false]);
+  lines.entered.WAN0 = { proto: 'pppoe', user: 'site@isp', password: 'new' };
+  expect(isChanged(lines, found, isKept)).toBe(true);
 });
 
 test("a router's ports begin as they are, and are switched one by one", () => {

@@ -29,11 +29,15 @@ export const linesInUse = ({ isRouter, options }: Pick<Lines, 'isRouter' | 'opti
 
 /**
  * What a router's ports do, and what an earlier try has set, is where the user begins. From afar the devices are reached
- * through their line, so that it is kept as it is.
+ * through their lines: all stay as they are, and nothing counts as entered until the user changes it.
  */
 export const firstLines = ({ routeDevice, wan, goesOn }: NetworkData, isFromAfar = false): Lines => {
   const isRouter = isKumaKov(routeDevice?.productClass, routeDevice?.softwareVersion);
-  const set = isRouter || goesOn || isFromAfar ? (wan?.wanConfig ?? []) : [];
+  if (isFromAfar) {
+    const present = (wan?.wanConfig ?? []).map((config, index) => ({ name: config.wanName ?? '', index, config }));
+    return { isRouter, options: [{ wan: present, expand: true }], entered: {} };
+  }
+  const set = isRouter || goesOn ? (wan?.wanConfig ?? []) : [];
   const all = structuredClone(wan?.wanRouteList ?? []);
   const chosen =
     (!isRouter && all.find((option) => option.wan.length === set.length)) || all.find(({ expand }) => expand) || all[0];

@@ -1,3 +1,4 @@
+import { useIsFocused } from '@react-navigation/native';
 import { useEffect } from 'react';
 import { Errorcode } from '#/core/constants/Errorcode';
 import { Urls } from '#/core/constants/Urls';
@@ -129,16 +130,22 @@ export const useCreation = (
     };
   };
   const creation = useWrite(
-    (...args: Parameters<typeof create>) => during(() => create(...args)),
+    (...args: Parameters<typeof create>) =>
+      during(async () => {
+        const created = await create(...args);
+        if (!created) change({ isOffWifi: true });
+        return created;
+      }),
     [],
-    (created) => (created ? onCreated(created) : change({ isOffWifi: true })),
+    (created) => created && onCreated(created),
     `create ${mainDevice.serialNumber}`,
   );
-  // It came to its end while its screen was closed: what is left is to look whether all is well.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only when the screen opens
+  const isInFront = useIsFocused();
+  // It came to its end while its screen was closed or behind another: what is left is to look whether all is well.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only when the screen comes to the front
   useEffect(() => {
-    if (session.configured && session.plan) creation.run(session.plan);
-  }, []);
+    if (isInFront && session.configured && session.plan) creation.run(session.plan);
+  }, [isInFront]);
   return {
     networkId,
     creation,

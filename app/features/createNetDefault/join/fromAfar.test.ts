@@ -1,11 +1,13 @@
 import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
 import { perpareCreateNetData } from '#/features/createNet';
 import { keepBegun } from '#/features/createNet/domain/begun';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkStore } from '#/model/store/networkStore';
 import { useSimulator } from '#/testing/simulator';
 import { devicesAt } from '../../../../simulator/air';
 
 const sim = useSimulator();
+const line = useFaultyLine(sim, '/');
 
 beforeEach(() => jest.spyOn(console, 'log').mockImplementation(() => {}));
 
@@ -19,6 +21,13 @@ const discover = (lanId: string, port: number, at = 0, ssid = '') => {
   const password = DEVICE_FACTORY_PASSWORD;
   return perpareCreateNetData(`http://10.200.0.1:${port}`, password, password, ssid);
 };
+
+test('lines that cannot be read from afar are not set', async () => {
+  line.fault = ({ data }) =>
+    data.method === 'devConfig.get' && JSON.stringify(data).includes('"network"') ? 'cut' : undefined;
+  expect(await discover('new', 20105)).toMatchObject({ isNewNetwork: true, network: { isNeedConfigNetwork: false } });
+  line.mend();
+});
 
 test('new devices elsewhere are found through a tunnel, and no password of another site is tried on them', async () => {
   await networkStore.createNetwork({ lnid: 'another', mainSsid: '', kestroPassword: 'Another-2026' });

@@ -1,9 +1,13 @@
 import { type Asked, useFaultyLine } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
+import { inGroup } from '#/model/settings/inGroup';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { configSmartSceneVlanInfo } from '#/services/cloud/smartSceneNetworks';
 import { useSimulator } from '#/testing/simulator';
+import { isSwitch } from '../../../../simulator/site/switches';
 import { newBusiness } from './openBusiness';
 import { beginAt, leaveOut, leftOut } from './poolSums';
 import { type Plan, readPlan } from './readPlan';
@@ -240,5 +244,63 @@ describe('a Wi-Fi', () => {
     const all = [...plan.wirelessList, ...plan.lineNetList];
     expect(faultOf(item, plan.vlans, all, { ...rules, wanVlanList: [{ vlanId: 77 }] })).toBeTruthy();
     expect(faultOf(wifi, plan.vlans, all, rules)).toBeUndefined();
+  });
+});
+
+describe('a VLAN with cables in it', () => {
+  const rules = { canSetVlan1: true };
+  const lay = async (network: NetworkRecord, vlanId: number, desc: string) => {
+    const { ports = [] } = sim.world.devices.find((one) => one.lanId === 'office' && isSwitch(one)) ?? {};
+    const subnet = `192.168.${vlanId}`;
+    const pool = { dhcpPoolEnable: true, gwDhcpIpStart: `${subnet}.2`, gwDhcpIpEnd: `${subnet}.99` };
+    const vlan = { vlanId, desc, gwSviIpAddr: `${subnet}.1`, gwSviMask: '255.255.255.0', ...(desc && pool) };
+    expect((await inGroup(network, (groupId) => configSmartSceneVlanInfo(groupId, vlan))).code).toBe(0);
+    if (ports.some((port) => port.vlan === vlanId)) return;
+    Object.assign(ports.find((port) => port.vlan === 1 && !port.linkedTo?.startsWith('QK')) ?? {}, { vlan: vlanId });
+  };
+  const recordIn = async (network: NetworkRecord, vlan: number) =>
+    (await readPlan(network)).vlans.find(({ vlanId }) => vlanId === vlan);
+  const wifiIn = async (network: NetworkRecord) =>
+    (await readPlan(network)).wirelessList.find(({ wireCfg }) => wireCfg.ssidName === 'Doorbells') as SceneBusinessItem;
+  const begin = async (network: NetworkRecord, change: (item: SceneBusinessItem) => Partial<SceneBusinessItem>) => {
+    const item = newBusiness(network, await readPlan(network), 'wireless');
+    const wireCfg = { ssidName: 'Doorbells', ssidPassword: 'Doorbells-2026' };
+    const wifi = { ...item, workName: 'Doorbells', wireCfg, ...change(item) };
+    await saveWifi({ network, isEdit: false, initState: wifi }, wifi, rules, {});
+    return wifiIn(network);
+  };
+
+  test('and without a pool is not free, and gets none from a Wi-Fi that joins it', async () => {
+    const network = await prepared();
+    const next = async () => newBusiness(network, await readPlan(network), 'wireless').vlan;
+    const vlan = await next();
+    await lay(network, Number(vlan), '');
+    expect(await next()).not.toBe(vlan);
+    const present = { gwSviIpAddr: `192.168.${vlan}.1`, gwDhcpIpStart: '', dhcpPoolEnable: false };
+    const initState = await begin(network, ({ ipRange }) => ({ vlan, ipRange: { ...ipRange, ipaddr: '' } }));
+    expect(await recordIn(network, Number(vlan))).toMatchObject({ ...present, networkType: 'ALL' });
+    await removeWifi({ network, initState });
+    expect(await recordIn(network, Number(vlan))).toMatchObject({ ...present, networkType: 'WIRED' });
+  });
+
+  test('keeps its name, and stays when the Wi-Fi in it leaves, also when another one has that name', async () => {
+    const network = await prepared();
+    await lay(network, 41, 'Cameras');
+    const { vlans } = await readPlan(network);
+    const cameras = { vlan: '41', ipRange: transSceneIpConfig(vlans, { vlan: '41' }) };
+    const present = { desc: 'Cameras', gwDhcpIpStart: '192.168.41.2' };
+    let initState = await begin(network, () => cameras);
+    const { vlan, ipRange } = newBusiness(network, await readPlan(network), 'wireless');
+    for (const place of [{ vlan, ipRange }, cameras]) {
+      // Of two with one name the plan shows the last.
+      await lay(network, 42, 'Cameras');
+      await saveWifi({ network, isEdit: true, initState }, { ...initState, ...place }, rules, {});
+      expect(await recordIn(network, 41)).toMatchObject(present);
+      initState = await wifiIn(network);
+    }
+    expect(await recordIn(network, Number(vlan))).toBeUndefined();
+    await lay(network, 42, 'Cameras');
+    await removeWifi({ network, initState });
+    expect(await recordIn(network, 41)).toMatchObject(present);
   });
 });

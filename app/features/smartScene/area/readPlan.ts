@@ -16,6 +16,7 @@ export const blocked = { offline: 36002, noGateway: 37006, unknownDevice: 37010,
 
 export type Obstacle = { code: number; msg: string; devices: number; canUpgrade: boolean };
 
+/** `vlans`: all of the gateway's, also those that are no business and give out no addresses. */
 export type Businesses = { vlans: VlanPool[]; wirelessList: SceneBusinessItem[]; lineNetList: SceneBusinessItem[] };
 
 /** What a new business has to know. */
@@ -37,10 +38,10 @@ export const hasRoom = (network: NetworkRecord, { wirelessList, lineNetList }: B
   new Set(cacuVlanList(wirelessList, lineNetList, [])).size < (getNetworkType(network) === 'ovra' ? 7 : 4000);
 
 export const readBusinesses = async (network: NetworkRecord): Promise<Businesses> => {
-  const vlans = await readVlans(network);
+  const [vlans, planned] = await Promise.all([readVlans(network, true), readVlans(network)]);
   const [wirelessList, lineNetList] = await Promise.all([
-    getSmartSceneWirelessList(network, vlans),
-    getSmartSceneLineNetList(network, true, vlans),
+    getSmartSceneWirelessList(network, planned),
+    getSmartSceneLineNetList(network, true, planned),
   ]);
   return { vlans, wirelessList, lineNetList };
 };

@@ -32,12 +32,16 @@ const settled = (item: Wifi, vlans: VlanPool[]): Wifi => {
 /** Why a Wi-Fi can't be set up beside the other businesses. */
 export const faultOf = (item: Wifi, vlans: VlanPool[], all: Wifi[], rules: Rules): string | undefined => {
   if (!basicCheck(item, vlans)) return words('repeatWithDefaultIp');
-  const unused = vlans.filter(({ networkType, vlanId }) => networkType === 'NO_USED' && !isDefaultVlan(Number(vlanId)));
+  const isBusiness = ({ vlanId }: VlanPool) => all.some(({ vlan }) => vlan === `${vlanId}`);
+  const unused = vlans.filter(
+    (one) => !isDefaultVlan(Number(one.vlanId)) && (one.networkType === 'NO_USED' || !isBusiness(one)),
+  );
   const clash = checkUnusedVlan(item, unused);
   if (clash.code) return clash.msg;
   const others = all.filter((other) => !isSame(other, item));
   // Somebody else may give out the addresses of a VLAN.
-  const isServed = all.some((one) => isSame(one, item) && one.vlan === item.vlan && !one.ipRange.ipaddr);
+  const isThere = !!recordOf(vlans, item.vlan) || all.some((one) => isSame(one, item) && one.vlan === item.vlan);
+  const isServed = isThere && !transSceneIpConfig(vlans, item).ipaddr;
   const options = { ...rules, canSameVlan: true, needSetIp: item.vlan !== '1' && !isServed };
   const { success, msg } = checkItemParams(settled(item, vlans), others, options);
   return success ? undefined : msg;

@@ -5,7 +5,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
-import { transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
+import { recordOf, transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
 import type { BusinessParams } from './routes';
 
 /** Who chooses a VLAN that has addresses already is offered these. Each VLAN is asked about once in a row. */
@@ -25,7 +25,9 @@ export const usePoolOffer = (
       ({ vlanId }) => !isDefaultVlan(Number(vlanId)) && `${vlanId}` !== initState.vlan,
     );
     const { dhcpPosition = 'GW', ...ipRange } = transSceneIpConfig(others, { vlan, ipRange: item.ipRange });
-    if (!ipRange.ipaddr) return false;
+    // Where nobody gives addresses out, devices have fixed ones.
+    const { gwSviIpAddr, swSviIpAddr } = recordOf(others, vlan) ?? {};
+    if (!ipRange.ipaddr && !gwSviIpAddr && !swSviIpAddr) return false;
     const answer = (isApply: boolean) => () => {
       asking.current = false;
       trackEvent(eventRecords.evApplyExistVlan, { isApply }, { network });

@@ -6,9 +6,9 @@ import { getDhcpDeviceList, type VlanPool } from '#/services/cloud/smartScene';
 import { configSmartSceneVlanInfo, deleteSmartSceneVlanInfo } from '#/services/cloud/smartSceneNetworks';
 import { isDefaultVlan } from '../config/cloudVlans';
 import type { IpRange, SceneBusinessItem } from '../config/SceneWorkConfig';
-import { sceneDns, udfineItemStartId } from '../config/sceneDefaults';
+import { IPTV_NAME, sceneDns, udfineItemStartId } from '../config/sceneDefaults';
 import { demand, readVlans, write } from './asking';
-import { recordOf } from './vlanRecords';
+import { nameOf, recordOf } from './vlanRecords';
 
 /** The part of a business that has to do with its VLAN. Television has one, too. */
 export type VlanUser = Pick<SceneBusinessItem, 'key' | 'keyId' | 'vlan' | 'workName' | 'ipRange' | 'isOpen'> &
@@ -27,6 +27,15 @@ export const getItemStartEndIp = ({ ipRange }: { ipRange: IpRange }): { ipStart:
 /** The other businesses that use a VLAN. */
 export const usersOf = (vlan: string | undefined, { key }: Pick<VlanUser, 'key'>, all: VlanUser[]): VlanUser[] =>
   all.filter((other) => other.key !== key && other.isOpen && `${other.vlan}` === `${vlan}`);
+
+const otherUses = { wireless: ['WIRED', 'ALL'], lineNet: ['WIRELESS', 'ALL'] };
+
+/**
+ * Whether a VLAN, as its record says, is there for more than such businesses. Their list doesn't know all: wired VLANs of one
+ * name are one there, and television is none.
+ */
+export const hasOtherUse = ({ networkType = '', desc }: VlanPool, { workType }: Pick<VlanUser, 'workType'>): boolean =>
+  !!workType && (desc === IPTV_NAME || otherUses[workType].includes(networkType));
 
 const isGone = (network: NetworkRecord, vlan: number) => async () => !recordOf(await readVlans(network, true), vlan);
 
@@ -60,6 +69,13 @@ const addressIn = ({ ipaddr, netMask }: IpRange, present: Interface[]): string =
   return own?.[0] ?? first;
 };
 
+/** A VLAN has the name of its Wi-Fi, unless cables or television have given it theirs. */
+const descFor = (item: VlanUser, now?: VlanPool): string => {
+  if (item.workType !== 'wireless') return item.workName;
+  const ssidName = item.wireCfg?.ssidName || item.workName;
+  return now && hasOtherUse(now, item) ? nameOf([now], now.vlanId, ssidName) : ssidName;
+};
+
 const recordFor = (
   { item, hasPool }: { item: VlanUser; hasPool: boolean },
   { before, now }: { before?: VlanPool; now?: VlanPool },
@@ -71,7 +87,7 @@ const recordFor = (
   const last = before ?? now;
   const common: VlanPool = {
     vlanId: Number(item.vlan),
-    desc: (item.workType === 'wireless' && item.wireCfg?.ssidName) || item.workName,
+    desc: descFor(item, now),
     vuxLanMac: ipRange.vuMac || createRandomMac(),
     isSysDef: item.keyId < udfineItemStartId,
     dhcpPoolEnable: hasPool && !!ipRange.ipaddr,
@@ -81,8 +97,8 @@ const recordFor = (
   const former = before?.[other] || now?.[other];
   if (former) common[other] = former;
   if (!ipRange.ipaddr) {
-    const [address, mask] = present.find(([one]) => one) ?? [];
-    return address ? { ...common, [`${side}SviIpAddr`]: address, [`${side}SviMask`]: mask } : common;
+    const { gwSviIpAddr, gwSviMask, swSviIpAddr, swSviMask } = now ?? before ?? {};
+    return { ...common, gwSviIpAddr, gwSviMask, swSviIpAddr, swSviMask };
   }
   const address = addressIn(ipRange, present);
   const moved = present.find(([one]) => one && one !== address);
@@ -124,16 +140,16 @@ export const putVlanPool = async (
 
   const isMoved = !!before?.key && `${before.vlan}` !== item.vlan;
   const old = before?.vlan ? recordOf(vlans, before.vlan) : undefined;
-  const left = isMoved && old && !usersOf(before?.vlan, item, all).length ? old : undefined;
+  const isLeft = isMoved && old && !usersOf(before?.vlan, item, all).length && !hasOtherUse(old, item);
+  const left = isLeft ? old : undefined;
   if (isDefaultVlan(Number(item.vlan))) {
     await deleteVlan(network, left, program);
     return;
   }
   const known = { before: old, now: recordOf(vlans, item.vlan) };
   const record = recordFor({ item, hasPool }, known, { gateway, pool: pool ?? '' });
-  const { ipaddr, netMask } = item.ipRange;
-  const isInTheWay = interfacesOf(left).some(([address, mask]) =>
-    isRepeatIPAddress(ipaddr, netMask, address ?? '', mask ?? ''),
+  const isInTheWay = interfacesOf(left).some(([address = '', mask = '']) =>
+    interfacesOf(record).some(([own = '', ownMask = '']) => isRepeatIPAddress(own, ownMask, address, mask)),
   );
   const put = (one: VlanPool) =>
     write(network, (groupId) => configSmartSceneVlanInfo(groupId, one, program), isWritten(network, one));

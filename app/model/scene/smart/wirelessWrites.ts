@@ -14,7 +14,7 @@ import { sceneProgramKeyList } from '../sceneTables';
 import { demandAnswer, type Outcome, outcomeOf, Refused, readSsids, readVlans, write } from './asking';
 import { GUESTS } from './getSmartSceneWirelessList';
 import { deleteLimits, writeLimits } from './limits';
-import { askForVlan, deleteVlan, putVlanPool, usersOf, type VlanUser } from './vlanPools';
+import { askForVlan, deleteVlan, hasOtherUse, putVlanPool, usersOf, type VlanUser } from './vlanPools';
 import { recordOf } from './vlanRecords';
 
 const program = sceneProgramKeyList.base.key;
@@ -109,8 +109,9 @@ export const deleteSmartSceneWireless = (
     const { wlanId, ssidName } = item.wireCfg;
     await demandPlace(network, Number(wlanId), [ssidName]);
     await removeSsid(network, Number(wlanId));
-    const isShared = usersOf(item.vlan, item, all).length > 0;
-    const isDeleted = !isShared && (await deleteVlan(network, recordOf(vlans, item.vlan), program));
+    const record = recordOf(vlans, item.vlan);
+    const isShared = usersOf(item.vlan, item, all).length > 0 || (!!record && hasOtherUse(record, item));
+    const isDeleted = !isShared && (await deleteVlan(network, record, program));
     await deleteLimits(network, item, !isShared);
     return isDeleted ? I18n.t('NetSceneSmart.deleteSuccess') : undefined;
   });
