@@ -33,7 +33,9 @@ test.describe('devices of the enterprise family, shown from the cloud', () => {
       await press(page, /Gallery switch/);
       await expect(page.getByText('Ports with a fault (1)')).toBeVisible();
     });
-    const silent = town.world.clients.find(({ kind, online }) => kind === 'camera' && !online);
+    const silent = town.world.clients.find(
+      ({ lanId, kind, online }) => lanId === 'museum' && kind === 'camera' && !online,
+    );
     await step(page, 'opens the port, and restarts its power, which wakes the camera', async () => {
       await press(page, new RegExp(`IPC ?${silent?.ip}`));
       await expect(page.getByText('Fault', { exact: true })).toBeVisible();

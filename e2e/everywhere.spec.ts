@@ -6,7 +6,18 @@ const CARDS = ['Maintenance', 'Project settings', 'Advanced settings'];
 
 /** What stands where a page or a tool is still to come. */
 const LATER = /Not there yet|comes with a later version/;
-const TO_COME = { intl: ['Report', 'VPN'], default: ['Cloud print', 'Report', 'VPN'] };
+const TOOLS_TO_COME = ['Report'];
+const PROGRAMMES_TO_COME = ['Wi-Fi by QR code'];
+
+const isLater = (page: Page) =>
+  page
+    .getByText(LATER)
+    .first()
+    .waitFor({ timeout: 1200 })
+    .then(
+      () => true,
+      () => false,
+    );
 
 const toolNames = (page: Page) =>
   page.evaluate((titles) => {
@@ -56,14 +67,12 @@ test.describe('the whole application', () => {
       for (const name of await toolNames(page)) {
         await step(page, name, async () => {
           await tool(page, name).click();
-          const notice = page.getByText(LATER);
-          const isLater = notice.first().waitFor({ timeout: 1200 });
-          if (await isLater.then(() => true).catch(() => false)) later.push(name);
+          if (await isLater(page)) later.push(name);
           await comeBack(page);
-          await expect(notice).toHaveCount(0);
+          await expect(page.getByText(LATER)).toHaveCount(0);
         });
       }
-      expect(later.sort()).toEqual(TO_COME[edition]);
+      expect(later).toEqual(TOOLS_TO_COME);
     });
   }
 
@@ -77,19 +86,29 @@ test.describe('the whole application', () => {
     await expect(programmes.filter({ hasText: 'Guest Wi-Fi' })).toBeVisible();
     const names = await programmes.allTextContents();
     expect(names.length).toBeGreaterThan(10);
+    expect(names.pop()).toBe('Settings');
+    const later: string[] = [];
     for (const name of names) {
       await step(page, name, async () => {
         await page.getByRole('tab', { name, exact: true }).click();
         const start = page.getByRole('button', { name: 'Set it up', exact: true });
-        const inUse = page.getByText(/is in use\.|^Topology$/).or(page.getByText(LATER));
-        await expect(start.or(inUse).first()).toBeVisible();
+        const inUse = page.getByRole('switch', { name }).or(page.getByRole('button', { name: /^Devices online/ }));
+        await expect(start.or(inUse)).toBeVisible();
         if (!(await start.isVisible())) return;
-        const before = await page.getByRole('main').or(page.locator('body')).last().innerText();
+        const before = await page.locator('body').innerText();
         await start.click();
         // A question, a page, a reason, or the programme itself.
         await expect.poll(() => page.locator('body').innerText()).not.toBe(before);
+        if (await isLater(page)) later.push(name);
         await comeBack(page);
+        await expect(page.getByText(LATER)).toHaveCount(0);
       });
     }
+    expect(later).toEqual(PROGRAMMES_TO_COME);
+    await step(page, 'what the network is for decides which there are', async () => {
+      await page.getByRole('tab', { name: 'Settings', exact: true }).click();
+      await expect(page.getByRole('radio', { name: 'Office' })).toBeChecked();
+      await comeBack(page);
+    });
   });
 });

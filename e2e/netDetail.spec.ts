@@ -70,10 +70,12 @@ test.describe("a network's page", () => {
 
   test('through the cloud a cut line is told, and nothing turns into 0', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });
+    const there = town.world.clients.filter(({ lanId, online }) => lanId === 'hotel' && online);
+    const clients = page.getByRole('button', { name: `Clients now ${there.length}` });
     await begin(page, 'default', '19900000001', PASSWORD);
     await project(page, 'Harbor View Hotel').click();
     await page.getByRole('button', { name: 'Manage through the cloud' }).click();
-    await expect(page.getByRole('button', { name: /^Clients now 190/ })).toBeVisible();
+    await expect(clients).toBeVisible();
     await step(page, 'loses the connection', async () => {
       await page.context().setOffline(true);
       await page.getByRole('button', { name: 'Load again' }).click();
@@ -83,7 +85,7 @@ test.describe("a network's page", () => {
     await step(page, 'has it back', async () => {
       await page.context().setOffline(false);
       await page.getByRole('button', { name: 'Load again' }).click();
-      await expect(page.getByRole('button', { name: /^Clients now 190/ })).toBeVisible();
+      await expect(clients).toBeVisible();
     });
   });
 });

@@ -58,7 +58,7 @@ test.describe('the plan of a network', () => {
       await field(page, /^Wi-Fi name/).fill('Visitors');
       await press(page, 'Save');
       await seeItWork(page);
-      await expect(page.getByText('Guest Wi-Fi is in use.')).toBeVisible();
+      await expect(page.getByRole('switch', { name: 'Guest Wi-Fi' })).toBeChecked();
     });
     await step(page, 'finds it apart from the others', async () => {
       await page.getByRole('tab', { name: 'Network', exact: true }).click();

@@ -37,6 +37,9 @@ export const bssidOf = ({ mac }: Device, ssid: Doc, radio: number) => {
 
 export const radiosOf = ({ relatedRadio }: Doc) => `${relatedRadio ?? '1,2'}`.split(',').map(Number);
 
+/** A bridge's own Wi-Fi, which it sends out whatever else it is told. */
+export const bridgeSsid = ({ mac }: Device) => `@Tolvar-b${mac.replaceAll(':', '').slice(-4)}`;
+
 /** Every Wi-Fi that reaches the phone, strongest first. */
 export const receivable = (world: World, phone: Phone): Air[] => {
   const air: Air[] = [];
@@ -47,7 +50,11 @@ export const receivable = (world: World, phone: Phone): Air[] => {
       (device) => isUp(world, device) && WITH_RADIO.test(device.productType),
     );
     // A gateway without radios leaves the Wi-Fi to the access points behind it.
-    const points = senders.filter(({ radios, networkId }) => radios.length || networkId === '0');
+    const own = mainDeviceOf(world, lan)?.networkId;
+    const points = senders.filter(({ radios, networkId, productType }) =>
+      // Bridges of others stand at the place, too.
+      productType === 'PYK' ? networkId === own : radios.length || networkId === '0',
+    );
     const strength = Math.max(-84, -42 - distance * 5);
     const ssids =
       lan.airBefore && lan.airBefore.until > world.clock.now()
@@ -75,6 +82,18 @@ export const receivable = (world: World, phone: Phone): Air[] => {
       });
     }
     for (const device of senders) {
+      if (device.productType === 'PYK') {
+        air.push({
+          ssid: bridgeSsid(device),
+          bssid: shifted(device.mac, 1),
+          password: '',
+          level: strength - 2,
+          frequency: 2437,
+          lanId,
+          deviceSn: device.serialNumber,
+          alone: false,
+        });
+      }
       if (!device.setupSsid || device.networkId !== '0') continue;
       air.push({
         ssid: device.setupSsid,

@@ -5,6 +5,9 @@ export const firmware = (generation: number, patch = 2) =>
 
 export const kumaFirmware = (generation: number, patch = 1) => `KUMA ${firmware(generation, patch)}`;
 
+/** Bridges count their releases by themselves. */
+export const bridgeFirmware = (patch = 2) => `PYK_3.0(1)B62P${patch}, Release(061928${20 + patch})`;
+
 const numbers = (model: string) => Number(/(\d+)/.exec(model)?.[1] ?? 0);
 
 /** What stands in the slots of a chassis; none for other switches. */

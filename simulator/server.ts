@@ -3,6 +3,7 @@ import { readdirSync } from 'node:fs';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import { phoneCalled, whoAnswers } from './air';
+import { clientPage } from './clientPages';
 import { answerCloud } from './cloudFace';
 import { consolePage, readWorld } from './console';
 import { parseBody, readAll } from './request';
@@ -24,7 +25,7 @@ const answerDevice = async (ask: Ask, path: string): Promise<unknown> => {
   const [, host = '', port = '80', rest = ''] = /^([^/]+)\/(\d+)(.*)$/.exec(path) ?? [];
   const behindTunnel = tunnelTo(ask.world, host, Number(port));
   const device = behindTunnel ?? whoAnswers(ask.world, ask.phone, host);
-  if (!device) return NOBODY;
+  if (!device) return clientPage(ask.world, host, Number(port)) ?? NOBODY;
   const found = findDevicePage(device, behindTunnel ? 80 : Number(port), ask.method, rest || '/');
   if (found === NOBODY) return NOBODY;
   if (!found) return new Answer('Not Found', 404, { 'content-type': 'text/plain' });

@@ -13,7 +13,7 @@ export type SimulatorOptions = {
   port?: number;
   /** How many times faster than the wall's the world's clock runs. */
   speed?: number;
-  /** The starting world: "standard", "large" for a list of many networks, "wide" for a large network, "kuma" for access points that the cloud optimises, or "empty". */
+  /** The starting world: "standard", "large" for a list of many networks, "wide" for a large network, "kuma" for access points that the cloud optimises, "twoLines" for a gateway with two Internet lines, "bridges" for wireless bridges of every kind, or "empty". */
   site?: SiteName;
   /** For "large": how many networks. */
   networks?: number;

@@ -4,7 +4,7 @@ import type { Device, Tunnel, World } from './world';
 /** The cloud's end of every tunnel; each has a port of its own there. */
 export const TUNNEL_HOST = '10.200.0.1';
 
-const HOUR = 3600 * 1000;
+export const HOUR = 3600 * 1000;
 
 /** When a tunnel closes that is asked for now; the cloud counts in hours. */
 export const tunnelEnd = (world: World, hours = 1) => world.clock.now() + hours * HOUR;

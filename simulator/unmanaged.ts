@@ -1,5 +1,6 @@
 import { devicesOf } from './cloudWorld';
 import { portsInOrder } from './device/gatewayPorts';
+import { lineAt } from './internetLines';
 import { commonTypeOf } from './models';
 import { isSwitch } from './site/switches';
 import type { Device, Doc, Network, World } from './world';
@@ -25,7 +26,7 @@ const nodeAt = (parent: Device, name: string, swType: string): Doc => ({
 });
 
 const lastFree = (device: Device) =>
-  device.ports.findLast(({ name, linkedTo }) => !linkedTo && !name.startsWith('WAN') && !name.endsWith('F'))?.name;
+  device.ports.findLast(({ name, linkedTo }) => !linkedTo && !lineAt(device, name) && !name.endsWith('F'))?.name;
 
 /** Devices that the cloud knows by their neighbours only: one at the gateway, one at a switch. */
 export const unmanagedIn = (world: World, network: Network): Doc[] => {

@@ -53,6 +53,9 @@ export type WebPages = {
   /** The owners' program within WeChat, and what opens where there is none. */
   miniProgram: string;
   operations: string;
+  /** The same for who prints on a network's printers. */
+  printProgram: string;
+  printPage: string;
 };
 
 export type Settings = {

@@ -1,4 +1,5 @@
 import axios from 'axios';
+import { isPrivateAddress } from '#/core/privateAddress';
 import { settings } from '#/core/settings';
 import type { Subscription } from './subscription';
 
@@ -16,6 +17,14 @@ export const phoneId = (): string => {
 /** Where the simulator answers for a device in the room: a browser cannot reach the device's own address. */
 export const roomAddress = ({ hostname, port, pathname, search }: URL) =>
   `${settings.endpoints.room}/lan/${hostname}/${port || 80}${pathname}${search}`;
+
+/** Where a browser finds a page: what lies in the room, or behind a tunnel, the simulator shows. */
+export const reachable = (address: string): string => {
+  const url = new URL(address, location.href);
+  if (!isPrivateAddress(url.hostname) || url.origin === settings.endpoints.room) return address;
+  url.searchParams.set('phone', phoneId());
+  return roomAddress(url);
+};
 
 /** Asks the simulated room, in which the phone stands, about something. */
 export const room = async <T>(path: string, body: object = {}): Promise<T> => {

@@ -23,5 +23,57 @@ export const connect = () => {
     sceneProgramKeyList.highDensityLumo.key,
     lazyScreen(() => import('#/features/wireless/density/room/HighDensityLumoOverview')),
   );
+  registerSceneCard(
+    sceneProgramKeyList.onlineGuard.key,
+    lazyScreen(() => import('#/features/sceneApps/access/AccessControlIndex')),
+  );
+  registerSceneCard(
+    sceneProgramKeyList.visitorWiFi.key,
+    lazyScreen(() => import('#/features/sceneApps/access/guests/VisitorWifi')),
+  );
+  registerSceneCard(
+    sceneProgramKeyList.iptv.key,
+    lazyScreen(() => import('#/features/sceneApps/access/iptv/IptvConf')),
+  );
+  registerSceneCard(
+    sceneProgramKeyList.ipManager.key,
+    lazyScreen(() => import('#/features/sceneApps/access/addresses/IpManager')),
+  );
+  registerSceneCard(
+    sceneProgramKeyList.customTunnel.key,
+    lazyScreen(() => import('#/features/sceneApps/access/tunnels/CustomTunnel')),
+  );
+  registerSceneCard(
+    sceneProgramKeyList.cctv.key,
+    lazyScreen(() => import('#/features/sceneApps/access/CctvTip')),
+  );
+  registerSceneCard(
+    sceneProgramKeyList.cloudPrint.key,
+    lazyScreen(() => import('#/features/netServices/printers/CloudPrinte')),
+  );
+  registerSceneCard(
+    sceneProgramKeyList.nvrLogin.key,
+    lazyScreen(() => import('#/features/netServices/cameras/SceneNvrIpcPage')),
+  );
+  registerSceneCard(
+    sceneProgramKeyList.longOffice.key,
+    lazyScreen(() => import('#/features/sceneApps/lines/office/RemoteOffice')),
+  );
+  registerSceneCard(
+    sceneProgramKeyList.bandwidthMonitoring.key,
+    lazyScreen(() => import('#/features/sceneApps/lines/alarm/BindWidthMonitorIndex')),
+  );
+  registerSceneCard(
+    sceneProgramKeyList.mllb.key,
+    lazyScreen(() => import('#/features/sceneApps/lines/Mllb')),
+  );
+  registerSceneCard(
+    sceneProgramKeyList.policyRoute.key,
+    lazyScreen(() => import('#/features/sceneApps/lines/policy/PolicyRoute')),
+  );
+  registerSceneCard(
+    sceneProgramKeyList.smartFlowControl.key,
+    lazyScreen(() => import('#/features/sceneApps/lines/SmartFlowControl')),
+  );
   installConsoleHook();
 };

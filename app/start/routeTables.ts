@@ -5,6 +5,8 @@ import type { RouteName } from '#/core/navigation';
 import type { ModuleScreenMap, NamesIn } from '#/core/routes';
 import { accountRoutes } from '#/features/account/routes';
 import { appPagesRoutes } from '#/features/appPages/routes';
+import { bridgeDeviceRoutes } from '#/features/bridges/device/routes';
+import { bridgeRoutes } from '#/features/bridges/routes';
 import { aclRoutes } from '#/features/clients/access/routes';
 import { appBlockRoutes } from '#/features/clients/appBlock/routes';
 import { ipManageRoutes } from '#/features/clients/ip/routes';
@@ -20,17 +22,24 @@ import { diagnosticsRoutes } from '#/features/diagnostics/routes';
 import { netCheckRoutes } from '#/features/diagnostics/walk/routes';
 import { netPagesRoutes } from '#/features/netDetail/pages/routes';
 import { netDetailRoutes } from '#/features/netDetail/routes';
+import { cameraRoutes } from '#/features/netServices/cameras/routes';
+import { printerRoutes } from '#/features/netServices/printers/routes';
+import { vpnRoutes } from '#/features/netServices/vpn/routes';
 import { alarmRoutes } from '#/features/netSettings/alarms/routes';
 import { cloudWifiRoutes } from '#/features/netSettings/cloudWifi/routes';
 import { netSettingsRoutes } from '#/features/netSettings/routes';
 import { netShareRoutes } from '#/features/netShare/routes';
 import { messageCenterRoutes } from '#/features/notices/routes';
 import { laterRoutes, projectHomeRoutes, type TabRoutes } from '#/features/projectHome/routes';
+import { customTunnelRoutes } from '#/features/sceneApps/access/routes';
+import { bandWidthMonitorRoutes, policyRouteRoutes } from '#/features/sceneApps/lines/routes';
 import { sceneEditorRoutes } from '#/features/sceneConfig/editors/routes';
 import { scenePageRoutes } from '#/features/sceneConfig/pages/routes';
 import { sceneWizardRoutes } from '#/features/sceneConfig/wizard/routes';
 import { searchRoutes } from '#/features/search/routes';
 import { smartSceneAreaRoutes } from '#/features/smartScene/area/routes';
+import { smartSceneEditorRoutes } from '#/features/smartScene/editors/routes';
+import { businessMapRoutes } from '#/features/smartScene/topology/routes';
 import { switchPortRoutes } from '#/features/switchPorts/port/routes';
 import { portToolRoutes } from '#/features/switchPorts/tools/routes';
 import { switchVlanRoutes } from '#/features/switchTools/device/routes';
@@ -93,10 +102,20 @@ const everywhere = [
   fiveGfirstRoutes,
   loadBalanceRoutes,
   highDensityRoutes,
+  cameraRoutes,
   sceneEditorRoutes,
   scenePageRoutes,
   sceneWizardRoutes,
   smartSceneAreaRoutes,
+  printerRoutes,
+  vpnRoutes,
+  customTunnelRoutes,
+  smartSceneEditorRoutes,
+  businessMapRoutes,
+  bandWidthMonitorRoutes,
+  policyRouteRoutes,
+  bridgeRoutes,
+  bridgeDeviceRoutes,
 ] as const;
 const forInstallers = [projectHomeRoutes, appPagesRoutes, searchRoutes] as const;
 const forHomes = [homeStackRoutes] as const;

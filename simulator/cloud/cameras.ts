@@ -1,20 +1,149 @@
-import { dotted, lanOfNetwork, networkOf } from '../cloudWorld';
-import { route } from '../routes';
+import { dotted, lanOfNetwork, mayWrite, networkOf, onlineStatus } from '../cloudWorld';
+import { type CloudAsk, Refusal, route } from '../routes';
+import type { Client, Doc, Network, World } from '../world';
+import { gatewayOf } from './smartScene';
+
+const clientsAt = (world: World, { lnid }: Network): Client[] => {
+  const lan = lanOfNetwork(world, lnid);
+  return world.clients.filter(({ lanId }) => lanId === lan?.id);
+};
+
+/** Who is taken off the lists is found again as soon as it is back. */
+const camerasOf = (world: World, network: Network) => {
+  const gone: string[] = network.documents.goneCameras ?? [];
+  return clientsAt(world, network).filter(
+    ({ kind, mac, online }) => kind === 'camera' && (online || !gone.includes(dotted(mac))),
+  );
+};
+
+const aliasOf = ({ documents }: World, mac: string): string => documents.aliases?.[dotted(mac)] ?? '';
+
+const placeOf = (world: World, { parentSn, parentPort }: Client) => {
+  const ports = world.devices.find(({ serialNumber }) => serialNumber === parentSn)?.ports ?? [];
+  return { sn: parentSn, port: parentPort, portId: ports.findIndex(({ name }) => name === parentPort) };
+};
 
 /** The cameras that the cloud recognised by their traffic. */
-route('GET', '/service/api/itmgt/terminal/ipc', ({ world, ...ask }) => {
-  const lan = lanOfNetwork(world, networkOf({ world, ...ask }, ask.query.groupId).lnid);
-  return {
-    list: world.clients
-      .filter(({ lanId, kind }) => lanId === lan?.id && kind === 'camera')
-      .map((camera) => ({
-        ipcMac: dotted(camera.mac),
-        ipcName: camera.name,
-        ipcAliasName: '',
-        portStatus: camera.online ? 'Up' : 'Down',
-        sn: camera.parentSn,
-        port: camera.parentPort,
-        portId: camera.parentPort,
-      })),
-  };
+route('GET', '/service/api/itmgt/terminal/ipc', (ask) => ({
+  list: camerasOf(ask.world, networkOf(ask, ask.query.groupId)).map((camera) => ({
+    ipcMac: dotted(camera.mac),
+    ipcName: camera.name,
+    ipcAliasName: aliasOf(ask.world, camera.mac),
+    portStatus: camera.online ? 'Up' : 'Down',
+    ...placeOf(ask.world, camera),
+  })),
+}));
+
+route('DELETE', '/service/api/itmgt/terminal/del_ipc', (ask) => {
+  const { documents } = networkOf(ask, ask.query.groupId);
+  documents.goneCameras = [...(documents.goneCameras ?? []), ...`${ask.query.macs}`.split(',').map(dotted)];
+  return {};
+});
+
+const RECOGNITION = 7000;
+const RECOGNISER = '/pyservice/api/recognizer/camera/building';
+route('POST', RECOGNISER, (ask) => {
+  networkOf(ask, ask.query.group_id).documents.camerasAsked = ask.world.clock.now();
+  return {};
+});
+route('GET', RECOGNISER, (ask) => {
+  const since: number = networkOf(ask, ask.query.group_id).documents.camerasAsked ?? 0;
+  if (ask.world.clock.now() - since < RECOGNITION) throw new Refusal(5, 'The recognition has not ended');
+  return {};
+});
+
+// Recorders, and what the cloud learns of them.
+
+const makers = ['Velwick', 'Pinebox', 'Northeye'].map((name) => ({ id: name, name }));
+const USER = 'admin';
+const PASSWORD = 'Network-2026';
+const SIGN_IN = 6000;
+
+const recordersOf = ({ documents }: Network): Doc[] => {
+  documents.recorders ??= [];
+  return documents.recorders;
+};
+
+const recorderOf = (network: Network, fits: (recorder: Doc) => boolean): Doc => {
+  const recorder = recordersOf(network).find(fits);
+  if (!recorder) throw new Refusal(5, 'The recorder does not exist');
+  return recorder;
+};
+
+route('GET', '/service/api/tlview/nvr/nvr_manu', () => ({ list: makers }));
+route('GET', '/service/api/tlview/nvr/list', (ask) => ({
+  list: recordersOf(networkOf(ask, ask.query.groupId)).map(({ nvrPwd: _, askedAt: __, ...shown }) => shown),
+}));
+route('POST', '/service/api/tlview/nvr/add', (ask) => {
+  const { groupId, ...recorder } = ask.body;
+  recordersOf(mayWrite(ask, networkOf(ask, groupId))).push({ ...recorder, id: ask.world.nextId() });
+  return {};
+});
+route('POST', '/service/api/tlview/nvr/update', (ask) => {
+  const { groupId, id, ...changes } = ask.body;
+  Object.assign(
+    recorderOf(mayWrite(ask, networkOf(ask, groupId)), (one) => one.id === id),
+    changes,
+  );
+  return {};
+});
+route('DELETE', '/service/api/tlview/nvr/delete', (ask) => {
+  const network = networkOf(ask, ask.query.groupId);
+  const gone = recorderOf(network, ({ id }) => `${id}` === ask.query.id);
+  network.documents.recorders = recordersOf(network).filter((one) => one !== gone);
+  return {};
+});
+
+const called = (ask: CloudAsk, ip: string) => {
+  const network = networkOf(ask, ask.query.groupId);
+  return { network, recorder: recorderOf(network, ({ nvrIp }) => nvrIp === ip) };
+};
+
+route('GET', '/service/api/itmgt/nvr/login_by_tunnel', (ask) => {
+  const { network, recorder } = called(ask, ask.query.nvr_ip ?? '');
+  const gateway = gatewayOf(ask.world, network);
+  if (!gateway || onlineStatus(ask.world, gateway) !== 'ON') throw new Refusal(4005, 'The gateway is offline');
+  recorder.askedAt = ask.world.clock.now();
+  return {};
+});
+
+const statusOf = (world: World, network: Network, { askedAt, nvrIp, nvrUser, nvrPwd }: Doc): Doc => {
+  if (!askedAt || world.clock.now() - askedAt < SIGN_IN) return { status: 'unconnect' };
+  const isThere = clientsAt(world, network).some(({ kind, ip, online }) => kind === 'nvr' && ip === nvrIp && online);
+  if (!isThere) return { status: 'error', nvrMsg: 'No recorder answers at this address' };
+  const isRight = nvrUser === USER && nvrPwd === PASSWORD;
+  return isRight
+    ? { status: 'connected' }
+    : { status: 'error', nvrMsg: 'The recorder refuses the user name or the password' };
+};
+
+route('GET', '/logbiz/api/tlview/nvr_status', (ask) => {
+  const { network, recorder } = called(ask, ask.query.nvrIp ?? '');
+  return statusOf(ask.world, network, recorder);
+});
+
+/** A camera at the recorder's own socket: no switch knows it. */
+const besides = { mac: '3a60.0c00.00f1', channelName: 'Back yard', online: true, sn: '', port: '', portId: '' };
+
+/** What the recorders tell of their cameras. */
+route('GET', '/service/api/itmgt/terminal/nvr_ipc', (ask) => {
+  const { world } = ask;
+  const network = networkOf(ask, ask.query.groupId);
+  const connected = recordersOf(network).filter((one) => statusOf(world, network, one).status === 'connected');
+  const cameras = camerasOf(world, network).map((camera, at) => ({
+    mac: dotted(camera.mac),
+    channelName: `Channel ${at + 1}`,
+    ipcAliasName: aliasOf(world, camera.mac),
+    online: camera.online,
+    ...placeOf(world, camera),
+  }));
+  const list = [...cameras, { ...besides, ipcAliasName: aliasOf(world, besides.mac) }];
+  return { ipcList: Object.fromEntries(connected.map(({ nvrIp }) => [nvrIp, list])) };
+});
+
+const AGREEMENT = '/service/api/tlview/config/agreement';
+route('GET', AGREEMENT, (ask) => ({ data: !!networkOf(ask, ask.query.groupId).documents.camerasAgreed }));
+route('POST', AGREEMENT, (ask) => {
+  mayWrite(ask, networkOf(ask, ask.body.groupId)).documents.camerasAgreed = !!ask.body.agreement;
+  return {};
 });

@@ -1,4 +1,5 @@
 import { deviceOf, onlineDevice } from '../cloudWorld';
+import { lineAt } from '../internetLines';
 import { route } from '../routes';
 import type { Device } from '../world';
 
@@ -6,8 +7,9 @@ import type { Device } from '../world';
 const portsOf = (device: Device) => {
   const counts = { LAN: 0, WAN: 0 };
   return device.ports.map((port) => {
-    const type = port.name.startsWith('WAN') ? 'WAN' : 'LAN';
-    return { ...port, type, port: `${++counts[type]}` };
+    const line = lineAt(device, port.name);
+    const type = line ? 'WAN' : 'LAN';
+    return { ...port, alias: line ?? port.name, type, port: `${++counts[type]}` };
   });
 };
 
@@ -17,10 +19,10 @@ route('POST', '/service/api/vux/device/intf/info/:sn/trigger', (ask) => {
 });
 
 route('GET', '/service/api/gateway/intf/info/:sn', (ask) => ({
-  data: portsOf(deviceOf(ask, ask.params.sn)).map(({ type, port, name, up, speed }) => ({
+  data: portsOf(deviceOf(ask, ask.params.sn)).map(({ type, port, alias, up, speed }) => ({
     type,
     port,
-    alias: name,
+    alias,
     status: up ? 'UP' : 'DOWN',
     speed,
   })),

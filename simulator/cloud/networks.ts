@@ -1,4 +1,14 @@
-import { devicesOf, lanOfNetwork, mayWrite, NO_NETWORK, networkOf, networksOf, paged, typeCounts } from '../cloudWorld';
+import {
+  devicesOf,
+  lanOfNetwork,
+  mayWrite,
+  NO_NETWORK,
+  networkOf,
+  networksOf,
+  onlineStatus,
+  paged,
+  typeCounts,
+} from '../cloudWorld';
 import { setWireless } from '../device/config';
 import { trafficNow } from '../device/state';
 import { type CloudAsk, Refusal, route } from '../routes';
@@ -109,12 +119,19 @@ const remove = (ask: CloudAsk, network: Network | undefined) => {
   ask.world.networks.splice(ask.world.networks.indexOf(network), 1);
   return {};
 };
-route('DELETE', '/service/api/ovra/app/network/:lnid', (ask) =>
-  remove(
+route('DELETE', '/service/api/ovra/app/network/:lnid', (ask) => {
+  const { lnid } = ask.params;
+  const answer = remove(
     ask,
-    ask.world.networks.find(({ lnid }) => lnid === ask.params.lnid),
-  ),
-);
+    ask.world.networks.find((one) => one.lnid === lnid),
+  );
+  // The devices that hear it belong to no network from now on.
+  for (const one of ask.query.clear_config === 'true' ? ask.world.devices : []) {
+    if (one.networkId === lnid && onlineStatus(ask.world, one) === 'ON')
+      Object.assign(one, { networkId: '0', networkName: 'default' });
+  }
+  return answer;
+});
 route('DELETE', '/service/api/group/:groupId', (ask) =>
   remove(
     ask,

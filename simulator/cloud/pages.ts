@@ -173,6 +173,7 @@ route('GET', '/pages/files/:name', spreadsheet, open);
 
 const film = () => new Answer(readFileSync(join(__dirname, 'guidance.mp4')), 200, { 'content-type': 'video/mp4' });
 route('GET', '/pages/appvideo/:name', film, open);
+route('GET', '/cmsimgs/video/:name', film, open);
 
 // The mall, which the application's search asks.
 

@@ -1,5 +1,6 @@
 import { logChange } from '../changeLog';
-import { devicesOf, mayWrite, networkOf } from '../cloudWorld';
+import { devicesOf, lanOfNetwork, mayWrite, networkOf } from '../cloudWorld';
+import { linesOf } from '../internetLines';
 import { type CloudAsk, route } from '../routes';
 import { isSwitch, switching } from '../site/switches';
 import type { Device, Doc, Network, World } from '../world';
@@ -100,7 +101,8 @@ const isInUse = (ask: CloudAsk, network: Network, gateway: Device, id: string): 
   const { world } = ask;
   const { documents } = network;
   const isFilled = (name: string) => !!documents[name]?.length;
-  const guards = [documents.guards, gateway.documents.access_ctrl?.list];
+  const { accessCtrl } = lanOfNetwork(world, network.lnid)?.documents ?? documents;
+  const guards = [documents.guards, accessCtrl?.list, gateway.documents.access_ctrl?.list];
   const devices = devicesOf(world, network);
   const uses: Record<string, () => boolean> = {
     base_network: () => true,
@@ -113,9 +115,7 @@ const isInUse = (ask: CloudAsk, network: Network, gateway: Device, id: string): 
     wifi_qr_code: () => isFilled('posters'),
     nvr_login: () => isFilled('recorders'),
     bandwidth_monitoring: () =>
-      (documents.warnSwitches ?? []).some(
-        ({ warnType, warnEnable, continuousNum }: Doc) => /^900[34]$/.test(warnType) && warnEnable && continuousNum,
-      ),
+      (documents.warnSwitches ?? []).some(({ warnType, warnEnable }: Doc) => /^900[34]$/.test(warnType) && warnEnable),
     mllb: () => balances(world, gateway),
     loop_prevention: () => devices.some((one) => isSwitch(one) && switching(one).guard.enable),
     smart_flow_control: () => document(world, gateway, 'flowctrl').tcSwitch === 'on',
@@ -130,17 +130,17 @@ const isInUse = (ask: CloudAsk, network: Network, gateway: Device, id: string): 
 const balances = (world: World, gateway: Device) => document(world, gateway, 'mllb').enable === '1';
 
 /** Why the network can't have a programme. */
-const obstacle = (network: Network, gateway: Device, id: string) => {
+const obstacle = (world: World, network: Network, gateway: Device, id: string) => {
   if (id === 'remote_work' && gateway.productType !== 'GATEWAY') {
     return { code: 37040, msg: 'This needs a router with VPN, such as the VU90' };
   }
-  const isAlone = (network.documents.wanLines ?? [{}]).length < 2;
+  const isAlone = linesOf(world, network).length < 2;
   return id === 'mllb' && isAlone ? { code: 37041, msg: 'The network has one Internet line only' } : undefined;
 };
 
 const rowOf = (ask: CloudAsk, network: Network, gateway: Device, { id, name, within = [] }: Program): Doc => {
   const subList = within.map((program) => rowOf(ask, network, gateway, program));
-  const reason = obstacle(network, gateway, id);
+  const reason = obstacle(ask.world, network, gateway, id);
   return {
     businessId: id,
     businessName: name,

@@ -1,18 +1,22 @@
 import { lanOf } from '../air';
 import { deviceOf, networkOf, writable } from '../cloudWorld';
 import { trafficNow } from '../device/state';
+import { linesOf } from '../internetLines';
 import { type CloudAsk, route } from '../routes';
-import type { World } from '../world';
+import type { Device, World } from '../world';
 import { clientsOfNetwork } from './clients';
 import { trafficOf } from './networks';
 
 const STEP = 5 * 60 * 1000;
 
-/** Every five minutes of the last day: quiet at night, busy in the evening, the same each time one looks. */
-const day = <T>(world: World, make: (time: number, busy: number) => T): T[] => {
-  const last = Math.floor(world.clock.now() / STEP) * STEP;
-  return Array.from({ length: 288 }, (_, i) => {
-    const time = last - (287 - i) * STEP;
+/**
+ * Quiet at night, busy in the evening, the same each time one looks. Every five minutes of the last day unless told
+ * otherwise.
+ */
+const series = <T>(world: World, make: (time: number, busy: number) => T, [step, count] = [STEP, 288]): T[] => {
+  const last = Math.floor(world.clock.now() / step) * step;
+  return Array.from({ length: count }, (_, i) => {
+    const time = last - (count - 1 - i) * step;
     const hour = (time / 3600000 + 8) % 24;
     const busy = 0.15 + 0.85 * Math.max(0, Math.sin(((hour - 6) / 18) * Math.PI)) ** 1.5;
     return make(time, busy * (0.85 + 0.15 * Math.sin(time / 1e6)));
@@ -23,7 +27,7 @@ const ofNetwork = (ask: CloudAsk) => {
   const { up, down } = trafficOf(ask.world, networkOf(ask, ask.body.buildingId));
   const megabits = (rate: number, busy: number) => Number(((rate * busy) / 1e6).toFixed(2));
   return {
-    list: day(ask.world, (timeStamp, busy) => ({
+    list: series(ask.world, (timeStamp, busy) => ({
       timeStamp,
       txRate: megabits(up, busy),
       rxRate: megabits(down, busy),
@@ -33,18 +37,35 @@ const ofNetwork = (ask: CloudAsk) => {
 route('POST', '/logbiz/api/network/flowtrend', ofNetwork);
 route('POST', '/logbiz/api/network/flowtrend/hour', ofNetwork);
 
+/** How far the points lie apart, and how many there are at most. */
+const scales: Record<string, [number, number]> = { week: [60 * 60 * 1000, 168], month: [6 * 60 * 60 * 1000, 120] };
+
+/** The part of the traffic that takes this line; all of it for no line in particular. */
+const shareOf = (ask: CloudAsk, device: Device, line = 'all') => {
+  if (/^(all|global)$/.test(line)) return 1;
+  const network = ask.world.networks.find(({ lnid }) => lnid === device.networkId);
+  return (network && linesOf(ask.world, network).find(({ alias }) => alias === line)?.share) ?? 0;
+};
+
 const ofGateway = (ask: CloudAsk) => {
-  const device = deviceOf(ask, ask.query.sn);
+  const { sn, intfShort, start = 0, end = Number.POSITIVE_INFINITY, type = '' } = ask.query;
+  const device = deviceOf(ask, sn);
   const { up, down } = trafficNow(
     ask.world,
     lanOf(ask.world, device),
     device.productType === 'AP' ? device : undefined,
   );
-  return {
-    data: day(ask.world, (gatherTime, busy) => {
-      const [out, into] = [Math.round(up * busy), Math.round(down * busy)];
+  const share = shareOf(ask, device, intfShort);
+  const points = series(
+    ask.world,
+    (gatherTime, busy) => {
+      const [out, into] = [up, down].map((rate) => Math.round(rate * share * busy));
       return { gatherTime, intfName: 'all', outputRate: out, inputRate: into, maxPassOut: out, maxPassIn: into };
-    }),
+    },
+    scales[type],
+  );
+  return {
+    data: share ? points.filter(({ gatherTime }) => gatherTime >= Number(start) && gatherTime <= Number(end)) : [],
   };
 };
 route('GET', '/logbiz/api/vu/flowtrend', ofGateway);
@@ -52,7 +73,7 @@ route('GET', '/logbiz/api/gateway/flowtrend', ofGateway);
 
 const experience = (ask: CloudAsk, groupId: unknown) => {
   const count = clientsOfNetwork(ask.world, networkOf(ask, groupId)).length;
-  return day(ask.world, (time, busy) => {
+  return series(ask.world, (time, busy) => {
     const all = Math.round(count * busy);
     const bad = Math.round(all * 0.04);
     const middle = Math.round(all * 0.16);
@@ -80,18 +101,6 @@ route('POST', '/ovraapp/bandwidth', (ask) => {
 });
 
 route('GET', '/service/api/smartscene/bandwidth/config', (ask) => {
-  const network = networkOf(ask, ask.query.group_id);
-  network.documents.wanLines ??= [
-    {
-      alias: 'WAN',
-      intfName: 'wan',
-      wanName: 'WAN',
-      ip: '198.51.100.27',
-      mask: '255.255.255.0',
-      isp: 'Northline',
-      upload: 100,
-      download: 500,
-    },
-  ];
-  return { wanList: network.documents.wanLines, wanNum: network.documents.wanLines.length, totalMbps: 500 };
+  const wanList = linesOf(ask.world, networkOf(ask, ask.query.group_id)).map(({ share: _share, ...line }) => line);
+  return { wanList, wanNum: wanList.length, totalMbps: wanList.reduce((sum, { download }) => sum + download, 0) };
 });

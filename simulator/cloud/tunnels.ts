@@ -1,9 +1,9 @@
 import { lanOf } from '../air';
 import { encipher } from '../cipher';
-import { deviceOf, devicesOf, networkOf, onlineStatus } from '../cloudWorld';
+import { deviceOf, devicesOf, mayWrite, networkOf, onlineStatus } from '../cloudWorld';
 import { type CloudAsk, Refusal, route } from '../routes';
-import { freePort, isClosed, TUNNEL_HOST, tunnelEnd } from '../tunnels';
-import type { Doc, Tunnel, World } from '../world';
+import { freePort, HOUR, isClosed, TUNNEL_HOST, tunnelEnd } from '../tunnels';
+import type { Doc, Network, Tunnel, World } from '../world';
 
 const OPENING = 2500;
 const FIRST_PORT = 20000;
@@ -91,34 +91,37 @@ route('POST', '/service/api/tunnel/transit/target/tunnel/list', (ask) => {
 });
 
 // Addresses behind a gateway that the user wants to reach again.
-const terminals = (ask: CloudAsk, groupId: unknown): Doc[] => {
-  const { documents } = networkOf(ask, groupId);
-  documents.terminals ??= [];
-  return documents.terminals;
+const targetsOf = ({ documents }: Network): Doc[] => {
+  documents.tunnelTargets ??= [];
+  return documents.tunnelTargets;
+};
+const writableTargets = (ask: CloudAsk, groupId: unknown) => targetsOf(mayWrite(ask, networkOf(ask, groupId)));
+
+/** The last tunnel to a target stays with it, also when it is closed. */
+const lastTunnel = (world: World, own: Set<string>, { ip, port }: Doc): Doc => {
+  const tunnel = world.tunnels.findLast(
+    (one) => own.has(one.sn) && one.remoteHost === ip && one.remotePort === Number(port) && !one.failCode,
+  );
+  if (!tunnel) return {};
+  const { tunnelId, tunnelStatus, localHost, localPort } = row(world, tunnel);
+  const vaildTime = Math.round((tunnel.until - tunnel.since) / HOUR);
+  return { tunnelId, tunnelStatus, localHost, localPort, vaildTime, finishTime: tunnel.since };
 };
 route('GET', '/service/api/tunnel/custom_terminal/list', (ask) => {
   const network = networkOf(ask, ask.query.groupId);
   const own = new Set(devicesOf(ask.world, network).map(({ serialNumber }) => serialNumber));
-  const open = new Map(
-    ask.world.tunnels
-      .filter((one) => !isClosed(ask.world, one) && own.has(one.sn))
-      .map((one) => [`${one.remoteHost}:${one.remotePort}`, `${one.id}`]),
-  );
-  const list = terminals(ask, ask.query.groupId).map((one) => ({
-    ...one,
-    tunnelId: open.get(`${one.ip}:${one.port}`),
-  }));
+  const list = targetsOf(network).map((one) => ({ ...one, ...lastTunnel(ask.world, own, one) }));
   return { list, totalCount: list.length };
 });
 route('POST', '/service/api/tunnel/custom_terminal/upsert', (ask) => {
-  const list = terminals(ask, ask.body.groupId);
+  const list = writableTargets(ask, ask.body.groupId);
   const at = list.findIndex(({ id }) => id === ask.body.id);
   if (at < 0) list.push({ ...ask.body, id: ask.world.nextId() });
   else list[at] = ask.body;
   return {};
 });
 route('DELETE', '/service/api/tunnel/custom_terminal/del', (ask) => {
-  const list = terminals(ask, ask.query.groupId);
+  const list = writableTargets(ask, ask.query.groupId);
   const at = list.findIndex(({ id }) => `${id}` === ask.query.id);
   if (at < 0) throw new Refusal(5, 'The entry does not exist');
   list.splice(at, 1);

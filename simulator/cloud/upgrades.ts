@@ -1,5 +1,6 @@
 import { deviceRow, devicesOf, mayWrite, networkOf, onlineStatus, paged } from '../cloudWorld';
 import { digestOf, firmwareFile, install } from '../firmwareFile';
+import { bridgeFirmware } from '../models';
 import { Answer, Refusal, route } from '../routes';
 import type { Device, Doc, Network, World } from '../world';
 
@@ -131,25 +132,31 @@ route('POST', '/service/api/recommendUpgrade/job/abort/:id', (ask) => {
 
 // Firmware that phones bring along.
 
-const bundles = [
+const bundles: { devType: string; models: string; version?: string }[] = [
   { devType: 'VU', models: 'VU50-P::1.xx,VU32::1.xx,VU31::1.xx' },
   { devType: 'KIV', models: 'KIV24::1.xx,KIV40::1.xx,KIV60::1.xx,KIV20::1.xx' },
   // On site nobody is told the hardware of a smart switch: the bare models are for them.
   { devType: 'LOQ', models: 'LQ10-P::1.xx,LQ18-P::1.xx,LQ26-P::1.xx,LQ10-P,LQ18-P,LQ26-P' },
+  // Each model of the bridges has a file of its own.
+  ...['PYK01', 'PYK50', 'PYK300'].map((model) => ({
+    devType: model,
+    models: `${model}::1.xx`,
+    version: bridgeFirmware(5),
+  })),
 ];
 const VERSION = 'X62P5, Release(06186205)';
-const files = bundles.map(({ devType, models }) => {
-  const file = firmwareFile(models, VERSION);
-  return { devType, models, file, fileName: `${devType}_X62P5.tar.gz` };
+const files = bundles.map(({ devType, models, version = VERSION }) => {
+  const file = firmwareFile(models, version);
+  return { devType, models, version, file, fileName: `${devType}_X62P5.tar.gz` };
 });
 
 route(
   'GET',
   '/ovraapp/firmware/experience',
   ({ origin }) => ({
-    firmwareList: files.map(({ devType, models, file, fileName }) => ({
+    firmwareList: files.map(({ devType, models, version, file, fileName }) => ({
       devType,
-      versionCode: VERSION,
+      versionCode: version,
       fileName,
       fileSize: file.length,
       supportPids: models,

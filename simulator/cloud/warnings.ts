@@ -63,12 +63,13 @@ route('DELETE', '/service/api/warn/warnlog/:id/del', (ask) => {
   return {};
 });
 
-const types = [1001, 7003, 7004, 7006, 7012, 8003, 9003, 12040, 12042, 12122, 16001];
+const types = [1001, 7003, 7004, 7006, 7012, 8003, 9003, 9004, 12040, 12042, 12122, 16001];
 const switches = (ask: CloudAsk): Doc[] => {
   const { documents } = networkOf(ask, ask.params.groupId);
   documents.warnSwitches ??= types.map((warnType) => ({
     warnType,
-    warnEnable: true,
+    // From which rate the cloud warns is for the user to say first.
+    warnEnable: !/^900[34]$/.test(`${warnType}`),
     warnWxEnable: false,
     warnEmailEnable: false,
   }));

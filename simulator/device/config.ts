@@ -1,4 +1,5 @@
 import { devicesAt, joinedAir, leaveWifi } from '../air';
+import { decipher } from '../cipher';
 import { applyMacFilters } from '../macFilter';
 import { Refusal } from '../routes';
 import { wirelessDocument } from '../site/make';
@@ -135,7 +136,8 @@ const setPasswords = (world: World, lan: Lan, networkId: string, password: strin
 };
 
 command('acConfig.set', 'kestro_password', ({ world, lan, device, data }) => {
-  const password = `${data.password ?? ''}`;
+  const given = `${data.password ?? ''}`;
+  const password = data.type === 'enc' ? (decipher(given, world.deviceKey) ?? '') : given;
   if (password.length < 5 || password.length > 64) return { result: 'fail' };
   setPasswords(world, lan, device.networkId, password);
   return { result: 'success' };

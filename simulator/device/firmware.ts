@@ -1,30 +1,40 @@
-import { devicesAt } from '../air';
+import { bridgesAt } from '../bridges';
 import { install, versionFor } from '../firmwareFile';
 import { Answer, type DeviceAsk, devicePages, Refusal } from '../routes';
+import type { Device, World } from '../world';
 import { knowsPassword, takesLogin } from './smartSwitch';
 import { page, systemCall, withSession } from './webApi';
 
 // Firmware that a phone brings: the file first, then the order to install it.
 
+/** The bridges of a network hand it on to each other. */
+const mates = (world: World, device: Device) =>
+  device.productType === 'PYK'
+    ? bridgesAt(world, device.lanId).filter(({ networkId }) => networkId === device.networkId)
+    : [device];
+
 page(
   'POST',
   '/cgi-bin/luci/api/upload/upgradeLocal',
-  withSession(({ device, body }) => {
-    const version = versionFor(device, body.file?.data);
+  withSession(({ world, device, body }) => {
+    const served = mates(world, device).filter((one) => versionFor(one, body.file?.data));
+    const version = served[0] && versionFor(served[0], body.file?.data);
     if (!version) return { code: 1, invalid: 1, error: 'not a firmware of this device' };
-    device.documents.uploadedImage = version;
+    Object.assign(device.documents, {
+      uploadedImage: version,
+      uploadedFor: served.map(({ serialNumber }) => serialNumber),
+    });
     return { code: 0, invalid: 0, fileName: body.file.name, size: body.file.data.length };
   }),
 );
 
-systemCall('system', 'upgradeConfirm', ({ world, lan, device, params }) => {
+systemCall('system', 'upgradeConfirm', ({ world, device, params }) => {
   const version = device.documents.uploadedImage;
   if (!version) throw new Refusal(5, 'no firmware image');
   device.documents.uploadedImage = undefined;
-  const targets = params.isPykAll
-    ? devicesAt(world, lan.id).filter(({ productType }) => productType === 'PYK')
-    : [device];
-  for (const one of targets) install(world, one, version);
+  for (const one of params.isPykAll ? mates(world, device) : [device]) {
+    if (device.documents.uploadedFor.includes(one.serialNumber)) install(world, one, version);
+  }
 });
 
 // Smart switches take it through their own pages, and install it by themselves.

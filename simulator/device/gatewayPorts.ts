@@ -1,5 +1,6 @@
 import { lanOf } from '../air';
 import { uplinkRate } from '../cables';
+import { lineAt } from '../internetLines';
 import { commonTypeOf } from '../models';
 import type { Device } from '../world';
 import { wanAddress } from './state';
@@ -8,10 +9,10 @@ import { type Call, command, configDocument, documentOf } from './webApi';
 /** Ports as the web API numbers them: from 1, the LAN ports first. The only port of an access point is its way out. */
 export const portsInOrder = (device: Device) => {
   const isOnly = commonTypeOf(device.productType) === 'AP';
-  const isWan = ({ name }: Device['ports'][number]) => isOnly || name.startsWith('WAN');
-  return [...device.ports]
-    .sort((a, b) => Number(isWan(a)) - Number(isWan(b)))
-    .map((port, at) => ({ port, portId: `${at + 1}`, name: isWan(port) ? port.name.replace('LAN1', 'WAN') : 'LAN' }));
+  return device.ports
+    .map((port) => ({ port, name: (isOnly ? 'WAN' : lineAt(device, port.name)) ?? 'LAN' }))
+    .sort((a, b) => Number(a.name !== 'LAN') - Number(b.name !== 'LAN'))
+    .map((one, at) => ({ ...one, portId: `${at + 1}` }));
 };
 
 command('devSta.get', 'port_status', ({ world, device }) => ({

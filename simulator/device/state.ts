@@ -120,7 +120,7 @@ command('devSta.get', 'waninfo', ({ device, lan }) => ({
   ],
 }));
 
-const countries = [
+export const countries = [
   ['China', 'CN'],
   ['United States', 'US'],
   ['Germany', 'DE'],

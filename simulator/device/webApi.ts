@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import { lanOf } from '../air';
+import { meantBridges } from '../bridges';
 import { decipher } from '../cipher';
 import { hasWebApi } from '../models';
 import { Answer, type DeviceAsk, devicePages, NOBODY, Refusal } from '../routes';
@@ -26,6 +27,10 @@ export const command = (method: string, module: string, handler: (call: Call) =>
 /** The same for managed switches, which answer some modules in a way of their own. */
 export const switchCommand = (method: string, module: string, handler: (call: Call) => unknown) =>
   commands.set(`FEP ${method} ${module}`, handler);
+
+/** The same for wireless bridges. */
+export const bridgeCommand = (method: string, module: string, handler: (call: Call) => unknown) =>
+  commands.set(`PYK ${method} ${module}`, handler);
 
 const owner = ({ device, lan, method }: Call): Doc =>
   method.startsWith('acConfig') ? lan.documents : device.documents;
@@ -108,6 +113,8 @@ const logIn = ({ world, device, body }: DeviceAsk): Doc => {
     device.sessions.set(sid, { sid, since: now, lastUsed: now });
     return { code: 0, data: { sid, token: sid } };
   }
+  // Bridges don't count.
+  if (device.productType === 'PYK') return { code: 0 };
   device.failedLogins += 1;
   if (device.failedLogins >= LOCK_AT) {
     device.lockedUntil = now + LOCK_TIME;
@@ -139,8 +146,11 @@ export const runCommand = (world: World, device: Device, method: string, params:
   }
   const data = typeof params.data === 'object' && params.data ? structuredClone(params.data) : {};
   try {
-    const result = handler({ world, device, lan: lanOf(world, device), data, params, method, module });
-    return result === undefined ? { code: 0 } : { code: 0, data: result };
+    const meant = device.productType === 'PYK' ? meantBridges(world, device, method, module, data) : [device];
+    const results = meant.map((one) =>
+      handler({ world, device: one, lan: lanOf(world, one), data, params, method, module }),
+    );
+    return results[0] === undefined ? { code: 0 } : { code: 0, data: results[0] };
   } catch (error) {
     if (error instanceof Refusal) return { code: error.code, error: error.message };
     throw error;
@@ -178,7 +188,18 @@ export const withSession = (handler: (ask: DeviceAsk) => unknown) => (ask: Devic
 const API = '/cgi-bin/luci/api';
 
 page('POST', `${API}/auth`, (ask) => (ask.body.method === 'login' ? logIn(ask) : { code: 1, error: 'unknown method' }));
-page('POST', `${API}/cmd`, withSession(answerCommand));
+/** How long a bridge waits for somebody who doesn't answer its ping. */
+const PING_TIME = 4000;
+
+page(
+  'POST',
+  `${API}/cmd`,
+  withSession((ask) => {
+    const answer = answerCommand(ask);
+    const isUnheard = ask.device.productType === 'PYK' && `${answer.data}`.includes(' 100% packet loss');
+    return isUnheard ? ask.world.clock.wait(PING_TIME).then(() => answer) : answer;
+  }),
+);
 page('POST', `${API}/quickset`, withSession(answerCommand));
 
 const systemCalls = new Map<string, (call: Call) => unknown>();

@@ -30,10 +30,14 @@ phoneRoute('POST', '/clipboard', ({ phone, body }) => {
 phoneRoute('POST', '/labels', ({ world, phone }) =>
   world.devices
     .filter(({ lanId }) => phone.near.includes(lanId))
-    .map(({ productClass, serialNumber, mac }) => ({
-      name: `${productClass} ${serialNumber}`,
-      text: `${productClass};SN:${serialNumber};MAC:${mac.replaceAll(':', '')}`,
-    })),
+    .map(({ productType, productClass, serialNumber, mac }) => {
+      const digits = mac.replaceAll(':', '');
+      const text =
+        productType === 'PYK'
+          ? `https://tolvar.example/bridge?s=${serialNumber}&d=${productClass}&m=${digits}`
+          : `${productClass};SN:${serialNumber};MAC:${digits}`;
+      return { name: `${productClass} ${serialNumber}`, text };
+    }),
 );
 
 /** What somebody holds before the camera; it is seen once. */

@@ -1,10 +1,13 @@
 import { kumaFirmware } from '../models';
 import type { World } from '../world';
+import { bridgePlaces, moreBridges, newBridges, quarry } from './bridges';
+import { addRecorder } from './cameras';
 import { enterprise } from './enterprise';
 import { kuma } from './kuma';
 import { addAccount, addClients, addDevice, addLan, addNetwork, DAY, plug } from './make';
+import { twoLines } from './twoLines';
 
-export type SiteName = 'standard' | 'large' | 'wide' | 'kuma' | 'empty';
+export type SiteName = 'standard' | 'large' | 'wide' | 'kuma' | 'twoLines' | 'bridges' | 'empty';
 
 const hotel = (world: World, tenantId: number) => {
   const lan = addLan(world, {
@@ -45,6 +48,7 @@ const hotel = (world: World, tenantId: number) => {
   });
   const online = points.filter(({ status }) => status === 'ON');
   addClients(world, lan, 200, online, [core, ...floors]);
+  addRecorder(world, lan.id);
   for (const point of points.slice(0, 3)) point.recommended = point.software.replace('P2', 'P5');
 };
 
@@ -145,38 +149,6 @@ const clinic = (world: World, tenantId: number) => {
     createTime: world.clock.now() - 200 * DAY,
   });
   addClients(world, lan, 16, points, [], 17);
-};
-
-const bridges = (world: World, tenantId: number) => {
-  const lan = addLan(world, {
-    id: 'quarry',
-    name: 'Quarry camera link',
-    gateway: '10.44.77.254',
-    ssids: [{ name: '@Tolvar-b6E10', password: '' }],
-  });
-  const near = addDevice(world, lan, {
-    productType: 'PYK',
-    productClass: 'PYK50',
-    hostName: 'Gatehouse',
-    role: 'ap',
-    relayMode: 'wirelessBridge',
-  });
-  const far = addDevice(world, lan, {
-    productType: 'PYK',
-    productClass: 'PYK50',
-    hostName: 'Crane',
-    role: 'cpe',
-    relayMode: 'wirelessBridge',
-  });
-  near.documents.pairedWith = far.serialNumber;
-  far.documents.pairedWith = near.serialNumber;
-  far.parentSn = near.serialNumber;
-  addNetwork(world, [lan], {
-    name: 'Quarry camera link',
-    tenantId,
-    lnid: 'quarrylink0001',
-    createTime: world.clock.now() - 5 * DAY,
-  });
 };
 
 const shared = (world: World, tenantId: number, guestId: number) => {
@@ -341,16 +313,19 @@ export const settle = (world: World, site: SiteName, networks = 500) => {
   office(world, installer.tenant.id);
   villa(world, installer.tenant.id);
   clinic(world, installer.tenant.id);
-  bridges(world, installer.tenant.id);
+  quarry(world, installer.tenant.id);
   shared(world, colleague.tenant.id, installer.account.id);
   home(world, owner.tenant.id);
   unpacked(world);
   if (site === 'wide') wide(world, installer.tenant.id);
+  if (site === 'twoLines') twoLines(world, installer.tenant.id);
+  if (site === 'bridges') moreBridges(world, installer.tenant.id);
   if (site === 'kuma') {
     kuma(world, installer.tenant.id);
     enterprise(world, installer.tenant.id);
   }
   if (site === 'large') many(world, installer.tenant.id, networks);
+  newBridges(world);
   const near = [
     'hotel',
     'new',
@@ -363,6 +338,8 @@ export const settle = (world: World, site: SiteName, networks = 500) => {
     'home',
     'quarry',
     'new-kov',
+    'depot',
+    ...bridgePlaces,
   ];
   world.newPhone = {
     near,

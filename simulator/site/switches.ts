@@ -215,11 +215,22 @@ export const supply = (world: World, port: Port, isOn: boolean) => {
   follow(world, port, isOn);
 };
 
+const START = 30;
+
 /** Cuts the port off from power for a moment. */
 export const cyclePower = (world: World, port: Port) => {
   if (!port.poe || !port.poeEnabled) throw new Refusal(7301, 'the port gives no power');
+  if (!port.power) return;
   const child = childOn(world, port);
-  if (child && port.power) restart(world, child, 30);
+  if (child) restart(world, child, START);
+  const camera = world.clients.find(({ mac }) => mac === port.linkedTo);
+  if (!camera) return;
+  const turn = (isOn: boolean) => {
+    camera.online = isOn;
+    port.up = isOn;
+  };
+  turn(false);
+  world.clock.after(START * 1000, () => turn(true));
 };
 
 /** Bytes and packets so far, bit/s now: the same whoever asks, and different for each port. */

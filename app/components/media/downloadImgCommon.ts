@@ -18,7 +18,8 @@ const BROWSER_ACCEPT =
 const mayDo = async (type: PermissionType) =>
   (await requestPermission({ type, tipTextPre: I18n.t('home2.bigPngPermit') })).success;
 
-const maySave = async () => {
+/** Asks for leave to put pictures into the album, and tells the user when that is refused. */
+export const maySave = async () => {
   if (!(await mayDo('pictures'))) {
     await commonDelay(500);
     alertMsg(I18n.t('home2.albumPermit'));

@@ -9,13 +9,15 @@ type Props = {
   title: string;
   /** The name so far. */
   name: string;
+  /** What else the new name does. */
+  tips?: string;
   /** What is wrong with the name; empty when it may be taken. */
   check: (name: string) => string;
   /** Gets the name without blanks around it. */
   onConfirm: (name: string) => void;
 };
 
-function NameQuestion({ title, name, check, onConfirm, close }: Props & { close: () => void }) {
+function NameQuestion({ title, name, tips, check, onConfirm, close }: Props & { close: () => void }) {
   const [text, setText] = useState(name);
   const [error, setError] = useState('');
   const confirm = () => {
@@ -28,7 +30,7 @@ function NameQuestion({ title, name, check, onConfirm, close }: Props & { close:
   };
   return (
     <Surface label={title} style={styles.box}>
-      <TextQuestion title={title} text={text} setText={setText} errorTxt={error} onCancel={close} onConfirm={confirm} />
+      <TextQuestion {...{ title, tips, text, setText }} errorTxt={error} onCancel={close} onConfirm={confirm} />
     </Surface>
   );
 }

@@ -6,15 +6,15 @@ import { type } from '../theme';
 import type { PortState } from './drawing';
 import { PortFace } from './PortFace';
 
-type Props = { entries: { state?: PortState; mark?: IconName; line?: string; text: string }[] };
+type Props = { entries: { state?: PortState; faint?: boolean; mark?: IconName; line?: string; text: string }[] };
 
 /** What the ports and marks of a panel mean. */
 export const PortLegend = ({ entries }: Props) => (
   <View style={styles.legend}>
-    {entries.map(({ state, mark, line, text }) => (
+    {entries.map(({ state, faint, mark, line, text }) => (
       <View key={text} style={styles.entry}>
         {state ? (
-          <Svg width={18} height={18} viewBox="0 0 24 24" aria-hidden>
+          <Svg width={18} height={18} viewBox="0 0 24 24" aria-hidden opacity={faint ? 0.5 : 1}>
             <PortFace state={state} />
           </Svg>
         ) : null}

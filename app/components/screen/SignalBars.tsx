@@ -2,20 +2,27 @@ import Svg, { Rect } from 'react-native-svg';
 import { Colors } from '#/core/constants/Colors';
 
 type Props = {
-  /** How many of the three bars are full. */
-  level: 1 | 2 | 3;
+  /** How many of the bars are full. */
+  level: 1 | 2 | 3 | 4;
+  /** How many there are. */
+  of?: 3 | 4;
   size?: number;
 };
 
+const bars = {
+  3: { width: 4, step: 5, heights: [5, 9, 13] },
+  4: { width: 3, step: 4, heights: [4, 7, 10, 13] },
+};
+
 /** How well a radio is heard. It says nothing to a screen reader: the words stand beside it. */
-export const SignalBars = ({ level, size = 18 }: Props) => (
+export const SignalBars = ({ level, of = 3, size = 18 }: Props) => (
   <Svg width={size} height={size} viewBox="0 0 18 18" aria-hidden>
-    {[5, 9, 13].map((height, at) => (
+    {bars[of].heights.map((height, at) => (
       <Rect
         key={height}
-        x={2 + at * 5}
+        x={2 + at * bars[of].step}
         y={16 - height}
-        width={4}
+        width={bars[of].width}
         height={height}
         rx={1}
         fill={at >= level ? Colors.text4 : level === 1 ? Colors.danger5 : Colors.text2}

@@ -14,7 +14,9 @@ test.each<[object, object[], string, object]>([
   [{ startAddr: '10.1.1.1' }, [], 'vpnConfig.addressError', { address: I18n.t('vpnConfig.addressStartTitle') }],
   [{ endAddr: '10.1.1.255' }, [], 'vpnConfig.addressError', { address: I18n.t('vpnConfig.addressEndTitle') }],
   [{ endAddr: '10.1.1.10' }, [], 'vpnConfig.samAddr', {}],
+  [{ startAddr: '10.1.1.30' }, [], 'vpnConfig.samAddr', {}],
   [{}, [lan, { ...lan, ipAddr: '10.1.1.99', name: '', alias: 'WAN1' }], 'vpnConfig.sameNetErr', { port: 'WAN1' }],
+  [{}, [{ ...lan, ipAddr: '10.1.9.1', ipMask: '255.255.0.0' }], 'vpnConfig.sameNetErr', { port: 'LAN' }],
 ])('%j beside %j: %s', (change, interfaces, key, params) => {
   expect(checkVpnBaseArgs({ ...good, ...change }, interfaces)).toEqual({
     isValid: !key,

@@ -2,6 +2,8 @@ import {
   checkIsBroadcastAddress,
   checkIsNetAddress,
   getGateway,
+  ipToLong,
+  isRepeatIPAddress,
   isValidIpAddress,
   isValidVpnSecretKey,
 } from '#/core/helpers/ipv4';
@@ -16,22 +18,28 @@ const MASK = '255.255.255.0';
 const isNoHost = (address: string) =>
   checkIsNetAddress(address, MASK) || checkIsBroadcastAddress(address, MASK) || address === getGateway(address, MASK);
 
-const refusal = ({ startAddr, endAddr, dns, secretKey }: VpnBaseArgs, interfaces: Interface[]) => {
+export type VpnBaseFault = { field: keyof VpnBaseArgs; msg: string };
+
+/** What is wrong first, and where. */
+export const vpnBaseFault = (args: VpnBaseArgs, interfaces: Interface[] = []): VpnBaseFault | undefined => {
+  const { startAddr, endAddr, dns, secretKey } = args;
+  const wrong = (field: VpnBaseFault['field'], key: string, params?: object) => ({ field, msg: I18n.t(key, params) });
+  const noHost = (title: string) => ({ address: I18n.t(title) });
   const subnet = getGateway(startAddr, MASK);
-  if (!isValidIpAddress(startAddr)) return I18n.t('vpnConfig.startAddrErr');
-  if (!isValidIpAddress(endAddr)) return I18n.t('vpnConfig.endAddrErr');
-  if (!isValidIpAddress(dns)) return I18n.t('vpnConfig.dnsErr');
-  if (!secretKey?.trim() || !isValidVpnSecretKey(secretKey)) return I18n.t('vpnConfig.secretKeyErr');
-  if (subnet !== getGateway(endAddr, MASK)) return I18n.t('vpnConfig.nosameNetErr');
-  if (isNoHost(startAddr)) return I18n.t('vpnConfig.addressError', { address: I18n.t('vpnConfig.addressStartTitle') });
-  if (isNoHost(endAddr)) return I18n.t('vpnConfig.addressError', { address: I18n.t('vpnConfig.addressEndTitle') });
-  if (startAddr === endAddr) return I18n.t('vpnConfig.samAddr');
-  const same = interfaces.find(({ ipAddr, ipMask }) => ipAddr && ipMask && getGateway(ipAddr, ipMask) === subnet);
-  return same ? I18n.t('vpnConfig.sameNetErr', { port: same.name || same.alias }) : '';
+  if (!isValidIpAddress(startAddr)) return wrong('startAddr', 'vpnConfig.startAddrErr');
+  if (!isValidIpAddress(endAddr)) return wrong('endAddr', 'vpnConfig.endAddrErr');
+  if (!isValidIpAddress(dns)) return wrong('dns', 'vpnConfig.dnsErr');
+  if (!secretKey?.trim() || !isValidVpnSecretKey(secretKey)) return wrong('secretKey', 'vpnConfig.secretKeyErr');
+  if (subnet !== getGateway(endAddr, MASK)) return wrong('endAddr', 'vpnConfig.nosameNetErr');
+  if (isNoHost(startAddr)) return wrong('startAddr', 'vpnConfig.addressError', noHost('vpnConfig.addressStartTitle'));
+  if (isNoHost(endAddr)) return wrong('endAddr', 'vpnConfig.addressError', noHost('vpnConfig.addressEndTitle'));
+  if (ipToLong(startAddr) >= ipToLong(endAddr)) return wrong('endAddr', 'vpnConfig.samAddr');
+  const same = interfaces.find(({ ipAddr = '', ipMask = '' }) => isRepeatIPAddress(startAddr, MASK, ipAddr, ipMask));
+  return same && wrong('startAddr', 'vpnConfig.sameNetErr', { port: same.name || same.alias });
 };
 
 /** Whether a VPN server's address range and key will do beside the device's interfaces. */
 export const checkVpnBaseArgs = (args: VpnBaseArgs, interfaces: Interface[] = []): Validity => {
-  const msg = refusal(args, interfaces);
+  const { msg = '' } = vpnBaseFault(args, interfaces) ?? {};
   return { isValid: !msg, msg };
 };

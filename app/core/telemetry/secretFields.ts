@@ -35,6 +35,8 @@ const NAMES = [
   'smsCode',
   // Opens a shared project to whoever has it.
   'shareCode',
+  // Opens a network's printers.
+  'shareUrl',
 ].join('|');
 
 const secretName = new RegExp(`${WORDS}|(?<![a-z0-9])(?:${NAMES})$`, 'i');

@@ -1,3 +1,6 @@
+export { AclClientRow } from './access/AclClientRow';
+export { useAclClients } from './access/useAclClients';
+export { useOpenRules } from './access/useOpenRules';
 export { addStaToBlackList, getDeviceIsBlack, removeBlack, removeDeviceFromBlack } from './terminals/blackList';
 export { ClientRow, MakerTile } from './terminals/ClientRow';
 export { getStaInfoList, type StaInfo, type StaListResult } from './terminals/getStaInfoList';

@@ -1,3 +1,4 @@
+export { type Way, WayTabs } from './addDevice/WayTabs';
 export {
   type AddDeviceHistoryItem,
   clearAddDeviceHistoryList,

@@ -1,6 +1,5 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import Advertising from './Advertising';
 import { homeTabs, introduction } from './firstScreens';
 
@@ -19,15 +18,8 @@ declare module '#/core/navigation' {
     /** `screen`: the tab to begin with. */
     HomeTabs: { screen?: keyof TabRoutes } | undefined;
     Introduction: undefined;
-    BridgeNetworkDetail: { network: NetworkRecord; fromNimbo: boolean };
     NetBrideProjectDetail: undefined;
     AddProject: undefined;
-    /** The bridge whose code was read, whose Wi-Fi the phone is on, or that was found. */
-    BridgeCreate:
-      | { m: string; d: string; s: string }
-      | { isSnCreate: true; s: string }
-      | { wifiName: string; isConnectCreate: true }
-      | { deviceInfo: object };
   }
 }
 
@@ -49,10 +41,8 @@ const later = { screen: lazyScreen(() => import('#/components/screen/LaterPage')
 export const laterRoutes = {
   default: {
     default: {
-      BridgeNetworkDetail: later,
       NetBrideProjectDetail: later,
       AddProject: later,
-      BridgeCreate: later,
     },
   },
 } satisfies ModuleScreenMap;

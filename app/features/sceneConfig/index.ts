@@ -1,9 +1,12 @@
 export { MaskField } from './editors/address/MaskField';
 export { withMask } from './editors/address/maskChoice';
+export { missingForTv, TvFields } from './editors/applications/TvFields';
 export { LimitBlock } from './editors/business/LimitBlock';
 export { WifiFields } from './editors/business/WifiFields';
 export { CheckedField } from './editors/CheckedField';
-export type { PortChoice } from './editors/ports/portChoice';
+export { PortFields } from './editors/ports/PortFields';
+export type { PortChoice, PortMarks } from './editors/ports/portChoice';
 export { ScenePortSelector } from './editors/ports/ScenePortSelector';
+export { usePorts } from './editors/ports/usePorts';
 export { SceneQuestionModal } from './editors/SceneQuestionModal';
 export { SpeedLimitBlock } from './editors/SpeedLimitBlock';

@@ -1,3 +1,3 @@
 export { NetSceneSmart } from './area/NetSceneSmart';
-export { VlanIpRangeInput } from './area/VlanIpRangeInput';
+export { removeWifi } from './area/saveWifi';
 export { visitorWifi } from './area/visitorWifi';

@@ -1,5 +1,7 @@
 export { checkUpdate, type RecommendUpgradeDevice, type UpgradeCheckResult } from './cloud/cloudUpgradeApi';
 export { deviceUpgradeProcess } from './cloud/deviceUpgradeProcess';
-export { findUpgrade } from './local/firmwareCatalogue';
-export { type FirmwareUpgradeNeed, isNeedUpgrade } from './local/firmwareNeed';
+export { downloadFirmware, findUpgrade } from './local/firmwareCatalogue';
+export { type FirmwareUpgradeNeed, isNeedUpgrade, isOlder, newestOf } from './local/firmwareNeed';
 export { openLocalUpgrade } from './local/openLocalUpgrade';
+export { doDevicePykUpGrade } from './local/uploadFirmware';
+export { versionLabel } from './versionLabel';

@@ -1,3 +1,4 @@
+import { reachable } from '../simulatedPhone';
 import type { Links } from './types';
 
 export type * from './types';
@@ -8,7 +9,7 @@ const links: Links = {
   canOpenLink: async (url) => opens.test(url),
   openLink: async (url) => {
     if (!opens.test(url)) throw new Error(`Nothing here opens ${url.split(':')[0]}: links`);
-    window.open(url, '_blank', 'noopener');
+    window.open(/^http/i.test(url) ? reachable(url) : url, '_blank', 'noopener');
   },
 };
 

@@ -1,8 +1,6 @@
 import { useEffect, useImperativeHandle, useRef } from 'react';
 import { View } from 'react-native';
-import { isPrivateAddress } from '#/core/privateAddress';
-import { settings } from '#/core/settings';
-import { phoneId, roomAddress } from '../simulatedPhone';
+import { reachable } from '../simulatedPhone';
 import { frameStyle } from './frameStyle';
 import type { WebViewProps } from './types';
 
@@ -10,14 +8,6 @@ export type * from './types';
 
 /** What pages find in every web view of a phone. */
 const bridge = `window.ReactNativeWebView ??= { postMessage: (text) => parent.postMessage(String(text), '*') };`;
-
-/** A device in the room is reached through the simulator. */
-const reachable = (address: string) => {
-  const url = new URL(address, location.href);
-  if (!isPrivateAddress(url.hostname) || url.origin === settings.endpoints.room) return address;
-  url.searchParams.set('phone', phoneId());
-  return roomAddress(url);
-};
 
 const originOf = (source: WebViewProps['source']) =>
   'uri' in source ? new URL(reachable(source.uri), location.href).origin : location.origin;

@@ -4,7 +4,7 @@ import { cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloud
 export type NewRecorder = {
   groupId: GroupId;
   /** The id of one of the makers that the cloud knows. */
-  nvrManufacturer: string | number;
+  nvrManufacturer?: string | number;
   nvrIp: string;
   nvrUser: string;
   nvrPwd: string;
@@ -15,12 +15,35 @@ export type NewRecorder = {
 /** A change of a recorder; its password stays unless there is a new one. */
 export type RecorderChange = Omit<NewRecorder, 'nvrManufacturer' | 'nvrPwd'> & { id: string | number; nvrPwd?: string };
 
-export type Recorder = { id: string | number; nvrIp: string; [field: string]: unknown };
+export type NvrRecord = {
+  id: string | number;
+  nvrIp: string;
+  nvrName?: string;
+  nvrUser?: string;
+  nvrManufacturer?: string | number;
+};
 
-type Camera = Record<string, unknown>;
+/** The switch port that a camera hangs on; without `sn` the cloud doesn't know it. `portId` counts from 0. */
+type CameraPlace = { sn?: string; port?: string; portId?: string | number };
+
+/** A camera that was recognised by its traffic. `portStatus`: of its cable. */
+export type AutoIpcRecord = CameraPlace & {
+  ipcMac?: string;
+  ipcName?: string;
+  ipcAliasName?: string;
+  portStatus?: string;
+};
+
+/** A camera that a recorder tells of. */
+export type NvrIpcRecord = CameraPlace & {
+  mac?: string;
+  channelName?: string;
+  ipcAliasName?: string;
+  online?: boolean;
+};
 
 export const getNvr = cloudCall(
-  (groupId: GroupId): Row<{ list: Recorder[] }> => ({
+  (groupId: GroupId): Row<{ list: NvrRecord[] }> => ({
     method: 'GET',
     route: route`/service/api/tlview/nvr/list?groupId=${groupId}&access_token=`,
   }),
@@ -69,7 +92,7 @@ export const getNvrStatus = cloudCall(
 
 /** The cameras that the cloud recognised by their traffic. */
 export const getIpcByFlow = cloudCall(
-  (groupId: GroupId): Row<{ list: Camera[] }> => ({
+  (groupId: GroupId): Row<{ list: AutoIpcRecord[] }> => ({
     method: 'GET',
     route: route`/service/api/itmgt/terminal/ipc?groupId=${groupId}&access_token=`,
   }),
@@ -77,7 +100,7 @@ export const getIpcByFlow = cloudCall(
 
 /** The cameras behind the recorders, by the recorder's address. */
 export const getIpcByNvr = cloudCall(
-  (groupId: GroupId): Row<{ ipcList: Record<string, Camera[]> }> => ({
+  (groupId: GroupId): Row<{ ipcList: Record<string, NvrIpcRecord[]> }> => ({
     method: 'GET',
     route: route`/service/api/itmgt/terminal/nvr_ipc?groupId=${groupId}&access_token=`,
   }),

@@ -13,8 +13,19 @@ export type CustomTunnel = {
   type: 'UNKOWN';
 };
 
-/** As listed, with the id of the tunnel that is open to it. */
-export type ListedTunnel = CustomTunnel & { id: string | number; tunnelId?: string };
+/** As listed, with the last tunnel to it, if there ever was one. */
+export type ListedTunnel = CustomTunnel & {
+  id: string | number;
+  tunnelId?: string;
+  /** "ESTABLISHED": open. */
+  tunnelStatus?: string;
+  /** Where the cloud lets in who wants to reach the device. */
+  localHost?: string;
+  localPort?: number | string;
+  /** When it opened, in milliseconds, and for how many hours. */
+  finishTime?: number;
+  vaildTime?: number;
+};
 
 const slow = { timeout: 30000, wait: 30000 };
 

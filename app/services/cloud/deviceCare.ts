@@ -50,7 +50,7 @@ export const getProductClassStatisticFromNimbo = cloudCall(
  * holds it. `netErr`: the cloud was not reached.
  */
 export const getPykDeviceStatus = cloudCall(
-  (sn: string): Row<{ online: number; accountInfo: Record<string, unknown>; netErr: boolean }> => {
+  (sn: string): Row<{ online: number; accountInfo: string; netErr: boolean }> => {
     const { nimboAuth, defaultTenantId } = store.getState().app;
     return {
       via: 'nimbo4',

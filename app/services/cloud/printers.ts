@@ -5,9 +5,11 @@ type Id = string | number;
 /** A printer of a network as the cloud lists it. */
 export type CloudPrinterEntry = {
   id: Id;
+  groupId?: GroupId;
   /** The maker's code. */
   manufacture: string;
   model: string;
+  driver?: string;
   /** How the cloud reaches it, such as "VIA_PC". */
   connectionType: string;
   clientIp: string;
@@ -17,11 +19,14 @@ export type CloudPrinterEntry = {
   label: string;
 };
 
+/** A maker with the models that the cloud can drive. */
+export type PrinterMakerEntry = { name: string; manufacture: string; list?: { model: string; driver?: string }[] };
+
 const slow = { timeout: 30000, wait: 30000 };
 
 /** Every printer model that the cloud can drive. */
 export const getAllManuList = cloudCall(
-  (): Row<Record<string, unknown>> => ({
+  (): Row<{ list: PrinterMakerEntry[] }> => ({
     method: 'GET',
     route: '/service/api/cloud/print/printer/model/list?access_token=',
     data: {},
@@ -52,12 +57,14 @@ export const getPrinterInfo = cloudCall(
 );
 
 /** Changes the printer whose id the record carries, or adds one. `confType`: the smart-scene programme that asks. */
-export const addEditPrinter = cloudCall((printer: object, confType?: string) => ({
-  method: 'POST',
-  route: `/service/api/cloud/print/printer?${confType ? route`smartscene_conf_type=${confType}&` : ''}access_token=`,
-  data: printer,
-  ...slow,
-}));
+export const addEditPrinter = cloudCall(
+  (printer: object, confType?: string): Row<{ printer: CloudPrinterEntry }> => ({
+    method: 'POST',
+    route: `/service/api/cloud/print/printer?${confType ? route`smartscene_conf_type=${confType}&` : ''}access_token=`,
+    data: printer,
+    ...slow,
+  }),
+);
 
 export const deletePrinter = cloudCall((printerId: Id, groupId: GroupId, data: object) => ({
   method: 'DELETE',
@@ -77,7 +84,7 @@ export const openPrinterShareUrl = cloudCall(
 );
 
 export const getTestPrinterPage = cloudCall(
-  (printerId: Id, groupId: GroupId): Row<Record<string, unknown>> => ({
+  (printerId: Id, groupId: GroupId): Row<{ data: { fileUrl: string } }> => ({
     method: 'GET',
     route: route`/service/api/cloud/print/test/file?printer_id=${printerId}&group_id=${groupId}&access_token=`,
     data: {},
@@ -86,7 +93,7 @@ export const getTestPrinterPage = cloudCall(
 );
 
 export const startPrint = cloudCall(
-  (data: object): Row<Record<string, unknown>> => ({
+  (data: object): Row<{ data: { jobId: Id } }> => ({
     method: 'POST',
     route: '/service/api/cloud/print/test/execute?access_token=',
     data,
@@ -95,7 +102,7 @@ export const startPrint = cloudCall(
 );
 
 export const getPrintJobInfo = cloudCall(
-  (jobId: Id, groupId: GroupId): Row<Record<string, unknown>> => ({
+  (jobId: Id, groupId: GroupId): Row<{ data: { status: string } }> => ({
     method: 'GET',
     route: route`/service/api/cloud/print/job/queue/${jobId}?group_id=${groupId}&access_token=`,
     data: {},

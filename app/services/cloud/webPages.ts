@@ -20,6 +20,8 @@ export const getWebPages = (): WebPages => {
     shortLinks: pages,
     miniProgram: '',
     operations: pages,
+    printProgram: '',
+    printPage: `${pages}/print`,
     ...settings.webPages,
   };
 };

@@ -61,7 +61,7 @@ export type DeviceRow<F extends Form, T> = {
   second?: boolean;
   sid?: Sid;
 
-  method: Method | 'setQuickInfo' | 'reboot' | 'upgradeConfirm' | 'setRepeater';
+  method: Method | 'setQuickInfo' | 'reboot' | 'upgradeConfirm' | 'setRepeater' | 'getUpgradePykAllStatus';
   module?: string;
   /** The module's arguments. As a function it may fail: `form` covers that too. */
   data?: unknown | (() => unknown);
@@ -69,7 +69,7 @@ export type DeviceRow<F extends Form, T> = {
   noParse?: true;
   async?: 'true' | 'false';
   /** Fields beside these; on the paths other than `cmd` and `quickset` the whole of the parameters. */
-  params?: object;
+  params?: object | string;
   path?: keyof typeof paths | 'quickset';
 
   /** Waits 30 s instead of 8 s; `timeout` (ms) holds over both. */
@@ -105,13 +105,16 @@ export const as = <T>(data: T) => data;
 /** For `result`: the reply itself. */
 export const whole = <T = DeviceData>(_: unknown, reply: DeviceReply) => reply as DeviceReply<T>;
 
-type KestroCommand = { method: DeviceRow<Form, unknown>['method']; params: object };
+type KestroCommand = { method: DeviceRow<Form, unknown>['method']; params: object | string };
 
 const bodyOf = async (row: DeviceRow<Form, unknown>): Promise<KestroCommand> => {
   const { method, module, data, noParse, async, params, path = 'cmd' } = row;
   if (path !== 'cmd' && path !== 'quickset') return { method, params: params ?? {} };
   const sent = data instanceof Function ? await data() : data;
-  return { method, params: { device: 'mobile', module, data: sent, noParse, async, ...params } };
+  return {
+    method,
+    params: { device: 'mobile', module, data: sent, noParse, async, ...(typeof params === 'object' && params) },
+  };
 };
 
 /** The code of a reply that names none. */

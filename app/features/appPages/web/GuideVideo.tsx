@@ -3,6 +3,7 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { fill } from '#/components/theme';
 import { backFromPage } from '#/components/web/backFromPage';
+import { filmPage } from '#/components/web/filmPage';
 import { NoAccessView } from '#/components/web/NoAccessView';
 import { useShownPage } from '#/components/web/useShownPage';
 import { Constant } from '#/core/constants/Constant';
@@ -12,11 +13,6 @@ import { isCloudAddress } from '#/services/cloud/cloudAddress';
 import { getS2b2cUrl } from '#/services/cloud/hosts';
 import { getSession, withFields } from '#/services/cloud/pageSession';
 import { getWebPages } from '#/services/cloud/webPages';
-
-const player = (film: string, width: number, height: number) =>
-  `<meta name="viewport" content="width=device-width, initial-scale=1"><body style="margin:0;background:#000">
-<video src="${encodeURI(film)}" controls autoplay playsinline webkit-playsinline onerror="ReactNativeWebView.postMessage('failed')"
- style="display:block;margin:auto;width:${width * 0.97}px;height:${height * 0.86}px"></video></body>`;
 
 /** The film about the application: a page of the cloud, or the film alone in the international edition. */
 export default function GuideVideo() {
@@ -42,7 +38,7 @@ export default function GuideVideo() {
       <WebView
         ref={view}
         source={
-          Constant.isIntlVersion() ? { html: player(`${films}/appvideo/guidance.mp4`, width, height) } : { uri: page }
+          Constant.isIntlVersion() ? { html: filmPage(`${films}/appvideo/guidance.mp4`, width, height) } : { uri: page }
         }
         mediaPlaybackRequiresUserAction={false}
         onShouldStartLoad={(url) => url.startsWith('about:') || url.startsWith(`${films}/`) || isCloudAddress(url)}

@@ -4,21 +4,20 @@ import { Press } from '#/components/kit/Press';
 import { radius, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
-import { navigateByName } from '#/core/navigation';
+import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { updsceneFromNimbo } from '#/services/cloud/smartScene';
 import { callInTenant } from '#/services/cloud/tenants';
-import { sayLater } from '../scene/launching';
 import { chooseProgram, type SceneProgramRow, usePrograms } from './programs';
 import { readAnew } from './readNetwork';
 
 /** The user has chosen another scene for the network. */
-const changeScene = async (network: NetworkRecord, scene?: { key: string }) => {
-  const code = scene && (await callInTenant(network, () => updsceneFromNimbo(network, scene.key))).code;
-  if (!scene || code !== 0) return toast.showCenterTips(I18n.t('NetSceneSmart.switchSceneFailed'), 2000);
+const changeScene = async (network: NetworkRecord, scene: { key: string }) => {
+  const { code } = await callInTenant(network, () => updsceneFromNimbo(network, scene.key));
+  if (code !== 0) return toast.showCenterTips(I18n.t('NetSceneSmart.switchSceneFailed'), 2000);
   network.sceneType = scene.key;
   await networkStore.updateNetwork({ lnid: network.lnid, sceneType: scene.key });
   await readAnew(network);
@@ -37,9 +36,7 @@ export function ScenePrograms({ network }: { network: NetworkRecord }) {
   if (programs.length < 2 || first?.isUnread) return null;
   const press = (row: SceneProgramRow, level?: 'sub') => {
     if (row.key !== sceneProgramKeyList.set.key) return chooseProgram(row.name, level);
-    const setCurrentScene = (scene?: { key: string }) => void changeScene(network, scene);
-    const isThere = navigateByName('SmartSceneSet', { network, smartSceneArray: programs, setCurrentScene });
-    if (!isThere) sayLater();
+    navigate('SmartSceneSet', { network, setCurrentScene: (scene) => void changeScene(network, scene) });
   };
   const within = programs.find(({ isChecked }) => isChecked)?.subList ?? [];
   return [programs, within].map((rows, at) =>

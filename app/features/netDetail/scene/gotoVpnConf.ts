@@ -1,22 +1,13 @@
 import { I18n } from '#/core/text/I18n';
 import { isKumaKov } from '#/model/catalog/deviceKinds';
 import { inGroup } from '#/model/settings/inGroup';
-import { getSmartSceneVlanInfo, type VlanPool } from '#/services/cloud/smartScene';
+import { lanOf, linesUp } from '#/model/vpn/remoteAccess';
+import { getSmartSceneVlanInfo } from '#/services/cloud/smartScene';
 import { callInTenant } from '#/services/cloud/tenants';
 import { getVpnAccountMaxNum, getVpnUser } from '#/services/cloud/vpn';
 import { triggerPortAndSwitch } from '#/services/device/kov/cloud';
 import { kovGetInterfaceList } from '#/services/device/kov/portPanel';
 import { type Job, open, refuse } from './launching';
-
-/** A network for which the gateway or a switch gives out addresses. */
-export const lanOf = (pool: VlanPool) => ({
-  name: pool.desc,
-  ipAddr: pool.gwSviIpAddr || pool.swSviIpAddr,
-  ipMask: pool.gwSviMask || pool.swSviMask,
-  dns: pool.gwDns || pool.swDns,
-  startIp: pool.gwDhcpIpStart || pool.swDhcpIpStart,
-  endIp: pool.gwDhcpIpEnd || pool.swDhcpIpEnd,
-});
 
 /** Remote access needs a router of command lines, whose lines, networks and users the wizard starts from. */
 export const gotoVpnConf: Job = async (launch) => {
@@ -39,8 +30,8 @@ export const gotoVpnConf: Job = async (launch) => {
   return open('VpnConfig', launch, {
     isEdit: false,
     maxAccountNum: most.data,
-    wanConfig: (ports.portList ?? []).flat().filter((port) => port?.type === 'WAN' && port.status === 'on'),
-    lanConfig: (pools.data ?? []).filter(({ dhcpPoolEnable }) => dhcpPoolEnable).map(lanOf),
+    wanConfig: linesUp(ports.portList),
+    lanConfig: (pools.data ?? []).map(lanOf),
     accountMap: Object.fromEntries(accounts),
   });
 };

@@ -5,6 +5,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { visitorWifi } from '#/features/smartScene';
 import { sceneProgramKeyList as programs } from '#/model/scene/sceneTables';
+import { getSmartSceneIptvInfo } from '#/model/scene/smart/getSmartSceneIptvInfo';
 import { getWireless } from '#/model/settings/getWireless';
 import { getHomeWifiConfig } from '#/model/settings/wirelessConfigApi';
 import { configSmartSceneMllbStatus } from '#/services/cloud/smartScene';
@@ -61,6 +62,9 @@ const goVisitorWifi: Job = async (launch) => {
   return params ? open('SmartSceneWirelessConfig', launch, params) : unsupported();
 };
 
+const goIptvConf: Job = async (launch) =>
+  open('SmartSceneIPTV', launch, { initialData: await getSmartSceneIptvInfo(launch.network) });
+
 const goScanWifiConf: Job = async (launch) => {
   const ssids = await getWireless(launch.network, true, true);
   return ssids.length ? open('SelectScanWifi', launch) : unsupported();
@@ -100,14 +104,14 @@ const page =
     open(screen, launch, params?.(launch));
 
 const jobs: Record<string, Job | undefined> = {
-  [programs.longOffice.key]: before('VpnConfig', gotoVpnConf),
+  [programs.longOffice.key]: gotoVpnConf,
   [programs.cloudPrint.key]: page('ConfigCloudPrinter', ({ fromNimbo }) => ({
     isEdit: false,
     backPage: fromNimbo ? 'NetInfoDetailTabs' : 'NetInfoDetailTabsLocal',
   })),
   [programs.visitorWiFi.key]: goVisitorWifi,
-  [programs.iptv.key]: () => sayLater,
-  [programs.ipManager.key]: before('IpManageAdd', gotoIpManageConf),
+  [programs.iptv.key]: goIptvConf,
+  [programs.ipManager.key]: gotoIpManageConf,
   [programs.customTunnel.key]: page('CustomTunnelManager', () => ({ tunnelList: [] })),
   [programs.scanLinkWiFi.key]: before('SelectScanWifi', goScanWifiConf),
   [programs.bandwidthMonitoring.key]: page('BindWidthMonitor'),
@@ -115,7 +119,12 @@ const jobs: Record<string, Job | undefined> = {
   [programs.mllb.key]: gotoMllb,
   [programs.policyRoute.key]: askForPolicies,
   [programs.smartCommunity.key]: openAtOnce,
-  [programs.smartFlowControl.key]: openAtOnce,
+  // Without the speed of the lines there is nothing to share.
+  [programs.smartFlowControl.key]: page('EditIntFlowCtrl', ({ program }) => ({
+    fromNimbo: true,
+    isFromScene: true,
+    refresh: (isOn: boolean) => isOn && openProgram(program.key),
+  })),
   [programs.loopPrevention.key]: openAtOnce,
   [programs.highDensityLumo.key]: gotoHighDensity,
   [programs.nvrLogin.key]: page('SmartSceneLoginNVR', ({ refresh }) => ({

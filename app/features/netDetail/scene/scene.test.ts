@@ -6,12 +6,12 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { networkOf, signIn } from '#/model/signIn.fixture';
+import { lanOf } from '#/model/vpn/remoteAccess';
 import { useSimulator } from '#/testing/simulator';
 import { chooseProgram, programsOf, type SceneProgramRow } from '../page/programs';
 import { openPool } from '../page/SceneChoices';
 import { gotoEnableCCTV } from './gotoEnableCCTV';
 import { poolsToManage } from './gotoIpManageConf';
-import { lanOf } from './gotoVpnConf';
 import { openCurretScene } from './openCurretScene';
 
 const sim = useSimulator();

@@ -1,4 +1,4 @@
-import { getWdsListInfoLite } from '#/services/device/bridgeLinks';
+import { getWdsListInfoLite } from '#/services/device/bridges/bridgePairs';
 import { addNoticeLocalHandler } from '../registry/networkNotices';
 import { bridgeOf } from './bridgeAccess';
 import { conflictNotices } from './conflicts';

@@ -1,16 +1,13 @@
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
-import { getWdsListInfo } from '#/services/device/bridgeLinks';
+import { getWdsListInfo } from '#/services/device/bridges/bridgePairs';
+import { isNamedBridge } from '#/services/device/bridges/bridgeRecords';
 import { groupIdOf, type NoticeRecord } from '../registry/NoticeRecord';
 import { addNoticeLocalHandler, expireCurrentNotices, foundAt } from '../registry/networkNotices';
 import { bridgeOf } from './bridgeAccess';
 
 const moduleName = 'BRIDGE_DFSWARN_LOCAL_MODULE';
 const RADAR = 1000089;
-/** What a bridge is called until it gets a name. */
-const FACTORY_NAME = 'TOLVAR';
-
-const isNamed = (hostname = '') => hostname !== '' && hostname.toUpperCase() !== FACTORY_NAME;
 
 /** Bridges that had to leave their channel for a radar. */
 addNoticeLocalHandler(async (network) => {
@@ -21,7 +18,7 @@ addNoticeLocalHandler(async (network) => {
   const moved = wdsList.flatMap(({ list_pair }) => list_pair).filter(({ dch }) => Number.parseInt(`${dch}`, 10) > 0);
   return moved.map(({ sn, hostname, dch, dtm }): NoticeRecord => {
     const solution = I18n.t('notice.dsfWarnNoticeSolution');
-    const place = { hostname: isNamed(hostname) ? hostname : sn, channel: dch, time: dtm };
+    const place = { hostname: isNamedBridge({ hostname }) ? hostname : sn, channel: dch, time: dtm };
     return {
       data: {
         ...{ warnType: RADAR, warnLevel: 'MAJOR', fenglei: 'notice', createTime: foundAt() },

@@ -5,6 +5,7 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { comfireDefaultSceneConfig } from '#/model/scene/config/comfireDefaultSceneConfig';
 import type { NetworkType } from '#/model/scene/config/getNetworkType';
+import { lanNumbers } from '#/model/scene/config/lanNumbers';
 import { checkLoqSta, initVuPortLinked } from '#/model/scene/config/portMarks';
 import { checkNimboAllDevStatus } from '#/model/scene/config/readiness';
 import type { SceneCloudConfig } from '#/model/scene/config/SceneCloudConfig';
@@ -71,8 +72,7 @@ const readGateway = async (network: NetworkRecord) => {
   const ports = await callInTenant(network, () => getGwPortStatus(sn));
   const list = ports.data?.data;
   if (ports.code !== 0 || !list) throw failed(ports.msg);
-  const lans = list.filter(({ type }) => type.toUpperCase() === 'LAN');
-  return { gateway, lanPortIdList: lans.map(({ port }) => Number(port) - 1) };
+  return { gateway, lanPortIdList: lanNumbers(list) };
 };
 
 /** Each port goes to the first that has it. */

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useDeferredValue, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -40,6 +40,8 @@ export default function PageSelectDev({ route }: ScreenProps<'PageSelectDev'>) {
     virtuals: virtualDevSelected.map(({ nodeSn }) => nodeSn),
   });
   const [isMap, setIsMap] = useState(true);
+  /** A long list is drawn after the tap that asked for it has been shown. */
+  const showsMap = useDeferredValue(isMap);
   /** What the map begins with. It knows its own ticks, so it is only told of what others have changed. */
   const [onMap, setOnMap] = useState({ choice, times: 0 });
   const nodes = useRead(['unmanaged switches', `${network.nimboGroupId}`, `${canSelectVirualDev}`], async () => {
@@ -86,8 +88,8 @@ export default function PageSelectDev({ route }: ScreenProps<'PageSelectDev'>) {
   const count = choice.devices.length + choice.virtuals.length;
   return (
     <Screen
-      scroll={!isMap}
-      style={isMap && styles.map}
+      scroll={!showsMap}
+      style={showsMap && styles.map}
       top={
         <View style={styles.top}>
           <Text style={type.text}>{words('selectTerminalTip', { workNameEn: workName })}</Text>
@@ -110,7 +112,7 @@ export default function PageSelectDev({ route }: ScreenProps<'PageSelectDev'>) {
         </View>
       }
     >
-      {isMap ? (
+      {showsMap ? (
         <TopologyPage
           key={onMap.times}
           path="/topo"

@@ -2,10 +2,9 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Colors } from '#/core/constants/Colors';
 import { cacuNetMaskNum } from '#/core/helpers/ipv4';
-import { hasRoute } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
-import { addBusiness, type Desk, editBusiness, WIRED_EDITOR } from './openBusiness';
+import { addBusiness, type Desk, editBusiness } from './openBusiness';
 import { blocked, hasRoom, inUse } from './readPlan';
 
 const noteOf = ({ ipRange: { ipaddr, netMask }, vlan, networkType }: SceneBusinessItem): string =>
@@ -26,11 +25,9 @@ export function BusinessRows({ desk, kind }: { desk: Desk; kind: SceneBusinessIt
   const { network, plan } = desk;
   const { icon, title, add, cannot, list } = kinds[kind];
   const items = inUse(plan[list]);
-  const hasEditor = kind === 'wireless' || hasRoute(WIRED_EDITOR);
   const mayChange = plan.canAdd || plan.obstacle?.code === blocked.unknownDevice;
   const isFull = !hasRoom(network, plan);
-  if (!items.length && !hasEditor) return null;
-  const noteBelow = mayChange ? hasEditor && isFull && t('NetSceneSmart.isFull') : t(`pageSceneConfig.${cannot}`);
+  const noteBelow = mayChange ? isFull && t('NetSceneSmart.isFull') : t(`pageSceneConfig.${cannot}`);
   return (
     <Rows title={t(`NetSceneSmart.${title}`)} note={noteBelow || undefined}>
       {items.map((item) => (
@@ -39,15 +36,15 @@ export function BusinessRows({ desk, kind }: { desk: Desk; kind: SceneBusinessIt
           icon={icon}
           title={kind === 'wireless' ? item.wireCfg.ssidName : item.workName}
           note={noteOf(item)}
-          onPress={mayChange && hasEditor ? () => editBusiness(desk, item) : undefined}
+          onPress={mayChange ? () => editBusiness(desk, item) : undefined}
         />
       ))}
-      {mayChange && hasEditor && !isFull ? (
+      {mayChange && !isFull ? (
         <Row
           icon="jia"
           iconColor={Colors.primary5}
           title={t(`NetSceneSmart.${add}`)}
-          onPress={() => addBusiness(desk, kind)}
+          onPress={() => void addBusiness(desk, kind)}
         />
       ) : null}
     </Rows>

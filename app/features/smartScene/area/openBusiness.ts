@@ -1,10 +1,11 @@
 import { ask } from '#/components/overlay/ask';
 import { toast } from '#/core/helpers/toast';
-import { navigate, navigateByName } from '#/core/navigation';
+import { currentNav, innermostRoute, navigate } from '#/core/navigation';
 import { settings } from '#/core/settings';
-import { eventRecords, eventRecordType } from '#/core/telemetry/eventRecords';
+import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { queryClient } from '#/core/useRead';
 import { initNewItem } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { hasSwitches } from '#/model/scene/smart/getSmartSceneLineNetList';
@@ -13,10 +14,8 @@ import { takenNumbers } from '#/model/scene/smart/vlanRecords';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { VlanPool } from '#/services/cloud/smartScene';
 import { openMap } from './openMap';
-import { blocked, inUse, type Plan, type Surroundings } from './readPlan';
+import { blocked, inUse, type Plan, planKey, readPlan, type Surroundings } from './readPlan';
 import type { BusinessParams } from './routes';
-
-export const WIRED_EDITOR = 'SmartSceneLineNetConfig';
 
 export type Desk = { network: NetworkRecord; fromNimbo: boolean; plan: Plan; renew: () => void };
 type Kind = SceneBusinessItem['workType'];
@@ -24,7 +23,7 @@ type Kind = SceneBusinessItem['workType'];
 const NO_SWITCH = { code: -10, msg: '无在线交换机的KOV项目不支持配置基础有线网' };
 
 /** Tells the user himself what has to be settled first. */
-const mayChange = ({ network, plan, renew }: Desk, itemType: Kind, isEdit: boolean): boolean => {
+export const mayChange = ({ network, plan, renew }: Desk, itemType: Kind, isEdit: boolean): boolean => {
   const t = I18n.t;
   const { code = 0, msg = '' } = plan.obstacle ?? {};
   const note = (unSupportCode: number, unSupportMsg: string) =>
@@ -72,9 +71,7 @@ const open = ({ network, fromNimbo, plan, renew }: Desk, initState: SceneBusines
     startTime: Date.now(),
     getFinalState: renew,
   };
-  if (initState.workType === 'lineNet') {
-    return void navigateByName(WIRED_EDITOR, { ...params, ...eventRecordType.smartSceneBasic, applicationList: [] });
-  }
+  if (initState.workType === 'lineNet') return navigate('SmartSceneLineNetConfig', params);
   navigate('SmartSceneWirelessConfig', { ...params, canSetVlan1: initState.wireCfg.wlanId !== GUESTS });
 };
 
@@ -110,6 +107,26 @@ export const newBusiness = (network: NetworkRecord, around: Surroundings, workTy
   return { ...item, workName: ssidName, wireCfg: { ssidName, ssidPassword: settings.newWifiPassword } };
 };
 
-export const addBusiness = (desk: Desk, workType: Kind) => {
-  if (mayChange(desk, workType, false)) open(desk, newBusiness(desk.network, desk.plan, workType), false);
+/** After a change the page shows what was there before, until it has been read anew. Undefined: the user has gone on. */
+const withLatestPlan = async (desk: Desk): Promise<Desk | undefined> => {
+  const { network } = desk;
+  const place = () => innermostRoute(currentNav())?.key;
+  const here = place();
+  try {
+    const queryKey = planKey(network);
+    const plan = await queryClient.fetchQuery({ queryKey, queryFn: () => readPlan(network), staleTime: Infinity });
+    return place() === here ? { ...desk, plan } : undefined;
+  } catch {
+    toast.showCenterTips(I18n.t('NetSceneSmart.getConfigFailed'));
+    return undefined;
+  }
+};
+
+/** `neighbour`: the new business shares its VLAN. */
+export const addBusiness = async (given: Desk, workType: Kind, neighbour?: SceneBusinessItem): Promise<void> => {
+  const desk = await withLatestPlan(given);
+  if (!desk || !mayChange(desk, workType, false)) return;
+  const item = newBusiness(desk.network, desk.plan, workType);
+  const { vlan, ipRange, dhcpPosition, dhcpPoolSn } = neighbour ?? item;
+  open(desk, { ...item, vlan, ipRange, dhcpPosition, dhcpPoolSn }, false);
 };

@@ -17,6 +17,10 @@ type Wifi = SceneBusinessItem;
 
 const words = (key: string, params?: object) => I18n.t(`NetSceneSmart.${key}`, params);
 
+/** Wi-Fis in one VLAN share its name. */
+export const nameOfBusiness = ({ workType, workName, wireCfg }: Wifi): string =>
+  workType === 'wireless' ? wireCfg.ssidName : workName;
+
 const isSame = (one: Wifi, other: Wifi) =>
   one.workType === other.workType && Number(one.wireCfg.wlanId) === Number(other.wireCfg.wlanId);
 
@@ -47,20 +51,29 @@ export const faultOf = (item: Wifi, vlans: VlanPool[], all: Wifi[], rules: Rules
   return success ? undefined : msg;
 };
 
-const changed = <T extends object>(before: T, after: T): Partial<T> =>
+const changed = <T extends object>(shown: T[], after: T): Partial<T> =>
   Object.fromEntries(
-    Object.entries(after).filter(([name, value]) => JSON.stringify(before[name as keyof T]) !== JSON.stringify(value)),
+    Object.entries(after).filter(([name, value]) =>
+      shown.some((before) => JSON.stringify(before[name as keyof T]) !== JSON.stringify(value)),
+    ),
   ) as Partial<T>;
 
-/** What the user has changed of a Wi-Fi, laid over what it is by now. */
-export const changedOver = (now: Wifi, before: Wifi, after: Wifi): Wifi => {
-  const { wireCfg, vlan, ipRange, dhcpPosition, ...rest } = changed(before, after);
+/**
+ * What the user has changed of a business, laid over what it is by now. `shown`: as its form began, and as each try that
+ * broke off would have had it.
+ */
+export const changedOver = (now: Wifi, shown: Wifi[], after: Wifi): Wifi => {
+  const { wireCfg, vlan, ipRange, dhcpPosition, ...rest } = changed(shown, after);
   // A VLAN and its addresses belong together.
   const isMoved = [vlan, ipRange, dhcpPosition].some((one) => one !== undefined);
+  if (isMoved && vlan === undefined && now.vlan !== after.vlan) {
+    throw new Error(words('movedAway', { name: nameOfBusiness(now), vlan: now.vlan }));
+  }
+  const wifis = shown.map((before) => before.wireCfg);
   return {
     ...now,
     ...rest,
-    ...(wireCfg && { wireCfg: { ...now.wireCfg, ...changed(before.wireCfg, after.wireCfg) } }),
+    ...(wireCfg && { wireCfg: { ...now.wireCfg, ...changed(wifis, after.wireCfg) } }),
     ...(isMoved && { vlan: after.vlan, ipRange: after.ipRange, dhcpPosition: after.dhcpPosition }),
   };
 };
@@ -70,6 +83,8 @@ export type Draft = {
   wlanId?: number;
   /** What a try that broke off may have called it. */
   names?: string[];
+  /** What the user wanted then. */
+  asked?: Wifi[];
 };
 
 const freeNumber = (taken: number[]): number => {
@@ -97,7 +112,7 @@ const findIn = (wifis: Wifi[], { wlanId, ssidName }: Partial<Wifi['wireCfg']>, {
 const edited = (wifis: Wifi[], initState: Wifi, item: Wifi, draft: Draft): Change => {
   const before = findIn(wifis, initState.wireCfg, draft);
   if (!before) throw new Error(words('wifiGone', { ssid: initState.wireCfg.ssidName }));
-  const next = changedOver(before, initState, item);
+  const next = changedOver(before, [initState, ...(draft.asked ?? [])], item);
   // What the user has switched off is what he saw.
   const { flowCfg } = next.flowCfg === before.flowCfg ? before : initState;
   return { next, before: { ...before, flowCfg } };
@@ -131,6 +146,7 @@ export const saveWifi = async (form: Form, item: Wifi, rules: Rules, draft: Draf
   const ready = settled({ ...next, ipRange: { ...next.ipRange, vuMac } }, vlans);
   const begin = getTimeStamp();
   draft.names = [...(draft.names ?? []), ready.wireCfg.ssidName];
+  draft.asked = [...(draft.asked ?? []), item];
   demandDone(await setSmartSceneWireless(network, ready, all, before));
   return begin;
 };

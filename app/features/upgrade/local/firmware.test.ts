@@ -52,7 +52,7 @@ test('a file comes only from the cloud, of the stated size and with its checksum
   expect(await fetchDeviceVersionRemind()).toMatchObject({
     code: 0,
     isNeedDownload: true,
-    firmIdx: ['VU', 'KIV', 'LOQ'],
+    firmIdx: ['VU', 'KIV', 'LOQ', 'PYK01', 'PYK50', 'PYK300'],
   });
   const [listed] = heldFirmware() as [DevFirmwareEntry];
   const wrong: Partial<DevFirmwareEntry>[] = [

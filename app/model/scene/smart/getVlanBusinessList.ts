@@ -2,6 +2,7 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type BusinessMapEntry, getSmartSceneBusiness } from '#/services/cloud/businessMap';
+import { demandList } from '#/services/cloud/cloudCall';
 import { INNER_VLAN, IPTV_NAME } from '../config/sceneDefaults';
 import { demand } from './asking';
 
@@ -14,7 +15,7 @@ export const getVlanBusinessList = async (
     getDevicesList(network, true, { page: 1, perPage: 1000 }),
   ]);
   if (!devices.success) throw new Error(devices.msg);
-  const businessList = (map.data ?? [])
+  const businessList = demandList(map.data)
     .filter(({ desc, vlanId }) => desc !== IPTV_NAME && Number(vlanId) !== INNER_VLAN)
     .sort((a, b) => Number(a.vlanId) - Number(b.vlanId));
   return { businessList, deviceList: devices.deviceList };

@@ -72,7 +72,9 @@ const addressIn = ({ ipaddr, netMask }: IpRange, present: Interface[]): string =
 /** A VLAN has the name of its Wi-Fi, unless cables or television have given it theirs. */
 const descFor = (item: VlanUser, now?: VlanPool): string => {
   if (item.workType !== 'wireless') return item.workName;
-  const ssidName = item.wireCfg?.ssidName || item.workName;
+  const name = item.wireCfg?.ssidName || item.workName;
+  // By its bare name television is known.
+  const ssidName = name === IPTV_NAME ? `${name} Wi-Fi` : name;
   return now && hasOtherUse(now, item) ? nameOf([now], now.vlanId, ssidName) : ssidName;
 };
 

@@ -49,24 +49,25 @@ export const kovCloudIsGetSubIntfInfo = cloudCall<[sn: string, alias: string], {
 
 const LONGEST_WAIT = 30000;
 
-/**
- * Refreshes the cloud's data of the device; false when the cloud refuses or is not done within half a minute. With the
- * network each request enters its tenant by itself.
- */
-export const triggerPortAndSwitch = async (
-  sn: string,
-  stopFlag?: StopFlag,
-  network?: CloudNetwork,
-): Promise<boolean> => {
-  const ask = <R>(call: () => Promise<CloudResult<R>>) => (network ? callInTenant(network, call) : call());
-  if (!(await ask(() => kovCloudTriggerUpdate(sn))).success) return false;
+const ask = <R>(network: CloudNetwork | undefined, call: () => Promise<CloudResult<R>>) =>
+  network ? callInTenant(network, call) : call();
+
+/** Whether the cloud, asked to read the device anew, is done within half a minute. */
+export const isRouterRead = async (sn: string, stopFlag?: StopFlag, network?: CloudNetwork): Promise<boolean> => {
   const done = await poll(
-    () => ask(() => kovCloudIsGettingInfo(sn)),
+    () => ask(network, () => kovCloudIsGettingInfo(sn)),
     ({ success, data }) => success && data?.executeStatus === 'SUCCESS',
     { every: 1000, until: Date.now() + LONGEST_WAIT, stopFlag },
   );
   return !!done;
 };
+
+/**
+ * Refreshes the cloud's data of the device; false when the cloud refuses or is not done within half a minute. With the
+ * network each request enters its tenant by itself.
+ */
+export const triggerPortAndSwitch = async (sn: string, stopFlag?: StopFlag, network?: CloudNetwork): Promise<boolean> =>
+  (await ask(network, () => kovCloudTriggerUpdate(sn))).success && isRouterRead(sn, stopFlag, network);
 
 /** The document that a command prints on a router that only the cloud reaches; undefined when it prints none. */
 export const showThroughCloud = async (sn: string, command: string): Promise<DeviceData> => {

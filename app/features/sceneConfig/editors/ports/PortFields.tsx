@@ -7,6 +7,7 @@ import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { VirtualDevice } from '#/services/cloud/topology';
 import type { Neighbour } from './portChoice';
 import { ScenePortSelector } from './ScenePortSelector';
 import type { ItemPorts } from './usePorts';
@@ -20,25 +21,30 @@ type Props = {
   hasTopoSuccess?: boolean;
   gwDevList?: DeviceRecord[];
   vuLinkTlDevPorts?: number[];
+  /** Devices without management, which may be chosen, too; left out, they may not. */
+  virtualDevList?: VirtualDevice[];
 };
 
 /** Which devices carry an item, and which of their ports. */
 export function PortFields({ ports, allItemList, vuLinkTlDevPorts, ...picker }: Props) {
   const t = I18n.t;
-  const { devSelected, canChoose, choice, marks, select, take } = ports;
+  const { devSelected, virtualDevSelected, canChoose, choice, marks, select, take } = ports;
+  const count = devSelected.length + virtualDevSelected.length;
   const choose = () =>
     navigate('PageSelectDev', {
       ...picker,
+      canSelectVirualDev: !!picker.virtualDevList,
       devSelected,
+      virtualDevSelected,
       loqDevList: marks.loqDevList,
       getSelectDev: select,
     });
   return (
     <>
-      <Rows note={devSelected.length ? undefined : t('pageSceneLineNetItem.devicesHelp')}>
+      <Rows note={count ? undefined : t('pageSceneLineNetItem.devicesHelp')}>
         <Row
           title={t('pageIPTV.deviceSelect')}
-          value={devSelected.length || <Text style={styles.missing}>{t('pageIPTV.pleaseSelect')}</Text>}
+          value={count || <Text style={styles.missing}>{t('pageIPTV.pleaseSelect')}</Text>}
           onPress={choose}
         />
       </Rows>

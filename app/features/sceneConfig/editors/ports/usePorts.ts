@@ -1,16 +1,19 @@
 import { useState } from 'react';
-import { clearLoqPortSelectStatus } from '#/model/scene/config/portMarks';
+import { clearLoqPortSelectStatus, clearVirtualLinkedStatus } from '#/model/scene/config/portMarks';
 import type { SelectedDevice } from '#/model/scene/config/SceneWorkConfig';
+import { markVirtualLinkedStatus } from '#/model/scene/smart/switchPanels';
+import type { VirtualDevice } from '#/services/cloud/topology';
 import { type Candidate, isSupported } from '../../wizard/devices/choice';
 import { choiceOf, type PortChoice, type PortMarks } from './portChoice';
 
-type Carrier = { keyId: number; devSelected: SelectedDevice[] };
+type Carrier = { keyId: number; devSelected: SelectedDevice[]; virtualDevSelected?: VirtualDevice[] };
 
 /**
  * The devices and ports that carry an item, while they are chosen. The marks of the other items go along. Where there is
  * only one `candidates` device, it is chosen already.
  */
-export const usePorts = ({ keyId, devSelected }: Carrier, given: Partial<PortMarks>, candidates: Candidate[] = []) => {
+export const usePorts = (carrier: Carrier, given: Partial<PortMarks>, candidates: Candidate[] = []) => {
+  const { keyId, devSelected } = carrier;
   const [marks, setMarks] = useState<PortMarks>({
     loqDevList: given.loqDevList ?? [],
     vuPortSelected: given.vuPortSelected ?? [],
@@ -20,9 +23,10 @@ export const usePorts = ({ keyId, devSelected }: Carrier, given: Partial<PortMar
     const isSettled = devSelected.length || candidates.length !== 1;
     return isSettled ? devSelected : candidates.filter(isSupported);
   });
+  const [virtuals, setVirtuals] = useState(carrier.virtualDevSelected ?? []);
   const isSelected = ({ serialNumber }: SelectedDevice) => devices.some((one) => one.serialNumber === serialNumber);
   const switches = marks.loqDevList.filter(isSelected);
-  const choice = choiceOf({ ...marks, loqDevList: switches, itemKeyId: keyId });
+  const choice = choiceOf({ ...marks, loqDevList: switches, itemKeyId: keyId, virtualDevSelected: virtuals });
   const isOnSwitches = !!marks.loqDevList.length;
   return {
     marks,
@@ -33,22 +37,33 @@ export const usePorts = ({ keyId, devSelected }: Carrier, given: Partial<PortMar
     hasPort: (!isOnSwitches || !!switches.length) && !!choice.hasSelectOnePort,
     /** The chosen devices, switches with their ports as they are now. */
     devSelected: devices.map((one) => switches.find(({ serialNumber }) => serialNumber === one.serialNumber) ?? one),
+    /** Those without management, with the ports that they hang on. */
+    virtualDevSelected: virtuals,
     /** On devices that are chosen no longer the item loses its ports. */
-    select: (next: SelectedDevice[]) => {
+    select: (next: SelectedDevice[], nextVirtuals: VirtualDevice[] = []) => {
       const dropped = devices
         .map(({ serialNumber }) => serialNumber)
         .filter((serialNumber) => !next.some((one) => one.serialNumber === serialNumber));
+      const gone = virtuals.filter(({ nodeSn }) => !nextVirtuals.some((one) => one.nodeSn === nodeSn));
       setDevices(next);
-      setMarks((now) => ({ ...now, loqDevList: clearLoqPortSelectStatus(now.loqDevList, dropped, keyId) }));
+      setVirtuals(nextVirtuals);
+      setMarks((now) => {
+        const left = clearVirtualLinkedStatus(now.loqDevList, now.vuPortSelected, gone);
+        const own = clearLoqPortSelectStatus(left.swList, dropped, keyId);
+        const { swDevList, vuPorts } = markVirtualLinkedStatus(own, left.vuPortSelected, nextVirtuals, keyId);
+        return { ...now, loqDevList: swDevList, vuPortSelected: vuPorts };
+      });
     },
-    take: ({ loqDevList, vuPortSelected, lanPortIdList }: PortChoice) =>
+    take: ({ loqDevList, vuPortSelected, lanPortIdList, virtualDevSelected = [] }: PortChoice) => {
+      setVirtuals(virtualDevSelected);
       setMarks((now) => ({
         loqDevList: now.loqDevList.map(
           (one) => loqDevList.find(({ serialNumber }) => serialNumber === one.serialNumber) ?? one,
         ),
         vuPortSelected,
         lanPortIdList,
-      })),
+      }));
+    },
   };
 };
 

@@ -1,0 +1,154 @@
+import { ask } from '#/components/overlay/ask';
+import { askDevicePassword } from '#/components/overlay/askDevicePassword';
+import { Canceled } from '#/core/Canceled';
+import { commonDelay } from '#/core/helpers/time';
+import { isOpen } from '#/core/navigation';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { nbGetSysinfo } from '#/services/device/bridges/bridgeCare';
+import { nbSetWebPassword } from '#/services/device/bridges/bridgePassword';
+import { switchWifiAndReadSsid } from '#/services/device/phoneWifi';
+import { useSimulator } from '#/testing/simulator';
+import { joinWifi } from '../../../../simulator/air';
+import type { Device } from '../../../../simulator/world';
+import type { BridgePlace } from './BridgeAccess';
+import { accessOf, atBridge } from './bridgeSession';
+import { openBridges } from './openBridges';
+
+jest.mock('#/components/overlay/ask', () => ({ ask: jest.fn() }));
+jest.mock('#/components/overlay/askDevicePassword', () => ({ askDevicePassword: jest.fn() }));
+jest.mock('#/core/navigation', () => ({
+  ...jest.requireActual('#/core/navigation'),
+  currentNav: () => ({ index: 0, routes: [{ routeName: 'BridgeNetworkDetail', key: 'bridges' }] }),
+  isOpen: jest.fn(),
+}));
+jest.mock('#/services/device/phoneWifi', () => ({
+  ...jest.requireActual('#/services/device/phoneWifi'),
+  switchWifiAndReadSsid: jest.fn(),
+}));
+
+const sim = useSimulator({ site: 'bridges', speed: 20 });
+const PASSWORD = 'Network-2026';
+const named = (name: string) => sim.world.devices.find(({ hostName }) => hostName === name) as Device;
+const record = (lnid: string, more: Partial<NetworkRecord> = {}): NetworkRecord => ({
+  ...{ ...networkOf(sim, lnid), isBridgeProject: true, kestroPassword: PASSWORD },
+  ...more,
+});
+
+const join = (ssid: string) => {
+  sim.world.newPhone.ssid = ssid;
+  for (const phone of sim.world.phones.values()) {
+    if (ssid) joinWifi(sim.world, phone, ssid);
+    else phone.ssid = '';
+  }
+  return ssid;
+};
+/** The user goes to the phone's settings and chooses these, one at a time; then he has had enough. */
+const willJoin = (...ssids: string[]) => {
+  const asked: string[] = [];
+  jest.mocked(switchWifiAndReadSsid).mockImplementation(async () => join(ssids.shift() ?? ''));
+  jest.mocked(ask).mockImplementation(({ message = '', buttons }) => {
+    asked.push(message);
+    buttons[ssids.length ? 1 : 0]?.onPress?.();
+    return 0;
+  });
+  return asked;
+};
+const serial = (place: BridgePlace | undefined) =>
+  place && atBridge(place, nbGetSysinfo).then(({ serial_num }) => serial_num);
+
+const afterPause = () => commonDelay(1500);
+
+const quiet = () => {
+  for (const way of ['log', 'debug'] as const) jest.spyOn(console, way).mockImplementation(() => {});
+};
+beforeAll(async () => {
+  quiet();
+  await signIn();
+});
+beforeEach(() => {
+  jest.clearAllMocks();
+  quiet();
+  jest.mocked(isOpen).mockReturnValue(true);
+  jest.mocked(askDevicePassword).mockResolvedValue(undefined);
+  willJoin();
+});
+
+test('through the cloud one bridge answers for all, also when the cloud has an old password', async () => {
+  const network = record('harbourwall001');
+  const place = await openBridges(network, true);
+  const head = named('Harbour office');
+  expect(place).toMatchObject({ fromNimbo: true, deviceInfo: { sn: head.serialNumber, kestroPsd: PASSWORD } });
+  expect(await serial(place)).toBe(head.serialNumber);
+  // A session that has ended is renewed without a question.
+  head.sessions.clear();
+  expect(await Promise.all([serial(place), serial(place)])).toEqual([head.serialNumber, head.serialNumber]);
+  expect(askDevicePassword).not.toHaveBeenCalled();
+});
+
+test('where the cloud hears none, the user is led to the site, but not from a larger network', async () => {
+  const bridges = ['Gatehouse', 'Crane'].map(named);
+  for (const one of bridges) one.status = 'OFF';
+  expect(await openBridges(record('quarrylink0001'), true)).toBeUndefined();
+  await expect(openBridges(record('quarrylink0001'), true, true)).rejects.toThrow('online');
+  for (const one of bridges) one.status = 'ON';
+});
+
+test('on site the phone needs a Wi-Fi on which a bridge answers', async () => {
+  const network = record('quarrylink0001');
+  for (const ssid of ['', 'CedarLane']) {
+    join(ssid);
+    // A home router answers as well.
+    const asked = willJoin();
+    const opening = openBridges({ ...network }, false);
+    if (ssid) await expect(opening).rejects.toThrow(Canceled);
+    else expect(await opening).toBeUndefined();
+    expect(asked).toHaveLength(ssid ? 1 : 0);
+  }
+  willJoin('@Tolvar-b6E24');
+  expect(await serial(await openBridges(network, false))).toBe(named('Crane').serialNumber);
+});
+
+test('who has left the Wi-Fi of the bridges is led back to it', async () => {
+  join('@Tolvar-b6E10');
+  const network = record('quarrylink0001', {
+    ssidList: [{ ssidName: '@Tolvar-b6E10' }, { ssidName: '@Tolvar-b6E24' }],
+  });
+  const place = (await openBridges(network, false)) as BridgePlace;
+  join('CedarLane');
+  const asked = willJoin('HarborView-Staff', '@Tolvar-b6E24');
+  const answers = await Promise.all([serial(place), serial(place)]);
+  expect(answers).toEqual([named('Crane').serialNumber, named('Crane').serialNumber]);
+  expect(asked).toEqual([expect.stringContaining('@Tolvar-b6E10'), expect.stringContaining('@Tolvar-b6E10')]);
+  expect(accessOf(place).sn).toBe(named('Crane').serialNumber);
+
+  join('CedarLane');
+  willJoin();
+  await expect(serial(place)).rejects.toThrow(Canceled);
+  // The page below, which now reads again, doesn't ask the same.
+  const again = willJoin('@Tolvar-b6E24');
+  await expect(serial(place)).rejects.toThrow('Connect the phone');
+  expect(again).toEqual([]);
+  await afterPause();
+  join('@Tolvar-b6E24');
+
+  // Somebody has changed the password meanwhile.
+  await atBridge(place, (weburl, sid) =>
+    nbSetWebPassword(weburl, sid, true, { lnid: network.lnid, newPassword: 'Other-2026' }),
+  );
+  await expect(serial(place)).rejects.toThrow(Canceled);
+  await afterPause();
+  jest.mocked(askDevicePassword).mockResolvedValueOnce('wrong').mockResolvedValueOnce('Other-2026');
+  expect(await serial(place)).toBe(named('Crane').serialNumber);
+});
+
+test('who has left the page meanwhile is asked for nothing', async () => {
+  jest.mocked(isOpen).mockReturnValue(false);
+  join('@Tolvar-b6E10');
+  await expect(openBridges(record('quarrylink0001', { kestroPassword: 'wrong' }), false)).rejects.toThrow('password');
+  join('CedarLane');
+  const place: BridgePlace = { network: record('quarrylink0001'), fromNimbo: false, deviceInfo: { weburl: '' } };
+  await expect(serial(place)).rejects.toThrow('Wi-Fi');
+  expect(askDevicePassword).not.toHaveBeenCalled();
+  expect(ask).not.toHaveBeenCalled();
+});

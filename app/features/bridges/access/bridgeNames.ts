@@ -1,0 +1,29 @@
+import { isValidDeviceName } from '#/core/helpers/validate';
+import { I18n } from '#/core/text/I18n';
+import { isNamedBridge, type WdsPairDevice } from '#/services/device/bridges/bridgeRecords';
+
+export const isHead = ({ role }: Pick<WdsPairDevice, 'role'>) => `${role}`.toLowerCase() === 'ap';
+
+/** The end of a pair that stands at the recorder. */
+export const getApInfo = <T extends Pick<WdsPairDevice, 'role'>>(devices: T[]): T | undefined => devices.find(isHead);
+
+/** What a bridge is called; until it has a name of its own, its model and the end of its address, as its Wi-Fi shows it. */
+export const getPykDeviceHostName = (device: WdsPairDevice): string => {
+  if (isNamedBridge(device)) return `${device.hostname}`;
+  const { dev_type: model, mac } = device;
+  return mac ? `${model} ${mac.replaceAll(':', '').slice(-4).toUpperCase()}` : model;
+};
+
+/** What the pair at `index` of the list is called: as the end that stands at the recorder. */
+export const getGroupName = (devices: WdsPairDevice[], index: string | number): string => {
+  const head = getApInfo(devices) ?? devices[0];
+  return head && isNamedBridge(head)
+    ? `${head.hostname}`
+    : I18n.t('netBridgeMng.bridgeGroupOf', { number: Number(index) + 1 });
+};
+
+/** What is wrong with a name for a bridge; empty when it may be taken. */
+export const checkEditPykDeviceName = (name: string): string => {
+  if (!name.trim()) return I18n.t('netBridgeMng.nameOfBridgeWanted');
+  return isValidDeviceName(name) ? '' : I18n.t('netBridgeMng.nameOfBridgeRules');
+};

@@ -1,0 +1,140 @@
+import { Canceled } from '#/core/Canceled';
+import { networkStore } from '#/model/store/networkStore';
+import { createMasterDeviceWebTunnel, keepSelfLogin } from '#/services/cloud/webTunnels';
+import { messageOf, sessionEnded } from '#/services/device/DeviceError';
+import type { Sid } from '#/services/device/deviceCommand';
+import { readCurrentSsid } from '#/services/device/phoneWifi';
+import type { BridgeAccess, BridgePlace } from './BridgeAccess';
+import { bridgeWifiFault, joinAnother } from './joinBridgeWifi';
+import { loginToBridge } from './loginToBridge';
+import { noteRefusal, whileHere } from './whileHere';
+
+// Work with a session at one bridge of a network, which answers for all of them. One that has ended is renewed, once.
+
+/** By network and way: how its bridges were reached last, and when one answered. */
+const known = new Map<string, { access: BridgeAccess; heardAt: number }>();
+
+const keyOf = ({ network, fromNimbo }: BridgePlace) => `${network.lnid} ${fromNimbo}`;
+
+/** From now on everybody reaches the network's bridges in this way. */
+export const keepAccess = (place: BridgePlace, access: BridgeAccess) => {
+  known.set(keyOf(place), { access, heardAt: Date.now() });
+  return access;
+};
+
+/** How the network's bridges are reached now. */
+export const accessOf = (place: BridgePlace): BridgeAccess => known.get(keyOf(place))?.access ?? place.deviceInfo;
+
+/** A tunnel that was silent for longer may have closed. */
+const FRESH = 60 * 1000;
+
+/** The tunnel with a session that the bridge has given by itself, opened anew if need be; what was there when it can't be. */
+const renewTunnel = async (place: BridgePlace): Promise<BridgeAccess> => {
+  const access = accessOf(place);
+  const sn = access.tunnelInfo?.webTunnel[0]?.serialNumber ?? access.sn;
+  if (!sn) return access;
+  const { deviceTunnelInfo } = await createMasterDeviceWebTunnel(place.network, sn, false);
+  const tunnel = deviceTunnelInfo?.webTunnel[0]?.tunnelInfo;
+  if (!tunnel) return access;
+  const { weburl, kestroSid } = tunnel;
+  return keepAccess(place, { ...access, weburl, kestroSid, tunnelInfo: deviceTunnelInfo });
+};
+
+/** The place as it is by now: Wi-Fi and password may have been changed since the screen was opened. */
+const present = (place: BridgePlace): BridgePlace => {
+  const [network = place.network] = networkStore.queryNetwork({ filter: ({ lnid }) => lnid === place.network.lnid });
+  return { ...place, network, deviceInfo: accessOf(place) };
+};
+
+const login = async (place: BridgePlace, mayAsk: () => boolean): Promise<BridgeAccess> => {
+  const { network, deviceInfo, fromNimbo } = present(place);
+  // What it has taken last comes first, also when the record holds another one.
+  const wifiName = fromNimbo ? undefined : await readCurrentSsid();
+  const passwords = { kestroPassword: deviceInfo.kestroPsd, triedPassword: network.kestroPassword };
+  const own = { ...deviceInfo, wifiName, ...(await loginToBridge(deviceInfo.weburl, passwords, wifiName, mayAsk)) };
+  if (fromNimbo) keepSelfLogin(network, own.sn ?? '', own.kestroSid, own.kestroPsd);
+  return keepAccess(place, own);
+};
+
+/** On site another Wi-Fi may help; through a tunnel nothing does. */
+const loginSomewhere = async (place: BridgePlace, mayAsk: () => boolean): Promise<BridgeAccess> => {
+  for (;;) {
+    try {
+      return await login(place, mayAsk);
+    } catch (error) {
+      if (place.fromNimbo || error instanceof Canceled) throw error;
+      await joinAnother(messageOf(error), () => bridgeWifiFault(present(place)), mayAsk);
+    }
+  }
+};
+
+const underWay = new Map<string, Promise<BridgeAccess>>();
+
+/** Whoever needs the same at the same time waits for the same one, and the user is asked once. */
+const once = (place: BridgePlace, task: string, begin: () => Promise<BridgeAccess>) => {
+  const key = `${task} ${keyOf(place)}`;
+  const run = async () => {
+    try {
+      return await begin();
+    } catch (error) {
+      if (error instanceof Canceled) noteRefusal(keyOf(place));
+      throw error;
+    } finally {
+      underWay.delete(key);
+    }
+  };
+  const running = underWay.get(key) ?? run();
+  underWay.set(key, running);
+  return running;
+};
+
+const renew = (place: BridgePlace, ended: Sid, mayAsk: () => boolean) =>
+  once(place, 'renew', async () => {
+    const isNew = ({ kestroSid }: BridgeAccess) => !!kestroSid && kestroSid !== ended;
+    if (isNew(accessOf(place))) return accessOf(place);
+    const access = place.fromNimbo ? await renewTunnel(place) : accessOf(place);
+    return isNew(access) ? access : loginSomewhere(place, mayAsk);
+  });
+
+const isHeard = (place: BridgePlace) => Date.now() - (known.get(keyOf(place))?.heardAt ?? 0) < FRESH;
+
+/** On site the phone has to be on a Wi-Fi of the bridges; through the cloud the tunnel has to be open. */
+const reach = async (place: BridgePlace, mayAsk: () => boolean): Promise<BridgeAccess> => {
+  if (place.fromNimbo) return isHeard(place) ? accessOf(place) : once(place, 'reach', () => renewTunnel(place));
+  const check = () => bridgeWifiFault(present(place));
+  const fault = await check();
+  if (!fault) return accessOf(place);
+  return once(place, 'reach', async () => {
+    await joinAnother(fault, check, mayAsk);
+    return accessOf(place);
+  });
+};
+
+/**
+ * Asks the bridges of a network, or changes them. Sees to the Wi-Fi, the tunnel and the login by itself; fails with
+ * `Canceled` when the user is asked and calls it off.
+ */
+export const atBridge = async <T>(
+  place: BridgePlace,
+  work: (weburl: string, sid: string) => Promise<T>,
+): Promise<T> => {
+  const hearsAt = (heardAt: number) => {
+    const now = known.get(keyOf(place));
+    if (now) now.heardAt = heardAt;
+  };
+  const run = async ({ weburl, kestroSid = '' }: BridgeAccess) => {
+    const answer = await work(weburl, kestroSid);
+    hearsAt(Date.now());
+    return answer;
+  };
+  const mayAsk = whileHere(keyOf(place));
+  const access = await reach(place, mayAsk);
+  try {
+    return await run(access);
+  } catch (error) {
+    if (sessionEnded(error)) return run(await renew(place, access.kestroSid, mayAsk));
+    // Whoever tries again has the tunnel looked after first.
+    hearsAt(0);
+    throw error;
+  }
+};

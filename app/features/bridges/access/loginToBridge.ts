@@ -1,0 +1,51 @@
+import { askDevicePassword } from '#/components/overlay/askDevicePassword';
+import { Canceled } from '#/core/Canceled';
+import { I18n } from '#/core/text/I18n';
+import { WrongPassword } from '#/model/onSite/deviceAccess';
+import { openWithPassword } from '#/model/onSite/knownPasswords';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { nbGetSysinfo } from '#/services/device/bridges/bridgeCare';
+import { nbKestroLogin } from '#/services/device/bridges/bridgeLogin';
+import type { BridgeAccess } from './BridgeAccess';
+import { whileHere } from './whileHere';
+
+/** A device of ours answers, but no bridge. */
+export class NoBridge extends Error {
+  constructor() {
+    super(I18n.t('netBridgeMng.currentDeviceNotBridgeDevice'));
+  }
+}
+
+/** How often a bridge is asked again that gives no clear answer. */
+const TRIES = 3;
+
+export type BridgeLogin = BridgeAccess & { kestroSid: string; kestroPsd: string };
+
+/**
+ * Signs in to the bridge at an address with a password that is known, else with one that the user is asked for. Fails with
+ * `Canceled` when he gives none, and with `NoBridge` when another device answers. `wifi`: the one that the phone is on, so
+ * that he sees whose password is wanted.
+ */
+export const loginToBridge = async (
+  weburl: string,
+  { kestroPassword, triedPassword }: Partial<NetworkRecord>,
+  wifi = '',
+  mayAsk = whileHere(),
+): Promise<BridgeLogin> => {
+  const open = async (password: string) => {
+    const sid = await nbKestroLogin(weburl, '', password, TRIES, { stop: false });
+    if (!sid) throw new WrongPassword();
+    return sid;
+  };
+  const question = I18n.t(wifi ? 'netBridgeMng.bridgePasswordOn' : 'netBridgeMng.bridgePassword', { wifi });
+  const ask = async (isRefused: boolean) => {
+    if (!mayAsk()) throw new WrongPassword(I18n.t('netBridgeMng.pwdError'));
+    return askDevicePassword(isRefused ? I18n.t('netBridgeMng.bridgeRefusesPassword') : question);
+  };
+  const login = await openWithPassword({ kestroPassword, triedPassword }, open, ask);
+  if (!login) throw new Canceled();
+  const { opened: kestroSid, password: kestroPsd } = login;
+  const sysinfo = await nbGetSysinfo(weburl, kestroSid);
+  if (`${sysinfo.productType}`.toUpperCase() !== 'PYK') throw new NoBridge();
+  return { weburl, kestroSid, kestroPsd, sysinfo, sn: sysinfo.serial_num };
+};

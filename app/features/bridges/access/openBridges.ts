@@ -1,0 +1,82 @@
+import { Canceled } from '#/core/Canceled';
+import { settings } from '#/core/settings';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { fetchDeviceListNoStaFromNimbo } from '#/services/cloud/devices';
+import { callInTenant } from '#/services/cloud/tenants';
+import { createMasterDeviceWebTunnel, type DeviceTunnelInfo, keepSelfLogin } from '#/services/cloud/webTunnels';
+import { messageOf } from '#/services/device/DeviceError';
+import { ping } from '#/services/device/measurement';
+import { readCurrentSsid } from '#/services/device/phoneWifi';
+import type { BridgePlace } from './BridgeAccess';
+import { keepAccess } from './bridgeSession';
+import { joinAnother } from './joinBridgeWifi';
+import { loginToBridge } from './loginToBridge';
+import { whileHere } from './whileHere';
+
+/** One that the cloud hears; where there is a tunnel already, that one. */
+const findOnlineBridge = async (network: NetworkRecord): Promise<string> => {
+  const wanted = { status: 'ON', productType: 'PYK', groupId: network.nimboGroupId };
+  const { success, deviceList = [] } = await callInTenant(network, () =>
+    fetchDeviceListNoStaFromNimbo(network, wanted, 1, 10),
+  );
+  const bridges = success ? deviceList.map(({ serialNumber }) => serialNumber) : [];
+  const { webTunnel = [] } = (store.getState().app.webTunnel ?? {}) as Partial<DeviceTunnelInfo>;
+  const bridge = bridges.find((sn) => webTunnel.some(({ serialNumber }) => serialNumber === sn)) ?? bridges[0];
+  if (!bridge) throw new Error(I18n.t('netBridgeMng.noOnlineBridge'));
+  return bridge;
+};
+
+const openThroughCloud = async (network: NetworkRecord): Promise<BridgePlace> => {
+  const mayAsk = whileHere();
+  const sn = await findOnlineBridge(network);
+  const { deviceTunnelInfo: tunnelInfo } = await createMasterDeviceWebTunnel(network, sn, true);
+  const tunnel = tunnelInfo?.webTunnel[0]?.tunnelInfo;
+  if (!tunnel) throw new Error(I18n.t('netBridgeMng.tunnelFaild'));
+  const { weburl, kestroSid, needSelfLogin } = tunnel;
+  const login = needSelfLogin ? await loginToBridge(weburl, network, '', mayAsk) : undefined;
+  if (login) keepSelfLogin(network, sn, login.kestroSid, login.kestroPsd);
+  return { network, fromNimbo: true, deviceInfo: { weburl, kestroSid, ...login, sn, tunnelInfo } };
+};
+
+const answers = async () => {
+  const answer = await ping(new URL(settings.endpoints.kestro254).hostname, 1);
+  return answer?.lossRate !== 100;
+};
+
+const openHere = async (network: NetworkRecord): Promise<BridgePlace | undefined> => {
+  const mayAsk = whileHere();
+  for (;;) {
+    const wifiName = await readCurrentSsid();
+    if (!wifiName || !(await answers())) return undefined;
+    try {
+      const login = await loginToBridge(settings.endpoints.kestro254, network, wifiName, mayAsk);
+      return { network, fromNimbo: false, deviceInfo: { ...login, wifiName } };
+    } catch (error) {
+      if (error instanceof Canceled) throw error;
+      await joinAnother(messageOf(error), async () => '', mayAsk);
+    }
+  }
+};
+
+/**
+ * Reaches a network's bridges when its page opens: through the cloud, else on site. Undefined when the phone has to join a
+ * bridge's Wi-Fi first. `isMixNet`: a network that has more than bridges is never left for the site; fails with the reason.
+ */
+export const openBridges = async (
+  network: NetworkRecord,
+  fromNimbo: boolean,
+  isMixNet = false,
+): Promise<BridgePlace | undefined> => {
+  const opening = fromNimbo
+    ? openThroughCloud(network).catch((error) => {
+        if (isMixNet || error instanceof Canceled) throw error;
+        console.log('the bridges can not be reached through the cloud:', messageOf(error));
+        return undefined;
+      })
+    : openHere(network);
+  const place = await opening;
+  if (place) keepAccess(place, place.deviceInfo);
+  return place;
+};

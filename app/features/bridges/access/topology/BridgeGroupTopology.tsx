@@ -1,0 +1,124 @@
+import { Image, StyleSheet, Text, View } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Press } from '#/components/kit/Press';
+import { Card } from '#/components/screen/Card';
+import { SignalBars } from '#/components/screen/SignalBars';
+import { radius, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { deviceTypeImg } from '#/model/catalog/productCatalog';
+import type { WdsPairDevice } from '#/services/device/bridges/bridgeRecords';
+import { getApInfo, getPykDeviceHostName, isHead } from '../bridgeNames';
+import { OtherEndMissing } from './BridgePairTopology';
+import { BYTES_OF_MBPS, getConnectTime, getFlowRate } from './figures';
+import { Links } from './Links';
+import { shownQuality } from './quality';
+
+type Open<T> = (device: T) => void;
+type Props<T> = { groupList: T[]; gotoDetail?: Open<T>; lookCamera?: Open<T> };
+
+function NearEnd<T extends WdsPairDevice>({ device, gotoDetail }: { device?: T; gotoDetail?: Open<T> }) {
+  const content = (
+    <>
+      {device ? (
+        <Image source={deviceTypeImg(device.dev_type)} resizeMode="contain" style={styles.picture} />
+      ) : (
+        <Iconfont name="weizhi1" size={44} color={Colors.text3} />
+      )}
+      <Text numberOfLines={3} style={styles.nearName}>
+        {device ? getPykDeviceHostName(device) : I18n.t('netBridgeMng.videoSide')}
+      </Text>
+      <Text style={styles.address}>{device?.userIp || '-'}</Text>
+      <Text style={styles.address}>{device?.mac || '-'}</Text>
+    </>
+  );
+  if (!device || !gotoDetail) return <View style={styles.near}>{content}</View>;
+  return (
+    <View>
+      <Text style={styles.callout}>{I18n.t('netBridgeMng.clickInstallSingleNetworkBridge')}</Text>
+      <Press onPress={() => gotoDetail(device)} style={[styles.near, styles.box]}>
+        {content}
+      </Press>
+    </View>
+  );
+}
+
+type FarProps<T> = Omit<Props<T>, 'groupList'> & { device: T; isLinked: boolean };
+
+function FarEnd<T extends WdsPairDevice>({ device, isLinked, gotoDetail, lookCamera }: FarProps<T>) {
+  const { level, name } = shownQuality(device.linkQuality);
+  const { value, unit } = getConnectTime(Number(device.connectTime) || 0);
+  return (
+    <View style={styles.box}>
+      <Press onPress={() => gotoDetail?.(device)} disabled={!gotoDetail} style={styles.far}>
+        <Text numberOfLines={2} style={type.label}>
+          {getPykDeviceHostName(device)}
+        </Text>
+        <View style={styles.quality}>
+          {isLinked ? <SignalBars level={level} size={16} /> : null}
+          <Text style={type.note}>{isLinked ? name : '-'}</Text>
+        </View>
+        {isLinked ? (
+          <View style={styles.figures}>
+            <View style={styles.figure}>
+              <Iconfont name="clock" size={14} color={Colors.text3} />
+              <Text style={type.note}>
+                <Text style={styles.number}>{value}</Text>
+                {unit}
+              </Text>
+            </View>
+            <View style={styles.figure}>
+              <Iconfont name="cesu_new" size={14} color={Colors.text3} />
+              <Text style={type.note}>{getFlowRate((Number(device.tx_speed) || 0) * BYTES_OF_MBPS)}</Text>
+            </View>
+          </View>
+        ) : null}
+      </Press>
+      {lookCamera ? (
+        <Press onPress={() => lookCamera(device)} style={styles.cameras}>
+          <Iconfont name="camera1" size={18} color={Colors.primary5} />
+          <Text style={styles.link}>{I18n.t('netBridgeMng.camerasOf')}</Text>
+        </Press>
+      ) : null}
+    </View>
+  );
+}
+
+/** One pair of bridges: the end at the recorder, and those at the cameras with the state of their links. */
+export function BridgeGroupTopology<T extends WdsPairDevice>({ groupList, gotoDetail, lookCamera }: Props<T>) {
+  const near = getApInfo(groupList);
+  const far = groupList.filter((device) => !isHead(device));
+  const broken = shownQuality('bad').line;
+  return (
+    <Card>
+      <Links
+        near={<NearEnd device={near} gotoDetail={gotoDetail} />}
+        far={
+          far.length
+            ? far.map((device) => ({
+                key: device.sn,
+                colour: near ? shownQuality(device.linkQuality).line : broken,
+                row: <FarEnd {...{ device, gotoDetail, lookCamera }} isLinked={!!near} />,
+              }))
+            : [{ key: 'none', colour: broken, row: <OtherEndMissing /> }]
+        }
+      />
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  callout: { ...type.note, color: Colors.primary5, textAlign: 'center', marginBottom: space.xs },
+  near: { width: 116, alignItems: 'center', gap: 2, paddingVertical: space.s },
+  box: { borderWidth: 1, borderColor: Colors.line2, borderRadius: radius.tile },
+  picture: { width: 56, height: 56 },
+  nearName: { ...type.label, textAlign: 'center' },
+  address: type.note,
+  far: { padding: space.s, gap: 2 },
+  quality: { flexDirection: 'row', alignItems: 'center', gap: space.xs },
+  figures: { flexDirection: 'row', flexWrap: 'wrap', columnGap: space.s, rowGap: 2 },
+  figure: { flexDirection: 'row', alignItems: 'center', gap: 3 },
+  number: { fontWeight: '700', color: Colors.text1 },
+  cameras: { flexDirection: 'row', alignItems: 'center', gap: space.xs, minHeight: 40, paddingHorizontal: space.s },
+  link: { ...type.text, color: Colors.primary5 },
+});

@@ -1,0 +1,63 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Card } from '#/components/screen/Card';
+import { StatusBadge } from '#/components/screen/StatusBadge';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import type { WdsPair } from '#/services/device/bridges/bridgeRecords';
+import { getApInfo, getGroupName } from '../bridgeNames';
+import { BridgeFace } from './BridgeFace';
+import { Links } from './Links';
+import { shownQuality } from './quality';
+
+type Props = Pick<WdsPair, 'deviceList' | 'rssiQuality' | 'createTime'> & {
+  /** Its place in the list. */
+  index: string | number;
+  /** Whether it leads to more. */
+  showDetail?: boolean;
+  onPress?: () => void;
+};
+
+/** A pair of bridges as one of several: who they are, and how well they hear each other. */
+export function BridgePairTopology({ deviceList, rssiQuality, createTime, index, showDetail, onPress }: Props) {
+  const near = getApInfo(deviceList) ?? deviceList[0];
+  const far = deviceList.filter((device) => device !== near);
+  const { name, tone } = shownQuality(rssiQuality);
+  return (
+    <Card
+      title={getGroupName(deviceList, index)}
+      badge={far.length ? <StatusBadge text={name} tone={tone} /> : null}
+      more={showDetail ? <Iconfont name="youbian" size={20} color={Colors.text3} /> : undefined}
+      onPress={onPress}
+    >
+      {near ? (
+        <Links
+          run={8}
+          near={<BridgeFace device={near} />}
+          far={
+            far.length
+              ? far.map((device) => ({
+                  key: device.sn,
+                  colour: shownQuality(device.linkQuality).line,
+                  row: <BridgeFace device={device} aside />,
+                }))
+              : [{ key: 'none', colour: shownQuality('bad').line, row: <OtherEndMissing /> }]
+          }
+        />
+      ) : null}
+      {far.length ? <Text style={type.note}>{I18n.t('netBridgeMng.linkedSince', { time: createTime })}</Text> : null}
+    </Card>
+  );
+}
+
+export const OtherEndMissing = () => (
+  <View style={styles.missing}>
+    <Text style={styles.words}>{I18n.t('netBridgeMng.otherEndMissing')}</Text>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  missing: { minHeight: 48, justifyContent: 'center', paddingLeft: space.xs },
+  words: { ...type.text, color: Colors.danger5 },
+});

@@ -1,0 +1,39 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Card } from '#/components/screen/Card';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+
+type Props = {
+  /** In words. */
+  status: string;
+  isNormal: boolean;
+  totalNum: number;
+};
+
+/** How a network of bridges is doing, and how many there are. */
+export const BridgeStatusHeader = ({ status, isNormal, totalNum }: Props) => (
+  <Card style={styles.card}>
+    <View style={[styles.part, styles.wide]}>
+      <Text style={type.note}>{I18n.t('netBridgeMng.projectStatus')}</Text>
+      <View style={styles.status}>
+        <Text style={[styles.value, !isNormal && styles.unusual]}>{status}</Text>
+        {isNormal ? null : <View style={styles.dot} />}
+      </View>
+    </View>
+    <View style={styles.part}>
+      <Text style={type.note}>{I18n.t('netBridgeMng.bridgeNum')}</Text>
+      <Text style={styles.value}>{totalNum}</Text>
+    </View>
+  </Card>
+);
+
+const styles = StyleSheet.create({
+  card: { flexDirection: 'row', gap: space.l },
+  part: { flex: 1, gap: 2 },
+  wide: { flex: 2 },
+  status: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  value: { ...type.title, flexShrink: 1 },
+  unusual: { color: Colors.danger5 },
+  dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: Colors.danger5 },
+});

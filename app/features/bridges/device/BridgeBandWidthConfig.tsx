@@ -1,0 +1,97 @@
+import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { ListPickerModal } from '#/components/overlay/ListPickerModal';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Notice } from '#/components/screen/Notice';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Segments } from '#/components/screen/Segments';
+import { Constant } from '#/core/constants/Constant';
+import type { ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { getPykDeviceHostName } from '../access/bridgeNames';
+import { useBridge } from '../access/useBridge';
+import { type BandWidth, type Changes, readBandWidth, saveBandWidthConfig } from './bandWidth';
+import { nameOfCountry } from './countries';
+import { LinkForm } from './LinkForm';
+import type { OneBridge } from './routes';
+
+/** How wide the channel of a link is, and abroad the country whose rules all bridges follow. */
+export default function BridgeBandWidthConfig({ route }: ScreenProps<'BridgeBandWidthConfig'>) {
+  const { params } = route;
+  const { network, curDev } = params;
+  const title = Constant.isIntlVersion() ? 'netBridgeMng.widthAndCountry' : 'netBridgeMng.bandWidth';
+  useHeader({ title: I18n.t(title), subtitle: getPykDeviceHostName(curDev) });
+  const ask = useBridge(params, true);
+  const read = useRead(['bridges', network.lnid, 'width', route.key], () => readBandWidth(ask, curDev.sn));
+  return (
+    <Reading read={read} failure={I18n.t('netBridgeMng.failedBandwidthConfiguration')}>
+      {(opened) => (
+        <WidthForm place={params} opened={opened} save={(changes) => saveBandWidthConfig(ask, curDev.sn, changes)} />
+      )}
+    </Reading>
+  );
+}
+
+type Props = {
+  place: OneBridge;
+  opened: BandWidth;
+  save: (changes: Changes) => Promise<void>;
+};
+
+function WidthForm({ place, opened, save }: Props) {
+  const t = I18n.t;
+  const [before] = useState(opened);
+  const { choices, countries } = before;
+  const [bandWidth, selectBandWidth] = useState(before.bandWidth);
+  const [country, setCountry] = useState(before.country);
+  const [isOpen, setOpen] = useState(false);
+  const isIntl = Constant.isIntlVersion();
+  const chosen = countries.find(({ shortName }) => shortName === country);
+  const changes: Changes = {
+    bandWidth: bandWidth === before.bandWidth ? undefined : bandWidth,
+    country: country === before.code ? undefined : country,
+  };
+  return (
+    <LinkForm
+      place={place}
+      isChanged={!!(changes.bandWidth || changes.country)}
+      risk={t(changes.country ? 'netBridgeMng.linkDisconnection1' : 'netBridgeMng.linkDisconnection')}
+      save={() => save(changes)}
+      done={t('netBridgeMng.savedConfigurationSuccessfully')}
+    >
+      <Card>
+        <Field label={t('netBridgeMng.bandWidth')} help={t('netBridgeMng.wideChannelTip')}>
+          <Segments
+            value={bandWidth}
+            onChange={selectBandWidth}
+            options={choices.map((value) => ({ value, label: `${value}MHz` }))}
+          />
+        </Field>
+      </Card>
+      {isIntl && countries.length ? (
+        <Rows note={t('netBridgeMng.countryForAll')}>
+          <Row
+            title={t('netBridgeMng.country')}
+            value={chosen ? nameOfCountry(chosen) : country}
+            onPress={() => setOpen(true)}
+          />
+        </Rows>
+      ) : null}
+      {isIntl && !countries.length ? <Notice text={t('createNet2.getCountryFail')} /> : null}
+      <ListPickerModal
+        isOpen={isOpen}
+        modalTitle={t('netBridgeMng.country')}
+        initItem={chosen && nameOfCountry(chosen)}
+        dataList={countries.map(nameOfCountry)}
+        onCloseModal={(isConfirmed, choice) => {
+          setOpen(false);
+          if (isConfirmed && choice) setCountry(countries[choice.scrollIndex]?.shortName);
+        }}
+      />
+    </LinkForm>
+  );
+}

@@ -1,0 +1,115 @@
+import { useState } from 'react';
+import { Text } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { Empty } from '#/components/screen/Empty';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Screen } from '#/components/screen/Screen';
+import { type } from '#/components/theme';
+import { toast } from '#/core/helpers/toast';
+import { back, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { isNamedBridge, type WdsPairDevice } from '#/services/device/bridges/bridgeRecords';
+import { checkEditPykDeviceName, getGroupName, getPykDeviceHostName, isHead } from '../access/bridgeNames';
+import { useBridge } from '../access/useBridge';
+import { type Names, saveNames } from './saveNames';
+
+/** The ends at the cameras first: whoever is farther away is told before those on the way to him. */
+const farFirst = (bridges: WdsPairDevice[]) => [...bridges].sort((a, b) => Number(isHead(a)) - Number(isHead(b)));
+
+const nameOf = (bridge: WdsPairDevice) => (isNamedBridge(bridge) ? `${bridge.hostname}` : '');
+
+/** Tells the ends of a link apart, whatever they are called. */
+const placeOf = (bridge: WdsPairDevice) => {
+  const end = I18n.t(isHead(bridge) ? 'netBridgeMng.videoSide' : 'netBridgeMng.cameraEnd');
+  return `${end}, ${getPykDeviceHostName({ ...bridge, hostname: '' })}`;
+};
+
+/** Where the bridges of a project stand, all at once. */
+export default function BridgeBatchHostName({ route }: ScreenProps<'BridgeBatchHostName'>) {
+  const t = I18n.t;
+  const { params } = route;
+  const { network, fromNimbo, wdsList = [], wdsListIdx = [] } = params;
+  useHeader({ title: t('netBridgeMng.batchNote'), subtitle: network.networkName });
+  const ask = useBridge(params);
+  // Those of other projects that are linked to them are not ours to name.
+  const isOurs = ({ networkId }: WdsPairDevice) => ['0', network.lnid].includes(`${networkId ?? 0}`);
+  const pairs = wdsListIdx
+    .map((index) => ({ index, bridges: wdsList[Number(index)]?.list_pair.deviceList.filter(isOurs) ?? [] }))
+    .filter(({ bridges }) => bridges.length);
+  const [before, setBefore] = useState<Names>(() =>
+    Object.fromEntries(pairs.flatMap(({ bridges }) => farFirst(bridges).map((bridge) => [bridge.sn, nameOf(bridge)]))),
+  );
+  const [names, setNames] = useState(before);
+  /** What is wrong with a name, or why a bridge has not taken it. */
+  const [faults, setFaults] = useState<Names>({});
+  const changed = Object.fromEntries(
+    Object.entries(names)
+      .map(([sn, name]) => [sn, name.trim()] as const)
+      .filter(([sn, name]) => name !== before[sn]),
+  );
+
+  const save = useWrite(
+    async () => {
+      trackEvent(eventRecords.evBridgeBantchConfigHostName, undefined, { network, fromNimbo });
+      return { sent: changed, refused: await saveNames(ask, changed) };
+    },
+    ['bridges', network.lnid],
+    ({ sent, refused }) => {
+      if (!Object.keys(refused).length) {
+        toast.showCenterTips(t('netBridgeMng.namesSaved'));
+        return back(route);
+      }
+      const taken = Object.entries(sent).filter(([sn]) => !(sn in refused));
+      setBefore((now) => ({ ...now, ...Object.fromEntries(taken) }));
+      setFaults(refused);
+    },
+    `names ${network.lnid}`,
+  );
+  const onPressButton = () => {
+    const wrong = Object.entries(changed)
+      .map(([sn, name]) => [sn, checkEditPykDeviceName(name)])
+      .filter(([, fault]) => fault);
+    setFaults(Object.fromEntries(wrong));
+    if (!wrong.length) save.run();
+  };
+
+  if (!pairs.length) {
+    return (
+      <Screen>
+        <Empty title={t('netBridgeMng.noEquipmentPresent')} />
+      </Screen>
+    );
+  }
+  return (
+    <Screen
+      foot={
+        <Button type="primary" loading={save.isBusy} disabled={!Object.keys(changed).length} onPress={onPressButton}>
+          {t('createNet.save')}
+        </Button>
+      }
+    >
+      <Text style={type.text}>{t('netBridgeMng.forConvenienceSubsequentMaintenance')}</Text>
+      {pairs.map(({ index, bridges }) => (
+        <Card key={index} title={getGroupName(bridges, index)}>
+          {bridges.map((bridge) => (
+            <Field key={bridge.sn} label={placeOf(bridge)} error={faults[bridge.sn]}>
+              <Input
+                value={names[bridge.sn]}
+                onChangeText={(name) => setNames((now) => ({ ...now, [bridge.sn]: name }))}
+                placeholder={t('netBridgeMng.setupPosition')}
+                editable={!save.isBusy}
+                clear
+              />
+            </Field>
+          ))}
+        </Card>
+      ))}
+    </Screen>
+  );
+}

@@ -1,0 +1,150 @@
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ask as askUser } from '#/components/overlay/ask';
+import { askName } from '#/components/overlay/askName';
+import { Notice } from '#/components/screen/Notice';
+import { NotRenewed } from '#/components/screen/NotRenewed';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { Canceled } from '#/core/Canceled';
+import { toast } from '#/core/helpers/toast';
+import { back, navigate, type ScreenProps } from '#/core/navigation';
+import { reasonOf } from '#/core/reasonOf';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { isNeedUpgrade } from '#/features/upgrade';
+import { getPykDeviceDetail } from '#/services/device/bridges/bridgeLists';
+import { type BridgeDetail, isNamedBridge } from '#/services/device/bridges/bridgeRecords';
+import { DeviceError } from '#/services/device/DeviceError';
+import { checkEditPykDeviceName, getPykDeviceHostName } from '../access/bridgeNames';
+import { accessOf } from '../access/bridgeSession';
+import { useBridge } from '../access/useBridge';
+import { BridgeHead } from './BridgeHead';
+import { type BridgeConfigEntry, entriesOf, readValues } from './configEntries';
+import { restartBridge } from './restartBridge';
+import { saveName } from './saveNames';
+
+/** One bridge: how well it is linked, what it is set to, its name and its restart. */
+export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceDetail'>) {
+  const t = I18n.t;
+  const { params } = route;
+  const { network, fromNimbo, apSn, curDev } = params;
+  const { sn } = curDev;
+  const ask = useBridge(params);
+  const key = ['bridges', network.lnid, 'device', sn];
+
+  const state = useRead([...key, 'state'], async () => {
+    const bridge = await ask(async (weburl, sid) => {
+      const { code, msg, data } = await getPykDeviceDetail(weburl, sid, apSn ?? null, sn);
+      if (!data) throw new DeviceError(msg, code === 2 ? 401 : code);
+      return data;
+    });
+    const { needUpgrade } = await isNeedUpgrade(bridge.dev_type, bridge.hardversion, bridge.softversion);
+    return { bridge, needUpgrade };
+  });
+  const settings = useRead([...key, 'settings'], () => readValues(ask, sn));
+  // Until it has answered, it is what the list says of it.
+  const { bridge = curDev as BridgeDetail, needUpgrade = false } = state.data ?? {};
+  const hostname = getPykDeviceHostName(bridge);
+
+  const rename = useWrite(
+    async (name: string) => {
+      trackEvent(eventRecords.evBridgeConfigHostName, { serialNumber: sn }, { network, fromNimbo });
+      try {
+        await saveName(ask, sn, name);
+      } catch (error) {
+        if (error instanceof Canceled) throw error;
+        throw new Error(`${t('netBridgeMng.failedModifyDeviceInstallationLocation')} ${reasonOf(error) ?? ''}`.trim());
+      }
+    },
+    ['bridges', network.lnid],
+    () => toast.showCenterTips(t('netBridgeMng.deviceInstallationLocationModifiedSuccess')),
+  );
+  const modifyDeviceName = () =>
+    askName({
+      title: t('netBridgeMng.setupPosition'),
+      name: isNamedBridge(bridge) ? `${bridge.hostname}` : '',
+      tips: t('netBridgeMng.manuallyRefreshCheckChanges'),
+      check: checkEditPykDeviceName,
+      onConfirm: rename.run,
+    });
+  useHeader({
+    title: hostname,
+    subtitle: network.networkName,
+    right: { label: t('netBridgeMng.setupPosition'), icon: 'bianji', onPress: modifyDeviceName },
+  });
+
+  const restart = useWrite(
+    async () => {
+      trackEvent(eventRecords.evBridgeReboot, 'reboot', { network, fromNimbo });
+      await restartBridge(ask, params, bridge);
+    },
+    ['bridges', network.lnid],
+    () => {
+      toast.showCenterTips(t('netBridgeMng.deviceBeingRestarted'));
+      back(route);
+    },
+    `restart ${sn}`,
+  );
+  const showRebootDevice = () => {
+    trackEvent(eventRecords.evBridgeReboot, 'click', { network, fromNimbo });
+    const isPhoneHere = !fromNimbo && accessOf(params).sn === sn;
+    askUser({
+      title: t('netBridgeMng.confirmWhetherRestartBridge'),
+      message: [
+        t('netBridgeMng.confirmWhetherRestartBridgeWait'),
+        isPhoneHere && t('netBridgeMng.mayNeedConnectBridgeManually'),
+      ]
+        .filter(Boolean)
+        .join(' '),
+      buttons: [
+        { text: t('common.cancel'), style: 'cancel' },
+        { text: t('netBridgeMng.restart'), onPress: restart.run },
+      ],
+    });
+  };
+
+  const gotoConfig = ({ key: configKey, name: title, needConfig }: BridgeConfigEntry) => {
+    if (!needConfig) return toast.showCenterTips(t('netBridgeMng.goToVCRSideDetailsPage'));
+    const place = { fromNimbo, network, deviceInfo: accessOf(params), curDev: bridge };
+    if (configKey === 'networkConfig') navigate('BridgeNetConfig', place);
+    else if (configKey === 'bandWidthConfig' || configKey === 'countryConfig') navigate('BridgeBandWidthConfig', place);
+    else navigate('BridgeRadioConfig', { ...place, title, configKey });
+  };
+  const { values, fault } = settings.data ?? {};
+  const { networkConfig, wifiConfig } = entriesOf(bridge, values);
+  const rowOf = (entry: BridgeConfigEntry) => (
+    <Row
+      key={entry.key}
+      title={entry.name}
+      value={entry.value || (settings.data ? '–' : '')}
+      onPress={() => gotoConfig(entry)}
+    />
+  );
+  const refresh = () => Promise.all([state.refetch(), settings.refetch()]);
+
+  return (
+    <Screen
+      refreshing={settings.isFetching && !!settings.data}
+      onRefresh={refresh}
+      foot={
+        <Button loading={restart.isBusy} onPress={showRebootDevice}>
+          {t('netBridgeMng.restart')}
+        </Button>
+      }
+    >
+      {state.error ? (
+        <NotRenewed error={state.error} onRetry={refresh} />
+      ) : fault ? (
+        <Notice text={fault} action={t('components.tryAgain')} onAction={refresh} />
+      ) : null}
+      <BridgeHead bridge={bridge} mayUpgrade={needUpgrade} />
+      <Rows title={t('netBridgeMng.linkSettings')}>{wifiConfig.map(rowOf)}</Rows>
+      <Rows>{networkConfig.map(rowOf)}</Rows>
+    </Screen>
+  );
+}

@@ -1,0 +1,130 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Reading } from '#/components/screen/Reading';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { space, type } from '#/components/theme';
+import { toast } from '#/core/helpers/toast';
+import { back, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { useBridge } from '../access/useBridge';
+import { isSameWifi, type MgrWifi, mgrWifiFaults, readMgrWifi, saveMgrWifi } from './mgrWifi';
+
+type Props = ScreenProps<'BridgeMgrWifiConfig'>;
+
+/** The Wi-Fi over which phones manage all bridges of a project. */
+export default function BridgeMgrWifiConfig({ route }: Props) {
+  const { params } = route;
+  const { network } = params;
+  useHeader({ title: I18n.t('netBridgeMng.wholeNetworkControl'), subtitle: network.networkName });
+  const ask = useBridge(params);
+  const read = useRead(['bridges', network.lnid, 'shared wifi', route.key], () => readMgrWifi(ask));
+  return (
+    <Reading read={read}>
+      {(opened) => <WifiForm route={route} opened={opened} save={(wifi) => saveMgrWifi(ask, params, wifi)} />}
+    </Reading>
+  );
+}
+
+type FormProps = Props & { opened: MgrWifi; save: (wifi: MgrWifi) => Promise<void> };
+
+function WifiForm({ route, opened, save }: FormProps) {
+  const t = I18n.t;
+  const { network, fromNimbo } = route.params;
+  const [before] = useState(opened);
+  const [wifi, setWifi] = useState(before);
+  const [isChecked, setChecked] = useState(false);
+  const { isOpenWifi, ssidName, password, isHideWifi } = wifi;
+  const change = (fields: Partial<MgrWifi>) => setWifi((now) => ({ ...now, ...fields }));
+  const faults = mgrWifiFaults(wifi);
+  const shown = isChecked ? faults : undefined;
+  const write = useWrite(
+    async () => {
+      trackEvent(eventRecords.evBridgeConfigSSid, undefined, { network, fromNimbo });
+      await save(wifi);
+    },
+    ['bridges', network.lnid],
+    () => {
+      toast.showCenterTips(t('common.saveConfigOk'));
+      back(route);
+    },
+    `wifi of bridges ${network.lnid}`,
+  );
+  const showSaveWifiConfig = () => {
+    setChecked(true);
+    if (!faults.ssidName && !faults.password) write.run();
+  };
+  const isChanged = !isSameWifi(wifi, before);
+  return (
+    <Screen
+      foot={
+        <View style={styles.foot}>
+          {isChanged && before.isOpenWifi ? (
+            <Text style={type.note}>
+              {t(isOpenWifi ? 'netBridgeMng.phonesJoinAgain' : 'netBridgeMng.ownWifiStays')}
+            </Text>
+          ) : null}
+          <Button type="primary" loading={write.isBusy} disabled={!isChanged} onPress={showSaveWifiConfig}>
+            {t('createNet.save')}
+          </Button>
+        </View>
+      }
+    >
+      <Text style={type.text}>{t('netBridgeMng.connectionBridgeDeviceCanManaged')}</Text>
+      <Rows>
+        <SwitchRow
+          title={t('netBridgeMng.openBridgeManage')}
+          value={isOpenWifi}
+          onChange={(on) => change({ isOpenWifi: on })}
+        />
+      </Rows>
+      {isOpenWifi ? (
+        <>
+          <Card>
+            <Field label={t('createNet2.WiFiName')} error={shown?.ssidName}>
+              <Input
+                value={ssidName}
+                onChangeText={(text) => change({ ssidName: text.trim() })}
+                placeholder={t('netBridgeMng.pleaseEnterWifiName')}
+                clear
+              />
+            </Field>
+            <Field
+              label={t('createNet2.WiFiPwd')}
+              help={password ? undefined : t('netBridgeMng.noWifiPassword')}
+              error={shown?.password}
+            >
+              <Input
+                value={password}
+                onChangeText={(text) => change({ password: text })}
+                placeholder={t('netBridgeMng.pleaseEnterWifiPassword')}
+                secureTextEntry
+                clear
+              />
+            </Field>
+          </Card>
+          <Rows>
+            <SwitchRow
+              title={t('netBridgeMng.hideWifi')}
+              note={t('netBridgeMng.addConnectionManuallyAfterHiding')}
+              value={isHideWifi}
+              onChange={(on) => change({ isHideWifi: on })}
+            />
+          </Rows>
+        </>
+      ) : null}
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({ foot: { gap: space.s } });

@@ -1,0 +1,125 @@
+import { useRef, useState } from 'react';
+import { Text } from 'react-native';
+import { addressKeyboard } from '#/components/form/AddressFields';
+import { useHeader } from '#/components/header/useHeader';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input, type InputProps } from '#/components/screen/Input';
+import { Reading } from '#/components/screen/Reading';
+import { Segments } from '#/components/screen/Segments';
+import { type } from '#/components/theme';
+import type { ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { getPykDeviceHostName } from '../access/bridgeNames';
+import { useBridge } from '../access/useBridge';
+import {
+  type AddressForm,
+  addressFault,
+  getNetworkGateway,
+  isSameAddress,
+  readAddress,
+  saveAddress,
+  withGateway,
+} from './addressForm';
+import { LinkForm } from './LinkForm';
+import type { OneBridge } from './routes';
+
+/** How a bridge gets the address by which it is managed. */
+export default function BridgeNetConfig({ route }: ScreenProps<'BridgeNetConfig'>) {
+  const { params } = route;
+  const { network, fromNimbo, curDev } = params;
+  useHeader({ title: I18n.t('netBridgeMng.address'), subtitle: getPykDeviceHostName(curDev) });
+  const ask = useBridge(params);
+  const { sn } = curDev;
+  const read = useRead(['bridges', network.lnid, 'address', route.key], () => readAddress(ask, sn));
+
+  const save = (form: AddressForm) => {
+    const proto = form.ipType === 'dynamic' ? 'dhcp' : 'static';
+    trackEvent(eventRecords.evBridgeConfigNet, { serialNumber: sn, proto }, { curDev, network, fromNimbo });
+    return saveAddress(ask, sn, form);
+  };
+  return (
+    <Reading read={read} failure={I18n.t('netBridgeMng.failedObtainDeviceNetworkConfiguration')}>
+      {(form) => <AddressFields place={params} opened={form} save={save} />}
+    </Reading>
+  );
+}
+
+type Props = { place: OneBridge; opened: AddressForm; save: (form: AddressForm) => Promise<void> };
+
+function AddressFields({ place, opened, save }: Props) {
+  const t = I18n.t;
+  const [before] = useState(opened);
+  const [typed, setTyped] = useState(before);
+  // A blank at the end may begin another address.
+  const form = { ...typed, dns: typed.dns.trim() };
+  const [isChecked, setChecked] = useState(false);
+  /** The address to which the gateway belongs so far. */
+  const settled = useRef(before);
+  const fault = addressFault(form);
+  const errorOf = (field: keyof AddressForm) => (isChecked && fault?.field === field ? t(fault.text) : undefined);
+  const change = (fields: Partial<AddressForm>) => setTyped((now) => ({ ...now, ...fields }));
+
+  const settle = () => {
+    const next = withGateway(form, settled.current);
+    if (getNetworkGateway(next.ip, next.mask)) settled.current = next;
+    setTyped(next);
+  };
+  const ipOnFocus = () => {
+    if (!form.ip) change({ ip: '192.168.', mask: '255.255.255.0' });
+  };
+  const field = (name: 'ip' | 'mask' | 'gateway' | 'dns', placeholder: string): InputProps => ({
+    value: typed[name],
+    onChangeText: (text: string) => change({ [name]: name === 'dns' ? text.trimStart() : text.trim() }),
+    onBlur: settle,
+    placeholder: t(placeholder),
+    keyboardType: addressKeyboard,
+  });
+
+  return (
+    <LinkForm
+      place={place}
+      isChanged={!isSameAddress(form, before)}
+      check={() => {
+        setChecked(true);
+        return !fault;
+      }}
+      risk={`${t('netBridgeMng.linkDisconnection')} ${t('netBridgeMng.wrongAddressTip')}`}
+      save={() => save(form)}
+      done={t('netBridgeMng.saveNetworkSuccess')}
+    >
+      <Segments
+        value={form.ipType}
+        onChange={(ipType) => change({ ipType })}
+        options={[
+          { value: 'static', label: t('netBridgeMng.staticIp') },
+          { value: 'dynamic', label: t('netBridgeMng.dynamicIp') },
+        ]}
+      />
+      {form.ipType === 'dynamic' ? (
+        <Card>
+          <Text style={type.text}>{t('netBridgeMng.ensureDhcpServiceAvailable')}</Text>
+          <Text style={type.note}>{t('netBridgeMng.noPasswordRequired')}</Text>
+        </Card>
+      ) : (
+        <Card>
+          <Field label={t('createNet.ipAddr')} help={t('netBridgeMng.setSameNetworkBridge')} error={errorOf('ip')}>
+            <Input {...field('ip', 'netBridgeMng.forExampleAs19210')} onFocus={ipOnFocus} maxLength={15} />
+          </Field>
+          <Field label={t('createNet.netmask')} error={errorOf('mask')}>
+            <Input {...field('mask', 'netBridgeMng.forExampleAs2550')} maxLength={15} />
+          </Field>
+          <Field label={t('netBridgeMng.defaultGateway')} error={errorOf('gateway')}>
+            <Input {...field('gateway', 'netBridgeMng.forExampleAs1921')} onFocus={settle} maxLength={15} />
+          </Field>
+          <Field label="DNS" error={errorOf('dns')}>
+            <Input {...field('dns', 'netBridgeMng.multipleSeparatedBySpaces')} />
+          </Field>
+        </Card>
+      )}
+    </LinkForm>
+  );
+}

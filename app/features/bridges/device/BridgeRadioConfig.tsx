@@ -1,0 +1,63 @@
+import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import type { ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { getPykDeviceHostName } from '../access/bridgeNames';
+import { useBridge } from '../access/useBridge';
+import { LinkForm } from './LinkForm';
+import { type RadioChoice, readRadioChoice, saveRadioChoice } from './radioChoices';
+import type { OneBridge } from './routes';
+
+/** Channel, transmit power or distance of a bridge's link. */
+export default function BridgeRadioConfig({ route }: ScreenProps<'BridgeRadioConfig'>) {
+  const { params } = route;
+  const { network, fromNimbo, curDev, title, configKey } = params;
+  useHeader({ title, subtitle: getPykDeviceHostName(curDev) });
+  const ask = useBridge(params);
+  const read = useRead(['bridges', network.lnid, 'radio', route.key], () => readRadioChoice(ask, curDev, configKey));
+
+  const save = (field: RadioChoice['field'], value: string) => {
+    trackEvent(eventRecords.evBridgeConfigRadio, { serialNumber: curDev.sn }, { curDev, network, fromNimbo });
+    return saveRadioChoice(ask, curDev.sn, field, value);
+  };
+  return (
+    <Reading read={read} failure={I18n.t('netBridgeMng.failedGetDeviceConfiguration')}>
+      {(choice) => <Choices place={params} choice={choice} save={save} />}
+    </Reading>
+  );
+}
+
+const notes = { channel: 'netBridgeMng.bothEndsFollow', distance: 'netBridgeMng.distanceTip', txpower: '' };
+
+type Props = {
+  place: OneBridge;
+  choice: RadioChoice;
+  save: (field: RadioChoice['field'], value: string) => Promise<void>;
+};
+
+function Choices({ place, choice: { field, choices, present }, save }: Props) {
+  const t = I18n.t;
+  const [picked, setPicked] = useState<string>();
+  const chosen = picked ?? present;
+  return (
+    <LinkForm
+      place={place}
+      isChanged={chosen !== present}
+      risk={t('netBridgeMng.linkDisconnection')}
+      save={() => save(field, `${chosen}`)}
+      done={t('common.saveConfigOk')}
+    >
+      <Rows note={notes[field] && t(notes[field])}>
+        {choices.map(({ value, text }) => (
+          <Row key={value} title={text} chosen={value === chosen} onPress={() => setPicked(value)} />
+        ))}
+      </Rows>
+    </LinkForm>
+  );
+}

@@ -1,0 +1,67 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { Screen } from '#/components/screen/Screen';
+import { space, type } from '#/components/theme';
+import { goBackToPage } from '#/core/helpers/goBack';
+import { toast } from '#/core/helpers/toast';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import type { OneBridge } from './routes';
+
+type Props = {
+  place: OneBridge;
+  /** False while there is nothing to save. */
+  isChanged: boolean;
+  /** Whether what was entered may be saved; shows what is wrong. */
+  check?: () => boolean;
+  /** What saving does to the link. */
+  risk: string;
+  save: () => Promise<void>;
+  /** Said when it is saved. */
+  done: string;
+  children: ReactNode;
+};
+
+/** A form of one bridge. The user knows what it does to the link before it is saved, and is back at all bridges then. */
+export function LinkForm({ place, isChanged, check = () => true, risk, save, done, children }: Props) {
+  const t = I18n.t;
+  const { network, curDev } = place;
+  const write = useWrite(
+    save,
+    ['bridges', network.lnid],
+    () => {
+      toast.showCenterTips(done, 1500);
+      goBackToPage(undefined, 'BridgeNetworkDetail');
+    },
+    `set ${curDev.sn}`,
+  );
+  const showConfitTips = () => {
+    if (!check()) return;
+    ask({
+      title: t('netBridgeMng.saveWithBreak'),
+      message: risk,
+      buttons: [
+        { text: t('common.cancel'), style: 'cancel' },
+        { text: t('netBridgeMng.affirm'), onPress: write.run },
+      ],
+    });
+  };
+  return (
+    <Screen
+      foot={
+        <View style={styles.foot}>
+          {write.isBusy ? <Text style={type.note}>{t('netBridgeMng.savingConfiguration')}</Text> : null}
+          <Button type="primary" loading={write.isBusy} disabled={!isChanged} onPress={showConfitTips}>
+            {t('netBridgeMng.save')}
+          </Button>
+        </View>
+      }
+    >
+      {children}
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({ foot: { gap: space.s } });

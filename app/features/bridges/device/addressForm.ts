@@ -1,0 +1,90 @@
+import {
+  checkIsBroadcastAddress,
+  checkIsNetAddress,
+  getGateway,
+  isInvalidNetMask,
+  isValidIpAddress,
+} from '#/core/helpers/ipv4';
+import {
+  type BridgeAddress,
+  type BridgeNetwork,
+  nbGetNetworkConfig,
+  nbSetNetworkConfig,
+} from '#/services/device/bridges/bridgeDocuments';
+import type { useBridge } from '../access/useBridge';
+import { writeOverLink } from './writeOverLink';
+
+type Ask = ReturnType<typeof useBridge>;
+
+export type AddressForm = {
+  ipType: 'static' | 'dynamic';
+  ip: string;
+  mask: string;
+  gateway: string;
+  /** Addresses with a blank between them. */
+  dns: string;
+};
+
+const formOf = ({ wan }: BridgeNetwork): AddressForm => {
+  const { proto, ipaddr = '', netmask = '', gateway = '', dns = '' } = wan?.[0] ?? {};
+  return { ipType: proto === 'dhcp' ? 'dynamic' : 'static', ip: ipaddr, mask: netmask, gateway, dns };
+};
+
+const addressOf = ({ ipType, ip, mask, gateway, dns }: AddressForm): BridgeAddress =>
+  ipType === 'dynamic'
+    ? { proto: 'dhcp' }
+    : { proto: 'static', static_ip: ip, static_mask: mask, static_gateway: gateway, ...(dns && { dns }) };
+
+/** The first host of the network that an address lies in; empty until address and mask are right. */
+export const getNetworkGateway = getGateway;
+
+type Field = 'ip' | 'mask' | 'gateway' | 'dns';
+
+const isReserved = (ip: string, mask: string) => checkIsNetAddress(ip, mask) || checkIsBroadcastAddress(ip, mask);
+
+/** In the order in which users are told of them. */
+const faults: [Field, string, (form: AddressForm) => boolean][] = [
+  ['ip', 'netBridgeMng.pleaseFillIp', ({ ip }) => !ip],
+  ['mask', 'netBridgeMng.fillSubnetMask', ({ mask }) => !mask],
+  ['gateway', 'netBridgeMng.fillGateway', ({ gateway }) => !gateway],
+  ['ip', 'netBridgeMng.ipIllegal', ({ ip }) => !isValidIpAddress(ip)],
+  ['mask', 'netBridgeMng.subnetMaskNotValid', ({ mask }) => !isValidIpAddress(mask) || isInvalidNetMask(mask)],
+  ['gateway', 'netBridgeMng.defaultGatewayNotValid', ({ gateway }) => !isValidIpAddress(gateway)],
+  ['ip', 'createNet.ipAddrBrocastError', ({ ip, mask }) => isReserved(ip, mask)],
+  ['gateway', 'createNet.gatewayBrocastError', ({ gateway, mask }) => isReserved(gateway, mask)],
+  [
+    'gateway',
+    'netBridgeMng.addressGatewayBeTheSameNetwork',
+    ({ ip, gateway, mask }) => getNetworkGateway(ip, mask) !== getNetworkGateway(gateway, mask),
+  ],
+  [
+    'dns',
+    'netBridgeMng.dnsAddressIllegal',
+    ({ dns }) => !!dns && !dns.split(' ').every((address) => isValidIpAddress(address)),
+  ],
+];
+
+/** What is wrong first: the field, and the key of what is said of it. */
+export const addressFault = (form: AddressForm): { field: Field; text: string } | undefined => {
+  const found = form.ipType === 'static' && faults.find(([, , isWrong]) => isWrong(form));
+  return found ? { field: found[0], text: found[1] } : undefined;
+};
+
+/** The form with the gateway that goes with its address, unless somebody has chosen another one. */
+export const withGateway = (form: AddressForm, before: AddressForm): AddressForm => {
+  const isFree = !form.gateway || form.gateway === getNetworkGateway(before.ip, before.mask);
+  const gateway = getNetworkGateway(form.ip, form.mask);
+  return isFree && gateway ? { ...form, gateway } : form;
+};
+
+export const isSameAddress = (one: AddressForm, other: AddressForm) =>
+  JSON.stringify(addressOf(one)) === JSON.stringify(addressOf(other));
+
+export const readAddress = async (ask: Ask, sn: string): Promise<AddressForm> =>
+  formOf(await ask((weburl, sid) => nbGetNetworkConfig(weburl, sid, true, sn)));
+
+export const saveAddress = (ask: Ask, sn: string, form: AddressForm): Promise<void> =>
+  writeOverLink(
+    () => ask((weburl, sid) => nbSetNetworkConfig(weburl, sid, addressOf(form), true, sn)),
+    async () => isSameAddress(await readAddress(ask, sn), form),
+  );

@@ -1,0 +1,104 @@
+import { Canceled } from '#/core/Canceled';
+import { Constant } from '#/core/constants/Constant';
+import { reasonOf } from '#/core/reasonOf';
+import { I18n } from '#/core/text/I18n';
+import { DISTANCE_BRIDGE_MODELS } from '#/model/catalog/models';
+import { nbGetNetworkConfig, nbGetPykWireless, nbGetRadioConfig } from '#/services/device/bridges/bridgeDocuments';
+import type { WdsPairDevice } from '#/services/device/bridges/bridgeRecords';
+import { isHead } from '../access/bridgeNames';
+import type { useBridge } from '../access/useBridge';
+import { nameOfCountry, readCountries } from './countries';
+
+/** What can be set at a bridge. */
+export type BridgeConfigEntry = {
+  key: 'networkConfig' | 'chanelConfig' | 'txpowerConfig' | 'distanceConfig' | 'bandWidthConfig' | 'countryConfig';
+  name: string;
+  /** What is set now; undefined when it could not be read. */
+  value?: string;
+  /** False: the bridge that heads the link sets it. */
+  needConfig: boolean;
+  needShow: boolean;
+  /** The editions that show it. */
+  appRegion: ('China' | 'International')[];
+};
+
+export type BridgeValues = Partial<Record<BridgeConfigEntry['key'], string>>;
+
+const powers: Record<number, string> = { 50: 'powerLow', 75: 'powerMiddle', 100: 'powerHigh' };
+export const getTxpowerDesc = (txpower?: string | number) => I18n.t(`netInfo.${powers[Number(txpower)] ?? 'auto'}`);
+
+/** Metres as whole kilometres; what is no number stays as it is. */
+export const kilometresOf = (distance?: string | number) =>
+  Number(distance) >= 0 ? `${Math.round(Number(distance) / 1000)}` : `${distance}`;
+
+export const orAuto = (value: string | undefined, unit = '') =>
+  !value || value === 'auto' ? I18n.t('netInfo.auto') : value + unit;
+
+/** What a bridge is set to. What comes after something that can't be read stays unread; `fault` says why. */
+export const readValues = async (
+  ask: ReturnType<typeof useBridge>,
+  sn: string,
+): Promise<{ values: BridgeValues; fault?: string }> => {
+  const values: BridgeValues = {};
+  const steps: Record<string, () => Promise<void>> = {
+    failedGetNetworkConfiguration: async () => {
+      const { wan } = await ask((weburl, sid) => nbGetNetworkConfig(weburl, sid, true, sn));
+      values.networkConfig = I18n.t(`netBridgeMng.${wan?.[0]?.proto === 'dhcp' ? 'dynamicIp' : 'staticIp'}`);
+    },
+    powerFailure: async () => {
+      const { radioList } = await ask((weburl, sid) => nbGetRadioConfig(weburl, sid, true, sn));
+      const { channel, txpower, distance } = radioList?.[0] ?? {};
+      values.chanelConfig = orAuto(channel);
+      values.txpowerConfig = getTxpowerDesc(txpower);
+      values.distanceConfig = orAuto(kilometresOf(distance ?? 'auto'), 'KM');
+    },
+    failedGetBandwidth: async () => {
+      const { radioList } = await ask((weburl, sid) => nbGetPykWireless(weburl, sid, true, sn));
+      values.bandWidthConfig = orAuto(radioList?.[0]?.bandWidth, 'MHz');
+    },
+    failedGetCountry: async () => {
+      if (!Constant.isIntlVersion()) return;
+      const { list, code } = await readCountries(ask);
+      const country = list.find(({ shortName }) => shortName === code);
+      values.countryConfig = country ? nameOfCountry(country) : '';
+    },
+  };
+  for (const [key, read] of Object.entries(steps)) {
+    try {
+      await read();
+    } catch (error) {
+      if (error instanceof Canceled) throw error;
+      return { values, fault: [I18n.t(`netBridgeMng.${key}`), reasonOf(error)].filter(Boolean).join(' ') };
+    }
+  }
+  return { values };
+};
+
+const everywhere: BridgeConfigEntry['appRegion'] = ['China', 'International'];
+
+/** What this edition shows of a bridge's settings: how it gets its address, and what concerns its link. */
+export const entriesOf = (bridge: Pick<WdsPairDevice, 'role' | 'dev_type'>, values: BridgeValues = {}) => {
+  const atHead = isHead(bridge);
+  const hasDistance = DISTANCE_BRIDGE_MODELS.includes(bridge.dev_type);
+  const entry = (
+    key: BridgeConfigEntry['key'],
+    name: string,
+    needConfig = true,
+    more: Partial<BridgeConfigEntry> = {},
+  ): BridgeConfigEntry => ({
+    ...{ key, name: I18n.t(name), value: values[key], needConfig, needShow: true, appRegion: everywhere },
+    ...more,
+  });
+  const region = Constant.isIntlVersion() ? 'International' : 'China';
+  const isShown = ({ needShow, appRegion }: BridgeConfigEntry) => needShow && appRegion.includes(region);
+  return {
+    networkConfig: [entry('networkConfig', 'netBridgeMng.address')].filter(isShown),
+    wifiConfig: [
+      entry('chanelConfig', 'common.channel', atHead),
+      entry('bandWidthConfig', 'netBridgeMng.bandWidth', atHead),
+      entry('txpowerConfig', 'netInfo.transmitPower'),
+      entry('distanceConfig', 'netBridgeMng.distance', true, { needShow: hasDistance }),
+      entry('countryConfig', 'netBridgeMng.country', atHead, { appRegion: ['International'] }),
+    ].filter(isShown),
+  };
+};

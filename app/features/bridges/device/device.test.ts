@@ -1,0 +1,238 @@
+import { Constant } from '#/core/constants/Constant';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkStore } from '#/model/store/networkStore';
+import { getPykDeviceDetail } from '#/services/device/bridges/bridgeLists';
+import { getWifiName } from '#/services/device/bridges/bridgeRecords';
+import { readCurrentSsid } from '#/services/device/phoneWifi';
+import { useSimulator } from '#/testing/simulator';
+import { joinWifi } from '../../../../simulator/air';
+import type { Device } from '../../../../simulator/world';
+import type { BridgePlace } from '../access/BridgeAccess';
+import { accessOf, atBridge } from '../access/bridgeSession';
+import { openBridges } from '../access/openBridges';
+import { readAddress, saveAddress } from './addressForm';
+import { readBandWidth, saveBandWidthConfig } from './bandWidth';
+import { changePassword } from './changePassword';
+import { entriesOf, readValues } from './configEntries';
+import { readMgrWifi, saveMgrWifi } from './mgrWifi';
+import { readRadioChoice, saveRadioChoice } from './radioChoices';
+import { restartBridge } from './restartBridge';
+import { saveNames } from './saveNames';
+
+const sim = useSimulator({ site: 'bridges', speed: 20 });
+const line = useFaultyLine(sim, '/lan');
+const PASSWORD = 'Network-2026';
+const named = (name: string) => sim.world.devices.find(({ hostName }) => hostName === name) as Device;
+const stored = (lnid: string) => networkStore.queryNetwork({ filter: (one) => one.lnid === lnid })[0] as NetworkRecord;
+
+/** The bridges of a network, with the phone on a Wi-Fi of theirs. */
+const at = async (ssid: string, lnid: string, password = '') => {
+  sim.world.newPhone.ssid = ssid;
+  for (const phone of sim.world.phones.values()) joinWifi(sim.world, phone, ssid, password);
+  const bridges = sim.world.devices.filter(({ networkId }) => networkId === lnid);
+  const ssidList = [...bridges.map(({ mac }) => ({ ssidName: getWifiName(mac) })), { ssidName: ssid }];
+  if (!stored(lnid)) {
+    const own = { isBridgeProject: true, kestroPassword: PASSWORD, ssidList };
+    await networkStore.createNetwork({ ...networkOf(sim, lnid), ...own });
+  }
+  const place = (await openBridges({ ...stored(lnid) }, false)) as BridgePlace;
+  return { place, ask: <T>(work: (weburl: string, sid: string) => Promise<T>) => atBridge(place, work) };
+};
+const harbour = () => at('@Tolvar-b8D41', 'harbourwall001');
+
+const moduleOf = (data: Record<string, unknown>) => (data.params as { module?: string } | undefined)?.module;
+
+/** The bridge does as it is told, and its answer gets lost, once. */
+const loseAnswer = (method: string, module: string) => {
+  const lost: string[] = [];
+  line.fault = ({ data }) => {
+    if (lost.length || data.method !== method || moduleOf(data) !== module) return undefined;
+    lost.push(module);
+    return 'lost';
+  };
+  return lost;
+};
+
+const quiet = () => {
+  for (const way of ['log', 'debug'] as const) jest.spyOn(console, way).mockImplementation(() => {});
+};
+beforeAll(async () => {
+  quiet();
+  await signIn();
+});
+beforeEach(() => {
+  jest.restoreAllMocks();
+  quiet();
+  line.mend();
+});
+const domestic = () => jest.spyOn(Constant, 'isIntlVersion').mockReturnValue(false);
+
+test('what a bridge is set to, and who may set it', async () => {
+  const { ask } = await harbour();
+  const { values, fault } = await readValues(ask, named('Pier').serialNumber);
+  expect([values, fault]).toEqual([
+    {
+      ...{ networkConfig: 'Fixed', chanelConfig: 'Automatic', txpowerConfig: 'Automatic', distanceConfig: '1KM' },
+      ...{ bandWidthConfig: '40MHz', countryConfig: '' },
+    },
+    undefined,
+  ]);
+  const keys = (role: string, dev_type: string) =>
+    entriesOf({ role, dev_type }, values).wifiConfig.map(({ key, needConfig }) => key + (needConfig ? '' : ' afar'));
+  const far = ['chanelConfig afar', 'bandWidthConfig afar', 'txpowerConfig', 'distanceConfig', 'countryConfig afar'];
+  expect(keys('cpe', 'PYK300')).toEqual(far);
+  domestic();
+  expect(keys('ap', 'PYK01')).toEqual(['chanelConfig', 'bandWidthConfig', 'txpowerConfig']);
+
+  // What comes after something that can't be read stays unread.
+  line.fault = ({ data }) => (moduleOf(data) === 'radio' ? { code: 5, error: 'Busy.' } : undefined);
+  expect(await readValues(ask, named('Pier').serialNumber)).toEqual({
+    values: { networkConfig: 'Fixed' },
+    fault: 'Channel and power could not be read. Busy.',
+  });
+});
+
+test('one setting of the radio is changed, and the others stay', async () => {
+  const { ask } = await harbour();
+  const { serialNumber: sn, productClass: dev_type, documents } = named('Harbour office');
+  const read = (key: 'chanelConfig' | 'distanceConfig') => readRadioChoice(ask, { sn, dev_type }, key);
+  await saveRadioChoice(ask, sn, 'distance', '2400');
+  const { choices, present } = await read('distanceConfig');
+  expect([choices.length, choices[0], choices.at(-1), present]).toEqual([
+    16,
+    { value: 'auto', text: 'Automatic' },
+    { value: '15000', text: '15KM' },
+    '2000',
+  ]);
+  const lost = loseAnswer('devConfig.set', 'radio');
+  await saveRadioChoice(ask, sn, 'channel', '161');
+  expect(lost).toHaveLength(1);
+  expect(documents.radio.radioList[0]).toMatchObject({ channel: '161', distance: '2400' });
+
+  // What the bridge can't say is known by its model and its edition.
+  line.fault = ({ data }) =>
+    data.method === 'devCap.get' || moduleOf(data) === 'country_channel' ? { code: 3, error: 'unknown' } : undefined;
+  expect((await read('distanceConfig')).choices.map(({ text }) => text)).toEqual(
+    [1, 2, 3, 4, 5, 6].map((km) => `${km}KM`),
+  );
+  const fixed = await read('chanelConfig');
+  expect([fixed.choices.length, fixed.present]).toEqual([14, '161']);
+});
+
+test('width and country', async () => {
+  const { ask } = await harbour();
+  const { serialNumber: sn, documents, radios } = named('Harbour office');
+  const country = () => documents.country_code?.radioList?.[0]?.country;
+  const auth = store.getState().app.nimboAuth;
+  const read = async (address?: string) => {
+    if (auth) store.dispatch(appActions.setNimboAuth({ ...auth, address }));
+    return readBandWidth(ask, sn);
+  };
+  expect(await read('Germany')).toMatchObject({ choices: ['20', '40', '80'], bandWidth: '40', country: 'DE' });
+  expect(await read('Nowhere')).toMatchObject({ code: undefined, country: 'US' });
+
+  // Without the list of countries nobody chooses one, and none is written.
+  line.fault = ({ data }) => (moduleOf(data) === 'country_channel' ? { code: 3, error: 'unknown' } : undefined);
+  expect(await read('Germany')).toMatchObject({ countries: [], country: undefined });
+  await saveBandWidthConfig(ask, sn, { bandWidth: '80' });
+  expect([radios[1]?.bandwidth, country()]).toEqual([80, undefined]);
+  domestic();
+  expect(await read()).toMatchObject({ countries: [], country: 'CN' });
+
+  const lost = loseAnswer('devConfig.set', 'country_code');
+  await saveBandWidthConfig(ask, sn, { bandWidth: '20', country: 'DE' });
+  expect([lost.length, radios[1]?.bandwidth, country()]).toEqual([1, 20, 'DE']);
+  // What is done already breaks no link off again.
+  line.mend();
+  await saveBandWidthConfig(ask, sn, { bandWidth: '20', country: 'DE' });
+  expect(line.asked.filter(({ data }) => data.method === 'devConfig.set')).toEqual([]);
+});
+
+test('an address for one bridge', async () => {
+  const { ask } = await harbour();
+  const { serialNumber: sn, documents } = named('Pier');
+  const form = await readAddress(ask, sn);
+  expect(form).toMatchObject({ ipType: 'static', mask: '255.255.255.0', gateway: '192.168.63.1', dns: '' });
+  const lost = loseAnswer('devConfig.set', 'network');
+  await saveAddress(ask, sn, { ...form, ip: '192.168.63.20', dns: '8.8.8.8 1.1.1.1' });
+  expect([lost.length, documents.network.wan[0]]).toEqual([
+    1,
+    { proto: 'static', ipaddr: '192.168.63.20', netmask: form.mask, gateway: form.gateway, dns: '8.8.8.8 1.1.1.1' },
+  ]);
+  await saveAddress(ask, sn, { ...form, ipType: 'dynamic' });
+  expect(documents.network.wan).toEqual([{ proto: 'dhcp' }]);
+});
+
+test('a bridge restarts, also when its answer is lost', async () => {
+  const { place, ask } = await harbour();
+  const far = named('Lighthouse');
+  const read = async () => {
+    const { data } = await ask((weburl, sid) => getPykDeviceDetail(weburl, sid, null, far.serialNumber));
+    if (!data) throw new Error('the bridge is missing');
+    return data;
+  };
+  const bridge = await read();
+  line.fault = ({ data }) => (moduleOf(data) === 'wds_reboot' ? 'cut' : undefined);
+  await expect(restartBridge(ask, place, bridge)).rejects.toThrow('did not restart');
+  loseAnswer('devSta.set', 'wds_reboot');
+  await restartBridge(ask, place, bridge);
+  await expect(read()).rejects.toThrow('missing');
+});
+
+test('names, and the bridges that do not take theirs', async () => {
+  const { ask } = await harbour();
+  const [pier, dock] = [named('Pier'), named('Fuel dock')];
+  const off = named('Lighthouse');
+  off.status = 'OFF';
+  loseAnswer('devConfig.set', 'hostName');
+  const refused = await saveNames(ask, {
+    [pier.serialNumber]: 'Long pier',
+    [off.serialNumber]: 'Tower',
+    [dock.serialNumber]: 'Dock 2',
+  });
+  off.status = 'ON';
+  expect(refused).toEqual({ [off.serialNumber]: expect.stringMatching(/^Not saved\. .*offline/) });
+  expect([pier, off, dock].map(({ hostName }) => hostName)).toEqual(['Long pier', 'Lighthouse', 'Dock 2']);
+});
+
+test('the Wi-Fi that all share is changed by a phone that is on it', async () => {
+  const { place, ask } = await at('Quarry-Bridges', 'quarrylink0001', 'Quarry-2026');
+  const before = await readMgrWifi(ask);
+  expect(before).toEqual({ isOpenWifi: true, ssidName: 'Quarry-Bridges', password: 'Quarry-2026', isHideWifi: false });
+  loseAnswer('acConfig.set', 'wireless');
+  const wanted = { ...before, ssidName: 'Yard', isHideWifi: true };
+  await saveMgrWifi(ask, place, wanted);
+  expect(await readMgrWifi(ask)).toEqual(wanted);
+  expect(await readCurrentSsid()).toBe('@Tolvar-b6E10');
+  const names = () => stored('quarrylink0001').ssidList?.map(({ ssidName }) => ssidName);
+  expect(names()).toEqual(['@Tolvar-b6E10', '@Tolvar-b6E24', 'Yard']);
+  await saveMgrWifi(ask, place, { ...wanted, isOpenWifi: false });
+  expect(names()).toEqual(['@Tolvar-b6E10', '@Tolvar-b6E24']);
+  expect(await readMgrWifi(ask)).toMatchObject({ isOpenWifi: false, ssidName: 'Yard', password: 'Quarry-2026' });
+});
+
+test('all bridges get another password, and the phone stays signed in', async () => {
+  const { place, ask } = await at('@Tolvar-b6E10', 'quarrylink0001');
+  const bridges = ['Gatehouse', 'Crane'].map(named);
+  const passwords = () => [...bridges, named('Old mill')].map(({ password }) => password);
+
+  line.fault = ({ data }) => (moduleOf(data) === 'kestro_password' ? { code: 1, error: 'Not accepted.' } : undefined);
+  await expect(changePassword(ask, place, 'Other-2026')).rejects.toThrow('Not accepted.');
+  expect([stored('quarrylink0001').kestroPassword, ...passwords()]).toEqual([
+    PASSWORD,
+    PASSWORD,
+    PASSWORD,
+    'Mill-2026',
+  ]);
+
+  loseAnswer('acConfig.set', 'kestro_password');
+  await changePassword(ask, place, 'Other-2026');
+  expect(passwords()).toEqual(['Other-2026', 'Other-2026', 'Mill-2026']);
+  expect(stored('quarrylink0001')).toMatchObject({ kestroPassword: 'Other-2026', triedPassword: undefined });
+  expect(accessOf(place).kestroPsd).toBe('Other-2026');
+  expect((await readMgrWifi(ask)).ssidName).toBeTruthy();
+});

@@ -1,0 +1,59 @@
+import { type AddressForm, addressFault, withGateway } from './addressForm';
+import { channelUse, formatTime, rssiLevel } from './bridgeFigures';
+import { kilometresOf } from './configEntries';
+import { isSameWifi, mgrWifiFaults } from './mgrWifi';
+
+const form: AddressForm = {
+  ipType: 'static',
+  ip: '192.168.1.10',
+  mask: '255.255.255.0',
+  gateway: '192.168.1.1',
+  dns: '8.8.8.8 1.1.1.1',
+};
+
+test.each<[string | undefined, Partial<AddressForm>]>([
+  [undefined, {}],
+  [undefined, { dns: '' }],
+  [undefined, { gateway: '192.168.2.1', mask: '255.255.0.0' }],
+  [undefined, { ipType: 'dynamic', ip: '', mask: 'none' }],
+  ['pleaseFillIp', { ip: '', mask: '' }],
+  ['fillSubnetMask', { ip: 'none', mask: '' }],
+  ['fillGateway', { gateway: '' }],
+  ['ipIllegal', { ip: '192.168.1.256' }],
+  ['subnetMaskNotValid', { mask: '255.0.255.0' }],
+  ['defaultGatewayNotValid', { gateway: '192.168.1' }],
+  ['ipAddrBrocastError', { ip: '192.168.1.0' }],
+  ['gatewayBrocastError', { gateway: '192.168.1.255' }],
+  ['addressGatewayBeTheSameNetwork', { gateway: '192.168.2.1' }],
+  ['dnsAddressIllegal', { dns: '8.8.8.8,1.1.1.1' }],
+  ['dnsAddressIllegal', { dns: '8.8.8.8  1.1.1.1' }],
+])('an address: %s', (fault, change) => {
+  expect(addressFault({ ...form, ...change })?.text.split('.')[1]).toBe(fault);
+});
+
+test('the gateway follows the address until somebody chooses one', () => {
+  const moved = { ...form, ip: '10.1.2.3', mask: '255.0.0.0' };
+  expect(withGateway(moved, form).gateway).toBe('10.0.0.1');
+  expect(withGateway({ ...moved, gateway: '' }, form).gateway).toBe('10.0.0.1');
+  expect(withGateway({ ...moved, gateway: '10.9.9.9' }, form).gateway).toBe('10.9.9.9');
+  expect(withGateway({ ...form, ip: '10.1.' }, form).gateway).toBe(form.gateway);
+});
+
+test('figures of a bridge', () => {
+  expect([-71, -70, -60, '-50', undefined].map(rssiLevel)).toEqual([1, 2, 3, 4, undefined]);
+  expect([128, '255', undefined].map(channelUse)).toEqual(['50%', '100%', '0%']);
+  expect([2500, '2400', 'auto'].map(kilometresOf)).toEqual(['3', '2', 'auto']);
+  expect([59, 3720, 90000].map(formatTime)).toEqual(['Less than a minute', '1 h 2 min', '1 d 1 h']);
+});
+
+test('a Wi-Fi to manage bridges by', () => {
+  const wifi = { isOpenWifi: true, ssidName: 'Yard', password: '', isHideWifi: false };
+  expect(mgrWifiFaults(wifi)).toEqual({});
+  expect(mgrWifiFaults({ ...wifi, ssidName: '', password: 'short' })).toEqual({
+    ssidName: expect.any(String),
+    password: expect.any(String),
+  });
+  const off = { ...wifi, isOpenWifi: false, ssidName: '' };
+  expect(mgrWifiFaults(off)).toEqual({});
+  expect([isSameWifi(off, { ...off, ssidName: 'Yard' }), isSameWifi(off, wifi)]).toEqual([true, false]);
+});

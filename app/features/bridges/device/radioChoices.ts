@@ -1,0 +1,91 @@
+import { Canceled } from '#/core/Canceled';
+import { Constant } from '#/core/constants/Constant';
+import { LONG_RANGE_BRIDGE_MODELS } from '#/model/catalog/models';
+import { pykGetWifiAbility } from '#/services/device/bridges/bridgeCare';
+import {
+  type BridgeRadio,
+  nbGetPykCountryRadio,
+  nbGetRadioConfig,
+  nbSetRadioConfig,
+} from '#/services/device/bridges/bridgeDocuments';
+import type { WdsPairDevice } from '#/services/device/bridges/bridgeRecords';
+import type { useBridge } from '../access/useBridge';
+import { type BridgeConfigEntry, getTxpowerDesc, kilometresOf, orAuto } from './configEntries';
+import { writeOverLink } from './writeOverLink';
+
+type Ask = ReturnType<typeof useBridge>;
+type Bridge = Pick<WdsPairDevice, 'sn' | 'dev_type'>;
+
+const upTo = (most: number) => Array.from({ length: most }, (_, at) => `${at + 1}`);
+
+/** Where the bridge doesn't say what its country allows. */
+const usual: Record<string, string[]> = {
+  '2.4G': upTo(13),
+  '5G': ['36', '40', '44', '48', '52', '56', '60', '64', '149', '153', '157', '161', '165'],
+};
+
+const readChannels = async (ask: Ask, band: string) => {
+  const fixed = usual[band] ?? [];
+  if (!Constant.isIntlVersion()) return fixed;
+  try {
+    const allowed = await ask((weburl, sid) => nbGetPykCountryRadio(weburl, sid, 'channellist', true));
+    const list = band === '2.4G' ? allowed.channel_2G : allowed.channel_5G;
+    return list?.map(({ channel }) => `${channel}`) ?? fixed;
+  } catch (error) {
+    if (error instanceof Canceled) throw error;
+    return fixed;
+  }
+};
+
+/** Kilometres; a bridge that can't say how far it reaches is known by its model. */
+const readDistances = async (ask: Ask, { dev_type }: Bridge) => {
+  const { success, data } = await ask((weburl, sid) => pykGetWifiAbility(weburl, sid));
+  if (!success || !data?.distance) return upTo(LONG_RANGE_BRIDGE_MODELS.includes(dev_type) ? 6 : 3);
+  const { automatic_range, distance_max = '6000' } = data.distance;
+  const kilometres = upTo(Math.floor(Number(distance_max) / 1000) || 0);
+  return automatic_range === '1' ? ['auto', ...kilometres] : kilometres;
+};
+
+/** One setting of the link's radio: what it may be, as the bridge takes it, and what it is. */
+export type RadioChoice = {
+  field: 'channel' | 'txpower' | 'distance';
+  choices: { value: string; text: string }[];
+  present?: string;
+};
+
+type Key = BridgeConfigEntry['key'];
+
+const readFirstRadio = async (ask: Ask, sn: string): Promise<BridgeRadio> => {
+  const { radioList } = await ask((weburl, sid) => nbGetRadioConfig(weburl, sid, true, sn));
+  const [radio] = radioList ?? [];
+  if (!radio) throw new Error();
+  return radio;
+};
+
+const POWERS = ['auto', '50', '75', '100'];
+
+export const readRadioChoice = async (ask: Ask, bridge: Bridge, key: Key): Promise<RadioChoice> => {
+  const { type, channel = 'auto', txpower, distance } = await readFirstRadio(ask, bridge.sn);
+  if (key === 'txpowerConfig') {
+    const choices = POWERS.map((value) => ({ value, text: getTxpowerDesc(value) }));
+    return { field: 'txpower', choices, present: POWERS.includes(`${txpower}`) ? `${txpower}` : 'auto' };
+  }
+  if (key === 'distanceConfig') {
+    const choices = (await readDistances(ask, bridge)).map((kilometres) => ({
+      value: kilometres === 'auto' ? kilometres : `${Number(kilometres) * 1000}`,
+      text: orAuto(kilometres, 'KM'),
+    }));
+    // It may lie between two whole kilometres.
+    const near = orAuto(kilometresOf(distance), 'KM');
+    return { field: 'distance', choices, present: choices.find(({ text }) => text === near)?.value };
+  }
+  const choices = ['auto', ...(await readChannels(ask, type))].map((value) => ({ value, text: orAuto(value) }));
+  return { field: 'channel', choices, present: `${channel}` };
+};
+
+/** Changes this one setting; the others stay as they are, also where they lie between two choices. */
+export const saveRadioChoice = (ask: Ask, sn: string, field: RadioChoice['field'], value: string): Promise<void> =>
+  writeOverLink(
+    () => ask((weburl, sid) => nbSetRadioConfig(weburl, sid, { [field]: value }, true, sn)),
+    async () => `${(await readFirstRadio(ask, sn))[field]}` === value,
+  );

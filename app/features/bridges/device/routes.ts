@@ -1,0 +1,36 @@
+import { lazyScreen } from '#/core/lazyScreen';
+import type { ModuleScreenMap } from '#/core/routes';
+import type { BridgeDetail, WdsPairDevice, WdsPairEntry } from '#/services/device/bridges/bridgeRecords';
+import type { BridgePlace } from '../access/BridgeAccess';
+import type { BridgeConfigEntry } from './configEntries';
+
+/** One bridge of a network. */
+export type OneBridge = BridgePlace & { curDev: WdsPairDevice | BridgeDetail };
+
+declare module '#/core/navigation' {
+  interface Routes {
+    /** `apSn`: the bridge that heads its pair. */
+    BridgeDeviceDetail: BridgePlace & { apSn?: string; curDev: WdsPairDevice | BridgeDetail; _reFresh?: () => void };
+    BridgeNetConfig: OneBridge;
+    /** `title`: what the entry is called. */
+    BridgeRadioConfig: OneBridge & { title: string; configKey: BridgeConfigEntry['key'] };
+    BridgeBandWidthConfig: OneBridge;
+    BridgeMgrWifiConfig: BridgePlace & { wifiName?: string };
+    BridgeMgrPasswordConfig: BridgePlace & { wifiName?: string };
+    BridgeBatchHostName: BridgePlace & { wifiName?: string; wdsList: WdsPairEntry[]; wdsListIdx: string[] };
+  }
+}
+
+export const bridgeDeviceRoutes = {
+  default: {
+    default: {
+      BridgeDeviceDetail: { screen: lazyScreen(() => import('./BridgeDeviceDetail')) },
+      BridgeNetConfig: { screen: lazyScreen(() => import('./BridgeNetConfig')) },
+      BridgeRadioConfig: { screen: lazyScreen(() => import('./BridgeRadioConfig')) },
+      BridgeBandWidthConfig: { screen: lazyScreen(() => import('./BridgeBandWidthConfig')) },
+      BridgeMgrWifiConfig: { screen: lazyScreen(() => import('./BridgeMgrWifiConfig')) },
+      BridgeMgrPasswordConfig: { screen: lazyScreen(() => import('./BridgeMgrPasswordConfig')) },
+      BridgeBatchHostName: { screen: lazyScreen(() => import('./BridgeBatchHostName')) },
+    },
+  },
+} satisfies ModuleScreenMap;

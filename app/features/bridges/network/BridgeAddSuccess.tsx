@@ -1,0 +1,23 @@
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Screen } from '#/components/screen/Screen';
+import { Verdict } from '#/components/screen/Verdict';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+
+/** The bridges belong to their project now. */
+export default function BridgeAddSuccess() {
+  const t = I18n.t;
+  useHeader({ title: t('netBridgeMng.createBridgeProject') });
+  return (
+    <Screen
+      foot={
+        <Button type="primary" onPress={() => navigate('HomeTabs')}>
+          {t('netBridgeMng.returnHome')}
+        </Button>
+      }
+    >
+      <Verdict tone="success" title={t('netBridgeMng.bridgesAdded')} text={t('netBridgeMng.bridgesAddedText')} />
+    </Screen>
+  );
+}

@@ -1,0 +1,170 @@
+import { useEffect, useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { mayUseWifi } from '#/components/network/mayUseWifi';
+import { ask } from '#/components/overlay/ask';
+import { Notice } from '#/components/screen/Notice';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { RunProgress } from '#/components/screen/RunProgress';
+import { Screen } from '#/components/screen/Screen';
+import { Canceled } from '#/core/Canceled';
+import { Constant } from '#/core/constants/Constant';
+import { navigate, replace, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { getWifiName } from '#/services/device/bridges/bridgeRecords';
+import { readCurrentSsid, switchWifiAndReadSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
+import { BridgePairTopology } from '../access/topology/BridgePairTopology';
+import type { NewBridges } from '../routes';
+import { BridgeWifi } from './BridgeWifi';
+import { type Examined, examineBridge, isFree } from './examineBridge';
+import { isBridgeConnectNimbo } from './isBridgeConnectNimbo';
+import { isBridgeWifi } from './loadBridges';
+
+type Params = ScreenProps<'BridgeCreate'>['route']['params'];
+
+/** The Wi-Fi of the bridge that is meant, where the user has said which; its name is open while it ends with "xxxx". */
+const wantedWifi = (params: Params) => {
+  if ('m' in params) return getWifiName(params.m);
+  const name = 'wifiName' in params ? params.wifiName : '';
+  return name.includes('-bxxxx') ? '' : name;
+};
+
+const leave = () => navigate('HomeTabs');
+
+/** Finds the bridges behind the Wi-Fi of one of them, to make them a project or to open the one that they are. */
+export default function BridgeCreate({ route }: ScreenProps<'BridgeCreate'>) {
+  const t = I18n.t;
+  const { params } = route;
+  useHeader({
+    title: t('netBridgeMng.createBridgeProject'),
+    right: { label: t('netBridgeMng.operGuide'), icon: 'help-circle', onPress: () => navigate('BridgeGuide') },
+  });
+  const wifiName = wantedWifi(params);
+  /** Only the code names one bridge; all others may be joined as well. */
+  const isFixed = 'm' in params;
+  const sn = 's' in params ? params.s : '';
+  const { data: inCloud } = useRead(['bridge in cloud', sn], async () =>
+    sn ? isBridgeConnectNimbo(sn) : { isConnect: false, msg: '' },
+  );
+  const [found, setFound] = useState<NewBridges>();
+
+  const follow = (examined: Examined | undefined) => {
+    if (examined?.kind === 'new') return setFound(examined.found);
+    if (examined?.kind === 'known') {
+      const { network } = examined;
+      return replace('BridgeNetworkDetail', { network, fromNimbo: false, isMixNet: !network.isBridgeProject });
+    }
+    if (examined?.kind === 'legacy') {
+      const { productClass } = examined;
+      return ask({
+        title: t('common.notice'),
+        message: t('netBridgeMng.startCreatingBridgeProject', { productClass }),
+        buttons: [{ text: t('createNetPreWork.startNow'), onPress: () => replace('AddProject') }],
+        cancelable: false,
+      });
+    }
+    if (examined?.kind === 'outdated') {
+      ask({
+        title: t('common.notice'),
+        message: t('netBridgeMng.supportManagement'),
+        buttons: [{ text: t('common.gotit'), onPress: leave }],
+        cancelable: false,
+      });
+    }
+  };
+  const search = useWrite(examineBridge, [], follow);
+
+  const join = useWrite(
+    async () => {
+      // It is open to everybody, so most phones get there by themselves.
+      const isJoined = isBridgeWifi(wifiName) && (await wifiFindAndConnect(wifiName, '')) === 0;
+      const ssid = isJoined ? wifiName : await switchWifiAndReadSsid();
+      if (!ssid) throw new Error(t('netBridgeMng.connectWifiOfBridge'));
+      if (isFixed && ssid !== wifiName) throw new Error(t('netBridgeMng.pleaseConnect') + wifiName);
+      return ssid;
+    },
+    [],
+    (ssid) => search.run(ssid),
+  );
+
+  const look = useWrite(
+    async () => {
+      if (!(await mayUseWifi())) throw new Canceled();
+      return readCurrentSsid();
+    },
+    [],
+    (ssid) => {
+      const isThere = 'deviceInfo' in params || (wifiName ? ssid === wifiName : isBridgeWifi(ssid));
+      if (ssid && isThere) search.run(ssid);
+    },
+  );
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when it opens
+  useEffect(() => look.run(), []);
+
+  if (search.isBusy) {
+    return (
+      <Screen>
+        <RunProgress
+          title={t('netBridgeMng.moreBridgesFoundWithNetwork')}
+          note={t('createNet2.holdOn')}
+          goesOn={false}
+        />
+      </Screen>
+    );
+  }
+  if (found) {
+    const reached = found.deviceInfo.sn;
+    const others = found.wdsList
+      .flatMap(({ list_pair }) => list_pair.deviceList)
+      .filter((bridge) => !isFree(bridge, reached));
+    const goOn = () => navigate(Constant.isIntlVersion() ? 'BridgeCreateCountryCode' : 'BridgeCreateNetwork', found);
+    return (
+      <Screen
+        foot={[
+          <Button key="again" onPress={() => search.run(found.deviceInfo.wifiName ?? '')}>
+            {t('createNet2.discoverAgain')}
+          </Button>,
+          <Button key="next" type="primary" onPress={goOn}>
+            {t('createNet.nextStep')}
+          </Button>,
+        ]}
+      >
+        <Notice tone="success" text={t('netBridgeMng.bridgesFound', { count: found.totalNum - others.length })} />
+        {others.length ? (
+          <Notice text={t('netBridgeMng.othersStay', { name: others.map((one) => one.networkName).join(', ') })} />
+        ) : null}
+        {found.wdsList.map(({ list_pair: pair }, at) => (
+          <BridgePairTopology key={pair.deviceList[0]?.sn ?? at} {...pair} index={at} />
+        ))}
+      </Screen>
+    );
+  }
+  const fault = search.fault ?? join.fault;
+  return (
+    <Screen
+      foot={
+        <Button type="primary" loading={join.isBusy || look.isBusy} onPress={join.run}>
+          {t('createNet2.goForConnect')}
+        </Button>
+      }
+    >
+      {fault ? <Notice tone="danger" text={fault} /> : null}
+      {inCloud?.msg ? <Notice text={inCloud.msg} /> : null}
+      <BridgeWifi wifiName={wifiName}>
+        {wifiName ? null : (
+          <Rows>
+            <Row
+              icon="saomatianjia"
+              title={t('netBridgeMng.sweepCodeAdd')}
+              note={t('netBridgeMng.codeTellsWifi')}
+              onPress={() => replace('BridgeScanCode')}
+            />
+          </Rows>
+        )}
+      </BridgeWifi>
+    </Screen>
+  );
+}

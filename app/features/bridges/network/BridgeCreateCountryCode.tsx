@@ -1,0 +1,101 @@
+import { useState } from 'react';
+import { Text } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ListPickerModal } from '#/components/overlay/ListPickerModal';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { RunProgress } from '#/components/screen/RunProgress';
+import { Screen } from '#/components/screen/Screen';
+import { type } from '#/components/theme';
+import { Constant } from '#/core/constants/Constant';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { placeName } from '#/core/text/placeName';
+import { useCountdown } from '#/core/useCountdown';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { useBridge } from '../access/useBridge';
+import { type Country, initCountryCode, LINKS_BACK, saveCountry } from './countryOfBridges';
+
+/** Where the new bridges stand: that says on which channels they may send. */
+export default function BridgeCreateCountryCode({ route }: ScreenProps<'BridgeCreateCountryCode'>) {
+  const t = I18n.t;
+  const { params } = route;
+  useHeader({ title: t('createNet2.countryCode') });
+  const ask = useBridge(params, true);
+  const key = ['country of bridges', params.network.lnid];
+  const read = useRead(key, () => initCountryCode(ask));
+  const [picked, setPicked] = useState<Country>();
+  const [isOpen, setOpen] = useState(false);
+  const countdown = useCountdown(LINKS_BACK);
+  const { list = [], present, usual } = read.data ?? {};
+  const country = picked ?? present ?? usual;
+  // Without one the bridges don't know where they may send.
+  const isWanted = Constant.isIntlVersion() && !country;
+
+  const save = useWrite(
+    async () => {
+      if (country && country.shortName !== present?.shortName) {
+        countdown.start();
+        await saveCountry(ask, country.shortName, params.totalNum);
+      }
+    },
+    key,
+    () => navigate('BridgeCreateNetwork', params),
+  );
+
+  if (save.isBusy && countdown.left) {
+    return (
+      <Screen>
+        <RunProgress
+          figure={`${countdown.left} s`}
+          title={t('netBridgeMng.linksComeBack')}
+          note={t('createNet2.holdOn')}
+          goesOn={false}
+        />
+      </Screen>
+    );
+  }
+  const nameOf = ({ shortName, name }: Country) => placeName(shortName, name);
+  return (
+    <Screen
+      foot={
+        <Button
+          type="primary"
+          disabled={!read.data}
+          loading={save.isBusy}
+          onPress={() => (isWanted ? setOpen(true) : save.run())}
+        >
+          {t('common.next')}
+        </Button>
+      }
+    >
+      <Reading read={read}>
+        {() =>
+          Constant.isIntlVersion() ? (
+            <Rows>
+              <Row
+                title={t('createNet2.countryCode')}
+                value={country ? nameOf(country) : t('netBridgeMng.chooseCountry')}
+                onPress={() => setOpen(true)}
+              />
+            </Rows>
+          ) : null
+        }
+      </Reading>
+      <Text style={type.text}>{t('netBridgeMng.linkConnectionTip')}</Text>
+      <ListPickerModal
+        isOpen={isOpen}
+        modalTitle={t('RegisterIntl.country')}
+        initItem={country && nameOf(country)}
+        dataList={list.map(nameOf)}
+        onCloseModal={(isConfirmed, choice) => {
+          setOpen(false);
+          if (isConfirmed && choice) setPicked(list[choice.scrollIndex]);
+        }}
+      />
+    </Screen>
+  );
+}

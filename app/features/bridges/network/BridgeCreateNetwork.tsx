@@ -1,0 +1,115 @@
+import { useState } from 'react';
+import { Keyboard } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { RunProgress } from '#/components/screen/RunProgress';
+import { Screen } from '#/components/screen/Screen';
+import { checkKestroPassword } from '#/core/helpers/validate';
+import { back, navigate, replace, type ScreenProps, useBackButton } from '#/core/navigation';
+import { reasonOf } from '#/core/reasonOf';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useCountdown } from '#/core/useCountdown';
+import { useWrite } from '#/core/useWrite';
+import { validateName } from '#/model/validateName';
+import { createNetAndConfig } from './createNetAndConfig';
+
+/** Seconds that it usually takes. */
+const USUAL = 30;
+
+/** Names the project that the new bridges are to become, and gives them their password. */
+export default function BridgeCreateNetwork({ route }: ScreenProps<'BridgeCreateNetwork'>) {
+  const t = I18n.t;
+  const { params } = route;
+  const [password, setPassword] = useState('');
+  // Blanks stand between words first at the end of what is typed.
+  const [typedName, setTypedName] = useState('');
+  const networkName = typedName.trim();
+  const [isChecked, setChecked] = useState(false);
+  const countdown = useCountdown(USUAL);
+
+  const create = useWrite(
+    async () => {
+      try {
+        return await createNetAndConfig(params, networkName, password);
+      } catch (error) {
+        trackEvent(eventRecords.evBridgeCreateResult, { result: reasonOf(error), isCloud: false });
+        ask({
+          title: t('createNet2.alertTitle'),
+          message: `${t('netBridgeMng.configurationCannotSent')}\n${reasonOf(error)}`,
+          buttons: [{ text: t('common.gotit'), onPress: () => navigate('HomeTabs') }],
+          cancelable: false,
+        });
+      }
+    },
+    [],
+    (network) => network && replace('BridgeNetworkDetail', { network, fromNimbo: false }),
+    `create ${params.network.lnid}`,
+  );
+  useHeader({ title: t('netBridgeMng.createBridgeProject'), noBack: create.isBusy });
+  useBackButton(() => {
+    if (!create.isBusy) back(route);
+  });
+
+  const faults = { name: validateName(networkName).message, password: checkKestroPassword(password).msg };
+  const shown = isChecked ? faults : undefined;
+  const finish = () => {
+    Keyboard.dismiss();
+    setChecked(true);
+    if (faults.name || faults.password) return;
+    countdown.start();
+    create.run();
+  };
+
+  if (create.isBusy) {
+    return (
+      <Screen>
+        <RunProgress
+          figure={countdown.left ? `${countdown.left} s` : undefined}
+          title={t('netBridgeMng.createAProject')}
+          note={t('createNet2.holdOn')}
+          goesOn={false}
+        />
+      </Screen>
+    );
+  }
+  const text = { clear: true, selectTextOnFocus: true, returnKeyType: 'done' } as const;
+  return (
+    <Screen
+      foot={
+        <Button type="primary" onPress={finish}>
+          {t('common.complete')}
+        </Button>
+      }
+    >
+      <Card title={t('createNet2.projConifg')}>
+        <Field
+          label={t('netBridgeMng.bridgeManagementPassword')}
+          help={t('netBridgeMng.bridgeManagementPasswordHelp')}
+          error={shown?.password}
+        >
+          <Input
+            {...text}
+            secureTextEntry
+            value={password}
+            onChangeText={setPassword}
+            placeholder={t('netBridgeMng.enterTheBridgeManagementPassword')}
+          />
+        </Field>
+        <Field label={t('createNet.projectName')} error={shown?.name}>
+          <Input
+            {...text}
+            value={typedName}
+            onChangeText={setTypedName}
+            placeholder={t('createNet2.needCustmoerNameLocation')}
+          />
+        </Field>
+      </Card>
+    </Screen>
+  );
+}

@@ -1,0 +1,157 @@
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ask as askUser } from '#/components/overlay/ask';
+import { askName } from '#/components/overlay/askName';
+import { tell } from '#/components/overlay/tell';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { toast } from '#/core/helpers/toast';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import type { BridgeDetail } from '#/services/device/bridges/bridgeRecords';
+import { checkEditPykDeviceName, getGroupName } from '../access/bridgeNames';
+import { accessOf } from '../access/bridgeSession';
+import { BridgeGroupTopology } from '../access/topology/BridgeGroupTopology';
+import { useBridge } from '../access/useBridge';
+import { saveName } from '../device/saveNames';
+import { capacityText } from './cameraCapacity';
+import { type BridgePair, readPair } from './pairOf';
+import { changeWorkModel, channelOptimize } from './tuneLink';
+
+const workModels = [
+  { key: 'standard', name: 'netBridgeMng.modelStandard', text: 'netBridgeMng.modelStandardText' },
+  { key: 'distance', name: 'netBridgeMng.modelDistance', text: 'netBridgeMng.modelDistanceText' },
+  { key: 'speed', name: 'netBridgeMng.modelSpeed', text: 'netBridgeMng.modelSpeedText' },
+];
+
+const EVERY = 10000;
+const LONGEST = 30;
+const shorten = (name: string) => (name.length > LONGEST ? `${name.slice(0, LONGEST)}...` : name);
+
+const tellCapacity = ({ tx_speed }: BridgeDetail) =>
+  tell('netBridgeMng.canTakeCameraTips', capacityText(Number(tx_speed) || 0), [{ text: I18n.t('common.gotit') }]);
+
+/** One pair of bridges: how well they hear each other, and on which channel. */
+export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDetail'>) {
+  const t = I18n.t;
+  const { params } = route;
+  const { network, groupIndex, apSn = '' } = params;
+  const ask = useBridge(params);
+  const key = ['bridges', network.lnid, 'pair', apSn];
+  const read = useRead(key, () => readPair(ask, apSn), EVERY);
+  const { data, refetch, isFetching } = read;
+  const { bridges = [], head, isLongRange, workModel } = data ?? {};
+  const groupName = data ? getGroupName(bridges, groupIndex) : params.groupName;
+
+  const named = head ?? bridges[0];
+  const rename = useWrite(
+    (sn: string, name: string) => saveName(ask, sn, name),
+    ['bridges', network.lnid],
+    () => toast.showCenterTips(t('netBridgeMng.modifiedBridgeGroupNameSuccess')),
+  );
+  const askForName = ({ sn }: BridgeDetail) =>
+    askName({
+      title: t('netBridgeMng.modifyBridgeGroupName'),
+      name: groupName,
+      tips: t('netBridgeMng.fillNameOfTheBridgeGroup'),
+      check: checkEditPykDeviceName,
+      onConfirm: (name) => rename.run(sn, name),
+    });
+  useHeader({
+    title: shorten(groupName) || t('netBridgeMng.unnamedBridgeGroup'),
+    subtitle: network.networkName,
+    right: named && {
+      label: t('netBridgeMng.modifyBridgeGroupName'),
+      icon: 'bianji',
+      onPress: () => askForName(named),
+    },
+  });
+
+  const optimize = useWrite(
+    (pair: BridgePair, sn: string) => channelOptimize(ask, pair, sn),
+    key,
+    () => toast.showCenterTips(t('netBridgeMng.channelChanged')),
+    `channel ${apSn}`,
+  );
+  const change = useWrite(
+    (sn: string, model: string) => changeWorkModel(ask, sn, model),
+    key,
+    undefined,
+    `work model ${apSn}`,
+  );
+  /** Either breaks the link off for a while. */
+  const confirm = (message: string, act: string, work: () => void) =>
+    askUser({
+      title: t('common.notice'),
+      message,
+      buttons: [
+        { text: t('netBridgeMng.letmesee'), style: 'cancel' },
+        { text: t(act), onPress: work },
+      ],
+    });
+  const choose = (sn: string, { key: model, name }: (typeof workModels)[number]) => {
+    if (model === workModel) return;
+    const question = t('netBridgeMng.changeWorkModelTips', { model: t(name) });
+    confirm(question, 'netBridgeMng.change', () => change.run(sn, model));
+  };
+
+  return (
+    <Screen
+      refreshing={isFetching && !!data}
+      onRefresh={refetch}
+      foot={
+        data && head && isLongRange ? (
+          <Button
+            loading={optimize.isBusy}
+            onPress={() =>
+              confirm(t('netBridgeMng.channelOptimizeTips'), 'netBridgeMng.optimizeNow', () =>
+                optimize.run(data, head.sn),
+              )
+            }
+          >
+            {t(optimize.isBusy ? 'netBridgeMng.optimizeing' : 'netBridgeMng.channelOptimize')}
+          </Button>
+        ) : undefined
+      }
+    >
+      <Reading read={read} failure={t('netBridgeMng.getBridgeInfoFailed')}>
+        {() => (
+          <>
+            <BridgeGroupTopology
+              groupList={bridges}
+              gotoDetail={(curDev) =>
+                navigate('BridgeDeviceDetail', {
+                  ...{ ...params, deviceInfo: accessOf(params), apSn, curDev },
+                  _reFresh: () => void refetch(),
+                })
+              }
+              lookCamera={tellCapacity}
+            />
+            <Rows>
+              <Row title={t('netBridgeMng.currentChannel')} value={head?.channel || '-'} />
+              <Row title={t('netBridgeMng.nameOfBridge')} value={head?.ssid || '-'} />
+            </Rows>
+            {head && workModel ? (
+              <Rows title={t('netBridgeMng.workModel')}>
+                {workModels.map((model) => (
+                  <Row
+                    key={model.key}
+                    title={t(model.name)}
+                    note={t(model.text)}
+                    chosen={model.key === workModel}
+                    disabled={change.isBusy}
+                    onPress={() => choose(head.sn, model)}
+                  />
+                ))}
+              </Rows>
+            ) : null}
+          </>
+        )}
+      </Reading>
+    </Screen>
+  );
+}

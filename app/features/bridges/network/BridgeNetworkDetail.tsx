@@ -1,0 +1,230 @@
+import { useEffect, useRef } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { ask } from '#/components/overlay/ask';
+import { askName } from '#/components/overlay/askName';
+import { Empty } from '#/components/screen/Empty';
+import { Notice } from '#/components/screen/Notice';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { Canceled } from '#/core/Canceled';
+import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
+import { toast } from '#/core/helpers/toast';
+import { back, navigate, type ScreenProps, setParams, useBackButton } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { deviceUpgradeProcess } from '#/features/upgrade';
+import { setNetworkName } from '#/model/settings/setNetworkName';
+import { validateName } from '#/model/validateName';
+import { isPykDeviceExcuting } from '#/services/device/bridges/bridgeCare';
+import { readCurrentSsid } from '#/services/device/phoneWifi';
+import type { BridgePlace } from '../access/BridgeAccess';
+import { getApInfo, getGroupName, getPykDeviceHostName } from '../access/bridgeNames';
+import { accessOf, atBridge } from '../access/bridgeSession';
+import { ConnectGuide } from '../access/ConnectGuide';
+import { openBridges } from '../access/openBridges';
+import { BridgePairTopology } from '../access/topology/BridgePairTopology';
+import { BridgeStatusHeader } from '../access/topology/BridgeStatusHeader';
+import { findUpgrades } from './findUpgrades';
+import { type BridgesOfNetwork, isWifiOf, loadBridges, OtherBridge } from './loadBridges';
+import { mergeBridges } from './mergeBridges';
+import { readVersions } from './sendFirmware';
+
+/** Without a place, the phone has to join a bridge's Wi-Fi first; `fault` says why this one won't do. */
+type Found = { place?: undefined; fault?: string } | { place: BridgePlace; bridges: BridgesOfNetwork };
+
+/** The bridges of a project by their links, and what is set for all of them. */
+export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetworkDetail'>) {
+  const t = I18n.t;
+  const { network, fromNimbo, isMixNet = !network.isBridgeProject } = route.params;
+  const { lnid } = network;
+  const goHome = () => (isMixNet ? back(route) : navigate('HomeTabs'));
+  useBackButton(goHome);
+
+  const reached = useRef<BridgePlace>(undefined);
+  const isChosen = useRef(false);
+  const open = async () => {
+    // No stranger's device is asked for a login, unless the user has said that this is the Wi-Fi.
+    if (!fromNimbo && !isChosen.current && !isWifiOf(network, await readCurrentSsid())) return undefined;
+    // A bridge that is still new has the password of the factory.
+    const known = { ...network, triedPassword: network.triedPassword || DEVICE_FACTORY_PASSWORD };
+    const place = await openBridges(known, fromNimbo, isMixNet);
+    return place && { ...place, network };
+  };
+  const key = ['bridges', lnid, fromNimbo ? 'cloud' : 'site'];
+  const read = useRead(key, async (): Promise<Found> => {
+    try {
+      reached.current ??= await open();
+      const place = reached.current;
+      return place ? { place, bridges: await loadBridges(place, isMixNet) } : {};
+    } catch (error) {
+      if (error instanceof Canceled) goHome();
+      if (!(error instanceof OtherBridge)) throw error;
+      reached.current = undefined;
+      return { fault: error.message };
+    }
+  });
+  const { data, refetch, isFetching } = read;
+  // Where the cloud hears none of them, it goes on beside them.
+  const isAfar = fromNimbo && !(data && !data.place);
+  const openHere = () => {
+    isChosen.current = true;
+    if (fromNimbo) setParams(route, { fromNimbo: false });
+    else void refetch();
+  };
+
+  const rename = useWrite(
+    async (name: string) => {
+      trackEvent(eventRecords.ChangeNetName, name, { network, fromNimbo });
+      await setNetworkName(network, name, isAfar);
+    },
+    ['network', lnid],
+    () => toast.showCenterTips(t('netBridgeMng.modifyProjectNameSuccess')),
+  );
+  const askForName = () => {
+    if (!isAfar) return toast.showCenterTips(t('netBridgeMng.failedChangeProjectName'));
+    askName({
+      title: t('netBridgeMng.modifyProjectName'),
+      name: network.networkName ?? '',
+      check: (name) => validateName(name).message,
+      onConfirm: rename.run,
+    });
+  };
+  useHeader({
+    title: network.networkName ?? '',
+    subtitle: t(isAfar ? 'netBridgeMng.cloudManagement' : 'netBridgeMng.fieldManagement'),
+    right: isMixNet ? undefined : { label: t('netBridgeMng.modifyProjectName'), icon: 'bianji', onPress: askForName },
+    onBack: goHome,
+  });
+
+  return (
+    <Screen refreshing={isFetching && !!data} onRefresh={refetch}>
+      <Reading read={read} failure={t('netBridgeMng.failedBridgeNetworkInformation')}>
+        {(found) =>
+          found.place ? (
+            <Bridges {...found} readKey={key} />
+          ) : (
+            <>
+              {found.fault ? <Notice text={found.fault} /> : null}
+              <ConnectGuide onConnected={openHere} />
+            </>
+          )
+        }
+      </Reading>
+    </Screen>
+  );
+}
+
+type Props = { place: BridgePlace; bridges: BridgesOfNetwork; readKey: string[] };
+
+function Bridges({ place, bridges, readKey }: Props) {
+  const t = I18n.t;
+  const { network, fromNimbo } = place;
+  const { pairs, totalNum, isNormal, isNew, newSnList, targetSn } = bridges;
+  const here = () => ({ ...place, deviceInfo: accessOf(place) });
+  const shared = () => ({ ...here(), wifiName: accessOf(place).wifiName });
+
+  const merge = useWrite(() => mergeBridges(place, bridges), readKey, undefined, `merge ${network.lnid}`);
+  const added = pairs
+    .flatMap(({ list_pair }) => list_pair.deviceList)
+    .filter(({ sn }) => newSnList.includes(sn))
+    .map((bridge) => getPykDeviceHostName(bridge))
+    .join(', ');
+  const askToMerge = () =>
+    ask({
+      title: t('netBridgeMng.addNewBridges'),
+      message: t(isNew ? 'netBridgeMng.deviceAreNewDevice' : 'netBridgeMng.newBridgesJoin', { names: added }),
+      buttons: [
+        { text: t('netBridgeMng.notAdd'), style: 'cancel' },
+        { text: t('netBridgeMng.addThem'), onPress: merge.run },
+      ],
+    });
+  // Until it belongs to the project, nothing can be set through it.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: asks once
+  useEffect(() => {
+    if (isNew) askToMerge();
+  }, [isNew]);
+
+  const upgrade = useWrite(
+    async () => {
+      trackEvent(eventRecords.evClickUpdateBtn, '', { network, fromNimbo });
+      if (fromNimbo) return void (await deviceUpgradeProcess(undefined, network, true));
+      const { code, hasImg } = await atBridge(place, (weburl, sid) => isPykDeviceExcuting(weburl, sid, true));
+      if (code !== 0) throw new Error(t('netInfo.upgradeErrTip'));
+      if (hasImg === 1) throw new Error(t('netBridgeMng.equipmentBeingUpgraded'));
+      return findUpgrades(await readVersions(place), network.lnid);
+    },
+    [],
+    (upgradeList) => upgradeList && navigate('BridgeUpgrade', { ...here(), upgradeList }),
+  );
+
+  return (
+    <>
+      <BridgeStatusHeader
+        status={t(isNormal ? 'common.normal' : 'netBridgeMng.somethingUnusual')}
+        isNormal={isNormal}
+        totalNum={totalNum}
+      />
+      {merge.isBusy ? (
+        <Notice tone="primary" text={t('netBridgeMng.joinNetwork')} />
+      ) : added && targetSn ? (
+        <Notice
+          text={t('netBridgeMng.newBridges', { names: added })}
+          action={t('netBridgeMng.addThem')}
+          onAction={askToMerge}
+        />
+      ) : null}
+      {pairs.length ? null : (
+        <Empty title={t('netBridgeMng.noBridgeInformationFound')} text={t('netBridgeMng.makeSureBridge')} />
+      )}
+      {pairs.map(({ list_pair: pair }, at) => {
+        const { deviceList } = pair;
+        const [first] = deviceList;
+        return (
+          <BridgePairTopology
+            key={first?.sn ?? at}
+            {...pair}
+            index={at}
+            showDetail
+            onPress={() =>
+              navigate('BridgeGroupDetail', {
+                ...here(),
+                groupIndex: `${at}`,
+                apSn: (getApInfo(deviceList) ?? first)?.sn,
+                groupName: getGroupName(deviceList, at),
+              })
+            }
+          />
+        );
+      })}
+      {isNew ? null : (
+        <Rows title={t('netBridgeMng.allBridges')}>
+          <Row
+            icon="bianji"
+            title={t('netBridgeMng.batchNote')}
+            note={t('netBridgeMng.batchNoteText')}
+            onPress={() =>
+              navigate('BridgeBatchHostName', { ...shared(), wdsList: pairs, wdsListIdx: Object.keys(pairs) })
+            }
+          />
+          <Row
+            icon="wifi"
+            title={t('netBridgeMng.wholeNetworkControl')}
+            note={t('netBridgeMng.wholeNetworkControlText')}
+            onPress={() => navigate('BridgeMgrWifiConfig', shared())}
+          />
+          <Row
+            icon="key"
+            title={t('createNet.managePwd')}
+            onPress={() => navigate('BridgeMgrPasswordConfig', shared())}
+          />
+          <Row icon="shengji" title={t('upgradeNet.onkeyUpgrade')} disabled={upgrade.isBusy} onPress={upgrade.run} />
+        </Rows>
+      )}
+    </>
+  );
+}

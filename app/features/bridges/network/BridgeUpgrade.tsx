@@ -1,0 +1,114 @@
+import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { Empty } from '#/components/screen/Empty';
+import { Notice } from '#/components/screen/Notice';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { RunProgress } from '#/components/screen/RunProgress';
+import { Screen } from '#/components/screen/Screen';
+import { StatusBadge } from '#/components/screen/StatusBadge';
+import { formatUnit } from '#/core/helpers/data';
+import type { ScreenProps } from '#/core/navigation';
+import { phoneRun, startRun } from '#/core/startRun';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useRun } from '#/core/useRun';
+import { useWrite } from '#/core/useWrite';
+import { newestOf, versionLabel } from '#/features/upgrade';
+import type { BridgeDetail } from '#/services/device/bridges/bridgeRecords';
+import { getPykDeviceHostName } from '../access/bridgeNames';
+import { isUpgraded, readVersions, sendFirmware } from './sendFirmware';
+
+/** Brings newer firmware from the phone to the bridges of a project. */
+export default function BridgeUpgrade({ route }: ScreenProps<'BridgeUpgrade'>) {
+  const t = I18n.t;
+  const { upgradeList, ...place } = route.params;
+  const { network } = place;
+  useHeader({ title: t('upgradeNet.onkeyUpgrade'), subtitle: network.networkName });
+  const key = ['bridge upgrade', network.lnid];
+  const { data: run } = useRun(key, () => phoneRun(key), 500);
+  // An earlier one is over: while bridges install, nobody gets here.
+  const [isFollowed, setFollowed] = useState(false);
+  if (run?.isRunning && !isFollowed) setFollowed(true);
+  const isSent = isFollowed && !run?.isRunning && run?.percent === 100;
+
+  const [present, setPresent] = useState<BridgeDetail[]>([]);
+  const check = useWrite(() => readVersions(place), [], setPresent);
+  const now = (bridge: BridgeDetail) => present.find(({ sn }) => sn === bridge.sn) ?? bridge;
+  const isDone = upgradeList.every((upgrade) => upgrade.devList.every((bridge) => isUpgraded(now(bridge), upgrade)));
+
+  const start = () => {
+    trackEvent(eventRecords.nbClickUpgrade, {}, { network });
+    void startRun(key, t('upgradeNet.onkeyUpgrade'), (tell) => sendFirmware(place, upgradeList, tell));
+  };
+  if (!upgradeList.length) {
+    return (
+      <Screen>
+        <Empty icon="chenggong" title={t('netBridgeMng.noNewer')} text={t('netBridgeMng.noNewerText')} />
+      </Screen>
+    );
+  }
+  if (run?.isRunning) {
+    return (
+      <Screen>
+        <RunProgress percent={run.percent} title={t('netBridgeMng.sendingFirmware')} note={t('createNet2.holdOn')} />
+      </Screen>
+    );
+  }
+  const confirm = () =>
+    ask({
+      title: t('netBridgeMng.upgradeBridges'),
+      message: t('netBridgeMng.upgradeCutsLinks'),
+      buttons: [
+        { text: t('common.cancel'), style: 'cancel' },
+        { text: t('netBridgeMng.upgradeNow'), onPress: start },
+      ],
+    });
+  // After a while some may still have the old one.
+  const upgrade = (
+    <Button key="upgrade" type={isSent ? undefined : 'primary'} onPress={confirm}>
+      {t('netBridgeMng.upgradeNow')}
+    </Button>
+  );
+  const look = (
+    <Button key="look" type="primary" loading={check.isBusy} onPress={check.run}>
+      {t('netBridgeMng.seeVersions')}
+    </Button>
+  );
+  return (
+    <Screen foot={isDone ? undefined : isSent ? (present.length ? [upgrade, look] : look) : upgrade}>
+      {isFollowed && run?.fault ? <Notice tone="danger" text={run.fault} /> : null}
+      {isDone ? (
+        <Notice tone="success" text={t('netBridgeMng.allCurrent')} />
+      ) : isSent ? (
+        <Notice tone="primary" text={t('netBridgeMng.bridgesInstall')} />
+      ) : null}
+      {upgradeList.map((one) => {
+        const { versionCode, fileSize } = newestOf(one.target);
+        const isHere = isSent || one.target.existFirmwareFile;
+        const note = isHere ? undefined : t('netBridgeMng.fileIsFetched', { size: formatUnit(fileSize) });
+        return (
+          <Rows key={one.devType} title={`${one.devType}: ${versionLabel(versionCode)}`} note={note}>
+            {one.devList.map((bridge) => (
+              <Row
+                key={bridge.sn}
+                title={getPykDeviceHostName(bridge)}
+                note={versionLabel(now(bridge).softversion)}
+                right={
+                  isUpgraded(now(bridge), one) ? (
+                    <StatusBadge text={t('netBridgeMng.current')} tone="success" />
+                  ) : (
+                    <StatusBadge text={t('netBridgeMng.older')} tone="warning" />
+                  )
+                }
+              />
+            ))}
+          </Rows>
+        );
+      })}
+    </Screen>
+  );
+}

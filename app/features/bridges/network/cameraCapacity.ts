@@ -1,0 +1,24 @@
+import { I18n } from '#/core/text/I18n';
+
+/** Cameras as they are sold: ten thousands of pixels, and the Mbps that each sends. */
+const cameras = [
+  { pixel: 200, stream: 4 },
+  { pixel: 400, stream: 6 },
+  { pixel: 800, stream: 12 },
+];
+
+/** So much of a link's rate is left for data over the air. */
+const USABLE = 0.5;
+
+/** How many cameras a link of this rate in Mbps carries, by their size. */
+export const cameraCapacity = (rate: number) =>
+  cameras.map((camera) => ({ ...camera, cmNum: Math.floor((rate * USABLE) / camera.stream) }));
+
+/** The same in words, a line for each size. */
+export const capacityText = (rate: number): string =>
+  cameraCapacity(rate)
+    .map(({ pixel, stream, cmNum }) => {
+      const size = I18n.currentLocale().startsWith('zh') ? pixel : pixel / 100;
+      return `${I18n.t('netBridgeMng.cmTitle', { pixel: size, stream })}: ${cmNum} ${I18n.t('netBridgeMng.cmUnit')}`;
+    })
+    .join('\n');

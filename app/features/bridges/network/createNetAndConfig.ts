@@ -1,0 +1,100 @@
+import { I18n } from '#/core/text/I18n';
+import { keepOnRecord } from '#/model/onSite/keepOnRecord';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { nbSetNetworkId } from '#/services/device/bridges/bridgeDocuments';
+import { nbKestroLogin } from '#/services/device/bridges/bridgeLogin';
+import { readBridgePairs } from '#/services/device/bridges/bridgePairs';
+import { nbSetWebPassword } from '#/services/device/bridges/bridgePassword';
+import type { WdsPairDevice } from '#/services/device/bridges/bridgeRecords';
+import { messageOf } from '#/services/device/DeviceError';
+import { isHead } from '../access/bridgeNames';
+import { accessOf, atBridge, keepAccess } from '../access/bridgeSession';
+import type { NewBridges } from '../routes';
+import { beginProject, doDeleteNetwork, pushProject } from './bridgeProject';
+import { isFree } from './examineBridge';
+
+/** The farthest first: whoever can be reached no longer stands in nobody's way. */
+const farthestFirst = (bridges: WdsPairDevice[], reached?: string) => {
+  const distance = (bridge: WdsPairDevice) => (bridge.sn === reached ? 0 : isHead(bridge) ? 1 : 2);
+  return [...bridges].sort((a, b) => distance(b) - distance(a)).map(({ sn }) => sn);
+};
+
+const TRIES = 5;
+
+/** The bridge that is reached ends its sessions with its old password. */
+const loginAnew = async (place: NewBridges, password: string) => {
+  const access = accessOf(place);
+  const kestroSid = await nbKestroLogin(access.weburl, '', password, TRIES, { stop: false });
+  if (!kestroSid) throw new Error(I18n.t('netBridgeMng.passwordNotTaken'));
+  keepAccess(place, { ...access, kestroSid, kestroPsd: password });
+};
+
+/** Tells the bridges their project, then its password. */
+const configure = async (place: NewBridges, sns: string[], name: string, password: string) => {
+  const { network } = place;
+  const { lnid } = network;
+  for (const sn of sns) {
+    await atBridge(place, (weburl, sid) => nbSetNetworkId(weburl, sid, lnid, name, null, true, sn));
+  }
+  const { wdsList } = await atBridge(place, readBridgePairs);
+  const joined = wdsList.flatMap(({ list_pair }) => list_pair.deviceList).filter((one) => `${one.networkId}` === lnid);
+  if (joined.length < sns.length) throw new Error(I18n.t('netBridgeMng.someDidNotJoin'));
+  // Who has to sign in again from here on may need either.
+  await keepOnRecord(network, { triedPassword: password }, true);
+  for (const sn of sns) {
+    const isLast = sn === sns.at(-1);
+    const write = atBridge(place, (weburl, sid) =>
+      nbSetWebPassword(weburl, sid, true, { lnid, newPassword: password }, sn),
+    );
+    // Its answer may be lost with the session; the login tells.
+    await write.catch((error) => {
+      if (!isLast) throw error;
+      console.log('the last password had no answer:', messageOf(error));
+    });
+  }
+  await loginAnew(place, password);
+};
+
+/** Lets the bridges go again, as far as they can be reached. */
+const release = async (place: NewBridges, sns: string[], password: string) => {
+  const tell = async (sn: string, write: (weburl: string, sid: string) => Promise<unknown>) => {
+    try {
+      await atBridge(place, write);
+    } catch (error) {
+      console.log(`bridge ${sn} still holds what it was told:`, messageOf(error));
+    }
+  };
+  for (const sn of sns) {
+    await tell(sn, (weburl, sid) => nbSetNetworkId(weburl, sid, '0', 'default', null, true, sn));
+  }
+  for (const sn of sns) {
+    await tell(sn, (weburl, sid) => nbSetWebPassword(weburl, sid, true, { newPassword: password }, sn));
+  }
+};
+
+/**
+ * Makes the new bridges a project. When they can't all be told, nothing is left of it, and this fails with the reason.
+ */
+export const createNetAndConfig = async (place: NewBridges, name: string, password: string): Promise<NetworkRecord> => {
+  const { network, wdsList, mgrwifiConfig } = place;
+  const { sn = '', kestroPsd = '' } = accessOf(place);
+  const [shared] = mgrwifiConfig?.ssidList ?? [];
+  const ssidList = [
+    ...(network.ssidList ?? []),
+    ...(shared && `${shared.enable}` === 'true' ? [{ ssidName: shared.ssidName }] : []),
+  ];
+  const bridges = wdsList.flatMap(({ list_pair }) => list_pair.deviceList).filter((one) => isFree(one, sn));
+  const sns = farthestFirst(bridges, sn);
+  const record = await beginProject({ lnid: network.lnid, ssidList }, name, accessOf(place));
+  const own = { ...place, network: record };
+  try {
+    await configure(own, sns, name, password);
+  } catch (error) {
+    await release(own, sns, kestroPsd);
+    await doDeleteNetwork(record);
+    throw error;
+  }
+  await keepOnRecord(record, { kestroPassword: password, triedPassword: undefined }, true);
+  pushProject(record);
+  return record;
+};

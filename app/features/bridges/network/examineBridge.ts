@@ -1,0 +1,87 @@
+import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
+import { judgeNewVersion, judgeNewVersionRealse } from '#/core/helpers/version';
+import { settings } from '#/core/settings';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { LEGACY_BRIDGE_MODELS } from '#/model/catalog/models';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { createLnid } from '#/model/store/names';
+import { networkStore } from '#/model/store/networkStore';
+import { nbGetMgrWireless, nbGetNetworkId } from '#/services/device/bridges/bridgeDocuments';
+import { readBridgePairs } from '#/services/device/bridges/bridgePairs';
+import { getWifiName, type WdsPairDevice } from '#/services/device/bridges/bridgeRecords';
+import { messageOf } from '#/services/device/DeviceError';
+import { ping } from '#/services/device/measurement';
+import type { BridgeAccess } from '../access/BridgeAccess';
+import { keepAccess } from '../access/bridgeSession';
+import { loginToBridge, NoBridge } from '../access/loginToBridge';
+import type { NewBridges } from '../routes';
+import { adoptProject } from './bridgeProject';
+import { isWithoutNetwork } from './loadBridges';
+
+export type Examined =
+  /** It belongs to a project, which the phone knows from now on. */
+  | { kind: 'known'; network: NetworkRecord }
+  /** Its model is set up in a project of the older kind. */
+  | { kind: 'legacy'; productClass: string }
+  | { kind: 'outdated' }
+  | { kind: 'new'; found: NewBridges };
+
+/** The oldest software that knows of projects. */
+const OLDEST = { generation: 18, release: '06192822' };
+
+const isCurrent = (version?: string) =>
+  judgeNewVersion(version, OLDEST.generation) && judgeNewVersionRealse(version, OLDEST.release);
+
+const login = async (wifiName: string): Promise<BridgeAccess> => {
+  const weburl = settings.endpoints.kestro254;
+  const echo = await ping(new URL(weburl).hostname, 1);
+  if (echo?.lossRate === 100) throw new Error(I18n.t('netBridgeMng.connectCorrectBridgeEquipment'));
+  const [network] = networkStore.queryNetwork({
+    filter: ({ ssidList }) => !!ssidList?.some(({ ssidName }) => ssidName === wifiName),
+  });
+  const passwords = { kestroPassword: network?.kestroPassword, triedPassword: DEVICE_FACTORY_PASSWORD };
+  const access = await loginToBridge(weburl, passwords).catch((error) => {
+    throw error instanceof NoBridge ? new Error(I18n.t('netBridgeMng.connectCorrectBridgedevice')) : error;
+  });
+  return { ...access, wifiName };
+};
+
+/**
+ * Whether a bridge can be taken into the project that begins at `reached`: it belongs to none, or to one that was begun
+ * there and never finished.
+ */
+export const isFree = (bridge: WdsPairDevice, reached = '') =>
+  isWithoutNetwork(bridge) || (!!reached && `${bridge.networkId}`.startsWith(`${reached}-`));
+
+/** What is behind the Wi-Fi of a bridge that the phone is on. */
+export const examineBridge = async (wifiName: string): Promise<Examined> => {
+  const access = await login(wifiName);
+  const { weburl, kestroSid, sysinfo, sn = '' } = access;
+  const productClass = (sysinfo?.product_class || LEGACY_BRIDGE_MODELS[0] || '').toUpperCase();
+  if (LEGACY_BRIDGE_MODELS.includes(productClass)) return { kind: 'legacy', productClass };
+  if (!isCurrent(sysinfo?.software_version)) {
+    const result = I18n.t('netBridgeMng.deviceVersionOld');
+    trackEvent(eventRecords.evBridgeCreateResult, { result, isCloud: false });
+    return { kind: 'outdated' };
+  }
+  const networkInfo = await nbGetNetworkId(weburl, kestroSid, true);
+  if (!isWithoutNetwork(networkInfo)) return { kind: 'known', network: await adoptProject(access, networkInfo) };
+
+  const pairs = await readBridgePairs(weburl, kestroSid, sn);
+  const mgrwifiConfig = await nbGetMgrWireless(weburl, kestroSid, true).catch((error) => {
+    console.log('the Wi-Fi of the bridges is unread:', messageOf(error));
+    return undefined;
+  });
+  const bridges = pairs.wdsList.flatMap(({ list_pair }) => list_pair.deviceList);
+  const network: NetworkRecord = {
+    lnid: createLnid(sn),
+    kestroPassword: access.kestroPsd,
+    ssidList: bridges.map(({ mac }) => ({ ssidName: getWifiName(mac) })),
+  };
+  const deviceInfo = { ...access, networkInfo };
+  const found = { network, fromNimbo: false, deviceInfo, ...pairs, mgrwifiConfig };
+  keepAccess(found, deviceInfo);
+  return { kind: 'new', found };
+};

@@ -1,0 +1,95 @@
+import { I18n } from '#/core/text/I18n';
+import { keepOnRecord } from '#/model/onSite/keepOnRecord';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { nbGetMgrWireless, nbGetNetworkId } from '#/services/device/bridges/bridgeDocuments';
+import { readBridgePairs } from '#/services/device/bridges/bridgePairs';
+import { getWifiName, type WdsPairDevice, type WdsPairEntry } from '#/services/device/bridges/bridgeRecords';
+import { messageOf } from '#/services/device/DeviceError';
+import type { Ssid } from '#/services/device/wireless';
+import type { BridgePlace } from '../access/BridgeAccess';
+import { accessOf } from '../access/bridgeSession';
+import { atReached } from './atReached';
+
+/** The phone is at a bridge that can't speak for this network: it has to join another one's Wi-Fi. */
+export class OtherBridge extends Error {}
+
+export type BridgesOfNetwork = {
+  pairs: WdsPairEntry[];
+  totalNum: number;
+  /** No link is weak, and no bridge alone. */
+  isNormal: boolean;
+  /** The bridge that is reached belongs to no network yet. */
+  isNew: boolean;
+  /** Serial numbers: of the bridges that belong to none, and of one that belongs to this. */
+  newSnList: string[];
+  targetSn?: string;
+};
+
+/** Ids come as numbers and as texts. */
+const isSame = (one: unknown, other: unknown) => `${one}` === `${other}`;
+export const isWithoutNetwork = ({ networkId }: Pick<WdsPairDevice, 'networkId'>) => isSame(networkId ?? 0, 0);
+
+/** Each bridge sends out one of its own, whatever else it is told. */
+export const isBridgeWifi = (ssid: string) => ssid.startsWith('@Tolvar-b');
+
+/** Whether a bridge of the network may be behind a Wi-Fi. */
+export const isWifiOf = ({ ssidList = [] }: NetworkRecord, ssid: string) =>
+  isBridgeWifi(ssid) || ssidList.some(({ ssidName }) => ssidName === ssid);
+
+/** The Wi-Fi that the bridges share; what was known of it when it can't be read now. */
+const readSharedWifi = async (place: BridgePlace, known: Ssid[] = []): Promise<Ssid[]> => {
+  try {
+    const { ssidList = [] } = await atReached(place, (weburl, sid) => nbGetMgrWireless(weburl, sid, true));
+    const [first] = ssidList;
+    return first && `${first.enable}` === 'true' ? [{ ssidName: first.ssidName }] : [];
+  } catch (error) {
+    console.log('the Wi-Fi of the bridges is unread:', messageOf(error));
+    return known.filter(({ ssidName }) => !isBridgeWifi(ssidName));
+  }
+};
+
+/** How the bridges were reached, for the project list and the notices; secrets that others hold stay out. */
+const accessToKeep = (place: BridgePlace): NetworkRecord['deviceInfo'] => {
+  const { kestroPsd: _password, tunnelInfo: _tunnel, ...access } = accessOf(place);
+  return access;
+};
+
+/** The bridges of a network by its pairs, which its record learns of. `isMixNet`: it has other devices, too. */
+export const loadBridges = async (place: BridgePlace, isMixNet = false): Promise<BridgesOfNetwork> => {
+  const { network, fromNimbo } = place;
+  const { lnid } = network;
+  const networkInfo = await atReached(place, (weburl, sid) => nbGetNetworkId(weburl, sid, true));
+  const isNew = isWithoutNetwork(networkInfo);
+  if (!isNew && !isSame(networkInfo.networkId, lnid)) {
+    throw new OtherBridge(I18n.t('netBridgeMng.connectCurrentProjectReleased', { name: networkInfo.networkName }));
+  }
+  const { wdsList: pairs, totalNum } = await atReached(place, (weburl, sid) =>
+    // Through the cloud the phone is at none of them.
+    readBridgePairs(weburl, sid, fromNimbo ? null : (accessOf(place).sn ?? null)),
+  );
+  const bridges = pairs.flatMap(({ list_pair }) => list_pair.deviceList);
+  const own = bridges.filter(({ networkId }) => isSame(networkId, lnid));
+  const found = {
+    ...{ pairs, totalNum, isNew },
+    isNormal: pairs.every(({ list_pair }) => list_pair.rssiQuality !== 'bad'),
+    newSnList: bridges.filter(isWithoutNetwork).map(({ sn }) => sn),
+    targetSn: own.at(-1)?.sn,
+  };
+  if (isNew) {
+    if (!own.length) throw new OtherBridge(I18n.t('netBridgeMng.restartBridgeManagement'));
+    return found;
+  }
+  const { kestroPsd } = accessOf(place);
+  const ssidList = !isMixNet && [
+    ...own.map(({ mac }) => ({ ssidName: getWifiName(mac) })),
+    ...(await readSharedWifi(place, network.ssidList)),
+  ];
+  const learned = {
+    ...(kestroPsd && kestroPsd !== network.kestroPassword && { kestroPassword: kestroPsd }),
+    ...(ssidList && { ssidList }),
+    deviceInfo: { ...accessToKeep(place), networkInfo },
+    ...{ onlineBridge: totalNum, totalBridge: totalNum, offlineBridge: 0 },
+  };
+  await keepOnRecord(network, learned, true);
+  return found;
+};

@@ -1,0 +1,211 @@
+import { askDevicePassword } from '#/components/overlay/askDevicePassword';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkStore } from '#/model/store/networkStore';
+import { useSimulator } from '#/testing/simulator';
+import { joinWifi } from '../../../../simulator/air';
+import type { Device } from '../../../../simulator/world';
+import type { BridgePlace } from '../access/BridgeAccess';
+import { atBridge } from '../access/bridgeSession';
+import { openBridges } from '../access/openBridges';
+import { capacityText } from './cameraCapacity';
+import { initCountryCode, saveCountry } from './countryOfBridges';
+import { createNetAndConfig } from './createNetAndConfig';
+import { examineBridge } from './examineBridge';
+import { loadBridges, OtherBridge } from './loadBridges';
+import { mergeBridges } from './mergeBridges';
+import { readPair } from './pairOf';
+import { changeWorkModel, channelOptimize } from './tuneLink';
+
+const SPEED = 20;
+jest.mock('#/components/overlay/askDevicePassword', () => ({ askDevicePassword: jest.fn() }));
+jest.mock('#/core/helpers/time', () => ({
+  ...jest.requireActual('#/core/helpers/time'),
+  // The phone waits no longer than the simulated world does.
+  commonDelay: (ms: number) => new Promise((resolve) => setTimeout(resolve, ms / 20)),
+}));
+
+const sim = useSimulator({ site: 'bridges', speed: SPEED });
+const line = useFaultyLine(sim, '/lan');
+const PASSWORD = 'Network-2026';
+const named = (name: string) => sim.world.devices.find(({ hostName }) => hostName === name) as Device;
+const of = (end: string) => sim.world.devices.find(({ mac }) => mac.endsWith(end)) as Device;
+const stored = (lnid: string) => networkStore.queryNetwork({ filter: (one) => one.lnid === lnid })[0];
+
+const join = (ssid: string) => {
+  sim.world.newPhone.ssid = ssid;
+  for (const phone of sim.world.phones.values()) joinWifi(sim.world, phone, ssid);
+  return ssid;
+};
+const at = async (ssid: string, lnid: string, password = PASSWORD) => {
+  join(ssid);
+  const network: NetworkRecord = { ...networkOf(sim, lnid), kestroPassword: PASSWORD, triedPassword: password };
+  await networkStore.upsertNetwork(network);
+  const place = (await openBridges(network, false)) as BridgePlace;
+  return { place, ask: <T>(work: (weburl: string, sid: string) => Promise<T>) => atBridge(place, work) };
+};
+
+type Sent = { data: Record<string, unknown> };
+const isWrite = ({ data }: Sent, method: string, module: string) =>
+  data.method === method && (data.params as { module?: string } | undefined)?.module === module;
+
+/** The bridge does as it is told, and its answer gets lost, once. */
+const loseAnswer = (method: string, module: string) => {
+  const lost: string[] = [];
+  line.fault = (asked) => {
+    if (lost.length || !isWrite(asked, method, module)) return undefined;
+    lost.push(module);
+    return 'lost';
+  };
+  return lost;
+};
+
+const quiet = () => {
+  for (const way of ['log', 'debug'] as const) jest.spyOn(console, way).mockImplementation(() => {});
+};
+beforeAll(async () => {
+  quiet();
+  await signIn();
+});
+beforeEach(() => {
+  jest.restoreAllMocks();
+  quiet();
+  jest.mocked(askDevicePassword).mockReset();
+  line.mend();
+});
+
+const found = async () => {
+  const examined = await examineBridge(join('@Tolvar-b4A21'));
+  if (examined.kind !== 'new') throw new Error(examined.kind);
+  return examined.found;
+};
+
+test('new bridges that can not all be told stay as they were', async () => {
+  const [near, far] = [of('4A:21'), of('4A:22')];
+  const place = await found();
+  const passwords = () => [near, far].map(({ networkId, password }) => [networkId, password]);
+  // The last one refuses its password.
+  line.fault = (asked) => {
+    const isLast =
+      isWrite(asked, 'acConfig.set', 'kestro_password') && near.networkId !== '0' && far.password !== 'pelvo';
+    return isLast ? { code: 1, error: 'busy' } : undefined;
+  };
+  await expect(createNetAndConfig(place, 'New link', PASSWORD)).rejects.toThrow();
+  expect(passwords()).toEqual([
+    ['0', 'pelvo'],
+    ['0', 'pelvo'],
+  ]);
+  expect(stored(place.network.lnid)).toBeUndefined();
+
+  // One of them is lost on the way: the other is let go again.
+  line.fault = () => {
+    if (near.networkId !== '0') far.status = 'OFF';
+    return undefined;
+  };
+  await expect(createNetAndConfig(await found(), 'New link', PASSWORD)).rejects.toThrow();
+  expect(near).toMatchObject({ networkId: '0', password: 'pelvo' });
+  far.status = 'ON';
+});
+
+test('new bridges become a project, the farthest first', async () => {
+  const place = await found();
+  // The far one still holds what it was told when it was lost.
+  expect(place.totalNum).toBe(2);
+  const ask = <T>(work: (weburl: string, sid: string) => Promise<T>) => atBridge(place, work);
+  const lost = loseAnswer('devConfig.set', 'country_code');
+  await saveCountry(ask, 'DE', place.totalNum);
+  expect(lost).toHaveLength(1);
+  expect((await initCountryCode(ask)).present).toMatchObject({ shortName: 'DE' });
+
+  const told: unknown[] = [];
+  let isLost = false;
+  line.fault = (asked) => {
+    const isPassword = isWrite(asked, 'acConfig.set', 'kestro_password');
+    if (isPassword) told.push((asked.data.params as { data: { sn: string[] } }).data.sn[0]);
+    if (!isPassword || told.length < 2 || isLost) return undefined;
+    isLost = true;
+    return 'lost';
+  };
+  const network = await createNetAndConfig(place, 'New link', PASSWORD);
+  const [near, far] = [of('4A:21'), of('4A:22')];
+  expect(told.slice(0, 2)).toEqual([far.serialNumber, near.serialNumber]);
+  const { lnid } = network;
+  expect([near, far]).toMatchObject(
+    [near, far].map(() => ({ networkId: lnid, networkName: 'New link', password: PASSWORD })),
+  );
+  expect(stored(lnid)).toMatchObject({ networkName: 'New link', kestroPassword: PASSWORD, isBridgeProject: true });
+  await sim.world.clock.wait(5000);
+  expect(sim.world.networks).toContainEqual(expect.objectContaining({ lnid, name: 'New link' }));
+
+  // Who begins again finds the project that is there.
+  line.mend();
+  expect(await examineBridge(join('@Tolvar-b4A22'))).toEqual({ kind: 'known', network: stored(lnid) });
+});
+
+test('what is behind the Wi-Fi of a bridge', async () => {
+  expect(await examineBridge(join('@Tolvar-b3C31'))).toEqual({ kind: 'legacy', productClass: 'PYK01' });
+  await expect(examineBridge(join('CedarLane'))).rejects.toThrow();
+  const crane = named('Crane');
+  const { software } = crane;
+  jest.mocked(askDevicePassword).mockResolvedValue(PASSWORD);
+  crane.software = 'AP_3.0(1)B17P5, Release(05010000)';
+  expect(await examineBridge(join('@Tolvar-b6E24'))).toEqual({ kind: 'outdated' });
+  crane.software = software;
+  expect(await examineBridge(join('@Tolvar-b6E24'))).toMatchObject({ kind: 'known' });
+  expect(stored('quarrylink0001')).toMatchObject({ isBridgeProject: true, kestroPassword: PASSWORD });
+});
+
+test('a network learns of its bridges, and takes in a new one', async () => {
+  const lnid = 'quarrylink0001';
+  const { place } = await at('@Tolvar-b6E24', lnid);
+  expect(await loadBridges(place)).toMatchObject({ totalNum: 4, isNormal: true, isNew: false });
+  expect(stored(lnid)).toMatchObject({
+    ssidList: ['@Tolvar-b6E10', '@Tolvar-b6E24', 'Quarry-Bridges'].map((ssidName) => ({ ssidName })),
+    ...{ onlineBridge: 4, totalBridge: 4, offlineBridge: 0, deviceInfo: { sn: named('Crane').serialNumber } },
+  });
+  expect(JSON.stringify(stored(lnid)?.deviceInfo)).not.toContain(PASSWORD);
+
+  jest.mocked(askDevicePassword).mockResolvedValue('Mill-2026');
+  const elsewhere = await at('@Tolvar-b6E48', lnid);
+  await expect(loadBridges(elsewhere.place)).rejects.toThrow(OtherBridge);
+
+  const fresh = of('6E:37');
+  const { place: atNew } = await at('@Tolvar-b6E37', lnid, 'pelvo');
+  await networkStore.updateNetwork({ lnid, onlineBridge: 1 });
+  const bridges = await loadBridges(atNew);
+  expect(bridges).toMatchObject({ isNew: true, newSnList: [fresh.serialNumber] });
+  expect(stored(lnid)).toMatchObject({ onlineBridge: 1, kestroPassword: PASSWORD });
+  loseAnswer('devSta.set', 'networkId_merge');
+  await mergeBridges(atNew, bridges);
+  expect(fresh).toMatchObject({ networkId: lnid, password: PASSWORD });
+  expect(await loadBridges(atNew)).toMatchObject({ isNew: false, newSnList: [] });
+});
+
+test('a link is tuned, also when its answer is lost with it', async () => {
+  const { ask } = await at('@Tolvar-b8D42', 'harbourwall001');
+  const head = named('Harbour office');
+  const pair = await readPair(ask, head.serialNumber);
+  expect(pair).toMatchObject({ isLongRange: true, workModel: 'standard', head: { sn: head.serialNumber } });
+  expect(pair.bridges.map(({ linkQuality }) => linkQuality)).toEqual(['best', 'best', 'good', 'bad']);
+  for (const fault of ['answered', 'lost']) {
+    const { channel } = head.radios[1] ?? {};
+    const model = fault === 'lost' ? 'speed' : 'distance';
+    if (fault === 'lost') loseAnswer('devSta.set', 'pyk_model');
+    await changeWorkModel(ask, head.serialNumber, model);
+    expect(head.documents.workModel).toBe(model);
+    if (fault === 'lost') loseAnswer('devSta.set', 'pykFastAutoChan');
+    await channelOptimize(ask, pair, head.serialNumber);
+    expect(head.radios[1]?.channel).not.toBe(channel);
+  }
+  line.mend();
+  await expect(changeWorkModel(ask, head.serialNumber, 'none')).rejects.toThrow('unknown');
+});
+
+test('cameras that a link carries', () => {
+  expect(capacityText(130).split('\n')).toEqual([
+    '2 MP, 4 Mbps: 16 cameras',
+    '4 MP, 6 Mbps: 10 cameras',
+    '8 MP, 12 Mbps: 5 cameras',
+  ]);
+});

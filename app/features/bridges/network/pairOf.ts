@@ -1,0 +1,38 @@
+import { I18n } from '#/core/text/I18n';
+import { LONG_RANGE_BRIDGE_MODELS } from '#/model/catalog/models';
+import { pykGetWorkModel } from '#/services/device/bridges/bridgeCare';
+import { nbGetWdsInfoBySn } from '#/services/device/bridges/bridgeLists';
+import { getRssiQuality } from '#/services/device/bridges/bridgePairs';
+import type { BridgeDetail } from '#/services/device/bridges/bridgeRecords';
+import { DeviceError } from '#/services/device/DeviceError';
+import { getApInfo, isHead } from '../access/bridgeNames';
+import type { useBridge } from '../access/useBridge';
+
+export type BridgePair = {
+  /** The end at the recorder first. */
+  bridges: BridgeDetail[];
+  head?: BridgeDetail;
+  isLongRange: boolean;
+  /** How a long-range bridge works now, where it tells. */
+  workModel?: string;
+};
+
+const withQuality = (bridge: BridgeDetail): BridgeDetail => {
+  const rssi = Number(bridge.rssi);
+  return { ...bridge, linkQuality: isHead(bridge) || !rssi ? 'best' : getRssiQuality(rssi) };
+};
+
+/** The pair that the bridge `sn` belongs to. */
+export const readPair = async (ask: ReturnType<typeof useBridge>, sn: string): Promise<BridgePair> => {
+  const pair = await ask(async (weburl, sid) => {
+    const { code, msg, data } = await nbGetWdsInfoBySn(weburl, sid, null, sn);
+    if (!data?.list_pair)
+      throw new DeviceError(msg || I18n.t('netBridgeMng.getBridgeInfoFailed'), code === 2 ? 401 : code);
+    return data.list_pair;
+  });
+  const bridges = pair.map(withQuality).sort((a, b) => Number(isHead(b)) - Number(isHead(a)));
+  const head = getApInfo(bridges);
+  const isLongRange = !!head && LONG_RANGE_BRIDGE_MODELS.includes(head.dev_type);
+  const told = isLongRange ? await ask((weburl, sid) => pykGetWorkModel(weburl, sid, head.sn)) : undefined;
+  return { bridges, head, isLongRange, workModel: told?.success ? told.data?.model : undefined };
+};

@@ -1,0 +1,34 @@
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import { useSimulator } from '#/testing/simulator';
+import type { BridgePlace } from '../access/BridgeAccess';
+import { openBridges } from '../access/openBridges';
+import { findUpgrades } from './findUpgrades';
+import { isUpgraded, readVersions, sendFirmware } from './sendFirmware';
+
+const sim = useSimulator({ site: 'bridges', speed: 300 });
+
+test('firmware goes to the bridge that is reached, which hands it on; its own model comes last', async () => {
+  for (const way of ['log', 'debug'] as const) jest.spyOn(console, way).mockImplementation(() => {});
+  await signIn();
+  sim.world.newPhone.ssid = '@Tolvar-b6E10';
+  for (const phone of sim.world.phones.values()) phone.ssid = '@Tolvar-b6E10';
+  const crane = sim.world.devices.find(({ hostName }) => hostName === 'Crane');
+  Object.assign(crane ?? {}, { productClass: 'PYK300' });
+  const network = { ...networkOf(sim, 'quarrylink0001'), kestroPassword: 'Network-2026' };
+  const place = (await openBridges(network, false)) as BridgePlace;
+  const upgrades = await findUpgrades(await readVersions(place), network.lnid);
+  expect(upgrades.map(({ devType, devList }) => [devType, devList.length])).toEqual([
+    ['PYK50', 1],
+    ['PYK300', 1],
+  ]);
+  const steps: number[] = [];
+  await sendFirmware(place, upgrades, (percent) => steps.push(percent));
+  expect(steps).toEqual([...steps].sort((a, b) => a - b));
+  expect(steps.at(-1)).toBe(100);
+  await sim.world.clock.wait(300000);
+  const present = await readVersions(place);
+  for (const { devList, target } of upgrades) {
+    const now = present.filter(({ sn }) => devList.some((bridge) => bridge.sn === sn));
+    expect(now.map((bridge) => isUpgraded(bridge, { target }))).toEqual([true]);
+  }
+});

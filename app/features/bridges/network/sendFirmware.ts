@@ -1,0 +1,38 @@
+import { doDevicePykUpGrade, downloadFirmware, isOlder, newestOf } from '#/features/upgrade';
+import { readBridgeDetails } from '#/services/device/bridges/bridgePairs';
+import type { BridgeDetail } from '#/services/device/bridges/bridgeRecords';
+import type { BridgePlace } from '../access/BridgeAccess';
+import { accessOf, atBridge } from '../access/bridgeSession';
+import type { BridgeUpgrades } from './findUpgrades';
+
+export const readVersions = async (place: BridgePlace): Promise<BridgeDetail[]> =>
+  (await atBridge(place, readBridgeDetails)).wdsList.flatMap(({ list_pair }) => list_pair);
+
+type Upgrade = BridgeUpgrades[number];
+
+export const isUpgraded = ({ softversion = '' }: BridgeDetail, { target }: Pick<Upgrade, 'target'>) =>
+  !isOlder(softversion, newestOf(target).versionCode);
+
+const sendOne = async (place: BridgePlace, { target, devType, devList }: Upgrade, tell: (percent: number) => void) => {
+  const present = await readVersions(place);
+  const now = (bridge: BridgeDetail) => present.find(({ sn }) => sn === bridge.sn) ?? bridge;
+  // Somebody else may have been here, or an earlier try.
+  if (devList.every((bridge) => isUpgraded(now(bridge), { target }))) return;
+  // Only a file that is whole gets onto the phone.
+  if (!target.existFirmwareFile) await downloadFirmware(target, () => {}, new AbortController().signal);
+  const fault = await atBridge(place, (weburl, sid) => doDevicePykUpGrade(weburl, sid, newestOf(target), tell));
+  if (fault) throw new Error(`${devType}: ${fault}`);
+};
+
+/**
+ * Brings the firmware to the bridge that is reached, which hands it to all of the same model. Its own model comes last: it
+ * restarts afterwards.
+ */
+export const sendFirmware = async (place: BridgePlace, upgrades: BridgeUpgrades, tell: (percent: number) => void) => {
+  const { sn } = accessOf(place);
+  const isOwn = ({ devList }: Upgrade) => devList.some((bridge) => bridge.sn === sn);
+  const inTurn = [...upgrades].sort((a, b) => Number(isOwn(a)) - Number(isOwn(b)));
+  for (const [at, upgrade] of inTurn.entries()) {
+    await sendOne(place, upgrade, (percent) => tell((at * 100 + percent) / inTurn.length));
+  }
+};

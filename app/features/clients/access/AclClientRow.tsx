@@ -1,0 +1,49 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { ClientRow } from '../terminals/ClientRow';
+import type { AclStaInfo } from './aclClients';
+
+/** Whether a client has rules, and what they do to it now. */
+function Access({ client, isKnown }: { client: AclStaInfo; isKnown: boolean }) {
+  const t = I18n.t;
+  const { isConfigAcl, isNoAccessNet, onlineStatus } = client;
+  if (!isKnown) return null;
+  if (!isConfigAcl) return <Text style={type.note}>{t('accessControl.noGuard')}</Text>;
+  const isOff = onlineStatus === 'OFF';
+  const isKeptOff = !isOff && isNoAccessNet;
+  const state = isOff ? 'guarding' : isKeptOff ? 'noAccessNet' : 'accessNet';
+  return (
+    <View style={styles.access}>
+      <Iconfont name={isKeptOff ? 'jinzhi' : 'anquan'} size={18} color={isKeptOff ? Colors.danger5 : Colors.success5} />
+      <Text style={[type.note, isKeptOff && styles.keptOff]}>{t(`accessControl.${state}`)}</Text>
+    </View>
+  );
+}
+
+type Props = {
+  client: AclStaInfo;
+  fromNimbo: boolean;
+  /** What the rules say of it is known. */
+  isKnown: boolean;
+  badge?: ReactNode;
+  disabled: boolean;
+  onPress: () => void;
+};
+
+/** A client with its access to the Internet. */
+export const AclClientRow = ({ isKnown, ...row }: Props) => (
+  <ClientRow
+    {...row}
+    note={I18n.t(row.client.onlineStatus === 'OFF' ? 'common.offline' : 'common.online')}
+    right={<Access client={row.client} isKnown={isKnown} />}
+  />
+);
+
+const styles = StyleSheet.create({
+  access: { alignItems: 'center', maxWidth: 96 },
+  keptOff: { color: Colors.danger5, fontWeight: '600' },
+});

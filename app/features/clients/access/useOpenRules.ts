@@ -1,0 +1,48 @@
+import { askToConfirm } from '#/components/overlay/askToConfirm';
+import { commonDelay } from '#/core/helpers/time';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { AclStaInfo } from './aclClients';
+import { deleteAccessCtrlByMac, getAccessCtrlInCheck } from './aclDocument';
+import { forMatAclRule } from './aclRules';
+import { SETTLING } from './saveRules';
+
+type Where = { network: NetworkRecord; fromNimbo: boolean; loadData?: () => void };
+
+/** Opens the rules of a client. Those that their page can't show are cleared first, if the user agrees. */
+export const useOpenRules = ({ network, fromNimbo, loadData }: Where) => {
+  const t = I18n.t;
+  const open = (item: AclStaInfo) => navigate('AclRuleList', { network, fromNimbo, item, loadData });
+  const clean = useWrite(
+    async (item: AclStaInfo) => {
+      const { success, msg } = await deleteAccessCtrlByMac(network, item.mac, fromNimbo);
+      if (!success) throw new Error(t('accessControl.clearConfigFailTip', { setMsg: msg }));
+      await commonDelay(SETTLING);
+      return item;
+    },
+    ['acl', network.lnid],
+    open,
+  );
+  const check = useWrite(
+    async (item: AclStaInfo) => ({
+      item,
+      ...(await getAccessCtrlInCheck(network, [item.mac], fromNimbo)),
+      success: true,
+    }),
+    [],
+    ({ item, isValid }) => {
+      if (isValid) return open(item);
+      askToConfirm(t('accessControl.notCompatibleTip'), () => clean.run(item));
+    },
+  );
+  /** `isKnown`: the rules have been read. */
+  const choose = (client: AclStaInfo, isKnown: boolean) => {
+    const { ruleList = [] } = client.guardInfo ?? {};
+    // Only rules that its page can't show are worth another look before it opens.
+    if (isKnown && ruleList.some((rule) => !forMatAclRule(rule).isValid)) check.run(client);
+    else open(client);
+  };
+  return { choose, isBusy: clean.isBusy || check.isBusy };
+};

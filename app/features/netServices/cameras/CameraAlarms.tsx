@@ -1,0 +1,38 @@
+import { Text } from 'react-native';
+import { Card } from '#/components/screen/Card';
+import { Notice } from '#/components/screen/Notice';
+import { StatusBadge } from '#/components/screen/StatusBadge';
+import { type } from '#/components/theme';
+import { formatDateTime } from '#/core/helpers/format';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { cameraKey } from './asking';
+import { type CameraInUse, readAlarms } from './cameraPort';
+
+/** What is wrong with the camera's port, and what to do about it. */
+export function CameraAlarms({ camera }: { camera: CameraInUse }) {
+  const t = I18n.t;
+  const { network, sn, port } = camera;
+  const { data, error, refetch } = useRead([...cameraKey(network), 'alarms', sn, port], async () => ({
+    alarms: await readAlarms(camera),
+  }));
+  return (
+    <>
+      {error ? (
+        <Notice text={t('ipc.alarmsUnread')} action={t('components.tryAgain')} onAction={() => void refetch()} />
+      ) : null}
+      {data?.alarms.map(({ createTime, warnLog, solution }, at) => (
+        <Card
+          // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes while it is shown
+          key={at}
+          title={t('ipc.portAbnormalWarn')}
+          badge={<StatusBadge tone="danger" text={t('common.abnormal')} />}
+        >
+          {createTime ? <Text style={type.note}>{formatDateTime(createTime, 'yyyy-MM-dd hh:mm')}</Text> : null}
+          {warnLog ? <Text style={type.text}>{warnLog}</Text> : null}
+          {solution ? <Text style={type.text}>{`${t('common.processSuggestion')}: ${solution}`}</Text> : null}
+        </Card>
+      ))}
+    </>
+  );
+}

@@ -1,0 +1,71 @@
+import { Image, StyleSheet, View } from 'react-native';
+import { IconTile } from '#/components/screen/IconTile';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { space } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { deviceTypeImg } from '#/model/catalog/productCatalog';
+import { setPowerDw } from '#/model/switch/panelRows';
+import { cameraKey } from './asking';
+import { CameraState } from './CameraRow';
+import { type CameraFacts, type CameraInUse, readFacts } from './cameraPort';
+import { usePlaces } from './usePlaces';
+
+const powerWords = { On: 'common.on', Erroneous: 'common.abnormal', Unsupport: 'common.notSupport' };
+
+const powerOf = ({ poeStatus, poeAdminStatus }: CameraFacts['port']) => {
+  if (!poeStatus) return '';
+  if (poeStatus !== 'Off') return I18n.t(powerWords[poeStatus]);
+  return I18n.t(poeAdminStatus === 'On' ? 'ipc.noPower' : 'common.off');
+};
+
+const count = (packets?: number) => (packets ? packets.toLocaleString('en') : '--');
+
+type Props = { camera: CameraInUse; isOnline: boolean };
+
+/** The way from the camera to its switch, and what goes over it. */
+export function CameraFactRows({ camera, isOnline }: Props) {
+  const t = I18n.t;
+  const placeOf = usePlaces(camera.network);
+  const { network, sn, port: alias } = camera;
+  const read = useRead([...cameraKey(network), 'port', sn, alias], () => readFacts(camera));
+  return (
+    <Reading read={read} failure={t('ipc.getIpcStateInfoFail')}>
+      {({ model, up, down, port }) => {
+        const power = powerOf(port);
+        return (
+          <Rows
+            head={
+              <View style={styles.way}>
+                <IconTile name="cameraNew" tone={isOnline ? 'primary' : 'danger'} />
+                <View style={[styles.cable, !isOnline && styles.dead]} />
+                <Image source={deviceTypeImg(model)} resizeMode="contain" style={styles.switch} />
+              </View>
+            }
+          >
+            <Row title={t('ipc.ipcConnectStatus')} right={<CameraState isOnline={isOnline} />} />
+            <Row title={placeOf(camera)} note={`${model} ${alias}`} />
+            <Row title={t('common.up')} value={`${up} Mbps`} />
+            <Row title={t('common.down')} value={`${down} Mbps`} />
+            {power ? <Row title={t('ipc.powerStatus')} value={power} /> : null}
+            {port.powerUsed ? <Row title={t('ipc.power')} value={`${setPowerDw(port.powerUsed)} W`} /> : null}
+            <Row
+              title={t('ipc.totalPackage')}
+              value={`${count(port.totalInputPkts)} / ${count(port.totalOutputPkts)}`}
+            />
+          </Rows>
+        );
+      }}
+    </Reading>
+  );
+}
+
+const styles = StyleSheet.create({
+  way: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: space.l },
+  cable: { width: 64, borderTopWidth: 2, borderColor: Colors.success5 },
+  dead: { borderStyle: 'dashed', borderColor: Colors.danger5 },
+  switch: { width: 72, height: 44 },
+});

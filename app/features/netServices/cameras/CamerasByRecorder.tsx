@@ -1,0 +1,67 @@
+import { Button } from '#/components/kit/Button';
+import { Empty } from '#/components/screen/Empty';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { cameraKey } from './asking';
+import { CameraRow } from './CameraRow';
+import { readCamerasByRecorder } from './cameras';
+import { readRecorders } from './recorders';
+import { usePlaces } from './usePlaces';
+
+/** Through these the cloud reaches a recorder. */
+const ways = ['KIV', 'ZOQ', 'VUX', 'GATEWAY'];
+
+const hasWay = ({ productTypeCountList }: NetworkRecord) =>
+  !!productTypeCountList?.some(({ productType, onlineCount }) => onlineCount > 0 && ways.includes(productType));
+
+const readGroups = async (network: NetworkRecord) => {
+  const cameras = await readCamerasByRecorder(network);
+  const addresses = (await readRecorders(network)).map(({ nvrIp }) => nvrIp);
+  return [...new Set([...addresses, ...cameras.keys()])].map((address) => ({ address, cameras: cameras.get(address) }));
+};
+
+/** The cameras of each recorder, as far as the cloud is connected to it. */
+export function CamerasByRecorder({ network }: { network: NetworkRecord }) {
+  const t = I18n.t;
+  const placeOf = usePlaces(network);
+  const read = useRead([...cameraKey(network), 'groups'], async () => ({ groups: await readGroups(network) }));
+  const signIn = () => navigate('LoginNvr', { network });
+  return (
+    <Reading
+      read={read}
+      failure={t('ipc.getIpcListFail')}
+      isEmpty={({ groups }) => !groups.length}
+      empty={
+        hasWay(network) ? (
+          <Empty
+            icon="nvr_new"
+            title={t('ipc.loginNvrTip')}
+            text={t('ipc.loginNvrNote')}
+            action={t('ipc.getNow')}
+            onAction={signIn}
+          />
+        ) : (
+          <Empty icon="nvr_new" title={t('ipc.findIpcTip3')} />
+        )
+      }
+    >
+      {({ groups }) => (
+        <>
+          {groups.map(({ address, cameras }) => (
+            <Rows key={address} title={t('ipc.recorderAt', { address })}>
+              {cameras?.map((camera, at) => <CameraRow key={camera.mac || at} {...{ network, camera, placeOf }} />) ?? (
+                <Row title={t('ipc.nvrOffline')} note={t('ipc.nvrOfflineTip')} danger onPress={signIn} />
+              )}
+            </Rows>
+          ))}
+          <Button onPress={signIn}>{t('ipc.refreshIpcList')}</Button>
+        </>
+      )}
+    </Reading>
+  );
+}

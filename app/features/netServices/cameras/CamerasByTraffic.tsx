@@ -1,0 +1,65 @@
+import { StyleSheet, View } from 'react-native';
+import { DeviceCount } from '#/components/screen/DeviceCount';
+import { LongRows } from '#/components/screen/LongRows';
+import { Notice } from '#/components/screen/Notice';
+import { NotRenewed } from '#/components/screen/NotRenewed';
+import { Reading } from '#/components/screen/Reading';
+import { RunProgress } from '#/components/screen/RunProgress';
+import { space } from '#/components/theme';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { CameraRow } from './CameraRow';
+import { RecognitionGuide } from './RecognitionGuide';
+import type { CameraSearch } from './useCameraSearch';
+import { usePlaces } from './usePlaces';
+
+type Props = { network: NetworkRecord; search: CameraSearch };
+
+/** A list of cameras fills its page and moves by itself; anything else needs a page that moves. */
+export function CamerasByTraffic({ network, search: { read, run, isBusy, fault } }: Props) {
+  const t = I18n.t;
+  const placeOf = usePlaces(network);
+  const failed =
+    fault && !isBusy ? (
+      <Notice text={t('ipc.getIpcListFail')} action={t('components.tryAgain')} onAction={run} />
+    ) : null;
+  const cameras = read.data?.cameras ?? [];
+  if (cameras.length) {
+    return (
+      <LongRows
+        data={cameras}
+        extraData={placeOf}
+        keyExtractor={({ mac }, at) => mac || `${at}`}
+        renderRow={(camera) => <CameraRow {...{ network, camera, placeOf }} />}
+        ListHeaderComponent={
+          <View style={styles.above}>
+            {failed ?? (read.error ? <NotRenewed error={read.error} onRetry={read.refetch} /> : null)}
+            {isBusy ? <Notice tone="primary" text={t('ipc.findingMore')} /> : null}
+            <DeviceCount
+              icon="cameraNew"
+              name={t('ipc.cameras')}
+              online={cameras.filter(({ isOnline }) => isOnline).length}
+              all={cameras.length}
+            />
+          </View>
+        }
+      />
+    );
+  }
+  return (
+    <Reading read={read} failure={t('ipc.getIpcListFail')}>
+      {() =>
+        isBusy ? (
+          <RunProgress title={t('ipc.smartFinding')} note={t('ipc.findingNote')} goesOn={false} />
+        ) : (
+          <>
+            {failed}
+            <RecognitionGuide onSearch={run} />
+          </>
+        )
+      }
+    </Reading>
+  );
+}
+
+const styles = StyleSheet.create({ above: { gap: space.m, paddingBottom: space.m } });

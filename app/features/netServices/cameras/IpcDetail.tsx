@@ -1,0 +1,111 @@
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { askName } from '#/components/overlay/askName';
+import { askToConfirm } from '#/components/overlay/askToConfirm';
+import { Toast } from '#/components/overlay/Toast';
+import { Notice } from '#/components/screen/Notice';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { back, type ScreenProps, setParams } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { editStaName } from '#/services/cloud/deviceClients';
+import { cameraKey, demandOf } from './asking';
+import { CameraAlarms } from './CameraAlarms';
+import { CameraFactRows } from './CameraFactRows';
+import { CameraTrend } from './CameraTrend';
+import { readPort, removeCamera } from './cameraPort';
+import { useRestart } from './useRestart';
+
+const LONGEST_NAME = 24;
+
+const wrongName = (name: string) => {
+  if (!name) return I18n.t('ipc.inputStaName');
+  return name.length > LONGEST_NAME ? I18n.t('ipc.ipcNameInvalid') : '';
+};
+
+/** One camera, as the switch port sees it that it hangs on. */
+export default function IpcDetail({ route }: ScreenProps<'IpcDetail'>) {
+  const t = I18n.t;
+  const camera = route.params;
+  const { network, ipcName, ipcMac, sn, portId } = camera;
+  const keys = cameraKey(network);
+  const rename = useWrite(
+    async (name: string) => {
+      await demandOf(network, () => editStaName(ipcMac, name));
+      return name;
+    },
+    keys,
+    (name) => {
+      setParams(route, { ipcName: name });
+      Toast.success(t('ipc.editStaNameSuccess'));
+    },
+  );
+  const askForName = () => {
+    trackEvent(eventRecords.evEditIpcName, undefined, { network });
+    askName({ title: t('ipc.editIpcName'), name: ipcName, check: wrongName, onConfirm: rename.run });
+  };
+  useHeader({
+    title: ipcName,
+    subtitle: network.networkName,
+    right: { label: t('ipc.editIpcName'), icon: 'pencil', disabled: rename.isBusy, onPress: askForName },
+  });
+
+  const restart = useRestart(camera);
+  const { isOnline } = restart;
+  const check = useWrite(
+    () => readPort(camera),
+    [],
+    ({ poeStatus }) => {
+      if (poeStatus !== 'On') return Toast.message(t('ipc.ipcUplinkPoeNoPower'));
+      trackEvent(eventRecords.evRestartIpc, undefined, { network, sn, portId, poeStatus });
+      askToConfirm(t('ipc.isSureRebootIpc'), restart.run);
+    },
+  );
+  const remove = useWrite(
+    () => removeCamera(camera),
+    keys,
+    () => {
+      Toast.success(t('ipc.deleteIpcSuccess'));
+      back(route);
+    },
+  );
+  const askToRemove = () => {
+    trackEvent(eventRecords.evRemoveIpc, undefined, { network, ipcMac });
+    askToConfirm(t('ipc.isSureDeleteIpc'), remove.run);
+  };
+  return (
+    <Screen
+      foot={
+        <Button
+          type={isOnline ? undefined : 'primary'}
+          loading={check.isBusy || restart.isBusy || restart.isAwaited}
+          onPress={() => check.run()}
+        >
+          {t('ipc.rebootIpc')}
+        </Button>
+      }
+    >
+      <State {...restart} />
+      <CameraAlarms camera={camera} />
+      <CameraFactRows camera={camera} isOnline={isOnline} />
+      <CameraTrend camera={camera} />
+      {isOnline ? null : (
+        <Rows note={t('ipc.deleteIpcNote')}>
+          <Row title={t('ipc.deleteIpc')} danger disabled={remove.isBusy} onPress={askToRemove} arrow={false} />
+        </Rows>
+      )}
+    </Screen>
+  );
+}
+
+function State({ isOnline, isAwaited, isBack, isLost }: Omit<ReturnType<typeof useRestart>, 'run' | 'isBusy'>) {
+  const t = I18n.t;
+  if (isAwaited) return <Notice tone="primary" text={t('ipc.restarting')} />;
+  if (isBack) return <Notice tone="success" text={t('ipc.isBack')} />;
+  if (isOnline) return null;
+  return <Notice tone="danger" text={t(isLost ? 'ipc.notBack' : 'ipc.isOffline')} />;
+}

@@ -1,0 +1,158 @@
+import { useEffect, useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Button } from '#/components/kit/Button';
+import { Press } from '#/components/kit/Press';
+import { askToConfirm } from '#/components/overlay/askToConfirm';
+import { Toast } from '#/components/overlay/Toast';
+import { Card } from '#/components/screen/Card';
+import { Empty } from '#/components/screen/Empty';
+import { Notice } from '#/components/screen/Notice';
+import { Reading } from '#/components/screen/Reading';
+import { Screen } from '#/components/screen/Screen';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { Colors } from '#/core/constants/Colors';
+import { back, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { cameraKey } from './asking';
+import { RecorderForm, wrongFields } from './RecorderForm';
+import { deleteRecorder } from './recorders';
+import { type SignIn, signInToRecorder } from './signIn';
+import { useAgreement } from './useAgreement';
+import { type RecorderDraft, useRecorderForms } from './useRecorderForms';
+
+/** The recorders of a network. The cloud signs in to each, and learns from them which cameras there are. */
+export default function LoginNvr({ route }: ScreenProps<'LoginNvr'>) {
+  const t = I18n.t;
+  const { network } = route.params;
+  useHeader({ title: t('ipc.recorders'), subtitle: network.networkName });
+  const { read, drafts, save, forget, change, add } = useRecorderForms(network);
+  const agreement = useAgreement(network);
+  const [isChecked, setChecked] = useState(false);
+  /** How it went with each recorder, by its address; nothing while the cloud is at it. */
+  const [outcomes, setOutcomes] = useState<Record<string, SignIn | undefined>>({});
+
+  const obtain = useWrite(
+    async () => {
+      trackEvent(eventRecords.evGetIpcByNvr, undefined, { network });
+      setOutcomes({});
+      let areConnected = true;
+      for (const { nvrIp } of await save()) {
+        setOutcomes((now) => ({ ...now, [nvrIp]: undefined }));
+        const outcome = await signInToRecorder(network, nvrIp);
+        setOutcomes((now) => ({ ...now, [nvrIp]: outcome }));
+        areConnected &&= outcome.isConnected;
+      }
+      return { areConnected };
+    },
+    cameraKey(network),
+    ({ areConnected }) => {
+      if (!areConnected) return;
+      Toast.success(t('ipc.connected'));
+      back(route);
+    },
+  );
+  const start = () => {
+    setChecked(true);
+    const at = drafts.findIndex(({ fields }) => Object.keys(wrongFields(fields)).length);
+    if (at < 0) obtain.run();
+    else Toast.message(t('ipc.checkRecorder', { NVRNumEn: at + 1 }));
+  };
+
+  const remove = useWrite(async ({ key, saved }: RecorderDraft) => {
+    if (saved) await deleteRecorder(network, saved);
+    forget([key]);
+  }, cameraKey(network));
+  const askToRemove = (draft: RecorderDraft, NVRNumEn: number) =>
+    askToConfirm(t('NetInfoDetail.beSureToDeleteNVRConfig', { NVRNumEn }), () => remove.run(draft));
+
+  const isBusy = obtain.isBusy || remove.isBusy;
+  const addOne = () =>
+    agreement.run(() => {
+      setChecked(false);
+      add();
+    });
+  const isRead = read.isFetchedAfterMount && !!read.data;
+  // Without recorders the user is here to add one.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each opening
+  useEffect(() => {
+    if (isRead && !drafts.length) addOne();
+  }, [isRead]);
+  return (
+    <Screen
+      foot={
+        drafts.length ? (
+          <Button type="primary" loading={isBusy} onPress={start}>
+            {t(obtain.isBusy ? 'NetInfoDetail.getCameras' : 'NetInfoDetail.obtain')}
+          </Button>
+        ) : undefined
+      }
+    >
+      <Reading
+        read={read}
+        failure={t('NetInfoDetail.failedGetNVRConfig')}
+        isEmpty={() => !drafts.length}
+        empty={
+          agreement.isBusy ? (
+            <Skeleton />
+          ) : (
+            <Empty
+              icon="nvr_new"
+              title={t('ipc.noRecorders')}
+              text={t('ipc.loginNvrNote')}
+              action={t('NetInfoDetail.NVRs')}
+              onAction={addOne}
+            />
+          )
+        }
+      >
+        {() => (
+          <>
+            {drafts.map((draft, at) => {
+              const { key, saved, fields } = draft;
+              const isAsked = saved && saved.nvrIp in outcomes;
+              return (
+                <Card
+                  key={key}
+                  title={t('NetInfoDetail.NVRNum', { NVRNumEn: at + 1 })}
+                  more={
+                    <Press
+                      reach={10}
+                      disabled={isBusy}
+                      aria-label={`${t('common.delete')} ${at + 1}`}
+                      onPress={() => askToRemove(draft, at + 1)}
+                    >
+                      <Iconfont name="delete" color={Colors.text2} />
+                    </Press>
+                  }
+                >
+                  {isAsked ? <Outcome outcome={outcomes[saved.nvrIp]} /> : null}
+                  <RecorderForm
+                    fields={fields}
+                    isSaved={!!saved}
+                    isBusy={isBusy}
+                    wrong={isChecked ? wrongFields(fields) : {}}
+                    onChange={(changes) => change(key, changes)}
+                  />
+                </Card>
+              );
+            })}
+            <Button disabled={isBusy} onPress={addOne}>
+              {t('NetInfoDetail.NVRs')}
+            </Button>
+          </>
+        )}
+      </Reading>
+    </Screen>
+  );
+}
+
+const Outcome = ({ outcome }: { outcome?: SignIn }) => (
+  <Notice
+    tone={outcome ? (outcome.isConnected ? 'success' : 'warning') : 'primary'}
+    text={outcome?.text ?? I18n.t('ipc.signingIn')}
+  />
+);

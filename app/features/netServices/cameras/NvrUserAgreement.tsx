@@ -1,0 +1,45 @@
+import { Text } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { Screen } from '#/components/screen/Screen';
+import { type } from '#/components/theme';
+import { back, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { setUserAgreeNvrUserAgreement } from '#/services/cloud/cameras';
+import { cameraKey, demandOf } from './asking';
+
+const paragraphs = [1, 2, 3, 4, 5].map((at) => `nvrUserAgreement.userAgreement${at}`);
+
+/** What the user agrees to before the cloud signs in to the recorders of a network. */
+export default function NvrUserAgreement({ route }: ScreenProps<'NvrUserAgreement'>) {
+  const t = I18n.t;
+  const { network, cb } = route.params;
+  useHeader({ title: t('nvrUserAgreement.userAgreement'), subtitle: network.networkName });
+  const agree = useWrite(
+    () => demandOf(network, () => setUserAgreeNvrUserAgreement(network.nimboGroupId, true)),
+    cameraKey(network),
+    () => {
+      back(route);
+      cb?.();
+    },
+  );
+  return (
+    <Screen
+      foot={
+        <Button type="primary" loading={agree.isBusy} onPress={() => agree.run()}>
+          {t('nvrUserAgreement.agree')}
+        </Button>
+      }
+    >
+      <Card>
+        {paragraphs.map((key) => (
+          <Text key={key} style={type.text}>
+            {t(key)}
+          </Text>
+        ))}
+      </Card>
+    </Screen>
+  );
+}

@@ -1,0 +1,72 @@
+import { useIsFocused } from '@react-navigation/native';
+import { useEffect, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { getImage } from '#/components/picture/getImage';
+import { Picture } from '#/components/picture/Picture';
+import { Card } from '#/components/screen/Card';
+import { Empty } from '#/components/screen/Empty';
+import { Pager } from '#/components/screen/Pager';
+import { space, tones, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+
+const pictures = [1, 2, 3].map((at) => `imgPath.NetInfoDetail_FindCamera_tipImg${at}`);
+const HEIGHT = 140;
+const TURN_MS = 4000;
+
+function TipPictures() {
+  const [width, setWidth] = useState(0);
+  const [page, setPage] = useState(0);
+  const inSight = useIsFocused();
+  useEffect(() => {
+    if (!inSight) return;
+    const timer = setTimeout(() => setPage((page + 1) % pictures.length), TURN_MS);
+    return () => clearTimeout(timer);
+  }, [page, inSight]);
+  return (
+    <View onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)} style={styles.pictures}>
+      {width ? (
+        <Pager width={width} page={page} onPage={setPage} style={{ width, height: HEIGHT, flexGrow: 0 }}>
+          {pictures.map((key) => (
+            <Picture key={key} source={getImage(I18n.t(key))} style={styles.picture} />
+          ))}
+        </Pager>
+      ) : null}
+      <View style={styles.dots}>
+        {pictures.map((key, at) => (
+          <View key={key} style={[styles.dot, at === page && styles.now]} />
+        ))}
+      </View>
+    </View>
+  );
+}
+
+/** No camera was found: what the network needs for that, and what it is good for. */
+export function RecognitionGuide({ onSearch }: { onSearch: () => void }) {
+  const t = I18n.t;
+  return (
+    <>
+      <Empty
+        icon="cameraNew"
+        title={t('ipc.disableFindIpc')}
+        text={t('ipc.noIpcTip')}
+        action={t('ipc.searchAgain')}
+        onAction={onSearch}
+      />
+      <Card title={t('ipc.pleaseEnsure')}>
+        <Text style={[type.label, { color: tones.warning.text }]}>{t('ipc.findIpcTip1')}</Text>
+        <Text style={type.text}>{t('ipc.findIpcTip2')}</Text>
+        <Text style={type.note}>{t('ipc.afterFindIpc')}</Text>
+        <TipPictures />
+      </Card>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  pictures: { gap: space.s },
+  picture: { width: '100%', height: HEIGHT },
+  dots: { flexDirection: 'row', justifyContent: 'center', gap: space.xs },
+  dot: { width: 8, height: 3, borderRadius: 2, backgroundColor: Colors.text4 },
+  now: { backgroundColor: Colors.primary5 },
+});

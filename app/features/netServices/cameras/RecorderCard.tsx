@@ -1,0 +1,122 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Press } from '#/components/kit/Press';
+import { ActionListSheet } from '#/components/overlay/ActionListSheet';
+import { askName } from '#/components/overlay/askName';
+import { askToConfirm } from '#/components/overlay/askToConfirm';
+import { Toast } from '#/components/overlay/Toast';
+import { IconTile } from '#/components/screen/IconTile';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NvrRecord } from '#/services/cloud/cameras';
+import { cameraKey } from './asking';
+import { CameraRow } from './CameraRow';
+import type { Camera } from './cameras';
+import { wrongName } from './RecorderForm';
+import { RemoteAccessRows } from './RemoteAccessRows';
+import { changeRecorder, deleteRecorder } from './recorders';
+import { useMakers } from './useMakers';
+import type { PlaceText } from './usePlaces';
+
+type Props = {
+  network: NetworkRecord;
+  recorder: NvrRecord;
+  /** None while the cloud is not connected to the recorder. */
+  cameras?: Camera[];
+  /** Whether the cloud has told which recorders it is connected to. */
+  isKnown: boolean;
+  placeOf: PlaceText;
+};
+
+/** A recorder: whether the cloud reaches it, the way to its page, and its cameras. */
+export function RecorderCard({ network, recorder, cameras, isKnown, placeOf }: Props) {
+  const t = I18n.t;
+  const { id, nvrName = '', nvrIp, nvrManufacturer } = recorder;
+  const makers = useMakers().data?.makers;
+  const maker = makers?.find((one) => one.id === nvrManufacturer)?.name ?? nvrManufacturer;
+  const [isChoosing, setChoosing] = useState(false);
+  const [isOpen, setOpen] = useState(true);
+  const keys = cameraKey(network);
+  const rename = useWrite((name: string) => changeRecorder(network, id, { nvrName: name }), keys);
+  const remove = useWrite(
+    () => deleteRecorder(network, recorder),
+    keys,
+    () => Toast.success(t('deliveryReport.deleteSuccess')),
+  );
+
+  const edit = () => navigate('SmartSceneLoginNVR', { network, isEdit: true, editItem: recorder });
+  const askForName = () =>
+    askName({ title: t('ipc.renameNVR'), name: nvrName, check: wrongName, onConfirm: rename.run });
+  const askToRemove = () => askToConfirm(t('ipc.isSureDeleteNVR', { name: nvrName || nvrIp }), remove.run);
+  const isBusy = rename.isBusy || remove.isBusy;
+  const tone = !isKnown ? 'neutral' : cameras ? 'primary' : 'danger';
+  const lines = [nvrName && nvrIp, maker && `${t('NetInfoDetail.NVRVendor')}: ${maker}`];
+  return (
+    <>
+      <Rows
+        head={
+          <View style={styles.head}>
+            <IconTile name="nvr_new" tone={tone} />
+            <View style={styles.names}>
+              <Text role="heading" style={type.header}>
+                {nvrName || nvrIp}
+              </Text>
+              {lines.filter(Boolean).map((line) => (
+                <Text key={line} style={type.note}>
+                  {line}
+                </Text>
+              ))}
+            </View>
+            <Press
+              reach={10}
+              disabled={isBusy}
+              aria-label={t('ipc.moreFor', { name: nvrName || nvrIp })}
+              onPress={() => setChoosing(true)}
+            >
+              <Iconfont name="shudian" color={Colors.text2} />
+            </Press>
+          </View>
+        }
+      >
+        {cameras ? (
+          <RemoteAccessRows network={network} address={nvrIp} />
+        ) : isKnown ? (
+          <Row title={t('ipc.nvrOffline')} note={t('ipc.nvrOfflineTip')} danger onPress={edit} />
+        ) : null}
+        {cameras ? (
+          <Row
+            title={t('ipc.ipcList')}
+            value={cameras.length}
+            right={<Iconfont name={isOpen ? 'shang' : 'xia'} color={Colors.text3} />}
+            onPress={() => setOpen(!isOpen)}
+            arrow={false}
+          />
+        ) : null}
+        {isOpen
+          ? cameras?.map((camera, at) => <CameraRow key={camera.mac || at} {...{ network, camera, placeOf }} />)
+          : null}
+      </Rows>
+      <ActionListSheet
+        visible={isChoosing}
+        onClosed={() => setChoosing(false)}
+        actList={[
+          { act: 'editNVR', actName: t('ipc.editNVR'), actFunc: edit },
+          { act: 'renameNVR', actName: t('ipc.renameNVR'), actFunc: askForName },
+          { act: 'deleteNVR', actName: t('ipc.deleteNVR'), actFunc: askToRemove },
+        ]}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', alignItems: 'center', gap: space.m },
+  names: { flex: 1 },
+});

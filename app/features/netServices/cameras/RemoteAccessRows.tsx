@@ -1,0 +1,67 @@
+import { StyleSheet, View } from 'react-native';
+import { Button } from '#/components/kit/Button';
+import { Toast } from '#/components/overlay/Toast';
+import { tell } from '#/components/overlay/tell';
+import { Row } from '#/components/screen/Row';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { space } from '#/components/theme';
+import { formatTimezoneTime } from '#/core/helpers/timezone';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { clipboard } from '#/platform/clipboard';
+import { openLink } from '#/platform/links';
+import { cameraKey } from './asking';
+import { closeRemoteAccess, openRemoteAccess, readRemoteAccess } from './remoteAccess';
+
+/** Opens a recorder's own page to whoever has the link, and closes it again. */
+export function RemoteAccessRows({ network, address }: { network: NetworkRecord; address: string }) {
+  const t = I18n.t;
+  const key = [...cameraKey(network), 'remoteAccess', address];
+  const read = useRead(key, async () => ({ access: await readRemoteAccess(network, address) }));
+  const access = read.data?.access;
+  const set = useWrite(async (isOn: boolean) => {
+    if (isOn) await openRemoteAccess(network, address);
+    else if (access) await closeRemoteAccess(network, access);
+  }, key);
+  const url = `http://${access?.link}/`;
+  const open = () => void openLink(url).catch(() => tell('common.notice', t('home2.cannotOpen')));
+  const copy = () => void clipboard.setString(url).then(() => Toast.success(t('diagnoise.copySuccess')));
+  if (read.error && !read.data) {
+    const again = () => void read.refetch();
+    return <Row title={t('ipc.remoteAccess')} note={t('ipc.remoteAccessUnread')} onPress={again} arrow={false} />;
+  }
+  return (
+    <>
+      <SwitchRow
+        title={t('ipc.remoteAccess')}
+        note={t(set.isBusy ? 'ipc.remoteAccessBusy' : 'ipc.remoteAccessNote')}
+        value={!!access}
+        loading={set.isBusy || read.isPending}
+        onChange={set.run}
+      />
+      {access ? (
+        <Row
+          title={access.link}
+          note={t('common.expiredAt', { time: formatTimezoneTime(access.until, network.timezone ?? null, 'text') })}
+        />
+      ) : null}
+      {access ? (
+        <View style={styles.buttons}>
+          <View style={styles.button}>
+            <Button onPress={copy}>{t('ipc.copyLink')}</Button>
+          </View>
+          <View style={styles.button}>
+            <Button onPress={open}>{t('share.goToLogin')}</Button>
+          </View>
+        </View>
+      ) : null}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  button: { flex: 1 },
+  buttons: { flexDirection: 'row', gap: space.m, paddingHorizontal: space.l, paddingBottom: space.m },
+});

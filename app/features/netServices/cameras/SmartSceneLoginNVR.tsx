@@ -1,0 +1,76 @@
+import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Toast } from '#/components/overlay/Toast';
+import { Card } from '#/components/screen/Card';
+import { Notice } from '#/components/screen/Notice';
+import { Screen } from '#/components/screen/Screen';
+import { back, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { cameraKey } from './asking';
+import { RecorderForm, wrongFields, wrongName } from './RecorderForm';
+import { addRecorder, changeRecorder, type RecorderFields } from './recorders';
+import { signInToRecorder } from './signIn';
+import { useAgreement } from './useAgreement';
+
+const SECONDS = 1000;
+
+/** One recorder: added to a network, or changed. */
+export default function SmartSceneLoginNVR({ route }: ScreenProps<'SmartSceneLoginNVR'>) {
+  const t = I18n.t;
+  const { network, editItem, isEdit = !!editItem, loadData } = route.params;
+  const known = isEdit ? editItem : undefined;
+  useHeader({ title: t(known ? 'ipc.editNVR' : 'NetInfoDetail.NVRs'), subtitle: network.networkName });
+  const [changes, setChanges] = useState<Partial<RecorderFields>>(known ? {} : { nvrPwd: '' });
+  const { nvrName = '', nvrIp = '', nvrUser = '' } = known ?? {};
+  const fields = { nvrName, nvrIp, nvrUser, ...changes };
+  const [isChecked, setChecked] = useState(false);
+  const nameError = wrongName(fields.nvrName);
+  const wrong = { ...wrongFields(fields), ...(nameError && { nvrName: nameError }) };
+
+  const [isSaved, setSaved] = useState(false);
+  const save = useWrite(
+    async () => {
+      if (!known) await addRecorder(network, fields);
+      else if (Object.keys(changes).length) await changeRecorder(network, known.id, changes);
+      setSaved(true);
+      if (!known) loadData?.();
+      return signInToRecorder(network, fields.nvrIp);
+    },
+    cameraKey(network),
+    ({ isConnected, text }) => {
+      if (isConnected) Toast.success(t(known ? 'ipc.editSuccess' : 'ipc.addSuccess'));
+      else Toast.message(`${t(known ? 'ipc.editSuccess1' : 'ipc.addSuccess1')} ${text}`, 4 * SECONDS);
+      back(route);
+    },
+  );
+  const agreement = useAgreement(network);
+  const onSave = () => {
+    setChecked(true);
+    if (Object.keys(wrong).length) return;
+    if (known) save.run();
+    else agreement.run(() => save.run());
+  };
+  return (
+    <Screen
+      foot={
+        <Button type="primary" loading={save.isBusy || agreement.isBusy} onPress={onSave}>
+          {t('common.save')}
+        </Button>
+      }
+    >
+      {save.isBusy && isSaved ? <Notice tone="primary" text={t('ipc.savedSigningIn')} /> : null}
+      <Card>
+        <RecorderForm
+          fields={fields}
+          isSaved={!!known}
+          needsName
+          isBusy={save.isBusy}
+          wrong={isChecked ? wrong : {}}
+          onChange={(change) => setChanges((now) => ({ ...now, ...change }))}
+        />
+      </Card>
+    </Screen>
+  );
+}

@@ -1,0 +1,68 @@
+import type { ScreenProps } from '#/core/navigation';
+import { deleteIpc } from '#/services/cloud/cameras';
+import { demandList } from '#/services/cloud/cloudCall';
+import { type Alarm, getAlarm, getDevDetail } from '#/services/switch/cloud/care';
+import { restartPort } from '#/services/switch/cloud/poe';
+import { getFlowShow, interfaceflow, portMsg } from '#/services/switch/cloud/ports';
+import { demandOf } from './asking';
+import { readCamerasByRecorder, readCamerasByTraffic } from './cameras';
+
+/** A camera, as its page was opened with it. */
+export type CameraInUse = ScreenProps<'IpcDetail'>['route']['params'];
+
+/** Nothing when whoever told of the camera does so no more. */
+export const isCameraOnline = async ({ network, source, ipcMac }: CameraInUse): Promise<boolean | undefined> => {
+  const cameras =
+    source === 'traffic'
+      ? await readCamerasByTraffic(network)
+      : [...(await readCamerasByRecorder(network)).values()].flat();
+  return cameras.find(({ mac }) => mac === ipcMac)?.isOnline;
+};
+
+export const readPort = async ({ network, sn, port }: CameraInUse) =>
+  (await demandOf(network, () => portMsg(sn, port))).data ?? {};
+
+/** From kilobytes to megabits. */
+const megabits = (rate = 0) => ((rate * 8) / 1024).toFixed(2);
+
+/** The switch's model, and what goes over the camera's port. What the port sends comes from the camera's point of view down. */
+export const readFacts = async (camera: CameraInUse) => {
+  const { network, sn, port } = camera;
+  const query = { buildingId: network.nimboGroupId, sn, interfaceShorts: [port] };
+  const model = (await demandOf(network, () => getDevDetail(sn))).data?.productClass ?? '';
+  const [flow] = (await demandOf(network, () => interfaceflow(query))).data ?? [];
+  return { model, up: megabits(flow?.downRate), down: megabits(flow?.upRate), port: await readPort(camera) };
+};
+
+export type CameraFacts = Awaited<ReturnType<typeof readFacts>>;
+
+export type PortAlarm = Alarm & { createTime?: number; warnLog?: string; solution?: string };
+
+export const readAlarms = async ({ network, sn, port }: CameraInUse): Promise<PortAlarm[]> => {
+  const query = { groupId: network.nimboGroupId, sn, page: 1, perPage: 50 };
+  const { data } = await demandOf(network, () => getAlarm(query));
+  return demandList(data).filter(({ identityKey }) => identityKey === port);
+};
+
+/** 4.8 hours. */
+const SPAN = 17280000;
+
+export const readTrend = async ({ network, sn, port }: CameraInUse) => {
+  const end = Date.now();
+  const span = { start: end - SPAN, end, interfaceShort: port };
+  return demandList((await demandOf(network, () => getFlowShow(sn, network.nimboGroupId, span))).data);
+};
+
+export const restartCamera = ({ network, sn, portId }: CameraInUse) =>
+  demandOf(network, () => restartPort({ sn, portId }));
+
+/** Takes the camera off the lists. It is found again when it is back. */
+export const removeCamera = async (camera: CameraInUse) => {
+  const { network, ipcMac } = camera;
+  try {
+    await demandOf(network, () => deleteIpc(network.nimboGroupId, ipcMac));
+  } catch (error) {
+    // The answer may be lost, and the camera gone all the same.
+    if ((await isCameraOnline(camera)) !== undefined) throw error;
+  }
+};

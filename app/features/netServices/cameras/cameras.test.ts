@@ -1,0 +1,147 @@
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { useSimulator } from '#/testing/simulator';
+import type { Client, Doc } from '../../../../simulator/world';
+import { type CameraInUse, isCameraOnline, readAlarms, readFacts, removeCamera, restartCamera } from './cameraPort';
+import { readCamerasByRecorder, readCamerasByTraffic, recogniseCameras } from './cameras';
+import { addRecorder, changeRecorder, deleteRecorder, type RecorderFields, readRecorders } from './recorders';
+import { closeRemoteAccess, openRemoteAccess, readRemoteAccess } from './remoteAccess';
+import { signInToRecorder } from './signIn';
+
+const sim = useSimulator({ speed: 200 });
+const line = useFaultyLine(sim);
+const open = { stop: false };
+let hotel: NetworkRecord;
+let recorder: Client;
+let fields: RecorderFields;
+
+beforeAll(async () => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  jest.spyOn(console, 'debug').mockImplementation(() => {});
+  await signIn();
+  hotel = networkOf(sim, 'harborview0001');
+  const { lans, clients } = sim.world;
+  hotel.gwLayerDevices = [{ serialNumber: lans[0]?.mainSn } as DeviceRecord];
+  recorder = clients.find(({ lanId, kind }) => lanId === 'hotel' && kind === 'nvr') as Client;
+  fields = {
+    nvrName: 'Reception',
+    nvrIp: recorder.ip,
+    nvrUser: 'admin ',
+    nvrPwd: 'Network-2026',
+    nvrManufacturer: 'Velwick',
+  };
+});
+beforeEach(() => line.mend());
+
+const stored = (): Doc[] => sim.world.networks.find(({ lnid }) => lnid === hotel.lnid)?.documents.recorders ?? [];
+const cameraInUse = async (isOnline: boolean): Promise<CameraInUse> => {
+  const camera = (await readCamerasByTraffic(hotel)).find((one) => one.isOnline === isOnline);
+  if (!camera) throw new Error('no such camera');
+  const { mac, name, ...place } = camera;
+  return { network: hotel, ipcMac: mac, ipcName: name, ...place };
+};
+
+test('cameras are looked for until the cloud has ended, and dark ones come first', async () => {
+  await impatiently(() => recogniseCameras(hotel, open));
+  const asked = line.asked.filter(({ route }) => route.includes('recognizer')).map(({ method }) => method);
+  expect(asked.length).toBeGreaterThan(2);
+  const [dark, ...others] = await readCamerasByTraffic(hotel);
+  expect(dark).toMatchObject({ name: 'Entrance camera', isOnline: false, port: 'Gi14', portId: 13 });
+  expect(others.every(({ isOnline }) => isOnline)).toBe(true);
+
+  line.fault = ({ method }) => (method === 'POST' ? { code: 5, msg: 'Not now' } : undefined);
+  await expect(recogniseCameras(hotel, open)).rejects.toThrow('Not now');
+});
+
+test('a camera that froze comes back when its port is power-cycled; one that was taken down is removed', async () => {
+  const camera = await cameraInUse(false);
+  const port = { network: hotel.lnid, identityKey: camera.port, sn: camera.sn, warnType: 7012, createTime: 1 };
+  const network = sim.world.networks.find(({ lnid }) => lnid === hotel.lnid);
+  if (network) network.documents.warnings = [port, { ...port, identityKey: 'Gi1' }].map((one, id) => ({ ...one, id }));
+  expect(await readAlarms(camera)).toHaveLength(1);
+  expect(await readFacts(camera)).toMatchObject({ model: 'LQ26-P', up: '0.00', port: { poeStatus: 'On' } });
+
+  await restartCamera(camera);
+  expect(await isCameraOnline(camera)).toBe(false);
+  await sim.world.clock.wait(31000);
+  expect(await isCameraOnline(camera)).toBe(true);
+
+  // It has frozen again: its cable is up, but its recorder gets no pictures.
+  const frozen = { mac: camera.ipcMac, online: false };
+  line.fault = ({ route }) =>
+    route.includes('nvr_ipc') ? { code: 0, ipcList: { [recorder.ip]: [frozen] } } : undefined;
+  expect(await isCameraOnline({ ...camera, source: 'recorders' })).toBe(false);
+  expect(await isCameraOnline(camera)).toBe(true);
+
+  const client = sim.world.clients.find(
+    ({ parentSn, parentPort }) => parentSn === camera.sn && parentPort === camera.port,
+  );
+  if (client) client.online = false;
+  line.fault = ({ method }) => (method === 'DELETE' ? 'lost' : undefined);
+  await removeCamera(camera);
+  expect(await isCameraOnline(camera)).toBeUndefined();
+});
+
+test('a recorder is added once, whatever gets lost, and changed only where the user changed it', async () => {
+  line.fault = ({ route }) => (route.includes('/nvr/add') ? 'lost' : undefined);
+  await addRecorder(hotel, fields);
+  await addRecorder(hotel, { ...fields, nvrName: 'Lobby' });
+  expect(stored()).toEqual([expect.objectContaining({ ...fields, nvrName: 'Lobby', nvrUser: 'admin' })]);
+  const [known] = await readRecorders(hotel);
+  if (!known) throw new Error('no recorder');
+
+  // A colleague has moved it since it was read.
+  Object.assign(stored()[0] ?? {}, { nvrIp: '192.168.110.250' });
+  await changeRecorder(hotel, known.id, { nvrName: 'Bar' });
+  expect(stored()).toMatchObject([{ nvrName: 'Bar', nvrIp: '192.168.110.250', nvrPwd: 'Network-2026' }]);
+
+  line.fault = ({ method }) => (method === 'DELETE' ? 'cut' : undefined);
+  await expect(deleteRecorder(hotel, known)).rejects.toThrow();
+  line.fault = ({ method }) => (method === 'DELETE' ? 'lost' : undefined);
+  await deleteRecorder(hotel, known);
+  await expect(changeRecorder(hotel, known.id, { nvrName: 'Bar' })).rejects.toThrow('deleted this recorder');
+  // A list that can't be read says nothing of what there is.
+  line.fault = () => ({ code: 0 });
+  await expect(readRecorders(hotel)).rejects.toThrow();
+});
+
+test.each([
+  ['the right login', {}, { isConnected: true }],
+  ['a wrong password', { nvrPwd: 'guessed' }, { isConnected: false, text: expect.stringContaining('refuses') }],
+  [
+    'a silent address',
+    { nvrIp: '192.168.110.3' },
+    { isConnected: false, text: expect.stringContaining('No recorder') },
+  ],
+])('signs in to a recorder with %s', async (_, change, outcome) => {
+  for (const { id } of await readRecorders(hotel)) await deleteRecorder(hotel, { id });
+  await addRecorder(hotel, { ...fields, ...change });
+  const { nvrIp } = { ...fields, ...change };
+  expect(await impatiently(() => signInToRecorder(hotel, nvrIp))).toMatchObject(outcome);
+  const cameras = (await readCamerasByRecorder(hotel)).get(nvrIp);
+  expect(!!cameras?.length).toBe(outcome.isConnected);
+});
+
+test('a recorder that stays silent is given up after ten questions', async () => {
+  line.fault = ({ route }) => (route.includes('nvr_status') ? { code: 0, status: 'unconnect' } : undefined);
+  const outcome = await impatiently(() => signInToRecorder(hotel, '192.168.110.3'));
+  expect(outcome).toMatchObject({ isConnected: false, text: expect.stringContaining('in time') });
+  expect(line.asked.filter(({ route }) => route.includes('nvr_status'))).toHaveLength(10);
+});
+
+test('remote access is open until the cloud has closed it', async () => {
+  await impatiently(() => openRemoteAccess(hotel, recorder.ip));
+  const access = await readRemoteAccess(hotel, recorder.ip);
+  if (!access) throw new Error('no access');
+  expect(access.link).toMatch(/^10\.200\.0\.1:\d+$/);
+
+  line.fault = ({ route }) => (route.includes('destroy') ? { code: 5, msg: 'Not now' } : undefined);
+  await expect(closeRemoteAccess(hotel, access)).rejects.toThrow('Not now');
+  expect(await readRemoteAccess(hotel, recorder.ip)).toBeDefined();
+  line.mend();
+  await closeRemoteAccess(hotel, access);
+  expect(await readRemoteAccess(hotel, recorder.ip)).toBeUndefined();
+  await expect(openRemoteAccess({ ...hotel, gwLayerDevices: [] }, recorder.ip)).rejects.toThrow('no gateway');
+});

@@ -1,0 +1,35 @@
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { withTenant } from '#/services/cloud/tenants';
+import { createTunnelService, destroyTunnel, getLastHostTunnel } from '#/services/cloud/tunnels';
+import { demandOf } from './asking';
+
+/** A way from outside to a recorder's page. `link`: host and port. `until`: when it closes by itself. */
+export type RemoteAccess = { tunnelId: string; link: string; until: number };
+
+const gatewayOf = ({ gwLayerDevices }: NetworkRecord) => gwLayerDevices?.[0]?.serialNumber;
+
+/** The open way to an address, if there is one. */
+export const readRemoteAccess = async (network: NetworkRecord, address: string): Promise<RemoteAccess | undefined> => {
+  const sn = gatewayOf(network);
+  if (!sn) return undefined;
+  const [last] = (await demandOf(network, () => getLastHostTunnel(sn, address))).list ?? [];
+  if (last?.tunnelStatus !== 'ESTABLISHED') return undefined;
+  return { tunnelId: last.id, link: `${last.localHost}:${last.localPort}`, until: last.finishTime };
+};
+
+const PAGE_PORT = 80;
+const HOURS = 1;
+const PATIENCE = 30000;
+
+export const openRemoteAccess = async (network: NetworkRecord, address: string) => {
+  const sn = gatewayOf(network);
+  if (!sn) throw new Error(I18n.t('sceneConfig.nonGateway'));
+  // So spelt.
+  const opening = createTunnelService(sn, address, 'UNKOWN', PAGE_PORT, HOURS, PATIENCE, network);
+  const { code, msg } = await opening;
+  if (code !== 0) throw new Error(msg || I18n.t('sceneConfig.openDevFailed'));
+};
+
+export const closeRemoteAccess = (network: NetworkRecord, { tunnelId }: RemoteAccess) =>
+  withTenant(network, () => destroyTunnel(tunnelId));

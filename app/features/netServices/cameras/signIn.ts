@@ -1,0 +1,31 @@
+import { poll } from '#/core/helpers/poll';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { getNvrStatus, loginNvrByTunnel } from '#/services/cloud/cameras';
+import { callInTenant } from '#/services/cloud/tenants';
+
+const PAUSE = 3000;
+const TRIES = 10;
+
+export type SignIn = { isConnected: boolean; text: string };
+
+/** Has the cloud sign in to a recorder, and says how that went. Its cameras are known only afterwards. */
+export const signInToRecorder = async (network: NetworkRecord, nvrIp: string): Promise<SignIn> => {
+  const groupId = network.nimboGroupId;
+  const failed = (text: string): SignIn => {
+    trackEvent(eventRecords.evLoginNvrFail, { groupId, nvrIp }, { network });
+    return { isConnected: false, text };
+  };
+  const begun = await callInTenant(network, () => loginNvrByTunnel(groupId, nvrIp));
+  if (!begun.success) return failed(begun.msg || I18n.t('ipc.signInFailed'));
+  const end = await poll(
+    () => callInTenant(network, () => getNvrStatus(groupId, nvrIp)),
+    ({ success, status }) => !success || status === 'connected' || status === 'error',
+    { every: PAUSE, tries: TRIES },
+  );
+  if (end?.status === 'connected') return { isConnected: true, text: I18n.t('ipc.connected') };
+  if (end) return failed(end.nvrMsg || end.msg || I18n.t('ipc.signInFailed'));
+  return failed(I18n.t('ipc.signInTimeout'));
+};

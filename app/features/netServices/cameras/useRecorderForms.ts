@@ -1,0 +1,71 @@
+import { useState } from 'react';
+import { reasonOf } from '#/core/reasonOf';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NvrRecord } from '#/services/cloud/cameras';
+import { cameraKey } from './asking';
+import { addRecorder, changeRecorder, type RecorderFields, readRecorders } from './recorders';
+
+type Changes = Partial<RecorderFields>;
+
+/** A recorder as it stands on the screen; `changes` are the user's own. */
+export type RecorderDraft = { key: string; saved?: NvrRecord; changes: Changes; fields: RecorderFields };
+
+const fieldsOf = (recorder: Partial<NvrRecord>, changes: Changes): RecorderFields => {
+  const { nvrName = '', nvrIp = '', nvrUser = '', nvrManufacturer } = recorder;
+  return { nvrName, nvrIp, nvrUser, nvrManufacturer, ...changes };
+};
+
+let last = 0;
+
+/** The recorders that the cloud has, with what the user changes of them, and those that he adds. */
+export const useRecorderForms = (network: NetworkRecord) => {
+  const read = useRead([...cameraKey(network), 'recorders'], async () => ({
+    recorders: await readRecorders(network),
+  }));
+  const [edits, setEdits] = useState<Record<string, Changes>>({});
+  const recorders = read.data?.recorders ?? [];
+  const saved = recorders.map((recorder): RecorderDraft => {
+    const key = `${recorder.id}`;
+    const changes = edits[key] ?? {};
+    return { key, saved: recorder, changes, fields: fieldsOf(recorder, changes) };
+  });
+  const added = Object.keys(edits)
+    .filter((key) => key.startsWith('new'))
+    .map((key): RecorderDraft => ({ key, changes: edits[key] ?? {}, fields: fieldsOf({}, edits[key] ?? {}) }));
+  const drafts = [...saved, ...added];
+
+  const forget = (keys: string[]) =>
+    setEdits((now) => Object.fromEntries(Object.entries(now).filter(([key]) => !keys.includes(key))));
+
+  /** Gives the recorders as the cloud has them then. What was saved before a failure is not saved again. */
+  const save = async (): Promise<NvrRecord[]> => {
+    const done: string[] = [];
+    let failure: Error | undefined;
+    for (const [at, { key, saved: known, changes, fields }] of drafts.entries()) {
+      if (known && !Object.keys(changes).length) continue;
+      try {
+        await (known ? changeRecorder(network, known.id, changes) : addRecorder(network, fields));
+        done.push(key);
+      } catch (error) {
+        const text = known ? 'NetInfoDetail.failedToUpdateNVRConfig' : 'NetInfoDetail.failedToAddNVRConfig';
+        failure = new Error(`${I18n.t(text, { NVRNumEn: at + 1 })} ${reasonOf(error) ?? ''}`.trim());
+        break;
+      }
+    }
+    const { data, error } = await read.refetch();
+    if (!error) forget(done);
+    if (failure ?? error) throw failure ?? error;
+    return data?.recorders ?? [];
+  };
+
+  return {
+    read,
+    drafts,
+    save,
+    forget,
+    change: (key: string, changes: Changes) => setEdits((now) => ({ ...now, [key]: { ...now[key], ...changes } })),
+    add: () => setEdits((now) => ({ ...now, [`new${++last}`]: { nvrPwd: '' } })),
+  };
+};

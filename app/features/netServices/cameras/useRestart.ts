@@ -1,0 +1,41 @@
+import { useEffect, useState } from 'react';
+import { queryClient, useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { cameraKey } from './asking';
+import { type CameraInUse, isCameraOnline, restartCamera } from './cameraPort';
+
+const PAUSE = 5000;
+/** After so long a camera that restarts should be back. */
+const PATIENCE = 120000;
+
+/** Whether a camera is online, and how it comes back after its power was cut. */
+export const useRestart = (camera: CameraInUse) => {
+  const { network, source, ipcMac } = camera;
+  const [restart, setRestart] = useState<{ at: number; wasSeenOff: boolean }>();
+  const [isFollowed, setFollowed] = useState(false);
+  const read = useRead(
+    [...cameraKey(network), 'state', source, ipcMac],
+    async () => ({ isOnline: await isCameraOnline(camera) }),
+    isFollowed ? PAUSE : undefined,
+  );
+  const isOnline = read.data?.isOnline ?? camera.isOnline;
+  const readAt = Math.max(read.dataUpdatedAt, read.errorUpdatedAt);
+  const isBack = !!restart?.wasSeenOff && isOnline;
+  const isAwaited = !!restart && !isBack && readAt - restart.at < PATIENCE;
+  useEffect(() => setFollowed(isAwaited), [isAwaited]);
+  useEffect(() => {
+    if (restart && !restart.wasSeenOff && !isOnline) setRestart({ ...restart, wasSeenOff: true });
+  }, [restart, isOnline]);
+  // Its port tells other things now.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each return
+  useEffect(() => {
+    if (isBack) void queryClient.invalidateQueries({ queryKey: cameraKey(network) });
+  }, [isBack]);
+
+  const { run, isBusy } = useWrite(
+    () => restartCamera(camera),
+    cameraKey(network),
+    () => setRestart({ at: Date.now(), wasSeenOff: !isOnline }),
+  );
+  return { isOnline, isAwaited, isBack, isLost: !!restart && !isAwaited && !isOnline, run, isBusy };
+};

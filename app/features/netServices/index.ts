@@ -1,0 +1,2 @@
+export * as cloudPrinterApi from './printers/cloudPrinterApi';
+export { PrinteManage } from './printers/PrinteManage';

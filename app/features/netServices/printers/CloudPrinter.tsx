@@ -1,0 +1,102 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Button } from '#/components/kit/Button';
+import { Press } from '#/components/kit/Press';
+import type { Drawing } from '#/components/picture/drawing';
+import { Picture } from '#/components/picture/Picture';
+import { Empty } from '#/components/screen/Empty';
+import { Reading } from '#/components/screen/Reading';
+import { Screen } from '#/components/screen/Screen';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { PrinterRows } from './PrinterRows';
+import { printerInfoOf } from './printerForm';
+import { usePrinterShare } from './usePrinterShare';
+import { usePrinters } from './usePrinters';
+import { useProgramInUse } from './useProgramInUse';
+
+const picture: Drawing = {
+  kind: 'chain',
+  links: ['radio', 'cable'],
+  nodes: [
+    { icon: 'phone01', label: 'picture.phone' },
+    { icon: 'jiyunduan', label: 'picture.cloud' },
+    { icon: 'printer', label: 'picture.printer' },
+  ],
+};
+
+/** The printers of a network on which others can print by a link. */
+export default function CloudPrinter({ route }: ScreenProps<'CloudPrinter'>) {
+  const words = (key: string) => I18n.t(`CloudPrinter.${key}`);
+  const { network } = route.params;
+  useHeader({ title: words('mainTitle'), subtitle: network.networkName });
+  const { read, removal } = usePrinters(network);
+  const { share, isOpening, sheets } = usePrinterShare(network, read.isFetching);
+  useProgramInUse(network, read.data && read.data.length > 0);
+  const given = { network, refreshData: () => void read.refetch() };
+  const add = () => navigate('ConfigCloudPrinter', { ...given, isEdit: false });
+  return (
+    <Screen
+      refreshing={read.isRefetching}
+      onRefresh={given.refreshData}
+      foot={
+        read.data?.length ? (
+          <Button
+            type="primary"
+            loading={isOpening}
+            icon={<Iconfont name="share" size={20} color={Colors.bg3} />}
+            onPress={share}
+          >
+            {words('sharePrinterUrl')}
+          </Button>
+        ) : undefined
+      }
+    >
+      <Reading
+        read={read}
+        failure={words('couldNotRead')}
+        isEmpty={({ length }) => !length}
+        empty={
+          <Empty
+            picture={<Picture source={picture} />}
+            title={words('whatIsCloudPrinter')}
+            text={words('introduction')}
+            action={words('addFirstPrinter')}
+            onAction={add}
+          />
+        }
+      >
+        {(printers) => (
+          <>
+            <View style={styles.head}>
+              <Text role="heading" style={styles.title}>
+                {words('alreadyPrinter')}
+              </Text>
+              <Press onPress={add} reach={12} style={styles.add}>
+                <Iconfont name="plus" size={20} color={Colors.primary5} />
+                <Text style={styles.word}>{words('addPrinter')}</Text>
+              </Press>
+            </View>
+            <PrinterRows
+              printers={printers}
+              onTest={(printer) => navigate('TestPrinter', { ...given, printerInfo: printerInfoOf(printer) })}
+              onEdit={(printer) => navigate('ConfigCloudPrinter', { ...given, isEdit: true, printerData: printer })}
+              onDelete={removal.run}
+            />
+          </>
+        )}
+      </Reading>
+      {sheets}
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', alignItems: 'center', gap: space.s, paddingHorizontal: space.xs },
+  title: { ...type.label, flex: 1, color: Colors.text2 },
+  add: { flexDirection: 'row', alignItems: 'center', gap: space.xs },
+  word: { ...type.label, color: Colors.primary5 },
+});

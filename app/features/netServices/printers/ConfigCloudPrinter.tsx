@@ -1,0 +1,228 @@
+import { useRef, useState } from 'react';
+import { StyleSheet, Text } from 'react-native';
+import { addressKeyboard } from '#/components/form/AddressFields';
+import { complaint } from '#/components/form/FormInput';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Press } from '#/components/kit/Press';
+import { ListPickerModal } from '#/components/overlay/ListPickerModal';
+import { Toast } from '#/components/overlay/Toast';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Notice } from '#/components/screen/Notice';
+import { Screen } from '#/components/screen/Screen';
+import { wayOn } from '#/components/screen/wayOn';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { toast } from '#/core/helpers/toast';
+import { back, hasRoute, navigate, navigateByName, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { ChoiceField } from './ChoiceField';
+import { allManuList, type CloudPrinterRecord, linkModeList, printerFaults, readAllManuList } from './cloudPrinterApi';
+import { OptionListSheet } from './OptionListSheet';
+import { PrinterModelPicker } from './PrinterModelPicker';
+import { emptyForm, formOf, makerName } from './printerForm';
+import { type Draft, savePrinter } from './printers';
+import { ShareNameHelp } from './ShareNameHelp';
+import { printersKey } from './usePrinters';
+
+/** So long after the way was chosen its help opens, in milliseconds: by then the sheet is gone. */
+const HELP_DELAY = 200;
+
+type Shown = 'maker' | 'model' | 'linkMode' | 'help';
+
+/** Adds a printer to a network, or changes one. */
+export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPrinter'>) {
+  const t = I18n.t;
+  const words = (key: string) => t(`ConfigCloudPrinter.${key}`);
+  const { network, isEdit, printerData, refreshData, successCallback, backPage, loadData } = route.params;
+  useHeader({ title: words(isEdit ? 'title2' : 'title1'), subtitle: network.networkName });
+
+  const makers = useRead(['printerMakers'], readAllManuList);
+  const [first] = useState(() => (isEdit && printerData ? formOf(printerData) : emptyForm));
+  const [form, setForm] = useState(first);
+  const [shown, show] = useState<Shown>();
+  const [isChecked, setChecked] = useState(false);
+  const draft = useRef<Draft>({ sent: [] }).current;
+  const change = (fields: Partial<CloudPrinterRecord>) => setForm((now) => ({ ...now, ...fields }));
+  const close = () => show(undefined);
+
+  const { manufactor, productClass, linkModeIndex, printerIp, printerSharedName, position, labelName } = form;
+  const found = printerFaults({ ...form, connectionType: printerData?.connectionType });
+  const faults = isChecked ? found : {};
+  const mode = linkModeList[linkModeIndex];
+  const models = allManuList.find(({ manufacture }) => manufacture === manufactor)?.list ?? [];
+
+  const onCloseManufactModal = (isConfirmed: boolean, choice?: { selectChannel: string }) => {
+    close();
+    if (!isConfirmed || !choice) return;
+    const { selectChannel: name } = choice;
+    const maker = allManuList.find((one) => one.name === name);
+    if (maker && maker.manufacture === manufactor) return;
+    change({ manufactor: maker?.manufacture ?? '', manufactName: name, productClass: '' });
+  };
+  const editProductClass = () => {
+    if (manufactor) show('model');
+    else toast.showCenterTips(t('CloudPrinterMgr.attention1'));
+  };
+  const onCloseProductModal = (isConfirmed: boolean, { selectChannel: model }: { selectChannel: string }) => {
+    close();
+    if (!isConfirmed) return;
+    if (!model) return toast.showCenterTips(t('CloudPrinterMgr.selectModal'));
+    change({ productClass: model, driver: models.find((one) => one.model === model)?.driver ?? '' });
+  };
+  const onFeedback = () => {
+    close();
+    navigateByName('Suggestion', { network });
+  };
+  const onCloseLinkModal = (isConfirmed: boolean, index: number) => {
+    close();
+    if (!isConfirmed) return;
+    change({ linkModeIndex: index });
+    if (linkModeList[index]?.isShared) setTimeout(() => show('help'), HELP_DELAY);
+  };
+
+  const saving = useWrite(
+    async () => {
+      const printer = await savePrinter(network, first, form, draft);
+      // With its first printer the programme is in use, also for who has left this page.
+      if (!isEdit) loadData?.();
+      return printer;
+    },
+    printersKey(network),
+    (printer) => {
+      if (isEdit) {
+        Toast.success(words('saveSuccess'), 2000);
+        refreshData?.();
+        return back(route);
+      }
+      successCallback?.(route);
+      const printerInfo = { ...form, ...printer };
+      navigate('AddPrinterResult', {
+        ...{ network, isEdit, printerInfo, linkModeList, refreshData, backPage, loadData },
+        addSuccess: true,
+      });
+    },
+  );
+  const submit = () => {
+    trackEvent(eventRecords.evClickSavePrinter, { isEdit }, { network });
+    setChecked(true);
+    const [fault] = Object.values(found);
+    if (fault) toast.showCenterTips(fault, 2000);
+    else saving.run();
+  };
+
+  return (
+    <Screen
+      foot={
+        <Button type="primary" loading={saving.isBusy} onPress={submit}>
+          {words(isEdit ? 'bottomBn2' : 'bottomBn1')}
+        </Button>
+      }
+    >
+      {makers.error && !makers.isFetching ? (
+        <Notice text={words('noMakers')} {...wayOn(makers.error, makers.refetch, true)} />
+      ) : null}
+      <Card style={styles.form}>
+        <ChoiceField
+          label={words('manufact')}
+          value={makerName(manufactor)}
+          error={faults.manufactor}
+          disabled={!makers.data}
+          onPress={() => show('maker')}
+        />
+        <ChoiceField
+          label={words('productClass')}
+          value={productClass}
+          error={faults.productClass}
+          onPress={editProductClass}
+        />
+        <ChoiceField
+          label={words('linkMode')}
+          value={mode?.name ?? ''}
+          error={faults.linkModeIndex}
+          onPress={() => show('linkMode')}
+        />
+        {mode ? (
+          <Field label={mode.modeIpName} required error={faults.printerIp ?? complaint(printerIp, 'ip')}>
+            <Input
+              value={printerIp}
+              onChangeText={(text) => change({ printerIp: text.trim() })}
+              placeholder={mode.modeIpTip}
+              keyboardType={addressKeyboard}
+              maxLength={15}
+            />
+          </Field>
+        ) : null}
+        {mode?.isShared ? (
+          <Field
+            label={words('shareName')}
+            required
+            error={faults.printerSharedName}
+            extra={
+              <Press reach={12} onPress={() => show('help')}>
+                <Text style={styles.link}>{words('help')}</Text>
+              </Press>
+            }
+          >
+            <Input
+              value={printerSharedName}
+              onChangeText={(text) => change({ printerSharedName: text })}
+              placeholder={words('shareNameTip')}
+            />
+          </Field>
+        ) : null}
+        <Field label={words('position')}>
+          <Input
+            value={position}
+            onChangeText={(text) => change({ position: text })}
+            placeholder={words('posiTip')}
+            autoCapitalize="sentences"
+          />
+        </Field>
+        <Field label={words('labelName')} required error={faults.labelName}>
+          <Input
+            value={labelName}
+            onChangeText={(text) => change({ labelName: text })}
+            placeholder={words('labelTip')}
+            autoCapitalize="sentences"
+          />
+        </Field>
+      </Card>
+      <ListPickerModal
+        isOpen={shown === 'maker'}
+        initItem={makerName(manufactor)}
+        modalTitle={words('selectManufact')}
+        dataList={allManuList.map(({ name }) => name)}
+        onCloseModal={onCloseManufactModal}
+      />
+      <PrinterModelPicker
+        isOpen={shown === 'model'}
+        initItem={productClass}
+        modalTitle={words('selectProduct')}
+        dataList={models.map(({ model }) => model)}
+        feedbackText={words('cannotFind')}
+        onFeedback={hasRoute('Suggestion') ? onFeedback : undefined}
+        onCloseModal={onCloseProductModal}
+      />
+      <OptionListSheet
+        isOpen={shown === 'linkMode'}
+        initTitle={words('selectLinkMode')}
+        showList={linkModeList}
+        selectedIndex={linkModeIndex}
+        onClosed={onCloseLinkModal}
+      />
+      <ShareNameHelp isOpen={shown === 'help'} onClose={close} />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  form: { gap: space.l },
+  link: { ...type.label, color: Colors.primary5 },
+});

@@ -1,0 +1,78 @@
+import { useRef, useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { Button } from '#/components/kit/Button';
+import { ModalSheet } from '#/components/overlay/ModalSheet';
+import { SheetHead } from '#/components/overlay/SheetHead';
+import { Row } from '#/components/screen/Row';
+import { space } from '#/components/theme';
+import { I18n } from '#/core/text/I18n';
+
+type Option = { name: string; tip?: string };
+
+type Props = {
+  isOpen: boolean;
+  initTitle?: string;
+  showList: readonly Option[];
+  /** The row that is chosen when it opens; -1: none. */
+  selectedIndex?: number;
+  modalHeight?: number;
+  /** Every way out but the confirm button is a refusal. */
+  onClosed: (confirmed: boolean, index: number) => void;
+};
+
+/** Chooses one of a few, each with a line that explains it. */
+export function OptionListSheet({ isOpen, initTitle, showList, selectedIndex = -1, modalHeight, onClosed }: Props) {
+  const answer = useRef(-1);
+  return (
+    <ModalSheet
+      isOpen={isOpen}
+      position="bottom"
+      label={initTitle}
+      style={{ minHeight: modalHeight }}
+      onClosed={() => {
+        const index = answer.current;
+        answer.current = -1;
+        onClosed(index >= 0, index);
+      }}
+    >
+      {(close) => (
+        <>
+          <SheetHead title={initTitle} onClose={close} />
+          <Options
+            options={showList}
+            first={selectedIndex}
+            onConfirm={(index) => {
+              answer.current = index;
+              close();
+            }}
+          />
+        </>
+      )}
+    </ModalSheet>
+  );
+}
+
+type OptionsProps = { options: readonly Option[]; first: number; onConfirm: (index: number) => void };
+
+function Options({ options, first, onConfirm }: OptionsProps) {
+  const [chosen, choose] = useState(first);
+  return (
+    <>
+      <ScrollView role="radiogroup" style={styles.list}>
+        {options.map(({ name, tip }, at) => (
+          <Row key={name} title={name} note={tip} chosen={at === chosen} onPress={() => choose(at)} />
+        ))}
+      </ScrollView>
+      <View style={styles.foot}>
+        <Button type="primary" disabled={chosen < 0} onPress={() => onConfirm(chosen)}>
+          {I18n.t('common.confirm')}
+        </Button>
+      </View>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { flexGrow: 0, flexShrink: 1 },
+  foot: { padding: space.l },
+});

@@ -1,0 +1,121 @@
+import { useRoute } from '@react-navigation/native';
+import { useEffect } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import type { SceneCardProps } from '#/components/scene/sceneCards';
+import { Card } from '#/components/screen/Card';
+import { Reading } from '#/components/screen/Reading';
+import { ToolTile } from '#/components/screen/ToolTile';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { Constant } from '#/core/constants/Constant';
+import { back, navigate } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { closeCheckedScene } from '#/model/scene/closeCheckedScene';
+import { PrinterRows } from './PrinterRows';
+import { printerInfoOf } from './printerForm';
+import { usePrinterShare } from './usePrinterShare';
+import { usePrinters } from './usePrinters';
+
+/** `updateApplyStatus`: in the home editions it hears when the last printer is gone. */
+type Props = Pick<SceneCardProps, 'network' | 'fromNimbo'> &
+  Partial<Pick<SceneCardProps, 'navigation' | 'toggleLoadingModal' | 'updateApplyStatus'>>;
+
+type Host = { name: string; params?: { loadData?: () => void } };
+
+const {
+  evClickRomateOfficeAddPrinter: adds,
+  evClickRomateOfficeEditPrinter: edits,
+  evClickRomateOfficeDelPrinter: deletes,
+  evClickRomateOfficeTestPrinter: tests,
+  evClickRomateOfficeSharePrinter: shares,
+} = eventRecords;
+
+const Heading = ({ text }: { text: string }) => (
+  <Text role="heading" style={styles.heading}>
+    {text}
+  </Text>
+);
+
+/** The printers of a network, within the page of another thing. */
+export function PrinteManage({ network, fromNimbo, toggleLoadingModal, updateApplyStatus }: Props) {
+  const t = I18n.t;
+  const host = useRoute() as Host;
+  const { read, removal } = usePrinters(network);
+  const note = (event: typeof adds) => trackEvent(event, {}, { network, fromNimbo });
+  const { share, isOpening, sheets } = usePrinterShare(network, read.isFetching, () => note(shares));
+
+  const isEmpty = read.isSuccess && read.isFetchedAfterMount && !read.isFetching && !read.data.length;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each list that was read
+  useEffect(() => {
+    if (!isEmpty) return;
+    if (Constant.isHomeApp()) updateApplyStatus?.({});
+    else closeCheckedScene();
+  }, [isEmpty]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: as long as a printer is being deleted
+  useEffect(() => {
+    if (!removal.isBusy) return;
+    toggleLoadingModal?.(t('sceneApply.closeing'));
+    return () => toggleLoadingModal?.('');
+  }, [removal.isBusy]);
+
+  const refreshData = () => void read.refetch();
+  const given = { network, refreshData, backPage: host.name };
+  const add = () => {
+    note(adds);
+    const successCallback = (editor: { key: string }) => {
+      back(editor);
+      refreshData();
+    };
+    navigate('ConfigCloudPrinter', { ...given, isEdit: false, successCallback });
+  };
+  return (
+    <>
+      <Heading text={t('NetSceneSmart.schemeConfig')} />
+      <Card title={t('sceneApply.printerManage')}>
+        <View style={styles.tools}>
+          <ToolTile icon="plus" label={t('CloudPrinter.addPrinter')} onPress={add} style={styles.tool} />
+          <ToolTile
+            icon="share"
+            label={t('sceneApply.sharePinterLink')}
+            disabled={isOpening}
+            onPress={share}
+            style={styles.tool}
+          />
+        </View>
+      </Card>
+      <Reading read={read} failure={t('CloudPrinter.couldNotRead')} isEmpty={({ length }) => !length}>
+        {(printers) => (
+          <>
+            <Heading text={t('sceneApply.alreadyAdd')} />
+            <PrinterRows
+              printers={printers}
+              onTest={(printer) => {
+                note(tests);
+                const { loadData } = host.params ?? {};
+                navigate('TestPrinter', { ...given, loadData, printerInfo: printerInfoOf(printer) });
+              }}
+              onEdit={(printer) => {
+                note(edits);
+                navigate('ConfigCloudPrinter', { ...given, isEdit: true, printerData: printer });
+              }}
+              onDelete={(printer) => {
+                note(deletes);
+                removal.run(printer);
+              }}
+            />
+          </>
+        )}
+      </Reading>
+      {sheets}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  heading: { ...type.label, color: Colors.text2, marginLeft: space.xs },
+  tools: { flexDirection: 'row' },
+  tool: { flex: 1 },
+});

@@ -1,0 +1,136 @@
+import { useEffect, useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { RunProgress } from '#/components/screen/RunProgress';
+import { Screen } from '#/components/screen/Screen';
+import { Verdict } from '#/components/screen/Verdict';
+import { getTargetRouteByName, goBackToPage } from '#/core/helpers/goBack';
+import { push, type ScreenProps, setParams } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useRun } from '#/core/useRun';
+import { useWrite } from '#/core/useWrite';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { CloudPrinterEntry } from '#/services/cloud/printers';
+import { printTestPage, readPrintJob } from './testPage';
+import { usePrinter } from './usePrinters';
+
+/** How often the cloud is asked how far the page is, in milliseconds. */
+const EVERY = 1500;
+
+const words = (key: string, params?: object) => I18n.t(`TestPrinter.${key}`, params);
+
+type Id = string | number;
+type Outcome = 'printed' | 'failed';
+
+/** What helps when no paper comes. */
+const Advice = () => (
+  <Rows title={words('advice')}>
+    {['power', 'paper', 'address'].map((key) => (
+      <Row key={key} title={words(key)} />
+    ))}
+  </Rows>
+);
+
+type JobProps = { network: NetworkRecord; jobId: Id; onEnd: (outcome: Outcome) => void };
+
+/** Follows the page on its way to the paper. */
+function Job({ network, jobId, onEnd }: JobProps) {
+  const run = useRun(['printJob', network.lnid, jobId], () => readPrintJob(network, jobId), EVERY);
+  const { data } = run;
+  const isOver = data?.isRunning === false;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when it is over
+  useEffect(() => {
+    if (isOver) onEnd(data.status === 'FINISH' ? 'printed' : 'failed');
+  }, [isOver]);
+  const progress = <RunProgress title={words(data?.status === 'PRINTING' ? 'printing' : 'waiting')} goesOn={false} />;
+  return (
+    <Reading read={run} failure={words('couldNotFollow')} loading={progress}>
+      {() => progress}
+    </Reading>
+  );
+}
+
+/** Prints a test page, and asks whether it came out. */
+export default function TestPrinter({ route }: ScreenProps<'TestPrinter'>) {
+  const { network, refreshData, backPage = 'CloudPrinter', loadData } = route.params;
+  const printer = usePrinter(network, route.params.printerInfo);
+  const { id, labelName = '' } = printer;
+  useHeader({ title: words('title'), subtitle: labelName });
+  const [jobId, setJobId] = useState<Id>();
+  const [outcome, setOutcome] = useState<Outcome>();
+  const sending = useWrite(
+    () => printTestPage(network, id ?? ''),
+    [],
+    (job) => setJobId(job.jobId),
+    `test page ${id}`,
+  );
+  const { fault } = sending;
+  const print = () => {
+    setJobId(undefined);
+    setOutcome(undefined);
+    sending.run();
+  };
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever comes here wants the page at once
+  useEffect(print, []);
+
+  const answer = (isPrinted: boolean) => {
+    trackEvent(eventRecords.evIsPrintedTestPage, isPrinted, { network });
+    if (!isPrinted) return setOutcome('failed');
+    loadData?.();
+    const page = getTargetRouteByName(backPage);
+    goBackToPage(undefined, backPage);
+    if (page?.key) setParams({ key: page.key, name: 'CloudPrinter' }, { isTestSuccess: true });
+    refreshData?.();
+  };
+  const edit = () =>
+    push('ConfigCloudPrinter', { network, isEdit: true, printerData: printer as CloudPrinterEntry, refreshData });
+
+  if (outcome === 'printed') {
+    return (
+      <Screen
+        foot={[
+          <Button key="no" onPress={() => answer(false)}>
+            {words('no')}
+          </Button>,
+          <Button key="yes" type="primary" onPress={() => answer(true)}>
+            {words('yes')}
+          </Button>,
+        ]}
+      >
+        <Verdict tone="primary" title={words('question')} text={words('questionText', { name: labelName })} />
+      </Screen>
+    );
+  }
+  if (outcome === 'failed' || fault) {
+    return (
+      <Screen
+        foot={[
+          <Button key="edit" onPress={edit}>
+            {words('edit')}
+          </Button>,
+          <Button key="again" type="primary" loading={sending.isBusy} onPress={print}>
+            {words('again')}
+          </Button>,
+        ]}
+      >
+        <Verdict tone="warning" title={words('notPrinted')} text={fault} />
+        <Advice />
+      </Screen>
+    );
+  }
+  return (
+    <Screen>
+      {jobId === undefined ? (
+        <RunProgress title={words('sending')} goesOn={false} />
+      ) : (
+        <Job network={network} jobId={jobId} onEnd={setOutcome} />
+      )}
+      {jobId === undefined ? null : <Advice />}
+    </Screen>
+  );
+}

@@ -1,0 +1,142 @@
+import { isHostAddress } from '#/core/helpers/ipv4';
+import { I18n } from '#/core/text/I18n';
+import { demandList, type GroupId } from '#/services/cloud/cloudCall';
+import {
+  addEditPrinter,
+  type CloudPrinterEntry,
+  deletePrinter,
+  getAllManuList,
+  type PrinterMakerEntry,
+} from '#/services/cloud/printers';
+
+const words = (key: string, params?: object) => I18n.t(`ConfigCloudPrinter.${key}`, params);
+
+/** A printer as its form holds it. */
+export type CloudPrinterRecord = {
+  /** -1: it isn't saved yet. */
+  printerId: string | number;
+  /** The maker's code and name. */
+  manufactor: string;
+  manufactName: string;
+  productClass: string;
+  driver: string;
+  /** Its place in `linkModeList`; -1: none is chosen. */
+  linkModeIndex: number;
+  printerIp: string;
+  printerSharedName: string;
+  position: string;
+  labelName: string;
+};
+
+/** What is saved: the form, and whatever else the cloud holds of the printer. */
+export type SavedRecord = CloudPrinterRecord & Partial<CloudPrinterEntry> & { groupId: GroupId };
+
+/** Every model that the cloud can drive, by maker. Empty until it is loaded. */
+export const allManuList: PrinterMakerEntry[] = [];
+
+let loading: Promise<PrinterMakerEntry[]> | undefined;
+
+const load = async () => {
+  const { success, msg, list } = await getAllManuList();
+  if (!success) throw new Error(msg);
+  allManuList.splice(0, allManuList.length, ...demandList(list));
+  return allManuList;
+};
+
+/** Fails when the cloud doesn't tell. */
+export const readAllManuList = async (): Promise<PrinterMakerEntry[]> => {
+  if (allManuList.length) return allManuList;
+  loading ??= load().finally(() => {
+    loading = undefined;
+  });
+  return loading;
+};
+
+/** Never fails: whoever needs the models then finds none. */
+export const initAllManuList = async (): Promise<void> => {
+  await readAllManuList().catch((error) => console.warn('the printer models could not be read', error));
+};
+
+const VIA_PC = 'VIA_PC';
+
+const linkMode = (mode: string, key: string) => ({
+  mode,
+  /** Only a computer knows its printers by names. */
+  isShared: mode === VIA_PC,
+  get name() {
+    return words(`${key}.name`);
+  },
+  get tip() {
+    return words(`${key}.tip`);
+  },
+  /** The label of the address that is asked for, and an example of it. */
+  get modeIpName() {
+    return words(`${key}.address`);
+  },
+  get modeIpTip() {
+    return words('addressExample');
+  },
+});
+
+export type LinkModeEntry = ReturnType<typeof linkMode>;
+
+/** How a printer hangs on the network. */
+export const linkModeList: LinkModeEntry[] = [
+  linkMode('VIA_SW', 'byCable'),
+  linkMode('VIA_AP', 'byWifi'),
+  linkMode(VIA_PC, 'byComputer'),
+  linkMode('VIA_SERVER', 'byServer'),
+];
+
+/** What the printer's form still lacks, in the order of its fields. */
+export const printerFaults = (record: CloudPrinterRecord & { connectionType?: string }) => {
+  const { manufactor, productClass, linkModeIndex, printerIp, printerSharedName, labelName } = record;
+  const mode = linkModeList[linkModeIndex];
+  const faults: Partial<Record<keyof CloudPrinterRecord, string>> = {};
+  if (!manufactor) faults.manufactor = words('needsMaker');
+  if (!productClass) faults.productClass = words('needsModel');
+  // The cloud may know more ways than this list.
+  if (!mode && !record.connectionType) faults.linkModeIndex = words('needsLinkMode');
+  if (mode && !isHostAddress(printerIp)) faults.printerIp = I18n.t('components.needsIp');
+  if (mode?.isShared && !printerSharedName.trim()) faults.printerSharedName = words('needsShareName');
+  if (!labelName.trim()) faults.labelName = words('needsLabel');
+  return faults;
+};
+
+/** The form in the cloud's own words. */
+export const toCloud = (record: SavedRecord) => {
+  const { printerId, manufactor, manufactName, productClass, linkModeIndex, ...others } = record;
+  const { printerIp, printerSharedName, position, labelName, ...kept } = others;
+  const mode = linkModeList[linkModeIndex];
+  return {
+    ...kept,
+    manufacture: manufactor,
+    model: productClass,
+    connectionType: mode?.mode ?? record.connectionType ?? '',
+    clientIp: printerIp,
+    clientQueue: mode?.isShared ? printerSharedName.trim() : (record.clientQueue ?? ''),
+    location: position.trim(),
+    label: labelName.trim(),
+  };
+};
+
+type Answer = { code: number; msg: string };
+
+/** `code` 0: it is saved; -1: it was not sent, or nobody answered. */
+export const setCloudPrinter = async (
+  isEdit: boolean,
+  record: SavedRecord,
+): Promise<Answer & { printer?: CloudPrinterEntry }> => {
+  const [fault] = Object.values(printerFaults(record));
+  if (fault) return { code: -1, msg: fault };
+  const { id, ...printer } = toCloud(record);
+  const sent = isEdit ? { ...printer, id } : printer;
+  const reply = await addEditPrinter(sent);
+  return { code: reply.code ?? -1, msg: reply.msg, printer: reply.printer ?? (sent as CloudPrinterEntry) };
+};
+
+/** `code` 0: it is gone; -1: nobody answered. */
+export const delCloudPrinter = async ({ id, groupId }: CloudPrinterEntry): Promise<Answer> => {
+  const { code = -1, msg } = await deletePrinter(id, groupId, {});
+  return { code, msg };
+};

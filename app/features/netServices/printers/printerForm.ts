@@ -1,0 +1,64 @@
+import type { CloudPrinterEntry } from '#/services/cloud/printers';
+import { allManuList, type CloudPrinterRecord, linkModeList } from './cloudPrinterApi';
+
+export const emptyForm: CloudPrinterRecord = {
+  printerId: -1,
+  manufactor: '',
+  manufactName: '',
+  productClass: '',
+  driver: '',
+  linkModeIndex: -1,
+  printerIp: '',
+  printerSharedName: '',
+  position: '',
+  labelName: '',
+};
+
+/** The maker's name, or its code while the makers aren't known. */
+export const makerName = (code: string) => allManuList.find(({ manufacture }) => manufacture === code)?.name ?? code;
+
+export const formOf = (printer: Partial<CloudPrinterEntry>): CloudPrinterRecord => ({
+  printerId: printer.id ?? -1,
+  manufactor: printer.manufacture ?? '',
+  manufactName: makerName(printer.manufacture ?? ''),
+  productClass: printer.model ?? '',
+  driver: printer.driver ?? '',
+  linkModeIndex: linkModeList.findIndex(({ mode }) => mode === printer.connectionType),
+  printerIp: printer.clientIp ?? '',
+  printerSharedName: printer.clientQueue ?? '',
+  position: printer.location ?? '',
+  labelName: printer.label ?? '',
+});
+
+/** A printer as the result page and the test page get it: in the words of the list and of the form. */
+export type PrinterInfo = Partial<CloudPrinterEntry> & Partial<CloudPrinterRecord>;
+
+/** A listed printer for the test page. */
+export const printerInfoOf = (printer: CloudPrinterEntry) => ({
+  printId: printer.id,
+  manufactor: printer.manufacture,
+  productClass: printer.model,
+  linkMode: printer.connectionType,
+  printerIp: printer.clientIp,
+  printerSharedName: printer.clientQueue,
+  position: printer.location,
+  labelName: printer.label,
+  ...printer,
+});
+
+/** What belongs together is changed together. */
+const groups: (keyof CloudPrinterRecord)[][] = [
+  ['manufactor', 'manufactName', 'productClass', 'driver'],
+  ['linkModeIndex', 'printerIp', 'printerSharedName'],
+  ['position'],
+  ['labelName'],
+];
+
+/** What the user has changed since the form was filled. */
+export const changesOf = (first: CloudPrinterRecord, form: CloudPrinterRecord): Partial<CloudPrinterRecord> =>
+  Object.fromEntries(
+    groups
+      .filter((fields) => fields.some((name) => name !== 'manufactName' && first[name] !== form[name]))
+      .flat()
+      .map((name) => [name, form[name]]),
+  );

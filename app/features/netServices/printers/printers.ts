@@ -1,0 +1,93 @@
+import { I18n } from '#/core/text/I18n';
+import { inGroup } from '#/model/settings/inGroup';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { type CloudPrinterEntry, getPrinterList, openPrinterShareUrl } from '#/services/cloud/printers';
+import {
+  type CloudPrinterRecord,
+  delCloudPrinter,
+  type SavedRecord,
+  setCloudPrinter,
+  toCloud,
+} from './cloudPrinterApi';
+import { changesOf, formOf } from './printerForm';
+
+/** The printers of a network that the cloud knows. Fails when the cloud doesn't tell. */
+export const readPrinters = (network: NetworkRecord): Promise<CloudPrinterEntry[]> =>
+  inGroup(network, async (groupId) => {
+    const { success, msg, list } = await getPrinterList(groupId);
+    if (!success) throw new Error(msg);
+    return list ?? [];
+  });
+
+/** Has the cloud open the page on which visitors print. */
+export const openSharing = async (network: NetworkRecord) => {
+  const { code, msg, shareUrl, shareCode = '' } = await inGroup(network, (groupId) => openPrinterShareUrl({ groupId }));
+  if (code !== 0) throw new Error(msg);
+  return { shareUrl, shareCode };
+};
+
+type Id = CloudPrinterEntry['id'];
+type Sent = ReturnType<typeof toCloud>;
+
+/** What an editor has sent so far, though no answer came, and the printers that were there before. */
+export type Draft = { known?: Id[]; sent: Sent[] };
+
+const fields = ['manufacture', 'model', 'connectionType', 'clientIp', 'clientQueue', 'location', 'label'] as const;
+const isSame = (a: Partial<CloudPrinterEntry>, b: Partial<CloudPrinterEntry>) =>
+  fields.every((name) => (a[name] ?? '') === (b[name] ?? ''));
+const hasId = (id?: Id) => (printer: CloudPrinterEntry) => `${printer.id}` === `${id}`;
+
+const send = async (network: NetworkRecord, record: SavedRecord, isMine: (printer: CloudPrinterEntry) => boolean) => {
+  const { code, msg, printer } = await inGroup(network, () => setCloudPrinter(record.id !== undefined, record));
+  if (code === 0 && printer?.id !== undefined) return printer;
+  // The cloud doesn't say which one it is, or its answer was lost after the deed was done.
+  const printers = code <= 0 ? await readPrinters(network).catch(() => []) : [];
+  const wanted = toCloud(record);
+  const there = printers.find((one) => isMine(one) && isSame(one, wanted)) ?? (code === 0 ? printer : undefined);
+  if (!there) throw new Error(msg);
+  return there;
+};
+
+/** Adds a printer. In another try with the same `draft` the one that is there already is changed in place of that. */
+const addPrinter = async (network: NetworkRecord, form: CloudPrinterRecord, draft: Draft) => {
+  const printers = await readPrinters(network);
+  draft.known ??= printers.map(({ id }) => id);
+  const { known, sent } = draft;
+  const isNew = (printer: CloudPrinterEntry) => !known.some((id) => hasId(id)(printer));
+  const made = printers.find((one) => isNew(one) && sent.some((earlier) => isSame(earlier, one)));
+  const record = { ...made, ...form, groupId: network.nimboGroupId };
+  const wanted = toCloud(record);
+  if (made && isSame(made, wanted)) return made;
+  sent.push(wanted);
+  return send(network, record, isNew);
+};
+
+/** Changes of a printer what was changed in its form; a colleague may have changed the rest. */
+const changePrinter = async (network: NetworkRecord, first: CloudPrinterRecord, form: CloudPrinterRecord) => {
+  const now = (await readPrinters(network)).find(hasId(first.printerId));
+  if (!now) throw new Error(I18n.t('ConfigCloudPrinter.printerGone'));
+  const record = { ...now, ...formOf(now), ...changesOf(first, form), groupId: network.nimboGroupId };
+  return send(network, record, hasId(now.id));
+};
+
+/** Saves what is in the form. `first`: what it was filled with. Gives the printer as the cloud holds it. */
+export const savePrinter = async (
+  network: NetworkRecord,
+  first: CloudPrinterRecord,
+  form: CloudPrinterRecord,
+  draft: Draft,
+): Promise<CloudPrinterEntry | undefined> => {
+  const isEdit = first.printerId !== -1;
+  const printer = await (isEdit ? changePrinter(network, first, form) : addPrinter(network, form, draft));
+  // As soon as there is a printer it can be shared. Nobody waits for that.
+  void openSharing(network).catch((error) => console.warn('the printers could not be shared', error));
+  return printer;
+};
+
+export const removePrinter = async (network: NetworkRecord, printer: CloudPrinterEntry) => {
+  const { code, msg } = await inGroup(network, (groupId) => delCloudPrinter({ groupId, ...printer }));
+  if (code === 0) return;
+  // Its answer was lost, or a colleague was quicker.
+  const left = await readPrinters(network).catch(() => undefined);
+  if (!left || left.some(hasId(printer.id))) throw new Error(msg);
+};

@@ -1,0 +1,59 @@
+import { registerWechatApp, type ShareResult } from '#/components/share/registerWechatApp';
+import { shareToWechatSession, type WechatShareMessage } from '#/components/share/shareToWechat';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { share } from '#/platform/sharing';
+import { wechat } from '#/platform/socialShare';
+import { getWebPages } from '#/services/cloud/webPages';
+
+const words = (key: string) => I18n.t(`CloudPrinter.${key}`);
+
+const shareMode = (mode: 'SHARE_LINK' | 'SHARE_WXAPP', name: string) => ({
+  mode,
+  get name() {
+    return words(name);
+  },
+  get tip() {
+    return words(`${name}Tip`);
+  },
+});
+
+/** How others get to a network's printers. */
+export const printerShareModes = [shareMode('SHARE_LINK', 'printerLink'), shareMode('SHARE_WXAPP', 'printerWxApp')];
+
+/** Where visitors print, as the cloud tells it. */
+export type Shared = { shareUrl?: string; shareCode: string };
+
+type Card = Shared & { network: NetworkRecord; picture?: string };
+
+/** What is sent for one of the modes; nothing for any other, or without a link. */
+export const createShareInfo = (index: number, card: Card): WechatShareMessage | undefined => {
+  const { shareUrl, shareCode, network, picture } = card;
+  const mode = printerShareModes[index]?.mode;
+  if (mode === 'SHARE_LINK') return shareUrl ? { type: 'text', description: shareUrl } : undefined;
+  if (mode !== 'SHARE_WXAPP') return undefined;
+  const { printPage, printProgram } = getWebPages();
+  const query = `sceneName=app&shareCode=${encodeURIComponent(shareCode)}&groupId=${network.nimboGroupId}`;
+  return {
+    type: 'miniProgram',
+    title: words('miniAppName'),
+    description: words('jumpToMiniApp'),
+    thumbImage: picture,
+    webpageUrl: printPage,
+    userName: printProgram,
+    path: `/pages/index/index?${query}`,
+  };
+};
+
+const hasWechat = async () => !(await registerWechatApp()).code && (await wechat.isWXAppInstalled().catch(() => false));
+
+/** To a chat. A link also goes where there is no WeChat: by the phone's own sheet. */
+export const sendToChat = async (message: WechatShareMessage | undefined): Promise<ShareResult> => {
+  if (message?.type !== 'text' || (await hasWechat())) return shareToWechatSession(message);
+  try {
+    // Who calls it off needs no words for that.
+    return { code: (await share({ text: message.description })) ? 0 : -1, msg: '' };
+  } catch {
+    return { code: -1, msg: I18n.t('components.couldNotShare') };
+  }
+};

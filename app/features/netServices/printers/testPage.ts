@@ -1,0 +1,29 @@
+import { I18n } from '#/core/text/I18n';
+import type { Run } from '#/core/useRun';
+import { inGroup } from '#/model/settings/inGroup';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { CloudResult } from '#/services/cloud/cloudCall';
+import { getPrintJobInfo, getTestPrinterPage, startPrint } from '#/services/cloud/printers';
+
+type Id = string | number;
+
+const demandData = async <T>(answer: Promise<CloudResult<{ data: T }>>): Promise<T> => {
+  const { success, msg, data } = await answer;
+  if (!success || !data) throw new Error(msg || I18n.t('common.unknownError'));
+  return data;
+};
+
+/** Sends the test page to the printer. Gives the number of the print job. */
+export const printTestPage = (network: NetworkRecord, printerId: Id): Promise<{ jobId: Id }> =>
+  inGroup(network, async (groupId) => {
+    const { fileUrl } = await demandData(getTestPrinterPage(printerId, groupId));
+    return demandData(startPrint({ groupId, printerId, fileUrl }));
+  });
+
+/** "FINISH" and "FAILED" end a job. */
+export type PrintJob = Run & { status: string };
+
+export const readPrintJob = async (network: NetworkRecord, jobId: Id): Promise<PrintJob> => {
+  const { status } = await inGroup(network, (groupId) => demandData(getPrintJobInfo(jobId, groupId)));
+  return { status, isRunning: status !== 'FINISH' && status !== 'FAILED' };
+};

@@ -1,0 +1,80 @@
+import { useRoute } from '@react-navigation/native';
+import { useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { getImage } from '#/components/picture/getImage';
+import { Picture } from '#/components/picture/Picture';
+import { toast } from '#/core/helpers/toast';
+import { type ScreenProps, setParams } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { captureView } from '#/platform/screenshot';
+import { OptionListSheet } from './OptionListSheet';
+import { openSharing } from './printers';
+import { createShareInfo, printerShareModes, type Shared, sendToChat } from './shareMessages';
+import { TestedSheet } from './TestedSheet';
+
+/**
+ * Hands a network's printers on. `sheets` belongs on the page; after a test page that came out it offers to share.
+ * `isLoading`: that offer waits until the printers are there.
+ */
+export const usePrinterShare = (network: NetworkRecord, isLoading: boolean, onShare?: () => void) => {
+  const t = I18n.t;
+  const route = useRoute() as ScreenProps<'CloudPrinter'>['route'];
+  const [shared, setShared] = useState<Shared>();
+  const [isChoosing, setChoosing] = useState(false);
+  const picture = useRef<View>(null);
+  const opening = useWrite(
+    () => openSharing(network),
+    [],
+    (reply) => {
+      setShared(reply);
+      setChoosing(true);
+    },
+  );
+  const closeTestModal = () => setParams(route, { isTestSuccess: false });
+  const onSharePrinter = () => {
+    onShare?.();
+    opening.run();
+  };
+  const shareToSession = async (isConfirmed: boolean, index: number) => {
+    setChoosing(false);
+    const mode = printerShareModes[index];
+    if (!isConfirmed || !mode || !shared) return;
+    trackEvent(eventRecords.evSharePrinterUrl, undefined, { shareType: mode.name, network });
+    const card = mode.mode === 'SHARE_WXAPP' ? await captureView(picture).catch(() => undefined) : undefined;
+    const { code, msg } = await sendToChat(createShareInfo(index, { ...shared, network, picture: card }));
+    const text = code ? msg : t('share.shareToWechatSuccess');
+    if (text) toast.showCenterTips(text);
+  };
+  const sheets = (
+    <>
+      <TestedSheet
+        isOpen={!!route.params?.isTestSuccess && !isLoading}
+        onClosed={closeTestModal}
+        onShare={onSharePrinter}
+      />
+      <OptionListSheet
+        isOpen={isChoosing}
+        initTitle={t('CloudPrinter.selectShareMode')}
+        showList={printerShareModes}
+        selectedIndex={0}
+        modalHeight={240}
+        onClosed={(isConfirmed, index) => void shareToSession(isConfirmed, index)}
+      />
+      {shared ? (
+        <View ref={picture} collapsable={false} aria-hidden style={styles.card}>
+          <Picture source={getImage(t('imgPath.CloudPrinter_printMiniShare'))} />
+        </View>
+      ) : null}
+    </>
+  );
+  return { share: onSharePrinter, isOpening: opening.isBusy, sheets };
+};
+
+const styles = StyleSheet.create({
+  // Taken as the picture of the card, and never seen here.
+  card: { position: 'absolute', left: -1000, width: 320, backgroundColor: 'white' },
+});

@@ -1,0 +1,20 @@
+import { useState } from 'react';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Row } from '#/components/screen/Row';
+import { Colors } from '#/core/constants/Colors';
+
+const HIDDEN = '••••••••';
+
+/** Shows its value when it is asked to. */
+export function SecretRow({ title, value }: { title: string; value: string }) {
+  const [isShown, setShown] = useState(false);
+  return (
+    <Row
+      title={title}
+      value={isShown ? value : HIDDEN}
+      right={<Iconfont name={isShown ? 'mimabukejian' : 'mimakejian'} size={22} color={Colors.text3} />}
+      arrow={false}
+      onPress={() => setShown(!isShown)}
+    />
+  );
+}

@@ -1,0 +1,47 @@
+import { useState } from 'react';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import type { VpnAccount, VpnAccounts } from '#/model/vpn/remoteAccess';
+import { VpnAccountSheet } from './VpnAccountSheet';
+
+/** Each rejects with what the user should know. */
+export type UserChanges = {
+  addAccCallBack: (userName: string, password: string) => Promise<unknown>;
+  editCallBack: (userName: string, password: string) => Promise<unknown>;
+  deleteCallBack: (userName: string) => Promise<unknown>;
+};
+
+type Props = UserChanges & { accountMap: VpnAccounts; maxNum: number };
+
+/** Who may connect. */
+export function VpnAccountList({ accountMap, maxNum, addAccCallBack, editCallBack, deleteCallBack }: Props) {
+  const t = I18n.t;
+  const [edited, edit] = useState<VpnAccount | 'new'>();
+  const close = () => edit(undefined);
+  const users = Object.values(accountMap);
+  const isFull = users.length >= maxNum;
+  return (
+    <>
+      <Rows title={t('vpnConfig.users', { count: `${users.length}/${maxNum}` })}>
+        <Row
+          icon="plus"
+          iconColor={Colors.primary5}
+          title={t('vpnConfig.accountConfig')}
+          note={isFull ? t('vpnConfig.userLimit') : undefined}
+          arrow={false}
+          disabled={isFull}
+          onPress={() => edit('new')}
+        />
+        {users.map((user) => (
+          <Row key={user.account} icon="account" title={user.account} onPress={() => edit(user)} />
+        ))}
+      </Rows>
+      {edited === 'new' ? <VpnAccountSheet onSave={addAccCallBack} onClose={close} /> : null}
+      {edited && edited !== 'new' ? (
+        <VpnAccountSheet user={edited} onSave={editCallBack} onDelete={deleteCallBack} onClose={close} />
+      ) : null}
+    </>
+  );
+}

@@ -1,0 +1,111 @@
+import { useState } from 'react';
+import { ScrollView, StyleSheet } from 'react-native';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { ModalSheet } from '#/components/overlay/ModalSheet';
+import { SheetHead } from '#/components/overlay/SheetHead';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Notice } from '#/components/screen/Notice';
+import { space } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { isValidVpnSecretKey } from '#/core/helpers/ipv4';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import type { VpnAccount } from '#/model/vpn/remoteAccess';
+
+const LONGEST_PASSWORD = 24;
+
+type Props = {
+  /** Who gets another password; nobody for a new user. */
+  user?: VpnAccount;
+  onSave: (name: string, password: string) => Promise<unknown>;
+  onDelete?: (name: string) => Promise<unknown>;
+  onClose: () => void;
+};
+
+/** Names and passwords reach the router's command line, as its key does. */
+const complaint = (text: string) => (text && !isValidVpnSecretKey(text) ? I18n.t('vpnConfig.needsWord') : undefined);
+
+export function VpnAccountSheet({ user, onSave, onDelete, onClose }: Props) {
+  const t = I18n.t;
+  const save = useWrite(onSave, [], onClose);
+  const removal = useWrite(async (name: string) => onDelete?.(name), [], onClose);
+  const isBusy = save.isBusy || removal.isBusy;
+  const fault = save.fault || removal.fault;
+  const [account, setAccount] = useState(user?.account ?? '');
+  const [password, setPassword] = useState(user?.password ?? '');
+  const wrongName = user ? undefined : complaint(account);
+  const wrongPassword = complaint(password);
+  const isReady = account && password && password !== user?.password && !wrongName && !wrongPassword;
+  const askToDelete = () =>
+    ask({
+      title: t('common.notice'),
+      message: t('vpnConfig.deleteUserConfirm', { account }),
+      buttons: [
+        { text: t('common.cancel'), style: 'cancel' },
+        { text: t('common.delete'), style: 'danger', onPress: () => removal.run(account) },
+      ],
+      cancelable: false,
+    });
+  const title = t(user ? 'vpnConfig.editAccount' : 'vpnConfig.addAccount');
+  return (
+    <ModalSheet
+      isOpen
+      position="bottom"
+      label={title}
+      backdropPressToClose={false}
+      swipeToClose={false}
+      onDismiss={onClose}
+    >
+      <SheetHead title={title} onClose={onClose} />
+      <ScrollView contentContainerStyle={styles.form} keyboardShouldPersistTaps="handled">
+        <Field label={t('vpnConfig.userName')} required error={wrongName}>
+          <Input
+            value={account}
+            onChangeText={setAccount}
+            placeholder={t('vpnConfig.accPlaceholder')}
+            editable={!user && !isBusy}
+            autoComplete="off"
+          />
+        </Field>
+        <Field label={t('vpnConfig.password')} required error={wrongPassword}>
+          <Input
+            value={password}
+            onChangeText={setPassword}
+            placeholder={t('vpnConfig.accPwdPlaceholder')}
+            editable={!isBusy}
+            secureTextEntry
+            autoComplete="off"
+            maxLength={LONGEST_PASSWORD}
+          />
+        </Field>
+        {fault && !isBusy ? <Notice tone="danger" text={fault} /> : null}
+        <Button
+          type="primary"
+          disabled={!isReady || isBusy}
+          loading={save.isBusy}
+          onPress={() => save.run(account, password)}
+        >
+          {t('common.confirm')}
+        </Button>
+        {user ? (
+          <Button
+            type="text"
+            loading={removal.isBusy}
+            disabled={isBusy}
+            textStyle={styles.danger}
+            onPress={askToDelete}
+          >
+            {t('vpnConfig.deleteUser')}
+          </Button>
+        ) : null}
+      </ScrollView>
+    </ModalSheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  form: { gap: space.l, padding: space.l, paddingTop: 0 },
+  danger: { color: Colors.danger5 },
+});

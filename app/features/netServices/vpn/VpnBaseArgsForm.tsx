@@ -1,0 +1,60 @@
+import { StyleSheet } from 'react-native';
+import { addressKeyboard } from '#/components/form/AddressFields';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Notice } from '#/components/screen/Notice';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { space } from '#/components/theme';
+import type { VpnBaseArgs, VpnBaseFault } from '#/core/helpers/checkVpnBaseArgs';
+import { isPrivateAddress } from '#/core/privateAddress';
+import { I18n } from '#/core/text/I18n';
+import type { RouterPort } from '#/services/device/kov/portPanel';
+
+type Props = {
+  baseInfo: VpnBaseArgs;
+  /** The line by which users come in. */
+  wan?: RouterPort;
+  fault?: VpnBaseFault;
+  disabled?: boolean;
+  onChange: (baseInfo: VpnBaseArgs) => void;
+};
+
+/** What users need to connect, and what they are given then. */
+export function VpnBaseArgsForm({ baseInfo, wan, fault, disabled, onChange }: Props) {
+  const t = I18n.t;
+  const server = wan?.ipaddr ?? '';
+  const errorOf = (name: keyof VpnBaseArgs) => (fault?.field === name ? fault.msg : undefined);
+  const inputOf = (name: keyof VpnBaseArgs) => ({
+    value: baseInfo[name],
+    onChangeText: (text: string) => onChange({ ...baseInfo, [name]: text.trim() }),
+    editable: !disabled,
+  });
+  const address = (name: 'startAddr' | 'endAddr' | 'dns', label: string) => (
+    <Field label={t(label)} required error={errorOf(name)}>
+      <Input {...inputOf(name)} keyboardType={addressKeyboard} maxLength={15} />
+    </Field>
+  );
+  return (
+    <>
+      <Rows note={t('vpnConfig.serverNote')}>
+        <Row title={t('vpnConfig.server')} value={server || '–'} />
+      </Rows>
+      {wan ? null : <Notice text={t('vpnConfig.noLine')} />}
+      {isPrivateAddress(server) ? <Notice text={t('vpnConfig.privateServer')} /> : null}
+      <Card style={styles.form}>
+        <Field label={t('vpnConfig.secretKey')} required help={t('vpnConfig.keyHelp')} error={errorOf('secretKey')}>
+          <Input {...inputOf('secretKey')} secureTextEntry autoComplete="off" maxLength={64} />
+        </Field>
+      </Card>
+      <Card title={t('vpnConfig.forUsers')} style={styles.form}>
+        {address('startAddr', 'vpnConfig.firstAddress')}
+        {address('endAddr', 'vpnConfig.lastAddress')}
+        {address('dns', 'vpnConfig.dns')}
+      </Card>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ form: { gap: space.l } });

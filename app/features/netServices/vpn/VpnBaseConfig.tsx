@@ -1,0 +1,65 @@
+import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Toast } from '#/components/overlay/Toast';
+import { Screen } from '#/components/screen/Screen';
+import { vpnBaseFault } from '#/core/helpers/checkVpnBaseArgs';
+import { toast } from '#/core/helpers/toast';
+import { back, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { SaveFoot } from '#/features/netSettings';
+import { baseInfoOf } from '#/model/vpn/remoteAccess';
+import { trackVpn } from './trackVpn';
+import { VpnBaseArgsForm } from './VpnBaseArgsForm';
+import { changeVpn, otherNets } from './vpnSettings';
+
+/** Changes what users need to connect while the VPN is on. */
+export default function VpnBaseConfig({ route }: ScreenProps<'VpnBaseConfig'>) {
+  const t = I18n.t;
+  const { network, vpnConfig, wanConfig, lanConfig, loadData } = route.params;
+  useHeader({ title: t('vpnConfig.baseArgs'), subtitle: network.networkName });
+  const [first] = useState(() => baseInfoOf(vpnConfig));
+  const [baseInfo, setBaseInfo] = useState(first);
+  const [isChecked, setChecked] = useState(false);
+  const fault = vpnBaseFault(baseInfo, otherNets(lanConfig, wanConfig));
+  const save = useWrite(
+    async () => {
+      trackVpn(network, eventRecords.evVpnSaveModify);
+      await changeVpn(network, first, baseInfo);
+      loadData?.();
+    },
+    ['remoteAccess', network.lnid],
+    () => {
+      Toast.success(t('common.saveConfigOk'));
+      back(route);
+    },
+    `change VPN ${network.lnid}`,
+  );
+  const submit = () => {
+    setChecked(true);
+    if (fault) toast.showCenterTips(fault.msg, 2000);
+    else save.run();
+  };
+  return (
+    <Screen
+      foot={
+        <SaveFoot
+          fault={save.fault}
+          note={t('vpnConfig.changeNote')}
+          isBusy={save.isBusy}
+          disabled={baseInfo === first}
+          onSave={submit}
+        />
+      }
+    >
+      <VpnBaseArgsForm
+        baseInfo={baseInfo}
+        wan={wanConfig[0]}
+        fault={isChecked ? fault : undefined}
+        disabled={save.isBusy}
+        onChange={setBaseInfo}
+      />
+    </Screen>
+  );
+}

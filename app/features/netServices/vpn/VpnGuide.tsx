@@ -1,0 +1,136 @@
+import { useRef } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { getImage } from '#/components/picture/getImage';
+import { Picture } from '#/components/picture/Picture';
+import { Card } from '#/components/screen/Card';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { RunProgress } from '#/components/screen/RunProgress';
+import { Screen } from '#/components/screen/Screen';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { I18n } from '#/core/text/I18n';
+import { queryClient, useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { endRemoteAccess, type RemoteAccess, readRemoteAccess } from '#/model/vpn/remoteAccess';
+import { useProgramInUse } from '../printers/useProgramInUse';
+import { refreshRouter } from './refreshRouter';
+import type { ChangeUsers } from './routes';
+import { trackVpn } from './trackVpn';
+import { usersAtRouter } from './usersAtRouter';
+import { VpnAccountList } from './VpnAccountList';
+
+/** Whether people outside can work on a network as if they were there, and who. */
+export default function VpnGuide({ route }: ScreenProps<'VpnGuide'>) {
+  const t = I18n.t;
+  const { network } = route.params;
+  useHeader({ title: t('vpnConfig.guideTitle'), subtitle: network.networkName });
+  const key = ['remoteAccess', network.lnid];
+  const ownKey = [...key, route.key];
+  const isFresh = useRef(false);
+  const read = useRead(ownKey, async (signal) => {
+    if (!isFresh.current) await refreshRouter(network, signal);
+    isFresh.current = true;
+    const access = await readRemoteAccess(network, true);
+    if (!access.wanConfig.length) throw new Error(t('vpnConfig.noLine'));
+    return access;
+  });
+  useProgramInUse(network, read.data?.isOn);
+  const loadData = () => void read.refetch();
+  /** To read all anew takes its time, and the router has said yes. */
+  const show = (change: (now: RemoteAccess) => Partial<RemoteAccess>) =>
+    queryClient.setQueryData<RemoteAccess>(ownKey, (now) => now && { ...now, ...change(now) });
+  const changeUsers: ChangeUsers = (change) => show(({ accountMap }) => ({ accountMap: change(accountMap) }));
+  const closing = useWrite(
+    () => {
+      trackVpn(network, eventRecords.evVpnClose);
+      return endRemoteAccess(network);
+    },
+    key,
+    () => show(() => ({ isOn: false })),
+    `end remote access ${network.lnid}`,
+  );
+
+  const askToClose = () =>
+    ask({
+      title: t('vpnConfig.closeVpn'),
+      message: t('vpnConfig.closeVpnTips'),
+      buttons: [
+        { text: t('vpnConfig.cannel'), style: 'cancel' },
+        { text: t('vpnConfig.confirm'), style: 'danger', onPress: closing.run },
+      ],
+    });
+
+  const access = read.data;
+  const start = () => {
+    if (!access) return;
+    trackVpn(network, eventRecords.evVpnClickStartConfig);
+    const { maxAccountNum, wanConfig, lanConfig, accountMap } = access;
+    navigate('VpnConfig', { network, maxAccountNum, wanConfig, lanConfig, accountMap, loadData });
+  };
+  const showGuide = () => {
+    trackVpn(network, eventRecords.evVpnLookTerminalGuide);
+    navigate('VpnTerminalGuide');
+  };
+  const foot = access && (
+    <Button type="primary" onPress={access.isOn ? showGuide : start}>
+      {t(access.isOn ? 'vpnConfig.gotoGerminalGuide' : 'vpnConfig.startingConfig')}
+    </Button>
+  );
+  return (
+    <Screen foot={foot}>
+      <Reading
+        read={read}
+        loading={<RunProgress title={t('vpnConfig.loadingConfig')} note={t('vpnConfig.loadingNote')} goesOn={false} />}
+        failure={t('vpnConfig.loadingConfigErr')}
+      >
+        {({ isOn, vpnConfig, vpnBaseInfo, wanConfig, lanConfig, accountMap, maxAccountNum }) => (
+          <>
+            <Rows note={t('vpnConfig.vpnTypeTips1')}>
+              <SwitchRow
+                title={t('vpnConfig.vpnTypeTips')}
+                value={isOn && !closing.isBusy}
+                loading={closing.isBusy}
+                disabled={!isOn}
+                onChange={askToClose}
+              />
+            </Rows>
+            {isOn ? (
+              <>
+                <Rows>
+                  <Row
+                    title={t('vpnConfig.baseArgs')}
+                    value={t('vpnConfig.configed')}
+                    onPress={() => navigate('VpnBaseConfig', { network, vpnConfig, wanConfig, lanConfig, loadData })}
+                  />
+                  <Row
+                    title={t('vpnConfig.gotoCopy')}
+                    onPress={() =>
+                      navigate('VpnAddAccount', {
+                        ...{ network, accountMap, maxAccountNum, refreshFunc: changeUsers },
+                        serverInfo: { ip: wanConfig[0]?.ipaddr ?? '', secretKey: vpnBaseInfo.secretKey },
+                      })
+                    }
+                  />
+                </Rows>
+                <VpnAccountList
+                  accountMap={accountMap}
+                  maxNum={maxAccountNum}
+                  {...usersAtRouter(network, accountMap, changeUsers)}
+                />
+              </>
+            ) : (
+              <Card>
+                <Picture source={getImage(t('imgPath.VpnGuide_vpnguide'))} />
+              </Card>
+            )}
+          </>
+        )}
+      </Reading>
+    </Screen>
+  );
+}

@@ -1,0 +1,86 @@
+import { useRef, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { maySave } from '#/components/media/downloadImgCommon';
+import { Toast } from '#/components/overlay/Toast';
+import type { Drawing, PictureNode } from '#/components/picture/drawing';
+import { Picture } from '#/components/picture/Picture';
+import { Card } from '#/components/screen/Card';
+import { Screen } from '#/components/screen/Screen';
+import { Segments } from '#/components/screen/Segments';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { saveToAlbum } from '#/platform/album';
+import { files } from '#/platform/files';
+import { captureView } from '#/platform/screenshot';
+
+const computer: PictureNode = { icon: 'pc_new', label: 'picture.computer' };
+const phone: PictureNode = { icon: 'phone01', label: 'picture.phone' };
+
+const systems = ['Windows', 'Mac', 'iPhone', 'Android'] as const;
+type System = (typeof systems)[number];
+
+const clients: Record<System, PictureNode> = { Windows: computer, Mac: computer, iPhone: phone, Android: phone };
+
+const pictureOf = (system: System): Drawing => ({
+  kind: 'chain',
+  links: 'radio',
+  nodes: [clients[system], { icon: 'vpn', label: 'VPN' }, { icon: 'office', label: 'picture.office' }],
+});
+
+/** How a computer or phone outside is set up for the VPN. */
+export default function VpnTerminalGuide() {
+  const t = I18n.t;
+  useHeader({ title: t('vpnConfig.terminalGuideTitle') });
+  const [system, setSystem] = useState<System>('Windows');
+  const guide = useRef<View>(null);
+  const saving = useWrite(
+    async () => {
+      if (!(await maySave())) return false;
+      const path = `${files.documentFolder}vpnTerminalGuide.png`;
+      await files.writeBase64(path, await files.readBase64(await captureView(guide)));
+      await saveToAlbum(path);
+      return true;
+    },
+    [],
+    (isSaved) => isSaved && Toast.success(t('vpnConfig.pictureSaved')),
+  );
+  return (
+    <Screen
+      top={
+        <View style={styles.systems}>
+          <Segments options={systems.map((one) => ({ value: one, label: one }))} value={system} onChange={setSystem} />
+        </View>
+      }
+      foot={
+        <Button type="primary" loading={saving.isBusy} onPress={() => saving.run()}>
+          {t('vpnConfig.savePicture')}
+        </Button>
+      }
+    >
+      <View ref={guide} collapsable={false} style={styles.guide}>
+        <Card title={t('vpnConfig.guideFor', { system })}>
+          <Picture source={pictureOf(system)} />
+          {[1, 2, 3].map((step) => (
+            <View key={step} style={styles.step}>
+              <Text style={[type.name, styles.number]}>{step}</Text>
+              <Text style={[type.text, styles.text]}>{t(`vpnConfig.step${system}${step}`)}</Text>
+            </View>
+          ))}
+          {system === 'Android' ? <Text style={type.note}>{t('vpnConfig.newAndroid')}</Text> : null}
+        </Card>
+      </View>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  systems: { paddingVertical: space.m },
+  guide: { backgroundColor: Colors.bg1 },
+  step: { flexDirection: 'row', gap: space.m },
+  number: { width: 16, lineHeight: 20, color: Colors.primary5 },
+  text: { flex: 1 },
+});

@@ -1,0 +1,18 @@
+import type { EventRecord } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { vpnRouter } from '#/model/vpn/remoteAccess';
+
+/** What the user does with the VPN of a network's router. */
+export const trackVpn = (
+  network: NetworkRecord,
+  event: EventRecord<object | null>,
+  fields?: object,
+  extra?: object,
+): void => {
+  const gateWay = vpnRouter(network);
+  trackEvent(event, { productClass: gateWay.productClass, ...fields }, { gateWay, ...extra });
+};
+
+/** For what the wizard's last step leads to. */
+export const fromLastStep = (network: NetworkRecord) => ({ network, fromWhere: '首次配置完成页' });

@@ -1,0 +1,29 @@
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { VpnAccounts } from '#/model/vpn/remoteAccess';
+import type { ChangeUsers } from './routes';
+import { trackVpn } from './trackVpn';
+import type { UserChanges } from './VpnAccountList';
+import { changePassword, demandFreeName, removeUser, sendUsers, withoutUser } from './vpnUsers';
+
+/** For a `VpnAccountList` whose changes reach the router at once. `show` then changes what is shown. */
+export const usersAtRouter = (network: NetworkRecord, accountMap: VpnAccounts, show: ChangeUsers): UserChanges => ({
+  addAccCallBack: async (account, password) => {
+    demandFreeName(accountMap, account);
+    trackVpn(network, eventRecords.evVpnAddUser);
+    const user = { account, password };
+    await sendUsers(network, [user]);
+    show((now) => ({ ...now, [account]: user }));
+  },
+  editCallBack: async (account, password) => {
+    trackVpn(network, eventRecords.evVpnEditUser);
+    const user = { account, password };
+    await changePassword(network, user);
+    show((now) => ({ ...now, [account]: user }));
+  },
+  deleteCallBack: async (account) => {
+    trackVpn(network, eventRecords.evVpnDelUser);
+    await removeUser(network, account);
+    show((now) => withoutUser(now, account));
+  },
+});

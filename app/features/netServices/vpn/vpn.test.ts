@@ -1,0 +1,168 @@
+import { I18n } from '#/core/text/I18n';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import { endRemoteAccess, readRemoteAccess, readVpnAccounts, type VpnLan } from '#/model/vpn/remoteAccess';
+import { useSimulator } from '#/testing/simulator';
+import { refreshRouter } from './refreshRouter';
+import { changeVpn, proposeVpn, startVpn } from './vpnSettings';
+import { changedUsers, changePassword, removeUser, sendUsers } from './vpnUsers';
+
+const sim = useSimulator({ speed: 20 });
+const line = useFaultyLine(sim);
+
+const router = () => {
+  const found = sim.world.devices.find(({ hostName }) => hostName === 'Clinic-router');
+  if (!found) throw new Error('no router');
+  return found;
+};
+
+const clinic = () => {
+  const { serialNumber, productClass, software: softwareVersion, productType } = router();
+  const row = { serialNumber, productClass, softwareVersion, productType };
+  return Object.assign(networkOf(sim, 'riverside00001'), { gwLayerDevices: [row] });
+};
+
+const info = { startAddr: '192.168.2.2', endAddr: '192.168.2.254', dns: '192.168.30.1', secretKey: 'Clinic-Key' };
+const user = (account: string, password = `${account}-2026`) => ({ account, password });
+const refusal = { code: 9, msg: 'busy' };
+const isWrite = ({ method }: { method: string }) => method !== 'GET';
+const written = () => line.asked.filter(isWrite).map(({ data }) => data);
+
+beforeAll(async () => {
+  for (const name of ['log', 'debug', 'warn'] as const) jest.spyOn(console, name).mockImplementation(() => {});
+  await signIn();
+});
+beforeEach(() => {
+  line.mend();
+  Object.assign(router().documents, { vpn: undefined, vpnUsers: [] });
+});
+
+const lan = (ipAddr: string, more = {}) => ({ ipAddr, ipMask: '255.255.255.0', ...more }) as VpnLan;
+
+test.each<[string, VpnLan[], object]>([
+  ['one', [lan('192.168.1.1')], { startAddr: '192.168.2.2', endAddr: '192.168.2.254', dns: '8.8.8.8' }],
+  ['wide', [lan('192.168.1.1', { ipMask: '255.255.252.0' })], { startAddr: '192.168.4.2' }],
+  ['every', [lan('192.168.0.1', { ipMask: '255.255.0.0' })], { startAddr: '', endAddr: '' }],
+  ['a', [lan('10.0.0.1'), lan('10.0.1.1', { dns: ' 10.0.1.1 8.8.4.4' })], { dns: '10.0.1.1' }],
+])('what is proposed stays clear of %s network', (_, lans, expected) => {
+  expect(proposeVpn(lans, [])).toMatchObject({ secretKey: '', ...expected });
+});
+
+test('what is proposed stays clear of the router in front, and of a network with fixed addresses', async () => {
+  const network = clinic();
+  const interfaces = [{ vlanId: 2, desc: 'Servers', gwSviIpAddr: '192.168.2.1', gwSviMask: '255.255.255.0' }];
+  line.fault = ({ route }) => (route.includes('vlandhcpconf') ? { code: 0, data: interfaces } : undefined);
+  const { lanConfig } = await readRemoteAccess(network);
+  const lines = [{ port: 4, type: 'WAN', name: 'WAN0', ipaddr: '192.168.1.20' }];
+  expect(proposeVpn(lanConfig, lines).startAddr).toBe('192.168.3.2');
+});
+
+test('the VPN is switched on whole, though the answer is lost', async () => {
+  const network = clinic();
+  const { wanConfig, isOn } = await readRemoteAccess(network);
+  expect(isOn).toBe(false);
+  line.fault = (asked) => (isWrite(asked) ? refusal : undefined);
+  await expect(startVpn(network, info, wanConfig[0])).rejects.toThrow('busy');
+  line.fault = (asked) => (isWrite(asked) ? 'lost' : undefined);
+  await startVpn(network, info, wanConfig[0]);
+  expect(router().documents.vpn).toEqual({
+    vpdnEnalbe: true,
+    forceIpsec: true,
+    ipLocalPool: '192.168.2.2 192.168.2.254',
+    tunnelIntfAddr: '192.168.2.2 255.255.255.0',
+    ipcpDns: '192.168.30.1',
+    ikePrePassword: 'Clinic-Key',
+    ikePolicyEncryption: '3des',
+    ikePolicyHash: 'md5',
+    ikePolicyGroup: '1',
+    transformSet1: 'esp-aes-128 esp-sha-hmac',
+    transformSet2: 'esp-3des esp-md5-hmac',
+    ipsecIntfAlais: wanConfig[0]?.alias,
+  });
+  expect(line.asked.findLast(isWrite)?.route).toContain('smartscene_conf_type=remote_work');
+  router().documents.vpn = undefined;
+  await expect(startVpn(network, info)).rejects.toThrow(I18n.t('vpnConfig.noLine'));
+});
+
+test('who wants to switch on what a colleague has switched on meanwhile leaves it alone', async () => {
+  const network = clinic();
+  const { wanConfig } = await readRemoteAccess(network);
+  await startVpn(network, { ...info, secretKey: "A colleague's" }, wanConfig[0]);
+  line.mend();
+  await expect(startVpn(network, info, wanConfig[0])).rejects.toThrow(I18n.t('vpnConfig.isOnAlready'));
+  await startVpn(network, { ...info, secretKey: "A colleague's" }, wanConfig[0]);
+  expect(written()).toEqual([]);
+});
+
+test('a change keeps what a colleague has set meanwhile, and nothing is sent without one', async () => {
+  const network = clinic();
+  const vpn = { vpdnEnalbe: 1, ipLocalPool: '192.168.2.2 192.168.2.254', ipcpDns: '192.168.30.1 8.8.8.8', own: 'kept' };
+  router().documents.vpn = { ...vpn, ikePrePassword: 'Clinic-Key' };
+  const { vpnBaseInfo: first, isOn } = await readRemoteAccess(network);
+  expect([first, isOn]).toEqual([info, true]);
+  router().documents.vpn.ipLocalPool = '192.168.9.2 192.168.9.99';
+  await changeVpn(network, first, { ...first, secretKey: 'New-Key' });
+  const changed = { ...vpn, ipLocalPool: '192.168.9.2 192.168.9.99', ikePrePassword: 'New-Key' };
+  expect(router().documents.vpn).toEqual(changed);
+  router().documents.vpn.tunnelIntfAddr = '192.168.9.2 255.255.255.0';
+  await changeVpn(network, first, { ...first, endAddr: '192.168.2.99' });
+  Object.assign(changed, { ipLocalPool: '192.168.2.2 192.168.2.99', tunnelIntfAddr: '192.168.2.2 255.255.255.0' });
+  expect(router().documents.vpn).toEqual(changed);
+  line.mend();
+  await startVpn(network, first, undefined, first);
+  expect(written()).toEqual([]);
+  await endRemoteAccess(network);
+  expect(router().documents.vpn).toEqual({ ...changed, vpdnEnalbe: false });
+  line.fault = () => ({ code: 0 });
+  await expect(endRemoteAccess(network)).rejects.toThrow();
+});
+
+test('only users who were changed are sent, and nobody takes the name of another', async () => {
+  const network = clinic();
+  await sendUsers(network, [user('ann'), user('ben')]);
+  const known = await readVpnAccounts(network);
+  const accounts = { ...known, ben: user('ben', 'New-2026'), eve: user('eve'), old: user('old', '') };
+  const changed = changedUsers(known, accounts);
+  expect(changed).toEqual([user('ben', 'New-2026'), user('eve')]);
+
+  router().documents.vpnUsers.push({ username: 'eve', pswPlaintext: "A colleague's" });
+  await expect(sendUsers(network, changed, known)).rejects.toThrow(
+    I18n.t('vpnConfig.existAccountErr', { account: 'eve' }),
+  );
+  await removeUser(network, 'eve');
+  line.fault = (asked) => (isWrite(asked) ? 'lost' : undefined);
+  await sendUsers(network, changed, known);
+  line.mend();
+  await sendUsers(network, changed, known);
+  expect(written()).toEqual([]);
+  expect(await readVpnAccounts(network)).toEqual({ ann: user('ann'), ben: user('ben', 'New-2026'), eve: user('eve') });
+});
+
+test('a lost answer to a change of one user is looked after; too many are refused together', async () => {
+  const network = clinic();
+  await sendUsers(network, [user('ann'), user('ben')]);
+  line.fault = (asked) => (isWrite(asked) ? 'lost' : undefined);
+  await changePassword(network, user('ann', 'New-2026'));
+  await removeUser(network, 'ben');
+  // Not every cloud tells the passwords.
+  line.fault = (asked) => {
+    if (isWrite(asked)) return 'lost';
+    const rows: { username: string }[] = router().documents.vpnUsers;
+    return { code: 0, data: rows.map(({ username }) => ({ username })) };
+  };
+  await sendUsers(network, [user('eve')]);
+  await expect(sendUsers(network, [user('eve', 'New-2026')], { eve: user('eve', '') })).rejects.toThrow();
+  await removeUser(network, 'eve');
+  line.fault = (asked) => (isWrite(asked) ? 'cut' : undefined);
+  await expect(removeUser(network, 'ann')).rejects.toThrow();
+  line.mend();
+  const crowd = Array.from({ length: 16 }, (_, at) => user(`user${at}`));
+  await expect(sendUsers(network, crowd)).rejects.toThrow();
+  expect(await readVpnAccounts(network)).toEqual({ ann: user('ann', 'New-2026') });
+});
+
+test('a cloud that refuses to ask the router is no obstacle', async () => {
+  line.fault = (asked) => (isWrite(asked) ? refusal : undefined);
+  await refreshRouter(clinic(), new AbortController().signal);
+  expect(line.asked).toHaveLength(1);
+});

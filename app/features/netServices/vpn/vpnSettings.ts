@@ -1,0 +1,94 @@
+import { Constant } from '#/core/constants/Constant';
+import type { VpnBaseArgs } from '#/core/helpers/checkVpnBaseArgs';
+import { isRepeatIPAddress } from '#/core/helpers/ipv4';
+import { I18n } from '#/core/text/I18n';
+import { sceneProgramKeyList } from '#/model/scene/sceneTables';
+import { write } from '#/model/scene/smart/asking';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { baseInfoOf, interfaceOf, isVpnOn, readVpnConfig, type VpnLan, vpnRouter } from '#/model/vpn/remoteAccess';
+import { setVpnConfig, type VpnConfig } from '#/services/cloud/vpn';
+import type { RouterPort } from '#/services/device/kov/portPanel';
+
+const MASK = '255.255.255.0';
+
+const publicDns = () => (Constant.isIntlVersion() ? '8.8.8.8' : '114.114.114.114');
+
+/** What the users' addresses stay clear of: the site's networks, and that of another router in front of it. */
+export const otherNets = (lans: VpnLan[], lines: RouterPort[]) => [
+  ...lans,
+  ...lines.map(({ name, ipaddr }) => ({ name, ipAddr: ipaddr, ipMask: MASK })),
+];
+
+/** Addresses that nothing else uses, and the name server that the site's own devices ask. */
+export const proposeVpn = (lans: VpnLan[], lines: RouterPort[]): VpnBaseArgs => {
+  const [dns] = `${lans.find((lan) => lan.dns)?.dns ?? ''}`.trim().split(' ');
+  const nets = otherNets(lans, lines);
+  const isFree = (net: string) =>
+    !nets.some(({ ipAddr, ipMask }) => isRepeatIPAddress(`${net}.2`, MASK, `${ipAddr}`, `${ipMask}`));
+  const net = Array.from({ length: 254 }, (_, at) => `192.168.${at + 1}`).find(isFree);
+  const range = net ? { startAddr: `${net}.2`, endAddr: `${net}.254` } : { startAddr: '', endAddr: '' };
+  return { ...range, dns: dns || publicDns(), secretKey: '' };
+};
+
+/** The router offers no others. */
+const proposals = {
+  ikePolicyEncryption: '3des',
+  ikePolicyHash: 'md5',
+  ikePolicyGroup: '1',
+  transformSet1: 'esp-aes-128 esp-sha-hmac',
+  transformSet2: 'esp-3des esp-md5-hmac',
+};
+
+const settingsOf = ({ startAddr, endAddr, dns, secretKey }: VpnBaseArgs) => ({
+  ipLocalPool: `${startAddr} ${endAddr}`,
+  tunnelIntfAddr: `${startAddr} ${MASK}`,
+  ipcpDns: dns,
+  ikePrePassword: secretKey,
+});
+
+const changesOf = (first: VpnBaseArgs, now: VpnBaseArgs): Partial<VpnConfig> => {
+  const before = settingsOf(first);
+  const { ipLocalPool, tunnelIntfAddr, ipcpDns, ikePrePassword } = settingsOf(now);
+  return {
+    // The tunnel's own address lies in the range.
+    ...(ipLocalPool !== before.ipLocalPool && { ipLocalPool, tunnelIntfAddr }),
+    ...(ipcpDns !== before.ipcpDns && { ipcpDns }),
+    ...(ikePrePassword !== before.ikePrePassword && { ikePrePassword }),
+  };
+};
+
+const hasChanged = (first: VpnBaseArgs, now: VpnBaseArgs) => Object.keys(changesOf(first, now)).length > 0;
+
+/** What was written as true may be read as 1. */
+const isSame = (now: unknown, given: unknown) =>
+  typeof given === 'boolean' ? Number(now) === Number(given) : `${now}` === `${given}`;
+
+const writeVpn = (network: NetworkRecord, config: Partial<VpnConfig>, programme?: string) =>
+  write(
+    network,
+    () => setVpnConfig(network, vpnRouter(network).serialNumber, config, programme),
+    async () => {
+      const now: Record<string, unknown> = await readVpnConfig(network);
+      return Object.entries(config).every(([name, value]) => isSame(now[name], value));
+    },
+  );
+
+/** Changes what the user changed; a colleague may have changed the rest. Without a change nobody loses his connection. */
+export const changeVpn = async (network: NetworkRecord, first: VpnBaseArgs, info: VpnBaseArgs) => {
+  if (!hasChanged(first, info)) return;
+  await writeVpn(network, { ...(await readVpnConfig(network)), ...changesOf(first, info) });
+};
+
+/** Switches the remote access on. `first`: the settings that the user found there, if it was on already. */
+export const startVpn = async (network: NetworkRecord, info: VpnBaseArgs, line?: RouterPort, first?: VpnBaseArgs) => {
+  const now = await readVpnConfig(network, true);
+  if (isVpnOn(now)) {
+    if (first) return changeVpn(network, first, info);
+    // An earlier try may have done it.
+    if (hasChanged(baseInfoOf(now), info)) throw new Error(I18n.t('vpnConfig.isOnAlready'));
+    return;
+  }
+  if (!line) throw new Error(I18n.t('vpnConfig.noLine'));
+  const config = { vpdnEnalbe: true, forceIpsec: true, ...settingsOf(info), ...proposals };
+  await writeVpn(network, { ...config, ipsecIntfAlais: interfaceOf(line) }, sceneProgramKeyList.longOffice.key);
+};

@@ -1,0 +1,66 @@
+import { Text } from 'react-native';
+import type { SceneCardProps } from '#/components/scene/sceneCards';
+import { Empty } from '#/components/screen/Empty';
+import { Notice } from '#/components/screen/Notice';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { AclClientRow, useAclClients, useOpenRules } from '#/features/clients';
+
+/** So many clients stand on the card itself; those with rules come first. */
+const SHOWN = 6;
+
+/** Who may use the Internet, and when. */
+export default function AccessControlIndex({ network, fromNimbo }: SceneCardProps) {
+  const t = I18n.t;
+  const read = useAclClients(network, fromNimbo);
+  const { choose, isBusy } = useOpenRules({ network, fromNimbo });
+  const openAll = () => navigate('AclUserList', { network, fromNimbo });
+  return (
+    <Reading
+      read={read}
+      loading={<Skeleton />}
+      failure={t('accessControl.getUserListFail')}
+      isEmpty={({ clients }) => !clients.length}
+      empty={<Empty icon="account-multiple" title={t('netInfo.noClients')} text={t('netInfo.noClientsText')} />}
+    >
+      {({ clients, rules }) => (
+        <>
+          {rules === 'unread' ? <Notice text={t('accessControl.rulesUnread')} /> : null}
+          <Rows
+            head={
+              <Text role="heading" style={type.header}>
+                {t('accessControl.accessControl')}
+              </Text>
+            }
+          >
+            {clients.slice(0, SHOWN).map((client) => (
+              <AclClientRow
+                key={client.mac}
+                client={client}
+                fromNimbo={fromNimbo}
+                isKnown={rules === 'read'}
+                disabled={isBusy}
+                onPress={() => choose(client, rules === 'read')}
+              />
+            ))}
+            {clients.length > SHOWN ? (
+              <Row
+                icon="account-multiple"
+                iconColor={Colors.primary5}
+                title={t('accessControl.allClients')}
+                value={clients.length}
+                onPress={openAll}
+              />
+            ) : null}
+          </Rows>
+        </>
+      )}
+    </Reading>
+  );
+}

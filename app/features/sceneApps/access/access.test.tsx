@@ -1,0 +1,167 @@
+import { QueryClientProvider } from '@tanstack/react-query';
+import { renderHook, waitFor } from '@testing-library/react-native';
+import type { ReactNode } from 'react';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { queryClient } from '#/core/useRead';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { useSimulator } from '#/testing/simulator';
+import type { Lan, Network } from '../../../../simulator/world';
+import { readManaged, usageOf } from './addresses/ranges';
+import { endHomeGuests, readHomeGuests } from './guests/homeGuests';
+import {
+  closeTarget,
+  deleteTarget,
+  faultsOf,
+  formOf,
+  isTunnelOpen,
+  newTarget,
+  openTarget,
+  readTargets,
+  saveTarget,
+} from './tunnels/targets';
+import { useProgram } from './useProgram';
+
+jest.mock('@react-navigation/native', () => ({
+  ...jest.requireActual('@react-navigation/native'),
+  useIsFocused: () => true,
+}));
+
+const sim = useSimulator({ speed: 50 });
+const line = useFaultyLine(sim);
+let office: NetworkRecord;
+
+beforeAll(async () => {
+  for (const name of ['log', 'debug'] as const) jest.spyOn(console, name).mockImplementation(() => {});
+  await signIn();
+  office = networkOf(sim, 'maplestreet001');
+  const gateway = sim.world.devices.find(({ lanId, productType }) => lanId === 'office' && productType === 'VUX');
+  office.gwLayerDevices = [{ serialNumber: gateway?.serialNumber }] as NetworkRecord['gwLayerDevices'];
+});
+beforeEach(() => line.mend());
+
+describe('a programme', () => {
+  const isOpen = () => (store.getState().internet.smartSceneArray[0] as { isOpen: boolean }).isOpen;
+  const show = (read: () => Promise<string[]>) =>
+    renderHook(() => useProgram(office, ['programme', office.lnid], read, (list) => list.length > 0), {
+      wrapper: ({ children }: { children: ReactNode }) => (
+        <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
+      ),
+    });
+  beforeEach(() =>
+    store.dispatch(appActions.setSmartSceneArray([{ key: 'custom_tunnel', isChecked: true, isOpen: true }])),
+  );
+  afterAll(() => queryClient.clear());
+
+  test('that could not be read stays in use; one of which nothing is left does not', async () => {
+    const failed = show(() => Promise.reject(new Error('busy')));
+    await waitFor(() => expect(failed.result.current.error).toBeTruthy());
+    expect(isOpen()).toBe(true);
+    failed.unmount();
+    const empty = show(async () => []);
+    await waitFor(() => expect(isOpen()).toBe(false));
+    empty.unmount();
+  });
+
+  test('that has been set up since the last visit is in use', async () => {
+    const { result } = show(async () => ['recorder']);
+    await waitFor(() => expect(result.current.data).toEqual(['recorder']));
+    expect(isOpen()).toBe(true);
+  });
+});
+
+describe('a device to reach from afar', () => {
+  const form = { ...newTarget, name: ' Recorder ', ip: '' };
+  const only = async () => {
+    const [target, ...others] = await readTargets(office);
+    expect(others).toEqual([]);
+    return target as NonNullable<typeof target>;
+  };
+  beforeAll(() => {
+    form.ip = sim.world.clients.find(({ lanId, online }) => lanId === 'office' && online)?.ip ?? '';
+  });
+
+  test.each([
+    [{ name: ' '.repeat(20) + 'a'.repeat(16) }, undefined],
+    [{ name: 'a'.repeat(17) }, 'name'],
+    [{ name: '  ' }, 'name'],
+    [{ ip: '192.168.1' }, 'ip'],
+    [{ port: '2' }, undefined],
+    [{ port: '65535' }, undefined],
+    [{ port: '1' }, 'port'],
+    [{ port: '65536' }, 'port'],
+    [{ port: '-80' }, 'port'],
+    [{ port: '' }, 'port'],
+  ])('%j', (change, fault) => {
+    const faults = Object.entries(faultsOf({ ...form, ...change })).filter(([, text]) => text);
+    expect(faults.map(([name]) => name)).toEqual(fault ? [fault] : []);
+  });
+
+  test('is added once though the answer is lost, and keeps what a colleague changes', async () => {
+    line.fault = ({ route }) => (route.includes('upsert') ? 'lost' : undefined);
+    await saveTarget(office, form);
+    line.mend();
+    await saveTarget(office, form);
+    const target = await only();
+    expect(target).toMatchObject({ name: ' Recorder ', port: 80, icon: 'NVR', type: 'UNKOWN' });
+    await saveTarget(office, { ...formOf(target), name: 'Hall' }, target);
+    await saveTarget(office, { ...formOf(target), port: '8080' }, target);
+    expect(await only()).toMatchObject({ id: target.id, name: 'Hall', port: 8080 });
+  });
+
+  test('stays while the way to it can not be closed', async () => {
+    await openTarget(office, await only());
+    const open = await only();
+    expect(open).toMatchObject({ tunnelStatus: 'ESTABLISHED', vaildTime: 1 });
+    line.fault = ({ route }) => (route.includes('destroy') ? { code: 9, msg: 'busy' } : undefined);
+    await expect(closeTarget(office, open)).rejects.toThrow('busy');
+    await expect(deleteTarget(office, open)).rejects.toThrow(I18n.t('sceneConfig.deleteNatFailed'));
+    expect(isTunnelOpen(await only())).toBe(true);
+    line.fault = ({ route }) => (route.includes('destroy') ? 'lost' : undefined);
+    await closeTarget(office, open);
+    expect(isTunnelOpen(await only())).toBe(false);
+    await deleteTarget(office, open);
+    expect(await readTargets(office)).toEqual([]);
+    await expect(saveTarget(office, form, open)).rejects.toThrow(I18n.t('sceneConfig.targetGone'));
+  });
+
+  test('is the fifth at most', async () => {
+    for (const port of ['81', '82', '83', '84', '85']) await saveTarget(office, { ...form, port });
+    await expect(saveTarget(office, { ...form, port: '86' })).rejects.toThrow(I18n.t('sceneConfig.devSupportNum'));
+  });
+});
+
+test('ranges of addresses tell how full they are, also where their pool is gone', async () => {
+  const { documents } = sim.world.networks.find(({ lnid }) => lnid === office.lnid) as Network;
+  const range = { type: 'STATIC', vlan: 1, netSegment: '192.168.10.1' };
+  documents.ipRanges = [
+    { ...range, id: 1, startIp: '192.168.10.10', endIp: '192.168.10.109' },
+    { ...range, id: 2, startIp: '192.168.99.1', endIp: '192.168.99.10', vlan: 99, netSegment: '192.168.99.1' },
+  ];
+  const { ranges } = await readManaged(office);
+  expect(ranges).toMatchObject([
+    { totalNum: 100, pool: { vlanId: 1, mask: '255.255.255.0' } },
+    { totalNum: 10, pool: { desc: '--', vlanId: 99, gwIpAddr: '192.168.99.1' } },
+  ]);
+  expect(usageOf([{ totalNum: 100, ipUsedCount: 25 }])).toEqual({ used: 25, total: 100, percent: '25.0' });
+  line.fault = ({ route }) => (route.includes('ip_segs') ? { code: 9, msg: 'busy' } : undefined);
+  await expect(readManaged(office)).rejects.toThrow('busy');
+  line.fault = ({ route }) => (/vlandhcpconf|strict/.test(route) ? { code: 9, msg: 'busy' } : undefined);
+  expect(await readManaged(office)).toMatchObject({ pools: undefined, isLimitNet: undefined });
+});
+
+test("a home's guests lose their Wi-Fi, and nobody else does", async () => {
+  const home = networkOf(sim, 'cedarlane00001');
+  const { lanId } = sim.world.devices.find(({ networkId }) => networkId === home.lnid) ?? {};
+  const { documents } = sim.world.lans.find(({ id }) => id === lanId) as Lan;
+  const [first] = documents.wireless.ssidList;
+  const ssid = (wlanId: string, ssidName: string) => ({ ...first, id: undefined, wlanId, ssidName });
+  documents.wireless.ssidList = [ssid('1', 'Home'), ssid('5', 'Garden'), ssid('7', 'Guests_5G'), ssid('8', 'Guests')];
+  expect((await readHomeGuests(home, true)).guests.isOpen).toBe(true);
+  await endHomeGuests(home, true);
+  const names = documents.wireless.ssidList.map(({ ssidName }: { ssidName: string }) => ssidName);
+  expect(names).toEqual(['Home', 'Garden']);
+});

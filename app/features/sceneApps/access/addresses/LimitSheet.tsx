@@ -1,0 +1,107 @@
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Button } from '#/components/kit/Button';
+import { ModalSheet } from '#/components/overlay/ModalSheet';
+import { SheetHead } from '#/components/overlay/SheetHead';
+import { Reading } from '#/components/screen/Reading';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { hairline, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { cacuNetMaskNum } from '#/core/helpers/ipv4';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { getAllNetBindInfo } from '#/services/cloud/ipManagement';
+import type { VlanPool } from '#/services/cloud/smartScene';
+import { callInTenant } from '#/services/cloud/tenants';
+import { gatewayOf } from './ranges';
+
+type Props = { network: NetworkRecord; vlans: VlanPool[] };
+
+const words = (key: string) => I18n.t(`IpManager.${key}`);
+
+const Line = ({ name, note, counts }: { name: string; note?: string; counts: (string | number)[] }) => (
+  <View style={styles.line}>
+    <View style={styles.name}>
+      <Text style={note ? type.text : type.note}>{name}</Text>
+      {note ? <Text style={type.note}>{note}</Text> : null}
+    </View>
+    {counts.map((count, at) => (
+      <Text
+        key={at ? 'unbound' : 'bound'}
+        style={[
+          typeof count === 'number' ? type.label : type.note,
+          styles.count,
+          at > 0 && !!Number(count) && styles.out,
+        ]}
+      >
+        {count}
+      </Text>
+    ))}
+  </View>
+);
+
+/** How many clients of each network would lose the Internet. */
+function Unbound({ network, vlans }: Props) {
+  const list = vlans.flatMap(({ gwSviIpAddr: ip, gwSviMask: mask = '', desc }) => (ip ? [{ ip, mask, desc }] : []));
+  const read = useRead(['bound', network.lnid], () =>
+    callInTenant(network, () => getAllNetBindInfo(gatewayOf(network), list)),
+  );
+  return (
+    <Reading read={read} loading={<Skeleton kind="rows" bare />} failure={words('boundNotRead')}>
+      {({ data = [] }) => (
+        <>
+          <Line name={words('netName')} counts={[words('bindedSta'), words('unbindSta')]} />
+          {data.map(({ desc, ip, mask, ipBindedCount, ipNotBindedCount }) => (
+            <Line
+              key={ip}
+              name={desc}
+              note={`${ip}/${cacuNetMaskNum(mask)}`}
+              counts={[ipBindedCount, ipNotBindedCount]}
+            />
+          ))}
+        </>
+      )}
+    </Reading>
+  );
+}
+
+/** Asks before clients without an address of their own are cut off. */
+export const LimitSheet = ({
+  isOpen,
+  onClosed,
+  onConfirm,
+  ...given
+}: Props & { isOpen: boolean; onClosed: () => void; onConfirm: () => void }) => (
+  <ModalSheet isOpen={isOpen} position="bottom" label={I18n.t('IpManageDetail.limitOn')} onClosed={onClosed}>
+    {(close) => (
+      <>
+        <SheetHead title={I18n.t('IpManageDetail.limitOn')} onClose={close} />
+        <ScrollView style={styles.list} contentContainerStyle={styles.body}>
+          <Text style={type.text}>{I18n.t('IpManageDetail.limitOnText')}</Text>
+          <Unbound {...given} />
+        </ScrollView>
+        <View style={styles.foot}>
+          <Button
+            type="danger"
+            onPress={() => {
+              onConfirm();
+              close();
+            }}
+          >
+            {words('confirmSet')}
+          </Button>
+        </View>
+      </>
+    )}
+  </ModalSheet>
+);
+
+const styles = StyleSheet.create({
+  list: { flexGrow: 0, flexShrink: 1 },
+  body: { paddingHorizontal: space.l, gap: space.s },
+  line: { ...hairline, flexDirection: 'row', alignItems: 'center', gap: space.s, paddingVertical: space.s },
+  name: { flex: 1 },
+  count: { width: 76, textAlign: 'right' },
+  out: { color: Colors.danger5 },
+  foot: { padding: space.l },
+});

@@ -1,0 +1,58 @@
+import { ipToLong } from '#/core/helpers/ipv4';
+import { poolsToManage } from '#/features/netDetail';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { demandList } from '#/services/cloud/cloudCall';
+import { getSmartSceneIpSegs, getUnbindForbidNetStatus, type IpSegment } from '#/services/cloud/ipManagement';
+import { getSmartSceneVlanInfo, type VlanPool } from '#/services/cloud/smartScene';
+import { callInTenant } from '#/services/cloud/tenants';
+
+export type Pool = ReturnType<typeof poolsToManage>[number];
+
+/** A range with how many addresses it has, and the pool that they come from. */
+export type ManagedRange = IpSegment & { totalNum: number; pool: Pool };
+
+export type Managed = {
+  ranges: ManagedRange[];
+  /** Undefined: the cloud didn't tell. */
+  pools?: Pool[];
+  vlans: VlanPool[];
+  /** Only clients with an address of their own are let in. Undefined: the cloud didn't tell. */
+  isLimitNet?: boolean;
+};
+
+export const gatewayOf = ({ gwLayerDevices }: NetworkRecord) => gwLayerDevices?.[0]?.serialNumber ?? '';
+
+/** As far as the range itself tells. */
+const unknownPool = ({ vlan: vlanId, netSegment: gwIpAddr, mask = '255.255.255.0', sn }: IpSegment): Pool => ({
+  ...{ name: '', desc: '--', gwIpAddr, mask, vlanId: Number(vlanId), sn },
+  ...{ startIp: '', endIp: '', dns: undefined },
+});
+
+const withPool = (range: IpSegment, pools: Pool[]): ManagedRange => {
+  const { vlan, netSegment, startIp, endIp } = range;
+  const own = pools.find(({ vlanId, gwIpAddr }) => `${vlanId}` === `${vlan}` && gwIpAddr === netSegment);
+  return { ...range, totalNum: ipToLong(endIp) - ipToLong(startIp) + 1, pool: own ?? unknownPool(range) };
+};
+
+export const readManaged = async (network: NetworkRecord): Promise<Managed> => {
+  const sn = gatewayOf(network);
+  const [vlans, segments, strict] = await Promise.all([
+    callInTenant(network, () => getSmartSceneVlanInfo(network.nimboGroupId, true)),
+    callInTenant(network, () => getSmartSceneIpSegs(network)),
+    sn ? callInTenant(network, () => getUnbindForbidNetStatus(sn)) : undefined,
+  ]);
+  if (!segments.success) throw new Error(segments.msg);
+  const pools = vlans.success ? poolsToManage(vlans.data ?? []) : undefined;
+  return {
+    ranges: demandList(segments.data).map((range) => withPool(range, pools ?? [])),
+    pools,
+    vlans: vlans.data ?? [],
+    isLimitNet: strict?.success ? !!strict.data : undefined,
+  };
+};
+
+export const usageOf = (ranges: Pick<ManagedRange, 'ipUsedCount' | 'totalNum'>[]) => {
+  const used = ranges.reduce((sum, { ipUsedCount = 0 }) => sum + ipUsedCount, 0);
+  const total = ranges.reduce((sum, { totalNum }) => sum + totalNum, 0);
+  return { used, total, percent: (total ? (used / total) * 100 : 0).toFixed(1) };
+};

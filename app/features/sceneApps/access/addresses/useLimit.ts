@@ -1,0 +1,40 @@
+import { useState } from 'react';
+import { ask } from '#/components/overlay/ask';
+import { Toast } from '#/components/overlay/Toast';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { unbindForbidNet } from '#/services/cloud/ipManagement';
+import { callInTenant } from '#/services/cloud/tenants';
+import { gatewayOf } from './ranges';
+
+/** Whether the gateway lets in only clients whose address is bound; both ways the user is asked first. */
+export const useLimit = (network: NetworkRecord, fromNimbo: boolean, keys: readonly string[]) => {
+  const t = I18n.t;
+  const [isAsking, setAsking] = useState(false);
+  const report = (isLimitNet: boolean, isConfirm: boolean) =>
+    trackEvent(eventRecords.evClickLimitStaNet, { isLimitNet, isConfirm }, { network, fromNimbo });
+  const set = useWrite(
+    async (enable: boolean) => {
+      report(enable, true);
+      const { success, msg } = await callInTenant(network, () => unbindForbidNet(gatewayOf(network), enable));
+      if (!success) throw new Error(msg);
+    },
+    keys,
+    () => Toast.success(t('common.setSuccess')),
+    `limit ${network.lnid}`,
+  );
+  const change = (enable: boolean) => {
+    report(enable, false);
+    if (enable) return setAsking(true);
+    ask({
+      title: t('IpManageDetail.limitOff'),
+      message: t('IpManageDetail.limitOffText'),
+      buttons: [{ text: t('common.cancel') }, { text: t('common.confirm'), onPress: () => set.run(false) }],
+    });
+  };
+  const sheet = { isOpen: isAsking, onClosed: () => setAsking(false), onConfirm: () => set.run(true) };
+  return { change, sheet, isBusy: set.isBusy };
+};

@@ -1,0 +1,37 @@
+import { getImage } from '#/components/picture/getImage';
+import { Picture } from '#/components/picture/Picture';
+import { Card } from '#/components/screen/Card';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+
+type Props = {
+  /** Each Wi-Fi with what holds for its guests. */
+  guests: { name: string; facts: string[] }[];
+  onEdit: () => void;
+  onEnd: () => void;
+  isBusy: boolean;
+};
+
+const isVilla = () =>
+  (store.getState().internet.smartSceneArray[0] as { scene?: string } | undefined)?.scene === 'VILLA';
+
+export function GuestRows({ guests, onEdit, onEnd, isBusy }: Props) {
+  const t = I18n.t;
+  const picture = t(`imgPath.VisitorWifi_${isVilla() ? 'jiaju' : 'visitorIsolation'}`);
+  return (
+    <>
+      <Card>
+        <Picture source={getImage(picture)} />
+      </Card>
+      <Rows>
+        <SwitchRow title={t('domain.visitorWifi')} value loading={isBusy} onChange={onEnd} />
+        {guests.map(({ name, facts }) => (
+          <Row key={name} icon="wifi" title={name} note={facts.join(' · ')} disabled={isBusy} onPress={onEdit} />
+        ))}
+      </Rows>
+    </>
+  );
+}

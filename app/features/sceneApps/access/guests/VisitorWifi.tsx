@@ -1,0 +1,105 @@
+import type { SceneCardProps } from '#/components/scene/sceneCards';
+import { Reading } from '#/components/screen/Reading';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { navigate } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { removeWifi, visitorWifi } from '#/features/smartScene';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { useProgram } from '../useProgram';
+import { useSwitchOff } from '../useSwitchOff';
+import { GuestRows } from './GuestRows';
+import { endHomeGuests, readHomeGuests } from './homeGuests';
+
+const keyOf = ({ lnid }: NetworkRecord) => ['guests', lnid];
+
+const loading = <Skeleton kind="block" />;
+
+const useEnding = ({ network, fromNimbo }: SceneCardProps, work: () => Promise<unknown>, isHome = false) =>
+  useSwitchOff({
+    network,
+    fromNimbo,
+    keys: keyOf(network),
+    title: I18n.t('sceneApply.closeVwifiTitle'),
+    message: I18n.t('sceneApply.confirmCloseVwifiHint'),
+    work: () => {
+      trackEvent(eventRecords.evClickCloseVisitorWifi, undefined, { network, fromNimbo });
+      return work();
+    },
+    workType: 'wireless',
+    hasPush: !isHome,
+  });
+
+/** The guests' Wi-Fi of a home router is one of its three. */
+function HomeGuestWifi(given: SceneCardProps) {
+  const { network, fromNimbo } = given;
+  const read = useProgram(
+    network,
+    [...keyOf(network), `${fromNimbo}`],
+    () => readHomeGuests(network, fromNimbo),
+    ({ guests }) => guests.isOpen,
+  );
+  const { askToEnd, isEnding } = useEnding(given, () => endHomeGuests(network, fromNimbo), true);
+  return (
+    <Reading read={read} loading={loading} failure={I18n.t('sceneApply.guestsNotRead')}>
+      {({ guests, groups }) => (
+        <GuestRows
+          guests={guests.ssidList.map(({ ssidName }) => ({ name: ssidName, facts: [] }))}
+          onEdit={() => navigate('HomeWifiConfig', { network, fromNimbo, ssidConfig: guests, ssidConfigList: groups })}
+          onEnd={askToEnd}
+          isBusy={isEnding}
+        />
+      )}
+    </Reading>
+  );
+}
+
+/** Without a gateway nobody knows what the network's scene is. */
+const readGuests = async (network: NetworkRecord) => {
+  const found = await visitorWifi(network);
+  if (!found) throw new Error(I18n.t('NetSceneSmart.hasNotGW'));
+  return found;
+};
+
+function SceneGuestWifi(given: SceneCardProps) {
+  const t = I18n.t;
+  const { network, fromNimbo } = given;
+  const read = useProgram(
+    network,
+    keyOf(network),
+    () => readGuests(network),
+    ({ isEdit }) => isEdit,
+  );
+  const { askToEnd, isEnding } = useEnding(given, async () => {
+    if (read.data) await removeWifi({ network, initState: read.data.initState });
+  });
+  return (
+    <Reading read={read} loading={loading} failure={t('sceneApply.guestsNotRead')}>
+      {(editor) => {
+        const { wireCfg, vlan, flowCfg, canGotoOtherLan } = editor.initState;
+        const facts = [
+          `VLAN ${vlan}`,
+          ...(flowCfg.isLimit ? [t('sceneApply.LimitNetSpeed')] : []),
+          ...(canGotoOtherLan ? [] : [t('sceneApply.prohibitLintIntranet')]),
+        ];
+        return (
+          <GuestRows
+            guests={[{ name: wireCfg.ssidName, facts }]}
+            onEdit={() =>
+              navigate('SmartSceneWirelessConfig', { ...editor, network, fromNimbo, startTime: Date.now() })
+            }
+            onEnd={askToEnd}
+            isBusy={isEnding}
+          />
+        );
+      }}
+    </Reading>
+  );
+}
+
+/** The Wi-Fi that a network has for its guests. */
+export default function VisitorWifi(given: SceneCardProps) {
+  const isHome = given.network.masterList?.[0]?.productType === 'WIM';
+  return isHome ? <HomeGuestWifi {...given} /> : <SceneGuestWifi {...given} />;
+}

@@ -1,0 +1,81 @@
+import type { SceneCardProps } from '#/components/scene/sceneCards';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { Colors } from '#/core/constants/Colors';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { getNetworkType } from '#/model/scene/config/getNetworkType';
+import { lanNumbers } from '#/model/scene/config/lanNumbers';
+import { getSmartSceneIptvInfo } from '#/model/scene/smart/getSmartSceneIptvInfo';
+import { deleteSmartSceneIptv } from '#/model/scene/smart/iptvWrites';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { getGwPortStatus } from '#/services/cloud/sceneProbe';
+import { callInTenant } from '#/services/cloud/tenants';
+import { useProgram } from '../useProgram';
+import { useSwitchOff } from '../useSwitchOff';
+
+type Iptv = Awaited<ReturnType<typeof getSmartSceneIptvInfo>>;
+
+/** The gateway's ports that lead to the provider's box. */
+function TvPorts({ network, iptv }: { network: NetworkRecord; iptv: Iptv }) {
+  const sn = network.gwLayerDevices?.[0]?.serialNumber ?? '';
+  const { data } = useRead(['gateway ports', sn], () => callInTenant(network, () => getGwPortStatus(sn)));
+  const numbers = lanNumbers(data?.data?.data);
+  const marks = iptv.devSelected.flatMap(({ vuPorts = [] }) => vuPorts);
+  const names = numbers.filter((_, place) => marks[place] === 1).map((number) => `LAN${number}`);
+  return <Row title={I18n.t('sceneApply.iptvPort')} value={names.join(', ') || '--'} />;
+}
+
+/** Television over the network: where it comes in, and where it can be watched. */
+export default function IptvConf({ network, fromNimbo }: SceneCardProps) {
+  const t = I18n.t;
+  const keys = ['iptv', network.lnid];
+  const read = useProgram(
+    network,
+    keys,
+    () => getSmartSceneIptvInfo(network, fromNimbo),
+    ({ isOpen }) => isOpen,
+  );
+  const { askToEnd, isEnding } = useSwitchOff({
+    network,
+    fromNimbo,
+    keys,
+    title: t('sceneApply.closeIptvTitle'),
+    message: t('sceneApply.closeIptvText'),
+    work: async () => {
+      const now = await getSmartSceneIptvInfo(network, fromNimbo);
+      // An earlier try, or somebody else, may have ended it.
+      const { code, msg } = now.isOpen ? await deleteSmartSceneIptv(network, now) : { code: 0, msg: '' };
+      if (code !== 0) throw new Error(msg);
+    },
+  });
+  return (
+    <Reading read={read} loading={<Skeleton kind="block" />} failure={t('sceneApply.iptvNotRead')}>
+      {(iptv) => (
+        <Rows>
+          <SwitchRow title={t('sceneApply.iptvPlan')} value loading={isEnding} onChange={askToEnd} />
+          {getNetworkType(network) === 'ovra' ? (
+            <>
+              <TvPorts network={network} iptv={iptv} />
+              <Row title={t('sceneApply.iptvPoints')} value={iptv.kivSelected.length} />
+            </>
+          ) : (
+            <Row title={t('sceneApply.iptvSwitches')} value={iptv.devSelected.length} />
+          )}
+          <Row title="VLAN" value={iptv.vlan} />
+          <Row
+            icon="bianji"
+            iconColor={Colors.primary5}
+            title={t('sceneApply.changeIptv')}
+            disabled={isEnding}
+            onPress={() => navigate('SmartSceneIPTV', { network, fromNimbo, initialData: iptv })}
+          />
+        </Rows>
+      )}
+    </Reading>
+  );
+}

@@ -1,0 +1,63 @@
+import { Text } from 'react-native';
+import { Button } from '#/components/kit/Button';
+import { tell } from '#/components/overlay/tell';
+import type { SceneCardProps } from '#/components/scene/sceneCards';
+import { Card } from '#/components/screen/Card';
+import { Reading } from '#/components/screen/Reading';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { type } from '#/components/theme';
+import { Constant } from '#/core/constants/Constant';
+import { hasRoute, navigate, navigateByName } from '#/core/navigation';
+import { store } from '#/core/store/store';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { chosenProgram, programsOf } from '#/features/netDetail';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { useProgram } from '../useProgram';
+import { filmAddress } from './helpFilm';
+import { TargetCard } from './TargetCard';
+import { MOST_TARGETS, readTargets, targetsKey } from './targets';
+
+const FILM = 'SmartSceneVideo';
+
+const openFilm = (network: NetworkRecord) => {
+  const { name = '' } = chosenProgram(programsOf(store.getState().internet.smartSceneArray)) ?? {};
+  trackEvent(eventRecords.evClickVedioGuide, { name, configStep: I18n.t('common.configed') }, { network });
+  navigateByName(FILM, { network, lookType: '视频指南', scheme: name, source: { uri: filmAddress() } });
+};
+
+/** The devices of a network that the user reaches from afar. */
+export default function CustomTunnel({ network }: SceneCardProps) {
+  const t = I18n.t;
+  const read = useProgram(
+    network,
+    targetsKey(network),
+    () => readTargets(network),
+    (targets) => targets.length > 0,
+  );
+  const add = (count: number) => {
+    if (count < MOST_TARGETS) return navigate('CustomTunnelManager', { network, fromNimbo: true });
+    tell('common.notice', t('sceneConfig.devSupportNum'), [{ text: t('common.gotit') }]);
+  };
+  const hasFilm = !Constant.isIntlVersion() && hasRoute(FILM);
+  return (
+    <Reading read={read} loading={<Skeleton kind="block" />} failure={t('smartScene.notRead')}>
+      {(targets) => (
+        <>
+          <Card
+            title={t('smartScene.remoteDevice')}
+            more={hasFilm ? t('smartScene.videoGuide') : undefined}
+            onMore={hasFilm ? () => openFilm(network) : undefined}
+          >
+            <Text style={type.text}>{t('smartScene.remoteDeviceText')}</Text>
+            <Button onPress={() => add(targets.length)}>{t('smartScene.addedDevice')}</Button>
+          </Card>
+          {targets.map((target) => (
+            <TargetCard key={target.id} network={network} target={target} />
+          ))}
+        </>
+      )}
+    </Reading>
+  );
+}

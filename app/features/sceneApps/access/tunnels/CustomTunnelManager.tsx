@@ -1,0 +1,107 @@
+import { useEffect, useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Toast } from '#/components/overlay/Toast';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Screen } from '#/components/screen/Screen';
+import { Segments } from '#/components/screen/Segments';
+import { Constant } from '#/core/constants/Constant';
+import { back, type ScreenProps } from '#/core/navigation';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { film, filmAddress } from './helpFilm';
+import { faultsOf, formOf, newTarget, saveTarget, type TargetForm, targetsKey } from './targets';
+
+const showFilm = (isShown: boolean) =>
+  store.dispatch(
+    appActions.toggleHelpVedioFloatWindow({
+      showHelpVedioFloatWindow: isShown,
+      vedioUrl: filmAddress(),
+      vedioMsg: { name: I18n.t('domain.teleManage'), configStep: I18n.t('common.configing'), ...film },
+    }),
+  );
+
+/** A device behind the gateway that the user wants to reach from afar. */
+export default function CustomTunnelManager({ route }: ScreenProps<'CustomTunnelManager'>) {
+  const t = I18n.t;
+  const { network, fromNimbo, tunnel, loadData } = route.params;
+  useHeader({
+    title: t(`sceneConfig.${tunnel ? 'editRemoteDev' : 'addRemoteDev'}`),
+    subtitle: network.networkName,
+  });
+  useEffect(() => {
+    showFilm(!Constant.isIntlVersion());
+    return () => void showFilm(false);
+  }, []);
+
+  const [form, setForm] = useState(() => (tunnel ? formOf(tunnel) : newTarget));
+  const [isChecked, setChecked] = useState(false);
+  const set = (change: Partial<TargetForm>) => setForm((now) => ({ ...now, ...change }));
+  const faults = faultsOf(form);
+  const shown: Partial<typeof faults> = isChecked ? faults : {};
+
+  const save = useWrite(
+    async () => {
+      await saveTarget(network, form, tunnel);
+      loadData?.();
+      trackEvent(eventRecords.evClickSaveDev, { ...tunnel }, { network, fromNimbo });
+    },
+    targetsKey(network),
+    () => {
+      Toast.success(t('IpManager.saveSuccess'));
+      back({ key: route.key });
+    },
+  );
+  const press = () => {
+    setChecked(true);
+    if (!Object.values(faults).some(Boolean)) save.run();
+  };
+  return (
+    <Screen
+      foot={
+        <Button type="primary" loading={save.isBusy} onPress={press}>
+          {t('common.save')}
+        </Button>
+      }
+    >
+      <Card>
+        <Field label={t('sceneConfig.remark')} error={shown.name}>
+          <Input
+            value={form.name}
+            onChangeText={(name) => set({ name })}
+            placeholder={t('sceneConfig.remarkTip')}
+            clear
+          />
+        </Field>
+        <Field label={t('sceneConfig.deviceType')}>
+          <Segments
+            value={form.icon}
+            onChange={(icon) => set({ icon })}
+            options={[
+              { value: 'NVR', label: t('sceneConfig.recorder') },
+              { value: 'SERVER', label: t('sceneConfig.otherVendor') },
+            ]}
+          />
+        </Field>
+        <Field label={t('sceneConfig.internalIp')} error={shown.ip}>
+          <Input
+            value={form.ip}
+            onChangeText={(ip) => set({ ip })}
+            placeholder={t('sceneConfig.internalIpTip')}
+            keyboardType="numbers-and-punctuation"
+            autoCorrect={false}
+          />
+        </Field>
+        <Field label={t('sceneConfig.port')} help={t('sceneConfig.portTips')} error={shown.port}>
+          <Input value={form.port} onChangeText={(port) => set({ port })} placeholder="80" keyboardType="number-pad" />
+        </Field>
+      </Card>
+    </Screen>
+  );
+}

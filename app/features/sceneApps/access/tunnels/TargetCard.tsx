@@ -1,0 +1,147 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Button } from '#/components/kit/Button';
+import { Press } from '#/components/kit/Press';
+import { Switch } from '#/components/kit/Switch';
+import { type Act, ActionListSheet } from '#/components/overlay/ActionListSheet';
+import { Toast } from '#/components/overlay/Toast';
+import { Card } from '#/components/screen/Card';
+import { IconTile } from '#/components/screen/IconTile';
+import { size, space, tones, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { formatTimezoneTime } from '#/core/helpers/timezone';
+import { navigate } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { ListedTunnel } from '#/services/cloud/customTunnels';
+import { closeTarget, deleteTarget, isTunnelOpen, openTarget, targetsKey } from './targets';
+import { copyAddress, openHere, publicAddress } from './visit';
+
+const HOUR = 3600000;
+
+/** "12-24 18:05" on the network's clocks. */
+const endOf = ({ finishTime = 0, vaildTime = 0 }: ListedTunnel, { timezone }: NetworkRecord) => {
+  const { date, time } = formatTimezoneTime(finishTime + vaildTime * HOUR, timezone);
+  return `${date.slice(5)} ${time}`;
+};
+
+type Props = { network: NetworkRecord; target: ListedTunnel };
+
+/** One device that can be reached from afar, and whether the way to it is open. */
+export function TargetCard({ network, target }: Props) {
+  const t = I18n.t;
+  const { name, ip, port, icon } = target;
+  const isOpen = isTunnelOpen(target);
+  const extra = { network, fromNimbo: true };
+  const key = targetsKey(network);
+  const own = `tunnel ${network.lnid} ${target.id}`;
+  const toggle = useWrite(
+    async (isWanted: boolean) => {
+      await (isWanted ? openTarget : closeTarget)(network, target);
+      trackEvent(eventRecords.evClickChangeTunul, { ...target }, extra);
+    },
+    key,
+    undefined,
+    own,
+  );
+  const remove = useWrite(
+    async () => {
+      trackEvent(eventRecords.evClickDelDev, { motion: 'deleteCustomTunnel', ...target }, extra);
+      await deleteTarget(network, target);
+    },
+    key,
+    () => Toast.success(t('NetSceneSmart.deleteSuccess')),
+    own,
+  );
+
+  const [acts, setActs] = useState<Act[]>([]);
+  const more = () =>
+    setActs([{ act: 'deleteCustomTunnel', actName: t('sceneConfig.deleteRemoteDev'), actFunc: () => remove.run() }]);
+  const visit = (visitType: string, protocol: 'http' | 'https'): Act => ({
+    act: visitType,
+    actName: `${protocol}://${publicAddress(target)}/`,
+    actNameLarge: t(`smartScene.${protocol}`),
+    actFunc: () => {
+      trackEvent(eventRecords.evClickVisitDev, { visitMode: 'phone', visitType, ...target }, extra);
+      void openHere(target, protocol);
+    },
+  });
+  const copy = () => {
+    trackEvent(eventRecords.evClickVisitDev, { visitMode: 'pc', ...target }, extra);
+    void copyAddress(target);
+  };
+  const isBusy = toggle.isBusy || remove.isBusy;
+  return (
+    <Card>
+      <View style={styles.line}>
+        <IconTile name={icon === 'NVR' ? 'nvr' : 'server'} tone={isOpen ? 'primary' : 'neutral'} />
+        <View style={styles.words}>
+          <Text style={type.name}>{name}</Text>
+          <Text style={type.note}>{`${ip}:${port}`}</Text>
+          <Text style={[type.note, isOpen && styles.open]}>
+            {isBusy
+              ? t('common.pleaseWait')
+              : isOpen
+                ? t('common.expiredAt', { time: endOf(target, network) })
+                : t('common.notOpened')}
+          </Text>
+        </View>
+        <Switch
+          value={isOpen}
+          loading={isBusy}
+          accessibilityLabel={name}
+          onChange={(isWanted) => toggle.run(isWanted)}
+        />
+      </View>
+      {isOpen ? (
+        <Text selectable style={type.text}>
+          {t('smartScene.reachedAt', { address: publicAddress(target) })}
+        </Text>
+      ) : null}
+      <View style={styles.line}>
+        {isOpen ? (
+          <>
+            {icon === 'NVR' ? (
+              <Button
+                size="middle"
+                style={styles.button}
+                disabled={isBusy}
+                onPress={() => setActs([visit('visitHttp', 'http'), visit('visitHttps', 'https')])}
+              >
+                {t('smartScene.byPhone')}
+              </Button>
+            ) : null}
+            <Button size="middle" style={styles.button} disabled={isBusy} onPress={copy}>
+              {t('smartScene.byPC')}
+            </Button>
+          </>
+        ) : (
+          <Button
+            size="middle"
+            style={styles.button}
+            disabled={isBusy}
+            onPress={() => navigate('CustomTunnelManager', { network, fromNimbo: true, tunnel: target })}
+          >
+            {t('common.edit')}
+          </Button>
+        )}
+        <Press style={styles.more} disabled={isBusy} aria-label={`${t('components.more')} ${name}`} onPress={more}>
+          <Iconfont name="hengdian" color={Colors.text2} />
+        </Press>
+      </View>
+      <ActionListSheet visible={acts.length > 0} actList={acts} onClosed={() => setActs([])} />
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  line: { flexDirection: 'row', alignItems: 'center', gap: space.m },
+  words: { flex: 1, gap: 1 },
+  open: { color: tones.success.text },
+  button: { flex: 1 },
+  more: { width: size.touch, height: size.touch, alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,132 @@
+import { isValidIpAddress } from '#/core/helpers/ipv4';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { type CloudResult, demandList } from '#/services/cloud/cloudCall';
+import {
+  addCustomTunnel,
+  deleteCustomTunnel,
+  getCustomTunnelList,
+  type ListedTunnel,
+} from '#/services/cloud/customTunnels';
+import { callInTenant, withTenant } from '#/services/cloud/tenants';
+import { createTunnelService, destroyTunnel } from '#/services/cloud/tunnels';
+
+// Devices behind the gateway that the user reaches from afar, each by a tunnel of its own.
+
+export const MOST_TARGETS = 5;
+const HOURS = 1;
+const PATIENCE = 30000;
+
+export const targetsKey = ({ lnid }: NetworkRecord) => ['tunnelTargets', lnid];
+
+export const isTunnelOpen = ({ tunnelStatus }: ListedTunnel) => tunnelStatus === 'ESTABLISHED';
+
+const words = (key: string) => I18n.t(`sceneConfig.${key}`);
+
+export const readTargets = async (network: NetworkRecord): Promise<ListedTunnel[]> => {
+  const { success, msg, list } = await callInTenant(network, () => getCustomTunnelList(network));
+  if (!success) throw new Error(msg);
+  return demandList(list);
+};
+
+const sameAs =
+  ({ id }: ListedTunnel) =>
+  (one: ListedTunnel) =>
+    `${one.id}` === `${id}`;
+
+/** The answer may be lost after the deed was done: then the list tells. */
+const change = async (
+  network: NetworkRecord,
+  work: () => Promise<unknown>,
+  isDone: (now: ListedTunnel[]) => boolean,
+) => {
+  try {
+    await work();
+  } catch (error) {
+    const now = await readTargets(network).catch(() => undefined);
+    if (!now || !isDone(now)) throw error;
+  }
+};
+
+const demand = async (network: NetworkRecord, ask: () => Promise<CloudResult>) => {
+  const { success, msg } = await callInTenant(network, ask);
+  if (!success) throw new Error(msg);
+};
+
+export const openTarget = async (network: NetworkRecord, { ip, port }: ListedTunnel) => {
+  const gateway = network.gwLayerDevices?.[0]?.serialNumber;
+  if (!gateway) throw new Error(words('nonGateway'));
+  const { code, msg } = await createTunnelService(gateway, ip, 'UNKOWN', port, HOURS, PATIENCE, network);
+  if (code !== 0) throw new Error(msg || words('openDevFailed'));
+};
+
+export const closeTarget = (network: NetworkRecord, target: ListedTunnel) =>
+  change(
+    network,
+    () => withTenant(network, () => destroyTunnel(target.tunnelId ?? '')),
+    (now) => !now.some((one) => sameAs(target)(one) && isTunnelOpen(one)),
+  );
+
+/** Its tunnel goes first: afterwards nobody could close that one any more. */
+export const deleteTarget = async (network: NetworkRecord, target: ListedTunnel) => {
+  if (target.tunnelId) {
+    await closeTarget(network, target).catch(() => {
+      throw new Error(words('deleteNatFailed'));
+    });
+  }
+  await change(
+    network,
+    () => demand(network, () => deleteCustomTunnel(network, target.id)),
+    (now) => !now.some(sameAs(target)),
+  );
+};
+
+/** As it is typed. `icon`: a recorder, or any other device. */
+export type TargetForm = { name: string; icon: string; ip: string; port: string };
+
+export const newTarget: TargetForm = { name: '', icon: 'NVR', ip: '', port: '80' };
+
+export const formOf = ({ name, icon, ip, port }: ListedTunnel): TargetForm => ({ name, icon, ip, port: `${port}` });
+
+const LONGEST_NAME = 16;
+
+const portFault = (port: string) => {
+  if (!/^\d+$/.test(port)) return words('portNonInteger');
+  return Number(port) > 1 && Number(port) <= 65535 ? undefined : words('portNumError');
+};
+
+export const faultsOf = ({ name, ip, port }: TargetForm) => {
+  const letters = name.trim().length;
+  return {
+    name: letters && letters <= LONGEST_NAME ? undefined : words('remarkError'),
+    ip: isValidIpAddress(ip) ? undefined : I18n.t('IpManager.errorIpTips'),
+    port: portFault(port),
+  };
+};
+
+const isSame = (one: TargetForm, other: TargetForm) =>
+  Object.entries(one).every(([name, value]) => value === other[name as keyof TargetForm]);
+
+/** Adds a device, or changes of `before` what the user has changed. */
+export const saveTarget = async (network: NetworkRecord, form: TargetForm, before?: ListedTunnel) => {
+  const list = await readTargets(network);
+  const present = before && list.find(sameAs(before));
+  if (before && !present) throw new Error(words('targetGone'));
+  const isThere = (now: ListedTunnel[]) =>
+    now.some((one) => isSame(formOf(one), next) && (!before || sameAs(before)(one)));
+  const opened = before && formOf(before);
+  const edited = Object.entries(form).filter(([name, value]) => value !== opened?.[name as keyof TargetForm]);
+  const next: TargetForm = { ...(present ? formOf(present) : form), ...Object.fromEntries(edited) };
+  if (isThere(list)) return;
+  if (!before && list.length >= MOST_TARGETS) throw new Error(words('devSupportNum'));
+
+  const { nimboGroupId: groupId } = network;
+  const record = {
+    ...next,
+    groupId,
+    port: Number(next.port),
+    type: 'UNKOWN' as const,
+    ...(before && { id: before.id }),
+  };
+  await change(network, () => demand(network, () => addCustomTunnel(network, record)), isThere);
+};

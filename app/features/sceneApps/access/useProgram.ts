@@ -1,0 +1,31 @@
+import { useIsFetching } from '@tanstack/react-query';
+import { useEffect } from 'react';
+import { useRead } from '#/core/useRead';
+import { closeCheckedScene } from '#/model/scene/closeCheckedScene';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+
+/**
+ * What the programme on the network's page consists of. Once an answer says that nothing is left of it, it isn't in use any
+ * more, and its card goes.
+ */
+export const useProgram = <T extends object>(
+  network: NetworkRecord,
+  key: readonly string[],
+  read: () => Promise<T>,
+  isInUse: (data: T) => boolean,
+) => {
+  const gateway = network.gwLayerDevices?.[0]?.serialNumber ?? '';
+  const query = useRead([...key, gateway], read);
+  const { data, error, isFetching, isFetchedAfterMount, refetch } = query;
+  // The page around it is just learning which gateway the network has.
+  const isEarly = useIsFetching({ queryKey: ['network', network.lnid] }) > 0 && !gateway;
+  const isEmpty = !!data && !isInUse(data);
+  // It may have been set up since an earlier visit.
+  const isOver = isEmpty && isFetchedAfterMount && !isFetching && !error && !isEarly;
+  useEffect(() => {
+    if (isOver) closeCheckedScene();
+  }, [isOver]);
+  return isEarly
+    ? { data: undefined, error: undefined, isFetching, refetch }
+    : { data: isEmpty ? undefined : data, error, isFetching, refetch };
+};

@@ -1,0 +1,50 @@
+import { ask } from '#/components/overlay/ask';
+import { getTimeStamp } from '#/core/helpers/time';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { closeCheckedScene } from '#/model/scene/closeCheckedScene';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+
+type Ending = {
+  network: NetworkRecord;
+  fromNimbo: boolean;
+  /** What is read anew. */
+  keys: readonly string[];
+  title: string;
+  message: string;
+  /** Has the cloud end it; fails when the cloud refuses. */
+  work: () => Promise<unknown>;
+  workType?: SceneBusinessItem['workType'];
+  /** False: it is done with `work`, and no device has to follow. */
+  hasPush?: boolean;
+};
+
+/** Ends the programme on the network's page once the user agrees, and shows how the devices follow. */
+export const useSwitchOff = ({ network, fromNimbo, keys, title, message, work, workType, hasPush = true }: Ending) => {
+  const end = useWrite(
+    async () => {
+      const startSetTime = getTimeStamp();
+      await work();
+      return startSetTime;
+    },
+    keys,
+    (startSetTime) => {
+      closeCheckedScene();
+      const page = { network, fromNimbo, startSetTime, allDeviceList: [], isFirstEnter: false, workType };
+      if (hasPush) navigate('SmartSceneSetProcess', page);
+    },
+    `end ${keys.join(' ')}`,
+  );
+  const askToEnd = () =>
+    ask({
+      title,
+      message,
+      buttons: [
+        { text: I18n.t('common.cancel'), style: 'cancel' },
+        { text: I18n.t('netInfo.switchOff'), style: 'danger', onPress: () => end.run() },
+      ],
+    });
+  return { askToEnd, isEnding: end.isBusy };
+};

@@ -1,0 +1,64 @@
+import { useRef } from 'react';
+import { ApplyHeaderStatus } from '#/components/scene/ApplyHeaderStatus';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import {
+  gatewayKey,
+  type InternetLines,
+  type LineUse,
+  linesKey,
+  lineTitle,
+  percentOf,
+  readLines,
+  readUse,
+} from './internetLines';
+
+const EVERY = 5000;
+
+/** The network's Internet lines, and how much of them all each one carries now. */
+export function LinesInUse({ network }: { network: NetworkRecord }) {
+  const t = I18n.t;
+  const read = useRead(linesKey(network), () => readLines(network));
+  return (
+    <Reading read={read} loading={<Skeleton kind="rows" />} failure={t('sceneApply.linesNotRead')}>
+      {({ lines, totalMbps }) => (
+        <>
+          <ApplyHeaderStatus
+            applyStatusData={[
+              { txt: t('sceneApply.wanNum'), value: lines.length, unit: t('common.tiao') },
+              { txt: t('sceneApply.totalWanFlow'), value: totalMbps, unit: 'Mbps' },
+            ]}
+          />
+          {lines.length ? <UseRows {...{ network, lines, totalMbps }} /> : null}
+        </>
+      )}
+    </Reading>
+  );
+}
+
+function UseRows({ network, lines, totalMbps }: InternetLines & { network: NetworkRecord }) {
+  const t = I18n.t;
+  const known = useRef<Record<string, LineUse>>({});
+  const { data: use } = useRead(
+    ['lineUse', network.lnid, gatewayKey(network), ...lines.map(({ alias }) => alias ?? '')],
+    async () => {
+      known.current = await readUse(network, lines, known.current);
+      return known.current;
+    },
+    EVERY,
+  );
+  return (
+    <Rows title={t('sceneApply.runData')} note={t('sceneApply.wanUsedPercent')}>
+      {lines.map((line) => {
+        const { up, down } = use?.[line.alias] ?? {};
+        const value = `↑${percentOf(up, totalMbps)}% ↓${percentOf(down, totalMbps)}%`;
+        return <Row key={lineTitle(line)} title={lineTitle(line)} value={value} />;
+      })}
+    </Rows>
+  );
+}

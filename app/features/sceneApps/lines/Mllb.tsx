@@ -1,0 +1,53 @@
+import { Toast } from '#/components/overlay/Toast';
+import type { SceneCardProps } from '#/components/scene/sceneCards';
+import { Reading } from '#/components/screen/Reading';
+import { Rows } from '#/components/screen/Rows';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { closeCheckedScene } from '#/model/scene/closeCheckedScene';
+import { useProgram } from '../access/useProgram';
+import { balanceLines, readBalancing } from './balancing';
+import { LinesInUse } from './LinesInUse';
+
+/** Several Internet lines share what goes out and comes in. */
+export default function Mllb({ network }: SceneCardProps) {
+  const t = I18n.t;
+  const key = ['lineBalancing', network.lnid];
+  const read = useProgram(
+    network,
+    key,
+    () => readBalancing(network),
+    () => true,
+  );
+  const change = useWrite(
+    async (isOn: boolean) => {
+      await balanceLines(network, isOn);
+      return isOn;
+    },
+    key,
+    (isOn) => {
+      Toast.success(t('common.setSuccess'));
+      if (!isOn) closeCheckedScene();
+    },
+    `balance ${network.lnid}`,
+  );
+  return (
+    <>
+      <LinesInUse network={network} />
+      <Reading read={read} loading={<Skeleton kind="rows" rows={1} />} failure={t('sceneApply.balancingNotRead')}>
+        {({ isOn }) => (
+          <Rows title={t('NetSceneSmart.schemeConfig')} note={t('sceneApply.netMllbNote')}>
+            <SwitchRow
+              title={t('sceneApply.netMllb')}
+              value={isOn}
+              loading={change.isBusy}
+              onChange={(next) => change.run(next)}
+            />
+          </Rows>
+        )}
+      </Reading>
+    </>
+  );
+}

@@ -1,0 +1,58 @@
+import type { SceneCardProps } from '#/components/scene/sceneCards';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { lineOfBand } from '#/features/netSettings';
+import { useProgram } from '../access/useProgram';
+import { useSwitchOff } from '../access/useSwitchOff';
+import { endFlowControl, readFlowControl } from './flowControl';
+
+/** The gateway shares each Internet line fairly among everybody, up to the speed that the line has. */
+export default function SmartFlowControl({ network, fromNimbo }: SceneCardProps) {
+  const t = I18n.t;
+  const key = ['flowControl', network.lnid];
+  const read = useProgram(
+    network,
+    key,
+    () => readFlowControl(network),
+    ({ isOn }) => isOn,
+  );
+  const { askToEnd, isEnding } = useSwitchOff({
+    network,
+    fromNimbo,
+    keys: key,
+    title: t('sceneApply.closeFlowTitle'),
+    message: t('sceneApply.closeFlowText'),
+    work: () => endFlowControl(network),
+    hasPush: false,
+  });
+  const edit = () =>
+    navigate('EditIntFlowCtrl', { network, fromNimbo: true, isFromScene: true, refresh: () => void read.refetch() });
+  return (
+    <Reading read={read} loading={<Skeleton kind="rows" />} failure={t('createNet.canNotGetFlow')}>
+      {({ bands }) => (
+        <>
+          <Rows>
+            <SwitchRow title={t('domain.smartFlowControl')} value loading={isEnding} onChange={askToEnd} />
+          </Rows>
+          {bands.length ? (
+            <Rows title={t('sceneApply.lineSpeeds')}>
+              {bands.map((band) => (
+                <Row
+                  key={band.ifname}
+                  title={t('createNet.externalLineInfo', { wan: lineOfBand(band) })}
+                  note={`${t('pageFlowCtrl.downFlow')}: ${band.downloadBand} Mbps · ${t('pageFlowCtrl.upFlow')}: ${band.uploadBand} Mbps`}
+                  onPress={edit}
+                />
+              ))}
+            </Rows>
+          ) : null}
+        </>
+      )}
+    </Reading>
+  );
+}

@@ -1,0 +1,53 @@
+import type { SceneCardProps } from '#/components/scene/sceneCards';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useProgram } from '../../access/useProgram';
+import { useSwitchOff } from '../../access/useSwitchOff';
+import { alarmKey, endAlarm, readAlarm } from './lineAlarm';
+
+type Props = Pick<SceneCardProps, 'network' | 'fromNimbo'>;
+
+/** The alarm of full lines: without it the programme isn't in use. */
+export function AlarmPlan({ network, fromNimbo }: Props) {
+  const t = I18n.t;
+  const key = alarmKey(network);
+  const read = useProgram(
+    network,
+    key,
+    () => readAlarm(network),
+    ({ isOn }) => isOn,
+  );
+  const { askToEnd, isEnding } = useSwitchOff({
+    network,
+    fromNimbo,
+    keys: key,
+    title: t('bandWidthMonitor.closeTitle'),
+    message: t('bandWidthMonitor.confirmCloseBandWidthMonior'),
+    work: () => endAlarm(network),
+    hasPush: false,
+  });
+  const edit = () => navigate('BindWidthMonitor', { network, fromNimbo, isEdit: true });
+  return (
+    <Reading read={read} loading={<Skeleton kind="rows" rows={2} />} failure={t('bandWidthMonitor.getWarnListFail')}>
+      {({ percentage, continuousNum }) => (
+        <Rows title={t('NetSceneSmart.schemeConfig')}>
+          <SwitchRow title={t('bandWidthMonitor.warnPush')} value loading={isEnding} onChange={askToEnd} />
+          <Row
+            title={t('bandWidthMonitor.warnThresholdConf')}
+            note={
+              percentage && continuousNum
+                ? t('bandWidthMonitor.threshold', { percentage, minutes: continuousNum })
+                : undefined
+            }
+            onPress={edit}
+          />
+        </Rows>
+      )}
+    </Reading>
+  );
+}

@@ -1,0 +1,117 @@
+import { useState } from 'react';
+import { Text } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Toast } from '#/components/overlay/Toast';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { type } from '#/components/theme';
+import { back, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { SaveFoot } from '#/features/netSettings';
+import type { WanLine } from '#/services/cloud/monitor';
+import { lineTitle, readLines, UNKNOWN } from '../internetLines';
+import { alarmKey, type LineAlarm, readAlarm, setAlarm } from './lineAlarm';
+import { isThreshold, MOST_MINUTES, ratesAt } from './threshold';
+
+type Props = ScreenProps<'BindWidthMonitor'>;
+type Opened = { alarm: LineAlarm; gatewayRateData: WanLine[] };
+
+/** From where the cloud warns that an Internet line is nearly full. */
+export default function BindWidthMonitor({ route }: Props) {
+  const { network } = route.params;
+  useHeader({ title: I18n.t('bandWidthMonitor.paramSet'), subtitle: network.networkName });
+  const read = useRead<Opened>([...alarmKey(network), route.key], async () => {
+    const [alarm, { lines }] = await Promise.all([readAlarm(network), readLines(network)]);
+    return { alarm, gatewayRateData: lines };
+  });
+  return (
+    <Reading read={read} failure={I18n.t('bandWidthMonitor.getWarnListFail')}>
+      {(opened) => <ThresholdForm route={route} opened={opened} />}
+    </Reading>
+  );
+}
+
+/** What suits most lines. */
+const USUAL = { continuousNum: 5, percentage: 80 };
+
+function ThresholdForm({ route, opened }: { route: Props['route']; opened: Opened }) {
+  const t = I18n.t;
+  const { network, loadData } = route.params;
+  const [{ alarm, gatewayRateData }] = useState(opened);
+  const [continuousNum, setContinuousNum] = useState(`${alarm.continuousNum ?? USUAL.continuousNum}`);
+  const [percentage, setPercentage] = useState(`${alarm.percentage ?? USUAL.percentage}`);
+  const [isChecked, setChecked] = useState(false);
+  const faults = {
+    continuousNum: isThreshold(continuousNum, MOST_MINUTES)
+      ? undefined
+      : t('bandWidthMonitor.wholeNumber', { most: MOST_MINUTES }),
+    percentage: isThreshold(percentage, 100) ? undefined : t('bandWidthMonitor.wholeNumber', { most: 100 }),
+  };
+  const changes = {
+    ...(Number(continuousNum) !== alarm.continuousNum && { continuousNum: Number(continuousNum) }),
+    ...(Number(percentage) !== alarm.percentage && { percentage: Number(percentage) }),
+  };
+  const save = useWrite(
+    async () => {
+      await setAlarm(network, changes);
+      loadData?.();
+    },
+    alarmKey(network),
+    () => {
+      Toast.success(t('common.saveConfigOk'));
+      back(route);
+    },
+    `line alarm ${network.lnid}`,
+  );
+  const onSave = () => {
+    setChecked(true);
+    if (!faults.continuousNum && !faults.percentage) save.run();
+  };
+  const isSame = alarm.isOn && !Object.keys(changes).length;
+  return (
+    <Screen foot={<SaveFoot fault={save.fault} isBusy={save.isBusy} disabled={isSame} onSave={onSave} />}>
+      <Text style={type.text}>{t('bandWidthMonitor.warnThresholdConfTxt')}</Text>
+      <Card title={t('bandWidthMonitor.warnRule')}>
+        <Field label={t('bandWidthMonitor.overThreshold')} error={isChecked ? faults.percentage : undefined}>
+          <Input
+            value={percentage}
+            onChangeText={setPercentage}
+            keyboardType="number-pad"
+            maxLength={3}
+            unit={t('bandWidthMonitor.percentageBandWidth')}
+          />
+        </Field>
+        <Field label={t('bandWidthMonitor.bandWidthContinuous')} error={isChecked ? faults.continuousNum : undefined}>
+          <Input
+            value={continuousNum}
+            onChangeText={setContinuousNum}
+            keyboardType="number-pad"
+            maxLength={4}
+            unit={t('bandWidthMonitor.minutes')}
+          />
+        </Field>
+      </Card>
+      {gatewayRateData.length ? (
+        <Rows title={t('bandWidthMonitor.outBandWidth')} note={t('bandWidthMonitor.bandWidthHint')}>
+          {gatewayRateData.map((line) => {
+            const rates = faults.percentage ? undefined : ratesAt(line, Number(percentage));
+            return (
+              <Row
+                key={lineTitle(line)}
+                title={lineTitle(line)}
+                value={`↑${rates?.upload ?? UNKNOWN} ↓${rates?.download ?? UNKNOWN} Mbps`}
+              />
+            );
+          })}
+        </Rows>
+      ) : null}
+    </Screen>
+  );
+}

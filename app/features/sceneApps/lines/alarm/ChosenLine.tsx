@@ -1,0 +1,49 @@
+import { useEffect, useState } from 'react';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { appEvents } from '#/core/events';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { WanLine } from '#/services/cloud/monitor';
+import { lineTitle, UNKNOWN } from '../internetLines';
+import { FlowChartComponents } from './FlowChartComponents';
+import { periodsFor } from './periodsFor';
+
+const speed = (rate?: number) => (rate === undefined ? UNKNOWN : `${rate} Mbps`);
+
+/** One of the lines with its traffic. The page around the card has the list to choose from. */
+export function ChosenLine({ network, lines }: { network: NetworkRecord; lines: WanLine[] }) {
+  const t = I18n.t;
+  const [chosen, setChosen] = useState<string | undefined>(lines[0]?.alias);
+  useEffect(
+    () =>
+      appEvents.addListener<{ selectWan?: string }>('triggerSendSelectWanPort', ({ selectWan }) => setChosen(selectWan))
+        .remove,
+    [],
+  );
+  const line = lines.find(({ alias }) => alias === chosen) ?? lines[0];
+  if (!line) return null;
+  const choose = () => appEvents.emit('triggerWanPortList', { wanList: lines, selectWanInfo: line });
+  return (
+    <>
+      <Rows title={t('createNet.baseInfo')}>
+        <Row title={lineTitle(line)} onPress={lines.length > 1 ? choose : undefined} />
+        <Row title="IP" value={line.ip || UNKNOWN} />
+        <Row title={t('createNet.subNetAddr')} value={line.mask || UNKNOWN} />
+        <Row title={t('depthNetSpeed.isp')} value={line.isp || UNKNOWN} />
+        <Row title={t('bandWidthMonitor.upBandwidth')} value={speed(line.upload)} />
+        <Row title={t('bandWidthMonitor.downBandwidth')} value={speed(line.download)} />
+      </Rows>
+      {line.alias ? (
+        <FlowChartComponents
+          charTitle={t('bandWidthMonitor.speendRatetrend')}
+          conditionType={periodsFor('hour', 'day', 'week', 'month')}
+          selectConditionType="week"
+          network={network}
+          selectWanInfo={line}
+          title="Mbps"
+        />
+      ) : null}
+    </>
+  );
+}

@@ -1,0 +1,81 @@
+import { useMemo, useState } from 'react';
+import { TrendSeriesChart } from '#/components/chart/TrendSeriesChart';
+import { Card } from '#/components/screen/Card';
+import { Segments } from '#/components/screen/Segments';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { WanLine } from '#/services/cloud/monitor';
+import { gatewayKey } from '../internetLines';
+import { type LineTraffic, type Period, readLineTraffic } from './lineTraffic';
+
+type Props = {
+  charTitle: string;
+  /** The periods to choose from. */
+  conditionType: { name: string; val: Period }[];
+  /** The one that is shown first. */
+  selectConditionType: Period;
+  network: NetworkRecord;
+  /** Without a line: the whole network. */
+  selectWanInfo?: Pick<WanLine, 'alias'>;
+  /** The unit. */
+  title: string;
+};
+
+const series = (name: string, color: string, data: number[]) => ({
+  type: 'line',
+  name,
+  data,
+  connectNulls: true,
+  smooth: true,
+  lineStyle: { color, width: 2 },
+  itemStyle: { color },
+  areaStyle: {
+    color: {
+      type: 'linear',
+      ...{ x: 0, y: 0, x2: 0, y2: 1 },
+      colorStops: [
+        { offset: 0, color: `${color}40` },
+        { offset: 1, color: `${color}00` },
+      ],
+    },
+  },
+});
+
+const chartOf = ({ labels, up, down }: LineTraffic) =>
+  labels.length
+    ? {
+        timeData: labels,
+        data: [
+          series(I18n.t('NetInfoDetail.uploadSpeed'), Colors.success5, up),
+          series(I18n.t('NetInfoDetail.downloadSpeed'), Colors.primary5, down),
+        ],
+      }
+    : {};
+
+/** What went by a line, or by all of them, over the chosen period. */
+export function FlowChartComponents(props: Props) {
+  const { charTitle, conditionType, selectConditionType, network, selectWanInfo, title } = props;
+  const [period, setPeriod] = useState(selectConditionType);
+  const line = selectWanInfo?.alias;
+  const key = ['lineTraffic', network.lnid, gatewayKey(network), line ?? '', period];
+  const { data, error, isFetching, refetch } = useRead(key, () => readLineTraffic(network, period, line));
+  const echartData = useMemo(() => (data && !error ? chartOf(data) : {}), [data, error]);
+  return (
+    <Card title={charTitle}>
+      <Segments
+        options={conditionType.map(({ name, val }) => ({ label: name, value: val }))}
+        value={period}
+        onChange={setPeriod}
+      />
+      <TrendSeriesChart
+        echartData={echartData}
+        title={title}
+        loading={isFetching}
+        loadingError={!!error}
+        reloadData={refetch}
+      />
+    </Card>
+  );
+}

@@ -1,0 +1,75 @@
+import { demand, write } from '#/model/scene/smart/asking';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { demandList } from '#/services/cloud/cloudCall';
+import { getWarnConfList, updateGroupWarn, type WarnSwitch } from '#/services/cloud/monitor';
+
+/** The cloud warns when a line carries more than `percentage` of its bandwidth for `continuousNum` minutes. */
+export type Threshold = { continuousNum: number; percentage: number };
+
+/** What goes out and what comes in are two types of alarms, and one matter for the user. */
+const TYPES = [9003, 9004];
+
+export const alarmKey = ({ lnid }: NetworkRecord) => ['lineAlarm', lnid];
+
+type Row = WarnSwitch & Partial<Threshold>;
+
+const readRows = async (network: NetworkRecord): Promise<Row[]> => {
+  const { data } = await demand(network, () => getWarnConfList(network));
+  const rows = demandList(data).filter(({ warnType }) => TYPES.includes(warnType));
+  return TYPES.map(
+    (warnType) =>
+      rows.find((row) => row.warnType === warnType) ?? {
+        warnType,
+        ...{ warnEnable: false, warnWxEnable: false, warnEmailEnable: false },
+      },
+  );
+};
+
+/** Both types go by one. */
+const thresholdOf = (rows: Row[]): Partial<Threshold> => {
+  const told = rows.find(({ continuousNum }) => continuousNum);
+  return { continuousNum: told?.continuousNum, percentage: told?.percentage };
+};
+
+const isOnIn = (rows: Row[]) => rows.some(({ warnEnable }) => warnEnable);
+
+export type LineAlarm = Partial<Threshold> & { isOn: boolean };
+
+export const readAlarm = async (network: NetworkRecord): Promise<LineAlarm> => {
+  const rows = await readRows(network);
+  return { isOn: isOnIn(rows), ...thresholdOf(rows) };
+};
+
+const save = (network: NetworkRecord, rows: Row[]) => {
+  const isSame = (now: Row[]) =>
+    rows.every((row, at) => Object.entries(row).every(([name, value]) => now[at]?.[name as keyof Row] === value));
+  return write(
+    network,
+    () => updateGroupWarn(network, rows),
+    async () => isSame(await readRows(network)),
+  );
+};
+
+/**
+ * Changes what is given, and switches the alarm on unless it is. Nobody can hear of one that was off altogether, so it comes
+ * back in all ways.
+ */
+export const setAlarm = async (network: NetworkRecord, changes: Partial<Threshold>): Promise<void> => {
+  const rows = await readRows(network);
+  const threshold = { ...thresholdOf(rows), ...changes };
+  const on = ({ warnWxEnable, warnEmailEnable }: Row) => ({
+    warnEnable: true,
+    ...(!warnWxEnable && !warnEmailEnable && { warnWxEnable: true, warnEmailEnable: true }),
+  });
+  await save(
+    network,
+    rows.map((row) => ({ ...row, ...(!isOnIn(rows) && on(row)), ...threshold })),
+  );
+};
+
+/** The threshold stays for the next time. */
+export const endAlarm = (network: NetworkRecord): Promise<void> =>
+  save(
+    network,
+    TYPES.map((warnType) => ({ warnType, warnEnable: false, warnWxEnable: false, warnEmailEnable: false })),
+  );

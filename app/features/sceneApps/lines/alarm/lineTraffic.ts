@@ -1,0 +1,40 @@
+import { inZone } from '#/core/helpers/timezone';
+import { demand } from '#/model/scene/smart/asking';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { demandList } from '#/services/cloud/cloudCall';
+import { getKovFlowtrend } from '#/services/cloud/gateway';
+import { gatewaySn, megabits } from '../internetLines';
+
+const HOUR = 3600000;
+
+/** How far each period reaches back, and how its moments are told. `type`: how far apart the cloud's points lie. */
+const periods = {
+  hour: { span: HOUR, type: 'day', form: 'HH:mm' },
+  day: { span: 24 * HOUR, type: 'day', form: 'HH:mm' },
+  week: { span: 7 * 24 * HOUR, type: 'week', form: 'MM-DD HH:mm' },
+  month: { span: 30 * 24 * HOUR, type: 'month', form: 'MM-DD HH:mm' },
+};
+
+export type Period = keyof typeof periods;
+
+/** In Mbit/s, with a value for each label. */
+export type LineTraffic = { labels: string[]; up: number[]; down: number[] };
+
+/** `line`: the short name of a line; without it that of all lines together. */
+export const readLineTraffic = async (
+  network: NetworkRecord,
+  period: Period,
+  line = 'global',
+): Promise<LineTraffic> => {
+  const { span, type, form } = periods[period];
+  const end = Date.now();
+  const query = { intfShort: line, start: end - span, end, type };
+  const { data } = await demand(network, () => getKovFlowtrend(gatewaySn(network), query));
+  const points = [...demandList(data)].sort((a, b) => a.gatherTime - b.gatherTime);
+  const rate = (value: number) => Number(megabits(value || 0).toFixed(2));
+  return {
+    labels: points.map(({ gatherTime }) => inZone(gatherTime, network.timezone).format(form)),
+    up: points.map(({ maxPassOut }) => rate(maxPassOut)),
+    down: points.map(({ maxPassIn }) => rate(maxPassIn)),
+  };
+};

@@ -1,0 +1,18 @@
+import { I18n } from '#/core/text/I18n';
+import { flowFormOf, saveGateway } from '#/features/netSettings';
+import { readDeviceConfigs } from '#/model/settings/deviceConfig';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+
+/** Each of the gateway's lines with its limits, also one that the gateway hasn't been told of yet. */
+export const readFlowControl = async (network: NetworkRecord) => {
+  const { flowctrl, network: ports } = await readDeviceConfigs(network, true, ['flowctrl', 'network']);
+  if (!flowctrl.tcSwitch) throw new Error(I18n.t('createNet.getFlowInfoFailed'));
+  return { isOn: flowctrl.tcSwitch === 'on', bands: flowFormOf(flowctrl, ports.wan?.length).list };
+};
+
+/** The limits stay for the next time. */
+export const endFlowControl = (network: NetworkRecord): Promise<void> =>
+  saveGateway(
+    { network, fromNimbo: true },
+    { flowctrl: (now) => void Object.assign(now, { tcSwitch: 'off', p2pSwtich: 'off' }) },
+  );

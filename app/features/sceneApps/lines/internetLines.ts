@@ -1,0 +1,60 @@
+import { I18n } from '#/core/text/I18n';
+import { demand } from '#/model/scene/smart/asking';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { getKovFlowtrend } from '#/services/cloud/gateway';
+import { getBandWidthConfig, type WanLine } from '#/services/cloud/monitor';
+import { callInTenant } from '#/services/cloud/tenants';
+
+export type InternetLines = { lines: WanLine[]; totalMbps: number };
+
+export const linesKey = ({ lnid }: NetworkRecord) => ['internetLines', lnid];
+
+export const readLines = async (network: NetworkRecord): Promise<InternetLines> => {
+  const reply = await demand(network, () => getBandWidthConfig(network));
+  return { lines: reply.wanList ?? [], totalMbps: reply.totalMbps ?? 0 };
+};
+
+export const lineTitle = ({ alias, intfName, wanName }: Partial<WanLine>) =>
+  `${alias ?? ''}(${intfName ?? ''})_${wanName ?? ''}`;
+
+/** For the keys of reads: the page around a card may learn only later which gateway the network has. */
+export const gatewayKey = ({ gwLayerDevices }: NetworkRecord): string => gwLayerDevices?.[0]?.serialNumber ?? '';
+
+/** The gateway whose lines they are. */
+export const gatewaySn = (network: NetworkRecord): string => {
+  const sn = gatewayKey(network);
+  if (!sn) throw new Error(I18n.t('NetSceneSmart.hasNotGW'));
+  return sn;
+};
+
+export const megabits = (rate: number) => rate / 1_000_000;
+
+/** What went by a line at most, in Mbit/s. */
+export type LineUse = { up: number; down: number };
+
+const RECENTLY = 20 * 60000;
+
+/** How each line is used now, by its short name. `before` stays for those of which the cloud says nothing new. */
+export const readUse = async (
+  network: NetworkRecord,
+  lines: WanLine[],
+  before: Record<string, LineUse>,
+): Promise<Record<string, LineUse>> => {
+  const sn = gatewaySn(network);
+  const use = { ...before };
+  for (const { alias } of lines) {
+    if (!alias) continue;
+    const end = Date.now();
+    const query = { intfShort: alias, start: end - RECENTLY, end, type: 'day' };
+    const { data } = await callInTenant(network, () => getKovFlowtrend(sn, query));
+    const [newest] = [...(data ?? [])].sort((a, b) => b.gatherTime - a.gatherTime);
+    if (newest) use[alias] = { up: megabits(newest.maxPassOut || 0), down: megabits(newest.maxPassIn || 0) };
+  }
+  return use;
+};
+
+/** Stands for what is unknown: never 0. */
+export const UNKNOWN = '–';
+
+export const percentOf = (rate: number | undefined, total: number): string =>
+  rate === undefined || !(total > 0) ? UNKNOWN : ((rate / total) * 100).toFixed(2);

@@ -1,0 +1,79 @@
+import { useState } from 'react';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { RunstatisticsData } from '#/components/scene/RunstatisticsData';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { Colors } from '#/core/constants/Colors';
+import { navigate } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { endRemoteAccess, type RemoteAccess } from '#/model/vpn/remoteAccess';
+import { useSwitchOff } from '../../access/useSwitchOff';
+
+type Props = {
+  network: NetworkRecord;
+  fromNimbo: boolean;
+  access: RemoteAccess;
+  /** The key of the read that `access` comes from. */
+  renewed: string[];
+  reload: () => unknown;
+};
+
+const HIDDEN = '••••••••';
+const UNKNOWN = '–';
+
+/** What somebody needs who connects from outside, and how many may. */
+export function SceneVpnConfig({ network, fromNimbo, access, renewed, reload }: Props) {
+  const t = I18n.t;
+  const { router, vpnBaseInfo, wanConfig, lanConfig, accountMap, maxAccountNum } = access;
+  const { startAddr, endAddr, dns, secretKey } = vpnBaseInfo;
+  const [isShown, setShown] = useState(false);
+  const { askToEnd, isEnding } = useSwitchOff({
+    network,
+    fromNimbo,
+    keys: renewed,
+    title: t('sceneApply.closeVpnTitle'),
+    message: t('sceneApply.closeVpnText'),
+    work: () => {
+      trackEvent(eventRecords.evVpnClose, { productClass: router.productClass }, { gateWay: router });
+      return endRemoteAccess(network);
+    },
+    hasPush: false,
+  });
+  const edit = () =>
+    navigate('VpnConfig', {
+      ...{ network, isEdit: true, vpnBaseInfo, maxAccountNum, wanConfig, lanConfig, accountMap },
+      loadData: () => void reload(),
+    });
+  const users = Object.keys(accountMap);
+  return (
+    <>
+      <RunstatisticsData
+        statisticsArray={[
+          { txt: t('sceneApply.vpnUsers'), count: users.length, color: Colors.primary5 },
+          { txt: t('sceneApply.vpnFree'), count: Math.max(0, maxAccountNum - users.length), color: Colors.text4 },
+        ]}
+      />
+      <Rows title={t('sceneApply.vpnConnect')}>
+        <Row title={t('sceneApply.vpnServer')} value={`${wanConfig[0]?.ipaddr || UNKNOWN}`} />
+        <Row
+          title={t('sceneApply.vpnKey')}
+          value={secretKey ? (isShown ? secretKey : HIDDEN) : UNKNOWN}
+          right={<Iconfont name={isShown ? 'mimabukejian' : 'mimakejian'} size={22} color={Colors.text3} />}
+          onPress={() => setShown(!isShown)}
+          arrow={false}
+        />
+        <Row title={t('sceneApply.vpnAddresses')} value={startAddr ? `${startAddr} – ${endAddr}` : UNKNOWN} />
+        <Row title="DNS" value={dns || UNKNOWN} />
+        <Row title={t('sceneApply.vpnGuide')} onPress={() => navigate('VpnTerminalGuide')} />
+      </Rows>
+      <Rows title={t('NetSceneSmart.schemeConfig')}>
+        <SwitchRow title={t('sceneApply.vpnSwitch')} value loading={isEnding} onChange={askToEnd} />
+        <Row title={t('sceneApply.vpnSettings')} note={users.join(', ') || undefined} onPress={edit} />
+      </Rows>
+    </>
+  );
+}

@@ -1,0 +1,62 @@
+import type { SceneCardProps } from '#/components/scene/sceneCards';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { appEvents } from '#/core/events';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useSwitchOff } from '../../access/useSwitchOff';
+import { LinesInUse } from '../LinesInUse';
+import { endRoutes, readRoutes } from './policyRoutes';
+
+/** Which parts of the network have an Internet line of their own. */
+export default function PolicyRoute({ network, fromNimbo }: SceneCardProps) {
+  const t = I18n.t;
+  const key = ['policyRoutes', network.lnid];
+  const read = useRead(key, () => readRoutes(network));
+  const { askToEnd, isEnding } = useSwitchOff({
+    network,
+    fromNimbo,
+    keys: key,
+    title: t('sceneApply.endRoutesTitle'),
+    message: t('sceneApply.endRoutesText'),
+    work: () => endRoutes(network),
+    hasPush: false,
+  });
+  const edit = () => navigate('PolicyRouterSet', { network, fromNimbo });
+  const change = (isOn: boolean) => (isOn ? appEvents.emit('triggerPolicyRouter') : askToEnd());
+  return (
+    <>
+      <LinesInUse network={network} />
+      <Reading read={read} loading={<Skeleton kind="rows" />} failure={t('PolicyRouterSet.notRead')}>
+        {(routes) => (
+          <>
+            <Rows title={t('NetSceneSmart.schemeConfig')}>
+              <SwitchRow
+                title={t('sceneApply.policyRouter')}
+                value={routes.length > 0}
+                loading={isEnding}
+                onChange={change}
+              />
+            </Rows>
+            {routes.length ? (
+              <Rows title={t('common.configed')}>
+                {routes.map(({ lanIp, wanIp, lanDesc, wanAlias }) => (
+                  <Row
+                    key={`${lanIp} ${wanIp}`}
+                    title={lanDesc || lanIp}
+                    note={t('PolicyRouterSet.goWhichLine', { lineName: wanAlias })}
+                    onPress={edit}
+                  />
+                ))}
+              </Rows>
+            ) : null}
+          </>
+        )}
+      </Reading>
+    </>
+  );
+}

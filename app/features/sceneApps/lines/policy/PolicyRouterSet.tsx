@@ -1,0 +1,100 @@
+import { useState } from 'react';
+import { Text } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { ListPickerModal } from '#/components/overlay/ListPickerModal';
+import { Toast } from '#/components/overlay/Toast';
+import { Empty } from '#/components/screen/Empty';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { type } from '#/components/theme';
+import { cacuNetMaskNum } from '#/core/helpers/ipv4';
+import { back, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { SaveFoot } from '#/features/netSettings';
+import { lineTitle } from '../internetLines';
+import { changeRoutes, type PolicyPlan, type RouteChange, readPolicyPlan, type Segment } from './policyRoutes';
+
+type Props = ScreenProps<'PolicyRouterSet'>;
+
+/** By which Internet line each part of the network goes out. */
+export default function PolicyRouterSet({ route }: Props) {
+  const t = I18n.t;
+  const { network } = route.params;
+  useHeader({ title: t('PolicyRouterSet.title'), subtitle: network.networkName });
+  const read = useRead(['policyPlan', network.lnid, route.key], () => readPolicyPlan(network));
+  return (
+    <Reading
+      read={read}
+      failure={t('PolicyRouterSet.notRead')}
+      isEmpty={({ segments, lines }) => lines.length < 2 && segments.every(({ wanAlias }) => !wanAlias)}
+      empty={
+        <Screen>
+          <Empty icon="swap-horizontal" title={t('PolicyRouterSet.oneLine')} text={t('PolicyRouterSet.oneLineText')} />
+        </Screen>
+      }
+    >
+      {(plan) => <RoutesForm route={route} opened={plan} />}
+    </Reading>
+  );
+}
+
+function RoutesForm({ route, opened }: { route: Props['route']; opened: PolicyPlan }) {
+  const t = I18n.t;
+  const { network, loadData } = route.params;
+  const [{ segments, lines }] = useState(opened);
+  const [chosen, setChosen] = useState<Record<string, string>>({});
+  const [asked, setAsked] = useState<Segment>();
+  const lineOf = ({ lanIp, wanAlias }: Segment) => chosen[lanIp] ?? wanAlias;
+  const changes = segments.flatMap((segment): RouteChange[] => {
+    const alias = lineOf(segment);
+    return alias === segment.wanAlias ? [] : [{ segment, line: lines.find((line) => line.alias === alias) }];
+  });
+  const save = useWrite(
+    async () => {
+      const { left } = await changeRoutes(network, changes);
+      if (left) loadData?.();
+    },
+    ['policyRoutes', network.lnid],
+    () => {
+      Toast.success(t('common.saveConfigOk'));
+      back(route);
+    },
+    `policy routes ${network.lnid}`,
+  );
+  const anyLine = t('PolicyRouterSet.anyLine');
+  const titles = [anyLine, ...lines.map(lineTitle)];
+  const now = asked && lines.find(({ alias }) => alias === lineOf(asked));
+  return (
+    <Screen
+      foot={<SaveFoot fault={save.fault} isBusy={save.isBusy} disabled={!changes.length} onSave={() => save.run()} />}
+    >
+      <Text style={type.text}>{t('PolicyRouterSet.tip')}</Text>
+      <Rows>
+        {segments.map((segment) => (
+          <Row
+            key={segment.lanIp}
+            title={segment.lanDesc || segment.lanIp}
+            note={`${segment.lanIp}/${cacuNetMaskNum(segment.lanMask)}`}
+            value={lineOf(segment) || anyLine}
+            onPress={() => setAsked(segment)}
+          />
+        ))}
+      </Rows>
+      <ListPickerModal
+        isOpen={!!asked}
+        modalTitle={asked?.lanDesc || asked?.lanIp}
+        initItem={now ? lineTitle(now) : anyLine}
+        dataList={titles}
+        onCloseModal={(confirmed, choice) => {
+          setAsked(undefined);
+          if (!confirmed || !asked || !choice) return;
+          setChosen({ ...chosen, [asked.lanIp]: lines[choice.scrollIndex - 1]?.alias ?? '' });
+        }}
+      />
+    </Screen>
+  );
+}

@@ -1,0 +1,22 @@
+import { lazyScreen } from '#/core/lazyScreen';
+import type { ModuleScreenMap } from '#/core/routes';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+
+/** `loadData`: hears that it has been set up. */
+type Owner = { network: NetworkRecord; fromNimbo?: boolean; loadData?: () => void };
+
+declare module '#/core/navigation' {
+  interface Routes {
+    /** `isEdit`: it is in use already. */
+    BindWidthMonitor: Owner & { isEdit?: boolean };
+    PolicyRouterSet: Owner;
+  }
+}
+
+export const bandWidthMonitorRoutes = {
+  default: { default: { BindWidthMonitor: { screen: lazyScreen(() => import('./alarm/BindWidthMonitor')) } } },
+} satisfies ModuleScreenMap;
+
+export const policyRouteRoutes = {
+  default: { default: { PolicyRouterSet: { screen: lazyScreen(() => import('./policy/PolicyRouterSet')) } } },
+} satisfies ModuleScreenMap;

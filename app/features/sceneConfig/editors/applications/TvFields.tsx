@@ -1,0 +1,108 @@
+import { Text, View } from 'react-native';
+import { Card } from '#/components/screen/Card';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { Constant } from '#/core/constants/Constant';
+import { toast } from '#/core/helpers/toast';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { IptvItem } from '#/model/scene/config/SceneWorkConfig';
+import { IPTV_MARK } from '#/model/scene/config/scenePush';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { VlanField } from '../address/VlanField';
+import { LanPorts } from '../ports/LanPorts';
+import { deviceTitle, PortCard } from '../ports/PortCard';
+import { PortFields } from '../ports/PortFields';
+import type { Neighbour } from '../ports/portChoice';
+import type { ItemPorts } from '../ports/usePorts';
+import { pressTvPort } from './iptvPorts';
+
+/** Undefined: nothing is missing. `gateway`: it divides its ports itself. */
+export const missingForTv = (ports: ItemPorts, { kivSelected }: IptvItem, gateway: boolean): string | undefined => {
+  const words = (key: string) => I18n.t(`pageIPTV.${key}`);
+  if (gateway) {
+    if (!ports.marks.vuPortSelected.includes(IPTV_MARK)) return words('atLeastVuPort');
+    return kivSelected.length ? undefined : words('atLeastPanelAP');
+  }
+  if (!ports.devSelected.length) return words('pleaseSelectDevice');
+  return ports.hasPort ? undefined : words('atLeastOnePort');
+};
+
+type Props = {
+  network: NetworkRecord;
+  fromNimbo: boolean;
+  item: IptvItem;
+  onChange: (fields: Partial<IptvItem>) => void;
+  ports: ItemPorts;
+  /** The one that divides its ports itself; behind others the switches do. */
+  gateway?: DeviceRecord;
+  vuLinkTlDevPorts?: number[];
+  allItemList: Neighbour[];
+};
+
+/** Where television comes in, where its boxes are, and by which VLAN it goes from one to the other. */
+export function TvFields({ network, fromNimbo, item, onChange, ports, gateway, ...more }: Props) {
+  const t = I18n.t;
+  const { vuLinkTlDevPorts = [], allItemList } = more;
+  const { kivSelected, workName, vlan } = item;
+  const { vuPortSelected, lanPortIdList } = ports.marks;
+  const onLanPort = (place: number) => {
+    const marks = pressTvPort(vuPortSelected, place);
+    if (marks) ports.setMarks((now) => ({ ...now, vuPortSelected: marks }));
+    else toast.show(t('pageIPTV.atLeastPort'));
+  };
+  return (
+    <>
+      {gateway ? (
+        <>
+          <View>
+            <Text style={type.label}>{t('pageIPTV.selectOpticalModem')}</Text>
+            <Text style={type.note}>{t('pageIPTV.firstPort')}</Text>
+          </View>
+          <PortCard
+            device={gateway}
+            title={deviceTitle({
+              ...gateway,
+              name: (Constant.isIntlVersion() && gateway.aliasName) || gateway.name,
+            })}
+            lines={vuLinkTlDevPorts.includes(1) ? ['taken', 'managed'] : ['taken']}
+          >
+            <LanPorts
+              ports={lanPortIdList.map((id, place) => {
+                const mark = vuPortSelected[place] ?? -1;
+                const isChosen = mark === IPTV_MARK;
+                return {
+                  id,
+                  isChosen,
+                  isTaken: mark > 0 && !isChosen,
+                  isManaged: place > 0 && !!vuLinkTlDevPorts[place],
+                  isReserved: place === 0,
+                };
+              })}
+              onPress={onLanPort}
+            />
+          </PortCard>
+          <Rows note={t('pageIPTV.connectAPHelp')}>
+            <Row
+              title={t('pageIPTV.connectAP')}
+              value={
+                kivSelected.length || (
+                  <Text style={[type.text, { color: Colors.danger5 }]}>{t('pageIPTV.pleaseSelect')}</Text>
+                )
+              }
+              onPress={() => navigate('KivSelectPage', { network, fromNimbo, kivSelected, refresh: onChange })}
+            />
+          </Rows>
+        </>
+      ) : (
+        <PortFields {...{ ports, network, fromNimbo, workName, allItemList, vuLinkTlDevPorts }} />
+      )}
+      <Card>
+        <VlanField title="VLAN ID" vlan={vlan} onChange={(next) => onChange({ vlan: next })} />
+      </Card>
+    </>
+  );
+}

@@ -1,0 +1,98 @@
+import { useState } from 'react';
+import { StyleSheet, Text } from 'react-native';
+import { addressKeyboard } from '#/components/form/AddressFields';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Press } from '#/components/kit/Press';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Segments } from '#/components/screen/Segments';
+import { size, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { getGateway } from '#/core/helpers/ipv4';
+import { I18n } from '#/core/text/I18n';
+import { CheckedField, MaskField, withMask } from '#/features/sceneConfig';
+import type { IpRange, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { beginAt, leaveOut, leftOut } from './poolSums';
+
+export type Pool = { ipRange: IpRange; dhcpPosition?: SceneBusinessItem['dhcpPosition'] };
+
+/** The field keeps what was typed as long as it says the same as the range. */
+function LeftOutInput({ ipRange, onChange }: { ipRange: IpRange; onChange: (range: IpRange) => void }) {
+  const [typed, setTyped] = useState<string>();
+  const count = leftOut(ipRange);
+  return (
+    <Field label={I18n.t('NetSceneSmart.leftOut')} help={I18n.t('NetSceneSmart.leftOutHelp')}>
+      <Input
+        value={typed !== undefined && Number(typed) === count ? typed : `${count}`}
+        onChangeText={(text) => {
+          if (/\D/.test(text)) return;
+          setTyped(text);
+          onChange(leaveOut(ipRange, Number(text)));
+        }}
+        keyboardType="number-pad"
+        maxLength={5}
+      />
+    </Field>
+  );
+}
+
+type Props = {
+  value: Pool;
+  onChange: (change: Partial<Pool>) => void;
+  /** It can be chosen who gives the addresses out. */
+  canSetDhcpPosition?: boolean;
+};
+
+/** The addresses that the clients of a business get. */
+export function PoolFields({ value, onChange, canSetDhcpPosition }: Props) {
+  const t = I18n.t;
+  const { ipRange, dhcpPosition = 'GW' } = value;
+  const [isOpen, setOpen] = useState(false);
+  const set = (range: IpRange) => onChange({ ipRange: range });
+  const changeMask = (length: number) => {
+    const next = withMask(ipRange, length);
+    set({ ...next, ipaddr: getGateway(ipRange.ipaddr, next.netMask) || ipRange.ipaddr });
+  };
+  return (
+    <>
+      <CheckedField
+        label={t('NetSceneSmart.firstAddress')}
+        help={
+          ipRange.ipaddr ? t('NetSceneSmart.firstAddressHelp', { ipNum: ipRange.ipNum }) : t('IpManager.poolGivesNone')
+        }
+        value={ipRange.ipaddr}
+        rule="ip"
+        onChangeText={(text) => set(beginAt(ipRange, text.trim()))}
+        keyboardType={addressKeyboard}
+        maxLength={15}
+      />
+      {isOpen ? (
+        <>
+          <MaskField mask={ipRange.netMask} onChange={changeMask} />
+          <LeftOutInput ipRange={ipRange} onChange={set} />
+          {canSetDhcpPosition ? (
+            <Field label={t('renderHighSetting2.dhcpPosition')}>
+              <Segments
+                value={dhcpPosition}
+                onChange={(next) => onChange({ dhcpPosition: next })}
+                options={[
+                  { value: 'GW', label: t('picture.gateway') },
+                  { value: 'SW', label: t('picture.switch') },
+                ]}
+              />
+            </Field>
+          ) : null}
+        </>
+      ) : null}
+      <Press onPress={() => setOpen(!isOpen)} aria-expanded={isOpen} style={styles.toggle}>
+        <Text style={styles.link}>{t(isOpen ? 'NetSceneSmart.lessAddresses' : 'NetSceneSmart.moreAddresses')}</Text>
+        <Iconfont name={isOpen ? 'shang' : 'xia'} size={18} color={Colors.primary5} />
+      </Press>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  toggle: { flexDirection: 'row', alignItems: 'center', gap: space.xs, minHeight: size.touch, marginBottom: -space.s },
+  link: { ...type.label, color: Colors.primary5 },
+});

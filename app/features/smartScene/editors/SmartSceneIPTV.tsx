@@ -1,0 +1,34 @@
+import { useRef } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Empty } from '#/components/screen/Empty';
+import { Reading } from '#/components/screen/Reading';
+import { Screen } from '#/components/screen/Screen';
+import type { ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { getNetworkType } from '#/model/scene/config/getNetworkType';
+import { readTvPorts } from './saveTv';
+import { TvForm } from './TvForm';
+
+/** Television in a network that is a scene. */
+export default function SmartSceneIPTV({ route }: ScreenProps<'SmartSceneIPTV'>) {
+  const { params, key } = route;
+  const { network, initialData } = params;
+  // The form goes on with what it began with.
+  const first = useRef<Awaited<ReturnType<typeof readTvPorts>>>(undefined);
+  const read = useRead(['ports for television', network.lnid, key], async () => {
+    first.current ??= await readTvPorts(network, initialData);
+    return first.current;
+  });
+  useHeader({ title: I18n.t('pageIPTV.iptvAccessNet'), subtitle: network.networkName });
+  const hasPorts = !!read.data && (getNetworkType(network) === 'ovra' || read.data.loqDevList.length > 0);
+  return hasPorts && read.data ? (
+    <TvForm params={params} situation={read.data} />
+  ) : (
+    <Screen>
+      <Reading read={read} failure={I18n.t('pageSceneConfig.initializingFail')}>
+        {() => <Empty icon="television" title={I18n.t('NetSceneSmart.oneKovDisable')} />}
+      </Reading>
+    </Screen>
+  );
+}

@@ -1,0 +1,97 @@
+import { useRef, useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { ask } from '#/components/overlay/ask';
+import { Reading } from '#/components/screen/Reading';
+import { Screen } from '#/components/screen/Screen';
+import { replace, type ScreenProps } from '#/core/navigation';
+import { eventRecords, eventRecordType } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { SceneQuestionModal } from '#/features/sceneConfig';
+import { udfineItemStartId } from '#/model/scene/config/sceneDefaults';
+import { planKey } from '../area/readPlan';
+import { readPorts } from './readPorts';
+import { type Draft, removeWired } from './saveWired';
+import { withUnlisted } from './unlisted';
+import { WiredForm } from './WiredForm';
+
+/** One network of cables of a network that is a scene. */
+export default function SmartSceneLineNetConfig({ route }: ScreenProps<'SmartSceneLineNetConfig'>) {
+  const t = I18n.t;
+  const { params, key } = route;
+  const { network, fromNimbo = true, isEdit, initState, applicationList } = params;
+  const [all] = useState(() => withUnlisted(params.networkVlanDhcpList, params.allItemList));
+  const draft = useRef<Draft>({});
+  // The form goes on with what it began with.
+  const first = useRef<Awaited<ReturnType<typeof readPorts>>>(undefined);
+  const read = useRead(['ports of a wired business', network.lnid, key], async () => {
+    first.current ??= await readPorts(network, all, applicationList);
+    return first.current;
+  });
+  const [isExplained, setExplained] = useState(!!params.isFirstEnter);
+
+  const follow = (startSetTime: number) =>
+    replace('SmartSceneSetProcess', {
+      network,
+      fromNimbo,
+      ...eventRecordType.smartSceneBasic,
+      startTime: params.startTime,
+      startConfTime: Date.now(),
+      startSetTime,
+      allDeviceList: [],
+      updateData: params.getFinalState,
+      isFirstEnter: false,
+      loadData: params.loadData,
+      workType: 'lineNet',
+    });
+  const name = `wired business ${network.lnid} ${isEdit ? initState.vlan : 'new'}`;
+  const remove = useWrite(() => removeWired(params, draft.current), planKey(network), follow, name);
+  const pressDelete = () => {
+    trackEvent(eventRecords.evClickDelSmartSceneLineItem, {}, { network });
+    ask({
+      title: t('netInfo.deleteWifi', { name: initState.workName }),
+      message: t('NetSceneSmart.deleteWiredTip'),
+      buttons: [
+        { text: t('common.cancel'), style: 'cancel' },
+        { text: t('common.delete'), style: 'danger', onPress: () => remove.run() },
+      ],
+    });
+  };
+  const canDelete = isEdit && !params.onlyRead && initState.keyId >= udfineItemStartId;
+  useHeader({
+    title: t(`pageSceneLineNetItem.${isEdit ? 'edit' : 'add'}WiredNet`),
+    subtitle: network.networkName,
+    right: [
+      { label: t('components.help'), icon: 'yiwen', onPress: () => setExplained(true) },
+      ...(canDelete
+        ? [{ label: t('common.delete'), icon: 'shanchu', onPress: pressDelete, disabled: remove.isBusy }]
+        : []),
+    ],
+  });
+  return (
+    <>
+      {read.data ? (
+        <WiredForm
+          params={{ ...params, allItemList: all }}
+          situation={read.data}
+          draft={draft.current}
+          name={name}
+          onDone={follow}
+        />
+      ) : (
+        <Screen>
+          <Reading read={read} failure={t('pageSceneConfig.initializingFail')}>
+            {() => null}
+          </Reading>
+        </Screen>
+      )}
+      <SceneQuestionModal
+        network={network}
+        questionModal={isExplained ? 'lineNet' : ''}
+        onClosed={() => setExplained(false)}
+      />
+    </>
+  );
+}

@@ -1,0 +1,106 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { askName } from '#/components/overlay/askName';
+import { Empty } from '#/components/screen/Empty';
+import { Reading } from '#/components/screen/Reading';
+import { Screen } from '#/components/screen/Screen';
+import { space, type } from '#/components/theme';
+import { Constant } from '#/core/constants/Constant';
+import { toast } from '#/core/helpers/toast';
+import { back, type ScreenProps } from '#/core/navigation';
+import type { StoreState } from '#/core/store/types';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import type { SmartSceneBusiness } from '#/model/scene/smart/initSmartScene';
+import { _initSmartSceneName } from '#/model/scene/smart/sceneKeyList';
+import { getSmartSceneInt } from '#/services/cloud/smartScene';
+import { callInTenant } from '#/services/cloud/tenants';
+import { SceneCard, SceneTile } from './SceneCard';
+import { Suggestion } from './Suggestion';
+import { COMMON, checkAlias, saveAlias } from './sceneAlias';
+
+/** What a network is for: the cloud offers it other programmes then. */
+export default function SmartSceneSet({ route }: ScreenProps<'SmartSceneSet'>) {
+  const t = I18n.t;
+  const { network, setCurrentScene } = route.params;
+  const [first] = useSelector(({ internet }: StoreState) => internet.smartSceneArray as SmartSceneBusiness[]);
+  const [chosen, setChosen] = useState(first?.scene);
+  const read = useRead(['scenes', network.lnid], async () => {
+    const { success, msg, data } = await callInTenant(network, () => getSmartSceneInt(network));
+    return { success, msg, scenes: data ?? [] };
+  });
+  useHeader({ title: t('NetSceneSmart.sceneSwitchTitle'), subtitle: network.networkName });
+
+  const rename = useWrite(
+    (alias: string) => saveAlias(network, alias),
+    [],
+    () => {
+      toast.showCenterTips(t('sceneApply.editAliasNameSuccess'));
+    },
+  );
+  const alias = first?.alias ?? '';
+  const askForAlias = () =>
+    askName({
+      title: t('sceneApply.editName'),
+      tips: first?.scene === COMMON ? undefined : t('sceneApply.editNameDesc'),
+      name: alias,
+      check: checkAlias,
+      onConfirm: rename.run,
+    });
+  const scenes = (read.data?.scenes ?? []).map(({ sceneType, sceneTypeName, buinessList }) => ({
+    key: sceneType,
+    title: sceneTypeName || _initSmartSceneName(sceneType).sceneName,
+    programs: (buinessList ?? []).map(({ businessName }) => businessName),
+    isChecked: sceneType === chosen,
+  }));
+  const Scene = Constant.isIntlVersion() ? SceneTile : SceneCard;
+  const scene = scenes.find(({ isChecked }) => isChecked);
+  const choose = (next: (typeof scenes)[number]) => {
+    trackEvent(eventRecords.evToggleScene, next, { network });
+    setChosen(next.key);
+  };
+  const save = () => {
+    back(route);
+    if (scene) setCurrentScene?.(scene);
+  };
+  return (
+    <Screen
+      foot={
+        scenes.length ? (
+          <Button type="primary" onPress={save}>
+            {t('common.save')}
+          </Button>
+        ) : undefined
+      }
+    >
+      <Reading read={read} isEmpty={() => !scenes.length} empty={<Empty title={t('NetSceneSmart.noScenes')} />}>
+        {() => (
+          <>
+            <Text role="heading" style={type.text}>
+              {t('NetSceneSmart.sceneSetTips')}
+            </Text>
+            <View role="radiogroup" aria-label={t('NetSceneSmart.sceneSwitchTitle')} style={styles.grid}>
+              {scenes.map((one) => (
+                <Scene
+                  key={one.key}
+                  scene={one}
+                  onPress={() => choose(one)}
+                  {...(one.key === COMMON && { alias, onRename: askForAlias })}
+                />
+              ))}
+            </View>
+            <Suggestion network={network} />
+          </>
+        )}
+      </Reading>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({ grid: { flexDirection: 'row', flexWrap: 'wrap', gap: space.s } });

@@ -1,0 +1,80 @@
+import { useRef, useState } from 'react';
+import { StyleSheet, Text } from 'react-native';
+import { Button } from '#/components/kit/Button';
+import { getImage } from '#/components/picture/getImage';
+import { Picture } from '#/components/picture/Picture';
+import { Card } from '#/components/screen/Card';
+import { Screen } from '#/components/screen/Screen';
+import { type } from '#/components/theme';
+import { toast } from '#/core/helpers/toast';
+import { type Routes, replace } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { missingForTv, TvFields, usePorts } from '#/features/sceneConfig';
+import { checkItemParams } from '#/model/scene/config/checkItems';
+import { getNetworkType } from '#/model/scene/config/getNetworkType';
+import type { IptvItem } from '#/model/scene/config/SceneWorkConfig';
+import { planKey } from '../area/readPlan';
+import type { PortSituation } from './readPorts';
+import { saveTv, type TvDraft } from './saveTv';
+
+type Props = { params: Routes['SmartSceneIPTV']; situation: PortSituation };
+
+/** The way of television through the network. */
+export function TvForm({ params, situation }: Props) {
+  const t = I18n.t;
+  const { network, fromNimbo = true, initialData, allItemList = [], loadData } = params;
+  const { gateWayInfo, vuLinkTlDevPorts } = situation;
+  const [item, setItem] = useState<IptvItem>(() => ({ ...structuredClone(initialData), isOpen: true }));
+  const change = (fields: Partial<IptvItem>) => setItem((now) => ({ ...now, ...fields }));
+  const isOvra = getNetworkType(network) === 'ovra';
+  const ports = usePorts(item, situation, situation.loqDevList);
+  const draft = useRef<TvDraft>({});
+
+  const follow = (startSetTime: number) =>
+    replace('SmartSceneSetProcess', {
+      network,
+      fromNimbo,
+      startSetTime,
+      allDeviceList: [],
+      isFirstEnter: false,
+      loadData,
+    });
+  const save = useWrite(
+    () => saveTv(params, item, { before: situation, now: ports.marks }, draft.current),
+    planKey(network),
+    follow,
+    `television ${network.lnid}`,
+  );
+  const pressSave = () => {
+    trackEvent(eventRecords.evClickSaveSmartSceneIptv, {}, { network });
+    const { success, msg } = checkItemParams(item, allItemList);
+    const fault = success ? missingForTv(ports, item, isOvra) : msg;
+    if (fault) return toast.showCenterTips(fault);
+    save.run();
+  };
+  const kind = isOvra ? 'ovra_iptv' : 'knet_iptv';
+  return (
+    <Screen
+      foot={
+        <Button type="primary" loading={save.isBusy} onPress={pressSave}>
+          {t('common.save')}
+        </Button>
+      }
+    >
+      <Card>
+        <Picture source={getImage(`SceneConfig20_QsModalBox2_${kind}`)} style={styles.picture} />
+        <Text style={type.text}>{t(`sceneQuestion.${kind}`)}</Text>
+      </Card>
+      <TvFields
+        {...{ network, fromNimbo, item, ports, vuLinkTlDevPorts, allItemList }}
+        gateway={isOvra ? gateWayInfo : undefined}
+        onChange={change}
+      />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({ picture: { width: '100%', maxWidth: 280, alignSelf: 'center' } });

@@ -1,0 +1,117 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { Screen } from '#/components/screen/Screen';
+import { space, type } from '#/components/theme';
+import { toast } from '#/core/helpers/toast';
+import type { Routes } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { CheckedField, PortFields, type PortMarks, usePorts } from '#/features/sceneConfig';
+import { markOf } from '#/model/scene/config/SceneSwitch';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { planKey } from '../area/readPlan';
+import { usePoolOffer } from '../area/usePoolOffer';
+import { VlanIpRangeInput } from '../area/VlanIpRangeInput';
+import { portsWith } from './ownPorts';
+import type { readPorts } from './readPorts';
+import { type Draft, faultOfWired, saveWired } from './saveWired';
+
+type Props = {
+  params: Routes['SmartSceneLineNetConfig'];
+  situation: Awaited<ReturnType<typeof readPorts>>;
+  draft: Draft;
+  /** Of the write: one at a time, whether it saves or deletes. */
+  name: string;
+  onDone: (startSetTime: number) => void;
+};
+
+/** Pools that cables use already are nobody else's to take. */
+const isOffered = ({ networkType = '' }) => !/^(ALL|WIRED)$/.test(networkType);
+
+/** Unmanaged devices may have gone since the business was set up. */
+const withKnown = (item: SceneBusinessItem, { virtualDevList }: Props['situation']): SceneBusinessItem => ({
+  ...structuredClone(item),
+  isOpen: true,
+  virtualDevSelected: (item.virtualDevSelected ?? []).filter(
+    ({ nodeSn }) => !virtualDevList || virtualDevList.some((node) => node.nodeSn === nodeSn),
+  ),
+});
+
+/** The name, the ports and the addresses of a network of cables. */
+export function WiredForm({ params, situation, draft, name, onDone }: Props) {
+  const t = I18n.t;
+  const { network, fromNimbo = true, isEdit, initState, allItemList, networkVlanDhcpList, wanVlanList } = params;
+  const { loqDevList, gateWayInfo, vuLinkTlDevPorts } = situation;
+  const [first] = useState(() => withKnown(initState, situation));
+  const [item, setItem] = useState(first);
+  const change = (fields: Partial<SceneBusinessItem>) => setItem((now) => ({ ...now, ...fields }));
+  const gwDevList = gateWayInfo ? [gateWayInfo] : [];
+  const ports = usePorts(item, situation, loqDevList.length ? loqDevList : gwDevList);
+  const pool = usePoolOffer({ ...params, networkVlanDhcpList: networkVlanDhcpList.filter(isOffered) }, item, change);
+  const save = useWrite(
+    () => saveWired(params, item, { before: situation, now: ports.marks }, wanVlanList, draft),
+    planKey(network),
+    onDone,
+    name,
+  );
+
+  const portsIn = (marks: PortMarks) => [...portsWith(marks, markOf(first))].sort().join();
+  const isUnchanged = JSON.stringify(item) === JSON.stringify(first) && portsIn(situation) === portsIn(ports.marks);
+  const faultOf = () => {
+    const present = allItemList.find(({ key }) => key === item.key);
+    const fault = faultOfWired(item, networkVlanDhcpList, allItemList, present, wanVlanList);
+    if (fault || ports.virtualDevSelected.length) return fault;
+    if (!ports.devSelected.length) return t('pageSceneLineNetItem.pleaseSelectDevice');
+    return ports.hasPort ? undefined : t('pageSceneLineNetItem.atLeastOnePort');
+  };
+  const pressSave = () => {
+    if (pool.isAsking() || pool.offer(item.vlan)) return;
+    trackEvent(eventRecords.evClickSaveSmartSceneLineItem, { isEdit }, { network });
+    const fault = faultOf();
+    if (fault) return toast.showCenterTips(fault, 2000);
+    save.run();
+  };
+  return (
+    <Screen
+      foot={
+        params.onlyRead ? undefined : (
+          <View style={styles.foot}>
+            <Text style={type.note}>{t('NetSceneSmart.wiredEffect')}</Text>
+            <Button type="primary" loading={save.isBusy} disabled={isEdit && isUnchanged} onPress={pressSave}>
+              {t('common.save')}
+            </Button>
+          </View>
+        )
+      }
+    >
+      <Card>
+        <CheckedField
+          label={t('pageSceneWirelessItem.remarkName')}
+          required
+          value={item.workName}
+          rule="aliasName"
+          onChangeText={(workName) => change({ workName })}
+          placeholder={t('pageSceneWirelessItem.remarkNetName')}
+        />
+      </Card>
+      <PortFields
+        {...{ ports, network, fromNimbo, allItemList, gwDevList, vuLinkTlDevPorts }}
+        workName={item.workName}
+        hasTopoSuccess={params.hasTopoSuccess}
+        virtualDevList={situation.virtualDevList ?? item.virtualDevSelected}
+      />
+      <VlanIpRangeInput
+        value={item}
+        onChange={change}
+        onEndEditingVlan={pool.offer}
+        canSetDhcpPosition={params.canSetDhcpPostion}
+      />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({ foot: { gap: space.m } });

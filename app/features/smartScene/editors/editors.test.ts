@@ -1,0 +1,223 @@
+import { type Asked, useFaultyLine } from '#/model/faultyLine.fixture';
+import { perpareCommonData } from '#/model/prepare/perpareCommonData';
+import { markOf, portsOf, withPorts } from '#/model/scene/config/SceneSwitch';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { getSmartSceneIptvInfo } from '#/model/scene/smart/getSmartSceneIptvInfo';
+import { IPTV_MARK } from '#/model/scene/smart/initSmartSceneGwInfo';
+import { setSmartSceneLineNet } from '#/model/scene/smart/wiredWrites';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { useSimulator } from '#/testing/simulator';
+import type { Device } from '../../../../simulator/world';
+import { newBusiness } from '../area/openBusiness';
+import { inUse, readPlan } from '../area/readPlan';
+import { type PortSituation, readPorts } from './readPorts';
+import { readTvPorts, saveTv } from './saveTv';
+import { type Draft, removeWired, saveWired } from './saveWired';
+import { withUnlisted } from './unlisted';
+
+const sim = useSimulator();
+const line = useFaultyLine(sim);
+
+beforeAll(async () => {
+  for (const name of ['log', 'debug'] as const) jest.spyOn(console, name).mockImplementation(() => {});
+  await signIn();
+});
+beforeEach(() => line.mend());
+
+const prepared = async (lnid: string): Promise<NetworkRecord> => {
+  const network = networkOf(sim, lnid);
+  await perpareCommonData(network, true, false);
+  return network;
+};
+const deviceOf = (lnid: string, type: string) =>
+  sim.world.devices.find(({ networkId, productType }) => networkId === lnid && productType === type) as Device;
+const busy = (part: string) => (asked: Asked) =>
+  asked.method !== 'GET' && asked.route.includes(part) ? { code: 9, msg: 'busy' } : undefined;
+
+/** The situation after the user has pressed these ports of the first switch. */
+const pressed = (before: PortSituation, item: SceneBusinessItem, chosen: number[]): PortSituation => ({
+  ...before,
+  loqDevList: before.loqDevList.map((one) =>
+    withPorts(one, (port) => ({ ...port, portSelectStatus: chosen.includes(port.port) ? markOf(item) : -1 })),
+  ),
+});
+
+describe('a network of cables', () => {
+  const OFFICE = 'maplestreet001';
+  const vlanAt = (port: number) => deviceOf(OFFICE, 'LOQ').ports[port]?.vlan;
+  const all = async (network: NetworkRecord) => {
+    const { wirelessList, lineNetList } = await readPlan(network);
+    return inUse([...wirelessList, ...lineNetList]);
+  };
+  const begin = async (workName: string) => {
+    const network = await prepared(OFFICE);
+    const initState = { ...newBusiness(network, await readPlan(network), 'lineNet'), workName };
+    const before = await readPorts(network, await all(network));
+    const free = portsOf(before.loqDevList[0] ?? { serialNumber: '' })
+      .filter(({ hasLinkTolvarDev, uplink, vlan }) => !hasLinkTolvarDev && !uplink && Number(vlan) === 1)
+      .map(({ port }) => port);
+    return { network, initState, before, free };
+  };
+  const present = async (network: NetworkRecord, workName: string) =>
+    (await all(network)).find((one) => one.workName === workName) as SceneBusinessItem;
+
+  test('is finished by a second try, keeps the ports that a colleague gave it, and goes again', async () => {
+    const { network, initState, before, free } = await begin('Tills');
+    const [first = 0, second = 0, third = 0] = free;
+    const form = { network, isEdit: false, initState };
+    const draft: Draft = {};
+    const ports = { before, now: pressed(before, initState, [first, second]) };
+    line.fault = busy('swvlanport');
+    await expect(saveWired(form, initState, ports, [], draft)).rejects.toThrow('busy');
+    line.mend();
+    await saveWired(form, initState, ports, [], draft);
+    const vlan = Number(initState.vlan);
+    expect([first, second, third].map(vlanAt)).toEqual([vlan, vlan, 1]);
+
+    const item = await present(network, 'Tills');
+    const opened = await readPorts(network, await all(network));
+    Object.assign(deviceOf(OFFICE, 'LOQ').ports[third] ?? {}, { vlan });
+    deviceOf(OFFICE, 'LOQ').documents.cloudPorts = undefined;
+    const edit = { network, isEdit: true, initState: item };
+    const moved = { ...item, vlan: '55', ipRange: { ...item.ipRange, ipaddr: '192.168.55.2' } };
+    await saveWired(edit, moved, { before: opened, now: pressed(opened, item, [first]) }, [], {});
+    expect([first, second, third].map(vlanAt)).toEqual([55, 1, 55]);
+    expect((await readPlan(network)).vlans.map(({ vlanId }) => vlanId)).not.toContain(vlan);
+
+    await removeWired({ network, initState: await present(network, 'Tills') });
+    expect([first, second, third].map(vlanAt)).toEqual([1, 1, 1]);
+    await expect(saveWired(edit, moved, ports, [], {})).rejects.toThrow('Tills');
+    expect((await readPlan(network)).vlans.map(({ vlanId }) => vlanId)).not.toContain(55);
+  });
+
+  test('keeps what a colleague gave it and gets what the user has settled on, also by a second try', async () => {
+    const { network, initState, before, free } = await begin('Lifts');
+    const [first = 0, second = 0, third = 0] = free;
+    const created = { before, now: pressed(before, initState, [first]) };
+    await saveWired({ network, isEdit: false, initState }, initState, created, [], {});
+    const item = await present(network, 'Lifts');
+    const edit = { network, isEdit: true, initState: item };
+    const opened = await readPorts(network, await all(network));
+    const ports = { before: opened, now: pressed(opened, item, [first, second]) };
+    Object.assign(deviceOf(OFFICE, 'LOQ').ports[third] ?? {}, { vlan: Number(item.vlan) });
+    deviceOf(OFFICE, 'LOQ').documents.cloudPorts = undefined;
+
+    const draft: Draft = {};
+    const moved = { ...item, vlan: '56', ipRange: { ...item.ipRange, ipaddr: '192.168.56.2' } };
+    line.fault = busy('swvlanport');
+    await expect(saveWired(edit, moved, ports, [], draft)).rejects.toThrow('busy');
+    line.mend();
+    await saveWired(edit, item, ports, [], draft);
+    const vlan = Number(item.vlan);
+    expect([first, second, third].map(vlanAt)).toEqual([vlan, vlan, vlan]);
+    expect((await readPlan(network)).vlans.map(({ vlanId }) => vlanId)).not.toContain(56);
+    await removeWired({ network, initState: await present(network, 'Lifts') });
+  });
+
+  test('is refused in the VLAN of another one, and deleted only while it is the same', async () => {
+    const { network, initState, before, free } = await begin('Cameras');
+    const ports = { before, now: pressed(before, initState, free.slice(0, 1)) };
+    await saveWired({ network, isEdit: false, initState }, initState, ports, [], {});
+    const next = await begin('Doors');
+    const taken = { ...next.initState, vlan: initState.vlan, ipRange: initState.ipRange };
+    const form = { network, isEdit: false, initState: next.initState };
+    await expect(saveWired(form, taken, ports, [], {})).rejects.toThrow('VLAN');
+    const own = await present(network, 'Cameras');
+    await expect(removeWired({ network, initState: { ...own, workName: 'Before' } })).rejects.toThrow('Cameras');
+    await removeWired({ network, initState: own });
+  });
+
+  test("keeps out of the VLANs that aren't listed: of two with one name the first, and television's", async () => {
+    const { network, initState, before, free } = await begin('Desks');
+    const [first = 0, second = 0, third = 0] = free;
+    const save = (item: SceneBusinessItem, port: number) => {
+      const ports = { before, now: pressed(before, item, [port]) };
+      return saveWired({ network, isEdit: false, initState: item }, item, ports, [], {});
+    };
+    await save(initState, first);
+    const ipRange = { ...initState.ipRange, ipaddr: '192.168.66.1' };
+    const namesake = { ...initState, vlan: '66', ipRange };
+    await expect(save(namesake, second)).rejects.toThrow('name');
+    await setSmartSceneLineNet(network, namesake, undefined, pressed(before, namesake, [second]));
+    expect((await all(network)).filter(({ workName }) => workName === 'Desks')).toMatchObject([{ vlan: '66' }]);
+
+    const { vlans } = await readPlan(network);
+    const every = withUnlisted(vlans, await all(network));
+    const hidden = every.find(({ vlan }) => vlan === initState.vlan) as SceneBusinessItem;
+    const { loqDevList } = await readPorts(network, every);
+    const marks = portsOf(loqDevList[0] ?? { serialNumber: '' });
+    expect(marks.find(({ port }) => port === first)?.portSelectStatus).toBe(markOf(hidden));
+
+    const other = (await begin('Doors')).initState;
+    const range = { ...other.ipRange, ipaddr: '192.168.77.1' };
+    await expect(save({ ...other, vlan: initState.vlan, ipRange: range }, third)).rejects.toThrow('VLAN');
+    await expect(save({ ...other, workName: 'IPTV' }, third)).rejects.toThrow('IPTV');
+    await removeWired({ network, initState: hidden });
+    await removeWired({ network, initState: await present(network, 'Desks') });
+    expect([first, second, third].map(vlanAt)).toEqual([1, 1, 1]);
+  });
+
+  test('takes LAN ports of a gateway that has no switch', async () => {
+    const network = await prepared('cedarlane00001');
+    const initState = { ...newBusiness(network, await readPlan(network), 'lineNet'), workName: 'Garage' };
+    const before = await readPorts(network, await all(network));
+    expect(before.loqDevList).toEqual([]);
+    const vuPortSelected = before.vuPortSelected.with(2, markOf(initState));
+    const form = { network, isEdit: false, initState };
+    await saveWired(form, initState, { before, now: { ...before, vuPortSelected } }, [], {});
+    const item = await present(network, 'Garage');
+    expect(item.devSelected[0]?.vuPorts?.[2]).toBe(1);
+    const opened = await readPorts(network, await all(network));
+    expect(opened.vuPortSelected[2]).toBe(markOf(item));
+    await removeWired({ network, initState: item });
+  });
+});
+
+test("television takes one port of the gateway, and keeps a colleague's access point", async () => {
+  const lnid = 'maplestreet001';
+  const network = await prepared(lnid);
+  const points = sim.world.devices
+    .filter(({ networkId, productType }) => networkId === lnid && productType === 'KIV')
+    .map(({ serialNumber }) => serialNumber);
+  const save = async (places: number[], kivSelected: string[], meanwhile = async () => {}) => {
+    const initialData = await getSmartSceneIptvInfo(network);
+    const before = await readTvPorts(network, initialData);
+    await meanwhile();
+    const vuPortSelected = before.vuPortSelected.map((_, place) => (places.includes(place) ? IPTV_MARK : -1));
+    const item = { ...initialData, isOpen: true, kivSelected };
+    await saveTv({ network, initialData }, item, { before, now: { ...before, vuPortSelected } }, {});
+    return getSmartSceneIptvInfo(network);
+  };
+  const [first = '', second = '', third = ''] = points;
+  expect(await save([2], [first])).toMatchObject({ isOpen: true, kivSelected: [first] });
+  const after = await save([1], [second], async () => void (await save([2], [first, third])));
+  expect(after.kivSelected.toSorted()).toEqual([second, third].toSorted());
+  expect(after.devSelected[0]?.vuPorts).toEqual([0, 1, 0, 0]);
+});
+
+test('television behind a router of command lines comes by ports of switches', async () => {
+  const network = await prepared('maplestreet001');
+  const [gateway] = network.gwLayerDevices ?? [];
+  Object.assign(gateway ?? {}, { productType: 'GATEWAY' });
+  const initialData = await getSmartSceneIptvInfo(network);
+  const before = await readTvPorts(network, initialData);
+  const free = portsOf(before.loqDevList[0] ?? { serialNumber: '' }).find(
+    ({ hasLinkTolvarDev, uplink }) => !hasLinkTolvarDev && !uplink,
+  );
+  const loqDevList = before.loqDevList.map((one) =>
+    withPorts(one, (port) => ({ ...port, portSelectStatus: port.port === free?.port ? markOf(initialData) : -1 })),
+  );
+  await saveTv(
+    { network, initialData },
+    { ...initialData, isOpen: true },
+    { before, now: { ...before, loqDevList } },
+    {},
+  );
+  const { devSelected, vlan } = await getSmartSceneIptvInfo(network);
+  expect(devSelected).toEqual([{ serialNumber: before.loqDevList[0]?.serialNumber }]);
+  const carrying = deviceOf('maplestreet001', 'LOQ').ports.flatMap((port, place) =>
+    `${port.vlan}` === vlan ? [place] : [],
+  );
+  expect(carrying).toEqual([free?.port]);
+});

@@ -1,0 +1,65 @@
+import type { PortMarks } from '#/features/sceneConfig';
+import { FREE, markOf, portsOf, type SceneSwitch, withPorts } from '#/model/scene/config/SceneSwitch';
+
+// Which ports a business has. Its form shows them as they were when it was opened; a colleague may have changed others since.
+
+const atSwitch = (sn: string, port: number) => `${sn} ${port}`;
+const atGateway = (place: number) => `LAN ${place}`;
+
+/** The ports that carry the mark. */
+export const portsWith = (
+  { loqDevList, vuPortSelected }: Omit<PortMarks, 'lanPortIdList'>,
+  mark: number,
+): Set<string> =>
+  new Set([
+    ...loqDevList.flatMap((one) =>
+      portsOf(one).flatMap(({ port, portSelectStatus }) =>
+        portSelectStatus === mark ? [atSwitch(one.serialNumber, port)] : [],
+      ),
+    ),
+    ...vuPortSelected.flatMap((one, place) => (one === mark ? [atGateway(place)] : [])),
+  ]);
+
+/** A try that broke off: the ports that the user wanted, and those that the business would have had beside a colleague's. */
+export type PortTry = { wanted: Set<string>; given: Set<string> };
+
+/** `shown`: as the form began, and at each try; empty: the business gets exactly the ports of `wanted`. */
+export type PortWish = PortTry & { shown: Set<string>[] };
+
+/** `before`: who had which port when the form was opened. */
+export type PortChange = { before: PortMarks; now: PortMarks };
+
+export const wishOf = ({ before, now }: PortChange, mark: number, tries: PortTry[] = []): PortWish => ({
+  shown: [portsWith(before, mark), ...tries.map(({ wanted }) => wanted)],
+  wanted: portsWith(now, mark),
+  given: tries.at(-1)?.given ?? new Set(),
+});
+
+const settle =
+  ({ shown, wanted, given }: PortWish) =>
+  (id: string, isNow: boolean) => {
+    const isUntouched = shown.length > 0 && shown.every((had) => had.has(id) === wanted.has(id));
+    return isUntouched ? isNow || given.has(id) : wanted.has(id);
+  };
+
+/** The switches as they are now, with the ports marked that the business gets or keeps. `vlan`: where it is now. */
+export const markSwitchPorts = <S extends SceneSwitch>(
+  switches: S[],
+  wish: PortWish,
+  keyId: number,
+  vlan?: string,
+): S[] => {
+  const isOwn = settle(wish);
+  return switches.map((one) =>
+    withPorts(one, (port) => {
+      const isTaken = isOwn(atSwitch(one.serialNumber, port.port), `${port.vlan}` === vlan);
+      return { ...port, portSelectStatus: isTaken ? markOf({ keyId }) : FREE };
+    }),
+  );
+};
+
+/** The same for the gateway's LAN ports. `isIn`: whether the business has one now. */
+export const markLanPorts = (isIn: boolean[], wish: PortWish, mark: number): number[] => {
+  const isOwn = settle(wish);
+  return isIn.map((isNow, place) => (isOwn(atGateway(place), isNow) ? mark : FREE));
+};

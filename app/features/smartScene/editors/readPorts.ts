@@ -1,0 +1,46 @@
+import type { PortMarks } from '#/features/sceneConfig';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { lanNumbers } from '#/model/scene/config/lanNumbers';
+import type { SceneApplicationItem, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { type GatewaySituation, initSmartSceneGwInfo } from '#/model/scene/smart/initSmartSceneGwInfo';
+import { initSmartSceneSwList } from '#/model/scene/smart/switchPanels';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { callInTenant } from '#/services/cloud/tenants';
+import { getVirtualDevList, type VirtualDevice } from '#/services/cloud/topology';
+
+/** The ports of a network, and who has them. */
+export type PortSituation = PortMarks & {
+  gateWayInfo?: DeviceRecord;
+  /** 1 for each LAN port on which a managed device hangs. */
+  vuLinkTlDevPorts: number[];
+};
+
+export const demandDone = <T extends { code: number; msg: string }>(outcome: T): T => {
+  if (outcome.code !== 0) throw new Error(outcome.msg);
+  return outcome;
+};
+
+export const situationOf = (gateway: GatewaySituation, loqDevList: PortMarks['loqDevList'] = []): PortSituation => ({
+  loqDevList,
+  vuPortSelected: gateway.vuPortSelected ?? [],
+  lanPortIdList: lanNumbers(gateway.gwPortStatusList),
+  gateWayInfo: gateway.gateWayInfo,
+  vuLinkTlDevPorts: gateway.vuLinkTlDevPorts ?? [],
+});
+
+/** For a wired business. `virtualDevList`: left out while the cloud doesn't tell of devices without management. */
+export const readPorts = async (
+  network: NetworkRecord,
+  all: SceneBusinessItem[],
+  applications: SceneApplicationItem[] = [],
+): Promise<PortSituation & { virtualDevList?: VirtualDevice[] }> => {
+  const wired = all.filter(({ workType }) => workType === 'lineNet');
+  const [switches, gateway, nodes] = await Promise.all([
+    initSmartSceneSwList(network, true, wired),
+    initSmartSceneGwInfo(network, wired, applications, true),
+    callInTenant(network, () => getVirtualDevList(network.nimboGroupId)),
+  ]);
+  const { loqDevList } = demandDone(switches);
+  const virtualDevList = nodes.success ? (nodes.nodeList ?? []) : undefined;
+  return { ...situationOf(demandDone(gateway), loqDevList), virtualDevList };
+};

@@ -1,0 +1,42 @@
+import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { defaultLineNetItem, IPTV_NAME } from '#/model/scene/config/sceneDefaults';
+import { newIptv } from '#/model/scene/smart/getSmartSceneIptvInfo';
+import { nameOf, positionOf, transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
+import type { VlanPool } from '#/services/cloud/smartScene';
+
+/** Keeps their marks apart from those of the businesses that are listed. */
+const BEYOND = 10_000;
+
+const unlisted = (vlans: VlanPool[], businesses: SceneBusinessItem[]): SceneBusinessItem[] =>
+  vlans.flatMap((record) => {
+    const { vlanId, desc, networkType = '', swDhcpPoolSn, gwDhcpPoolSn } = record;
+    const vlan = `${vlanId}`;
+    const isTelevision = desc === IPTV_NAME;
+    const isWired = isTelevision || /^(ALL|WIRED)$/.test(networkType);
+    const isListed = businesses.some((item) => item.workType === 'lineNet' && item.vlan === vlan);
+    if (!isWired || isListed || isDefaultVlan(Number(vlanId))) return [];
+    const item = { ...defaultLineNetItem, vlan };
+    return [
+      {
+        ...item,
+        key: `VLAN ${vlan}`,
+        keyId: isTelevision ? newIptv().keyId : BEYOND + Number(vlanId),
+        isOpen: true,
+        workName: nameOf(vlans, Number(vlanId), `VLAN ${vlan}`),
+        networkType,
+        dhcpPosition: positionOf(record),
+        dhcpPoolSn: swDhcpPoolSn || gwDhcpPoolSn || '',
+        ipRange: transSceneIpConfig(vlans, item),
+      },
+    ];
+  });
+
+/**
+ * The businesses, and the VLANs of cables that their list lacks: of those with one name it holds the last, and television is
+ * none. Their numbers and ports are taken all the same.
+ */
+export const withUnlisted = (vlans: VlanPool[], businesses: SceneBusinessItem[]): SceneBusinessItem[] => [
+  ...businesses,
+  ...unlisted(vlans, businesses),
+];

@@ -1,0 +1,106 @@
+import { useState } from 'react';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Press } from '#/components/kit/Press';
+import { Tabs } from '#/components/screen/Tabs';
+import { radius, space, tones, type } from '#/components/theme';
+import { I18n } from '#/core/text/I18n';
+import type { BusinessAbnormality, BusinessDetail, BusinessDhcp } from '#/services/cloud/businessMap';
+
+const words = (key: string) => I18n.t(`SmartSceneBusinessTopo.${key}`);
+
+const Line = ({ name, value, isFew }: { name: string; value?: string; isFew?: boolean }) => (
+  <View style={styles.line}>
+    <Text style={styles.label}>{words(name)}</Text>
+    <Text style={[styles.value, isFew && styles.few]}>{value || '--'}</Text>
+  </View>
+);
+
+/** Who gives out which addresses, and how many are left. */
+function Dhcp({ svi, sn, startIp = '', endIp = '', dhcpUsedNum, runningOutOfDhcp, leaseMins }: Partial<BusinessDhcp>) {
+  const use = [
+    `${dhcpUsedNum ?? 0}`,
+    runningOutOfDhcp && words('runOut'),
+    `${words('ipLeaseMins')} ${leaseMins ? `${leaseMins} ${I18n.t('common.minute')}` : '--'}`,
+  ];
+  return (
+    <View style={styles.block}>
+      <Line name="ipSvi" value={svi} />
+      <Line name="ipDhcpSn" value={sn} />
+      <Line name="ipDhcp" value={`${startIp} ~ ${endIp}`} />
+      <Line name="ipUsedNum" value={use.filter(Boolean).join(' · ')} isFew={runningOutOfDhcp} />
+    </View>
+  );
+}
+
+type Props = {
+  detail: BusinessDetail;
+  startsOnFaults: boolean;
+  onOpenFault: (fault: BusinessAbnormality) => void;
+};
+
+/** What the cloud knows of a VLAN: its addresses, and what is wrong in it. */
+export function BusinessInfo({ detail: { dhcpInfo, abnormalList }, startsOnFaults, onOpenFault }: Props) {
+  const t = I18n.t;
+  const [isOnFaults, setOnFaults] = useState(startsOnFaults);
+  return (
+    <View style={styles.panel}>
+      <View style={styles.tabs}>
+        <Tabs
+          value={isOnFaults ? 1 : 0}
+          onChange={(next) => setOnFaults(next === 1)}
+          tabs={[
+            { value: 0, label: t('common.config') },
+            { value: 1, label: t('notice.warn'), count: abnormalList.length || undefined },
+          ]}
+        />
+      </View>
+      {isOnFaults ? (
+        <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.faults}>
+          {abnormalList.length ? (
+            abnormalList.map((fault, at) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: two faults can be alike
+              <Press key={at} onPress={() => onOpenFault(fault)} style={styles.fault}>
+                <Text style={styles.name}>{`${t('common.abnormal')} ${at + 1}`}</Text>
+                <Text numberOfLines={2} style={type.text}>
+                  {fault.desc}
+                </Text>
+              </Press>
+            ))
+          ) : (
+            <Text style={type.text}>{words('noFault')}</Text>
+          )}
+        </ScrollView>
+      ) : (
+        <ScrollView style={styles.config}>
+          {dhcpInfo.length ? (
+            // biome-ignore lint/suspicious/noArrayIndexKey: they have no name of their own
+            dhcpInfo.map((one, at) => <Dhcp key={at} {...one} />)
+          ) : (
+            <Text style={type.text}>{words('noDhcp')}</Text>
+          )}
+        </ScrollView>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  // On narrow phones one of the lines takes two.
+  panel: { maxHeight: 168 },
+  tabs: { flexShrink: 0 },
+  config: { flexGrow: 0, flexShrink: 1 },
+  block: { gap: 2, paddingVertical: space.xs },
+  line: { flexDirection: 'row', gap: space.s },
+  label: { ...type.text, color: tones.neutral.text, width: 88 },
+  value: { ...type.text, flex: 1 },
+  few: { color: tones.warning.text, fontWeight: '600' },
+  faults: { gap: space.s, paddingVertical: space.s },
+  fault: {
+    width: 220,
+    gap: 2,
+    padding: space.m,
+    borderRadius: radius.tile,
+    backgroundColor: tones.warning.ground,
+  },
+  name: { ...type.label, color: tones.warning.text },
+});

@@ -1,0 +1,116 @@
+import { Image, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Button } from '#/components/kit/Button';
+import { ModalSheet } from '#/components/overlay/ModalSheet';
+import { SheetHead } from '#/components/overlay/SheetHead';
+import { Reading } from '#/components/screen/Reading';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { space, type } from '#/components/theme';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { deviceTypeImg } from '#/model/catalog/productCatalog';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { getSwDevPanel } from '#/model/scene/smart/switchPanels';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { BusinessAbnormality } from '#/services/cloud/businessMap';
+import { type GatewayPort, getGwPortStatus } from '#/services/cloud/sceneProbe';
+import { callInTenant, withTenant } from '#/services/cloud/tenants';
+import type { MapDevice } from './businessMap';
+import { GatewayFront, type Slots, SwitchFront } from './DevicePorts';
+
+const words = (key: string, params?: object) => I18n.t(`SmartSceneBusinessTopo.${key}`, params);
+
+type Front = { slots?: Slots; ports?: GatewayPort[] };
+
+const readFront = async (network: NetworkRecord, device: MapDevice): Promise<Front> => {
+  const { commonType, serialNumber = '' } = device;
+  if (commonType === 'SWITCH') {
+    const { code, msg, loqPortsList } = await withTenant(network, () => getSwDevPanel(device as DeviceRecord));
+    if (code !== 0) throw new Error(msg);
+    return { slots: loqPortsList };
+  }
+  const { success, msg, data } = await callInTenant(network, () => getGwPortStatus(serialNumber));
+  if (!success) throw new Error(msg);
+  return { ports: data?.data };
+};
+
+type PortsProps = { network: NetworkRecord; device: MapDevice; vlan?: number };
+
+function Ports({ network, device, vlan }: PortsProps) {
+  const { serialNumber = '', productClass, portList } = device;
+  const read = useRead(['device on the map', serialNumber], () => readFront(network, device));
+  return (
+    <View style={styles.ports}>
+      {vlan ? <Text style={type.label}>{words('portsIn', { vlan })}</Text> : null}
+      <Reading read={read} loading={<Skeleton kind="block" bare />}>
+        {({ slots, ports }) =>
+          slots ? (
+            <SwitchFront slots={slots} members={portList} />
+          ) : (
+            <GatewayFront ports={ports ?? []} productClass={productClass} members={portList} />
+          )
+        }
+      </Reading>
+    </View>
+  );
+}
+
+const Line = ({ label, value }: { label: string; value?: string }) => (
+  <Text style={type.text}>
+    {label}: {value || '--'}
+  </Text>
+);
+
+type Props = {
+  network: NetworkRecord;
+  /** Undefined: closed. */
+  clickDev?: MapDevice;
+  pressedVlan?: number;
+  /** With "lookWarn" the user wants to see what is wrong with the device. */
+  onClose: (why?: 'lookWarn', faults?: BusinessAbnormality[]) => void;
+};
+
+/** A device of the map, and which of its ports are in the VLAN. */
+export function BusinessPortPanel({ network, clickDev, pressedVlan, onClose }: Props) {
+  const { productClass = '', commonType, abnormalList, serialNumber, mac, localIp } = clickDev ?? {};
+  const title = productClass === 'UNKNOWN' ? words('virualDev') : `${productClass} ${words('detail')}`.trim();
+  return (
+    <ModalSheet isOpen={!!clickDev} position="bottom" label={title} onDismiss={() => onClose()} style={styles.sheet}>
+      {(close) => (
+        <>
+          <SheetHead
+            title={title}
+            onClose={close}
+            right={
+              abnormalList ? (
+                <Button type="text" size="middle" onPress={() => onClose('lookWarn', abnormalList)}>
+                  {words('lookWarn')}
+                </Button>
+              ) : undefined
+            }
+          />
+          <ScrollView contentContainerStyle={styles.content}>
+            <View style={styles.device}>
+              <Image source={deviceTypeImg(productClass)} resizeMode="contain" style={styles.picture} />
+              <View>
+                <Line label={words('mac')} value={mac} />
+                <Line label={words('sn')} value={serialNumber} />
+                <Line label={words('manageIp')} value={localIp} />
+              </View>
+            </View>
+            {clickDev && (commonType === 'SWITCH' || commonType === 'GATEWAY') ? (
+              <Ports network={network} device={clickDev} vlan={pressedVlan} />
+            ) : null}
+          </ScrollView>
+        </>
+      )}
+    </ModalSheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  sheet: { height: 400 },
+  content: { gap: space.l, paddingHorizontal: space.l, paddingBottom: space.l },
+  device: { flexDirection: 'row', alignItems: 'center', gap: space.m },
+  picture: { width: 50, height: 50 },
+  ports: { gap: space.s },
+});

@@ -1,0 +1,118 @@
+import { useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Press } from '#/components/kit/Press';
+import { Reading } from '#/components/screen/Reading';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { space } from '#/components/theme';
+import type { OvraWebViewRef } from '#/components/web/OvraWebView';
+import { TopologyPage } from '#/components/web/TopologyPage';
+import { Colors } from '#/core/constants/Colors';
+import { toast } from '#/core/helpers/toast';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { BusinessAbnormality } from '#/services/cloud/businessMap';
+import { callInTenant } from '#/services/cloud/tenants';
+import { getVirtualDevList } from '#/services/cloud/topology';
+import { BusinessInfo } from './BusinessInfo';
+import { BusinessPortPanel } from './BusinessPortPanel';
+import { detailKey, findDevice, type MapDevice, mapKey, readDetail, repair } from './businessMap';
+import { FaultSheet } from './FaultSheet';
+import { SsidStrip } from './SsidStrip';
+
+type Props = {
+  network: NetworkRecord;
+  vlan: number;
+  devices: DeviceRecord[];
+  onOpenSsid?: (ssid: string) => void;
+  onAddSsid?: () => void;
+};
+
+/** One VLAN of a network: its addresses and faults, its place on the map, and its Wi-Fis. */
+export function BusinessView({ network, vlan, devices, onOpenSsid, onAddSsid }: Props) {
+  const t = I18n.t;
+  const map = useRef<OvraWebViewRef>(null);
+  const [isFolded, setFolded] = useState(false);
+  /** How often the user has asked what is wrong with a device. */
+  const [looks, setLooks] = useState(0);
+  const [fault, setFault] = useState<BusinessAbnormality>();
+  const [clickDev, setClickDev] = useState<MapDevice>();
+  const read = useRead(detailKey(network, vlan), () => readDetail(network, vlan));
+  const nodes = useRead(['unmanaged devices', network.lnid], () =>
+    callInTenant(network, () => getVirtualDevList(network.nimboGroupId)),
+  );
+  const { abnormalList = [], deviceList = [], wirelessInfo = [] } = read.data ?? {};
+
+  const mend = useWrite(
+    (one: BusinessAbnormality) => repair(network, vlan, one),
+    mapKey(network),
+    () => {
+      toast.showCenterTips(t('SmartSceneBusinessTopo.doWarnSuccess'));
+      setFault(undefined);
+      map.current?.refresh();
+    },
+  );
+  const openDevice = ({ sn }: { sn?: unknown }) => {
+    const device = findDevice(`${sn}`, nodes.data?.nodeList ?? [], deviceList, devices);
+    trackEvent(eventRecords.evClickBusiTopoDev, device, { network });
+    setClickDev(device);
+  };
+  const closeDevice = (why?: 'lookWarn', faults: BusinessAbnormality[] = []) => {
+    setClickDev(undefined);
+    if (!why) return;
+    if (faults.length === 1) return setFault(faults[0]);
+    setFolded(false);
+    setLooks((times) => times + 1);
+  };
+  return (
+    <>
+      <View style={styles.info}>
+        {isFolded ? null : (
+          <Reading
+            read={read}
+            loading={<Skeleton rows={2} kind="rows" bare />}
+            failure={t('SmartSceneBusinessTopo.getBusiInfoFail')}
+          >
+            {(detail) => (
+              <BusinessInfo
+                key={`${abnormalList.length > 0} ${looks}`}
+                detail={detail}
+                startsOnFaults={looks > 0 || abnormalList.length > 0}
+                onOpenFault={setFault}
+              />
+            )}
+          </Reading>
+        )}
+        <Press
+          aria-label={t(`SmartSceneBusinessTopo.${isFolded ? 'unfold' : 'fold'}`)}
+          aria-expanded={!isFolded}
+          reach={10}
+          onPress={() => setFolded(!isFolded)}
+          style={styles.fold}
+        >
+          <Iconfont name={isFolded ? 'xia' : 'shang'} size={20} color={Colors.text3} />
+        </Press>
+      </View>
+      <TopologyPage
+        ref={map}
+        path="/bizmap"
+        groupId={network.nimboGroupId}
+        fields={{ vlan }}
+        commands={{ clickVlanDevice: openDevice }}
+      />
+      <SsidStrip ssids={wirelessInfo.map(({ ssid }) => ssid)} onOpen={onOpenSsid} onAdd={onAddSsid} />
+      <FaultSheet fault={fault} isBusy={mend.isBusy} onRepair={mend.run} onClosed={() => setFault(undefined)} />
+      <BusinessPortPanel network={network} clickDev={clickDev} pressedVlan={vlan} onClose={closeDevice} />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  info: { paddingHorizontal: space.l, backgroundColor: Colors.bg3 },
+  fold: { alignSelf: 'center', width: 64, height: 24, alignItems: 'center', justifyContent: 'center' },
+});

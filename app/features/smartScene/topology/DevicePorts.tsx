@@ -1,0 +1,91 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { type PanelCell, PortPanel } from '#/components/device/PortPanel';
+import { PortLegend } from '#/components/picture/PortLegend';
+import { radius, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { lanNumbers } from '#/model/scene/config/lanNumbers';
+import type { SceneSwitch } from '#/model/scene/config/SceneSwitch';
+import type { GatewayPort } from '#/services/cloud/sceneProbe';
+import { isPort } from '#/services/switch/SwitchPort';
+import type { MapDevice } from './businessMap';
+
+type Members = MapDevice['portList'];
+
+const words = (key: string) => I18n.t(`SmartSceneBusinessTopo.${key}`);
+
+/** A port of another VLAN is pale, whatever hangs on it. */
+const cellOf = (name: string, port: number, members: Members = []): NonNullable<PanelCell> => {
+  const member = members.find((one) => Number(one.port) === port);
+  const isUp = member?.status === 'Up';
+  return {
+    name,
+    state: isUp ? 'fast' : 'free',
+    faint: !member,
+    label: words(member ? (isUp ? 'connect' : 'disConnect') : 'unBelong'),
+  };
+};
+
+const Legend = () => (
+  <PortLegend
+    entries={[
+      { state: 'fast', text: words('connect') },
+      { state: 'free', text: words('disConnect') },
+      { state: 'free', faint: true, text: words('unBelong') },
+    ]}
+  />
+);
+
+export type Slots = (NonNullable<SceneSwitch['loqPortsList']>[number] & { productClass?: string })[];
+
+/** A switch's front. The boards of a modular one stand below each other, each with its name. */
+export const SwitchFront = ({ slots, members }: { slots: Slots; members: Members }) => (
+  <View style={styles.front}>
+    {slots.map(({ slot, productClass, data = [] }) => (
+      <View key={slot} style={productClass ? styles.board : undefined}>
+        {productClass ? (
+          <Text style={type.note}>{`${slot} ${I18n.t('renderPortSelector.slotTitle')} ${productClass}`}</Text>
+        ) : null}
+        <PortPanel
+          rows={data.map((row, line) =>
+            row.flatMap((place): PanelCell[] => {
+              if (!isPort(place)) return [];
+              const { port, order, media_type, mediumType } = place;
+              return [
+                {
+                  ...cellOf(port >= 0 ? `${order}` : '', port, members),
+                  fibre: media_type === 2 || mediumType === 'Fiber',
+                  upsideDown: line % 2 === 1,
+                },
+              ];
+            }),
+          )}
+        />
+      </View>
+    ))}
+    <Legend />
+  </View>
+);
+
+type GatewayProps = { ports: GatewayPort[]; productClass?: string; members: Members };
+
+/** A gateway's LAN ports. */
+export function GatewayFront({ ports, productClass = '', members }: GatewayProps) {
+  const lans = ports.filter((one) => one.type.toUpperCase() === 'LAN');
+  const numbers = lanNumbers(lans);
+  const cells = lans.map(({ port, alias }, place) => {
+    const name = `LAN${numbers[place]}`;
+    return cellOf(productClass.includes('VU') ? name : alias || name, Number(port), members);
+  });
+  return (
+    <View style={styles.front}>
+      <PortPanel rows={[cells]} />
+      <Legend />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  front: { gap: space.m },
+  board: { gap: space.xs, padding: space.s, borderWidth: 1, borderColor: Colors.line2, borderRadius: radius.input },
+});

@@ -1,0 +1,61 @@
+import { useState } from 'react';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Button } from '#/components/kit/Button';
+import { ModalSheet } from '#/components/overlay/ModalSheet';
+import { SheetHead } from '#/components/overlay/SheetHead';
+import { space, type } from '#/components/theme';
+import { I18n } from '#/core/text/I18n';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { type Pool, PoolFields } from '../area/PoolFields';
+
+type Props = {
+  /** Undefined: closed. */
+  business?: SceneBusinessItem;
+  canSetDhcpPosition: boolean;
+  isBusy: boolean;
+  onSave: (pool: Pool) => void;
+  onClosed: () => void;
+};
+
+function PoolForm({ business, canSetDhcpPosition, isBusy, onSave }: Omit<Props, 'onClosed'> & { business: Pool }) {
+  const { ipRange, dhcpPosition } = business;
+  const [pool, setPool] = useState<Pool>({ ipRange, dhcpPosition });
+  return (
+    <>
+      <ScrollView style={styles.scroll} contentContainerStyle={styles.fields} keyboardShouldPersistTaps="handled">
+        <PoolFields
+          value={pool}
+          onChange={(change) => setPool((now) => ({ ...now, ...change }))}
+          canSetDhcpPosition={canSetDhcpPosition}
+        />
+      </ScrollView>
+      <View style={styles.foot}>
+        <Text style={type.note}>{I18n.t('SmartSceneBusinessTopo.poolEffect')}</Text>
+        <Button type="primary" loading={isBusy} onPress={() => onSave(pool)}>
+          {I18n.t('common.save')}
+        </Button>
+      </View>
+    </>
+  );
+}
+
+/** Which addresses the devices of a VLAN get. */
+export function PoolSheet({ business, onClosed, ...form }: Props) {
+  const title = I18n.t('SmartSceneBusinessTopo.addressesOf', { vlan: business?.vlan });
+  return (
+    <ModalSheet isOpen={!!business} position="bottom" label={title} onDismiss={onClosed}>
+      {(close) => (
+        <>
+          <SheetHead title={title} onClose={close} />
+          {business ? <PoolForm business={business} {...form} /> : null}
+        </>
+      )}
+    </ModalSheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  scroll: { flexShrink: 1, paddingHorizontal: space.l },
+  fields: { gap: space.m, paddingBottom: space.l },
+  foot: { gap: space.m, padding: space.l },
+});

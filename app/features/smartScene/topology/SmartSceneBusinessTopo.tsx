@@ -1,0 +1,205 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { ActionListSheet } from '#/components/overlay/ActionListSheet';
+import { ask } from '#/components/overlay/ask';
+import { ModalSheet } from '#/components/overlay/ModalSheet';
+import { OptionList } from '#/components/overlay/OptionList';
+import { Empty } from '#/components/screen/Empty';
+import { Reading } from '#/components/screen/Reading';
+import { Screen } from '#/components/screen/Screen';
+import { space } from '#/components/theme';
+import { TopologyPage } from '#/components/web/TopologyPage';
+import { toast } from '#/core/helpers/toast';
+import { push, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { queryClient, useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { getVlanBusinessList } from '#/model/scene/smart/getVlanBusinessList';
+import { addBusiness, type Desk, editBusiness, mayChange } from '../area/openBusiness';
+import type { Pool } from '../area/PoolFields';
+import { blocked, hasRoom, inUse, planKey, readPlan } from '../area/readPlan';
+import { BusinessTabs } from './BusinessTabs';
+import { BusinessView } from './BusinessView';
+import { mapKey } from './businessMap';
+import { businessesIn, removeBusiness, savePool } from './changeBusiness';
+import { PoolSheet } from './PoolSheet';
+
+/** A gateway sends out eight Wi-Fis. */
+const MOST_SSIDS = 8;
+
+type Sheet = 'add' | 'more' | 'pool';
+
+/** What a network is used for, VLAN by VLAN, on the cloud's map. */
+export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartSceneBusinessTopo'>) {
+  const t = I18n.t;
+  const { network, initVlan } = route.params;
+  /** Null: the devices themselves. */
+  const [pressed, setPressed] = useState<number | null | undefined>(initVlan ? Number(initVlan) : undefined);
+  const [sheet, setSheet] = useState<Sheet>();
+  const read = useRead(mapKey(network), () => getVlanBusinessList(network));
+  const { data: plan } = useRead(planKey(network), () => readPlan(network));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each visit
+  useEffect(() => trackEvent(eventRecords.evInitBusinessMap, {}, { network }), []);
+
+  const businesses = read.data?.businessList ?? [];
+  const numbers = businesses.map(({ vlanId }) => Number(vlanId));
+  // The one that was shown may have been deleted.
+  const vlan = pressed === null ? undefined : (numbers.find((one) => one === pressed) ?? numbers[0]);
+  const own = plan && vlan ? businessesIn(plan, vlan) : [];
+  const [business] = own;
+
+  const renew = () => {
+    for (const queryKey of [planKey(network), mapKey(network)]) void queryClient.invalidateQueries({ queryKey });
+  };
+  const follow = (startSetTime: number) => {
+    setSheet(undefined);
+    push('SmartSceneSetProcess', {
+      network,
+      fromNimbo: true,
+      startSetTime,
+      allDeviceList: [],
+      isFirstEnter: false,
+      updateData: renew,
+    });
+  };
+  const name = `business ${network.lnid} ${vlan}`;
+  const remove = useWrite(() => removeBusiness(network, Number(vlan), own), planKey(network), follow, name);
+  const save = useWrite(
+    (item: SceneBusinessItem, pool: Pool) => savePool(network, item, pool),
+    planKey(network),
+    follow,
+    name,
+  );
+
+  const withDesk = (act: (desk: Desk) => void) => () => {
+    if (plan) act({ network, fromNimbo: true, plan, renew });
+  };
+  const withRight = (act: (desk: Desk) => void) =>
+    withDesk((desk) => {
+      const mayAdd = desk.plan.canAdd || desk.plan.obstacle?.code === blocked.unknownDevice;
+      if (mayAdd) act(desk);
+      else toast.showCenterTips(t('pageSceneConfig.cannotTip1'), 2000);
+    });
+  const askToAdd = withRight(({ plan: now }) => {
+    if (!hasRoom(network, now)) return toast.showCenterTips(t('NetSceneSmart.isFull'), 2000);
+    setSheet('add');
+  });
+  const addSsid = withRight((desk) => void addBusiness(desk, 'wireless', business));
+  const openSsid = (ssid: string) =>
+    withDesk((desk) => {
+      const wifi = own.find(({ wireCfg, workType }) => workType === 'wireless' && wireCfg.ssidName === ssid);
+      if (wifi) editBusiness(desk, wifi);
+    })();
+  const askToDelete = () => {
+    trackEvent(eventRecords.evClickDeleteBusi, { hasConfirm: false }, { network });
+    ask({
+      title: t('netInfo.deleteWifi', { name: `VLAN ${vlan}` }),
+      message: t('SmartSceneBusinessTopo.deleteText'),
+      buttons: [
+        { text: t('common.cancel'), style: 'cancel' },
+        { text: t('common.delete'), style: 'danger', onPress: () => remove.run() },
+      ],
+    });
+  };
+  const choose = (next?: number) => {
+    if (next) trackEvent(eventRecords.evClickBusiTopoTab, { vlanId: next }, { network });
+    setPressed(next ?? null);
+  };
+
+  useHeader({
+    title: t('NetInfoDetail.businessTopo'),
+    subtitle: network.networkName,
+    right: business &&
+      !isDefaultVlan(vlan) && {
+        label: t('components.more'),
+        icon: 'shudian',
+        onPress: withRight((desk) => mayChange(desk, business.workType, true) && setSheet('more')),
+        disabled: remove.isBusy,
+      },
+  });
+  const add = (kind: SceneBusinessItem['workType']) => withDesk((desk) => void addBusiness(desk, kind));
+  const ssids = plan ? inUse(plan.wirelessList).length : MOST_SSIDS;
+  return (
+    <Screen
+      scroll={false}
+      style={!read.data?.businessList.length && styles.message}
+      top={
+        businesses.length ? (
+          <BusinessTabs businesses={businesses} vlan={vlan} onChange={choose} onAdd={plan && askToAdd} />
+        ) : undefined
+      }
+    >
+      <Reading
+        read={read}
+        failure={t('SmartSceneBusinessTopo.getListFail')}
+        isEmpty={({ businessList }) => !businessList.length}
+        empty={<Empty title={t('SmartSceneBusinessTopo.none')} text={t('SmartSceneBusinessTopo.noneHelp')} />}
+      >
+        {({ deviceList }) =>
+          vlan ? (
+            <BusinessView
+              key={vlan}
+              {...{ network, vlan }}
+              devices={deviceList}
+              onOpenSsid={business && openSsid}
+              onAddSsid={ssids < MOST_SSIDS ? addSsid : undefined}
+            />
+          ) : (
+            <TopologyPage
+              path="/realTopo"
+              groupId={network.nimboGroupId}
+              fields={{ excludeap: true, showDetail: true, reNew: true, virtualEditBtn: true }}
+              commands={{}}
+            />
+          )
+        }
+      </Reading>
+      <ActionListSheet
+        visible={sheet === 'add'}
+        onClosed={() => setSheet((now) => (now === 'add' ? undefined : now))}
+        actList={[
+          { act: 'wireless', actName: t('NetSceneSmart.addWireless'), actFunc: add('wireless') },
+          { act: 'lineNet', actName: t('NetSceneSmart.addLineNet'), actFunc: add('lineNet') },
+        ]}
+      />
+      <ModalSheet
+        isOpen={sheet === 'more'}
+        position="bottom"
+        label={t('components.more')}
+        onDismiss={() => setSheet(undefined)}
+      >
+        {(close) => (
+          <OptionList
+            options={[
+              { key: 'pool', label: t('SmartSceneBusinessTopo.addresses'), onPress: () => setSheet('pool') },
+              {
+                key: 'delete',
+                label: t('common.delete'),
+                danger: true,
+                onPress: () => {
+                  close();
+                  askToDelete();
+                },
+              },
+            ]}
+            cancel={{ label: t('common.cancel'), onPress: close }}
+          />
+        )}
+      </ModalSheet>
+      <PoolSheet
+        business={sheet === 'pool' ? business : undefined}
+        canSetDhcpPosition={!!plan?.canSetDhcpPostion}
+        isBusy={save.isBusy}
+        onSave={(pool) => business && save.run(business, pool)}
+        onClosed={() => setSheet(undefined)}
+      />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({ message: { padding: space.l } });

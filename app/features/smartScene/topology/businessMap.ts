@@ -1,0 +1,74 @@
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { demand } from '#/model/scene/smart/asking';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import {
+  type BusinessAbnormality,
+  type BusinessDetail,
+  type BusinessMapEntry,
+  getSmartSceneBusinessDetail,
+  resolveSmartSceneWarn,
+} from '#/services/cloud/businessMap';
+import { callInTenant } from '#/services/cloud/tenants';
+import type { VirtualDevice } from '#/services/cloud/topology';
+
+// What a network is used for, VLAN by VLAN, as the cloud's map tells it.
+
+export const mapKey = ({ lnid }: NetworkRecord) => ['business map', lnid];
+export const detailKey = (network: NetworkRecord, vlan: number) => [...mapKey(network), 'VLAN', vlan];
+
+export const isFaulty = ({ status }: BusinessMapEntry) => status?.toLowerCase() === 'abnormal';
+
+export const readDetail = async (network: NetworkRecord, vlan: number): Promise<BusinessDetail> => {
+  const reply = await demand(network, (groupId) => getSmartSceneBusinessDetail(groupId, vlan));
+  const { dhcpInfo, abnormalList, wirelessInfo, deviceList } = reply;
+  if (abnormalList) {
+    const attributes = { vlanId: vlan, abnormalMsg: JSON.stringify(abnormalList) };
+    trackEvent(eventRecords.evUploadBusiWarnInfo, attributes, { network });
+  }
+  return {
+    dhcpInfo: dhcpInfo ?? [],
+    abnormalList: abnormalList ?? [],
+    wirelessInfo: wirelessInfo ?? [],
+    deviceList: deviceList ?? [],
+  };
+};
+
+/** A device as one of the map's sources tells of it. */
+export type MapDevice = {
+  commonType?: string;
+  productClass?: string;
+  serialNumber?: string;
+  mac?: string;
+  localIp?: string;
+  /** Those of its ports that are in the VLAN. `port` counts from 0 at switches, from 1 at gateways. */
+  portList?: { port: number; status: string }[];
+  abnormalList?: BusinessAbnormality[];
+};
+
+/** Unmanaged devices are known by their neighbours only, others best by what they do in the VLAN. */
+export const findDevice = (
+  sn: string,
+  nodes: VirtualDevice[],
+  members: BusinessDetail['deviceList'],
+  devices: DeviceRecord[],
+): MapDevice => {
+  const node = nodes.find(({ nodeSn, swType }) => nodeSn === sn && swType === 'FOOL');
+  if (node) return { ...node, commonType: node.swType, productClass: 'UNKNOWN' };
+  const member = members.find((one) => one.sn === sn);
+  if (member) return { ...member, serialNumber: sn };
+  return devices.find(({ serialNumber }) => serialNumber === sn) ?? {};
+};
+
+/** Has the cloud put something right. */
+export const repair = async (network: NetworkRecord, vlanId: number, fault: BusinessAbnormality): Promise<void> => {
+  const { desc: _desc, advise: _advise, ...rest } = fault;
+  const request = { ...rest, group_id: network.nimboGroupId, vlanId };
+  const result = await callInTenant(network, () =>
+    resolveSmartSceneWarn(request as Parameters<typeof resolveSmartSceneWarn>[0]),
+  );
+  trackEvent(eventRecords.evClickResolveBusiWarn, { ...result, ...fault }, { network });
+  if (!result.success) throw new Error(result.msg || I18n.t('SmartSceneBusinessTopo.doWarnFail'));
+};

@@ -1,0 +1,52 @@
+import { getTimeStamp } from '#/core/helpers/time';
+import { I18n } from '#/core/text/I18n';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { type Businesses, inUse, readBusinesses } from '../area/readPlan';
+import { nameOfBusiness, removeWifi, saveWifi } from '../area/saveWifi';
+import { removeWired, saveWired } from '../editors/saveWired';
+import { withUnlisted } from '../editors/unlisted';
+
+/** The businesses of a VLAN, its Wi-Fis first. */
+export const businessesIn = ({ vlans, wirelessList, lineNetList }: Businesses, vlan: number): SceneBusinessItem[] =>
+  withUnlisted(vlans, inUse([...wirelessList, ...lineNetList])).filter((item) => Number(item.vlan) === vlan);
+
+/** The Wi-Fi that every network has. */
+const MAIN = 1;
+const untouched = { loqDevList: [], vuPortSelected: [], lanPortIdList: [] };
+
+/** Gives a business's clients other addresses. `before`: the business as it was shown. */
+export const savePool = (
+  network: NetworkRecord,
+  before: SceneBusinessItem,
+  pool: Partial<SceneBusinessItem>,
+): Promise<number> => {
+  const form = { network, isEdit: true, initState: before };
+  const item = { ...before, ...pool };
+  return before.workType === 'wireless'
+    ? saveWifi(form, item, {}, {})
+    : saveWired(form, item, { before: untouched, now: untouched }, undefined, {});
+};
+
+/**
+ * Deletes a VLAN with all that is in it, unless that is more than was `shown`: its number may be somebody else's by now. Gives
+ * the moment from which on the devices' commands count.
+ */
+export const removeBusiness = async (
+  network: NetworkRecord,
+  vlan: number,
+  shown: SceneBusinessItem[],
+): Promise<number> => {
+  const present = businessesIn(await readBusinesses(network), vlan);
+  if (present.some(({ workType, wireCfg }) => workType === 'wireless' && Number(wireCfg.wlanId) === MAIN)) {
+    throw new Error(I18n.t('SmartSceneBusinessTopo.hasMainWifi'));
+  }
+  const known = shown.map(nameOfBusiness);
+  const others = present.map(nameOfBusiness).filter((name) => !known.includes(name));
+  if (others.length) throw new Error(I18n.t('NetSceneSmart.cannotDelete') + others.join(', '));
+  const begin = getTimeStamp();
+  for (const initState of present) {
+    await (initState.workType === 'wireless' ? removeWifi : removeWired)({ network, initState });
+  }
+  return begin;
+};

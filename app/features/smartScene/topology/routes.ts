@@ -1,0 +1,24 @@
+import { lazyScreen } from '#/core/lazyScreen';
+import type { ModuleScreenMap } from '#/core/routes';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+
+declare module '#/core/navigation' {
+  interface Routes {
+    /** `initVlan`: the VLAN to begin with. */
+    SmartSceneBusinessTopo: {
+      network: NetworkRecord;
+      fromNimbo?: boolean;
+      initVlan?: number | string;
+      workId?: string;
+      funcId?: string;
+    };
+  }
+}
+
+export const businessMapRoutes = {
+  default: {
+    default: {
+      SmartSceneBusinessTopo: { screen: lazyScreen(() => import('./SmartSceneBusinessTopo')) },
+    },
+  },
+} satisfies ModuleScreenMap;

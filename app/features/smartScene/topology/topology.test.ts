@@ -1,0 +1,90 @@
+import { perpareCommonData } from '#/model/prepare/perpareCommonData';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { useSimulator } from '#/testing/simulator';
+import { newBusiness } from '../area/openBusiness';
+import { readPlan } from '../area/readPlan';
+import { saveWifi } from '../area/saveWifi';
+import { findDevice, readDetail, repair } from './businessMap';
+import { businessesIn, removeBusiness, savePool } from './changeBusiness';
+
+const sim = useSimulator();
+const OFFICE = 'maplestreet001';
+const VISITORS = 30;
+
+beforeAll(async () => {
+  for (const name of ['log', 'debug'] as const) jest.spyOn(console, name).mockImplementation(() => {});
+  await signIn();
+});
+
+const prepared = async (): Promise<NetworkRecord> => {
+  const network = networkOf(sim, OFFICE);
+  await perpareCommonData(network, true, false);
+  return network;
+};
+const numbers = async (network: NetworkRecord) => (await readPlan(network)).vlans.map(({ vlanId }) => vlanId);
+
+test('a device is an unmanaged one, a member of the VLAN, or just one of the network', () => {
+  const node = (nodeSn: string, swType: string) => ({ nodeSn, swType, name: nodeSn }) as never;
+  const nodes = [node('A', 'FOOL'), node('B', 'LOQ')];
+  const members = [{ sn: 'B', portList: [{ port: 3, status: 'Up' }] }];
+  const devices = [{ serialNumber: 'B' }, { serialNumber: 'C', productClass: 'KIV24' }] as never;
+  const find = (sn: string) => findDevice(sn, nodes, members, devices);
+  expect(find('A')).toMatchObject({ commonType: 'FOOL', productClass: 'UNKNOWN' });
+  expect(find('B')).toMatchObject({ serialNumber: 'B', portList: [{ port: 3 }] });
+  expect(find('C')).toMatchObject({ productClass: 'KIV24' });
+  expect(find('D')).toEqual({});
+});
+
+test('what is wrong is repaired once', async () => {
+  const network = await prepared();
+  const [fault] = (await readDetail(network, VISITORS)).abnormalList;
+  if (!fault) throw new Error('nothing is wrong');
+  await repair(network, VISITORS, fault);
+  expect((await readDetail(network, VISITORS)).abnormalList).toEqual([]);
+  await expect(repair(network, VISITORS, fault)).rejects.toThrow();
+});
+
+test('a VLAN gets other addresses, and goes with all that is in it; the main Wi-Fi stays', async () => {
+  const network = await prepared();
+  const plan = await readPlan(network);
+  const [visitors] = businessesIn(plan, VISITORS) as [SceneBusinessItem];
+  const item = newBusiness(network, plan, 'wireless');
+  const wireCfg = { ssidName: 'Lobby', ssidPassword: 'Lobby-2026' };
+  const lobby = { ...item, workName: 'Lobby', wireCfg, vlan: visitors.vlan, ipRange: visitors.ipRange };
+  await saveWifi({ network, isEdit: false, initState: lobby }, lobby, {}, {});
+
+  const ipRange = { ...visitors.ipRange, ipaddr: '192.168.30.100', ipNum: '50' };
+  await savePool(network, visitors, { ipRange });
+  expect((await readDetail(network, VISITORS)).dhcpInfo).toMatchObject([
+    { startIp: '192.168.30.100', endIp: '192.168.30.149' },
+  ]);
+
+  await removeBusiness(network, VISITORS, businessesIn(await readPlan(network), VISITORS));
+  expect(await numbers(network)).not.toContain(VISITORS);
+  expect((await readPlan(network)).wirelessList.map(({ wireCfg: { ssidName } }) => ssidName)).not.toContain('Lobby');
+  await expect(removeBusiness(network, 1, businessesIn(plan, 1))).rejects.toThrow();
+  expect((await readDetail(network, 1)).wirelessInfo).toHaveLength(1);
+});
+
+test("a VLAN that is a colleague's by now stays, and so does a Wi-Fi that he has moved", async () => {
+  const network = await prepared();
+  const make = async (vlan: string, ssidName: string) => {
+    const plan = await readPlan(network);
+    const own = newBusiness(network, plan, 'wireless');
+    const ipRange = { ...own.ipRange, ipaddr: `192.168.${vlan}.2` };
+    const wireCfg = { ssidName, ssidPassword: 'Lobby-2026' };
+    const item = { ...own, workName: ssidName, wireCfg, vlan, ipRange };
+    await saveWifi({ network, isEdit: false, initState: item }, item, {}, {});
+    return businessesIn(await readPlan(network), Number(vlan));
+  };
+  const shown = await make('61', 'Bar');
+  const [bar] = shown as [SceneBusinessItem];
+  const ipRange = { ...bar.ipRange, ipaddr: '192.168.62.2' };
+  await saveWifi({ network, isEdit: true, initState: bar }, { ...bar, vlan: '62', ipRange }, {}, {});
+  await make('61', 'Kitchen');
+  await expect(savePool(network, bar, { ipRange: { ...bar.ipRange, ipNum: '50' } })).rejects.toThrow('VLAN 62');
+  await expect(removeBusiness(network, 61, shown)).rejects.toThrow('Kitchen');
+  expect(await numbers(network)).toEqual(expect.arrayContaining([61, 62]));
+});

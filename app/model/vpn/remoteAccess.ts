@@ -1,0 +1,133 @@
+import type { VpnBaseArgs } from '#/core/helpers/checkVpnBaseArgs';
+import { I18n } from '#/core/text/I18n';
+import { isKumaKov } from '#/model/catalog/deviceKinds';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { demand, readVlans, write } from '#/model/scene/smart/asking';
+import { inGroup } from '#/model/settings/inGroup';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { demandDocument, demandList } from '#/services/cloud/cloudCall';
+import type { VlanPool } from '#/services/cloud/smartScene';
+import { getVpnAccountMaxNum, getVpnConfig, getVpnUser, setVpnConfig, type VpnConfig } from '#/services/cloud/vpn';
+import { kovGetInterfaceList, type RouterPort, type RouterPortList } from '#/services/device/kov/portPanel';
+
+export type VpnAccount = { account: string; password: string };
+
+/** By their names. A password is empty when the cloud didn't tell it. */
+export type VpnAccounts = Record<string, VpnAccount>;
+
+/** A network of the site, with what the gateway or a switch gives out there. */
+export const lanOf = (pool: VlanPool) => ({
+  name: pool.desc,
+  ipAddr: pool.gwSviIpAddr || pool.swSviIpAddr,
+  ipMask: pool.gwSviMask || pool.swSviMask,
+  dns: pool.gwDns || pool.swDns,
+  startIp: pool.gwDhcpIpStart || pool.swDhcpIpStart,
+  endIp: pool.gwDhcpIpEnd || pool.swDhcpIpEnd,
+});
+
+export type VpnLan = ReturnType<typeof lanOf>;
+
+export type RemoteAccess = {
+  router: DeviceRecord;
+  isOn: boolean;
+  vpnConfig: Partial<VpnConfig>;
+  /** What users are given, and the key that they need. */
+  vpnBaseInfo: VpnBaseArgs;
+  /** The Internet lines that are up; users connect to the first. */
+  wanConfig: RouterPort[];
+  lanConfig: VpnLan[];
+  accountMap: VpnAccounts;
+  maxAccountNum: number;
+};
+
+/** The network's router that can be reached from outside; only those of command lines can. */
+export const vpnRouter = ({ gwLayerDevices }: NetworkRecord): DeviceRecord => {
+  const router = gwLayerDevices?.find((one) => isKumaKov(one.productClass, one.softwareVersion));
+  if (!router) throw new Error(I18n.t('sceneApply.noKovNosupportHint'));
+  return router;
+};
+
+const words = (text?: string) => `${text ?? ''}`.split(' ');
+
+export const baseInfoOf = ({ ipLocalPool, ipcpDns, ikePrePassword }: Partial<VpnConfig>): VpnBaseArgs => {
+  const [startAddr = '', endAddr = ''] = words(ipLocalPool);
+  return { startAddr, endAddr, dns: words(ipcpDns)[0] ?? '', secretKey: ikePrePassword ?? '' };
+};
+
+/** Routers write it as a number, too. */
+export const isVpnOn = ({ vpdnEnalbe }: Partial<VpnConfig>) => Number(vpdnEnalbe) === 1;
+
+/** `isNew`: the router may never have had a VPN, and so no document of it. */
+export const readVpnConfig = async (network: NetworkRecord, isNew = false): Promise<Partial<VpnConfig>> => {
+  const { serialNumber: sn } = vpnRouter(network);
+  const { data } = await demand(network, () => getVpnConfig(network, sn));
+  return isNew ? (data ?? {}) : demandDocument(data);
+};
+
+export const readVpnAccounts = async (network: NetworkRecord): Promise<VpnAccounts> => {
+  const { serialNumber: sn } = vpnRouter(network);
+  const { data } = await demand(network, () => getVpnUser(network, sn));
+  return Object.fromEntries(
+    demandList(data).map(({ username, password }) => [username, { account: username, password }]),
+  );
+};
+
+/** The Internet lines that are up. WAN0 comes first, wherever its port is. */
+export const linesUp = (portList: RouterPortList['portList'] = []): RouterPort[] =>
+  portList
+    .flat()
+    .filter((port) => port !== null)
+    .filter(({ type, status }) => type === 'WAN' && status === 'on')
+    .sort((a, b) => `${a.name}`.localeCompare(`${b.name}`));
+
+const readLines = async (network: NetworkRecord): Promise<RouterPort[]> => {
+  const router = vpnRouter(network);
+  const { serialNumber, productClass } = router;
+  const { code, msg, portList } = await inGroup(network, () =>
+    kovGetInterfaceList(serialNumber, router, true, productClass),
+  );
+  if (code !== 0) throw new Error(msg);
+  return linesUp(portList);
+};
+
+/** What the VPN of a line listens on. */
+export const interfaceOf = ({ dialers, alias = '' }: RouterPort): string =>
+  (dialers as string[] | undefined)?.[0] ?? alias;
+
+/** `isNew`: see `readVpnConfig`. */
+export const readRemoteAccess = async (network: NetworkRecord, isNew = false): Promise<RemoteAccess> => {
+  const router = vpnRouter(network);
+  const [config, lines, vlans, most, accountMap] = await Promise.all([
+    readVpnConfig(network, isNew),
+    readLines(network),
+    readVlans(network, true),
+    demand(network, () => getVpnAccountMaxNum(network, router.serialNumber)),
+    readVpnAccounts(network),
+  ]);
+  const isOn = isVpnOn(config);
+  const vpnBaseInfo = baseInfoOf(config);
+  const isServer = (line: RouterPort) => Number(isOn && interfaceOf(line) === config.ipsecIntfAlais);
+  return {
+    router,
+    isOn,
+    vpnConfig: config,
+    vpnBaseInfo,
+    wanConfig: lines.sort((a, b) => isServer(b) - isServer(a)),
+    // Its own interface may be among them.
+    lanConfig: vlans.map(lanOf).filter(({ ipAddr }) => ipAddr !== vpnBaseInfo.startAddr),
+    accountMap,
+    maxAccountNum: most.data ?? 0,
+  };
+};
+
+/** The router keeps its settings and users. */
+export const endRemoteAccess = async (network: NetworkRecord): Promise<void> => {
+  const config = await readVpnConfig(network);
+  if (!isVpnOn(config)) return;
+  const { serialNumber: sn } = vpnRouter(network);
+  await write(
+    network,
+    () => setVpnConfig(network, sn, { ...config, vpdnEnalbe: false }),
+    async () => !isVpnOn(await readVpnConfig(network)),
+  );
+};

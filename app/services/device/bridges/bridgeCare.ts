@@ -1,0 +1,134 @@
+import { I18n } from '#/core/text/I18n';
+import { reworded, textOf } from '../DeviceError';
+import { deviceCommand, type Host, type Sid } from '../deviceCommand';
+import { shellValue } from '../shellValue';
+import type { SystemInfo } from '../systemInfo';
+import { shellLine } from '../systemShell';
+import { type BridgeSn, toBridge, unanswered } from './bridgeCall';
+
+const failsWith = (key: string) => (error: unknown) => {
+  throw reworded(I18n.t(key, { reasonEn: textOf(error) }), error);
+};
+
+export const nbGetSysinfo = deviceCommand((weburl: Host, sid: Sid, longWait?: boolean, sn: BridgeSn = null) => ({
+  ...toBridge(weburl, sid, sn, longWait),
+  method: 'devSta.get',
+  module: 'sysinfo',
+  form: 'guarded',
+  expired: 'utils.pleaseLogTheDeviceAgain',
+  result: (data: SystemInfo) => data,
+}));
+
+const ping = deviceCommand((weburl: Host, sid: Sid, sn: string, ip: string, longWait: boolean) => ({
+  ...toBridge(weburl, sid, null, longWait),
+  ...shellLine([sn], () => `ping -c 2 -W 2 ${shellValue('ipv4', ip)}`),
+  form: 'plain',
+  needsData: true,
+  result: (data: string) => data,
+}));
+
+/** Whether somebody answers the bridge at an IPv4 address. */
+export const nbPingIpTool = async (weburl: Host, sid: Sid, sn: string, ip: string, longWait = false) => {
+  const printed = await ping(weburl, sid, sn, ip, longWait).catch(failsWith('utils.failurePing'));
+  return printed.includes('packet loss') && !printed.includes('100% packet loss');
+};
+
+/** A bridge's host name: where it stands, as the user calls it. */
+export const nbSetHostname = deviceCommand((weburl: Host, sid: Sid, fields: { name: string }, sn: BridgeSn = null) => ({
+  ...toBridge(weburl, sid, null, false, 8000),
+  ...{ method: 'devConfig.set', module: 'hostName', form: 'plain' },
+  data: { ...fields, ...(sn && { sn: [sn] }) },
+}));
+
+export const nbGetHostname = deviceCommand((weburl: Host, sid: Sid, sn: BridgeSn = null) => ({
+  ...toBridge(weburl, sid, sn),
+  ...{ method: 'devConfig.get', module: 'hostName', form: 'plain', needsData: true },
+  result: ({ name }: { name: string }) => name,
+}));
+
+const restart = deviceCommand((weburl: Host, sid: Sid, longWait: boolean, sn: BridgeSn) => ({
+  ...toBridge(weburl, sid, sn, longWait),
+  ...(sn ? { method: 'devSta.set', module: 'wds_reboot' } : { method: 'reboot', path: 'system' }),
+  once: true,
+  form: 'plain',
+  result: () => true as const,
+}));
+
+/** Restarts one bridge, or with no `sn` the one that is reached. */
+export const nbRebootDevice = (weburl: Host, sid: Sid, longWait = false, sn: BridgeSn = null) =>
+  restart(weburl, sid, longWait, sn).catch(failsWith('utils.deviceRestartFailed'));
+
+export type MergeRequest = {
+  fromNetworkId: string;
+  toNetworkId: string;
+  type: 'noenc';
+  /** The password that the network's bridges share. */
+  password: string;
+  /** The bridges to take in, and one that is in the network already. */
+  fromSn: string[];
+  sn: string[];
+};
+
+/** Takes bridges into a network. `data.result` is "success", or `data.reason` says why not. Never fails. */
+export const nbMergeDevice = deviceCommand((weburl: Host, sid: Sid, mergeData: MergeRequest) => ({
+  ...toBridge(weburl, sid, null, false, 60000),
+  method: 'devSta.set',
+  module: 'networkId_merge',
+  async: 'true',
+  data: mergeData,
+  once: true,
+  log: false,
+  form: 'record',
+  result: (data?: { result?: string; reason?: string }) => data,
+  failure: unanswered,
+}));
+
+/** `data.hasImg` is 1 while an upgrade is under way at any bridge of the network. Never fails. */
+const findImages = deviceCommand((weburl: Host, sid: Sid, longWait: boolean) => ({
+  ...toBridge(weburl, sid, null, longWait),
+  path: 'system',
+  method: 'getUpgradePykAllStatus',
+  params: '/tmp/firmware.img',
+  form: 'record',
+  needsData: true,
+  result: (data: { hasImg: number }) => data,
+}));
+
+export const isPykDeviceExcuting = async (
+  weburl: Host,
+  sid: Sid,
+  longWait = false,
+): Promise<{ code: number; hasImg?: number; msg: string }> => {
+  const { success, msg, data } = await findImages(weburl, sid, longWait);
+  return success ? { code: 0, hasImg: Number(data?.hasImg), msg: '' } : { code: -1, msg };
+};
+
+/** The four below never fail: `code` 0, or `msg` says why not. */
+const raw = (weburl: Host, sid: Sid, sn: BridgeSn) =>
+  ({ ...toBridge(weburl, sid, sn), form: 'record', failure: unanswered }) as const;
+
+/** Looks for a better channel for the link of a pair. */
+export const pykFastAutoChan = deviceCommand((weburl: Host, sid: Sid, sn: string) => ({
+  ...raw(weburl, sid, null),
+  ...{ method: 'devSta.set', module: 'pykFastAutoChan', async: 'false' },
+  data: { optimization: 'start', sn: [sn] },
+}));
+
+export const pykGetWorkModel = deviceCommand((weburl: Host, sid: Sid, sn: string) => ({
+  ...raw(weburl, sid, sn),
+  ...{ method: 'devSta.get', module: 'pyk_model', async: 'true' },
+  result: (data?: { model?: string }) => data,
+}));
+
+export const pykSetWorkModel = deviceCommand((weburl: Host, sid: Sid, sn: string, model: string) => ({
+  ...raw(weburl, sid, null),
+  ...{ method: 'devSta.set', module: 'pyk_model', async: 'false' },
+  data: { model, sn: [sn] },
+}));
+
+/** `distance`: how far the link can reach, in metres, and whether the bridge finds its length by itself ("1"). */
+export const pykGetWifiAbility = deviceCommand((weburl: Host, sid: Sid) => ({
+  ...raw(weburl, sid, null),
+  ...{ method: 'devCap.get', module: 'wireless', async: 'true' },
+  result: (data?: { distance?: { automatic_range?: string; distance_max?: string } }) => data,
+}));

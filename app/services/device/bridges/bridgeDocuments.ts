@@ -1,0 +1,196 @@
+import { I18n } from '#/core/text/I18n';
+import { reworded, textOf } from '../DeviceError';
+import { as, deviceCommand, type Host, type Sid } from '../deviceCommand';
+import { type Stamps, stamp } from '../stamp';
+import type { WanLanConfig, WanLine } from '../wanLan';
+import type { Radio, Ssid } from '../wireless';
+import { type BridgeSn, toBridge } from './bridgeCall';
+
+/** `sn`: the bridges that a document is written to; all of the network when there are none. */
+type Addressed = { sn?: string[]; [field: string]: unknown };
+
+export type BridgeNetwork = WanLanConfig & Addressed;
+/** `distance`: metres, or "auto". */
+export type BridgeRadio = Radio & { distance?: string };
+export type BridgeRadios = Stamps & Addressed & { radioList?: BridgeRadio[] };
+/** The link over the air. */
+export type PykWireless = Stamps & Addressed & { radioList?: Radio[]; ssidList?: Ssid[] };
+export type BridgeCountry = Stamps & Addressed & { radioList?: { country: string; type: string }[]; delay?: string };
+/** The Wi-Fi over which phones manage the bridges. */
+export type MgrWireless = Stamps & Addressed & { ssidList?: Ssid[] };
+/** `networkId` "0": the bridge belongs to no network. */
+export type BridgeNetworkId = Addressed & { networkId: string; networkName: string; parentGroupId?: string | number };
+
+const expired = 'utils.kestroLoginDate';
+
+const reading = <T>(method: 'devConfig.get' | 'acConfig.get' | 'devSta.get', module: string) =>
+  deviceCommand((weburl: Host, sid: Sid, longWait?: boolean, sn: BridgeSn = null) => ({
+    ...toBridge(weburl, sid, sn, longWait),
+    ...{ method, module, form: 'guarded', expired, needsData: true, result: as<T> },
+  }));
+
+const writing = (method: 'devConfig.set' | 'acConfig.set' | 'devSta.set', module: string, timeout?: number) =>
+  deviceCommand((weburl: Host, sid: Sid, longWait: boolean, data: object) => ({
+    ...toBridge(weburl, sid, null, longWait, timeout),
+    ...{ method, module, data, form: 'guarded', expired, result: () => true as const },
+  }));
+
+/** For the bridge that is meant alone; without any it is the one that is reached. */
+const address = <T extends Addressed>(document: T, sn: BridgeSn): T => ({ ...document, sn: sn ? [sn] : undefined });
+
+export const nbGetNetworkConfig = reading<BridgeNetwork>('devConfig.get', 'network');
+const writeNetwork = writing('devConfig.set', 'network');
+
+/** `dns`: addresses with a blank between them. */
+export type BridgeAddress = {
+  proto: string;
+  static_ip?: string;
+  static_mask?: string;
+  static_gateway?: string;
+  dns?: string;
+};
+
+/** How a bridge gets the address by which it is managed. */
+export const nbSetNetworkConfig = async (
+  weburl: Host,
+  sid: Sid,
+  cfg: BridgeAddress,
+  longWait = false,
+  sn: BridgeSn = null,
+) => {
+  const document = stamp(await nbGetNetworkConfig(weburl, sid, longWait, sn));
+  const { proto, static_ip: ipaddr, static_mask: netmask, static_gateway: gateway, dns } = cfg;
+  const line: WanLine = proto === 'static' ? { proto, ipaddr, netmask, gateway, ...(dns && { dns }) } : { proto };
+  document.wan = [line, ...(document.wan ?? []).slice(1)];
+  return writeNetwork(weburl, sid, longWait, address(document, sn));
+};
+
+export const nbGetRadioConfig = reading<BridgeRadios>('devConfig.get', 'radio');
+const writeRadio = writing('devConfig.set', 'radio');
+
+/** Tunes the radio of the link; what is left out stays. */
+export const nbSetRadioConfig = async (
+  weburl: Host,
+  sid: Sid,
+  cfg: Partial<Pick<BridgeRadio, 'channel' | 'txpower' | 'distance'>>,
+  longWait = false,
+  sn: BridgeSn = null,
+) => {
+  const document = stamp(await nbGetRadioConfig(weburl, sid, longWait, sn));
+  const { channel, txpower, distance } = cfg;
+  const given = Object.entries({ channel, txpower, distance }).filter(([, value]) => value !== undefined);
+  Object.assign(document.radioList?.[0] ?? {}, Object.fromEntries(given));
+  return writeRadio(weburl, sid, longWait, address(document, sn));
+};
+
+export const nbGetPykWireless = reading<PykWireless>('devConfig.get', 'pyk_wireless');
+const writePykWireless = writing('devConfig.set', 'pyk_wireless', 16000);
+
+/** MHz of the link's channel. */
+export const nbSetPykBandWidth = async (
+  weburl: Host,
+  sid: Sid,
+  bandWidth: string,
+  longWait = false,
+  sn: BridgeSn = null,
+) => {
+  const document = stamp(await nbGetPykWireless(weburl, sid, longWait, sn));
+  const [radio] = document.radioList ?? [];
+  if (radio) radio.bandWidth = bandWidth;
+  return writePykWireless(weburl, sid, longWait, address(document, sn));
+};
+
+export const nbGetCountryCode = reading<BridgeCountry>('devConfig.get', 'country_code');
+const writeCountry = writing('devConfig.set', 'country_code', 16000);
+
+/** The country whose rules all bridges of the network follow. */
+export const nbSetPykCountryCode = async (weburl: Host, sid: Sid, country: string, longWait = false) => {
+  const known = await nbGetCountryCode(weburl, sid, longWait);
+  const document: Partial<BridgeCountry> = known.radioList?.length
+    ? { ...known, radioList: known.radioList.map((radio) => ({ ...radio, country })) }
+    : { radioList: ['5G', '2.4G'].map((type) => ({ country, type })) };
+  return writeCountry(weburl, sid, longWait, { ...stamp(document), sn: [], delay: '5' });
+};
+
+type CountryList = { name: string; shortName: string }[];
+/** What the bridge's own country allows. */
+type ChannelList = Record<'channel_2G' | 'channel_5G', { channel: string | number }[]>;
+type CountryAnswer<Q> = Q extends 'channellist' ? ChannelList : CountryList;
+
+const askCountry = deviceCommand((weburl: Host, sid: Sid, qry_type: string, longWait: boolean) => ({
+  ...toBridge(weburl, sid, null, longWait),
+  method: 'devSta.get',
+  module: 'country_channel',
+  data: { qry_type },
+  form: 'guarded',
+  expired,
+  needsData: true,
+}));
+
+export const nbGetPykCountryRadio = <Q extends 'countrylist' | 'channellist' = 'countrylist'>(
+  weburl: Host,
+  sid: Sid,
+  qryType = 'countrylist' as Q,
+  longWait = false,
+): Promise<CountryAnswer<Q>> => askCountry(weburl, sid, qryType, longWait);
+
+export const nbGetMgrWireless = reading<MgrWireless>('acConfig.get', 'wireless');
+const writeMgrWireless = writing('acConfig.set', 'wireless');
+const switchMgrWireless = writing('devSta.set', 'rmt_mngssid');
+
+const temporarily = (error: unknown) => {
+  throw reworded(I18n.t('utils.operationCannotPerformedTemporarily', { reasonEn: textOf(error) }), error);
+};
+
+const firstMgrSsid: Omit<Ssid, 'ssidName'> = {
+  ...{ bandSelectEnable: 'false', relatedRadio: '1,2', wlanId: '1', fowardType: 'nat' },
+  ...{ guest: 'false', xpress: 'false', mode: 'ap', vlanId: '1' },
+};
+
+/** `hidden`: 1, or it is seen by everybody. An empty password leaves the Wi-Fi open. */
+export const nbSetMgrWireless = async (
+  weburl: Host,
+  sid: Sid,
+  enable: boolean,
+  ssidName: string,
+  password: string,
+  hidden: number | boolean,
+  longWait = false,
+  sn: BridgeSn = null,
+) => {
+  const document = await nbGetMgrWireless(weburl, sid, longWait, sn).catch(temporarily);
+  const known = document.ssidList?.length ? document.ssidList : undefined;
+  const wanted = {
+    ssidName,
+    ...{ password, encryptionMode: password ? 'wpa-psk' : 'open' },
+    ishidden: `${Number(hidden) === 1}`,
+    ssidEncode: 'utf-8',
+  };
+  document.ssidList = known
+    ? known.map((ssid) => ({ ...ssid, ...(enable && wanted), enable: `${enable}` }))
+    : [{ ...firstMgrSsid, ...wanted, password: password || undefined, enable: `${enable}` }];
+  document.sn = sn && document.sn?.length ? [sn] : [];
+  await switchMgrWireless(weburl, sid, longWait, { sn: [], mngssidStatus: `${enable}` }).catch(temporarily);
+  return writeMgrWireless(weburl, sid, longWait, stamp(document));
+};
+
+export const nbGetNetworkId = reading<BridgeNetworkId>('devSta.get', 'networkId');
+const writeNetworkId = writing('devSta.set', 'networkId');
+
+/** Puts one bridge into a network, or with no `sn` all that belong together. */
+export const nbSetNetworkId = async (
+  weburl: Host,
+  sid: Sid,
+  networkId: string,
+  networkName: string,
+  parentGroupId: string | number | null = null,
+  longWait = false,
+  sn: BridgeSn = null,
+) => {
+  const document = await nbGetNetworkId(weburl, sid, longWait, sn).catch(temporarily);
+  const group = parentGroupId === null ? {} : { parentGroupId };
+  return writeNetworkId(weburl, sid, longWait, {
+    ...{ ...document, networkId, networkName, ...group },
+    sn: sn ? [sn] : [],
+  });
+};

@@ -1,0 +1,28 @@
+import type { StopFlag } from '#/core/helpers/time';
+import { I18n } from '#/core/text/I18n';
+import { DeviceError, reworded, sessionEnded } from '../DeviceError';
+import type { Host } from '../deviceCommand';
+import { kestroLoginDev } from '../login';
+
+/**
+ * The session id; an empty text when the bridge refuses the password; null when stopped before either. `enciphered`: the
+ * password is as it travels, such as a tunnel's.
+ */
+export const nbKestroLogin = async (
+  weburl: Host & string,
+  userName: string,
+  password: string,
+  maxTries: number,
+  stopFlag: StopFlag,
+  enciphered = false,
+): Promise<string | null> => {
+  try {
+    return (await kestroLoginDev(weburl, userName, password, maxTries, stopFlag, false, enciphered, 10000)) ?? null;
+  } catch (error) {
+    // A device that counts the tries says how many are left.
+    if (sessionEnded(error)) throw error;
+    const isForeign = error instanceof DeviceError && error.code === 501;
+    const key = isForeign ? 'deviceCheck.reason5' : 'utils.stillUnableConnect';
+    throw reworded(I18n.t(key, { tryCount: maxTries + 1 }), error);
+  }
+};

@@ -1,0 +1,98 @@
+import { expect, type Page, test } from '@playwright/test';
+import { begin, field, ownTown, phone, project, step } from './road';
+
+test.describe('projects of wireless bridges', () => {
+  const town = ownTown({ site: 'bridges' });
+  const press = (page: Page, name: string | RegExp) =>
+    page
+      .getByRole('button', { name, exact: typeof name === 'string' })
+      .last()
+      .click();
+
+  test('default: a bridge begins a project by its code', async ({ browser }) => {
+    const page = await browser.newPage({ baseURL: town.url });
+    const pair = town.world.devices.filter(({ mac }) => /4A:2[12]$/.test(mac));
+    const [, far] = pair;
+    await begin(page, 'default', '19900000001', 'Network-2026');
+    await step(page, 'scans it, and is brought to its Wi-Fi', async () => {
+      await press(page, 'New project');
+      await press(page, /^Scan a code/);
+      await phone(page, 'camera', { show: `PYK50;SN:${far?.serialNumber};MAC:${far?.mac.replaceAll(':', '')}` });
+      await press(page, 'Choose the Wi-Fi');
+      await expect(page.getByText('New bridges found: 2')).toBeVisible();
+    });
+    await step(page, 'is told what is missing', async () => {
+      await press(page, 'Next');
+      await press(page, 'Done');
+      await expect(page.getByText('Enter a project name.')).toBeVisible();
+    });
+    await step(page, 'gives both a name and a password', async () => {
+      await field(page, /^New password/).fill('Harbour-2026');
+      const name = field(page, /^Name of the project/);
+      // On his way to the second word.
+      await name.fill('East ');
+      await expect(name).toHaveValue('East ');
+      await name.fill('East gate');
+      await press(page, 'Done');
+      await expect(page.getByRole('heading', { name: 'For all bridges' })).toBeVisible({ timeout: 60000 });
+      expect(pair).toMatchObject(pair.map(() => ({ networkName: 'East gate', password: 'Harbour-2026' })));
+    });
+    await step(page, 'names the link', async () => {
+      await press(page, /^Link 1/);
+      await press(page, 'Rename the link');
+      await page.getByRole('textbox').last().fill('Gate mast');
+      await press(page, 'OK');
+      await expect(page.getByRole('heading', { name: 'Gate mast' })).toBeVisible();
+      await press(page, 'Back');
+      await expect(page.getByRole('heading', { name: 'Gate mast' })).toBeVisible();
+    });
+    await step(page, 'finds it among the projects', async () => {
+      await press(page, 'Back');
+      await expect(project(page, 'East gate')).toBeVisible();
+    });
+  });
+
+  test('through the cloud a new bridge is added, and a long link is tuned', async ({ browser }) => {
+    const page = await browser.newPage({ baseURL: town.url });
+    await begin(page, 'intl', 'installer@example.com', 'Network-2026');
+    await step(page, 'sees a bridge that belongs to no project', async () => {
+      await project(page, 'Quarry camera link').click();
+      await expect(page.getByText('New: PYK50 6E37')).toBeVisible();
+    });
+    await step(page, 'adds it', async () => {
+      await press(page, 'Add');
+      await expect(page.getByText(/^PYK50 6E37 will belong/)).toBeVisible();
+      await press(page, 'Add');
+      await page.getByRole('textbox').fill('Network-2026');
+      await press(page, 'OK');
+      await expect(page.getByText(/^The bridges join/)).toBeVisible();
+      await expect(page.getByText('New: PYK50 6E37').or(page.getByText(/^The bridges join/))).toBeHidden({
+        timeout: 60000,
+      });
+      const bridge = town.world.devices.find(({ mac }) => mac.endsWith('6E:37'));
+      expect(bridge).toMatchObject({ networkId: 'quarrylink0001', password: 'Network-2026' });
+      await press(page, 'Back');
+    });
+    const head = town.world.devices.find(({ hostName }) => hostName === 'Harbour office');
+    await step(page, 'opens a long link', async () => {
+      await project(page, 'Harbour wall').click();
+      await page.getByRole('textbox').fill('Network-2026');
+      await press(page, 'OK');
+      await expect(page.getByText('A link needs a look')).toBeVisible();
+      await press(page, /^Harbour office/);
+      await expect(page.getByText('How the bridges work')).toBeVisible();
+    });
+    await step(page, 'is told what another way of working does', async () => {
+      await page.getByRole('radio', { name: /^Distance/ }).click();
+      await expect(page.getByText(/^The bridges go over to "Distance"/)).toBeVisible();
+      await press(page, 'Change');
+      await expect(page.getByRole('radio', { name: /^Distance/ })).toBeChecked();
+      expect(head?.documents.workModel).toBe('distance');
+    });
+    await step(page, 'looks for a better channel', async () => {
+      await press(page, 'Find a better channel');
+      await press(page, 'Look for it');
+      await expect(page.getByText('157', { exact: true })).toBeVisible();
+    });
+  });
+});

@@ -1,0 +1,69 @@
+import { expect, type Page, test } from '@playwright/test';
+import { begin, field, ownTown, project, step } from './road';
+
+test.describe('what a network offers beside its Wi-Fi', () => {
+  const town = ownTown({ forEach: true });
+
+  const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
+  const openOffice = async (page: Page, programme: string) => {
+    await begin(page, 'intl', 'installer@example.com', 'Network-2026');
+    await project(page, 'Maple Street Office').click();
+    await page.getByRole('button', { name: 'Manage through the cloud' }).click();
+    await page.getByRole('tab', { name: programme }).click();
+  };
+
+  test('a recorder is reached from afar', async ({ browser }) => {
+    const recorder = town.world.clients.find(({ lanId, online }) => lanId === 'office' && online);
+    const context = await browser.newContext({ baseURL: town.url, permissions: ['clipboard-read', 'clipboard-write'] });
+    const page = await context.newPage();
+    await openOffice(page, 'Remote access');
+    await step(page, 'says where it is', async () => {
+      await press(page, 'Set it up');
+      await press(page, 'Save');
+      await expect(page.getByRole('alert')).toHaveCount(2);
+      await field(page, 'Name').fill('Recorder');
+      await field(page, 'Its address in the network').fill(recorder?.ip ?? '');
+      await press(page, 'Save');
+      await expect(page.getByText(`${recorder?.ip}:80`)).toBeVisible();
+    });
+    const way = page.getByRole('switch', { name: 'Recorder' });
+    await step(page, 'opens the way to it', async () => {
+      await way.click();
+      await expect(page.getByText(/^Open until/)).toBeVisible({ timeout: 20000 });
+      await press(page, 'On a PC');
+      const explained = page.getByRole('alertdialog').filter({ hasText: 'in the browser of any computer' });
+      await explained.getByRole('button', { name: 'Got it' }).click();
+    });
+    await step(page, 'closes it again', async () => {
+      await way.click();
+      await expect(page.getByText('Closed')).toBeVisible();
+      expect(town.world.tunnels).toMatchObject([{ closed: true }]);
+    });
+    await step(page, 'deletes it, and nothing is left', async () => {
+      await press(page, 'More Recorder');
+      await page.getByRole('menuitem', { name: 'Delete this device' }).click();
+      await expect(page.getByText('Not in use yet')).toBeVisible();
+    });
+  });
+
+  test('guests have no Wi-Fi any more', async ({ browser }) => {
+    const ssids = () => town.world.lans.find(({ id }) => id === 'office')?.documents.wireless.ssidList;
+    const page = await browser.newPage({ baseURL: town.url });
+    await openOffice(page, 'Guest Wi-Fi');
+    const isOn = page.getByRole('switch', { name: 'Guest Wi-Fi' });
+    await step(page, 'thinks again', async () => {
+      await isOn.click();
+      await press(page, 'Cancel');
+      await expect(isOn).toBeChecked();
+      expect(ssids()).toHaveLength(2);
+    });
+    await step(page, 'switches it off', async () => {
+      await isOn.click();
+      await press(page, 'Switch off');
+      await expect(page.getByText('The change works on all devices')).toBeVisible({ timeout: 60000 });
+      expect(ssids()).toHaveLength(1);
+      await press(page, 'Open the project');
+      await expect(page.getByText('Not in use yet')).toBeVisible();
+    });
+  });
+});

@@ -1,0 +1,16 @@
+import { Answer } from './routes';
+import { isClosed, TUNNEL_HOST } from './tunnels';
+import type { World } from './world';
+
+/** The page of a recorder, a printer or a server that a tunnel leads to; null when nothing is there. */
+export const clientPage = (world: World, host: string, port: number): Answer | null => {
+  const tunnel =
+    host === TUNNEL_HOST && world.tunnels.find((one) => one.port === port && !isClosed(world, one) && !one.failCode);
+  const client = tunnel && world.clients.find(({ ip, online }) => ip === tunnel.remoteHost && online);
+  if (!client) return null;
+  const name = client.name || client.vendor;
+  return new Answer(
+    `<!doctype html><meta name="viewport" content="width=device-width"><title>${name}</title>` +
+      `<h1>${name}</h1><form><p><input placeholder="User name"></p><p><input type="password" placeholder="Password"></p></form>`,
+  );
+};

@@ -1,0 +1,15 @@
+import { onlineStatus } from '../cloudWorld';
+import { Refusal, route } from '../routes';
+
+/** Whether the cloud hears a device, and whether somebody else holds it. */
+route('GET', '/ovraapp/bridge/status', (ask) => {
+  const { world, query, account } = ask;
+  const device = world.devices.find(({ serialNumber }) => serialNumber === query.sn);
+  const network = device && world.networks.find(({ lnid }) => lnid === device.networkId);
+  const tenant = world.tenants.find(({ id }) => id === network?.tenantId);
+  if (tenant && !tenant.memberIds.includes(account.id)) {
+    const owner = world.accounts.find(({ id }) => id === tenant.ownerId);
+    throw new Refusal(4018, 'The device belongs to another account', { accountInfo: owner?.account ?? '' });
+  }
+  return { online: device && onlineStatus(world, device) === 'ON' ? 1 : 0 };
+});

@@ -1,0 +1,167 @@
+import { lanOfNetwork, mayWrite, networkOf } from '../cloudWorld';
+import { Answer, type CloudAsk, Refusal, route } from '../routes';
+import type { Doc, Network, World } from '../world';
+
+// Printers that the cloud knows in a network, and the page on which visitors print.
+
+const models = (names: string[], driver: string) => names.map((model) => ({ model, driver }));
+
+const series = (name: string, first: number, count: number) =>
+  Array.from({ length: count }, (_, at) => `${name} ${first + at * 10}`);
+
+const makers = [
+  {
+    name: 'Velwick',
+    manufacture: 'VELWICK',
+    list: models([...series('LaserLine', 1100, 40), ...series('JetDesk', 300, 25)], 'velwick-pcl6'),
+  },
+  { name: 'Pinebox', manufacture: 'PINEBOX', list: models(series('PX', 2010, 30), 'pinebox-ps') },
+  { name: 'Quillon', manufacture: 'QUILLON', list: models(['Q1', 'Q1 Wide', 'Q2 Label'], 'quillon-raster') },
+];
+
+const PRINT = '/service/api/cloud/print';
+
+const printersOf = (network: Network): Doc[] => {
+  network.documents.printers ??= [];
+  return network.documents.printers;
+};
+
+const printerOf = (network: Network, id: unknown): Doc => {
+  const printer = printersOf(network).find((one) => `${one.id}` === `${id}`);
+  if (!printer) throw new Refusal(33004, 'The printer does not exist');
+  return printer;
+};
+
+route('GET', `${PRINT}/printer/model/list`, () => ({ list: makers }));
+route('GET', `${PRINT}/printer/list`, (ask) => ({ list: printersOf(networkOf(ask, ask.query.group_id)) }));
+route('GET', `${PRINT}/printer/:id`, (ask) => ({
+  printer: printerOf(networkOf(ask, ask.query.group_id), ask.params.id),
+}));
+
+const fields = ['manufacture', 'model', 'driver', 'connectionType', 'clientIp', 'clientQueue', 'location', 'label'];
+
+route('POST', `${PRINT}/printer`, (ask) => {
+  const { world, body } = ask;
+  const network = mayWrite(ask, networkOf(ask, body.groupId));
+  const given = Object.fromEntries(fields.map((name) => [name, `${body[name] ?? ''}`]));
+  if (!given.label || !given.model) throw new Refusal(33001, 'The printer needs a name and a model');
+  if (body.id) return { printer: Object.assign(printerOf(network, body.id), given) };
+  const printer = { id: world.nextId(), groupId: network.groupId, ...given };
+  printersOf(network).push(printer);
+  return { printer };
+});
+
+route('DELETE', `${PRINT}/printer/:id`, (ask) => {
+  const network = networkOf(ask, ask.query.group_id);
+  const printer = printerOf(network, ask.params.id);
+  network.documents.printers = printersOf(network).filter((one) => one !== printer);
+  return {};
+});
+
+const shareCodeOf = (network: Network) => {
+  network.documents.printCode ??= Math.random().toString(36).slice(2, 12);
+  return `${network.documents.printCode}`;
+};
+
+route('POST', `${PRINT}/share/enable`, (ask) => {
+  const shareCode = shareCodeOf(mayWrite(ask, networkOf(ask, ask.body.groupId)));
+  return { shareCode, shareUrl: `${ask.origin}/pages/print/${shareCode}` };
+});
+
+// What is printed.
+
+const isThere = (world: World, network: Network, ip: string) => {
+  const lan = lanOfNetwork(world, network.lnid);
+  return world.clients.some((one) => one.lanId === lan?.id && one.online && one.ip === ip);
+};
+
+const print = (world: World, network: Network, printerId: unknown, title: string): Doc => {
+  const { id } = printerOf(network, printerId);
+  const job = { id: world.nextId(), printerId: id, title, at: world.clock.now() };
+  network.documents.printJobs ??= [];
+  network.documents.printJobs.push(job);
+  return job;
+};
+
+/** A printer takes its time; where nobody answers, the paper stays white. */
+const statusOf = (world: World, network: Network, id: unknown) => {
+  const job = (network.documents.printJobs ?? []).find((one: Doc) => `${one.id}` === `${id}`);
+  if (!job) throw new Refusal(33005, 'There is no such print job');
+  const age = world.clock.now() - job.at;
+  if (age < 2000) return 'WAITING';
+  const printer = printersOf(network).find((one) => one.id === job.printerId);
+  if (!printer || !isThere(world, network, printer.clientIp)) return 'FAILED';
+  return age < 6000 ? 'PRINTING' : 'FINISH';
+};
+
+route('GET', `${PRINT}/test/file`, (ask) => {
+  printerOf(networkOf(ask, ask.query.group_id), ask.query.printer_id);
+  return { data: { fileUrl: `${ask.origin}/pages/print/test.pdf` } };
+});
+
+route('POST', `${PRINT}/test/execute`, (ask) => {
+  const { groupId, printerId, fileUrl } = ask.body;
+  const network = mayWrite(ask, networkOf(ask, groupId));
+  if (!fileUrl) throw new Refusal(33006, 'There is nothing to print');
+  return { data: { jobId: print(ask.world, network, printerId, 'Test page').id } };
+});
+
+route('GET', `${PRINT}/job/queue/:id`, (ask) => ({
+  data: { status: statusOf(ask.world, networkOf(ask, ask.query.group_id), ask.params.id) },
+}));
+
+// The page behind the link that is shared. Nobody signs in there.
+
+const sharedBy = ({ world, params }: CloudAsk): Network => {
+  const network = world.networks.find(({ documents }) => documents.printCode && documents.printCode === params.code);
+  if (!network) throw new Refusal(404, 'This link is no longer valid');
+  return network;
+};
+
+const escaped = (text: string) => text.replace(/[<>&"]/g, (sign) => `&#${sign.charCodeAt(0)};`);
+
+const page = (network: Network) => `<!doctype html><meta charset="utf-8">
+<meta name="viewport" content="width=device-width"><title>Print</title>
+<style>body{font:16px/1.5 system-ui;margin:16px;color:#1d2636}label{display:block;margin:12px 0}
+button{padding:12px 24px;font:inherit;color:#fff;background:#1f62e0;border:0;border-radius:24px}</style>
+<h1>Print at ${escaped(network.name)}</h1>
+<form><fieldset><legend>Printer</legend>${printersOf(network)
+  .map(
+    ({ id, label, location }, at) => `<label><input type="radio" name="printerId" value="${id}"${at ? '' : ' checked'}>
+${escaped(label)}${location ? `, ${escaped(location)}` : ''}</label>`,
+  )
+  .join('')}</fieldset><label>Your file <input type="file" required></label><button>Print</button></form>
+<p role="status"></p>
+<script>
+const words = { WAITING: 'Waiting for the printer', PRINTING: 'Printing', FINISH: 'Printed', FAILED: 'The printer does not answer' };
+const status = document.querySelector('p');
+document.querySelector('form').onsubmit = async (event) => {
+  event.preventDefault();
+  const { printerId } = Object.fromEntries(new FormData(event.target));
+  const title = document.querySelector('[type=file]').files[0].name;
+  const headers = { 'content-type': 'application/json' };
+  const sent = await fetch(location.pathname, { method: 'POST', headers, body: JSON.stringify({ printerId, title }) });
+  const { jobId } = await sent.json();
+  for (let state = 'WAITING'; ; ) {
+    status.textContent = words[state];
+    if (state === 'FINISH' || state === 'FAILED') return;
+    await new Promise((resolve) => setTimeout(resolve, 500));
+    state = (await (await fetch(location.pathname + '/job?id=' + jobId)).json()).status;
+  }
+};
+</script>`;
+
+const open = { open: true };
+route(
+  'GET',
+  '/pages/print/:code',
+  (ask) => new Answer(page(sharedBy(ask)), 200, { 'content-type': 'text/html; charset=utf-8' }),
+  open,
+);
+route(
+  'POST',
+  '/pages/print/:code',
+  (ask) => ({ jobId: print(ask.world, sharedBy(ask), ask.body.printerId, `${ask.body.title}`).id }),
+  open,
+);
+route('GET', '/pages/print/:code/job', (ask) => ({ status: statusOf(ask.world, sharedBy(ask), ask.query.id) }), open);

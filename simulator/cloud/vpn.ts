@@ -1,0 +1,63 @@
+import { deviceOf, onlineDevice, writable } from '../cloudWorld';
+import { type CloudAsk, Refusal, route } from '../routes';
+import type { Doc } from '../world';
+
+// The remote access that a command-line router offers. It keeps its document `vpn` as it is written, and `vpnUsers`.
+
+const BASE = '/service/api/gateway/conf/device/:sn';
+const MOST = 16;
+
+const routerOf = (ask: CloudAsk) => {
+  const device = (ask.method === 'GET' ? deviceOf : onlineDevice)(ask, ask.params.sn);
+  if (device.productType !== 'GATEWAY') throw new Refusal(37040, 'The device has no VPN');
+  return ask.method === 'GET' ? device : writable(ask, device);
+};
+
+const usersOf = (ask: CloudAsk): Doc[] => {
+  const { documents } = routerOf(ask);
+  documents.vpnUsers ??= [];
+  return documents.vpnUsers;
+};
+
+const VPN = `${BASE}/l2tp/over/ipsec/vpn`;
+route('GET', VPN, (ask) => ({ data: routerOf(ask).documents.vpn ?? {} }));
+route('POST', VPN, (ask) => {
+  const { documents } = routerOf(ask);
+  documents.vpn = { ...documents.vpn, ...ask.body };
+  return {};
+});
+
+const USERS = `${BASE}/vpdn/user`;
+route('GET', `${USERS}/maxlimit`, () => ({ data: MOST }));
+route('GET', USERS, (ask) => ({ data: usersOf(ask) }));
+
+const nameOf = ({ userName }: Doc) => `${userName ?? ''}`;
+const userOf = (ask: CloudAsk) => {
+  const user = usersOf(ask).find(({ username }) => username === nameOf(ask.body));
+  if (!user) throw new Refusal(37042, `There is no user ${nameOf(ask.body)}`);
+  return user;
+};
+
+/** Users who are there get the new password. More than the router takes are refused together. */
+route('POST', `${USERS}/batch`, (ask) => {
+  const users = usersOf(ask);
+  const given = ask.body as Doc[];
+  const names = new Set([...users.map(({ username }) => username), ...given.map(nameOf)]);
+  if (names.size > MOST) throw new Refusal(37041, `The router takes ${MOST} users at most`);
+  for (const row of given) {
+    const user = { username: nameOf(row), pswPlaintext: row.password };
+    const known = users.find(({ username }) => username === user.username);
+    if (known) Object.assign(known, user);
+    else users.push(user);
+  }
+  return {};
+});
+route('PUT', USERS, (ask) => {
+  userOf(ask).pswPlaintext = ask.body.password;
+  return {};
+});
+route('DELETE', USERS, (ask) => {
+  const users = usersOf(ask);
+  users.splice(users.indexOf(userOf(ask)), 1);
+  return {};
+});

@@ -1,0 +1,332 @@
+import { isUp, mainDeviceOf } from '../air';
+import { bridgePairs, bridgesAt, headOf } from '../bridges';
+import { decipher, encipher } from '../cipher';
+import { Refusal } from '../routes';
+import { wirelessDocument } from '../site/make';
+import type { Device, Doc, World } from '../world';
+import { setWireless } from './config';
+import { restart } from './life';
+import { countries } from './state';
+import { bridgeCommand, type Call, documentOf, systemCall } from './webApi';
+
+// What wireless bridges answer in a way of their own. Who is meant by `sn` has been settled before (`meantBridges`).
+
+const done = () => ({ code: 0, result: 'success' });
+
+const linkOf = (world: World, device: Device) => {
+  const { rssi = -52, rate = 780, since = 0 } = device.documents.link ?? {};
+  const began = Math.max(since, device.startTime, headOf(world, device).startTime);
+  return { rssi, rate, seconds: Math.max(1, Math.floor((world.clock.now() - began) / 1000)) };
+};
+
+const channelOf = (world: World, device: Device) => `${headOf(world, device).radios[1]?.channel ?? ''}`;
+
+/** A link that is tuned comes up anew. */
+const relink = (world: World, device: Device) => {
+  const head = headOf(world, device);
+  for (const one of bridgesAt(world, device.lanId)) {
+    if (one === head || one.parentSn === head.serialNumber) {
+      one.documents.link = { ...one.documents.link, since: world.clock.now() };
+    }
+  }
+};
+
+/** The Wi-Fi of a link; its name ends with the code by which the two ends have found each other. */
+const linkSsid = (world: World, device: Device) => {
+  const { pairCode } = headOf(world, device).documents;
+  return pairCode ? `@Tolvar-kiv-${pairCode}` : '@Tolvar-wds';
+};
+
+const stampOf = (world: World) => {
+  const stamp = Math.floor(world.clock.now() / 1000);
+  return { configId: stamp, configTime: stamp, currentTime: stamp };
+};
+
+// The lists.
+
+bridgeCommand('devSta.get', 'wds_list', ({ world, lan, device }) => {
+  const list = bridgesAt(world, lan.id)
+    .filter((one) => one.parentSn === device.serialNumber || device.parentSn === one.serialNumber)
+    .map((one) => ({
+      mac: one.mac,
+      role: one.role.toUpperCase() || 'NA',
+      sn: one.serialNumber,
+      deviceAliasName: one.hostName,
+      rxrate: `${linkOf(world, one).rate}`,
+      rssi: `${linkOf(world, one).rssi}`,
+    }));
+  return { list, total: list.length };
+});
+
+bridgeCommand('devSta.get', 'wds_status', ({ world, lan, device }) => ({
+  role: device.role,
+  lock: `${bridgePairs(world, lan.id).some((pair) => pair.length > 1 && pair.includes(device))}`,
+  soft_lock: 'false',
+}));
+
+const shortRow = (world: World, device: Device): Doc => {
+  const { rssi, rate, seconds } = linkOf(world, device);
+  return {
+    ...{ sn: device.serialNumber, mac: device.mac, rl: device.role, dt: device.productClass, hn: device.hostName },
+    ...{ ip: device.ip, nid: device.networkId, nn: device.networkName },
+    ...{ rs: `${rssi}`, ts: `${rate}`, ct: `${seconds}`, ch: channelOf(world, device) },
+  };
+};
+
+bridgeCommand('devSta.get', 'wds_list_lite', ({ world, lan }) => ({
+  list_all: bridgePairs(world, lan.id).map((pair) => ({ list_pair: pair.map((one) => shortRow(world, one)) })),
+}));
+
+const fullRow = (world: World, device: Device): Doc => {
+  const { rssi, rate, seconds } = linkOf(world, device);
+  const { radar } = device.documents;
+  return {
+    ...{ sn: device.serialNumber, mac: device.mac, role: device.role, dev_type: device.productClass },
+    ...{ hardversion: device.hardware, softversion: device.software, hostname: device.hostName },
+    ...{ networkId: device.networkId, networkName: device.networkName, userIp: device.ip },
+    ...{ rssi: `${rssi}`, tx_speed: `${rate}`, connectTime: `${seconds}` },
+    onlineTime: `${Math.floor((world.clock.now() - device.startTime) / 1000)}`,
+    ...{ channel: channelOf(world, device), ssid: linkSsid(world, device), channf: '-95' },
+    chutil: `${Math.round((device.radios[1]?.chutil ?? 0) * 2.55)}`,
+    // After a radar event: the channel that the bridge had to leave, and when.
+    ...{ dch: radar?.channel ?? '0', dtm: radar?.time ?? '' },
+  };
+};
+
+bridgeCommand('devSta.get', 'wds_list_all', ({ world, lan, data }) => {
+  const pairs = bridgePairs(world, lan.id);
+  const rows = (pair: Device[]) => ({ list_pair: pair.map((one) => fullRow(world, one)) });
+  if (!data.devSn) return { total: pairs.flat().length, list_all: pairs.map(rows) };
+  const own = pairs.find((pair) => pair.some(({ serialNumber }) => serialNumber === data.devSn));
+  if (!own) throw new Refusal(4, 'device is offline');
+  return rows(own);
+});
+
+// Documents that each bridge keeps for itself.
+
+/** `shown`: what others may have changed since it was written. */
+const ownDocument = (
+  module: string,
+  make: (call: Call) => Doc,
+  saved: (call: Call) => void = () => {},
+  shown: (call: Call, document: Doc) => void = () => {},
+) => {
+  const read = (call: Call) => {
+    const document = structuredClone(documentOf(call, make));
+    shown(call, document);
+    return document;
+  };
+  bridgeCommand('devConfig.get', module, read);
+  bridgeCommand('devConfig.set', module, (call) => {
+    const { sn: _meant, ...document } = call.data;
+    call.device.documents[module] = document;
+    saved(call);
+    return done();
+  });
+};
+
+ownDocument(
+  'network',
+  ({ world, lan, device }) => ({
+    ...stampOf(world),
+    ...{ networkId: device.networkId, groupId: device.groupId, wanName: 'wan', wanNum: '1', lanNum: '0' },
+    wan: [{ proto: 'static', ipaddr: device.ip, netmask: lan.mask, gateway: lan.gateway }],
+  }),
+  ({ device, data }) => {
+    const [line] = data.wan ?? [];
+    if (line?.proto === 'static' && line.ipaddr) device.ip = line.ipaddr;
+  },
+);
+
+/** The radio of the link comes first. Its channel is that of both ends, set at the one that heads it. */
+ownDocument(
+  'radio',
+  ({ world, device }) => ({
+    ...stampOf(world),
+    radioList: [...device.radios].reverse().map(({ radioId }) => ({
+      ...{ radioIndex: `${radioId}`, type: radioId === 1 ? '2.4G' : '5G', enable: 'true' },
+      ...{ channel: 'auto', txpower: 'auto', distance: '1000' },
+    })),
+  }),
+  (call) => {
+    const { world, device, data } = call;
+    const isHead = headOf(world, device) === device;
+    for (const row of (data.radioList ?? []) as Doc[]) {
+      const radio = device.radios.find(({ radioId }) => `${radioId}` === `${row.radioIndex}`);
+      if (!radio) continue;
+      if (Number(row.txpower)) radio.power = Number(row.txpower);
+      if (radio.radioId === 2 && !isHead) continue;
+      radio.fixed = row.channel !== 'auto';
+      if (Number(row.channel)) radio.channel = Number(row.channel);
+    }
+    relink(world, device);
+  },
+  ({ world, device }, { radioList }) => {
+    for (const row of radioList as Doc[]) {
+      const head = row.radioIndex === '2' ? headOf(world, device) : device;
+      const radio = head.radios.find(({ radioId }) => `${radioId}` === row.radioIndex);
+      if (radio) row.channel = radio.fixed ? `${radio.channel}` : 'auto';
+    }
+  },
+);
+
+ownDocument(
+  'pyk_wireless',
+  ({ world, device }) => ({
+    ...stampOf(world),
+    radioList: [{ type: '5G', bandWidth: '40' }],
+    ssidList: [
+      {
+        ...{ wlanId: '1', relatedRadio: '2', mode: device.role === 'cpe' ? 'sta' : 'ap', enable: 'true' },
+        ...{ ssidName: linkSsid(world, device), encryptionMode: 'wpa_wpa2-psk', password: '' },
+      },
+    ],
+  }),
+  ({ world, device, data }) => {
+    const width = Number(data.radioList?.[0]?.bandWidth);
+    const radio = headOf(world, device) === device ? device.radios[1] : undefined;
+    if (radio && width) radio.bandwidth = width;
+    relink(world, device);
+  },
+  ({ world, device }, { radioList }) => {
+    const radio = headOf(world, device).radios[1];
+    if (radioList?.[0] && radio) radioList[0].bandWidth = `${radio.bandwidth}`;
+  },
+);
+
+ownDocument(
+  'country_code',
+  ({ world }) => ({ ...stampOf(world), radioList: [] }),
+  ({ world, device }) => relink(world, device),
+);
+
+const range = (first: number, last: number, step = 4) =>
+  Array.from({ length: (last - first) / step + 1 }, (_, i) => first + i * step);
+const LOW = range(36, 64);
+const MIDDLE = range(100, 140);
+const HIGH = range(149, 165);
+/** What countries allow on 5 GHz; those that are not named, the first. */
+const allowed: Record<string, number[]> = {
+  CN: [...LOW, ...HIGH],
+  US: [...LOW, ...MIDDLE, ...HIGH],
+  DE: [...LOW, ...MIDDLE],
+  GB: [...LOW, ...MIDDLE],
+  JP: [...LOW, ...MIDDLE],
+  ID: HIGH.slice(0, 4),
+};
+
+bridgeCommand('devSta.get', 'country_channel', ({ device, data }) => {
+  if (data.qry_type !== 'channellist') return countries.map(([name, shortName]) => ({ name, shortName }));
+  const country = device.documents.country_code?.radioList?.[0]?.country ?? 'CN';
+  const rows = (channels: number[]) => channels.map((channel) => ({ channel }));
+  return { channel_2G: rows(range(1, 13, 1)), channel_5G: rows(allowed[country] ?? [...LOW, ...HIGH]) };
+});
+
+bridgeCommand('devCap.get', 'wireless', () => ({ distance: { automatic_range: '1', distance_max: '15000' } }));
+
+bridgeCommand('devSta.get', 'pyk_model', ({ device }) => ({ model: device.documents.workModel ?? 'standard' }));
+bridgeCommand('devSta.set', 'pyk_model', ({ device, data }) => {
+  if (!/^(standard|distance|speed)$/.test(data.model)) throw new Refusal(3, 'unknown model');
+  device.documents.workModel = data.model;
+  return done();
+});
+
+/** Looks for a quieter channel; a moment later the link runs there. */
+bridgeCommand('devSta.set', 'pykFastAutoChan', ({ world, device }) => {
+  const radio = headOf(world, device).radios[1];
+  if (!radio) throw new Refusal(3, 'no radio');
+  Object.assign(radio, { channel: radio.channel === 157 ? 149 : 157, chutil: Math.max(4, radio.chutil - 8) });
+  relink(world, device);
+  return done();
+});
+
+bridgeCommand('devSta.set', 'wds_reboot', ({ world, device }) => {
+  restart(world, device);
+  return done();
+});
+
+// What the bridges of a network share.
+
+/** The Wi-Fi by which phones manage them. Bridges at the place that belong elsewhere keep their own. */
+const isOurs = ({ world, lan, device }: Call) => mainDeviceOf(world, lan)?.networkId === device.networkId;
+const sharedWifi = (call: Call): Doc => {
+  const { documents } = isOurs(call) ? call.lan : call.device;
+  documents.wireless ??= wirelessDocument(call.world, []);
+  return structuredClone(documents.wireless);
+};
+const shareWifi = (call: Call, document: Doc) => {
+  if (isOurs(call)) setWireless(call.world, call.lan, document);
+  else call.device.documents.wireless = document;
+  return done();
+};
+
+bridgeCommand('acConfig.get', 'wireless', sharedWifi);
+bridgeCommand('acConfig.set', 'wireless', (call) => {
+  const { sn: _meant, ...document } = call.data;
+  if (!Array.isArray(document.ssidList)) throw new Refusal(3, 'ssidList is missing');
+  return shareWifi(call, document);
+});
+/** The Wi-Fi itself follows a moment later, as after every change. */
+bridgeCommand('devSta.set', 'rmt_mngssid', (call) => {
+  const document = sharedWifi(call);
+  for (const ssid of document.ssidList ?? []) ssid.enable = `${call.data.mngssidStatus}`;
+  return shareWifi(call, document);
+});
+
+bridgeCommand('devSta.set', 'networkId', ({ world, lan, device, data }) => {
+  const { networkId, networkName = device.networkName, groupId = '0', parentGroupId } = data;
+  if (!networkId) throw new Refusal(3, 'networkId is missing');
+  Object.assign(device, { networkId: `${networkId}`, networkName, groupId: `${groupId}` });
+  if (mainDeviceOf(world, lan) === device && lan.documents.wireless) lan.documents.wireless.networkId = `${networkId}`;
+  if (parentGroupId !== undefined) lan.documents.parentGroupId = parentGroupId;
+  return done();
+});
+
+const setPassword = (device: Device, password: string) => {
+  if (device.password === password) return;
+  device.password = password;
+  device.sessions.clear();
+};
+
+bridgeCommand('acConfig.get', 'kestro_password', ({ world, device }) => ({
+  ...{ networkId: device.networkId, groupId: device.groupId },
+  ...{ type: 'enc', password: encipher(device.password, world.deviceKey) },
+}));
+bridgeCommand('acConfig.set', 'kestro_password', ({ world, device, data }) => {
+  const isPlain = data.type === 'noenc';
+  const password = isPlain ? `${data.password ?? ''}` : decipher(`${data.password ?? ''}`, world.deviceKey);
+  const isGood = !!password && password.length >= 5 && password.length <= 64;
+  if (!isGood && isPlain) return { result: 'fail' };
+  if (!isGood) throw new Refusal(1, 'the password is not accepted');
+  setPassword(device, password);
+  return { result: 'success' };
+});
+
+/** The bridges need a while until they are where they were told to be. */
+const MERGING = 19000;
+
+bridgeCommand('devSta.set', 'networkId_merge', ({ world, lan, device, data }) => {
+  const { fromNetworkId, toNetworkId, password, fromSn = [] } = data;
+  const fail = (reason: string) => ({ result: 'fail', reason });
+  if (device.networkId !== `${toNetworkId}`) return fail('The bridge belongs to another network.');
+  if (password !== device.password) return fail('The password is wrong.');
+  const taken = bridgesAt(world, lan.id).filter(
+    (one) => fromSn.includes(one.serialNumber) && one.networkId === `${fromNetworkId}`,
+  );
+  if (!taken.length) return fail('There is no bridge to take in.');
+  const { networkId, networkName } = device;
+  world.clock.after(MERGING, () => {
+    for (const one of taken) {
+      Object.assign(one, { networkId, networkName });
+      setPassword(one, password);
+    }
+  });
+  return { result: 'success', reason: '' };
+});
+
+/** Whether an image lies on any bridge of the network, or is being installed there. */
+systemCall('system', 'getUpgradePykAllStatus', ({ world, device }) => {
+  const own = world.devices.filter(({ lanId, networkId }) => lanId === device.lanId && networkId === device.networkId);
+  const isBusy = (one: Device) => one.documents.uploadedImage || (one.status === 'ON' && !isUp(world, one));
+  return { hasImg: own.some(isBusy) ? 1 : 0 };
+});

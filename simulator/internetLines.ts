@@ -1,0 +1,41 @@
+import type { Device, Doc, Network, World } from './world';
+
+/** The lines that the gateway is set up with, in its own words. */
+const configured = ({ documents }: Device): Doc[] => documents.network?.wan ?? [{ proto: 'dhcp' }];
+
+/** Each line beyond the first takes one of the LAN ports, from the last. Undefined for a port that leads inside. */
+export const lineAt = (device: Device, name: string): string | undefined => {
+  if (name.startsWith('WAN')) return name;
+  const ports = device.ports.filter((port) => port.name.startsWith('LAN')).reverse();
+  const place = ports.findIndex((port) => port.name === name) + 1;
+  return place && place < configured(device).length ? `WAN${place}` : undefined;
+};
+
+const providers = [
+  { ip: '198.51.100.27', isp: 'Northline', upload: 100, download: 500, share: 0.7 },
+  { ip: '203.0.113.41', isp: 'Southnet', upload: 50, download: 200, share: 0.3 },
+];
+
+/**
+ * A network's Internet lines as the cloud tells of them, in Mbit/s. `share`: what goes by each. All faces agree, since the
+ * gateway's own document says how many there are.
+ */
+export const linesOf = (world: World, { lnid }: Network): Doc[] => {
+  const gateway = world.devices.find(
+    ({ networkId, productType }) => networkId === lnid && /^(VUX|VU|ZOQ|GATEWAY)$/.test(productType),
+  );
+  const lines = gateway ? configured(gateway) : [];
+  return lines.map((line, at) => {
+    const { share, ...provider } = providers[at] ?? { ...providers[1], ip: `203.0.113.${41 + at}`, share: 0 };
+    const name = `WAN${at || ''}`;
+    return {
+      ...provider,
+      alias: name,
+      intfName: name.toLowerCase(),
+      wanName: name,
+      ip: line.proto === 'static' ? line.ipaddr : provider.ip,
+      mask: line.netmask || '255.255.255.0',
+      share: lines.length > 1 ? share : 1,
+    };
+  });
+};

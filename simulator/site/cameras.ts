@@ -1,0 +1,18 @@
+import type { World } from '../world';
+
+const WATTS = 4.8;
+
+/** The cameras of a place live on the power of their ports. One records what the others see, and one has frozen. */
+export const addRecorder = (world: World, lanId: string) => {
+  const cameras = world.clients.filter((client) => client.lanId === lanId && client.kind === 'camera');
+  const frozen = cameras.find(({ name }) => name === 'Entrance camera');
+  const recorder = cameras.findLast((camera) => camera !== frozen);
+  for (const camera of cameras) {
+    const port = world.devices
+      .find(({ serialNumber }) => serialNumber === camera.parentSn)
+      ?.ports.find(({ name }) => name === camera.parentPort);
+    if (port) Object.assign(port, { power: camera === recorder ? 0 : WATTS, up: camera !== frozen });
+  }
+  if (recorder) Object.assign(recorder, { kind: 'nvr', name: 'Recorder' });
+  if (frozen) frozen.online = false;
+};
