@@ -21,6 +21,14 @@ test.describe('projects of wireless bridges', () => {
       await press(page, 'Choose the Wi-Fi');
       await expect(page.getByText('New bridges found: 2')).toBeVisible();
     });
+    await step(page, 'looks again while they have no power', async () => {
+      for (const one of pair) one.status = 'OFF';
+      await press(page, 'Look again');
+      await expect(page.getByText(/^No bridge answers/)).toBeVisible();
+      for (const one of pair) one.status = 'ON';
+      await press(page, 'Choose the Wi-Fi');
+      await expect(page.getByText('New bridges found: 2')).toBeVisible();
+    });
     await step(page, 'is told what is missing', async () => {
       await press(page, 'Next');
       await press(page, 'Done');

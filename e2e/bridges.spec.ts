@@ -56,5 +56,12 @@ test.describe('a pair of bridges over a quarry', () => {
       await press(page, 'Back');
       await expect(page.getByText('A link needs a look')).toBeVisible();
     });
+    await step(page, 'has gone home, and is asked only once for their Wi-Fi', async () => {
+      await page.getByRole('button', { name: /^Link 1/ }).click();
+      await expect(page.getByRole('button', { name: /^PYK50 4A22/ })).toHaveText(/Weak/);
+      await phone(page, 'wifi/leave');
+      await press(page, 'Cancel');
+      await expect(page.getByRole('heading', { name: 'For all bridges' })).toBeVisible();
+    });
   });
 });

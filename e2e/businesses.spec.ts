@@ -67,6 +67,7 @@ test.describe('what a network is divided into', () => {
       await press(page, 'Save');
       await seeItWork(page);
       await expect(page.getByRole('switch', { name: /^Television/ })).toBeChecked();
+      await expect(page.getByText('LAN2', { exact: true })).toBeVisible();
     });
     await step(page, 'chooses another scene', async () => {
       await page.getByRole('tab', { name: 'Settings' }).click();

@@ -6,8 +6,6 @@ const CARDS = ['Maintenance', 'Project settings', 'Advanced settings'];
 
 /** What stands where a page or a tool is still to come. */
 const LATER = /Not there yet|comes with a later version/;
-const TOOLS_TO_COME = ['Report'];
-const PROGRAMMES_TO_COME = ['Wi-Fi by QR code'];
 
 const isLater = (page: Page) =>
   page
@@ -72,7 +70,7 @@ test.describe('the whole application', () => {
           await expect(page.getByText(LATER)).toHaveCount(0);
         });
       }
-      expect(later).toEqual(TOOLS_TO_COME);
+      expect(later).toEqual([]);
     });
   }
 
@@ -92,7 +90,9 @@ test.describe('the whole application', () => {
       await step(page, name, async () => {
         await page.getByRole('tab', { name, exact: true }).click();
         const start = page.getByRole('button', { name: 'Set it up', exact: true });
-        const inUse = page.getByRole('switch', { name }).or(page.getByRole('button', { name: /^Devices online/ }));
+        const inUse = page
+          .getByRole('switch', { name, exact: true })
+          .or(page.getByRole('button', { name: /^Devices online/ }));
         await expect(start.or(inUse)).toBeVisible();
         if (!(await start.isVisible())) return;
         const before = await page.locator('body').innerText();
@@ -104,7 +104,7 @@ test.describe('the whole application', () => {
         await expect(page.getByText(LATER)).toHaveCount(0);
       });
     }
-    expect(later).toEqual(PROGRAMMES_TO_COME);
+    expect(later).toEqual([]);
     await step(page, 'what the network is for decides which there are', async () => {
       await page.getByRole('tab', { name: 'Settings', exact: true }).click();
       await expect(page.getByRole('radio', { name: 'Office' })).toBeChecked();

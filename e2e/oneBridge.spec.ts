@@ -24,8 +24,14 @@ test.describe('the bridges of a quarry', () => {
     const page = await browser.newPage({ baseURL: town.url });
     const [head, crane] = ['Gatehouse', 'Crane'].map(named) as [Device, Device];
     await openQuarry(page);
-    await step(page, 'opens the end at the cameras', async () => {
+    await step(page, 'only looks at a bridge of another project', async () => {
       await press(page, /^Gatehouse/);
+      await press(page, /^Old mill/);
+      await expect(page.getByText('This bridge belongs to another project, Old mill.', { exact: false })).toBeVisible();
+      await expect(page.getByRole('button', { name: /Restart|Address|Where the bridge stands/ })).toHaveCount(0);
+      await press(page, 'Back');
+    });
+    await step(page, 'opens the end at the cameras', async () => {
       await press(page, /^Crane/);
       await expect(page.getByText('Camera end')).toBeVisible();
       await expect(page.getByRole('button', { name: /^Distance.*1KM/ })).toBeVisible();
@@ -43,7 +49,9 @@ test.describe('the bridges of a quarry', () => {
     });
     await step(page, 'mistypes its address', async () => {
       await press(page, /^Address/);
-      await field(page, /^Gateway/).fill('192.168.61.1');
+      await field(page, 'IP address').fill('192.168.61.20');
+      await expect(field(page, 'Gateway')).toHaveValue('192.168.61.1');
+      await field(page, 'Gateway').fill('192.168.60.1');
       await press(page, 'Save');
       await expect(page.getByText('The gateway must lie in the same network', { exact: false })).toBeVisible();
       await press(page, 'Back');
@@ -84,19 +92,23 @@ test.describe('the bridges of a quarry', () => {
       await expect(page.getByText('The bridges have their new names.')).toBeVisible();
       expect(bridges.map(({ hostName }) => hostName)).toEqual(['Gate', 'Tower']);
     });
-    await step(page, 'hides their Wi-Fi', async () => {
+    await step(page, 'renames and hides their Wi-Fi', async () => {
       await press(page, /^Wi-Fi for managing/);
+      await field(page, 'Name').clear();
+      await field(page, 'Name').pressSequentially('Quarry gate ');
       await page.getByRole('switch', { name: 'Hide the name' }).click();
       await expect(page.getByText('Phones on this Wi-Fi have to join it again.')).toBeVisible();
       await press(page, 'Save');
       await expect(page.getByText('Saved')).toBeVisible();
+      const [shared] = town.world.lans.find(({ id }) => id === 'quarry')?.documents.wireless.ssidList ?? [];
+      expect(shared).toMatchObject({ ssidName: 'Quarry gate', ishidden: 'true' });
     });
     await step(page, 'gives them another password', async () => {
       await press(page, /^Password/);
-      await field(page, 'New password').fill('short');
+      await field(page, 'New password for all bridges').fill('short');
       await press(page, 'Save');
       await expect(page.getByRole('alert')).toBeVisible();
-      await field(page, 'New password').fill('Quarry-Gate-7');
+      await field(page, 'New password for all bridges').fill('Quarry-Gate-7');
       await press(page, 'Save');
       await expect(page.getByText('The bridges have their new password.')).toBeVisible();
       expect(bridges.map(({ password }) => password)).toEqual(['Quarry-Gate-7', 'Quarry-Gate-7']);

@@ -51,6 +51,15 @@ test.describe('what a network offers beside its Wi-Fi', () => {
     const page = await browser.newPage({ baseURL: town.url });
     await openOffice(page, 'Guest Wi-Fi');
     const isOn = page.getByRole('switch', { name: 'Guest Wi-Fi' });
+    await step(page, 'looks at when somebody may use the Internet', async () => {
+      await expect(isOn).toBeChecked();
+      await press(page, 'Access rules');
+      await press(page, /Emma/);
+      await expect(page.getByText('No times yet')).toBeVisible();
+      await page.goBack();
+      await page.goBack();
+      await expect(isOn).toBeChecked();
+    });
     await step(page, 'thinks again', async () => {
       await isOn.click();
       await press(page, 'Cancel');

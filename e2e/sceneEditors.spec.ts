@@ -76,7 +76,7 @@ test.describe('what a scene consists of', () => {
       await page.getByRole('alertdialog').getByRole('button', { name: 'OK' }).click();
       await field('Upload').fill('5');
       await press('OK');
-      await expect(page.getByText('At most: 20 / 5 Mbit/s')).toBeVisible();
+      await expect(page.getByText('At most: 20 / 5 Mbps')).toBeVisible();
       await press('Done');
       await expect(page.getByRole('button', { name: /^Bandwidth control/ })).toContainText('On');
     });

@@ -32,7 +32,7 @@ for (const { edition, installer, road, name, ports } of visits) {
     await step(page, 'looks at its details', async () => {
       await page.getByRole('button', { name: 'Details and settings' }).click();
       await expect(page.getByText('Packets sent')).toBeVisible();
-      await expect(page.getByText('1000 Mbit/s')).toBeVisible();
+      await expect(page.getByText('1000 Mbps')).toBeVisible();
     });
     if (road === 'cloud') {
       await step(page, 'describes the port', async () => {

@@ -1,6 +1,7 @@
 #!/usr/bin/env node
-// Writes out what the application needs of two large packages: the text of the chart library, for which a page inside
-// the application has no other way to the packages, and the outlines of those icons that `outlineNames.json` names.
+// Writes out what the application needs of large packages: the texts of the libraries for charts and documents, for which
+// a page inside the application has no other way to the packages, and the outlines of those icons that
+// `outlineNames.json` names.
 // Runs after each installation and before each start and test.
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
@@ -24,7 +25,12 @@ const outline = (name) => {
 const names = JSON.parse(read('app/components/icon/outlineNames.json'));
 write('app/components/icon/packageOutlines.json', Object.fromEntries(names.map(outline)));
 
-// It stands between two script tags.
-const chartLibrary = read('node_modules/echarts/dist/echarts.common.min.js').trim();
-const text = chartLibrary.replaceAll('</script', '<\\/script').replaceAll('<!--', '<\\!--');
-write('app/components/chart/chartLibrary.json', { text });
+/** As it can stand between two script tags. */
+const library = (path) =>
+  read(`node_modules/${path}`).trim().replaceAll('</script', '<\\/script').replaceAll('<!--', '<\\!--');
+write('app/components/chart/chartLibrary.json', { text: library('echarts/dist/echarts.common.min.js') });
+
+const documents = ['pdf.worker', 'pdf'].map((part) => library(`pdfjs-dist/legacy/build/${part}.min.mjs`));
+write('app/features/schemes/delivery/pdf/pdfLibrary.json', {
+  text: documents.map((part) => `<script type="module">${part}</script>`).join('\n'),
+});

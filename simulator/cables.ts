@@ -3,7 +3,7 @@ import type { Device, World } from './world';
 const parentOf = (world: World, { parentSn }: Device) =>
   world.devices.find(({ serialNumber }) => serialNumber === parentSn);
 
-/** A cable is as fast as the slower of its two ports, in Mbit/s; infinite over the air. */
+/** A cable is as fast as the slower of its two ports, in Mbps; infinite over the air. */
 export const uplinkRate = (world: World, device: Device): number => {
   const own = device.ports.find(({ up, linkedTo }) => up && linkedTo && linkedTo === device.parentSn);
   const other = parentOf(world, device)?.ports.find(({ up, name }) => up && name === device.parentPort);

@@ -17,7 +17,7 @@ const providers = [
 ];
 
 /**
- * A network's Internet lines as the cloud tells of them, in Mbit/s. `share`: what goes by each. All faces agree, since the
+ * A network's Internet lines as the cloud tells of them, in Mbps. `share`: what goes by each. All faces agree, since the
  * gateway's own document says how many there are.
  */
 export const linesOf = (world: World, { lnid }: Network): Doc[] => {

@@ -23,6 +23,8 @@ export type Account = {
   closed: boolean;
   /** Login keys that are still good, with the time at which they end. */
   keys: Map<string, number>;
+  /** What the user has signed in with, by login keys: his mail address or his phone number. */
+  names: Map<string, string>;
   /** The tenants that logins have switched to, by their keys. */
   tenants: Map<string, number>;
   /** Whatever the account's smaller services keep: agreements, marks, profile … */
@@ -65,7 +67,7 @@ export type Port = {
   name: string;
   up: boolean;
   enabled: boolean;
-  /** Mbit/s of the link, and what was asked for ("auto" or a number as text). */
+  /** Mbps of the link, and what was asked for ("auto" or a number as text). */
   speed: number;
   setSpeed: string;
   duplex: 'full' | 'half';

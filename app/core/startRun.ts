@@ -1,4 +1,5 @@
 import { hashKey } from '@tanstack/react-query';
+import { Canceled } from '#/core/Canceled';
 import { overlays } from '#/core/overlays';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
@@ -37,9 +38,9 @@ export const startRun = async (
     await work((percent) => set({ isRunning: true, percent }));
     set({ isRunning: false, percent: 100 });
   } catch (error) {
-    const fault = reasonOf(error) || I18n.t('common.unknownError');
+    const fault = error instanceof Canceled ? undefined : reasonOf(error) || I18n.t('common.unknownError');
     set({ isRunning: false, percent: runs.get(id)?.percent ?? 0, fault });
-    if (!queryClient.getQueryCache().find({ queryKey: key })?.isActive()) {
+    if (fault && !queryClient.getQueryCache().find({ queryKey: key })?.isActive()) {
       overlays.show({ kind: 'alert', title, message: fault, buttons: [{ text: I18n.t('common.confirm') }] });
     }
   }

@@ -4,6 +4,9 @@ import { lazyScreen } from '#/core/lazyScreen';
 import { installConsoleHook } from '#/core/telemetry/consoleHook';
 import { connectTelemetry } from '#/core/telemetry/outside';
 import { I18n } from '#/core/text/I18n';
+import { olderBridgeProjects } from '#/features/legacyBridges';
+import { getScanSource, updateSource, uploadQrImg } from '#/features/netServices';
+import { connectLegacyBridges } from '#/features/projectHome';
 import { deviceUpgradeProcess } from '#/features/upgrade';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import { buildNetworkRecord } from '#/model/store/buildNetworkRecord';
@@ -14,7 +17,8 @@ import { commonPost, nimboPost, nimboPostIntl } from '#/services/cloud/transport
 export const connect = () => {
   connectTelemetry({ nimboPost, nimboPostIntl, commonPost, buildNetworkRecord });
   speakWith(I18n.t);
-  registerPageServices({ deviceUpgradeProcess });
+  registerPageServices({ deviceUpgradeProcess, getScanSource, uploadQrImg, updateSource });
+  connectLegacyBridges(olderBridgeProjects);
   registerSceneCard(
     sceneProgramKeyList.loopPrevention.key,
     lazyScreen(() => import('#/features/switchTools/network/SceneLoopSwitch')),
@@ -52,6 +56,10 @@ export const connect = () => {
     lazyScreen(() => import('#/features/netServices/printers/CloudPrinte')),
   );
   registerSceneCard(
+    sceneProgramKeyList.scanLinkWiFi.key,
+    lazyScreen(() => import('#/features/netServices/posters/ScanConnectWifi')),
+  );
+  registerSceneCard(
     sceneProgramKeyList.nvrLogin.key,
     lazyScreen(() => import('#/features/netServices/cameras/SceneNvrIpcPage')),
   );
@@ -74,6 +82,10 @@ export const connect = () => {
   registerSceneCard(
     sceneProgramKeyList.smartFlowControl.key,
     lazyScreen(() => import('#/features/sceneApps/lines/SmartFlowControl')),
+  );
+  registerSceneCard(
+    sceneProgramKeyList.smartCommunity.key,
+    lazyScreen(() => import('#/features/sceneApps/community/SmartCommunity')),
   );
   installConsoleHook();
 };

@@ -8,7 +8,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { updateSysLogSingleton } from '#/core/telemetry/sysLog';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { setLanguage } from '#/core/text/I18n';
-import { NetBridge } from '#/features/legacyBridges';
+import { openBridgeProjects } from '#/features/legacyBridges';
 import { openProject } from '#/features/projectHome';
 import { initEngines, openProjectsWith } from '#/features/search';
 import { networkStore } from '#/model/store/networkStore';
@@ -73,7 +73,7 @@ export const onMount = () => {
   initSpeedTest();
   if (Constant.isHomeApp()) void gethomeData();
   else {
-    void NetBridge.load();
+    void openBridgeProjects();
     initEngines();
     openProjectsWith(openProject);
   }

@@ -11,6 +11,7 @@ import { aclRoutes } from '#/features/clients/access/routes';
 import { appBlockRoutes } from '#/features/clients/appBlock/routes';
 import { ipManageRoutes } from '#/features/clients/ip/routes';
 import { staToolRoutes } from '#/features/clients/routes';
+import { staffCompanyRoutes } from '#/features/company/routes';
 import { conflictRoutes } from '#/features/conflict/routes';
 import { createNetRoutes } from '#/features/createNet/routes';
 import { configureRoutes } from '#/features/createNetDefault/configure/routes';
@@ -20,9 +21,13 @@ import { controllerRoutes } from '#/features/devDetail/controller/routes';
 import { devDetailRoutes } from '#/features/devDetail/routes';
 import { diagnosticsRoutes } from '#/features/diagnostics/routes';
 import { netCheckRoutes } from '#/features/diagnostics/walk/routes';
+import { olderBridgeRoutes } from '#/features/legacyBridges/projects/routes';
+import { olderBridgeSetupRoutes } from '#/features/legacyBridges/setup/routes';
+import { olderBridgeToolRoutes } from '#/features/legacyBridges/tools/routes';
 import { netPagesRoutes } from '#/features/netDetail/pages/routes';
 import { netDetailRoutes } from '#/features/netDetail/routes';
 import { cameraRoutes } from '#/features/netServices/cameras/routes';
+import { scanWifiRoutes } from '#/features/netServices/posters/routes';
 import { printerRoutes } from '#/features/netServices/printers/routes';
 import { vpnRoutes } from '#/features/netServices/vpn/routes';
 import { alarmRoutes } from '#/features/netSettings/alarms/routes';
@@ -30,15 +35,20 @@ import { cloudWifiRoutes } from '#/features/netSettings/cloudWifi/routes';
 import { netSettingsRoutes } from '#/features/netSettings/routes';
 import { netShareRoutes } from '#/features/netShare/routes';
 import { messageCenterRoutes } from '#/features/notices/routes';
-import { laterRoutes, projectHomeRoutes, type TabRoutes } from '#/features/projectHome/routes';
+import { projectHomeRoutes, type TabRoutes } from '#/features/projectHome/routes';
 import { customTunnelRoutes } from '#/features/sceneApps/access/routes';
+import { communityRoutes } from '#/features/sceneApps/community/routes';
 import { bandWidthMonitorRoutes, policyRouteRoutes } from '#/features/sceneApps/lines/routes';
 import { sceneEditorRoutes } from '#/features/sceneConfig/editors/routes';
 import { scenePageRoutes } from '#/features/sceneConfig/pages/routes';
 import { sceneWizardRoutes } from '#/features/sceneConfig/wizard/routes';
+import { deliveryRoutes } from '#/features/schemes/delivery/routes';
+import { schemeRoutes } from '#/features/schemes/making/routes';
+import { schemeResultRoutes } from '#/features/schemes/result/routes';
 import { searchRoutes } from '#/features/search/routes';
 import { smartSceneAreaRoutes } from '#/features/smartScene/area/routes';
 import { smartSceneEditorRoutes } from '#/features/smartScene/editors/routes';
+import { introductionRoutes } from '#/features/smartScene/introduction/routes';
 import { businessMapRoutes } from '#/features/smartScene/topology/routes';
 import { switchPortRoutes } from '#/features/switchPorts/port/routes';
 import { portToolRoutes } from '#/features/switchPorts/tools/routes';
@@ -64,7 +74,6 @@ const gallery = {
 } satisfies ModuleScreenMap;
 
 const everywhere = [
-  laterRoutes,
   uiDemoRoutes,
   pageDemoRoutes,
   gallery,
@@ -108,16 +117,25 @@ const everywhere = [
   sceneWizardRoutes,
   smartSceneAreaRoutes,
   printerRoutes,
+  scanWifiRoutes,
   vpnRoutes,
   customTunnelRoutes,
+  communityRoutes,
+  introductionRoutes,
   smartSceneEditorRoutes,
   businessMapRoutes,
   bandWidthMonitorRoutes,
   policyRouteRoutes,
   bridgeRoutes,
   bridgeDeviceRoutes,
+  olderBridgeRoutes,
+  olderBridgeSetupRoutes,
+  olderBridgeToolRoutes,
+  schemeRoutes,
+  schemeResultRoutes,
+  deliveryRoutes,
 ] as const;
-const forInstallers = [projectHomeRoutes, appPagesRoutes, searchRoutes] as const;
+const forInstallers = [projectHomeRoutes, appPagesRoutes, searchRoutes, staffCompanyRoutes] as const;
 const forHomes = [homeStackRoutes] as const;
 
 /** Every area's screens; a later table takes the place of an earlier one's. */

@@ -13,6 +13,8 @@ const nameOf = ({ account, email, phone }: Account, name: unknown) => {
 };
 const find = (world: World, name: unknown) => world.accounts.find((one) => !one.closed && nameOf(one, name));
 
+const countryNames = new Intl.DisplayNames('en', { type: 'region' });
+
 const userFlagOf = (account: Account) => `u_${account.id}`;
 
 /** What every way of signing in ends with. The reply names the user as he signed in. */
@@ -21,8 +23,10 @@ const logIn = (world: World, account: Account, name?: unknown): Doc => {
   account.keys.set(key, world.clock.now() + KEY_LIFE);
   const tenant = world.tenants.find(({ id }) => id === account.defaultTenantId);
   const [firstName = '', ...rest] = account.name.split(' ');
+  const signedInAs = nameOf(account, name) ?? account.account;
+  account.names.set(key, signedInAs);
   return {
-    account: nameOf(account, name) ?? account.account,
+    account: signedInAs,
     userFlag: userFlagOf(account),
     key,
     accountId: account.id,
@@ -35,7 +39,7 @@ const logIn = (world: World, account: Account, name?: unknown): Doc => {
     phone: account.phone,
     phoneNumber: account.phone,
     email: account.email,
-    address: '',
+    address: signedInAs.includes('@') ? (countryNames.of(account.country) ?? '') : '',
     country: account.country,
     timeZone: 'Asia/Shanghai',
     language: 'en',

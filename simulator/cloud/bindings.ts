@@ -1,9 +1,10 @@
+import { companyOf } from '../companies';
 import { route } from '../routes';
 
 // What an account is bound to beside its phone number: a service provider, and a chat user at the back office.
 
-route('GET', '/bind/provider/permission', ({ account }) => ({
-  data: { isPermission: !!account.documents.isServiceProvider },
+route('GET', '/bind/provider/permission', ({ world, account }) => ({
+  data: { isPermission: /^(Installer|Provider)$/.test(companyOf(world, account)?.teamType ?? '') },
 }));
 
 route(

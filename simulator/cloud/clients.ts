@@ -79,7 +79,7 @@ const ofDevice = (ask: CloudAsk, sn: unknown) => {
   return ask.world.clients.filter(({ parentSn, online }) => online && parentSn === serialNumber);
 };
 route('GET', '/logbiz/api/sta/device/currentuser', (ask) => {
-  // All in kbit/s: what came over the link, and what the two sides have agreed on.
+  // All in Kbps: what came over the link, and what the two sides have agreed on.
   const list = ofDevice(ask, ask.query.sn).map((client) => {
     const agreed = (client.band === '5G' ? 866700 : 144400) - Math.max(-55 - client.rssi, 0) * 4000;
     const avgDownRate = Math.round(client.downRate / 1000);

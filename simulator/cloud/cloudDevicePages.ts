@@ -26,7 +26,7 @@ const eventsOf = (world: World, device: Device): Event[] => {
       add(from, 'OFF', 'Device offline');
       add(from + (20 + (seed % 5) * 15) * MINUTE, 'ON', 'Device online');
     } else {
-      add(from, 'device_intf_change', `Port ${1 + (day % 4)} is up, 1000 Mbit/s`);
+      add(from, 'device_intf_change', `Port ${1 + (day % 4)} is up, 1000 Mbps`);
     }
   }
   add(device.startTime - 2 * DAY, 'upgrade', `Upgraded to ${device.software}`);

@@ -3,6 +3,7 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { Answer, type CloudAsk, route } from '../routes';
 import { readBusiness } from './businessMap';
+import { documentKey } from './deliveryReport';
 import { readMap } from './map';
 
 // Pages that the cloud's editors would write. One document serves all of them: it reads its own address, as the
@@ -43,6 +44,11 @@ const pages: Record<string, Page> = {
   caseCenter: {
     title: 'Schemes',
     cards: [
+      {
+        title: 'Make a quote',
+        text: 'For a customer who is waiting for it',
+        message: { command: 'toAppPages', payload: { routeName: 'MakeSchemes' } },
+      },
       { title: 'Small hotel', text: '20 to 40 rooms · from 12 devices', picture: 'small hotel' },
       { title: 'Office floor', text: '60 desks · from 6 devices', picture: 'office' },
       {
@@ -140,6 +146,10 @@ const draw=()=>{
     document.title='Live map';
     return readMap().then((map)=>document.body.replaceChildren(...map));
   }
+  if(/videoCommonPlay$/.test(place)){
+    document.title='Film';
+    return document.body.replaceChildren(make('video',{src:'/pages/appvideo/guidance.mp4',controls:true,style:'width:100%'}));
+  }
   if(/#\\/bizmap$/.test(place))return readBusiness().then((map)=>document.body.replaceChildren(...map));
   const [words,kind]=kinds.find(([words])=>new RegExp(words).test(place));
   const name=kind||new RegExp(words).exec(place)[0], {title,cards}=pages[name];
@@ -160,6 +170,7 @@ addEventListener('hashchange',draw);draw();
 const write = () => new Answer(document);
 const open = { open: true };
 
+route('GET', '/', (ask) => (ask.query.notMe ? documentKey(ask) : write()), open);
 route('GET', '/pages', write, open);
 route('GET', '/pages/admin/config/:name', write, open);
 route('GET', '/pages/articles/:name', write, open);

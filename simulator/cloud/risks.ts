@@ -75,6 +75,14 @@ const groups: { name: string; items: Item[] }[] = [
 
 const all = groups.flatMap(({ items }) => items);
 
+export const risksOf = (world: World, network: Network): { itemList: Found[] }[] =>
+  groups.map(({ items }) => ({
+    itemList: items.flatMap(({ name, find }) => {
+      const found = find(world, network);
+      return found ? [{ name, ...found }] : [];
+    }),
+  }));
+
 type Repair = { name: string; ends: number; fails: boolean };
 /** `isAccepted`: a repair was asked for that has not begun yet. */
 type Check = { id: string; createTime: number; starts: number; repairs: Repair[]; isAccepted?: boolean };
@@ -140,13 +148,7 @@ route('GET', `${at}/:id/progress`, (ask) => {
 
 route('GET', `${at}/:id/result`, (ask) => {
   const { network } = checkOf(ask);
-  const list = groups.map(({ items }) => ({
-    itemList: items.flatMap(({ name, find }) => {
-      const found = find(ask.world, network);
-      return found ? [{ name, ...found }] : [];
-    }),
-  }));
-  return { list };
+  return { list: risksOf(ask.world, network) };
 });
 
 /** Repairs one risk after the other. Those named in the network's document `stubbornRisks` fail. */

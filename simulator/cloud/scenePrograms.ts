@@ -226,31 +226,47 @@ route('GET', ROUTES, (ask) => ({ list: routesOf(networkOf(ask, ask.query.group_i
 route('POST', ROUTES, (ask) => setRoutes(ask, (others, given) => [...others, ...given]));
 route('DELETE', ROUTES, (ask) => setRoutes(ask, (others) => others));
 
-/** What editors have written on the programmes: two introductions for some, and a film. */
-const materials = ['guest_ssid', 'iptv', 'remote_work'].flatMap((id) => {
-  const { name, text } = programOf(id) ?? { name: id, text: '' };
-  const picUrl = `/cloud/pictures/${encodeURIComponent(name)}`;
-  const row = (type: string, mId: string, title: string, details: Doc) => ({
-    type,
-    route: id,
-    mId: `${id}-${mId}`,
-    title,
-    details,
+const stories: Record<string, [first: string, second: string]> = {
+  guest_ssid: [
+    'Visitors scan, and are online. What you print, share or watch stays out of their reach.',
+    'A café lost its till to a guest’s laptop once. With a Wi-Fi of their own that can’t happen.',
+  ],
+  iptv: [
+    'The cable that is there carries television, too. No second one has to be pulled.',
+    'Forty rooms got television in one afternoon, over the access points in them.',
+  ],
+  remote_work: [
+    'The files and printers of the office are at hand, wherever you open your laptop.',
+    'Eleven people worked from home for a winter, and nobody missed the server.',
+  ],
+};
+
+/** What editors have written on the programmes: two introductions for some, with a case, and a film. */
+const materialsOf = (origin: string) =>
+  Object.entries(stories).flatMap(([id, texts]) => {
+    const name = programOf(id)?.name ?? id;
+    const picUrl = `${origin}/cloud/pictures/${encodeURIComponent(name)}`;
+    const row = (type: string, mId: string, title: string, details: Doc) => ({
+      type,
+      route: id,
+      mId: `${id}-${mId}`,
+      title,
+      details,
+    });
+    const caseList = [{ desc: `${name} at Harbor View`, url: `${origin}/pages/articles/${id}` }];
+    return [
+      ...texts.map((desc, at) => row('smartSceneIntro', `${at + 1}`, name, { plan: at + 1, desc, picUrl, caseList })),
+      row('smartSceneVideo', 'film', `${name} in two minutes`, { picUrl }),
+    ];
   });
-  return [
-    row('smartSceneIntro', '1', name, { plan: 1, desc: text, picUrl }),
-    row('smartSceneIntro', '2', name, { plan: 2, desc: text, picUrl }),
-    row('smartSceneVideo', 'film', `${name} in two minutes`, { picUrl }),
-  ];
-});
 
 route(
   'POST',
   '/material/query',
-  ({ body }) => {
+  ({ body, origin }) => {
     const { mTypes = [], limit = 10, offset = 0 } = body;
-    const results = materials.filter(({ type }) => mTypes.includes(type)).slice(offset, offset + limit);
-    return { results };
+    const ofTypes = materialsOf(origin).filter(({ type }) => mTypes.includes(type));
+    return { results: ofTypes.slice(offset, offset + limit) };
   },
   { open: true },
 );

@@ -1,32 +1,296 @@
 import { paged } from '../cloudWorld';
-import { type CloudAsk, Refusal, route } from '../routes';
+import { drawnPicture } from '../drawnPicture';
+import { devicesFor, priceOf } from '../quoteDevices';
+import { Answer, type CloudAsk, Refusal, route } from '../routes';
 import { DAY } from '../site/make';
-import type { Doc } from '../world';
+import { spreadsheet } from '../spreadsheet';
+import type { Account, Doc, World } from '../world';
 
-/** The quotes that an account has saved. */
-const schemes = ({ world, account, origin }: CloudAsk): Doc[] => {
-  account.documents.schemes ??= ['Harbor hotel, 24 rooms', 'Office floor, 60 desks'].map((projectName, i) => ({
-    schemeId: world.nextId(),
-    projectName,
-    createTime: world.clock.now() - (i + 1) * 3 * DAY,
-    sceneType: i ? 'SMB' : 'HOTEL',
-    shareUrl: `${origin}/pages/#/caseCenter`,
-    xlsShareUrl: `${origin}/pages/#/caseCenter`,
-  }));
-  return account.documents.schemes;
+// Quotes: the cloud chooses devices and prices for what a place needs, and keeps them for who has asked.
+
+const open = { open: true };
+
+/** `owner`: an account's id, or the phone's as long as nobody signs in there. */
+type Quote = { owner: number | string; time: number; scheme: Doc };
+
+const quotesIn = (world: World): Quote[] => {
+  world.documents.quotes ??= [];
+  return world.documents.quotes;
 };
 
-route('POST', '/cauthscheme/scheme/list', (ask) => {
-  const list = schemes(ask);
-  return { list: paged(list, ask.query, 10), count: list.length };
+const room = (name: string, number: number, staNumber: number, wall = false) => ({
+  ...{ name, number, staNumber, reservePortNum: wall ? 1 : 0 },
+  ...{ isSupportWallAp: wall ? 1 : 0, isDoubleFrequencyFirst: wall ? 0 : 2 },
 });
 
-route('POST', '/cauthscheme/scheme/delete', (ask) => {
-  const list = schemes(ask);
-  const at = list.findIndex(({ schemeId }) => `${schemeId}` === `${ask.body.id}`);
-  if (at < 0) throw new Refusal(404, 'The scheme does not exist');
-  list.splice(at, 1);
-  return {};
+/** Ready-made needs by the scene's name, for a middling place. */
+const classics: Record<string, Doc[]> = {
+  酒店: [room('Guest rooms', 24, 2, true), room('Lobby', 1, 30)],
+  办公: [room('Open-plan office', 1, 60), room('Meeting rooms', 2, 10)],
+  别墅或大平层: [room('Living room', 1, 6), room('Bedrooms', 4, 2, true)],
+  餐厅或门店: [room('Dining room', 1, 60), room('Private rooms', 4, 8, true)],
+  足浴或洗浴: [room('Treatment rooms', 12, 3, true), room('Lobby', 1, 20)],
+};
+
+const sizeOf = (grade: string) => (/budget|team|flat|small|经济|团队|平层|小/i.test(grade) ? 0.5 : 1);
+
+const features = (isChinese: boolean) => ({
+  wirelessSchemeFeatures: isChinese
+    ? '每个房间信号稳定，漫游不断线。'
+    : 'Even Wi-Fi in every room, without a break between them.',
+  switchSchemeFeatures: isChinese ? '网线供电，无需另拉电源。' : 'Power over the network cables, no sockets needed.',
+  gatewaySchemeFeatures: isChinese
+    ? '上网、访客与办公网络分开管理。'
+    : 'Guests and staff apart, all looked after from the phone.',
 });
+
+/** Who asks. A key that has ended is refused, none at all is somebody who is signed out. */
+const userOf = ({ world, key }: CloudAsk): Account | undefined => {
+  if (!key) return undefined;
+  const account = world.accounts.find(({ keys }) => (keys.get(key) ?? 0) > world.clock.now());
+  if (!account) throw new Refusal(2, 'access key missing');
+  return account;
+};
+
+/** A number of its own, and where the customer finds it. */
+const place = ({ world, origin }: CloudAsk) => {
+  const schemeId = `${world.nextId()}`;
+  return {
+    schemeId,
+    shareUrl: `${origin}/pages/quotes/${schemeId}`,
+    xlsShareUrl: `${origin}/cloud4/quotes/${schemeId}.xlsx`,
+  };
+};
+
+/** Keeps a quote for these needs, unless nothing fits them. */
+const create = (ask: CloudAsk, owner: Quote['owner'], scheme: Doc, needs: Doc, time = ask.world.clock.now()) => {
+  const names = (needs.aps?.rooms ?? []).map(({ name }: Doc) => name);
+  const isChinese = /[\u4e00-\u9fff]/.test([scheme.projectName, ...names].join());
+  const devices = devicesFor(needs, isChinese);
+  const quote: Quote = { owner, time, scheme: { ...scheme, devices, ...features(isChinese), ...place(ask) } };
+  if (devices.length) quotesIn(ask.world).unshift(quote);
+  return quote;
+};
+
+/** The quotes of who asks, newest first. */
+const quotesOf = (ask: CloudAsk): Quote[] => {
+  const account = userOf(ask);
+  const { staId } = ask.body;
+  const quotes = quotesIn(ask.world);
+  if (account) {
+    // What was made on this phone before the login.
+    for (const quote of quotes) if (staId && quote.owner === staId) quote.owner = account.id;
+    const isOfTown = /^(installer|colleague)@example\.com$/.test(account.account);
+    if (isOfTown && !account.documents.hasQuotes) {
+      account.documents.hasQuotes = true;
+      const seeds: [string, string][] = [
+        ['Office-floor-60-desks', '办公'],
+        ['Harbor-hotel-24-rooms', '酒店'],
+      ];
+      for (const [at, [projectName, sceneType]] of seeds.entries()) {
+        const needs = { aps: { rooms: classics[sceneType] } };
+        create(
+          ask,
+          account.id,
+          { projectName, sceneType },
+          needs,
+          ask.world.clock.now() - (seeds.length - at) * 3 * DAY,
+        );
+      }
+    }
+  }
+  const owner = account?.id ?? staId;
+  return quotes.filter((quote) => owner && quote.owner === owner);
+};
+
+const quoteOf = (ask: CloudAsk, id: unknown): Quote => {
+  const quote = quotesOf(ask).find(({ scheme }) => `${scheme.schemeId}` === `${id}`);
+  if (!quote) throw new Refusal(404, 'The scheme does not exist');
+  return quote;
+};
+
+const WITHHELD = -1;
+
+/** As the phone gets it: list prices only after a login, cost prices only on demand. */
+const shown = (ask: CloudAsk, { scheme }: Quote, withCost = false): Doc => {
+  const isSignedIn = !!userOf(ask);
+  const devices = scheme.devices.map((row: Doc) => ({
+    ...row,
+    marketPrice: isSignedIn ? row.marketPrice : WITHHELD,
+    channelPrice: withCost ? row.channelPrice : WITHHELD,
+  }));
+  return { ...scheme, devices };
+};
+
+const day = (time: number) => new Date(time).toLocaleString('sv-SE').slice(0, 16);
+
+const SAVED = '/cauthscheme/scheme';
+
+route(
+  'POST',
+  `${SAVED}/list`,
+  (ask) => {
+    const list = quotesOf(ask).map(({ time, scheme }) => ({
+      ...{ schemeId: scheme.schemeId, projectName: scheme.projectName, createTime: day(time) },
+      ...{ sceneType: scheme.sceneType, shareUrl: scheme.shareUrl },
+    }));
+    return { list: paged(list, ask.query, 10), count: list.length };
+  },
+  open,
+);
+
+route('POST', `${SAVED}/get`, (ask) => ({ data: shown(ask, quoteOf(ask, ask.body.id)) }), open);
+
+route(
+  'POST',
+  `${SAVED}/copy`,
+  (ask) => {
+    const { owner, scheme } = quoteOf(ask, ask.body.id);
+    const copy = { ...structuredClone(scheme), ...place(ask) };
+    quotesIn(ask.world).unshift({ owner, time: ask.world.clock.now(), scheme: copy });
+    return {};
+  },
+  open,
+);
+
+route(
+  'POST',
+  `${SAVED}/delete`,
+  (ask) => {
+    const quotes = quotesIn(ask.world);
+    quotes.splice(quotes.indexOf(quoteOf(ask, ask.body.id)), 1);
+    return {};
+  },
+  open,
+);
+
+/** Cost prices are for installers whose name was checked: all whose document `realNameUnchecked` isn't set. */
+route(
+  'POST',
+  `${SAVED}/realPrice`,
+  (ask) => {
+    const quote = quoteOf(ask, ask.body.id);
+    const account = userOf(ask);
+    const isChecked = !!account && !account.documents.realNameUnchecked;
+    return { data: { isChecked, ...(isChecked && { realPriceResult: shown(ask, quote, true) }) } };
+  },
+  open,
+);
+
+const answer = (ask: CloudAsk, scheme: Doc, needs: Doc) => {
+  const owner = userOf(ask)?.id ?? ask.body.staId;
+  if (!owner || !needs.aps?.rooms?.length) return { status_code: 1, satus_msg: 'Nothing to calculate' };
+  const { projectName, isShowPrice } = ask.body;
+  const scenes = Object.keys(classics);
+  const sceneId = scenes.includes(scheme.sceneType) ? scenes.indexOf(scheme.sceneType) : scenes.length;
+  return { status_code: 0, ...shown(ask, create(ask, owner, { projectName, isShowPrice, sceneId, ...scheme }, needs)) };
+};
+
+route(
+  'POST',
+  '/ovraapp/scheme/calculatorV4',
+  (ask) => answer(ask, { sceneType: ask.body.sceneType }, ask.body.sceneReq ?? {}),
+  open,
+);
+
+route(
+  'POST',
+  '/ovraapp/scheme/getClassicSchemeV4',
+  (ask) => {
+    const { scene, grade = '' } = ask.body;
+    const size = sizeOf(grade);
+    const rooms = classics[scene]?.map((one) => ({ ...one, number: Math.ceil(one.number * size) }));
+    return answer(ask, { sceneType: scene }, { aps: { rooms } });
+  },
+  open,
+);
+
+route(
+  'POST',
+  '/ovraapp/scheme/updateV4',
+  (ask) => {
+    const quote = quoteOf(ask, ask.body.id);
+    const edited = JSON.parse(ask.body.designResult);
+    const before: Doc[] = quote.scheme.devices;
+    // A price that was withheld comes back as it went, and says nothing.
+    const devices = edited.devices.map((row: Doc) => {
+      const known = before.find(({ index, model }) => index === row.index && model === row.model);
+      const own: Doc = known ?? priceOf(row.model) ?? {};
+      const price = (name: string) => (Number(row[name]) === WITHHELD ? (own[name] ?? 0) : row[name]);
+      return { ...row, marketPrice: price('marketPrice'), channelPrice: price('channelPrice') };
+    });
+    const { schemeId, xlsShareUrl } = quote.scheme;
+    quote.scheme = { ...edited, devices, schemeId };
+    return { status_code: 0, satus_msg: '', id: schemeId, xsl_share_url: xlsShareUrl };
+  },
+  open,
+);
+
+// What the customer gets.
+
+const rowsOf = (quote: Quote): Doc[] =>
+  [...quote.scheme.devices, ...(quote.scheme.selfdefine_devices ?? [])].filter(({ selected }) => selected);
+
+const publicQuote = ({ world, params }: CloudAsk): Quote => {
+  const quote = quotesIn(world).find(({ scheme }) => `${scheme.schemeId}` === `${params.id}`.replace('.xlsx', ''));
+  if (!quote) throw new Refusal(404, 'The scheme does not exist');
+  return quote;
+};
+
+const escaped = (text: unknown) => `${text ?? ''}`.replace(/&/g, '&amp;').replace(/</g, '&lt;');
+
+route(
+  'GET',
+  '/pages/quotes/:id',
+  (ask) => {
+    const quote = publicQuote(ask);
+    const rows = rowsOf(quote).map(
+      ({ type, model, num }) => `<tr>${[type, model, num].map((one) => `<td>${escaped(one)}`).join('')}`,
+    );
+    const name = escaped(quote.scheme.projectName);
+    return new Answer(
+      `<!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>${name}</title><style>body{margin:16px;font:16px/1.6 system-ui}td{padding-right:16px}</style><h1>${name}</h1><table>${rows.join('')}</table>`,
+    );
+  },
+  open,
+);
+
+route(
+  'GET',
+  '/quotes/:id',
+  (ask) => {
+    const quote = publicQuote(ask);
+    const isShown = quote.scheme.isShowPrice !== false;
+    const hasFormulas = ask.query.enableFormula === 'true';
+    const rows = rowsOf(quote).map(({ type, model, num = 0, marketPrice }, at) => {
+      const price = isShown ? Math.max(0, Number(marketPrice)) : 0;
+      const value = num * price;
+      return [type, model, num, price, hasFormulas ? { formula: `C${at + 2}*D${at + 2}`, value } : value];
+    });
+    return new Answer(spreadsheet([['Device', 'Model', 'Number', 'Price', 'Total'], ...rows]), 200, {
+      'content-type': 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
+    });
+  },
+  open,
+);
+
+/** An access point is round, all else a box with a row of ports. */
+route(
+  'GET',
+  '/admin/resources/skin/default/images/weixin/deviceImg/:name',
+  ({ params }) => {
+    const isPoint = /^(KIV|HUX|AP)/.test(params.name ?? '');
+    const point = (x: number, y: number) => {
+      const far = Math.hypot(x - 0.5, y - 0.5);
+      return far > 0.36 ? 255 : far < 0.06 ? 120 : 214;
+    };
+    const box = (x: number, y: number) => {
+      if (Math.abs(y - 0.5) > 0.14 || Math.abs(x - 0.5) > 0.44) return 255;
+      return Math.abs(y - 0.53) < 0.05 && (x * 12) % 1 > 0.3 ? 70 : 160;
+    };
+    return new Answer(drawnPicture(isPoint ? point : box), 200, { 'content-type': 'image/png' });
+  },
+  open,
+);
 
 route('POST', '/cauthscheme/demoScheme/getAppEntrance', () => ({ data: { title: 'Schemes' } }));

@@ -1,6 +1,6 @@
 import { route } from '../routes';
 
-/** From when on a link counts as slow: Mbit/s, percent of a Wi-Fi's negotiated rate, and dBm. */
+/** From when on a link counts as slow: Mbps, percent of a Wi-Fi's negotiated rate, and dBm. */
 route(
   'GET',
   '/ovraapp/speedtest/paramter',

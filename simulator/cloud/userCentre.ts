@@ -1,25 +1,15 @@
-import { Answer, type CloudAsk, route } from '../routes';
-import type { Doc } from '../world';
+import { companyOf } from '../companies';
+import { Answer, route } from '../routes';
 
 // What the user's own page shows beside the account itself: company, counters, banners, ranks.
 
-/** What each company is in the partner programme. Whoever works elsewhere has no company yet. */
-const companies: Record<string, string> = { 'Brightline Networks': 'Installer', 'Chen Network Services': 'Provider' };
-
-export const membershipOf = ({ world, account }: CloudAsk): Doc => {
-  if (account.documents.membership) return account.documents.membership;
-  const tenant = world.tenants.find(({ id }) => id === account.defaultTenantId);
-  const teamType = companies[tenant?.name ?? ''];
-  if (!tenant || !teamType) return { team: {}, teamMember: { fullName: account.name, phone: account.phone } };
-  return {
-    team: { id: tenant.id, teamName: tenant.name, teamType, providerLevel: 'One', companyCode: `C${tenant.id}` },
-    teamMember: { teamId: `${tenant.id}`, teamRole: 'Owner', fullName: account.name, phone: account.phone },
-  };
-};
-route('GET', '/market/member/self', (ask) => ({ data: membershipOf(ask) }));
-route('GET', '/market/company/join/state', ({ account }) => ({ data: account.documents.joinRequest ?? {} }));
-route('GET', '/market/counters', () => ({
-  data: { managerCustomerCount: 18, customerCount: 64, totalSales: 126, memberCount: 7 },
+route('GET', '/market/counters', ({ world, account }) => ({
+  data: {
+    managerCustomerCount: 18,
+    customerCount: 64,
+    totalSales: 126,
+    memberCount: companyOf(world, account)?.members.length ?? 0,
+  },
 }));
 
 /** Banners are drawn to any width, so what is on them keeps to the left. */

@@ -1,6 +1,7 @@
 import { devicesOf, mayWrite, networkOf, networksOf, onlineStatus, paged } from '../cloudWorld';
 import { type CloudAsk, Refusal, route } from '../routes';
 import type { Doc, Network } from '../world';
+import { communityAlarms } from './community';
 
 const OFFLINE = 1001;
 const LOOP = 7012;
@@ -25,7 +26,7 @@ const warningsOf = (ask: CloudAsk, network: Network): Doc[] => {
       deviceName: device.hostName,
       productClass: device.productClass,
     }));
-  return [...offline, ...((network.documents.warnings ?? []) as Doc[])]
+  return [...offline, ...communityAlarms(network), ...((network.documents.warnings ?? []) as Doc[])]
     .filter(({ id }) => !gone.includes(id))
     .map((row) => ({
       ...texts[row.warnType],

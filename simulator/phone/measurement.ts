@@ -49,7 +49,7 @@ route(
   { open: true },
 );
 
-/** What the line to the Internet carries each way, in Mbit/s, unless the phone has a `line` of its own. */
+/** What the line to the Internet carries each way, in Mbps, unless the phone has a `line` of its own. */
 const LINE = { download: 120, upload: 40 };
 
 /** Through a Wi-Fi it is no more than the cables of its access point carry. */
@@ -64,7 +64,7 @@ const lineOf = (world: World, phone: Phone): typeof LINE => {
 /** Every phone has one way in and one way out; transfers stand in line there. */
 const free = new WeakMap<Phone, { download: number; upload: number }>();
 
-/** Waits as long as so many bytes take, at most at `limit` Mbit/s and no quicker than the phone's Wi-Fi. */
+/** Waits as long as so many bytes take, at most at `limit` Mbps and no quicker than the phone's Wi-Fi. */
 const carry = async (world: World, phone: Phone, way: keyof typeof LINE, bytes: number, limit: number) => {
   const joined = joinedAir(world, phone);
   const rate = Math.min(limit, joined ? linkSpeedOf(joined) * 0.65 : 60);

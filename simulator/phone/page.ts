@@ -86,7 +86,7 @@ const refresh = async () => {
   $('wifiUser').value = does;
   $('phones').replaceChildren(...phones.map((id) => make('option', id, { value: id, selected: id === phone })));
   $('state').textContent = wifi.ssid
-    ? [wifi.ssid, wifi.ip, 'gateway ' + wifi.gateway, wifi.level + ' dBm', wifi.frequency + ' MHz', wifi.linkSpeed + ' Mbit/s'].join(' · ')
+    ? [wifi.ssid, wifi.ip, 'gateway ' + wifi.gateway, wifi.level + ' dBm', wifi.frequency + ' MHz', wifi.linkSpeed + ' Mbps'].join(' · ')
     : 'No Wi-Fi (' + connection.type + ')';
   const seen = new Set();
   $('air').replaceChildren(...air.filter(({ SSID }) => !seen.has(SSID) && seen.add(SSID)).map(({ SSID, level }) => {

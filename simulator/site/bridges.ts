@@ -8,7 +8,7 @@ type Bridge = Partial<Device> & { productClass: string; mac: string };
 const link = (world: World, lan: Lan, head: Bridge, ...far: Bridge[]) => {
   const add = (options: Bridge, role: string) =>
     addDevice(world, lan, {
-      ...{ productType: 'PYK', role, hostName: 'Tolvar', software: bridgeFirmware() },
+      ...{ productType: 'PYK', role, hostName: 'Tolvar', software: bridgeFirmware(), recommended: bridgeFirmware(5) },
       ip: lan.gateway.replace(/\d+$/, `${Number.parseInt(options.mac.slice(-2), 16)}`),
       ...options,
     });

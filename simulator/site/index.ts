@@ -2,6 +2,7 @@ import { kumaFirmware } from '../models';
 import type { World } from '../world';
 import { bridgePlaces, moreBridges, newBridges, quarry } from './bridges';
 import { addRecorder } from './cameras';
+import { settleCompanies } from './companies';
 import { enterprise } from './enterprise';
 import { kuma } from './kuma';
 import { addAccount, addClients, addDevice, addLan, addNetwork, DAY, plug } from './make';
@@ -326,6 +327,7 @@ export const settle = (world: World, site: SiteName, networks = 500) => {
   }
   if (site === 'large') many(world, installer.tenant.id, networks);
   newBridges(world);
+  settleCompanies(world, installer, colleague);
   const near = [
     'hotel',
     'new',

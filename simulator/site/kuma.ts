@@ -1,5 +1,6 @@
 import { kumaFirmware } from '../models';
 import type { Device, Lan, World } from '../world';
+import { settleCommunity } from './community';
 import { addClients, addDevice, addLan, addNetwork, plug } from './make';
 
 type Place = { name: string; lnid: string; subnet: number; points: ('AP' | 'KIV')[]; hasController?: boolean };
@@ -55,7 +56,8 @@ export const kuma = (world: World, tenantId: number) => {
       plug(access, point);
       return point;
     });
-    addNetwork(world, [lan], { name, tenantId, lnid, businessType: hasController ? 'AC' : '' });
+    const network = addNetwork(world, [lan], { name, tenantId, lnid, businessType: hasController ? 'AC' : '' });
+    if (hasController) settleCommunity(network, subnet, world.clock.now());
     addClients(world, lan, 12, all);
     if (controller) lectureHalls(world, lan, access, controller);
   }

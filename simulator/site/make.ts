@@ -312,6 +312,7 @@ export const addAccount = (
     activated: true,
     closed: false,
     keys: new Map(),
+    names: new Map(),
     tenants: new Map(),
     documents: {},
     ...own,

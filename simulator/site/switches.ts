@@ -107,7 +107,7 @@ export const setMedium = (device: Device, place: number, medium: unknown) => {
   switching(device).notes[place] = { ...switching(device).notes[place], media_type: Number(medium) };
 };
 
-/** `speed` in Mbit/s or "auto". 10 Mbit/s in full duplex reaches far, on copper only. */
+/** `speed` in Mbps or "auto". 10 Mbps in full duplex reaches far, on copper only. */
 export const setSpeed = (device: Device, place: number, speed: string, duplex?: 'full' | 'half') => {
   const port = portAt(device, place);
   const next = duplex ?? port.duplex;

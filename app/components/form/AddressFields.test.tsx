@@ -31,7 +31,7 @@ function Form() {
   return <AddressFields value={value} onChange={setValue} />;
 }
 
-test('a new address brings mask and gateway along; one that was only passed changes nothing', () => {
+test('an address in another subnet brings mask and gateway along, any other leaves them', () => {
   render(<Form />);
   const leave = (text: string) => {
     const field = screen.getByDisplayValue(address.ip);
@@ -41,6 +41,8 @@ test('a new address brings mask and gateway along; one that was only passed chan
   };
   leave('10.1.2.3');
   expect(address.mask).toBe('255.255.254.0');
+  leave('10.1.3.9');
+  expect(address).toEqual({ ...right, ip: '10.1.3.9', mask: '255.255.254.0' });
   leave('172.16.5.9');
   expect(address).toEqual({ ip: '172.16.5.9', mask: '255.255.255.0', gateway: '172.16.5.1', dns: '9.9.9.9' });
 });

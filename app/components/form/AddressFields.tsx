@@ -90,11 +90,12 @@ export function AddressFields({ value, onChange, allowed, labels, fills = true, 
     const { ip } = value;
     // What the device already has stays when the field was only passed.
     if (name !== 'ip' || !fills || ip === before.current || !isValidIpAddress(ip)) return;
-    onChange({
-      ...value,
-      mask: createDefaultMaskIp(ip),
-      ...(value.gateway !== undefined && { gateway: createDefaultGatewayIp(ip) }),
-    });
+    const subnet = getGateway(ip, value.mask);
+    const isSameSubnet = !!subnet && subnet === getGateway(before.current, value.mask);
+    const { mask, gateway } = isSameSubnet
+      ? { mask: value.mask, gateway: value.gateway || subnet }
+      : { mask: createDefaultMaskIp(ip), gateway: createDefaultGatewayIp(ip) };
+    onChange({ ...value, mask, ...(value.gateway !== undefined && { gateway }) });
   };
   const complaintOf = (name: Name) => {
     const wrong = value[name] && left.includes(name) ? findFault(value, [name], allowed) : undefined;

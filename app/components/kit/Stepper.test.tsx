@@ -16,7 +16,7 @@ test('a number is typed in peace, and its limits show when the field is left', (
   render(<Owner onChange={heard} />);
   const field = () => screen.getByLabelText('Channel');
   const shown: string[] = [];
-  for (const typed of ['1', '12', '120']) {
+  for (const typed of ['1', '1a2', '120']) {
     fireEvent.changeText(field(), typed);
     shown.push(field().props.value);
   }

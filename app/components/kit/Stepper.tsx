@@ -23,8 +23,8 @@ type Props = {
 };
 
 /**
- * A number between two buttons. What is typed stays as it is until the field is left; the owner hears of it within the
- * limits.
+ * A whole number between two buttons. The digits that are typed stay as they are until the field is left; the owner hears
+ * of them within the limits.
  */
 export function Stepper({
   value,
@@ -68,7 +68,7 @@ export function Stepper({
         keyboardType="numeric"
         editable={editable}
         selectTextOnFocus
-        onChangeText={(text) => changeValue('input', text.trim())}
+        onChangeText={(text) => changeValue('input', text.replace(/\D/g, ''))}
         onBlur={() => setDraft(undefined)}
         style={styles.input}
         textStyle={styles.text}

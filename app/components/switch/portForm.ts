@@ -48,7 +48,7 @@ export const ratesOf = ({ speetData }: ShownPort, byCode: boolean): Rate[] =>
 
 export const rateText = ({ speed, duplex }: Rate): string => {
   if (speed === AUTO) return I18n.t('switch.speedAuto');
-  const figure = speed.endsWith('G') ? `${speed.slice(0, -1)} Gbit/s` : `${speed.replace('M', '')} Mbit/s`;
+  const figure = speed.endsWith('G') ? `${speed.slice(0, -1)} Gbps` : `${speed.replace('M', '')} Mbps`;
   return duplex === 'Half' ? `${figure}, ${I18n.t('switch.halfDuplex')}` : figure;
 };
 

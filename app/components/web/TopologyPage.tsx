@@ -14,6 +14,7 @@ type Props = {
   fields?: Fields;
   /** What the page may ask for, by its commands; whatever else it says is dropped. */
   commands: Record<string, (params: Params, type: string) => void>;
+  onLoadEnd?: () => void;
   style?: StyleProp<ViewStyle>;
 };
 
@@ -26,13 +27,14 @@ const parse = (text: string): { command?: unknown; payload?: { type?: unknown; p
 };
 
 /** A page of the cloud that draws how a network hangs together. */
-export function TopologyPage({ ref, path, groupId, fields, commands, style }: Props) {
+export function TopologyPage({ ref, path, groupId, fields, commands, onLoadEnd, style }: Props) {
   const address = withFields(`${getS2b2cUrl()}/#${path}`, { accessKey: getSession().key, groupId, ...fields });
   return (
     <OvraWebView
       ref={ref}
       source={{ uri: address }}
       style={style}
+      onLoadEnd={onLoadEnd}
       onMessage={({ nativeEvent }) => {
         const { command, payload } = parse(nativeEvent.data);
         if (typeof command !== 'string' || !Object.hasOwn(commands, command)) return;

@@ -19,8 +19,9 @@ const cleanFileName = (path: unknown): string => {
   return name.slice(0, LONGEST - ending.length).replace(/[\ud800-\udbff]$/, '') + ending;
 };
 
-/** The path of a file that a web page has downloaded. Folders in the name are ignored. */
-export const downloadPath = (name: unknown) => `${files.documentFolder}downloads/${cleanFileName(name)}`;
+/** The path of a file that is downloaded, by a web page unless a folder is named. Folders in the name are ignored. */
+export const downloadPath = (name: unknown, folder = 'downloads') =>
+  `${files.documentFolder}${folder}/${cleanFileName(name)}`;
 
 /** Fetches a file; it succeeds exactly when the server says so, and nothing stays behind otherwise. */
 export const downloadFile = async (

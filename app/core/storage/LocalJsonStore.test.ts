@@ -56,13 +56,24 @@ test('a failed read never lets the stored records be overwritten', async () => {
   const errors = jest.spyOn(console, 'error').mockImplementation();
   const broken = jest.spyOn(storage, 'getItem').mockRejectedValue(new Error('busy'));
   const store = new LocalJsonStore<Bridge>('failing');
-  await store.load();
+  const loading = store.load();
   store.push({ name: 'new' });
   while (errors.mock.calls.length < 2) await new Promise((resolve) => setTimeout(resolve, 20));
   broken.mockRestore();
   store.push({ name: 'newer' });
-  await new Promise((resolve) => setTimeout(resolve, 20));
+  await loading;
   expect(names(store)).toEqual(['old', 'new', 'newer']);
+  errors.mockRestore();
+});
+
+test('damaged records are put aside before others take their place', async () => {
+  const errors = jest.spyOn(console, 'error').mockImplementation();
+  await storage.setItem('records:damaged', '[{"name":"ol');
+  const store = new LocalJsonStore<Bridge>('damaged');
+  store.push({ name: 'new' });
+  await store.load();
+  expect(await storage.getItem('records:damaged')).toContain('new');
+  expect(await storage.getItem('records:damaged.damaged')).toBe('[{"name":"ol');
   errors.mockRestore();
 });
 
@@ -77,18 +88,20 @@ test('secrets outlast a start at which their key cannot be read', async () => {
     const again: typeof import('./LocalJsonStore') = require('./LocalJsonStore');
     return new again.LocalJsonStore('locked');
   };
-  const quiet = [jest.spyOn(console, 'log').mockImplementation(), jest.spyOn(console, 'error').mockImplementation()];
+  const errors = jest.spyOn(console, 'error').mockImplementation();
+  const quiet = [jest.spyOn(console, 'log').mockImplementation(), errors];
   start().push({ name: 'old', pswd: 'open-sesame' });
   await new Promise((resolve) => setTimeout(resolve, 20));
 
   const store = start();
   const locked = jest.spyOn(secureStore, 'getItem').mockRejectedValue(new Error('locked'));
-  await store.load();
+  void store.load();
   const other = start();
-  await other.load();
+  const loading = other.load();
+  while (errors.mock.calls.length < 2) await new Promise((resolve) => setTimeout(resolve, 20));
   locked.mockRestore();
   for (const front of fronts) front('active');
-  await new Promise((resolve) => setTimeout(resolve, 20));
+  await loading;
   expect(names(other)).toEqual(['old']);
   store.push({ name: 'new' });
   await new Promise((resolve) => setTimeout(resolve, 20));

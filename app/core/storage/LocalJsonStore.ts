@@ -28,18 +28,23 @@ export class LocalJsonStore<T extends object = Record<string, unknown>> {
   /** What could not be done yet. */
   private readonly left = new Set<Change>();
   private readonly settle = untilDone(
-    () => (this.left.has('written') ? this.write() : this.load()),
+    () => (this.left.has('written') ? this.write() : this.readStored()),
     () => !this.left.size,
   );
   private readonly listeners = new Set<() => void>();
+  private tellRead = () => {};
+  private readonly whenRead = new Promise<void>((resolve) => {
+    this.tellRead = resolve;
+  });
 
   constructor(name: string) {
     this.key = `records:${name}`;
   }
 
-  /** Never fails; what was changed in the meantime stays. */
+  /** Ends when the stored records are there, however long the phone refuses them. What was changed meanwhile stays. */
   load(): Promise<void> {
-    return this.change('read', async (stored) => void (await this.read(stored)));
+    void this.readStored();
+    return this.whenRead;
   }
 
   query({ filter }: { filter?: (record: T) => unknown } = {}): T[] {
@@ -94,11 +99,17 @@ export class LocalJsonStore<T extends object = Record<string, unknown>> {
         this.records = [...fromText<T>(text, vault), ...this.records];
       } catch (error) {
         console.error(`${this.key} is damaged:`, error);
+        // The next write takes its place, and there may be no other copy.
+        await phoneStorage.setItem(`${this.key}.damaged`, text);
       }
       this.announce();
     }
     this.isRead = true;
     return vault;
+  }
+
+  private readStored() {
+    return this.change('read', async (stored) => void (await this.read(stored)));
   }
 
   private write(): Promise<void> {
@@ -115,6 +126,7 @@ export class LocalJsonStore<T extends object = Record<string, unknown>> {
         // Whoever writes has read.
         if (what === 'written') this.left.clear();
         else this.left.delete(what);
+        this.tellRead();
       })
       .catch((error) => {
         console.error(`${this.key} cannot be ${what}:`, error);

@@ -15,7 +15,7 @@ test('what the cloud says of a company when its user has signed out is not kept 
   await gethomeData();
   await read();
   expect(kept()).toMatchObject({
-    provideMember: { memberCount: 7 },
+    provideMember: { memberCount: 4 },
     teamMembers: { teamMember: { teamRole: 'Owner' } },
   });
 

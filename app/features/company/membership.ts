@@ -1,58 +1,82 @@
+import { useSelector } from 'react-redux';
 import { Urls } from '#/core/constants/Urls';
+import { Employee, Manager, Owner } from '#/core/helpers/roles';
 import { appActions } from '#/core/store/actions';
 import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
+import type { StoreState } from '#/core/store/types';
 import { isCloudAddress } from '#/services/cloud/cloudAddress';
-import { getTrueNameHost } from '#/services/cloud/hosts';
-import { commonPost, nimbo4MarketGet } from '#/services/cloud/transport';
+import { cloudCall } from '#/services/cloud/cloudCall';
+import { nimbo4MarketGet } from '#/services/cloud/transport';
+import { type Id, login, readMarket } from './market';
 
-const TIMEOUT = 15000;
+export type TeamRole = 'Owner' | 'Manager' | 'Employee' | (string & {});
+
+/** The user's place in a company, as the cloud sends it. Without a company there is no `teamId`. */
+export type Membership = {
+  team?: {
+    teamName?: string;
+    teamType?: string;
+    providerLevel?: string;
+    cityCode?: Id;
+    companyCode?: string;
+    companyPhone?: string;
+  };
+  teamMember?: { teamId?: Id; userId?: Id; teamRole?: TeamRole; fullName?: string; phone?: string };
+};
+
+const none: Membership = {};
+
+const membershipIn = ({ userCenter }: StoreState) => (userCenter.teamMembers as Membership | null) || none;
+
+/** As it was last read. */
+export const getMembership = (): Membership => membershipIn(store.getState());
+export const useMembership = (): Membership => useSelector(membershipIn);
+
+/** False until the cloud has told: whether the user has a company is open then. */
+export const useKnowsMembership = (): boolean => useSelector(({ userCenter }: StoreState) => !!userCenter.teamMembers);
+
+export const hasCompanyRole = ({ teamMember }: Membership): boolean =>
+  [Owner, Manager, Employee].includes(teamMember?.teamRole ?? '');
+
+const ask = cloudCall(() =>
+  readMarket<{ data: Membership | null }>(
+    Urls.userManagement.getTeamMemberSelf(...login()),
+    'staffCompany.membershipNotRead',
+  ),
+);
+
+/** Reads the user's place in a company anew, and keeps it. Fails when the cloud doesn't tell. */
+export const readMembership = async (): Promise<Membership> => {
+  const { nimboAuth } = store.getState().app;
+  const { success, msg, data } = await ask();
+  if (!success) throw new Error(msg);
+  if (isCurrentLogin(nimboAuth)) store.dispatch(appActions.getTeamMembers(data ?? none));
+  return data ?? none;
+};
+
+/** The same for who can do without: what was known before stays. */
+export const getTeamMemberSelf = async (): Promise<void> => {
+  if (!store.getState().app.nimboAuth) return;
+  await readMembership().catch((error) => console.log('staff record not read', error));
+};
+
 type Entry = { key?: string; url?: string };
 
-/** The user's membership of a service provider, from the address that the home content names for it. */
+/** How many customers, staff and sales the user has, from the address that the home content names for it. */
 export const getProviderMember = async () => {
   const { nimboAuth, homeData } = store.getState().app;
   const list: Entry[] = homeData?.userCenters?.apilist ?? [];
   const url = list.find(({ key }) => key === 'countApi')?.url;
   if (!nimboAuth || !url) return;
-  if (!isCloudAddress(url)) return console.log('the membership address lies outside the cloud');
+  if (!isCloudAddress(url)) return console.log('the address of the counters lies outside the cloud');
   try {
     const address = new URL(url);
     address.searchParams.set('userFlag', nimboAuth.userFlag ?? '');
     address.searchParams.set('accessKey', nimboAuth.key ?? '');
-    const { code, data } = await nimbo4MarketGet(address.href, {}, TIMEOUT);
+    const { code, data } = await nimbo4MarketGet(address.href, {}, 15000);
     if (code === 0 && isCurrentLogin(nimboAuth)) store.dispatch(appActions.setProviderMember(data));
   } catch (error) {
-    console.log('provider membership not read', error);
-  }
-};
-
-/** The user's own record among the staff of his company. */
-export const getTeamMemberSelf = async () => {
-  const { nimboAuth } = store.getState().app;
-  if (!nimboAuth) return;
-  try {
-    const path = Urls.userManagement.getTeamMemberSelf(nimboAuth.userFlag ?? '', nimboAuth.key ?? '');
-    const { code, data } = await nimbo4MarketGet(Urls.nimbo4Intl + path, {}, TIMEOUT);
-    if (code === 0 && isCurrentLogin(nimboAuth)) store.dispatch(appActions.getTeamMembers(data));
-  } catch (error) {
-    console.log('staff record not read', error);
-  }
-};
-
-let uploadedFor: string | undefined;
-
-/** Binds the social login's data to the account, once for each account in a run. */
-export const uploadWechatInfo = async () => {
-  const { nimboAuth, userInfo } = store.getState().app;
-  const account = nimboAuth?.account;
-  if (!account || !userInfo || uploadedFor === account) return;
-  try {
-    const body = { phone: account, oauthId: userInfo.unionid, type: 'wechat', userInfo };
-    const reply = await commonPost(getTrueNameHost(), '/oauth/account/save', body, {}, 8000);
-    if (reply.code === 0) uploadedFor = account;
-    return { ...reply, success: reply.code === 0 };
-  } catch (error) {
-    return { success: false, msg: (error as Error).message };
+    console.log('counters not read', error);
   }
 };

@@ -1,34 +1,44 @@
 import { Urls } from '#/core/constants/Urls';
-import { I18n } from '#/core/text/I18n';
+import { store } from '#/core/store/store';
 import { cloudCall, failText, type Row } from '#/services/cloud/cloudCall';
-import { getSession } from '#/services/cloud/pageSession';
+import { nimboPostIntl } from '#/services/cloud/transport';
+import { askMarket, type Id, login, readMarket } from './market';
 
-type Id = string | number;
+// What one person asks another: to join a company, or to be recognised as a service provider.
 
-/** Each path names the user who is logged in. Signed out, nothing is sent. */
-const login = (): [userFlag: string, key: string] => {
-  const { userFlag, key } = getSession();
-  if (!key) throw new Error(I18n.t('cloudCommon.sessionNotValid'));
-  return [userFlag, key];
-};
-
-const market = (route: string, failure: string): Row => ({
-  via: 'nimbo4',
-  method: 'POST',
-  route,
-  wait: 15000,
-  failure: failText(failure),
-});
+const urls = Urls.userManagement;
 
 /** Answers who wants to join the company, or invites the user into his. */
 export const bindMemberRequest = cloudCall((bindMsgId: Id, accept: boolean) =>
-  market(Urls.userManagement.bindMemberRequestUrl(...login(), bindMsgId, accept), 'staffCompany.bindfailTips'),
+  askMarket(urls.bindMemberRequestUrl(...login(), bindMsgId, accept), 'staffCompany.bindfailTips'),
 );
 
-/** The user's own name among the staff. */
-export const updateTeamMemberSelf = cloudCall((name: string) =>
-  market(Urls.userManagement.updateTeamMemberSelfUrl(...login(), name), 'staffCompany.updateUserfailTips'),
+/** Takes an invitation back. */
+export const cancelMemberRequest = cloudCall((id: Id) =>
+  askMarket(urls.cancelMemberRequestUrl(...login(), id), 'staffCompany.unbindfailTips'),
 );
+
+/** Asks the manager with this mail address to take the user into his company. */
+export const bindCompanyBossReq = cloudCall((email: string) =>
+  askMarket(urls.bindCompanyBoss(...login(), email), 'staffCompany.bindfailTips'),
+);
+
+/** The user's own request to join a company; empty when there is none. */
+export type JoinRequestState = {
+  id?: Id;
+  /** "Init" as long as nobody has answered. */
+  bindStatus?: 'Init' | 'Binded' | 'Reject';
+  /** One that begins with "unknown" is no name. */
+  bindFullName?: string;
+  bindPhone?: string;
+};
+
+export const getBindBossState = cloudCall(() =>
+  readMarket<{ data: JoinRequestState }>(urls.getbindBossState(...login()), 'staffCompany.getBindStateFail'),
+);
+
+/** Takes the user's own request to join a company back. */
+export const cancelCompanyRequest = cancelMemberRequest;
 
 const verify = (route: string): Row => ({ via: 'nimbo4AI', method: 'POST', route });
 
@@ -42,3 +52,26 @@ export type ProviderLevel = 'One' | 'Two';
 export const verifyAuthProviderIntl = cloudCall((bindMsgId: Id, accept: boolean, level: ProviderLevel | '') =>
   verify(Urls.nimbo4Path.verifyAuthProviderIntl(...login(), bindMsgId, accept, level)),
 );
+
+type SubAccount = { bindPhone: string; name: string; email: string };
+
+/** Binds somebody's account to the user's at the partner service, whose path has no place for the login key. */
+export const masterAcctBindSubAcct = async ({ bindPhone, name, email }: SubAccount) => {
+  const { nimboAuth } = store.getState().app;
+  if (!nimboAuth) return undefined;
+  const data = { userId: 1, userName: name, businessEmail: email, phoneNumber: bindPhone };
+  const request = {
+    method: 'POST',
+    route: 'api/subaccount/binding?access_token=',
+    timeout: 8000,
+    data: { ...data, operatorId: nimboAuth.accountId },
+  };
+  try {
+    const headers = { 'x-access-key': nimboAuth.key ?? '' };
+    const { status, err } = await nimboPostIntl(Urls.nimboPath.partnerProxy, request, { headers });
+    return { status, err };
+  } catch (error) {
+    console.log('sub-account not bound', error);
+    return failText('staffCompany.addTeamStaffFail');
+  }
+};

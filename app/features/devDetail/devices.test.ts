@@ -235,11 +235,11 @@ test('ports, rates and VLANs of every sort', () => {
 
   expect(['4567', '12.3Mbps', '1.5 Gbps', '', undefined].map(bitsOf)).toEqual([4567, 12300000, 1500000000, 0, 0]);
   expect([0, 999, 12345, 245e6, 1.26e9].map(rateText)).toEqual([
-    '0 bit/s',
-    '999 bit/s',
-    '12.3 kbit/s',
-    '245 Mbit/s',
-    '1.3 Gbit/s',
+    '0 bps',
+    '999 bps',
+    '12.3 Kbps',
+    '245 Mbps',
+    '1.3 Gbps',
   ]);
 
   const ports = Array.from({ length: 9 }, (_, i) => ({ name: 'LAN', portId: `${i + 1}` }) as PortState);

@@ -1,4 +1,12 @@
-import { LocalJsonStore } from '#/core/storage/LocalJsonStore';
+import { geBridgetEmitter, listBridgeItem } from './projects/bridgeProjects';
+import { nbDbdeleteProject, nbDbGetDeviceNumberByProject } from './projects/nbDb';
 
-/** The projects, groups and devices of the earlier wireless bridges, which only this phone knows. */
-export const NetBridge = new LocalJsonStore('NetBridge');
+export { openBridgeProjects } from './projects/takeOver';
+
+/** What the list of projects needs of those of older bridges. */
+export const olderBridgeProjects = {
+  list: listBridgeItem,
+  addListener: (event: 'change', listener: () => void) => geBridgetEmitter().addListener(event, listener),
+  nbDbdeleteProject,
+  nbDbGetDeviceNumberByProject,
+};

@@ -1,2 +1,4 @@
+export { QrCodeManage } from './posters/QrCodeManage';
+export { getScanSource, updateSource, uploadQrImg } from './posters/qrMaterials';
 export * as cloudPrinterApi from './printers/cloudPrinterApi';
 export { PrinteManage } from './printers/PrinteManage';

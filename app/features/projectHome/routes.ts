@@ -1,4 +1,3 @@
-import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import Advertising from './Advertising';
 import { homeTabs, introduction } from './firstScreens';
@@ -18,8 +17,6 @@ declare module '#/core/navigation' {
     /** `screen`: the tab to begin with. */
     HomeTabs: { screen?: keyof TabRoutes } | undefined;
     Introduction: undefined;
-    NetBrideProjectDetail: undefined;
-    AddProject: undefined;
   }
 }
 
@@ -31,18 +28,6 @@ export const projectHomeRoutes = {
       Advertising: { screen: Advertising, navigationOptions: noHeader },
       HomeTabs: { screen: homeTabs, navigationOptions: noHeader },
       Introduction: { screen: introduction, navigationOptions: noHeader },
-    },
-  },
-} satisfies ModuleScreenMap;
-
-const later = { screen: lazyScreen(() => import('#/components/screen/LaterPage')) };
-
-/** What the home opens and nobody has built yet. Join this table first: whoever brings the page takes its place. */
-export const laterRoutes = {
-  default: {
-    default: {
-      NetBrideProjectDetail: later,
-      AddProject: later,
     },
   },
 } satisfies ModuleScreenMap;

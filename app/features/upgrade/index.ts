@@ -3,5 +3,5 @@ export { deviceUpgradeProcess } from './cloud/deviceUpgradeProcess';
 export { downloadFirmware, findUpgrade } from './local/firmwareCatalogue';
 export { type FirmwareUpgradeNeed, isNeedUpgrade, isOlder, newestOf } from './local/firmwareNeed';
 export { openLocalUpgrade } from './local/openLocalUpgrade';
-export { doDevicePykUpGrade } from './local/uploadFirmware';
+export { doDevicePykUpGrade, doDeviceUpGrade } from './local/uploadFirmware';
 export { versionLabel } from './versionLabel';

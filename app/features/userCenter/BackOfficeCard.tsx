@@ -11,8 +11,8 @@ import {
   getBossSystemPublishOrder,
   getBossSystemUserRealname,
   type Ranked,
-  useLogin,
-} from './company';
+} from '#/features/company';
+import { useLogin } from './useLogin';
 
 type Ranks = { success?: boolean; bigZone: string; myClueRank?: number; clueTopRankList: Ranked[] };
 

@@ -1,4 +1,4 @@
-import { StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Press } from '#/components/kit/Press';
 import { radius, shadow, space, type } from '#/components/theme';
@@ -11,30 +11,37 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { _identitySaleName, _identitySaleNameIntl, getBindBossState, hasCompanyRole, useMembership } from './company';
+import {
+  _identitySaleName,
+  _identitySaleNameIntl,
+  getBindBossState,
+  useKnowsMembership,
+  useMembership,
+} from '#/features/company';
 import { goTo } from './goTo';
 
 /** The user's company, or the way to one. */
 export function CompanyEntryCard() {
   const t = I18n.t;
-  const membership = useMembership();
-  const { team = {}, teamMember = {} } = membership;
+  const { team = {}, teamMember = {} } = useMembership();
+  const isKnown = useKnowsMembership();
   const isIntl = Constant.isIntlVersion();
   const { rolesName, rolesFontBgColor } = isIntl
     ? _identitySaleNameIntl(team.teamType, team.providerLevel)
     : _identitySaleName(team.teamType);
-  const hasTeam = !!teamMember.teamId;
+  // The company's page reads what isn't known yet.
+  const hasTeam = !!teamMember.teamId || !isKnown;
   const name = team.teamName || t('staffCompany.companyManage');
   const target = hasTeam ? 'MyCompany' : 'StaffCompanyCreate';
   const leads = hasRoute(target);
   const next = () => {
     if (!leads) return t('userCenterIntl.soon');
     if (!hasTeam) return t('staffCompany.clickBuild2');
-    return t(teamMember.teamRole === Employee ? 'staffCompany.review' : 'staffCompany.manage');
+    return t(!isKnown || teamMember.teamRole === Employee ? 'staffCompany.review' : 'staffCompany.manage');
   };
 
   const { run: open, isBusy } = useWrite(
-    async () => isIntl && !hasCompanyRole(membership) && (await getBindBossState())?.data?.bindStatus === 'Init',
+    async () => isIntl && !hasTeam && (await getBindBossState())?.data?.bindStatus === 'Init',
     [],
     (hasAsked) => {
       if (hasAsked) return toast.showCenterTips(t('staffCompany.createCompanyTips'), 4000);
@@ -64,7 +71,11 @@ export function CompanyEntryCard() {
       </View>
       <Text style={leads ? styles.next : type.note}>{next()}</Text>
       {leads && !hasTeam ? <View style={styles.dot} /> : null}
-      {leads ? <Iconfont name="youjiantou02" size={22} color={Colors.text3} style={styles.arrow} /> : null}
+      {isBusy ? (
+        <ActivityIndicator size="small" />
+      ) : leads ? (
+        <Iconfont name="youjiantou02" size={22} color={Colors.text3} style={styles.arrow} />
+      ) : null}
     </Press>
   );
 }

@@ -4,11 +4,12 @@ import { CSE, Provider, Sale } from '#/core/helpers/roles';
 import { hasRoute, navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
+import { useMembership } from '#/features/company';
 import { cloudCall, type Row, route } from '#/services/cloud/cloudCall';
 import { ActivityCard } from './ActivityCard';
-import { useLogin, useMembership } from './company';
 import { goTo } from './goTo';
 import { ProvideBlock } from './ProvideBlock';
+import { useLogin } from './useLogin';
 
 /** Whether a distributor may publish workshops. */
 const fetchPublishScheduleInfo = cloudCall(

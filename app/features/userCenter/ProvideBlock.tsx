@@ -6,15 +6,16 @@ import { IconTile } from '#/components/screen/IconTile';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import type { StoreState } from '#/core/store/types';
-import { openProvideItem, type ProvideItem } from './cloudPages';
+import type { Counter } from '#/features/company';
+import { openProvideItem } from './cloudPages';
 
-const noItems: ProvideItem[] = [];
+const noItems: Counter[] = [];
 
 type Props = { icon: string; title: string; keys: string[] };
 
 /** Counters of the company, each with its page in the cloud. Without one of them there is no block. */
 export function ProvideBlock({ icon, title, keys }: Props) {
-  const list = useSelector(({ app }: StoreState): ProvideItem[] => app.homeData?.userCenters?.list ?? noItems);
+  const list = useSelector(({ app }: StoreState): Counter[] => app.homeData?.userCenters?.list ?? noItems);
   const counters = useSelector(({ userCenter }: StoreState) => userCenter.provideMember);
   const items = list.filter(({ key }) => keys.includes(key));
   if (!items.length) return null;

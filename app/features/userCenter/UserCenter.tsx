@@ -7,12 +7,11 @@ import { navigate } from '#/core/navigation';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { ActivateAccountModal, getUserAccountInfo } from '#/features/account';
-import { getProviderMember, getTeamMemberSelf } from '#/features/company';
+import { getProviderMember, getTeamMemberSelf, hasCompanyRole, useMembership } from '#/features/company';
 import { gethomeData } from '#/services/cloud/homeContent';
 import { CompanyEntryCard } from './CompanyEntryCard';
 import { CompanyPage } from './CompanyPage';
 import { CompanyPageIntl } from './CompanyPageIntl';
-import { hasCompanyRole, useLogin, useMembership } from './company';
 import { MenuCards } from './MenuCards';
 import { menuOf, menuOfIntl, type UserCenterMenuEntry } from './menu';
 import { isOpen, openTunnelWizard, runMenuEntry } from './menuActions';
@@ -20,6 +19,7 @@ import { PointsRow } from './PointsRow';
 import { UserCenterBanner } from './UserCenterBanner';
 import { UserCenterFrame } from './UserCenterFrame';
 import { UserInfoHeader } from './UserInfoHeader';
+import { useLogin } from './useLogin';
 
 /** Whoever has no company yet can make one; of a company's people, those with a role see it. */
 const useCompanyEntry = () => {

@@ -7,8 +7,9 @@ import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { hasRoute, navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { _identityName, useLogin, useMembership } from './company';
+import { _identityName, givenName, useMembership } from '#/features/company';
 import { goTo } from './goTo';
+import { useLogin } from './useLogin';
 
 type Props = {
   /** False while the account waits for its activation, with the days that it still works without. */
@@ -22,7 +23,7 @@ export function UserInfoHeader({ isActivate = true, remainDay = 0, onPressActiva
   const t = I18n.t;
   const login = useLogin();
   const { teamMember } = useMembership();
-  const name = login ? teamMember?.fullName || login.account : t('account.clickLogin');
+  const name = login ? givenName(teamMember?.fullName) || login.account : t('account.clickLogin');
   const note = login ? _identityName(teamMember?.teamRole) : t('account.loginMoreOK');
   const title = t('staffCompany.userTitle');
   return (

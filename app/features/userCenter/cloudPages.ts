@@ -3,26 +3,16 @@ import { Urls } from '#/core/constants/Urls';
 import { appUtil } from '#/core/helpers/appUtil';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { isCloudAddress } from '#/services/cloud/cloudAddress';
+import { type Counter, counterPage } from '#/features/company';
 import { getNimbo4Url } from '#/services/cloud/hosts';
 import { getSession, withFields, withSession } from '#/services/cloud/pageSession';
 import { repairPage } from '#/services/cloud/supportPages';
 import { goTo } from './goTo';
 
-/** A counter of the user's company, with the page behind it, as the home content names them. */
-export type ProvideItem = { key: string; title: string; unit?: string; url: string; role?: string };
-
-const more: Record<string, Record<string, string>> = {
-  managerCustomerCount: { onlyYou: 'True' },
-  totalSales: { isSelf: 'true' },
-};
-
-/** The page learns who is logged in, so it opens only as long as the cloud's path leads to the cloud itself. */
-export const openProvideItem = ({ key, title, url, role }: ProvideItem): void => {
-  const address = (Constant.isIntlVersion() ? getNimbo4Url() : Urls.s2b2c) + url;
-  if (isCloudAddress(address))
-    goTo(title, 'OvraViewCommon', { title, url: withFields(withSession(address), more[key] ?? {}), key: role });
-  else console.log('the page of a counter lies outside the cloud', key);
+export const openProvideItem = (counter: Counter): void => {
+  const { title, role } = counter;
+  const url = counterPage(Constant.isIntlVersion() ? getNimbo4Url() : Urls.s2b2c, counter);
+  if (url) goTo(title, 'OvraViewCommon', { title, url, key: role });
 };
 
 export const openPointsHelp = (): void => {

@@ -4,8 +4,8 @@ import { WrongPassword } from './deviceAccess';
 import type { OnSiteNetwork } from './keepOnRecord';
 
 /** What the network's devices may have as their password; an empty one would only count towards their lock. */
-export const passwordsOf = ({ kestroPassword, triedPassword }: OnSiteNetwork): string[] => [
-  ...new Set([kestroPassword, triedPassword].filter((one) => !!one) as string[]),
+export const passwordsOf = ({ kestroPassword, triedPassword }: OnSiteNetwork, first?: string): string[] => [
+  ...new Set([first, kestroPassword, triedPassword].filter((one) => !!one) as string[]),
 ];
 
 type Open<T> = (password: string) => Promise<T>;
@@ -23,14 +23,15 @@ const tryToOpen = async <T>(open: Open<T>, password: string): Promise<T | undefi
 /**
  * Opens a device with a password that the network knows, else with one that the user is asked for. Each goes to the device
  * once, however often it is typed. Undefined when none was right and `ask` gives no other; `isRefused` tells it that what
- * was typed before was wrong.
+ * was typed before was wrong. `taken`: what the device itself has taken last.
  */
 export const openWithPassword = async <T>(
   network: OnSiteNetwork,
   open: Open<T>,
   ask: (isRefused: boolean) => Promise<string | undefined> = async () => undefined,
+  taken?: string,
 ): Promise<{ opened: T; password: string } | undefined> => {
-  const known = passwordsOf(network);
+  const known = passwordsOf(network, taken);
   const refused = new Set<string>();
   let isAsked = false;
   const askAgain = () => {

@@ -1,7 +1,13 @@
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 
-type Programme = { isChecked?: boolean; isOpen?: boolean; hasConfigured?: boolean; subList?: Programme[] | null };
+type Programme = {
+  key?: string;
+  isChecked?: boolean;
+  isOpen?: boolean;
+  hasConfigured?: boolean;
+  subList?: Programme[] | null;
+};
 
 const closed = { isOpen: false, hasConfigured: false };
 
@@ -15,11 +21,11 @@ const close = (row: Programme): Programme => {
 
 /**
  * The programme that the user looks at isn't in use any more; in a group that holds for its chosen part. Only after the cloud
- * or the devices have said so.
+ * or the devices have said so. `key`: only if it is this one, for screens that can be reached from elsewhere, too.
  */
-export const closeCheckedScene = (): void => {
+export const closeCheckedScene = (key?: string): void => {
   const rows = store.getState().internet.smartSceneArray as Programme[];
   const chosen = rows.find(({ isChecked }) => isChecked);
   const inUse = chosen?.subList?.length ? chosen.subList.find(({ isChecked }) => isChecked) : chosen;
-  if (inUse?.isOpen) store.dispatch(appActions.setSmartSceneArray(rows.map(close)));
+  if (inUse?.isOpen && (!key || inUse.key === key)) store.dispatch(appActions.setSmartSceneArray(rows.map(close)));
 };

@@ -41,7 +41,7 @@ export type ShownPort = SwitchPort & {
 const isFibre = ({ portType, portName = '', media_type_real }: SwitchPort) =>
   media_type_real ? media_type_real === 2 : portType ? portType !== 'port' : portName.endsWith('F');
 
-/** "1000M" and "10G" in Mbit/s. */
+/** "1000M" and "10G" in Mbps. */
 const megabits = (speed = '') => Number.parseFloat(speed) * (speed.endsWith('G') ? 1000 : 1) || 0;
 
 const linkOf = (port: SwitchPort): { state: LinkState; text: string; isAlarm?: boolean } => {

@@ -11,7 +11,7 @@ const SAMPLE = 1000;
 const megabits = (bytes: number, time: number) => (time > 0 ? (bytes * 8) / 1000 / time : 0);
 
 /**
- * Transfers over several connections for so many seconds, tells the rate of every second and gives the whole in Mbit/s.
+ * Transfers over several connections for so many seconds, tells the rate of every second and gives the whole in Mbps.
  * Only pieces that have arrived count: what is sent first fills the phone's own buffers. Fails when nothing arrives.
  */
 export const transferRate = async (

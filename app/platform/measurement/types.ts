@@ -17,7 +17,7 @@ type TestProgress = { startTime: number } & (
   | { status: 'failed'; errorCode: string }
 );
 
-/** Rates are Mbit/s. */
+/** Rates are Mbps. */
 export type DownloadProgress =
   | TestProgress
   | { startTime: number; status: 'testing'; downloadTemp: number; url: string }
@@ -94,7 +94,7 @@ export type Measurement = {
   startLocalDownloadTest(url: string): void;
   /** 0 when the file was made. */
   createTmpFile(name: string, size: number): Promise<number>;
-  /** Uploads such a file to the access point at `address` and gives the rate in kbit/s. */
+  /** Uploads such a file to the access point at `address` and gives the rate in Kbps. */
   speedTestUpload(address: string, name: string, size: number, sessionId: string): Promise<number>;
   speedTestDeleteRemoteFile(address: string, sessionId: string): Promise<void>;
 };

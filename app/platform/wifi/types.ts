@@ -38,7 +38,7 @@ export type Wifi = {
   /** MHz, 0 when the phone is on none. */
   getFrequency(): Promise<number>;
   getChannel(): Promise<number>;
-  /** Mbit/s. */
+  /** Mbps. */
   getCurrentLinkSpeed(): Promise<number>;
   /** The state of the location service; 0: off. */
   locationMode(): Promise<number>;

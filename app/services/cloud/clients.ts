@@ -63,7 +63,7 @@ export const getAllCurrentUserListDetailFromNimbo = async (
   }
 };
 
-/** A client as an access controller lists it: rates in kbit/s, traffic in bytes. */
+/** A client as an access controller lists it: rates in Kbps, traffic in bytes. */
 export type AcSta = {
   mac: string;
   ip: string;

@@ -1,7 +1,6 @@
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { cloudCall, failed, type Row, route, send } from '#/services/cloud/cloudCall';
-import { demandLogin } from '#/services/cloud/transport';
 
 /** What one device of a job answered. */
 export type WebCliEcho = {
@@ -65,8 +64,6 @@ export const webcliSendCommand = async (
       data: job,
       wait: timeout,
     });
-    // This road hands on whatever the cloud says.
-    demandLogin(reply, key);
     return reply.code === 0 ? (webCliEchoList ?? []) : { ...reply, success: false, msg: reply.msg ?? '' };
   } catch (error) {
     return { success: false, msg: failed(error).msg };

@@ -12,7 +12,8 @@ import {
   type Row,
   route,
 } from '#/services/cloud/cloudCall';
-import { getTrueNameHost } from '#/services/cloud/hosts';
+import { getS2b2cUrl, getTrueNameHost } from '#/services/cloud/hosts';
+import { getSession, withFields } from '#/services/cloud/pageSession';
 import { commonPost } from '#/services/cloud/transport';
 
 // What the cloud's editors write.
@@ -65,6 +66,15 @@ export type Material = {
   // biome-ignore lint/suspicious/noExplicitAny: every type of material has details of its own
   details: any;
 };
+
+/** The page that plays a film. */
+export const filmAddress = ({ mId, type }: Pick<Material, 'mId' | 'type'>) =>
+  withFields(`${getS2b2cUrl()}/#/casePush/videoCommonPlay`, {
+    accountId: getSession().account,
+    mId,
+    type,
+    hideShareAndSwiper: true,
+  });
 
 const EDITOR = '11000000000';
 

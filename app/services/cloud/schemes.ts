@@ -1,15 +1,8 @@
-import { appUtil } from '#/core/helpers/appUtil';
 import { appActions } from '#/core/store/actions';
 import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
+import { asUser } from '#/services/cloud/asUser';
 import { cloudCall, type Row, route } from '#/services/cloud/cloudCall';
-
-/** Posts in the name of the user, whom these services want in the query and in the body. Signed out, it is nobody. */
-const asUser = <R = object>(path: (key: string, userFlag: string) => string, more: object = {}): Row<R> => {
-  const { staId, nimboAuth } = appUtil._getStaIdAndNimboAuth();
-  const { account: accountId = '', userFlag = '', key = '' } = nimboAuth ?? {};
-  return { via: 'nimbo4', method: 'POST', route: path(key, userFlag), data: { staId, userFlag, accountId, ...more } };
-};
 
 /** A saved quote. */
 export type CloudScheme = { schemeId?: string | number; projectName?: string; [field: string]: unknown };

@@ -1,35 +1,180 @@
 import { I18n } from '#/core/text/I18n';
-import { type CloudNetwork, type CloudResult, cloudCall, type Row, route } from './cloudCall';
+import { type CloudNetwork, type CloudResult, cloudCall, type GroupId, given, type Row, route } from './cloudCall';
 
-/** A door, camera or gate of a smart community; more fields than these. */
-export type CommunityDevice = { id?: string | number; deviceIp?: string; [field: string]: unknown };
+// Doors, cameras and gates of a residential area. All calls are made within the network's tenant.
 
-/** `nimboType`: what the cloud calls the kind. */
+const slow = { timeout: 30000, wait: 30000 };
+const COMMUNITY = '/service/api/smartcommunity/community';
+
+/** `onlineStatus`: "ON", "NEVER_ONLINE", or anything else for offline. */
+export type CommunityDevice = {
+  id?: string | number;
+  deviceIp?: string;
+  deviceName?: string;
+  /** Of an indoor unit: the flat. */
+  roomNum?: string;
+  onlineStatus?: string;
+  [field: string]: unknown;
+};
+
+export type WarningStatus = 'UNTREATED' | 'PROCESSING' | 'RECOVERED' | 'FURTHER_PROCESS';
+
+export type CommunityWarning = {
+  id: string | number;
+  /** The cloud's word for the kind of its device. */
+  deviceType: string;
+  deviceIp?: string;
+  handleStatus: WarningStatus;
+  warnCreateTime: number | string;
+  warnLog: string;
+};
+
+/** The kinds of devices, in the order in which they are shown. `nimboType`: what the cloud calls them. */
 export const COMMUNITY_TAB = [
-  { detailType: 'building', detailTypeName: 'SmartCommunity.tab1', nimboType: 'entranceGuard' },
-  { detailType: 'monitor', detailTypeName: 'SmartCommunity.tab2', nimboType: 'camera' },
-  { detailType: 'gate', detailTypeName: 'SmartCommunity.tab3', nimboType: 'barrierGate' },
+  {
+    detailType: 'building',
+    get detailTypeName() {
+      return I18n.t('SmartCommunity.tab1');
+    },
+    nimboType: 'entranceGuard',
+  },
+  {
+    detailType: 'monitor',
+    get detailTypeName() {
+      return I18n.t('SmartCommunity.tab2');
+    },
+    nimboType: 'camera',
+  },
+  {
+    detailType: 'gate',
+    get detailTypeName() {
+      return I18n.t('SmartCommunity.tab3');
+    },
+    nimboType: 'barrierGate',
+  },
 ] as const;
 
-const getDevices = cloudCall(
-  ({ nimboGroupId }: CloudNetwork, kind: string): Row<{ data: CommunityDevice[] }> => ({
+export type CommunityKind = (typeof COMMUNITY_TAB)[number]['detailType'];
+
+type Kind = 'entranceguard' | 'camera' | 'barriergate';
+type State = 'Num' | 'OnlineNum' | 'OfflineNum' | 'NeverOnlineNum';
+
+/** How many devices there are of each kind, and in which state. An absent number is 0. */
+export type CommunityCounts = { [name in `${Kind}${State}`]?: number };
+
+export const getSmartCommunityInfo = cloudCall(
+  ({ nimboGroupId }: CloudNetwork): Row<{ data: CommunityCounts }> => ({
     method: 'GET',
-    route: route`/service/api/smartcommunity/community/${kind.toLowerCase()}/info?group_id=${nimboGroupId}&access_token=`,
+    route: `${COMMUNITY}/info${route`?group_id=${nimboGroupId}&access_token=`}`,
     data: {},
+    ...slow,
   }),
 );
 
+export const getSmartCommunityWarnList = cloudCall(
+  ({ nimboGroupId }: CloudNetwork): Row<{ data: CommunityWarning[] }> => ({
+    method: 'GET',
+    route: `${COMMUNITY}/warnlist${route`?group_id=${nimboGroupId}&access_token=`}`,
+    data: {},
+    ...slow,
+  }),
+);
+
+/** `type`: what the cloud calls the device's kind. Pages count from 1. */
+type HistoryOf = { groupId: GroupId; type: string; id: string | number; page?: number; size?: number };
+
+/** When a device went online or offline; the latest comes first. */
+export type CommunityEvent = { status: string; time: number };
+
+export const getSmartCommunityItemHistory = cloudCall(
+  ({ groupId, type, id, page, size }: HistoryOf): Row<{ data: CommunityEvent[] }> => ({
+    method: 'GET',
+    route:
+      `${COMMUNITY}/onoff_history${route`?group_id=${groupId}&type=${type}&id=${id}`}` +
+      `${given('&page=', page || undefined)}${given('&size=', size || undefined)}&access_token=`,
+    data: {},
+    ...slow,
+  }),
+);
+
+/** Something with a name and what lies in it. */
+export type Area<T> = { area_name: string; list?: T[] | null };
+
+/** All devices of a kind, once in one list and once by where they are. */
+export type CommunityList<Place> = { data: CommunityDevice[]; classifyDataNew: Place[] };
+
+const infoRoute = (kind: Kind, groupId: GroupId, fields = '') =>
+  `${COMMUNITY}/${kind}/info${route`?group_id=${groupId}`}${fields}&access_token=`;
+
+const listOf = <Place, More = object>(kind: Kind, fields?: string) =>
+  cloudCall(
+    ({ nimboGroupId }: CloudNetwork): Row<CommunityList<Place> & More> => ({
+      method: 'GET',
+      route: infoRoute(kind, nimboGroupId, fields),
+      data: {},
+      quiet: true,
+      ...slow,
+    }),
+  );
+
+const changeOf = (kind: Kind) =>
+  cloudCall(({ nimboGroupId }: CloudNetwork, data: object) => ({
+    method: 'PUT',
+    route: infoRoute(kind, nimboGroupId),
+    data,
+    ...slow,
+  }));
+
+/** What a building has at its doors: units with floors and flats, machines by units, and controllers. */
+export type GuardGroup =
+  | (Area<Area<Area<CommunityDevice>>> & { area_type: 'innerMachine' })
+  | (Area<Area<CommunityDevice>> & { area_type: 'doorMachine' })
+  | (Area<CommunityDevice> & { area_type: 'controler' });
+
+type Floors = { buildingInfo: { build: string; floors?: string[] | null }[] };
+
+export const getSmartCommunityBuildingGuard = listOf<Area<GuardGroup>, Floors>(
+  'entranceguard',
+  '&dataTypes=data,classifyDataNew,buildingInfo',
+);
+export const getSmartCommunityMonitor = listOf<Area<Area<CommunityDevice>>>('camera');
+export const getSmartCommunityGate = listOf<Area<CommunityDevice>>('barriergate');
+export const updateSmartCommunityBuildingGuard = changeOf('entranceguard');
+export const updateSmartCommunityMonitor = changeOf('camera');
+export const updateSmartCommunityGate = changeOf('barriergate');
+
+type Ways = {
+  read: (network: CloudNetwork) => Promise<CloudResult<{ data: CommunityDevice[] }>>;
+  update: ReturnType<typeof changeOf>;
+};
+
+const ways = new Map<string, Ways>([
+  ['entranceGuard', { read: getSmartCommunityBuildingGuard, update: updateSmartCommunityBuildingGuard }],
+  ['camera', { read: getSmartCommunityMonitor, update: updateSmartCommunityMonitor }],
+  ['barrierGate', { read: getSmartCommunityGate, update: updateSmartCommunityGate }],
+]);
+
+/** Says how far a warning has been dealt with. */
+export const setSmartCommunityWarnStatus = async (
+  network: CloudNetwork,
+  { id, deviceType }: Pick<CommunityWarning, 'id' | 'deviceType'>,
+  handleStatus: WarningStatus = 'PROCESSING',
+): Promise<CloudResult> => {
+  const way = ways.get(deviceType);
+  if (way) return way.update(network, { id, handleStatus });
+  return { success: false, code: -1, msg: I18n.t('SmartCommunity.unknownClassWarn') };
+};
+
 type Wanted = { deviceType?: string; deviceIp?: string };
 
-/** Finds a device of the network's smart community by its address. Within the network's tenant. */
+/** Finds a device by its kind, as the cloud calls that, and its address. */
 export const getSmartCommunityItemInfo = async (
   network: CloudNetwork,
   { deviceType = '', deviceIp = '' }: Wanted,
 ): Promise<CloudResult<{ itemInfo: CommunityDevice }>> => {
-  const isKind = COMMUNITY_TAB.some(({ nimboType }) => nimboType === deviceType);
-  const { data = [], ...read } = isKind ? await getDevices(network, deviceType) : { success: true, msg: '' };
-  if (!read.success) return read;
-  const itemInfo = data.find((device) => device.deviceIp === deviceIp);
+  const read = await ways.get(deviceType)?.read(network);
+  if (read?.success === false) return read;
+  const itemInfo = read?.data?.find((device) => device.deviceIp === deviceIp);
   if (itemInfo?.id) return { success: true, code: 0, msg: '', itemInfo };
   return { success: false, code: -1, msg: I18n.t('SmartCommunity.unknownDev', { deviceIp }), itemInfo };
 };

@@ -5,7 +5,7 @@ import { cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloud
 const slow = { timeout: 30000, wait: 30000 };
 const flow = '/service/api/smartscene/flowctrl';
 
-/** What a range of addresses may use and is sure of, in kbit/s. */
+/** What a range of addresses may use and is sure of, in Kbps. */
 export type IpFlowPolicy = {
   isEnable: boolean;
   ipStart: string;
@@ -20,7 +20,7 @@ export type IpFlowPolicy = {
   intf: string;
 };
 
-/** What one line of the gateway carries, in kbit/s. */
+/** What one line of the gateway carries, in Kbps. */
 export type GlobalFlowPort = { sn: string; portName: string; isEnable: boolean; downwidth: number; upwidth: number };
 
 type OfNetwork<T> = { groupId: GroupId; list: T[] };

@@ -64,7 +64,7 @@ const expire = (key: string | undefined) => {
 };
 
 /** Fails where an answer says that the login with this key has ended, which then ends for all callers. */
-export const demandLogin = (reply: Data, key: string | undefined, isKeyed = true): void => {
+const demandLogin = (reply: Data, key: string | undefined, isKeyed: boolean): void => {
   // A service that is asked without the key may miss something else.
   const isMissing = isKeyed && reply?.code === 2 && `${reply.msg}`.includes('missing');
   if (!isMissing && reply?.code !== 17) return;
@@ -127,9 +127,9 @@ export const nimbo4AIPostIntl = poster(() => settings.endpoints.nimbo4AIIntl);
 export const nimbo4MarketPost = poster(() => '');
 export const nimbo4MarketGet = getter(() => '');
 
-/** The version-4 platform, whose replies are handed on as they come. */
-export const nimbo4Post: Post = (path, body = {}, ...how) => cloudExchange(getNimbo4Url() + path, 'POST', body, ...how);
-export const nimbo4Get: Get = (path, ...how) => cloudExchange(getNimbo4Url() + path, 'GET', undefined, ...how);
+/** The version-4 platform. */
+export const nimbo4Post = poster(getNimbo4Url);
+export const nimbo4Get = getter(getNimbo4Url);
 
 export const commonPost = <T = Data>(base: string, path: string, body: unknown = {}, ...how: How): Promise<T> =>
   cloudExchange(base + path, 'POST', body, ...how);

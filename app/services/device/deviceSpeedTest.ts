@@ -18,7 +18,7 @@ export const kestroStartSpeedTest = deviceCommand(
   },
 );
 
-/** Rates are Mbit/s so far; "download" and "upload" say what is being measured. */
+/** Rates are Mbps so far; "download" and "upload" say what is being measured. */
 export type DeviceSpeed = { status: 'download' | 'upload' | 'finish' | 'error'; download: string; upload: string };
 
 export const kestroGetSpeedTestResult = deviceCommand((sid: Sid, second?: boolean, slow?: boolean) => ({

@@ -102,7 +102,7 @@ export const readJoinedPoint = async () => {
     signal,
     bssid: isHeard && bssid !== NO_BSSID ? bssid : undefined,
     channel: channel || undefined,
-    /** Mbit/s. */
+    /** Mbps. */
     linkSpeed: linkSpeed || undefined,
   };
 };

@@ -6,7 +6,7 @@ export type PortState = {
   /** Counts from 1. */
   portId?: number | string;
   status: 'on' | 'off';
-  /** Mbit/s. */
+  /** Mbps. */
   speed: string;
   ipaddr?: string;
   /** "out": the port supplies power. */

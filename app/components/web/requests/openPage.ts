@@ -16,6 +16,7 @@ const openToAll = new Set([
   'Feedback',
   'About',
   'Search',
+  'MakeSchemes',
 ]);
 
 const openOfNetwork = async (route: string, { sn, groupId }: Fields, host: PageHost) => {

@@ -10,8 +10,7 @@ import { Constant } from '#/core/constants/Constant';
 import { I18n } from '#/core/text/I18n';
 import { WebView, type WebViewHandle } from '#/platform/webView';
 import { isCloudAddress } from '#/services/cloud/cloudAddress';
-import { getS2b2cUrl } from '#/services/cloud/hosts';
-import { getSession, withFields } from '#/services/cloud/pageSession';
+import { filmAddress } from '#/services/cloud/publishedContent';
 import { getWebPages } from '#/services/cloud/webPages';
 
 /** The film about the application: a page of the cloud, or the film alone in the international edition. */
@@ -23,12 +22,7 @@ export default function GuideVideo() {
   const canBack = useRef(false);
   const record = useShownPage(() => ({ webViewIns: view.current, canBack: canBack.current }));
   const { films } = getWebPages();
-  const page = withFields(`${getS2b2cUrl()}/#/casePush/videoCommonPlay`, {
-    accountId: getSession().account,
-    mId: 273013,
-    type: 'usehelp',
-    hideShareAndSwiper: true,
-  });
+  const page = filmAddress({ mId: 273013, type: 'usehelp' });
   const refresh = () => {
     setFailed(false);
     view.current?.reload();

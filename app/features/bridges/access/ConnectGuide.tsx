@@ -1,13 +1,13 @@
 import { Empty } from '#/components/screen/Empty';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { switchWifiAndReadSsid } from '#/services/device/phoneWifi';
+import { chooseWifi } from './joinBridgeWifi';
 
 /** In place of a page whose bridges can't be reached until the phone is on their Wi-Fi. */
 export function ConnectGuide({ onConnected }: { onConnected: () => void }) {
   const join = useWrite(
     async () => {
-      if (!(await switchWifiAndReadSsid())) throw new Error(I18n.t('netBridgeMng.managedOfBridge'));
+      if (!(await chooseWifi())) throw new Error(I18n.t('netBridgeMng.managedOfBridge'));
     },
     [],
     onConnected,

@@ -6,6 +6,7 @@ import { isOpen } from '#/core/navigation';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { nbGetSysinfo } from '#/services/device/bridges/bridgeCare';
+import { nbSetPykCountryCode } from '#/services/device/bridges/bridgeDocuments';
 import { nbSetWebPassword } from '#/services/device/bridges/bridgePassword';
 import { switchWifiAndReadSsid } from '#/services/device/phoneWifi';
 import { useSimulator } from '#/testing/simulator';
@@ -83,14 +84,16 @@ test('through the cloud one bridge answers for all, also when the cloud has an o
   // A session that has ended is renewed without a question.
   head.sessions.clear();
   expect(await Promise.all([serial(place), serial(place)])).toEqual([head.serialNumber, head.serialNumber]);
+  for (const tunnel of sim.world.tunnels) tunnel.closed = true;
+  await expect(serial(place)).rejects.toThrow('No answer');
+  expect(await serial(place)).toBe(head.serialNumber);
   expect(askDevicePassword).not.toHaveBeenCalled();
 });
 
-test('where the cloud hears none, the user is led to the site, but not from a larger network', async () => {
+test('where the cloud hears none, it says so', async () => {
   const bridges = ['Gatehouse', 'Crane'].map(named);
   for (const one of bridges) one.status = 'OFF';
-  expect(await openBridges(record('quarrylink0001'), true)).toBeUndefined();
-  await expect(openBridges(record('quarrylink0001'), true, true)).rejects.toThrow('online');
+  await expect(openBridges(record('quarrylink0001'), true)).rejects.toThrow('online');
   for (const one of bridges) one.status = 'ON';
 });
 
@@ -140,6 +143,47 @@ test('who has left the Wi-Fi of the bridges is led back to it', async () => {
   await afterPause();
   jest.mocked(askDevicePassword).mockResolvedValueOnce('wrong').mockResolvedValueOnce('Other-2026');
   expect(await serial(place)).toBe(named('Crane').serialNumber);
+
+  // An own change whose answer was lost: the record holds both.
+  network.triedPassword = 'Third-2026';
+  for (const one of ['Gatehouse', 'Crane'].map(named)) {
+    one.password = network.triedPassword;
+    one.sessions.clear();
+  }
+  expect(await serial(place)).toBe(named('Crane').serialNumber);
+  expect(askDevicePassword).toHaveBeenCalledTimes(3);
+});
+
+test('a project with other devices has Wi-Fis that lead to no bridge', async () => {
+  join('@Tolvar-b8D41');
+  const network = record('harbourwall001', { isBridgeProject: false, ssidList: [{ ssidName: 'CedarLane' }] });
+  expect(await serial(await openBridges(network, false))).toBe(named('Harbour office').serialNumber);
+  expect(ask).not.toHaveBeenCalled();
+});
+
+test('a Wi-Fi of the same name leads to no bridges of another place', async () => {
+  join('@Tolvar-b8D41');
+  const ssidList = [{ ssidName: 'Bridges' }, { ssidName: '@Tolvar-b8D41' }];
+  const place = (await openBridges(record('harbourwall001', { ssidList }), false)) as BridgePlace;
+  const quarry = sim.world.lans.find(({ id }) => id === 'quarry');
+  Object.assign(quarry?.documents.wireless.ssidList[0], { ssidName: 'Bridges', encryptionMode: 'open', password: '' });
+  for (const one of ['Gatehouse', 'Crane'].map(named)) one.password = PASSWORD;
+  join('Bridges');
+  const asked = willJoin('@Tolvar-b8D41');
+  const write = atBridge(place, (weburl, sid) => nbSetPykCountryCode(weburl, sid, 'JP'));
+  expect(await write).toBe(true);
+  expect(asked).toEqual([expect.stringContaining('Quarry camera link')]);
+  expect(['Gatehouse', 'Harbour office'].map((name) => !!named(name).documents.country_code)).toEqual([false, true]);
+});
+
+test('who signs in next finds nothing of how the bridges were reached', async () => {
+  join('@Tolvar-b8D41');
+  const place = (await openBridges(record('harbourwall001'), false)) as BridgePlace;
+  const next: BridgePlace = { ...place, deviceInfo: { weburl: '' } };
+  expect(accessOf(next)).toMatchObject({ kestroPsd: PASSWORD });
+  await signIn('colleague@example.com');
+  expect(accessOf(next)).toEqual({ weburl: '' });
+  await signIn();
 });
 
 test('who has left the page meanwhile is asked for nothing', async () => {

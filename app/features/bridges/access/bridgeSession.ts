@@ -1,6 +1,12 @@
 import { Canceled } from '#/core/Canceled';
+import { isCurrentLogin } from '#/core/store/isCurrentLogin';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { createMasterDeviceWebTunnel, keepSelfLogin } from '#/services/cloud/webTunnels';
+import { nbGetNetworkId } from '#/services/device/bridges/bridgeDocuments';
+import { getWifiName } from '#/services/device/bridges/bridgeRecords';
 import { messageOf, sessionEnded } from '#/services/device/DeviceError';
 import type { Sid } from '#/services/device/deviceCommand';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
@@ -11,29 +17,39 @@ import { noteRefusal, whileHere } from './whileHere';
 
 // Work with a session at one bridge of a network, which answers for all of them. One that has ended is renewed, once.
 
-/** By network and way: how its bridges were reached last, and when one answered. */
-const known = new Map<string, { access: BridgeAccess; heardAt: number }>();
+type Known = { access: BridgeAccess; heardAt: number; login: { key?: string } | null | undefined };
+
+/** By network and way: how its bridges were reached last, and when one answered. Who signs in next knows nothing of it. */
+const known = new Map<string, Known>();
 
 const keyOf = ({ network, fromNimbo }: BridgePlace) => `${network.lnid} ${fromNimbo}`;
 
+const knownOf = (place: BridgePlace) => {
+  const own = known.get(keyOf(place));
+  return own && isCurrentLogin(own.login) ? own : undefined;
+};
+
 /** From now on everybody reaches the network's bridges in this way. */
 export const keepAccess = (place: BridgePlace, access: BridgeAccess) => {
-  known.set(keyOf(place), { access, heardAt: Date.now() });
+  known.set(keyOf(place), { access, heardAt: Date.now(), login: store.getState().app.nimboAuth });
   return access;
 };
 
 /** How the network's bridges are reached now. */
-export const accessOf = (place: BridgePlace): BridgeAccess => known.get(keyOf(place))?.access ?? place.deviceInfo;
+export const accessOf = (place: BridgePlace): BridgeAccess => knownOf(place)?.access ?? place.deviceInfo;
 
 /** A tunnel that was silent for longer may have closed. */
 const FRESH = 60 * 1000;
 
-/** The tunnel with a session that the bridge has given by itself, opened anew if need be; what was there when it can't be. */
+/**
+ * The tunnel, opened anew if need be; what was there when it can't be. Its session is empty where the bridge doesn't take the
+ * cloud's password.
+ */
 const renewTunnel = async (place: BridgePlace): Promise<BridgeAccess> => {
   const access = accessOf(place);
   const sn = access.tunnelInfo?.webTunnel[0]?.serialNumber ?? access.sn;
   if (!sn) return access;
-  const { deviceTunnelInfo } = await createMasterDeviceWebTunnel(place.network, sn, false);
+  const { deviceTunnelInfo } = await createMasterDeviceWebTunnel(place.network, sn, true);
   const tunnel = deviceTunnelInfo?.webTunnel[0]?.tunnelInfo;
   if (!tunnel) return access;
   const { weburl, kestroSid } = tunnel;
@@ -46,12 +62,24 @@ const present = (place: BridgePlace): BridgePlace => {
   return { ...place, network, deviceInfo: accessOf(place) };
 };
 
+/**
+ * A bridge's own Wi-Fi leads to it alone. One that bridges share may have the same name elsewhere, and the bridges there the
+ * same password.
+ */
+const refuseOthers = async ({ lnid }: NetworkRecord, { weburl, kestroSid, wifiName, sysinfo }: BridgeAccess) => {
+  if (!wifiName || wifiName === getWifiName(sysinfo?.sys_mac ?? '')) return;
+  const { networkId, networkName } = await nbGetNetworkId(weburl, kestroSid, true);
+  if (!['0', lnid].includes(`${networkId || 0}`)) {
+    throw new Error(I18n.t('netBridgeMng.connectCurrentProjectReleased', { name: networkName }));
+  }
+};
+
 const login = async (place: BridgePlace, mayAsk: () => boolean): Promise<BridgeAccess> => {
   const { network, deviceInfo, fromNimbo } = present(place);
-  // What it has taken last comes first, also when the record holds another one.
   const wifiName = fromNimbo ? undefined : await readCurrentSsid();
-  const passwords = { kestroPassword: deviceInfo.kestroPsd, triedPassword: network.kestroPassword };
+  const passwords = { ...network, kestroPsd: deviceInfo.kestroPsd };
   const own = { ...deviceInfo, wifiName, ...(await loginToBridge(deviceInfo.weburl, passwords, wifiName, mayAsk)) };
+  await refuseOthers(network, own);
   if (fromNimbo) keepSelfLogin(network, own.sn ?? '', own.kestroSid, own.kestroPsd);
   return keepAccess(place, own);
 };
@@ -96,7 +124,7 @@ const renew = (place: BridgePlace, ended: Sid, mayAsk: () => boolean) =>
     return isNew(access) ? access : loginSomewhere(place, mayAsk);
   });
 
-const isHeard = (place: BridgePlace) => Date.now() - (known.get(keyOf(place))?.heardAt ?? 0) < FRESH;
+const isHeard = (place: BridgePlace) => Date.now() - (knownOf(place)?.heardAt ?? 0) < FRESH;
 
 /** On site the phone has to be on a Wi-Fi of the bridges; through the cloud the tunnel has to be open. */
 const reach = async (place: BridgePlace, mayAsk: () => boolean): Promise<BridgeAccess> => {
@@ -119,7 +147,7 @@ export const atBridge = async <T>(
   work: (weburl: string, sid: string) => Promise<T>,
 ): Promise<T> => {
   const hearsAt = (heardAt: number) => {
-    const now = known.get(keyOf(place));
+    const now = knownOf(place);
     if (now) now.heardAt = heardAt;
   };
   const run = async ({ weburl, kestroSid = '' }: BridgeAccess) => {

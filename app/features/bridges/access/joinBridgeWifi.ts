@@ -1,3 +1,4 @@
+import { mayUseWifi } from '#/components/network/mayUseWifi';
 import { ask } from '#/components/overlay/ask';
 import { Canceled } from '#/core/Canceled';
 import { I18n } from '#/core/text/I18n';
@@ -18,17 +19,27 @@ const offerToConnect = (message: string) =>
     });
   });
 
+/** Lets the user choose a Wi-Fi. Phones tell which it is only to those who may know where they are. */
+export const chooseWifi = async () => {
+  if (!(await mayUseWifi())) throw new Canceled();
+  return switchWifiAndReadSsid();
+};
+
 /** Lets the user choose a Wi-Fi until the phone is on one that `check` has nothing against. */
 export const joinAnother = async (message: string, check: () => Promise<string>, mayAsk: () => boolean) => {
   for (let fault = message; fault; ) {
     if (!mayAsk()) throw new Error(fault);
     await offerToConnect(fault);
-    fault = (await switchWifiAndReadSsid()) ? await check() : I18n.t('netBridgeMng.managedOfBridge');
+    fault = (await chooseWifi()) ? await check() : I18n.t('netBridgeMng.managedOfBridge');
   }
 };
 
-/** Why the phone doesn't reach the network's bridges; empty when it is on one of their Wi-Fis. */
+/**
+ * Why the phone doesn't reach the network's bridges; empty when it is on one of their Wi-Fis. That on which one has answered
+ * counts as well: where there are more devices than bridges, the network's Wi-Fis are theirs.
+ */
 export const bridgeWifiFault = async ({ network: { ssidList }, deviceInfo: { wifiName } }: BridgePlace) => {
-  const { success, msg } = await checkWifiConnect(ssidList, wifiName);
+  const answered = wifiName ? [{ ssidName: wifiName }] : [];
+  const { success, msg } = await checkWifiConnect([...(ssidList ?? []), ...answered], wifiName);
   return success ? '' : msg || I18n.t('netBridgeMng.connectRightBridgeReleaseWifi');
 };

@@ -28,7 +28,7 @@ export type BridgeLogin = BridgeAccess & { kestroSid: string; kestroPsd: string 
  */
 export const loginToBridge = async (
   weburl: string,
-  { kestroPassword, triedPassword }: Partial<NetworkRecord>,
+  { kestroPsd: taken, ...network }: Partial<NetworkRecord & BridgeAccess>,
   wifi = '',
   mayAsk = whileHere(),
 ): Promise<BridgeLogin> => {
@@ -42,7 +42,7 @@ export const loginToBridge = async (
     if (!mayAsk()) throw new WrongPassword(I18n.t('netBridgeMng.pwdError'));
     return askDevicePassword(isRefused ? I18n.t('netBridgeMng.bridgeRefusesPassword') : question);
   };
-  const login = await openWithPassword({ kestroPassword, triedPassword }, open, ask);
+  const login = await openWithPassword(network, open, ask, taken);
   if (!login) throw new Canceled();
   const { opened: kestroSid, password: kestroPsd } = login;
   const sysinfo = await nbGetSysinfo(weburl, kestroSid);

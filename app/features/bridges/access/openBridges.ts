@@ -61,22 +61,11 @@ const openHere = async (network: NetworkRecord): Promise<BridgePlace | undefined
 };
 
 /**
- * Reaches a network's bridges when its page opens: through the cloud, else on site. Undefined when the phone has to join a
- * bridge's Wi-Fi first. `isMixNet`: a network that has more than bridges is never left for the site; fails with the reason.
+ * Reaches a network's bridges when its page opens, through the cloud or on site. Undefined when the phone has to join a
+ * bridge's Wi-Fi first.
  */
-export const openBridges = async (
-  network: NetworkRecord,
-  fromNimbo: boolean,
-  isMixNet = false,
-): Promise<BridgePlace | undefined> => {
-  const opening = fromNimbo
-    ? openThroughCloud(network).catch((error) => {
-        if (isMixNet || error instanceof Canceled) throw error;
-        console.log('the bridges can not be reached through the cloud:', messageOf(error));
-        return undefined;
-      })
-    : openHere(network);
-  const place = await opening;
+export const openBridges = async (network: NetworkRecord, fromNimbo: boolean): Promise<BridgePlace | undefined> => {
+  const place = await (fromNimbo ? openThroughCloud : openHere)(network);
   if (place) keepAccess(place, place.deviceInfo);
   return place;
 };

@@ -1,4 +1,5 @@
 import { useRoute } from '@react-navigation/native';
+import { useRef } from 'react';
 import { Canceled } from '#/core/Canceled';
 import { back } from '#/core/navigation';
 import type { BridgePlace } from './BridgeAccess';
@@ -10,15 +11,19 @@ import { atBridge } from './bridgeSession';
  *     const ask = useBridge(route.params);
  *     const read = useRead(['bridge radio', sn], () => ask((weburl, sid) => nbGetRadioConfig(weburl, sid, true, sn)));
  *
- * Who neither joins their Wi-Fi nor signs in leaves the screen, unless it `stays`.
+ * Who neither joins their Wi-Fi nor signs in leaves the screen, unless it `stays` or has had an answer before: then it may
+ * hold what he has typed.
  */
 export const useBridge = (place: BridgePlace, stays = false) => {
   const { key } = useRoute();
+  const isHeard = useRef(false);
   return async <T>(work: (weburl: string, sid: string) => Promise<T>): Promise<T> => {
     try {
-      return await atBridge(place, work);
+      const answer = await atBridge(place, work);
+      isHeard.current = true;
+      return answer;
     } catch (error) {
-      if (error instanceof Canceled && !stays) back({ key });
+      if (error instanceof Canceled && !stays && !isHeard.current) back({ key });
       throw error;
     }
   };

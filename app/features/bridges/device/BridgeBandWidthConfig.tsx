@@ -4,7 +4,7 @@ import { ListPickerModal } from '#/components/overlay/ListPickerModal';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Notice } from '#/components/screen/Notice';
-import { Reading } from '#/components/screen/Reading';
+import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Segments } from '#/components/screen/Segments';
@@ -22,17 +22,17 @@ import type { OneBridge } from './routes';
 /** How wide the channel of a link is, and abroad the country whose rules all bridges follow. */
 export default function BridgeBandWidthConfig({ route }: ScreenProps<'BridgeBandWidthConfig'>) {
   const { params } = route;
-  const { network, curDev } = params;
+  const { curDev } = params;
   const title = Constant.isIntlVersion() ? 'netBridgeMng.widthAndCountry' : 'netBridgeMng.bandWidth';
   useHeader({ title: I18n.t(title), subtitle: getPykDeviceHostName(curDev) });
   const ask = useBridge(params, true);
-  const read = useRead(['bridges', network.lnid, 'width', route.key], () => readBandWidth(ask, curDev.sn));
+  const read = useRead(['width of a link', route.key], () => readBandWidth(ask, curDev.sn));
   return (
-    <Reading read={read} failure={I18n.t('netBridgeMng.failedBandwidthConfiguration')}>
+    <ReadingScreen read={read} failure={I18n.t('netBridgeMng.failedBandwidthConfiguration')}>
       {(opened) => (
         <WidthForm place={params} opened={opened} save={(changes) => saveBandWidthConfig(ask, curDev.sn, changes)} />
       )}
-    </Reading>
+    </ReadingScreen>
   );
 }
 

@@ -14,9 +14,10 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { isNamedBridge, type WdsPairDevice } from '#/services/device/bridges/bridgeRecords';
+import { isNamedBridge, type WdsPairDevice, type WdsPairEntry } from '#/services/device/bridges/bridgeRecords';
 import { checkEditPykDeviceName, getGroupName, getPykDeviceHostName, isHead } from '../access/bridgeNames';
 import { useBridge } from '../access/useBridge';
+import { isElsewhere } from './isElsewhere';
 import { type Names, saveNames } from './saveNames';
 
 /** The ends at the cameras first: whoever is farther away is told before those on the way to him. */
@@ -37,10 +38,9 @@ export default function BridgeBatchHostName({ route }: ScreenProps<'BridgeBatchH
   const { network, fromNimbo, wdsList = [], wdsListIdx = [] } = params;
   useHeader({ title: t('netBridgeMng.batchNote'), subtitle: network.networkName });
   const ask = useBridge(params);
-  // Those of other projects that are linked to them are not ours to name.
-  const isOurs = ({ networkId }: WdsPairDevice) => ['0', network.lnid].includes(`${networkId ?? 0}`);
+  const ownOf = (pair?: WdsPairEntry) => pair?.list_pair.deviceList.filter((one) => !isElsewhere(one, network)) ?? [];
   const pairs = wdsListIdx
-    .map((index) => ({ index, bridges: wdsList[Number(index)]?.list_pair.deviceList.filter(isOurs) ?? [] }))
+    .map((index) => ({ index, bridges: ownOf(wdsList[Number(index)]) }))
     .filter(({ bridges }) => bridges.length);
   const [before, setBefore] = useState<Names>(() =>
     Object.fromEntries(pairs.flatMap(({ bridges }) => farFirst(bridges).map((bridge) => [bridge.sn, nameOf(bridge)]))),

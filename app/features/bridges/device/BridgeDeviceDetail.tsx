@@ -25,6 +25,7 @@ import { accessOf } from '../access/bridgeSession';
 import { useBridge } from '../access/useBridge';
 import { BridgeHead } from './BridgeHead';
 import { type BridgeConfigEntry, entriesOf, readValues } from './configEntries';
+import { isElsewhere } from './isElsewhere';
 import { restartBridge } from './restartBridge';
 import { saveName } from './saveNames';
 
@@ -50,6 +51,7 @@ export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceD
   // Until it has answered, it is what the list says of it.
   const { bridge = curDev as BridgeDetail, needUpgrade = false } = state.data ?? {};
   const hostname = getPykDeviceHostName(bridge);
+  const mayChange = !isElsewhere(bridge, network);
 
   const rename = useWrite(
     async (name: string) => {
@@ -75,13 +77,15 @@ export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceD
   useHeader({
     title: hostname,
     subtitle: network.networkName,
-    right: { label: t('netBridgeMng.setupPosition'), icon: 'bianji', onPress: modifyDeviceName },
+    right: mayChange
+      ? { label: t('netBridgeMng.setupPosition'), icon: 'bianji', onPress: modifyDeviceName }
+      : undefined,
   });
 
   const restart = useWrite(
     async () => {
       trackEvent(eventRecords.evBridgeReboot, 'reboot', { network, fromNimbo });
-      await restartBridge(ask, params, bridge);
+      await restartBridge(ask, bridge);
     },
     ['bridges', network.lnid],
     () => {
@@ -100,7 +104,7 @@ export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceD
         isPhoneHere && t('netBridgeMng.mayNeedConnectBridgeManually'),
       ]
         .filter(Boolean)
-        .join(' '),
+        .join('\n'),
       buttons: [
         { text: t('common.cancel'), style: 'cancel' },
         { text: t('netBridgeMng.restart'), onPress: restart.run },
@@ -122,7 +126,7 @@ export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceD
       key={entry.key}
       title={entry.name}
       value={entry.value || (settings.data ? '–' : '')}
-      onPress={() => gotoConfig(entry)}
+      onPress={mayChange ? () => gotoConfig(entry) : undefined}
     />
   );
   const refresh = () => Promise.all([state.refetch(), settings.refetch()]);
@@ -132,9 +136,11 @@ export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceD
       refreshing={settings.isFetching && !!settings.data}
       onRefresh={refresh}
       foot={
-        <Button loading={restart.isBusy} onPress={showRebootDevice}>
-          {t('netBridgeMng.restart')}
-        </Button>
+        mayChange ? (
+          <Button loading={restart.isBusy} onPress={showRebootDevice}>
+            {t('netBridgeMng.restart')}
+          </Button>
+        ) : undefined
       }
     >
       {state.error ? (
@@ -142,6 +148,7 @@ export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceD
       ) : fault ? (
         <Notice text={fault} action={t('components.tryAgain')} onAction={refresh} />
       ) : null}
+      {mayChange ? null : <Notice tone="primary" text={t('netBridgeMng.setElsewhere', { name: bridge.networkName })} />}
       <BridgeHead bridge={bridge} mayUpgrade={needUpgrade} />
       <Rows title={t('netBridgeMng.linkSettings')}>{wifiConfig.map(rowOf)}</Rows>
       <Rows>{networkConfig.map(rowOf)}</Rows>

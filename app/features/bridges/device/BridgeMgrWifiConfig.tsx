@@ -5,11 +5,12 @@ import { Button } from '#/components/kit/Button';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
-import { Reading } from '#/components/screen/Reading';
+import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { space, type } from '#/components/theme';
+import { changedIn } from '#/core/helpers/changedIn';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -28,30 +29,32 @@ export default function BridgeMgrWifiConfig({ route }: Props) {
   const { network } = params;
   useHeader({ title: I18n.t('netBridgeMng.wholeNetworkControl'), subtitle: network.networkName });
   const ask = useBridge(params);
-  const read = useRead(['bridges', network.lnid, 'shared wifi', route.key], () => readMgrWifi(ask));
+  const read = useRead(['wifi of bridges', route.key], () => readMgrWifi(ask));
   return (
-    <Reading read={read}>
-      {(opened) => <WifiForm route={route} opened={opened} save={(wifi) => saveMgrWifi(ask, params, wifi)} />}
-    </Reading>
+    <ReadingScreen read={read}>
+      {(opened) => <WifiForm route={route} opened={opened} save={(changes) => saveMgrWifi(ask, params, changes)} />}
+    </ReadingScreen>
   );
 }
 
-type FormProps = Props & { opened: MgrWifi; save: (wifi: MgrWifi) => Promise<void> };
+type FormProps = Props & { opened: MgrWifi; save: (changes: Partial<MgrWifi>) => Promise<void> };
 
 function WifiForm({ route, opened, save }: FormProps) {
   const t = I18n.t;
   const { network, fromNimbo } = route.params;
   const [before] = useState(opened);
   const [wifi, setWifi] = useState(before);
+  /** A blank at the end may have another word behind it. */
+  const [typedName, setTypedName] = useState(before.ssidName);
   const [isChecked, setChecked] = useState(false);
-  const { isOpenWifi, ssidName, password, isHideWifi } = wifi;
+  const { isOpenWifi, password, isHideWifi } = wifi;
   const change = (fields: Partial<MgrWifi>) => setWifi((now) => ({ ...now, ...fields }));
   const faults = mgrWifiFaults(wifi);
   const shown = isChecked ? faults : undefined;
   const write = useWrite(
     async () => {
       trackEvent(eventRecords.evBridgeConfigSSid, undefined, { network, fromNimbo });
-      await save(wifi);
+      await save(changedIn(wifi, before));
     },
     ['bridges', network.lnid],
     () => {
@@ -93,8 +96,11 @@ function WifiForm({ route, opened, save }: FormProps) {
           <Card>
             <Field label={t('createNet2.WiFiName')} error={shown?.ssidName}>
               <Input
-                value={ssidName}
-                onChangeText={(text) => change({ ssidName: text.trim() })}
+                value={typedName}
+                onChangeText={(text) => {
+                  setTypedName(text);
+                  change({ ssidName: text.trim() });
+                }}
                 placeholder={t('netBridgeMng.pleaseEnterWifiName')}
                 clear
               />

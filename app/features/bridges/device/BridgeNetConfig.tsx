@@ -5,9 +5,10 @@ import { useHeader } from '#/components/header/useHeader';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input, type InputProps } from '#/components/screen/Input';
-import { Reading } from '#/components/screen/Reading';
+import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Segments } from '#/components/screen/Segments';
 import { type } from '#/components/theme';
+import { changedIn } from '#/core/helpers/changedIn';
 import type { ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -34,23 +35,23 @@ export default function BridgeNetConfig({ route }: ScreenProps<'BridgeNetConfig'
   useHeader({ title: I18n.t('netBridgeMng.address'), subtitle: getPykDeviceHostName(curDev) });
   const ask = useBridge(params);
   const { sn } = curDev;
-  const read = useRead(['bridges', network.lnid, 'address', route.key], () => readAddress(ask, sn));
+  const read = useRead(['address of a bridge', route.key], () => readAddress(ask, sn));
 
-  const save = (form: AddressForm) => {
+  const save = (form: AddressForm, before: AddressForm) => {
     const proto = form.ipType === 'dynamic' ? 'dhcp' : 'static';
     trackEvent(eventRecords.evBridgeConfigNet, { serialNumber: sn, proto }, { curDev, network, fromNimbo });
-    return saveAddress(ask, sn, form);
+    return saveAddress(ask, sn, changedIn(form, before));
   };
   return (
-    <Reading read={read} failure={I18n.t('netBridgeMng.failedObtainDeviceNetworkConfiguration')}>
-      {(form) => <AddressFields place={params} opened={form} save={save} />}
-    </Reading>
+    <ReadingScreen read={read} failure={I18n.t('netBridgeMng.failedObtainDeviceNetworkConfiguration')}>
+      {(form) => <NetForm place={params} opened={form} save={save} />}
+    </ReadingScreen>
   );
 }
 
-type Props = { place: OneBridge; opened: AddressForm; save: (form: AddressForm) => Promise<void> };
+type Props = { place: OneBridge; opened: AddressForm; save: (form: AddressForm, before: AddressForm) => Promise<void> };
 
-function AddressFields({ place, opened, save }: Props) {
+function NetForm({ place, opened, save }: Props) {
   const t = I18n.t;
   const [before] = useState(opened);
   const [typed, setTyped] = useState(before);
@@ -63,20 +64,20 @@ function AddressFields({ place, opened, save }: Props) {
   const errorOf = (field: keyof AddressForm) => (isChecked && fault?.field === field ? t(fault.text) : undefined);
   const change = (fields: Partial<AddressForm>) => setTyped((now) => ({ ...now, ...fields }));
 
-  const settle = () => {
-    const next = withGateway(form, settled.current);
+  const move = (fields: Partial<AddressForm>) => {
+    const next = withGateway({ ...typed, ...fields }, settled.current);
     if (getNetworkGateway(next.ip, next.mask)) settled.current = next;
     setTyped(next);
   };
   const ipOnFocus = () => {
-    if (!form.ip) change({ ip: '192.168.', mask: '255.255.255.0' });
+    if (!form.ip) move({ ip: '192.168.', mask: '255.255.255.0' });
   };
-  const field = (name: 'ip' | 'mask' | 'gateway' | 'dns', placeholder: string): InputProps => ({
+  const field = (name: 'ip' | 'mask' | 'gateway', placeholder: string): InputProps => ({
     value: typed[name],
-    onChangeText: (text: string) => change({ [name]: name === 'dns' ? text.trimStart() : text.trim() }),
-    onBlur: settle,
+    onChangeText: (text) => (name === 'gateway' ? change : move)({ [name]: text.trim() }),
     placeholder: t(placeholder),
     keyboardType: addressKeyboard,
+    maxLength: 15,
   });
 
   return (
@@ -87,8 +88,8 @@ function AddressFields({ place, opened, save }: Props) {
         setChecked(true);
         return !fault;
       }}
-      risk={`${t('netBridgeMng.linkDisconnection')} ${t('netBridgeMng.wrongAddressTip')}`}
-      save={() => save(form)}
+      risk={`${t('netBridgeMng.linkDisconnection')}\n${t('netBridgeMng.wrongAddressTip')}`}
+      save={() => save(form, before)}
       done={t('netBridgeMng.saveNetworkSuccess')}
     >
       <Segments
@@ -107,16 +108,20 @@ function AddressFields({ place, opened, save }: Props) {
       ) : (
         <Card>
           <Field label={t('createNet.ipAddr')} help={t('netBridgeMng.setSameNetworkBridge')} error={errorOf('ip')}>
-            <Input {...field('ip', 'netBridgeMng.forExampleAs19210')} onFocus={ipOnFocus} maxLength={15} />
+            <Input {...field('ip', 'netBridgeMng.forExampleAs19210')} onFocus={ipOnFocus} />
           </Field>
           <Field label={t('createNet.netmask')} error={errorOf('mask')}>
-            <Input {...field('mask', 'netBridgeMng.forExampleAs2550')} maxLength={15} />
+            <Input {...field('mask', 'netBridgeMng.forExampleAs2550')} />
           </Field>
           <Field label={t('netBridgeMng.defaultGateway')} error={errorOf('gateway')}>
-            <Input {...field('gateway', 'netBridgeMng.forExampleAs1921')} onFocus={settle} maxLength={15} />
+            <Input {...field('gateway', 'netBridgeMng.forExampleAs1921')} onFocus={() => move({})} />
           </Field>
           <Field label="DNS" error={errorOf('dns')}>
-            <Input {...field('dns', 'netBridgeMng.multipleSeparatedBySpaces')} />
+            <Input
+              value={typed.dns}
+              onChangeText={(dns) => change({ dns: dns.trimStart() })}
+              placeholder={t('netBridgeMng.multipleSeparatedBySpaces')}
+            />
           </Field>
         </Card>
       )}

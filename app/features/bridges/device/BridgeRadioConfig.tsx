@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
-import { Reading } from '#/components/screen/Reading';
+import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import type { ScreenProps } from '#/core/navigation';
@@ -20,16 +20,16 @@ export default function BridgeRadioConfig({ route }: ScreenProps<'BridgeRadioCon
   const { network, fromNimbo, curDev, title, configKey } = params;
   useHeader({ title, subtitle: getPykDeviceHostName(curDev) });
   const ask = useBridge(params);
-  const read = useRead(['bridges', network.lnid, 'radio', route.key], () => readRadioChoice(ask, curDev, configKey));
+  const read = useRead(['radio of a bridge', route.key], () => readRadioChoice(ask, curDev, configKey));
 
   const save = (field: RadioChoice['field'], value: string) => {
     trackEvent(eventRecords.evBridgeConfigRadio, { serialNumber: curDev.sn }, { curDev, network, fromNimbo });
     return saveRadioChoice(ask, curDev.sn, field, value);
   };
   return (
-    <Reading read={read} failure={I18n.t('netBridgeMng.failedGetDeviceConfiguration')}>
+    <ReadingScreen read={read} failure={I18n.t('netBridgeMng.failedGetDeviceConfiguration')}>
       {(choice) => <Choices place={params} choice={choice} save={save} />}
-    </Reading>
+    </ReadingScreen>
   );
 }
 

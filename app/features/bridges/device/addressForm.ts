@@ -5,6 +5,7 @@ import {
   isInvalidNetMask,
   isValidIpAddress,
 } from '#/core/helpers/ipv4';
+import { I18n } from '#/core/text/I18n';
 import {
   type BridgeAddress,
   type BridgeNetwork,
@@ -83,8 +84,13 @@ export const isSameAddress = (one: AddressForm, other: AddressForm) =>
 export const readAddress = async (ask: Ask, sn: string): Promise<AddressForm> =>
   formOf(await ask((weburl, sid) => nbGetNetworkConfig(weburl, sid, true, sn)));
 
-export const saveAddress = (ask: Ask, sn: string, form: AddressForm): Promise<void> =>
-  writeOverLink(
-    () => ask((weburl, sid) => nbSetNetworkConfig(weburl, sid, addressOf(form), true, sn)),
-    async () => isSameAddress(await readAddress(ask, sn), form),
+/** What was changed goes over what is set by now, if the two go together. */
+export const saveAddress = async (ask: Ask, sn: string, changes: Partial<AddressForm>): Promise<void> => {
+  const wanted = { ...(await readAddress(ask, sn)), ...changes };
+  const fault = addressFault(wanted);
+  if (fault) throw new Error(I18n.t(fault.text));
+  await writeOverLink(
+    () => ask((weburl, sid) => nbSetNetworkConfig(weburl, sid, addressOf(wanted), true, sn)),
+    async () => isSameAddress(await readAddress(ask, sn), wanted),
   );
+};

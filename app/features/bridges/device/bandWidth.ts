@@ -1,14 +1,8 @@
 import { Canceled } from '#/core/Canceled';
 import { Constant } from '#/core/constants/Constant';
-import { store } from '#/core/store/store';
-import {
-  nbGetCountryCode,
-  nbGetPykWireless,
-  nbSetPykBandWidth,
-  nbSetPykCountryCode,
-} from '#/services/device/bridges/bridgeDocuments';
+import { nbGetPykWireless, nbSetPykBandWidth } from '#/services/device/bridges/bridgeDocuments';
 import type { useBridge } from '../access/useBridge';
-import { type Country, readCountries } from './countries';
+import { type Country, initCountryCode, readCountryCode, saveCountryCode } from './countries';
 import { writeOverLink } from './writeOverLink';
 
 type Ask = ReturnType<typeof useBridge>;
@@ -30,25 +24,16 @@ const widths: Record<string, string[]> = { '2.4G': ['20', '40'], '5G': ['20', '4
 /** Where bridges of the domestic edition stand. */
 const HOME = 'CN';
 
-/** For bridges without a country: the user's own, if they can be set to it. */
-const usualCountry = (list: Country[]) => {
-  const { address } = store.getState().app.nimboAuth ?? {};
-  const named = (wanted: unknown) => list.find(({ name }) => name === wanted);
-  return (named(address) ?? named('United States') ?? list[0])?.shortName;
-};
-
-const presentCountry = async (ask: Ask) =>
-  (await ask((weburl, sid) => nbGetCountryCode(weburl, sid, true))).radioList?.[0]?.country;
-
 const readCountry = async (ask: Ask): Promise<Pick<BandWidth, 'countries' | 'code' | 'country'>> => {
-  const isIntl = Constant.isIntlVersion();
   try {
-    if (!isIntl) return { countries: [], code: await presentCountry(ask), country: HOME };
-    const { list, code } = await readCountries(ask);
-    return { countries: list, code, country: code ?? usualCountry(list) };
+    if (!Constant.isIntlVersion()) return { countries: [], code: await readCountryCode(ask), country: HOME };
+    const { list, code, usual } = await initCountryCode(ask);
+    // For bridges without one: the user's own, if they can be set to it.
+    const first = usual ?? list.find(({ name }) => name === 'United States') ?? list[0];
+    return { countries: list, code, country: code ?? first?.shortName };
   } catch (error) {
     if (error instanceof Canceled) throw error;
-    return { countries: [], country: isIntl ? undefined : HOME };
+    return { countries: [] };
   }
 };
 
@@ -64,14 +49,11 @@ export type Changes = { bandWidth?: string; country?: string };
 
 /** Writes what the bridges don't have yet: the country of all, then the width of this one's link. */
 export const saveBandWidthConfig = async (ask: Ask, sn: string, { bandWidth, country }: Changes): Promise<void> => {
-  const hasCountry = async () => (await presentCountry(ask)) === country;
   const hasWidth = async () => (await readWidth(ask, sn))?.bandWidth === bandWidth;
   // Both are asked for before the first of them breaks the links off.
-  const newCountry = country && !(await hasCountry()) ? country : undefined;
+  const newCountry = country && (await readCountryCode(ask)) !== country ? country : undefined;
   const newWidth = bandWidth && !(await hasWidth()) ? bandWidth : undefined;
-  if (newCountry) {
-    await writeOverLink(() => ask((weburl, sid) => nbSetPykCountryCode(weburl, sid, newCountry, true)), hasCountry);
-  }
+  if (newCountry) await saveCountryCode(ask, newCountry);
   if (newWidth) {
     await writeOverLink(() => ask((weburl, sid) => nbSetPykBandWidth(weburl, sid, newWidth, true, sn)), hasWidth);
   }

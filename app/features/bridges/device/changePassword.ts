@@ -7,6 +7,7 @@ import { nbSetWebPassword } from '#/services/device/bridges/bridgePassword';
 import type { BridgePlace } from '../access/BridgeAccess';
 import { accessOf, keepAccess } from '../access/bridgeSession';
 import type { useBridge } from '../access/useBridge';
+import { passwordToKeep } from '../network/bridgeProject';
 
 const TRIES = 5;
 
@@ -33,5 +34,5 @@ export const changePassword = async (
   if (!kestroSid) throw new Error(I18n.t('netBridgeMng.passwordNotTaken'));
   keepAccess(place, { ...access, kestroSid, kestroPsd: newPassword });
   if (fromNimbo && access.sn) keepSelfLogin(network, access.sn, kestroSid, newPassword);
-  await keepOnRecord(network, { kestroPassword: newPassword, triedPassword: undefined }, true);
+  await keepOnRecord(network, { triedPassword: undefined, ...passwordToKeep(network, newPassword) }, true);
 };

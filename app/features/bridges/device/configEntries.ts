@@ -7,7 +7,7 @@ import { nbGetNetworkConfig, nbGetPykWireless, nbGetRadioConfig } from '#/servic
 import type { WdsPairDevice } from '#/services/device/bridges/bridgeRecords';
 import { isHead } from '../access/bridgeNames';
 import type { useBridge } from '../access/useBridge';
-import { nameOfCountry, readCountries } from './countries';
+import { initCountryCode, nameOfCountry } from './countries';
 
 /** What can be set at a bridge. */
 export type BridgeConfigEntry = {
@@ -58,9 +58,8 @@ export const readValues = async (
     },
     failedGetCountry: async () => {
       if (!Constant.isIntlVersion()) return;
-      const { list, code } = await readCountries(ask);
-      const country = list.find(({ shortName }) => shortName === code);
-      values.countryConfig = country ? nameOfCountry(country) : '';
+      const { present } = await initCountryCode(ask);
+      values.countryConfig = present ? nameOfCountry(present) : '';
     },
   };
   for (const [key, read] of Object.entries(steps)) {

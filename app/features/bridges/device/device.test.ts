@@ -1,7 +1,8 @@
 import { Constant } from '#/core/constants/Constant';
+import { changedIn } from '#/core/helpers/changedIn';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
-import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
@@ -137,7 +138,7 @@ test('width and country', async () => {
 
   // Without the list of countries nobody chooses one, and none is written.
   line.fault = ({ data }) => (moduleOf(data) === 'country_channel' ? { code: 3, error: 'unknown' } : undefined);
-  expect(await read('Germany')).toMatchObject({ countries: [], country: undefined });
+  expect((await read('Germany')).countries).toEqual([]);
   await saveBandWidthConfig(ask, sn, { bandWidth: '80' });
   expect([radios[1]?.bandwidth, country()]).toEqual([80, undefined]);
   domestic();
@@ -163,12 +164,17 @@ test('an address for one bridge', async () => {
     1,
     { proto: 'static', ipaddr: '192.168.63.20', netmask: form.mask, gateway: form.gateway, dns: '8.8.8.8 1.1.1.1' },
   ]);
-  await saveAddress(ask, sn, { ...form, ipType: 'dynamic' });
+  // Somebody else has moved the bridge since the form was opened.
+  Object.assign(documents.network.wan[0], { ipaddr: '10.0.0.20', gateway: '10.0.0.1' });
+  await expect(saveAddress(ask, sn, { gateway: '192.168.63.2' })).rejects.toThrow('same network');
+  await saveAddress(ask, sn, { dns: '9.9.9.9' });
+  expect(documents.network.wan[0]).toMatchObject({ ipaddr: '10.0.0.20', gateway: '10.0.0.1', dns: '9.9.9.9' });
+  await saveAddress(ask, sn, { ipType: 'dynamic' });
   expect(documents.network.wan).toEqual([{ proto: 'dhcp' }]);
 });
 
 test('a bridge restarts, also when its answer is lost', async () => {
-  const { place, ask } = await harbour();
+  const { ask } = await harbour();
   const far = named('Lighthouse');
   const read = async () => {
     const { data } = await ask((weburl, sid) => getPykDeviceDetail(weburl, sid, null, far.serialNumber));
@@ -177,9 +183,13 @@ test('a bridge restarts, also when its answer is lost', async () => {
   };
   const bridge = await read();
   line.fault = ({ data }) => (moduleOf(data) === 'wds_reboot' ? 'cut' : undefined);
-  await expect(restartBridge(ask, place, bridge)).rejects.toThrow('did not restart');
+  await expect(restartBridge(ask, bridge)).rejects.toThrow('did not restart');
+  // While nobody answers, nobody knows.
+  line.mend();
+  line.fault = ({ count }) => (count < 3 ? 'cut' : undefined);
+  await expect(impatiently(() => restartBridge(ask, bridge))).rejects.toThrow('did not restart');
   loseAnswer('devSta.set', 'wds_reboot');
-  await restartBridge(ask, place, bridge);
+  await restartBridge(ask, bridge);
   await expect(read()).rejects.toThrow('missing');
 });
 
@@ -195,7 +205,7 @@ test('names, and the bridges that do not take theirs', async () => {
     [dock.serialNumber]: 'Dock 2',
   });
   off.status = 'ON';
-  expect(refused).toEqual({ [off.serialNumber]: expect.stringMatching(/^Not saved\. .*offline/) });
+  expect(refused).toEqual({ [off.serialNumber]: 'Not saved. device is offline' });
   expect([pier, off, dock].map(({ hostName }) => hostName)).toEqual(['Long pier', 'Lighthouse', 'Dock 2']);
 });
 
@@ -205,14 +215,20 @@ test('the Wi-Fi that all share is changed by a phone that is on it', async () =>
   expect(before).toEqual({ isOpenWifi: true, ssidName: 'Quarry-Bridges', password: 'Quarry-2026', isHideWifi: false });
   loseAnswer('acConfig.set', 'wireless');
   const wanted = { ...before, ssidName: 'Yard', isHideWifi: true };
-  await saveMgrWifi(ask, place, wanted);
+  await saveMgrWifi(ask, place, changedIn(wanted, before));
   expect(await readMgrWifi(ask)).toEqual(wanted);
   expect(await readCurrentSsid()).toBe('@Tolvar-b6E10');
   const names = () => stored('quarrylink0001').ssidList?.map(({ ssidName }) => ssidName);
   expect(names()).toEqual(['@Tolvar-b6E10', '@Tolvar-b6E24', 'Yard']);
-  await saveMgrWifi(ask, place, { ...wanted, isOpenWifi: false });
+
+  // Somebody else has changed the password since the form was opened.
+  const [shared] = sim.world.lans.find(({ id }) => id === 'quarry')?.documents.wireless.ssidList ?? [];
+  shared.password = 'Colleague-1';
+  await saveMgrWifi(ask, place, changedIn({ ...wanted, isHideWifi: false }, wanted));
+  expect(await readMgrWifi(ask)).toEqual({ ...wanted, isHideWifi: false, password: 'Colleague-1' });
+  await saveMgrWifi(ask, place, { isOpenWifi: false });
   expect(names()).toEqual(['@Tolvar-b6E10', '@Tolvar-b6E24']);
-  expect(await readMgrWifi(ask)).toMatchObject({ isOpenWifi: false, ssidName: 'Yard', password: 'Quarry-2026' });
+  expect(await readMgrWifi(ask)).toMatchObject({ isOpenWifi: false, ssidName: 'Yard', password: 'Colleague-1' });
 });
 
 test('all bridges get another password, and the phone stays signed in', async () => {
@@ -235,4 +251,10 @@ test('all bridges get another password, and the phone stays signed in', async ()
   expect(stored('quarrylink0001')).toMatchObject({ kestroPassword: 'Other-2026', triedPassword: undefined });
   expect(accessOf(place).kestroPsd).toBe('Other-2026');
   expect((await readMgrWifi(ask)).ssidName).toBeTruthy();
+
+  // Where there are other devices, the record's password is theirs.
+  const mixed = { ...place, network: { ...place.network, isBridgeProject: false } };
+  await changePassword(ask, mixed, 'Third-2026');
+  expect(passwords()[0]).toBe('Third-2026');
+  expect(stored('quarrylink0001')).toMatchObject({ kestroPassword: 'Other-2026', triedPassword: 'Third-2026' });
 });

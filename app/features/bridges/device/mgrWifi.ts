@@ -2,12 +2,12 @@ import { I18n } from '#/core/text/I18n';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { checkSsid, checkWifiPassword } from '#/model/validators';
-import { isSilent } from '#/services/device/bridges/bridgeCall';
 import { nbGetMgrWireless, nbSetMgrWireless } from '#/services/device/bridges/bridgeDocuments';
 import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
 import type { Ssid } from '#/services/device/wireless';
 import type { BridgePlace } from '../access/BridgeAccess';
 import type { useBridge } from '../access/useBridge';
+import { writeOverLink } from './writeOverLink';
 
 type Ask = ReturnType<typeof useBridge>;
 
@@ -47,26 +47,24 @@ const leaveSharedWifi = async ({ ssidList = [] }: NetworkRecord) => {
   }
 };
 
-/** Changes the Wi-Fi of all bridges. The phone may be on it: then it is brought to another one before. */
-export const saveMgrWifi = async (ask: Ask, { network, fromNimbo }: BridgePlace, wanted: MgrWifi): Promise<void> => {
+/** What was changed goes over what is set by now. The phone may be on this Wi-Fi: then it is brought to another one before. */
+export const saveMgrWifi = async (
+  ask: Ask,
+  { network, fromNimbo }: BridgePlace,
+  changes: Partial<MgrWifi>,
+): Promise<void> => {
   const before = await readMgrWifi(ask);
+  const wanted = { ...before, ...changes };
   const { isOpenWifi, ssidName, password, isHideWifi } = wanted;
   if (!isSameWifi(before, wanted)) {
     if (!fromNimbo && (await readCurrentSsid()) === before.ssidName) await leaveSharedWifi(network);
-    // Should the phone be on it after all, it is still at its bridges.
-    const known = network.ssidList ?? [];
-    if (isOpenWifi) await keepWifis(network, [...known, { ssidName }]);
-    try {
-      await ask((weburl, sid) =>
-        nbSetMgrWireless(weburl, sid, isOpenWifi, ssidName, password, isHideWifi ? 1 : 0, true),
-      );
-    } catch (error) {
-      const isTaken = isSilent(error) && isSameWifi(await readMgrWifi(ask), wanted);
-      if (!isTaken) {
-        await keepWifis(network, known);
-        throw error;
-      }
-    }
+    // Should the phone be on it after all, or nobody learn how it went, it is still at its bridges.
+    if (isOpenWifi) await keepWifis(network, [...(network.ssidList ?? []), { ssidName }]);
+    const hidden = isHideWifi ? 1 : 0;
+    await writeOverLink(
+      () => ask((weburl, sid) => nbSetMgrWireless(weburl, sid, isOpenWifi, ssidName, password, hidden, true)),
+      async () => isSameWifi(await readMgrWifi(ask), wanted),
+    );
   }
   const others = (network.ssidList ?? []).filter(
     (one) => one.ssidName !== before.ssidName && one.ssidName !== ssidName,

@@ -1,24 +1,27 @@
-import { isSilent } from '#/services/device/bridges/bridgeCall';
 import { nbRebootDevice } from '#/services/device/bridges/bridgeCare';
 import { getPykDeviceDetail } from '#/services/device/bridges/bridgeLists';
 import type { BridgeDetail } from '#/services/device/bridges/bridgeRecords';
-import type { BridgePlace } from '../access/BridgeAccess';
-import { accessOf } from '../access/bridgeSession';
+import { DeviceError } from '#/services/device/DeviceError';
 import type { useBridge } from '../access/useBridge';
+import { writeOverLink } from './writeOverLink';
 
-/** Whether the bridge has gone on running since `before`. One that is silent or missing restarts. */
-const runsOn = async (place: BridgePlace, { sn, onlineTime }: BridgeDetail) => {
-  const { weburl, kestroSid } = accessOf(place);
-  const { data } = await getPykDeviceDetail(weburl, kestroSid, null, sn);
-  return Number(data?.onlineTime) >= Number(onlineTime);
-};
+type Ask = ReturnType<typeof useBridge>;
+
+const ENDED = 2;
+/** Nobody answered, in contrast to a bridge that doesn't hear the other one. */
+const SILENT = -2;
+
+/** Whether the bridge has stopped running since it was read. One that the others don't hear any more restarts. */
+const isRestarted = (ask: Ask, { sn, onlineTime }: BridgeDetail) =>
+  ask(async (weburl, sid) => {
+    const { code, msg, data } = await getPykDeviceDetail(weburl, sid, null, sn);
+    if (code === ENDED || code === SILENT) throw new DeviceError(msg, code === ENDED ? 401 : code);
+    return !data || Number(data.onlineTime) < Number(onlineTime);
+  });
 
 /** Restarts one bridge. Its answer may be lost when the way to it leads over its own link. */
-export const restartBridge = (ask: ReturnType<typeof useBridge>, place: BridgePlace, bridge: BridgeDetail) =>
-  ask(async (weburl, sid) => {
-    try {
-      await nbRebootDevice(weburl, sid, true, bridge.sn);
-    } catch (error) {
-      if (!isSilent(error) || (await runsOn(place, bridge))) throw error;
-    }
-  });
+export const restartBridge = (ask: Ask, bridge: BridgeDetail): Promise<void> =>
+  writeOverLink(
+    () => ask((weburl, sid) => nbRebootDevice(weburl, sid, true, bridge.sn)),
+    () => isRestarted(ask, bridge),
+  );

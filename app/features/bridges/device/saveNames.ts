@@ -3,6 +3,7 @@ import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { isSilent } from '#/services/device/bridges/bridgeCall';
 import { nbGetHostname, nbSetHostname } from '#/services/device/bridges/bridgeCare';
+import type { DeviceError } from '#/services/device/DeviceError';
 import type { useBridge } from '../access/useBridge';
 
 type Ask = ReturnType<typeof useBridge>;
@@ -16,7 +17,10 @@ export const saveName = async (ask: Ask, sn: string, name: string): Promise<void
     await ask((weburl, sid) => nbSetHostname(weburl, sid, { name }, sn));
   } catch (error) {
     const isTaken = isSilent(error) && (await ask((weburl, sid) => nbGetHostname(weburl, sid, sn))) === name;
-    if (!isTaken) throw error;
+    if (isTaken) return;
+    // What the bridge said, without a word of ours before it.
+    const { origin } = error as Partial<DeviceError>;
+    throw origin instanceof Error ? origin : error;
   }
 };
 

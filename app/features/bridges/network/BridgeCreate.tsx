@@ -21,7 +21,7 @@ import type { NewBridges } from '../routes';
 import { BridgeWifi } from './BridgeWifi';
 import { type Examined, examineBridge, isFree } from './examineBridge';
 import { isBridgeConnectNimbo } from './isBridgeConnectNimbo';
-import { isBridgeWifi } from './loadBridges';
+import { bridgesOf, isBridgeWifi, othersStay } from './loadBridges';
 
 type Params = ScreenProps<'BridgeCreate'>['route']['params'];
 
@@ -117,14 +117,16 @@ export default function BridgeCreate({ route }: ScreenProps<'BridgeCreate'>) {
   }
   if (found) {
     const reached = found.deviceInfo.sn;
-    const others = found.wdsList
-      .flatMap(({ list_pair }) => list_pair.deviceList)
-      .filter((bridge) => !isFree(bridge, reached));
+    const others = bridgesOf(found.wdsList).filter((bridge) => !isFree(bridge, reached));
+    const lookAgain = () => {
+      setFound(undefined);
+      search.run(found.deviceInfo.wifiName ?? '');
+    };
     const goOn = () => navigate(Constant.isIntlVersion() ? 'BridgeCreateCountryCode' : 'BridgeCreateNetwork', found);
     return (
       <Screen
         foot={[
-          <Button key="again" onPress={() => search.run(found.deviceInfo.wifiName ?? '')}>
+          <Button key="again" onPress={lookAgain}>
             {t('createNet2.discoverAgain')}
           </Button>,
           <Button key="next" type="primary" onPress={goOn}>
@@ -133,9 +135,7 @@ export default function BridgeCreate({ route }: ScreenProps<'BridgeCreate'>) {
         ]}
       >
         <Notice tone="success" text={t('netBridgeMng.bridgesFound', { count: found.totalNum - others.length })} />
-        {others.length ? (
-          <Notice text={t('netBridgeMng.othersStay', { name: others.map((one) => one.networkName).join(', ') })} />
-        ) : null}
+        {others.length ? <Notice tone="primary" text={othersStay(others)} /> : null}
         {found.wdsList.map(({ list_pair: pair }, at) => (
           <BridgePairTopology key={pair.deviceList[0]?.sn ?? at} {...pair} index={at} />
         ))}

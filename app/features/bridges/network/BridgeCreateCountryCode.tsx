@@ -12,12 +12,12 @@ import { type } from '#/components/theme';
 import { Constant } from '#/core/constants/Constant';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { placeName } from '#/core/text/placeName';
 import { useCountdown } from '#/core/useCountdown';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { useBridge } from '../access/useBridge';
-import { type Country, initCountryCode, LINKS_BACK, saveCountry } from './countryOfBridges';
+import { type Country, initCountryCode, nameOfCountry } from '../device/countries';
+import { LINKS_BACK, saveCountry } from './countryOfBridges';
 
 /** Where the new bridges stand: that says on which channels they may send. */
 export default function BridgeCreateCountryCode({ route }: ScreenProps<'BridgeCreateCountryCode'>) {
@@ -58,7 +58,6 @@ export default function BridgeCreateCountryCode({ route }: ScreenProps<'BridgeCr
       </Screen>
     );
   }
-  const nameOf = ({ shortName, name }: Country) => placeName(shortName, name);
   return (
     <Screen
       foot={
@@ -78,7 +77,7 @@ export default function BridgeCreateCountryCode({ route }: ScreenProps<'BridgeCr
             <Rows>
               <Row
                 title={t('createNet2.countryCode')}
-                value={country ? nameOf(country) : t('netBridgeMng.chooseCountry')}
+                value={country ? nameOfCountry(country) : t('netBridgeMng.chooseCountry')}
                 onPress={() => setOpen(true)}
               />
             </Rows>
@@ -89,8 +88,8 @@ export default function BridgeCreateCountryCode({ route }: ScreenProps<'BridgeCr
       <ListPickerModal
         isOpen={isOpen}
         modalTitle={t('RegisterIntl.country')}
-        initItem={country && nameOf(country)}
-        dataList={list.map(nameOf)}
+        initItem={country && nameOfCountry(country)}
+        dataList={list.map(nameOfCountry)}
         onCloseModal={(isConfirmed, choice) => {
           setOpen(false);
           if (isConfirmed && choice) setPicked(list[choice.scrollIndex]);

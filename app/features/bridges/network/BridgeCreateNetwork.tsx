@@ -8,6 +8,7 @@ import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
+import { Canceled } from '#/core/Canceled';
 import { checkKestroPassword } from '#/core/helpers/validate';
 import { back, navigate, replace, type ScreenProps, useBackButton } from '#/core/navigation';
 import { reasonOf } from '#/core/reasonOf';
@@ -38,6 +39,7 @@ export default function BridgeCreateNetwork({ route }: ScreenProps<'BridgeCreate
       try {
         return await createNetAndConfig(params, networkName, password);
       } catch (error) {
+        if (error instanceof Canceled) throw error;
         trackEvent(eventRecords.evBridgeCreateResult, { result: reasonOf(error), isCloud: false });
         ask({
           title: t('createNet2.alertTitle'),
@@ -90,7 +92,7 @@ export default function BridgeCreateNetwork({ route }: ScreenProps<'BridgeCreate
       <Card title={t('createNet2.projConifg')}>
         <Field
           label={t('netBridgeMng.bridgeManagementPassword')}
-          help={t('netBridgeMng.bridgeManagementPasswordHelp')}
+          help={`${t('createNet.devicePwdLimitTip')}\n${t('netBridgeMng.bridgeManagementPasswordHelp')}`}
           error={shown?.password}
         >
           <Input

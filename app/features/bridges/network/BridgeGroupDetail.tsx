@@ -3,12 +3,14 @@ import { Button } from '#/components/kit/Button';
 import { ask as askUser } from '#/components/overlay/ask';
 import { askName } from '#/components/overlay/askName';
 import { tell } from '#/components/overlay/tell';
+import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { Canceled } from '#/core/Canceled';
 import { toast } from '#/core/helpers/toast';
-import { navigate, type ScreenProps } from '#/core/navigation';
+import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
@@ -17,6 +19,7 @@ import { checkEditPykDeviceName, getGroupName } from '../access/bridgeNames';
 import { accessOf } from '../access/bridgeSession';
 import { BridgeGroupTopology } from '../access/topology/BridgeGroupTopology';
 import { useBridge } from '../access/useBridge';
+import { isElsewhere } from '../device/isElsewhere';
 import { saveName } from '../device/saveNames';
 import { capacityText } from './cameraCapacity';
 import { type BridgePair, readPair } from './pairOf';
@@ -42,12 +45,19 @@ export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDet
   const { network, groupIndex, apSn = '' } = params;
   const ask = useBridge(params);
   const key = ['bridges', network.lnid, 'pair', apSn];
-  const read = useRead(key, () => readPair(ask, apSn), EVERY);
+  const readOrLeave = () =>
+    readPair(ask, apSn).catch((error) => {
+      // Whoever stays would be asked again each time.
+      if (error instanceof Canceled) back(route);
+      throw error;
+    });
+  const read = useRead(key, readOrLeave, EVERY);
   const { data, refetch, isFetching } = read;
   const { bridges = [], head, isLongRange, workModel } = data ?? {};
   const groupName = data ? getGroupName(bridges, groupIndex) : params.groupName;
 
   const named = head ?? bridges[0];
+  const mayChange = !!named && !isElsewhere(named, network);
   const rename = useWrite(
     (sn: string, name: string) => saveName(ask, sn, name),
     ['bridges', network.lnid],
@@ -64,11 +74,9 @@ export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDet
   useHeader({
     title: shorten(groupName) || t('netBridgeMng.unnamedBridgeGroup'),
     subtitle: network.networkName,
-    right: named && {
-      label: t('netBridgeMng.modifyBridgeGroupName'),
-      icon: 'bianji',
-      onPress: () => askForName(named),
-    },
+    right: mayChange
+      ? { label: t('netBridgeMng.modifyBridgeGroupName'), icon: 'bianji', onPress: () => askForName(named) }
+      : undefined,
   });
 
   const optimize = useWrite(
@@ -104,7 +112,7 @@ export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDet
       refreshing={isFetching && !!data}
       onRefresh={refetch}
       foot={
-        data && head && isLongRange ? (
+        data && head && isLongRange && mayChange ? (
           <Button
             loading={optimize.isBusy}
             onPress={() =>
@@ -121,6 +129,9 @@ export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDet
       <Reading read={read} failure={t('netBridgeMng.getBridgeInfoFailed')}>
         {() => (
           <>
+            {named && !mayChange ? (
+              <Notice tone="primary" text={t('netBridgeMng.setElsewhere', { name: named.networkName })} />
+            ) : null}
             <BridgeGroupTopology
               groupList={bridges}
               gotoDetail={(curDev) =>
@@ -143,7 +154,7 @@ export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDet
                     title={t(model.name)}
                     note={t(model.text)}
                     chosen={model.key === workModel}
-                    disabled={change.isBusy}
+                    disabled={change.isBusy || !mayChange}
                     onPress={() => choose(head.sn, model)}
                   />
                 ))}

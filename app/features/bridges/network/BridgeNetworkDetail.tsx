@@ -21,6 +21,7 @@ import { deviceUpgradeProcess } from '#/features/upgrade';
 import { setNetworkName } from '#/model/settings/setNetworkName';
 import { validateName } from '#/model/validateName';
 import { isPykDeviceExcuting } from '#/services/device/bridges/bridgeCare';
+import { messageOf } from '#/services/device/DeviceError';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
 import type { BridgePlace } from '../access/BridgeAccess';
 import { getApInfo, getGroupName, getPykDeviceHostName } from '../access/bridgeNames';
@@ -29,8 +30,9 @@ import { ConnectGuide } from '../access/ConnectGuide';
 import { openBridges } from '../access/openBridges';
 import { BridgePairTopology } from '../access/topology/BridgePairTopology';
 import { BridgeStatusHeader } from '../access/topology/BridgeStatusHeader';
+import { isElsewhere } from '../device/isElsewhere';
 import { findUpgrades } from './findUpgrades';
-import { type BridgesOfNetwork, isWifiOf, loadBridges, OtherBridge } from './loadBridges';
+import { type BridgesOfNetwork, bridgesOf, isWifiOf, loadBridges, OtherBridge, othersStay } from './loadBridges';
 import { mergeBridges } from './mergeBridges';
 import { readVersions } from './sendFirmware';
 
@@ -52,7 +54,7 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
     if (!fromNimbo && !isChosen.current && !isWifiOf(network, await readCurrentSsid())) return undefined;
     // A bridge that is still new has the password of the factory.
     const known = { ...network, triedPassword: network.triedPassword || DEVICE_FACTORY_PASSWORD };
-    const place = await openBridges(known, fromNimbo, isMixNet);
+    const place = await openBridges(known, fromNimbo);
     return place && { ...place, network };
   };
   const key = ['bridges', lnid, fromNimbo ? 'cloud' : 'site'];
@@ -60,16 +62,20 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
     try {
       reached.current ??= await open();
       const place = reached.current;
-      return place ? { place, bridges: await loadBridges(place, isMixNet) } : {};
+      if (place) return { place, bridges: await loadBridges(place, isMixNet) };
+      // Who is far away learns why he is to join a Wi-Fi.
+      const isOffline = network.syncNimboStatus === 'SYNCOK' && !network.onlineBridge;
+      return { fault: isOffline ? t('netBridgeMng.noOnlineBridge') : undefined };
     } catch (error) {
       if (error instanceof Canceled) goHome();
-      if (!(error instanceof OtherBridge)) throw error;
+      // A project that has only bridges goes on beside them, where the cloud reaches none.
+      const isCut = fromNimbo && !isMixNet && !reached.current && !(error instanceof Canceled);
+      if (!isCut && !(error instanceof OtherBridge)) throw error;
       reached.current = undefined;
-      return { fault: error.message };
+      return { fault: messageOf(error) };
     }
   });
   const { data, refetch, isFetching } = read;
-  // Where the cloud hears none of them, it goes on beside them.
   const isAfar = fromNimbo && !(data && !data.place);
   const openHere = () => {
     isChosen.current = true;
@@ -128,12 +134,22 @@ function Bridges({ place, bridges, readKey }: Props) {
   const here = () => ({ ...place, deviceInfo: accessOf(place) });
   const shared = () => ({ ...here(), wifiName: accessOf(place).wifiName });
 
-  const merge = useWrite(() => mergeBridges(place, bridges), readKey, undefined, `merge ${network.lnid}`);
-  const added = pairs
-    .flatMap(({ list_pair }) => list_pair.deviceList)
+  const isAgain = useRef(false);
+  const merge = useWrite(
+    () =>
+      mergeBridges(place, bridges, isAgain.current).catch((error) => {
+        isAgain.current = true;
+        throw error;
+      }),
+    readKey,
+    undefined,
+    `merge ${network.lnid}`,
+  );
+  const added = bridgesOf(pairs)
     .filter(({ sn }) => newSnList.includes(sn))
     .map((bridge) => getPykDeviceHostName(bridge))
     .join(', ');
+  const others = bridgesOf(pairs).filter((bridge) => isElsewhere(bridge, network));
   const askToMerge = () =>
     ask({
       title: t('netBridgeMng.addNewBridges'),
@@ -153,10 +169,11 @@ function Bridges({ place, bridges, readKey }: Props) {
     async () => {
       trackEvent(eventRecords.evClickUpdateBtn, '', { network, fromNimbo });
       if (fromNimbo) return void (await deviceUpgradeProcess(undefined, network, true));
+      const present = await readVersions(place);
       const { code, hasImg } = await atBridge(place, (weburl, sid) => isPykDeviceExcuting(weburl, sid, true));
       if (code !== 0) throw new Error(t('netInfo.upgradeErrTip'));
       if (hasImg === 1) throw new Error(t('netBridgeMng.equipmentBeingUpgraded'));
-      return findUpgrades(await readVersions(place), network.lnid);
+      return findUpgrades(present, network.lnid);
     },
     [],
     (upgradeList) => upgradeList && navigate('BridgeUpgrade', { ...here(), upgradeList }),
@@ -178,6 +195,7 @@ function Bridges({ place, bridges, readKey }: Props) {
           onAction={askToMerge}
         />
       ) : null}
+      {others.length ? <Notice tone="primary" text={othersStay(others)} /> : null}
       {pairs.length ? null : (
         <Empty title={t('netBridgeMng.noBridgeInformationFound')} text={t('netBridgeMng.makeSureBridge')} />
       )}

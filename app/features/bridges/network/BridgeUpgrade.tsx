@@ -33,7 +33,7 @@ export default function BridgeUpgrade({ route }: ScreenProps<'BridgeUpgrade'>) {
   // An earlier one is over: while bridges install, nobody gets here.
   const [isFollowed, setFollowed] = useState(false);
   if (run?.isRunning && !isFollowed) setFollowed(true);
-  const isSent = isFollowed && !run?.isRunning && run?.percent === 100;
+  const isSent = isFollowed && !run?.isRunning && run?.percent === 100 && !run.fault;
 
   const [present, setPresent] = useState<BridgeDetail[]>([]);
   const check = useWrite(() => readVersions(place), [], setPresent);

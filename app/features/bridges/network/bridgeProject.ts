@@ -28,6 +28,10 @@ const beginning = (
   };
 };
 
+/** What the phone keeps of a password that a bridge takes. Where there are more devices than bridges, those have their own. */
+export const passwordToKeep = ({ isBridgeProject }: NetworkRecord, password?: string): Partial<NetworkRecord> =>
+  isBridgeProject ? { kestroPassword: password } : { triedPassword: password };
+
 /** Hands the project to the cloud; without Internet the next synchronisation does. */
 export const pushProject = (network: NetworkRecord) => {
   const { nimboAuth } = store.getState().app;
@@ -44,7 +48,7 @@ export const adoptProject = async (
     filter: (one) => one.lnid === lnid && one.syncNimboStatus !== 'DELETE',
   });
   if (known) {
-    await networkStore.updateNetwork({ lnid, kestroPassword: access.kestroPsd, lastAccessTime: Date.now() });
+    await networkStore.updateNetwork({ lnid, ...passwordToKeep(known, access.kestroPsd), lastAccessTime: Date.now() });
     return known;
   }
   const record = await networkStore.createNetwork(beginning(lnid, networkName, access));

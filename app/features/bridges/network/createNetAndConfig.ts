@@ -7,11 +7,12 @@ import { readBridgePairs } from '#/services/device/bridges/bridgePairs';
 import { nbSetWebPassword } from '#/services/device/bridges/bridgePassword';
 import type { WdsPairDevice } from '#/services/device/bridges/bridgeRecords';
 import { messageOf } from '#/services/device/DeviceError';
-import { isHead } from '../access/bridgeNames';
+import { getPykDeviceHostName, isHead } from '../access/bridgeNames';
 import { accessOf, atBridge, keepAccess } from '../access/bridgeSession';
 import type { NewBridges } from '../routes';
 import { beginProject, doDeleteNetwork, pushProject } from './bridgeProject';
 import { isFree } from './examineBridge';
+import { bridgesOf } from './loadBridges';
 
 /** The farthest first: whoever can be reached no longer stands in nobody's way. */
 const farthestFirst = (bridges: WdsPairDevice[], reached?: string) => {
@@ -37,7 +38,7 @@ const configure = async (place: NewBridges, sns: string[], name: string, passwor
     await atBridge(place, (weburl, sid) => nbSetNetworkId(weburl, sid, lnid, name, null, true, sn));
   }
   const { wdsList } = await atBridge(place, readBridgePairs);
-  const joined = wdsList.flatMap(({ list_pair }) => list_pair.deviceList).filter((one) => `${one.networkId}` === lnid);
+  const joined = bridgesOf(wdsList).filter((one) => `${one.networkId}` === lnid);
   if (joined.length < sns.length) throw new Error(I18n.t('netBridgeMng.someDidNotJoin'));
   // Who has to sign in again from here on may need either.
   await keepOnRecord(network, { triedPassword: password }, true);
@@ -72,19 +73,32 @@ const release = async (place: NewBridges, sns: string[], password: string) => {
   }
 };
 
+/** The bridges that were found. Fails when a colleague has taken some of them since, or one is gone. */
+const stillFree = async (place: NewBridges): Promise<WdsPairDevice[]> => {
+  const { sn } = accessOf(place);
+  const { wdsList } = await atBridge(place, readBridgePairs);
+  const free = bridgesOf(wdsList).filter((one) => isFree(one, sn));
+  const found = bridgesOf(place.wdsList).filter((one) => isFree(one, sn));
+  const missing = found.filter((bridge) => !free.some((one) => one.sn === bridge.sn));
+  if (missing.length) {
+    const names = missing.map(getPykDeviceHostName).join(', ');
+    throw new Error(I18n.t('netBridgeMng.noLongerFree', { names }));
+  }
+  return found;
+};
+
 /**
  * Makes the new bridges a project. When they can't all be told, nothing is left of it, and this fails with the reason.
  */
 export const createNetAndConfig = async (place: NewBridges, name: string, password: string): Promise<NetworkRecord> => {
-  const { network, wdsList, mgrwifiConfig } = place;
+  const { network, mgrwifiConfig } = place;
   const { sn = '', kestroPsd = '' } = accessOf(place);
   const [shared] = mgrwifiConfig?.ssidList ?? [];
   const ssidList = [
     ...(network.ssidList ?? []),
     ...(shared && `${shared.enable}` === 'true' ? [{ ssidName: shared.ssidName }] : []),
   ];
-  const bridges = wdsList.flatMap(({ list_pair }) => list_pair.deviceList).filter((one) => isFree(one, sn));
-  const sns = farthestFirst(bridges, sn);
+  const sns = farthestFirst(await stillFree(place), sn);
   const record = await beginProject({ lnid: network.lnid, ssidList }, name, accessOf(place));
   const own = { ...place, network: record };
   try {

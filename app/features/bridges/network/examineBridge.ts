@@ -9,7 +9,6 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { createLnid } from '#/model/store/names';
 import { networkStore } from '#/model/store/networkStore';
 import { nbGetMgrWireless, nbGetNetworkId } from '#/services/device/bridges/bridgeDocuments';
-import { readBridgePairs } from '#/services/device/bridges/bridgePairs';
 import { getWifiName, type WdsPairDevice } from '#/services/device/bridges/bridgeRecords';
 import { messageOf } from '#/services/device/DeviceError';
 import { ping } from '#/services/device/measurement';
@@ -18,7 +17,7 @@ import { keepAccess } from '../access/bridgeSession';
 import { loginToBridge, NoBridge } from '../access/loginToBridge';
 import type { NewBridges } from '../routes';
 import { adoptProject } from './bridgeProject';
-import { isWithoutNetwork } from './loadBridges';
+import { bridgesOf, isWithoutNetwork, listPairs } from './loadBridges';
 
 export type Examined =
   /** It belongs to a project, which the phone knows from now on. */
@@ -42,7 +41,7 @@ const login = async (wifiName: string): Promise<BridgeAccess> => {
     filter: ({ ssidList }) => !!ssidList?.some(({ ssidName }) => ssidName === wifiName),
   });
   const passwords = { kestroPassword: network?.kestroPassword, triedPassword: DEVICE_FACTORY_PASSWORD };
-  const access = await loginToBridge(weburl, passwords).catch((error) => {
+  const access = await loginToBridge(weburl, passwords, wifiName).catch((error) => {
     throw error instanceof NoBridge ? new Error(I18n.t('netBridgeMng.connectCorrectBridgedevice')) : error;
   });
   return { ...access, wifiName };
@@ -69,16 +68,15 @@ export const examineBridge = async (wifiName: string): Promise<Examined> => {
   const networkInfo = await nbGetNetworkId(weburl, kestroSid, true);
   if (!isWithoutNetwork(networkInfo)) return { kind: 'known', network: await adoptProject(access, networkInfo) };
 
-  const pairs = await readBridgePairs(weburl, kestroSid, sn);
+  const pairs = await listPairs(weburl, kestroSid, sn);
   const mgrwifiConfig = await nbGetMgrWireless(weburl, kestroSid, true).catch((error) => {
     console.log('the Wi-Fi of the bridges is unread:', messageOf(error));
     return undefined;
   });
-  const bridges = pairs.wdsList.flatMap(({ list_pair }) => list_pair.deviceList);
   const network: NetworkRecord = {
     lnid: createLnid(sn),
     kestroPassword: access.kestroPsd,
-    ssidList: bridges.map(({ mac }) => ({ ssidName: getWifiName(mac) })),
+    ssidList: bridgesOf(pairs.wdsList).map(({ mac }) => ({ ssidName: getWifiName(mac) })),
   };
   const deviceInfo = { ...access, networkInfo };
   const found = { network, fromNimbo: false, deviceInfo, ...pairs, mgrwifiConfig };

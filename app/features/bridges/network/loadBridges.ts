@@ -4,11 +4,11 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { nbGetMgrWireless, nbGetNetworkId } from '#/services/device/bridges/bridgeDocuments';
 import { readBridgePairs } from '#/services/device/bridges/bridgePairs';
 import { getWifiName, type WdsPairDevice, type WdsPairEntry } from '#/services/device/bridges/bridgeRecords';
-import { messageOf } from '#/services/device/DeviceError';
+import { messageOf, reworded } from '#/services/device/DeviceError';
 import type { Ssid } from '#/services/device/wireless';
 import type { BridgePlace } from '../access/BridgeAccess';
-import { accessOf } from '../access/bridgeSession';
-import { atReached } from './atReached';
+import { accessOf, atBridge } from '../access/bridgeSession';
+import { passwordToKeep } from './bridgeProject';
 
 /** The phone is at a bridge that can't speak for this network: it has to join another one's Wi-Fi. */
 export class OtherBridge extends Error {}
@@ -29,17 +29,33 @@ export type BridgesOfNetwork = {
 const isSame = (one: unknown, other: unknown) => `${one}` === `${other}`;
 export const isWithoutNetwork = ({ networkId }: Pick<WdsPairDevice, 'networkId'>) => isSame(networkId ?? 0, 0);
 
+/** All bridges of a list of pairs. */
+export const bridgesOf = (pairs: WdsPairEntry[]): WdsPairDevice[] =>
+  pairs.flatMap(({ list_pair }) => list_pair.deviceList);
+
+/** Says of bridges in a list that they belong to other projects. */
+export const othersStay = (others: WdsPairDevice[]) =>
+  I18n.t('netBridgeMng.othersStay', { name: [...new Set(others.map((one) => one.networkName))].join(', ') });
+
+const NO_LIST = -2;
+/** The pairs that a bridge lists. Without a list it says what may help. */
+export const listPairs: typeof readBridgePairs = (...given) =>
+  readBridgePairs(...given).catch((error) => {
+    if (error.code !== NO_LIST) throw error;
+    throw reworded(`${error.message}\n${I18n.t('netBridgeMng.makeSureBridge')}`, error);
+  });
+
 /** Each bridge sends out one of its own, whatever else it is told. */
 export const isBridgeWifi = (ssid: string) => ssid.startsWith('@Tolvar-b');
 
 /** Whether a bridge of the network may be behind a Wi-Fi. */
-export const isWifiOf = ({ ssidList = [] }: NetworkRecord, ssid: string) =>
-  isBridgeWifi(ssid) || ssidList.some(({ ssidName }) => ssidName === ssid);
+export const isWifiOf = ({ ssidList }: NetworkRecord, ssid: string) =>
+  isBridgeWifi(ssid) || !!ssidList?.some(({ ssidName }) => ssidName === ssid);
 
 /** The Wi-Fi that the bridges share; what was known of it when it can't be read now. */
 const readSharedWifi = async (place: BridgePlace, known: Ssid[] = []): Promise<Ssid[]> => {
   try {
-    const { ssidList = [] } = await atReached(place, (weburl, sid) => nbGetMgrWireless(weburl, sid, true));
+    const { ssidList = [] } = await atBridge(place, (weburl, sid) => nbGetMgrWireless(weburl, sid, true));
     const [first] = ssidList;
     return first && `${first.enable}` === 'true' ? [{ ssidName: first.ssidName }] : [];
   } catch (error) {
@@ -58,16 +74,16 @@ const accessToKeep = (place: BridgePlace): NetworkRecord['deviceInfo'] => {
 export const loadBridges = async (place: BridgePlace, isMixNet = false): Promise<BridgesOfNetwork> => {
   const { network, fromNimbo } = place;
   const { lnid } = network;
-  const networkInfo = await atReached(place, (weburl, sid) => nbGetNetworkId(weburl, sid, true));
+  const networkInfo = await atBridge(place, (weburl, sid) => nbGetNetworkId(weburl, sid, true));
   const isNew = isWithoutNetwork(networkInfo);
   if (!isNew && !isSame(networkInfo.networkId, lnid)) {
     throw new OtherBridge(I18n.t('netBridgeMng.connectCurrentProjectReleased', { name: networkInfo.networkName }));
   }
-  const { wdsList: pairs, totalNum } = await atReached(place, (weburl, sid) =>
+  const { wdsList: pairs, totalNum } = await atBridge(place, (weburl, sid) =>
     // Through the cloud the phone is at none of them.
-    readBridgePairs(weburl, sid, fromNimbo ? null : (accessOf(place).sn ?? null)),
+    listPairs(weburl, sid, fromNimbo ? null : (accessOf(place).sn ?? null)),
   );
-  const bridges = pairs.flatMap(({ list_pair }) => list_pair.deviceList);
+  const bridges = bridgesOf(pairs);
   const own = bridges.filter(({ networkId }) => isSame(networkId, lnid));
   const found = {
     ...{ pairs, totalNum, isNew },
@@ -85,7 +101,7 @@ export const loadBridges = async (place: BridgePlace, isMixNet = false): Promise
     ...(await readSharedWifi(place, network.ssidList)),
   ];
   const learned = {
-    ...(kestroPsd && kestroPsd !== network.kestroPassword && { kestroPassword: kestroPsd }),
+    ...(kestroPsd && kestroPsd !== network.kestroPassword && passwordToKeep(network, kestroPsd)),
     ...(ssidList && { ssidList }),
     deviceInfo: { ...accessToKeep(place), networkInfo },
     ...{ onlineBridge: totalNum, totalBridge: totalNum, offlineBridge: 0 },

@@ -5,43 +5,59 @@ import { I18n } from '#/core/text/I18n';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { nbMergeDevice } from '#/services/device/bridges/bridgeCare';
 import { readBridgePairs } from '#/services/device/bridges/bridgePairs';
+import { DeviceError } from '#/services/device/DeviceError';
 import type { BridgePlace } from '../access/BridgeAccess';
-import { accessOf } from '../access/bridgeSession';
-import { atReached } from './atReached';
-import { type BridgesOfNetwork, isWithoutNetwork } from './loadBridges';
+import { accessOf, atBridge } from '../access/bridgeSession';
+import { loginToBridge } from '../access/loginToBridge';
+import { passwordToKeep } from './bridgeProject';
+import { type BridgesOfNetwork, bridgesOf } from './loadBridges';
 
 /** So long the bridges need after they have agreed. */
 const JOINING = 20000;
 const UNANSWERED = -1000;
+const SESSION_ENDED = 2;
 
-/** The one that the bridges of the project share. */
-const passwordOf = async (place: BridgePlace, isNew: boolean) => {
-  // A new bridge was opened with a password of its own.
-  const known = (!isNew && accessOf(place).kestroPsd) || place.network.kestroPassword;
-  const password = known || (await askDevicePassword(I18n.t('netBridgeMng.passwordOfProject')));
+/** The one that the bridges of the project share. What the phone knows of it may be old: the bridge that is reached tells. */
+const passwordOf = async (place: BridgePlace, isNew: boolean, isAgain: boolean) => {
+  const { kestroPassword } = place.network;
+  if (!isNew) {
+    const known = { kestroPassword: accessOf(place).kestroPsd, triedPassword: kestroPassword };
+    return (await atBridge(place, (weburl) => loginToBridge(weburl, known))).kestroPsd;
+  }
+  // A new bridge has a password of its own. It may have refused the one that the phone knows.
+  const password = (!isAgain && kestroPassword) || (await askDevicePassword(I18n.t('netBridgeMng.passwordOfProject')));
   if (!password) throw new Canceled();
   return password;
 };
 
 const haveJoined = async (place: BridgePlace, sns: string[]) => {
-  const { wdsList } = await atReached(place, readBridgePairs);
-  const bridges = wdsList.flatMap(({ list_pair }) => list_pair.deviceList);
-  return sns.every((sn) => bridges.some((one) => one.sn === sn && !isWithoutNetwork(one)));
+  const bridges = bridgesOf((await atBridge(place, readBridgePairs)).wdsList);
+  return sns.every((sn) => bridges.some((one) => one.sn === sn && `${one.networkId}` === place.network.lnid));
 };
 
-/** Takes the new bridges into the network of those that they are linked to. Fails with the bridge's reason. */
-export const mergeBridges = async (place: BridgePlace, { isNew, newSnList, targetSn }: BridgesOfNetwork) => {
+/**
+ * Takes the new bridges into the network of those that they are linked to. Fails with the bridge's reason. `isAgain`: it has
+ * failed before.
+ */
+export const mergeBridges = async (
+  place: BridgePlace,
+  { isNew, newSnList, targetSn }: BridgesOfNetwork,
+  isAgain = false,
+) => {
   if (!newSnList.length || !targetSn) throw new Error(I18n.t('netBridgeMng.noEquipmentRequiredProject'));
-  const password = await passwordOf(place, isNew);
+  const password = await passwordOf(place, isNew, isAgain);
   const request = { fromNetworkId: '0', toNetworkId: place.network.lnid, type: 'noenc', password } as const;
-  const { success, code, data } = await atReached(place, (weburl, sid) =>
-    nbMergeDevice(weburl, sid, { ...request, fromSn: newSnList, sn: [targetSn] }),
-  );
-  const isRefused = success ? data?.result !== 'success' : code !== UNANSWERED;
-  if (!isRefused) await commonDelay(JOINING);
-  if (isRefused || (!success && !(await haveJoined(place, newSnList).catch(() => false)))) {
+  const { success, code, data } = await atBridge(place, async (weburl, sid) => {
+    const reply = await nbMergeDevice(weburl, sid, { ...request, fromSn: newSnList, sn: [targetSn] });
+    if (reply.code === SESSION_ENDED) throw new DeviceError(reply.msg, 401);
+    return reply;
+  });
+  const isAgreed = success && data?.result === 'success';
+  if (isAgreed || code === UNANSWERED) await commonDelay(JOINING);
+  // Its answer may be lost, or a colleague has added them before.
+  if (!isAgreed && !(await haveJoined(place, newSnList).catch(() => false))) {
     throw new Error(data?.reason || I18n.t('netBridgeMng.addFailed') + I18n.t('netBridgeMng.deviceReturnedError'));
   }
   // The new ones open with it from now on.
-  await keepOnRecord(place.network, { kestroPassword: password }, true);
+  await keepOnRecord(place.network, passwordToKeep(place.network, password), true);
 };

@@ -9,8 +9,9 @@ import type { Device } from '../../../../simulator/world';
 import type { BridgePlace } from '../access/BridgeAccess';
 import { atBridge } from '../access/bridgeSession';
 import { openBridges } from '../access/openBridges';
+import { initCountryCode } from '../device/countries';
 import { capacityText } from './cameraCapacity';
-import { initCountryCode, saveCountry } from './countryOfBridges';
+import { saveCountry } from './countryOfBridges';
 import { createNetAndConfig } from './createNetAndConfig';
 import { examineBridge } from './examineBridge';
 import { loadBridges, OtherBridge } from './loadBridges';
@@ -51,10 +52,10 @@ const isWrite = ({ data }: Sent, method: string, module: string) =>
   data.method === method && (data.params as { module?: string } | undefined)?.module === module;
 
 /** The bridge does as it is told, and its answer gets lost, once. */
-const loseAnswer = (method: string, module: string) => {
+const loseAnswer = (method: string, module: string, isReady = () => true) => {
   const lost: string[] = [];
   line.fault = (asked) => {
-    if (lost.length || !isWrite(asked, method, module)) return undefined;
+    if (lost.length || !isReady() || !isWrite(asked, method, module)) return undefined;
     lost.push(module);
     return 'lost';
   };
@@ -106,6 +107,17 @@ test('new bridges that can not all be told stay as they were', async () => {
   await expect(createNetAndConfig(await found(), 'New link', PASSWORD)).rejects.toThrow();
   expect(near).toMatchObject({ networkId: '0', password: 'pelvo' });
   far.status = 'ON';
+});
+
+test('bridges that a colleague has taken since they were found stay his', async () => {
+  const place = await found();
+  const far = of('4A:22');
+  const { networkId } = far;
+  far.networkId = 'colleague0001';
+  await expect(createNetAndConfig(place, 'New link', PASSWORD)).rejects.toThrow('PYK50 4A22');
+  expect(far).toMatchObject({ networkId: 'colleague0001', password: 'pelvo' });
+  expect(of('4A:21')).toMatchObject({ networkId: '0', password: 'pelvo' });
+  far.networkId = networkId;
 });
 
 test('new bridges become a project, the farthest first', async () => {
@@ -176,10 +188,23 @@ test('a network learns of its bridges, and takes in a new one', async () => {
   const bridges = await loadBridges(atNew);
   expect(bridges).toMatchObject({ isNew: true, newSnList: [fresh.serialNumber] });
   expect(stored(lnid)).toMatchObject({ onlineBridge: 1, kestroPassword: PASSWORD });
-  loseAnswer('devSta.set', 'networkId_merge');
-  await mergeBridges(atNew, bridges);
+  // The phone knows an old password. Who tries again is asked.
+  const outdated = { ...atNew, network: { ...atNew.network, kestroPassword: 'Old-2025' } };
+  await expect(mergeBridges(outdated, bridges)).rejects.toThrow('password');
+  jest.mocked(askDevicePassword).mockResolvedValue(PASSWORD);
+  fresh.sessions.clear();
+  const lost = loseAnswer('devSta.set', 'networkId_merge', () => fresh.sessions.size > 0);
+  await mergeBridges(outdated, bridges, true);
+  expect(lost).toHaveLength(1);
   expect(fresh).toMatchObject({ networkId: lnid, password: PASSWORD });
   expect(await loadBridges(atNew)).toMatchObject({ isNew: false, newSnList: [] });
+
+  // Through the cloud, while the phone knows an old password only.
+  Object.assign(fresh, { networkId: '0', password: 'pelvo' });
+  const afar = (await openBridges({ ...networkOf(sim, lnid), kestroPassword: 'Old-2025' }, true)) as BridgePlace;
+  jest.mocked(askDevicePassword).mockResolvedValue(PASSWORD);
+  await mergeBridges(afar, await loadBridges(afar));
+  expect(fresh).toMatchObject({ networkId: lnid, password: PASSWORD });
 });
 
 test('a link is tuned, also when its answer is lost with it', async () => {

@@ -18,6 +18,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { closeCheckedScene } from '#/model/scene/closeCheckedScene';
+import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import { checkClientName, renameClient } from '../terminals/renameClient';
 import { sameMac } from '../terminals/staFilter';
 import { getAccessCtrlInCheck } from './aclDocument';
@@ -72,7 +73,7 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
   const read = useRead([...keys, `${fromNimbo}`, 'rules', item.mac], async () => {
     const reply = await getAccessCtrlInCheck(network, [], fromNimbo);
     if (!reply.success) return reply;
-    if (!reply.ruleList.length) closeCheckedScene();
+    if (!reply.ruleList.length) closeCheckedScene(sceneProgramKeyList.onlineGuard.key);
     const ruleList = reply.ruleList.filter(({ mac }) => sameMac(mac, item.mac));
     onGuardLoadCb?.(ruleList);
     return { ...reply, ruleList };

@@ -70,14 +70,14 @@ export const getGuardListAcl = async (sn: string, network: CloudNetwork, fromNim
 
 type Marks = Pick<AclStaInfo, 'isConfigAcl' | 'isNoAccessNet' | 'isNewGuard' | 'guardInfo'>;
 
-/** Marks the clients by their addresses; those that aren't on the network now follow at the end, with their makers. */
+/** Marks the clients by their addresses, and those without a mark as free; those that aren't on the network now follow at the end, with their makers. */
 const mark = async (
   network: CloudNetwork,
   list: readonly AclStaInfo[],
   marks: Map<string, Marks & { mac: string }>,
 ) => {
   const here = list.map((sta) => {
-    const { mac: _, ...found } = marks.get(macKey(sta.mac)) ?? { mac: '' };
+    const { mac: _, ...found } = marks.get(macKey(sta.mac)) ?? { mac: '', isConfigAcl: false };
     return { ...sta, ...found };
   });
   const present = new Set(list.map(({ mac }) => macKey(mac)));

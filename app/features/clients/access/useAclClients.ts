@@ -29,10 +29,19 @@ export const useAclClients = (network: NetworkRecord, fromNimbo: boolean) => {
     };
     const show = (early: AclClients) => queryClient.setQueryData<AclClients>(key, (known) => known ?? early);
     const ask = () => getStaInfoList(network, fromNimbo, undefined, false, (early) => withRules(early).then(show));
+    // The rules are read sooner, and one of them may just have been changed.
+    const known = queryClient.getQueryData<AclClients>(key);
+    let isRead = false;
+    if (known) {
+      const present = known.clients.filter(({ onlineStatus }) => onlineStatus !== 'OFF');
+      void withRules(present).then((marked) => isRead || queryClient.setQueryData(key, { ...known, ...marked }));
+    }
     const { success, msg, staList = [], isPartial } = await (fromNimbo ? ask() : readAtMainDevice(network, ask));
     if (!success) throw new Error(msg);
     if (!(await Promise.race([reading, commonDelay(PATIENCE)])))
       show({ clients: staList, rules: 'reading', isPartial });
-    return { ...(await withRules(staList)), isPartial };
+    const clients = await withRules(staList);
+    isRead = true;
+    return { ...clients, isPartial };
   });
 };

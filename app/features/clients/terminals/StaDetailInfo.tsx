@@ -24,8 +24,8 @@ const trafficOf = (client: StaInfo, fromNimbo: boolean) => {
   const amount = (value: unknown) => formatUnit((Number(value) || 0) * (fromNimbo ? 1024 : 1)).replace(/(?=\D?$)/, ' ');
   return fromNimbo
     ? ([
-        ['netInfo.downloadNow', `${amount(client.downlinkRate)}bit/s`],
-        ['netInfo.uploadNow', `${amount(client.uplinkRate)}bit/s`],
+        ['netInfo.downloadNow', `${amount(client.downlinkRate)}bps`],
+        ['netInfo.uploadNow', `${amount(client.uplinkRate)}bps`],
       ] as const)
     : ([
         ['netInfo.received', `${amount(client.flowDown)}B`],

@@ -33,7 +33,7 @@ test('a network far away gets its Wi-Fi and its country together', async () => {
   });
   expect(widths()).toEqual(before);
   const usual = async (isAtWork: boolean) => (await readCountries(office, true, isAtWork)).usual?.shortName;
-  expect([await usual(true), await usual(false)]).toEqual(['ID', 'CN']);
+  expect([await usual(true), await usual(false)]).toEqual(['ID', 'US']);
 });
 
 test('a model is found by any part of its name', async () => {

@@ -143,8 +143,8 @@ export function ResultPage({ created, mainDeviceUrl, hasScenes = false, onWifi, 
       {isConnectNetwork && isOnline ? (
         <>
           <View style={styles.figures}>
-            <Figure label={t('createNet2.download')} value={rate(down)} note="Mbit/s" />
-            <Figure label={t('createNet2.upload')} value={rate(up)} note="Mbit/s" />
+            <Figure label={t('createNet2.download')} value={rate(down)} note="Mbps" />
+            <Figure label={t('createNet2.upload')} value={rate(up)} note="Mbps" />
           </View>
           {fault ? <Notice text={fault} /> : null}
           {mainDeviceUrl ? <Text style={type.note}>{t('createNet2.speedOfPhone')}</Text> : null}

@@ -11,7 +11,7 @@ import { checkWifiConnect } from '#/services/device/phoneWifi';
 
 export type Speeds = {
   isRunning: boolean;
-  /** Mbit/s. */
+  /** Mbps. */
   down?: number;
   up?: number;
   /** How each of them began, for a curve. */

@@ -1,7 +1,7 @@
 const scale = [
-  [1e9, 'Gbit/s'],
-  [1e6, 'Mbit/s'],
-  [1e3, 'kbit/s'],
+  [1e9, 'Gbps'],
+  [1e6, 'Mbps'],
+  [1e3, 'Kbps'],
 ] as const;
 
 /** What a device tells of a line's traffic, in bit/s: "4567" or "12.3Mbps". */
@@ -10,9 +10,9 @@ export const bitsOf = (told: unknown): number => {
   return Math.round(Number(count ?? 0) * ({ K: 1e3, M: 1e6, G: 1e9 }[unit.toUpperCase()] ?? 1)) || 0;
 };
 
-/** As a number and its unit: 12.3 and "Mbit/s". */
+/** As a number and its unit: 12.3 and "Mbps". */
 export const rateOf = (bits: number) => {
-  const [size, unit] = scale.find(([least]) => bits >= least) ?? [1, 'bit/s'];
+  const [size, unit] = scale.find(([least]) => bits >= least) ?? [1, 'bps'];
   const value = bits / size;
   return { value: value < 100 ? Math.round(value * 10) / 10 : Math.round(value), unit };
 };

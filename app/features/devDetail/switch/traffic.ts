@@ -6,7 +6,7 @@ import { loqGetPortListStatFep } from '#/services/switch/webApi/switchReads';
 import { byPort, type Step } from './step';
 import { ofCloud } from './switchInUse';
 
-/** "0.46": Mbit/s. */
+/** "0.46": Mbps. */
 const rate = (bits = 0) => `${Math.round(bits / 1e4) / 100}`;
 
 const units = ['B', 'KB', 'MB', 'GB', 'TB'];

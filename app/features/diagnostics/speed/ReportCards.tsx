@@ -64,7 +64,7 @@ export const SpeedCard = ({ test }: { test: PhoneTest }) => (
   </Card>
 );
 
-/** From so many Mbit/s on. */
+/** From so many Mbps on. */
 const qualities = [
   { name: '360p', from: 0 },
   { name: '480p', from: 1 },

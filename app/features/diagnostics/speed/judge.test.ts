@@ -4,7 +4,7 @@ import { defaults, judge, type Measured, thresholdsFrom } from './judge';
 const unknown = Number.NaN;
 const words = (key: string, params?: object) => I18n.t(`depthNetSpeed.${key}`, params);
 
-/** A phone that gets 100 Mbit/s over good links, beside devices that measure nothing themselves. */
+/** A phone that gets 100 Mbps over good links, beside devices that measure nothing themselves. */
 const well: Measured = {
   topoType: 'vuap',
   apVersion: 'NOQ7',

@@ -1,6 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 
-// Which link holds the phone back. Rates are Mbit/s. What was not measured is NaN: no comparison with it holds.
+// Which link holds the phone back. Rates are Mbps. What was not measured is NaN: no comparison with it holds.
 
 export type Measured = {
   /** Access points alone, or a gateway with access points behind it; absent when the devices are no known pair. */

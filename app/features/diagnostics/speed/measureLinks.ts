@@ -15,7 +15,7 @@ import { kestroGetPortStatus, type PortState } from '#/services/device/ports';
 import { isOnWifi, type PhoneTest } from './measurePhone';
 import { checkStop } from './Stopped';
 
-/** Mbit/s; what was not measured is absent. */
+/** Mbps; what was not measured is absent. */
 export type LinkRates = { rxrate?: number; download?: number; upload?: number };
 
 export type TellRates = (rates: LinkRates) => void;

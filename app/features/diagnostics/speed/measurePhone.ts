@@ -12,7 +12,7 @@ import {
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 import { answerOf } from './answerOf';
 
-/** How fast the Internet is from where the phone stands. Rates are Mbit/s; what was not measured is absent. */
+/** How fast the Internet is from where the phone stands. Rates are Mbps; what was not measured is absent. */
 export type PhoneTest = {
   /** Empty on mobile data. */
   ssidName: string;

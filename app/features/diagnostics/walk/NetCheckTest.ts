@@ -21,7 +21,7 @@ export type NetCheckRoamEvent = {
 };
 
 /**
- * What was measured where the installer stopped. Rates are Mbit/s with two decimals. What the phone doesn't tell is absent.
+ * What was measured where the installer stopped. Rates are Mbps with two decimals. What the phone doesn't tell is absent.
  */
 export type NetCheckSpotResult = {
   type: 'speedTest';

@@ -6,9 +6,7 @@ import { StatusBadge } from '#/components/screen/StatusBadge';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
-import { useRead } from '#/core/useRead';
-import { getSmartSceneIntroduction } from '#/services/cloud/smartScene';
-import { callInTenant } from '#/services/cloud/tenants';
+import { useIntroduction } from '#/features/smartScene';
 import type { Launch } from './launching';
 import { ShareProgram } from './ShareProgram';
 
@@ -18,10 +16,7 @@ type Props = { launch: Launch; onStart: () => void; isBusy: boolean };
 export function ProgramStart({ launch: { network, program }, onStart, isBusy }: Props) {
   const t = I18n.t;
   const { key, name } = program;
-  const { data } = useRead(['introduction', network.lnid, key], () =>
-    callInTenant(network, () => getSmartSceneIntroduction(network, [key])),
-  );
-  const { businessDesc, totalNum } = data?.data?.[0] ?? {};
+  const { businessDesc, totalNum } = useIntroduction(network, key).data?.introduction ?? {};
   const introduction = useRef<View>(null);
   return (
     <Card

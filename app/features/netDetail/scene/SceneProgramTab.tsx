@@ -8,7 +8,7 @@ import { Constant } from '#/core/constants/Constant';
 import { appEvents } from '#/core/events';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { NetSceneSmart } from '#/features/smartScene';
+import { NetSceneSmart, SmartViewPrePare } from '#/features/smartScene';
 import { isVU32VanloVUExist } from '#/model/catalog/deviceKinds';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import { useNetworkState } from '../page/networkState';
@@ -90,12 +90,15 @@ export function SceneProgramTab({ network, fromNimbo, asksForScene }: Props) {
         <ProgramStart launch={launchOf(group)} onStart={enableCameras} isBusy={false} />
       ) : null}
       {isOff && !isCameraOff ? (
-        <ProgramStart
-          key={program.key}
-          launch={launchOf(program)}
-          onStart={() => start.run(launchOf(program))}
-          isBusy={start.isBusy}
-        />
+        <>
+          <ProgramStart
+            key={program.key}
+            launch={launchOf(program)}
+            onStart={() => start.run(launchOf(program))}
+            isBusy={start.isBusy}
+          />
+          <SmartViewPrePare network={network} />
+        </>
       ) : null}
       <LoadingModal visible={!!loadingText} txt={loadingText} />
     </>

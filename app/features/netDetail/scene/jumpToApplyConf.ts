@@ -13,17 +13,7 @@ import { callInTenant } from '#/services/cloud/tenants';
 import { openProgram, updateApplyStatus } from '../page/programs';
 import { gotoIpManageConf } from './gotoIpManageConf';
 import { gotoVpnConf } from './gotoVpnConf';
-import {
-  before,
-  type Follow,
-  isSupport,
-  type Job,
-  type Launch,
-  open,
-  openWithCard,
-  refuse,
-  sayLater,
-} from './launching';
+import { type Follow, isSupport, type Job, type Launch, open, openWithCard, refuse, sayLater } from './launching';
 
 const unsupported = () => refuse(I18n.t('sceneApply.noSupportApply'));
 
@@ -113,7 +103,7 @@ const jobs: Record<string, Job | undefined> = {
   [programs.iptv.key]: goIptvConf,
   [programs.ipManager.key]: gotoIpManageConf,
   [programs.customTunnel.key]: page('CustomTunnelManager', () => ({ tunnelList: [] })),
-  [programs.scanLinkWiFi.key]: before('SelectScanWifi', goScanWifiConf),
+  [programs.scanLinkWiFi.key]: goScanWifiConf,
   [programs.bandwidthMonitoring.key]: page('BindWidthMonitor'),
   [programs.onlineGuard.key]: page('AclUserList'),
   [programs.mllb.key]: gotoMllb,

@@ -1,6 +1,6 @@
 import { sceneCard } from '#/components/scene/sceneCards';
 import { toast } from '#/core/helpers/toast';
-import { hasRoute, navigateByName } from '#/core/navigation';
+import { navigateByName } from '#/core/navigation';
 import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -34,12 +34,6 @@ export const open =
     const isThere = navigateByName(screen, { network, fromNimbo, loadData: () => openProgram(program.key), ...params });
     if (!isThere) sayLater();
   };
-
-/** Nobody waits for what a screen needs that isn't there yet. */
-export const before =
-  (screen: string, job: Job): Job =>
-  (launch) =>
-    hasRoute(screen) ? job(launch) : open(screen, launch);
 
 /** Each programme is introduced in one of two ways. */
 export const planOf = (key: string): number =>

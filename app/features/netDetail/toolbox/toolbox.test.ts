@@ -177,11 +177,11 @@ test('items of a scene say what they do, own ones in place of those that come wi
     userDefineItems: [{ key: 'guest', workName: 'Lobby', workType: 'wireless', canGotoOtherLan: false }],
   };
   expect(getSceneFeature('guest', config)).toEqual([
-    'At most 2.048 Mbit/s for each client',
-    'At most 2.048 Mbit/s for each client',
+    'At most 2.048 Mbps for each client',
+    'At most 2.048 Mbps for each client',
     'No way into the other networks',
   ]);
-  expect(getSceneFeature('impDev', config)).toEqual(['Room for 50 fixed addresses', 'At least 1.5 Mbit/s']);
+  expect(getSceneFeature('impDev', config)).toEqual(['Room for 50 fixed addresses', 'At least 1.5 Mbps']);
   expect(getSceneFeature('iptvVlan', config)).toEqual(['Ports: LAN0 LAN3 ', 'At 2 access points']);
   expect(getSceneFeature('iptvVlan', { ...config, lanCfg: undefined })).toEqual([]);
   expect(initSceneListName('guest', null, [], {}, config)).toEqual({

@@ -1,3 +1,4 @@
+import { rateLines } from '#/components/chart/rateLines';
 import { Card } from '#/components/screen/Card';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
@@ -13,44 +14,19 @@ import { Trend } from './Trend';
 
 const MBPS = 'Mbps';
 
-const line = (name: string, color: string, data: number[]) => ({
-  type: 'line',
-  name,
-  data,
-  smooth: true,
-  lineStyle: { color, width: 2 },
-  itemStyle: { color },
-});
-
-const filled = (color: string) => ({
-  areaStyle: {
-    color: {
-      type: 'linear',
-      ...{ x: 0, y: 0, x2: 0, y2: 1 },
-      colorStops: [
-        { offset: 0, color: `${color}40` },
-        { offset: 1, color: `${color}00` },
-      ],
-    },
-  },
-});
-
 const chartOf = ({ labels, up, down, limit }: Traffic) => ({
   timeData: labels,
   data: [
-    { ...line(I18n.t('NetInfoDetail.uploadSpeed'), Colors.success5, up), ...filled(Colors.success5) },
-    { ...line(I18n.t('NetInfoDetail.downloadSpeed'), Colors.primary5, down), ...filled(Colors.primary5) },
+    ...rateLines(up, down),
     ...(limit === undefined
       ? []
       : [
           {
-            ...line(
-              I18n.t('NetInfoDetail.bandlineBase'),
-              Colors.warning3,
-              labels.map(() => limit),
-            ),
-            smooth: false,
+            name: I18n.t('NetInfoDetail.bandlineBase'),
+            type: 'line',
+            data: labels.map(() => limit),
             lineStyle: { color: Colors.warning3, width: 2, type: 'dotted' },
+            itemStyle: { color: Colors.warning3 },
           },
         ]),
   ],

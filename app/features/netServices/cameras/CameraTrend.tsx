@@ -1,6 +1,6 @@
+import { rateLines } from '#/components/chart/rateLines';
 import { TrendSeriesChart } from '#/components/chart/TrendSeriesChart';
 import { Card } from '#/components/screen/Card';
-import { Colors } from '#/core/constants/Colors';
 import { formatDateTime } from '#/core/helpers/format';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
@@ -8,15 +8,12 @@ import type { FlowSample } from '#/services/switch/cloud/ports';
 import { cameraKey } from './asking';
 import { type CameraInUse, readTrend } from './cameraPort';
 
-const series = (samples: FlowSample[], name: string, color: string, rate: 'upRate' | 'downRate') => ({
-  name: I18n.t(name),
-  type: 'line',
-  smooth: true,
-  connectNulls: true,
-  areaStyle: { opacity: 0.12 },
-  itemStyle: { color },
-  data: samples.map((sample) => (sample[rate] ?? 0).toFixed(2)),
-});
+/** The port's view: what it receives, the camera sends. */
+const linesOf = (samples: FlowSample[]) =>
+  rateLines(
+    samples.map(({ downRate }) => downRate),
+    samples.map(({ upRate }) => upRate),
+  );
 
 /** What the camera has sent and received during the last hours. */
 export function CameraTrend({ camera }: { camera: CameraInUse }) {
@@ -34,10 +31,7 @@ export function CameraTrend({ camera }: { camera: CameraInUse }) {
           samples.length
             ? {
                 timeData: samples.map(({ gatherTime }) => formatDateTime(gatherTime, 'hh:mm')),
-                data: [
-                  series(samples, 'common.up', Colors.primary5, 'downRate'),
-                  series(samples, 'common.down', Colors.success5, 'upRate'),
-                ],
+                data: linesOf(samples),
               }
             : {}
         }

@@ -148,7 +148,10 @@ test.each([
 ])('a test page %s', async (_, address, end) => {
   const printer = await add({ printerIp: address() });
   const { jobId } = await printTestPage(office, printer?.id ?? '');
+  const { documents } = sim.world.networks.find(({ lnid }) => lnid === office.lnid) ?? {};
+  const job = documents?.printJobs.at(-1);
+  job.at = sim.world.clock.now() + 60000;
   expect(await readPrintJob(office, jobId)).toMatchObject({ isRunning: true });
-  await sim.world.clock.wait(10000);
+  job.at = 0;
   expect(await readPrintJob(office, jobId)).toEqual({ status: end, isRunning: false });
 });

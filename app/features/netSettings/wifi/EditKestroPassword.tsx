@@ -1,16 +1,8 @@
-import { useState } from 'react';
-import { Text } from 'react-native';
+import { NewPassword } from '#/components/form/NewPassword';
 import { useHeader } from '#/components/header/useHeader';
-import { Button } from '#/components/kit/Button';
 import { atMainDevice } from '#/components/network/mainDeviceSession';
 import { Toast } from '#/components/overlay/Toast';
 import { tell } from '#/components/overlay/tell';
-import { Card } from '#/components/screen/Card';
-import { Field } from '#/components/screen/Field';
-import { Input } from '#/components/screen/Input';
-import { Screen } from '#/components/screen/Screen';
-import { type } from '#/components/theme';
-import { checkHomeKestroPassword, checkKestroPassword } from '#/core/helpers/validate';
 import { back, type ScreenProps } from '#/core/navigation';
 import { reasonOf } from '#/core/reasonOf';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -24,13 +16,9 @@ export default function EditKestroPassword({ route }: ScreenProps<'EditKestroPas
   const t = I18n.t;
   const { network, fromNimbo = false } = route.params;
   useHeader({ title: t('createNet.modDevicePwd'), subtitle: network.networkName });
-  const [password, setPassword] = useState(network.kestroPassword ?? '');
-  const [isChecked, setChecked] = useState(false);
-  const isHome = network.masterList?.[0]?.productType === 'WIM';
-  const { isValid, msg } = (isHome ? checkHomeKestroPassword : checkKestroPassword)(password);
 
   const save = useWrite(
-    async () => {
+    async (password: string) => {
       const set = () => setNetworkPassword(network, network.kestroPassword ?? '', password, fromNimbo);
       try {
         await (fromNimbo ? set() : atMainDevice(network, set));
@@ -44,28 +32,13 @@ export default function EditKestroPassword({ route }: ScreenProps<'EditKestroPas
     () => back(route),
     `password ${network.lnid}`,
   );
-  const submit = () => {
-    setChecked(true);
-    if (isValid) save.run();
-  };
   return (
-    <Screen
-      foot={
-        <Button type="primary" loading={save.isBusy} onPress={submit}>
-          {t('createNet.configFinished')}
-        </Button>
-      }
-    >
-      <Card>
-        <Field
-          label={t('createNet.devicePwdTip')}
-          help={t(isHome ? 'createNet.devicePwdWimTip' : 'createNet.devicePwdLimitTip')}
-          error={isChecked ? msg : undefined}
-        >
-          <Input value={password} onChangeText={setPassword} secureTextEntry clear maxLength={31} />
-        </Field>
-      </Card>
-      <Text style={type.note}>{t('createNet.devicePwdEmptyTip')}</Text>
-    </Screen>
+    <NewPassword
+      label={t('createNet.devicePwdTip')}
+      note={t('createNet.devicePwdEmptyTip')}
+      present={network.kestroPassword}
+      isBusy={save.isBusy}
+      onSave={save.run}
+    />
   );
 }

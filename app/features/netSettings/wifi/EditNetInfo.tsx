@@ -293,7 +293,7 @@ function Limits({ form, change, faults }: LimitsProps) {
         onChangeText={(text) => change({ [name]: text.replace(',', '.') })}
         keyboardType="decimal-pad"
         placeholder={t('EditNetInfo.noLimit')}
-        unit="Mbit/s"
+        unit="Mbps"
       />
     </Field>
   );

@@ -1,3 +1,4 @@
+import { changedIn } from '#/core/helpers/changedIn';
 import { I18n } from '#/core/text/I18n';
 import type { HomeWifiGroup } from '#/model/settings/wirelessConfigApi';
 import { checkHomeWifiPassword, checkSsid } from '#/model/validators';
@@ -36,14 +37,11 @@ export const homeFormOf = ({ type, ssidList }: HomeWifiGroup): HomeWifiForm => {
   };
 };
 
-const changed = <T extends object>(before: T, after: T) =>
-  Object.fromEntries(Object.entries(after).filter(([name, value]) => value !== before[name as keyof T])) as Partial<T>;
-
 /** The group as it is `now`, with what the user has changed since it was opened. */
 export const withEdits = (now: HomeWifiGroup, before: HomeWifiForm, form: HomeWifiForm): HomeWifiForm => {
   if (!now.ssidList.length) return form;
   const { ssid, ...names } = homeFormOf(now);
-  return { ...names, ...changed(before, form), ssid: { ...ssid, ...changed(before.ssid, form.ssid) } };
+  return { ...names, ...changedIn(form, before), ssid: { ...ssid, ...changedIn(form.ssid, before.ssid) } };
 };
 
 /** Whether the name on 5 GHz is made of the other one. */

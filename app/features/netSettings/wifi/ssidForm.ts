@@ -19,7 +19,7 @@ export type SsidForm = {
   /** "1" is 2.4 GHz, "2" is 5 GHz. Empty: none is chosen yet. */
   relatedRadio: string;
   vlanId: string;
-  /** Limits in Mbit/s, for each client and for all of them together. */
+  /** Limits in Mbps, for each client and for all of them together. */
   qosEnable: boolean;
   upRate: string;
   downRate: string;

@@ -29,8 +29,9 @@ export default function AccessControlIndex({ network, fromNimbo }: SceneCardProp
       isEmpty={({ clients }) => !clients.length}
       empty={<Empty icon="account-multiple" title={t('netInfo.noClients')} text={t('netInfo.noClientsText')} />}
     >
-      {({ clients, rules }) => (
+      {({ clients, rules, isPartial }) => (
         <>
+          {isPartial ? <Notice text={t('netInfo.withoutCables')} /> : null}
           {rules === 'unread' ? <Notice text={t('accessControl.rulesUnread')} /> : null}
           <Rows
             head={

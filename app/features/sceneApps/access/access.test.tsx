@@ -113,12 +113,14 @@ describe('a device to reach from afar', () => {
   });
 
   test('stays while the way to it can not be closed', async () => {
-    await openTarget(office, await only());
+    const before = await only();
+    await openTarget(office, before);
     const open = await only();
     expect(open).toMatchObject({ tunnelStatus: 'ESTABLISHED', vaildTime: 1 });
     line.fault = ({ route }) => (route.includes('destroy') ? { code: 9, msg: 'busy' } : undefined);
     await expect(closeTarget(office, open)).rejects.toThrow('busy');
-    await expect(deleteTarget(office, open)).rejects.toThrow(I18n.t('sceneConfig.deleteNatFailed'));
+    // Nor does it go where the way looks closed: a colleague has opened it.
+    await expect(deleteTarget(office, before)).rejects.toThrow(I18n.t('sceneConfig.deleteNatFailed'));
     expect(isTunnelOpen(await only())).toBe(true);
     line.fault = ({ route }) => (route.includes('destroy') ? 'lost' : undefined);
     await closeTarget(office, open);

@@ -56,7 +56,7 @@ function UseRows({ network, lines, totalMbps }: InternetLines & { network: Netwo
     <Rows title={t('sceneApply.runData')} note={t('sceneApply.wanUsedPercent')}>
       {lines.map((line) => {
         const { up, down } = use?.[line.alias] ?? {};
-        const value = `↑${percentOf(up, totalMbps)}% ↓${percentOf(down, totalMbps)}%`;
+        const value = `↑${percentOf(up, totalMbps)} ↓${percentOf(down, totalMbps)}`;
         return <Row key={lineTitle(line)} title={lineTitle(line)} value={value} />;
       })}
     </Rows>

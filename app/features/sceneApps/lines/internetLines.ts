@@ -29,7 +29,7 @@ export const gatewaySn = (network: NetworkRecord): string => {
 
 export const megabits = (rate: number) => rate / 1_000_000;
 
-/** What went by a line at most, in Mbit/s. */
+/** What went by a line at most, in Mbps. */
 export type LineUse = { up: number; down: number };
 
 const RECENTLY = 20 * 60000;
@@ -57,4 +57,4 @@ export const readUse = async (
 export const UNKNOWN = '–';
 
 export const percentOf = (rate: number | undefined, total: number): string =>
-  rate === undefined || !(total > 0) ? UNKNOWN : ((rate / total) * 100).toFixed(2);
+  rate === undefined || !(total > 0) ? UNKNOWN : `${((rate / total) * 100).toFixed(2)}%`;

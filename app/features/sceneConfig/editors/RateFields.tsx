@@ -12,11 +12,11 @@ type Props = Rates & {
   onChange: (rates: Rates) => void;
 };
 
-/** Two speeds side by side, in Mbit/s. */
+/** Two speeds side by side, in Mbps. */
 export function RateFields({ downSpeed, upSpeed, downText, upText, onChange }: Props) {
   const rate = (label: string, value: string, set: (text: string) => void) => (
     <Field label={label} style={styles.field}>
-      <Input value={`${value}`} onChangeText={set} keyboardType="number-pad" maxLength={5} unit="Mbit/s" />
+      <Input value={`${value}`} onChangeText={set} keyboardType="number-pad" maxLength={5} unit="Mbps" />
     </Field>
   );
   return (

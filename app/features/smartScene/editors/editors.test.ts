@@ -103,6 +103,11 @@ describe('a network of cables', () => {
     Object.assign(deviceOf(OFFICE, 'LOQ').ports[third] ?? {}, { vlan: Number(item.vlan) });
     deviceOf(OFFICE, 'LOQ').documents.cloudPorts = undefined;
 
+    Object.assign(deviceOf(OFFICE, 'LOQ').ports[second] ?? {}, { vlan: 30 });
+    await expect(saveWired(edit, item, ports, [], {})).rejects.toThrow('VLAN 30');
+    Object.assign(deviceOf(OFFICE, 'LOQ').ports[second] ?? {}, { vlan: 1 });
+    deviceOf(OFFICE, 'LOQ').documents.cloudPorts = undefined;
+
     const draft: Draft = {};
     const moved = { ...item, vlan: '56', ipRange: { ...item.ipRange, ipaddr: '192.168.56.2' } };
     line.fault = busy('swvlanport');

@@ -1,5 +1,6 @@
+import { I18n } from '#/core/text/I18n';
 import type { PortMarks } from '#/features/sceneConfig';
-import { FREE, markOf, portsOf, type SceneSwitch, withPorts } from '#/model/scene/config/SceneSwitch';
+import { FREE, markOf, portsOf, type ScenePort, type SceneSwitch, withPorts } from '#/model/scene/config/SceneSwitch';
 
 // Which ports a business has. Its form shows them as they were when it was opened; a colleague may have changed others since.
 
@@ -23,8 +24,11 @@ export const portsWith = (
 /** A try that broke off: the ports that the user wanted, and those that the business would have had beside a colleague's. */
 export type PortTry = { wanted: Set<string>; given: Set<string> };
 
-/** `shown`: as the form began, and at each try; empty: the business gets exactly the ports of `wanted`. */
-export type PortWish = PortTry & { shown: Set<string>[] };
+/**
+ * `shown`: as the form began, and at each try; empty: the business gets exactly the ports of `wanted`. `vlans`: the VLANs of
+ * the switches' ports when the form began.
+ */
+export type PortWish = PortTry & { shown: Set<string>[]; vlans: Map<string, number> };
 
 /** `before`: who had which port when the form was opened. */
 export type PortChange = { before: PortMarks; now: PortMarks };
@@ -33,7 +37,18 @@ export const wishOf = ({ before, now }: PortChange, mark: number, tries: PortTry
   shown: [portsWith(before, mark), ...tries.map(({ wanted }) => wanted)],
   wanted: portsWith(now, mark),
   given: tries.at(-1)?.given ?? new Set(),
+  vlans: new Map(
+    before.loqDevList.flatMap((one) =>
+      portsOf(one).map(({ port, vlan }) => [atSwitch(one.serialNumber, port), Number(vlan)] as const),
+    ),
+  ),
 });
+
+/** A port that was to be had may be a colleague's by now. */
+const demandUntaken = ({ given, vlans }: PortWish, id: string, { order, vlan }: ScenePort) => {
+  const isTaken = !given.has(id) && Number(vlan) !== 1 && Number(vlan) !== vlans.get(id);
+  if (isTaken) throw new Error(I18n.t('NetSceneSmart.portTaken', { port: order, vlan }));
+};
 
 const settle =
   ({ shown, wanted, given }: PortWish) =>
@@ -52,8 +67,11 @@ export const markSwitchPorts = <S extends SceneSwitch>(
   const isOwn = settle(wish);
   return switches.map((one) =>
     withPorts(one, (port) => {
-      const isTaken = isOwn(atSwitch(one.serialNumber, port.port), `${port.vlan}` === vlan);
-      return { ...port, portSelectStatus: isTaken ? markOf({ keyId }) : FREE };
+      const id = atSwitch(one.serialNumber, port.port);
+      const isNow = `${port.vlan}` === vlan;
+      if (!isOwn(id, isNow)) return { ...port, portSelectStatus: FREE };
+      if (!isNow) demandUntaken(wish, id, port);
+      return { ...port, portSelectStatus: markOf({ keyId }) };
     }),
   );
 };

@@ -5,6 +5,7 @@ import { SheetHead } from '#/components/overlay/SheetHead';
 import { Reading } from '#/components/screen/Reading';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { deviceTypeImg } from '#/model/catalog/productCatalog';
@@ -82,7 +83,13 @@ export function BusinessPortPanel({ network, clickDev, pressedVlan, onClose }: P
             onClose={close}
             right={
               abnormalList ? (
-                <Button type="text" size="middle" onPress={() => onClose('lookWarn', abnormalList)}>
+                <Button
+                  type="text"
+                  size="middle"
+                  style={styles.link}
+                  textStyle={styles.wrong}
+                  onPress={() => onClose('lookWarn', abnormalList)}
+                >
                   {words('lookWarn')}
                 </Button>
               ) : undefined
@@ -109,6 +116,8 @@ export function BusinessPortPanel({ network, clickDev, pressedVlan, onClose }: P
 
 const styles = StyleSheet.create({
   sheet: { height: 400 },
+  link: { width: 'auto' },
+  wrong: { color: Colors.danger5 },
   content: { gap: space.l, paddingHorizontal: space.l, paddingBottom: space.l },
   device: { flexDirection: 'row', alignItems: 'center', gap: space.m },
   picture: { width: 50, height: 50 },

@@ -13,13 +13,19 @@ type Props = {
   business?: SceneBusinessItem;
   canSetDhcpPosition: boolean;
   isBusy: boolean;
-  onSave: (pool: Pool) => void;
+  onSave: (business: SceneBusinessItem, pool: Pool) => void;
   onClosed: () => void;
 };
 
-function PoolForm({ business, canSetDhcpPosition, isBusy, onSave }: Omit<Props, 'onClosed'> & { business: Pool }) {
-  const { ipRange, dhcpPosition } = business;
-  const [pool, setPool] = useState<Pool>({ ipRange, dhcpPosition });
+type FormProps = Omit<Props, 'onClosed'> & { business: SceneBusinessItem };
+
+function PoolForm({ business, canSetDhcpPosition, isBusy, onSave }: FormProps) {
+  // It may be read anew meanwhile.
+  const [shown] = useState(business);
+  const { ipRange, dhcpPosition } = shown;
+  const first: Pool = { ipRange, dhcpPosition };
+  const [pool, setPool] = useState(first);
+  const isUnchanged = JSON.stringify(pool) === JSON.stringify(first);
   return (
     <>
       <ScrollView style={styles.scroll} contentContainerStyle={styles.fields} keyboardShouldPersistTaps="handled">
@@ -31,7 +37,7 @@ function PoolForm({ business, canSetDhcpPosition, isBusy, onSave }: Omit<Props, 
       </ScrollView>
       <View style={styles.foot}>
         <Text style={type.note}>{I18n.t('SmartSceneBusinessTopo.poolEffect')}</Text>
-        <Button type="primary" loading={isBusy} onPress={() => onSave(pool)}>
+        <Button type="primary" loading={isBusy} disabled={isUnchanged} onPress={() => onSave(shown, pool)}>
           {I18n.t('common.save')}
         </Button>
       </View>

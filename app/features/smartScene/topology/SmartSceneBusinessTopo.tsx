@@ -195,7 +195,7 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
         business={sheet === 'pool' ? business : undefined}
         canSetDhcpPosition={!!plan?.canSetDhcpPostion}
         isBusy={save.isBusy}
-        onSave={(pool) => business && save.run(business, pool)}
+        onSave={save.run}
         onClosed={() => setSheet(undefined)}
       />
     </Screen>

@@ -70,5 +70,12 @@ export const repair = async (network: NetworkRecord, vlanId: number, fault: Busi
     resolveSmartSceneWarn(request as Parameters<typeof resolveSmartSceneWarn>[0]),
   );
   trackEvent(eventRecords.evClickResolveBusiWarn, { ...result, ...fault }, { network });
-  if (!result.success) throw new Error(result.msg || I18n.t('SmartSceneBusinessTopo.doWarnFail'));
+  if (result.success) return;
+  // The answer may have got lost, or somebody else was quicker.
+  const isThere = ({ type, sn }: BusinessAbnormality) => type === fault.type && sn === fault.sn;
+  const isLeft = await readDetail(network, vlanId).then(
+    ({ abnormalList }) => abnormalList.some(isThere),
+    () => true,
+  );
+  if (isLeft) throw new Error(result.msg || I18n.t('SmartSceneBusinessTopo.doWarnFail'));
 };

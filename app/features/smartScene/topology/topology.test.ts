@@ -37,13 +37,13 @@ test('a device is an unmanaged one, a member of the VLAN, or just one of the net
   expect(find('D')).toEqual({});
 });
 
-test('what is wrong is repaired once', async () => {
+test('what is wrong is repaired, and what somebody else has repaired is no failure', async () => {
   const network = await prepared();
   const [fault] = (await readDetail(network, VISITORS)).abnormalList;
   if (!fault) throw new Error('nothing is wrong');
   await repair(network, VISITORS, fault);
   expect((await readDetail(network, VISITORS)).abnormalList).toEqual([]);
-  await expect(repair(network, VISITORS, fault)).rejects.toThrow();
+  await repair(network, VISITORS, fault);
 });
 
 test('a VLAN gets other addresses, and goes with all that is in it; the main Wi-Fi stays', async () => {

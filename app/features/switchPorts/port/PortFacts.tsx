@@ -18,7 +18,7 @@ const powerOf = ({ poeStatus, poeAdminStatus }: ShownPort): string => {
 /** "31,108,320" */
 const count = (packets?: number | string) => (Number(packets) ? Number(packets).toLocaleString('en') : NONE);
 
-const rate = (text?: string) => (text && text !== NONE ? `${text} Mbit/s` : NONE);
+const rate = (text?: string) => (text && text !== NONE ? `${text} Mbps` : NONE);
 
 type Props = { device: SwitchInUse; port: ShownPort };
 

@@ -1,6 +1,6 @@
+import { rateLines } from '#/components/chart/rateLines';
 import { TrendSeriesChart } from '#/components/chart/TrendSeriesChart';
 import { Card } from '#/components/screen/Card';
-import { Colors } from '#/core/constants/Colors';
 import { formatTimezoneTime } from '#/core/helpers/timezone';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
@@ -23,19 +23,12 @@ export function PortTraffic({ device: { network, item }, port: { alias, uplink }
     return callInTenant(network, () => getFlowShow(item.serialNumber, group, span));
   });
   const samples = read.data?.data ?? known;
-  const series = (name: string, color: string, rate: 'upRate' | 'downRate') => ({
-    name: I18n.t(name),
-    type: 'line',
-    smooth: true,
-    connectNulls: true,
-    areaStyle: { opacity: 0.12 },
-    itemStyle: { color },
-    data: samples.map((sample) => Math.round((sample[rate] ?? 0) * 100) / 100),
-  });
+  const sent = samples.map(({ upRate }) => upRate);
+  const received = samples.map(({ downRate }) => downRate);
   return (
     <Card title={I18n.t('switch.portTraffic')}>
       <TrendSeriesChart
-        title="Mbit/s"
+        title="Mbps"
         loading={read.isPending}
         loadingError={!!read.error}
         reloadData={read.refetch}
@@ -43,10 +36,7 @@ export function PortTraffic({ device: { network, item }, port: { alias, uplink }
           samples.length
             ? {
                 timeData: samples.map(({ gatherTime }) => formatTimezoneTime(gatherTime, network.timezone).time),
-                data: [
-                  series('common.up', Colors.primary5, uplink ? 'upRate' : 'downRate'),
-                  series('common.down', Colors.success5, uplink ? 'downRate' : 'upRate'),
-                ],
+                data: uplink ? rateLines(sent, received) : rateLines(received, sent),
               }
             : {}
         }

@@ -31,7 +31,7 @@ import { PortTips } from './PortTips';
 const stateOf = (ports: ShownPort[], longReach?: number[]) =>
   new Map(ports.map(({ port }) => [port, longReach?.includes(port)]));
 
-/** Chooses the ports that reach over long cables, at 10 Mbit/s. */
+/** Chooses the ports that reach over long cables, at 10 Mbps. */
 export default function DevDetailInfoSetLongDistance({ route }: ScreenProps<'DevDetailInfoSetLongDistance'>) {
   const t = I18n.t;
   const { title, item, fromNimbo } = route.params;

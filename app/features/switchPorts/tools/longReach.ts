@@ -23,7 +23,7 @@ import { contextOf, type SwitchInUse } from './switchInUse';
 const REFUSED = 7300;
 const PACKETS = 6;
 
-/** 10 Mbit/s in full duplex reach over cables that are too long for more. */
+/** 10 Mbps in full duplex reach over cables that are too long for more. */
 export const isLongReach = ({ speedConf, duplexMode }: Pick<SwitchPort, 'speedConf' | 'duplexMode'>) =>
   speedConf === '10M' && duplexMode === 'Full';
 

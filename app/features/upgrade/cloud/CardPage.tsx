@@ -1,26 +1,20 @@
 import type { ComponentProps, ReactNode } from 'react';
-import { Reading } from '#/components/screen/Reading';
+import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
 
-type Props<D> = {
-  read: ComponentProps<typeof Reading<D>>['read'];
-  /** What could not be read. */
-  failure: string;
+type Props<D> = Pick<ComponentProps<typeof ReadingScreen<D>>, 'read' | 'failure'> & {
   foot?: ComponentProps<typeof Screen>['foot'];
   /** Draws a `CardList`. */
   children: (data: D) => ReactNode;
 };
 
 /** A page with such cards, and what it shows until they are read. */
-export const CardPage = <D,>({ read, failure, foot, children }: Props<D>) =>
-  read.data === undefined ? (
-    <Screen>
-      <Reading read={read} failure={failure}>
-        {() => null}
-      </Reading>
-    </Screen>
-  ) : (
-    <Screen scroll={false} foot={foot}>
-      {children(read.data)}
-    </Screen>
-  );
+export const CardPage = <D,>({ read, failure, foot, children }: Props<D>) => (
+  <ReadingScreen read={read} failure={failure}>
+    {(data) => (
+      <Screen scroll={false} foot={foot}>
+        {children(data)}
+      </Screen>
+    )}
+  </ReadingScreen>
+);

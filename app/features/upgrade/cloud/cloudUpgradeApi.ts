@@ -248,6 +248,8 @@ const kinds: Record<string, [rank: number, label: string]> = {
   AC: [3, 'addDevice.ac'],
   AP: [4, 'deliveryReport.wirelessAp'],
   BRIDGE: [4, 'utils.netBridge'],
+  // The lists of devices call them so.
+  PYK: [4, 'utils.netBridge'],
 };
 
 export const getUpgradeSort = (commonType: string) => kinds[commonType]?.[0] ?? 4;

@@ -3,7 +3,7 @@ import type { IpFlowPolicy } from '#/services/cloud/smartSceneFlow';
 import type { SwitchPortConf } from '#/services/cloud/smartScenePorts';
 import type { SsidSchedule } from './SceneWorkConfig';
 
-// A network's scene as the cloud reads it from the devices, and sends it to them. Rates are in kbit/s.
+// A network's scene as the cloud reads it from the devices, and sends it to them. Rates are in Kbps.
 
 export type SceneSsidReq = {
   ssidName: string;

@@ -17,7 +17,7 @@ type SceneItem = {
   isOpen: boolean;
 };
 
-/** Limits and guarantees in Mbit/s, whole numbers as text. */
+/** Limits and guarantees in Mbps, whole numbers as text. */
 export type FlowCfg = {
   enable: boolean;
   isLimit: boolean;
@@ -116,7 +116,7 @@ export type FlowPolicyItem = Pick<
 export type FlowItem = SceneItem & {
   key: 'flowCtrl';
   flowCfg: {
-    /** What the Internet line carries, in Mbit/s as text. */
+    /** What the Internet line carries, in Mbps as text. */
     totalDown: string;
     totalUp: string;
     flowUdp: { enable: boolean; list: FlowPolicyItem[] };

@@ -32,7 +32,7 @@ const isBusiness = (item: Item): item is SceneBusinessItem => 'workType' in item
 const vlanOf = (item: Item) => ('vlan' in item ? `${item.vlan}` : undefined);
 const rangeOf = (item: Item) => ('ipRange' in item ? item.ipRange : undefined);
 
-/** Limits or guarantees, whichever the item has, in Mbit/s. */
+/** Limits or guarantees, whichever the item has, in Mbps. */
 export const checkFlowCfg = ({ isLimit, mode, ...rates }: FlowCfg): Verdict => {
   if (!isLimit) return fine;
   const wanted = mode === 'per_ip' ? [rates.downRateG, rates.upRateG] : [rates.downRate, rates.upRate];

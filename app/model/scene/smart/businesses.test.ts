@@ -273,6 +273,12 @@ describe('at a gateway without switches', () => {
     // Television is no business of the scene.
     expect(await getSmartSceneLineNetList(network)).toHaveLength(1);
 
+    // Whoever is refused half-way can try again.
+    line.fault = ({ method, route }) =>
+      method === 'POST' && route.includes('aplanvlan') ? { code: 9, msg: 'busy' } : undefined;
+    expect(await deleteSmartSceneIptv(network, open)).toMatchObject({ code: 9 });
+    line.mend();
+    expect(await getSmartSceneIptvInfo(network)).toMatchObject({ isOpen: true });
     expect((await deleteSmartSceneIptv(network, open)).code).toBe(0);
     expect((await deleteSmartSceneLineNet(network, own, [own])).code).toBe(0);
     expect((await initSmartSceneGwInfo(network)).vuPortSelected).toEqual(vuPortSelected);

@@ -30,21 +30,22 @@ const changePoints = async (network: NetworkRecord, edit: (points: PointVlan[]) 
   await write(network, (groupId) => configSmartSceneApVlan(groupId, sn, points, program));
 };
 
+/** Its VLAN goes last: as long as that is there, a try that broke off can be repeated. */
 const closeIptv = async (network: NetworkRecord, item: Pick<IptvItem, 'vlan' | 'devSelected'>) => {
   const vlan = Number(item.vlan);
   const sn = network.gwLayerDevices?.[0]?.serialNumber ?? '';
-  const record = recordOf(await readVlans(network, true), vlan);
-  const isDeleted = await deleteVlan(
-    network,
-    record && { ...record, gwDhcpPoolSn: record.gwDhcpPoolSn || sn },
-    program,
-  );
   if (getNetworkType(network) === 'ovra') {
     const { vuPorts = [] } = item.devSelected.find(({ serialNumber }) => serialNumber === sn) ?? {};
     const places = vuPorts.flatMap((mark, place) => (mark === 1 ? [place] : []));
     await freeGatewayPorts(network, places, vlan, program);
     await changePoints(network, (points) => points.filter(({ vlanId }) => Number(vlanId) !== vlan));
   }
+  const record = recordOf(await readVlans(network, true), vlan);
+  const isDeleted = await deleteVlan(
+    network,
+    record && { ...record, gwDhcpPoolSn: record.gwDhcpPoolSn || sn },
+    program,
+  );
   return isDeleted ? I18n.t('NetSceneSmart.deleteSuccess') : undefined;
 };
 

@@ -15,7 +15,7 @@ import type { FlowCfg, SceneBusinessItem } from '../config/SceneWorkConfig';
 import { demand, demandAnswer, write } from './asking';
 import { getItemStartEndIp } from './vlanPools';
 
-/** In kbit/s. */
+/** In Kbps. */
 const NO_LIMIT = 1000000;
 const NO_GUARANTEE = 1;
 

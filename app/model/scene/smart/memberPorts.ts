@@ -81,7 +81,7 @@ export const writeGatewayPorts = async (
   if (table !== before) await saveTable(network, sn, table, program);
 };
 
-/** Gives ports back that were in a VLAN which is gone. Those that somebody else has by now stay. */
+/** Gives the ports of a VLAN back, also when that is gone already. Those that somebody else has by now stay. */
 export const freeGatewayPorts = async (
   network: NetworkRecord,
   places: number[],

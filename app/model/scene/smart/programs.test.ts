@@ -104,7 +104,9 @@ test('a programme ends, and in a group only its chosen part', () => {
   const row = (key: string, more: object = {}) => ({ key, isOpen: true, ...more });
   const subList = [row('a', { isChecked: true }), row('b')];
   store.dispatch(appActions.setSmartSceneArray([row('base'), row('group', { isChecked: true, subList })]));
-  closeCheckedScene();
+  closeCheckedScene('b');
+  expect(rows()).toMatchObject([{}, { subList: [{ isOpen: true }, { isOpen: true }] }]);
+  closeCheckedScene('a');
   expect(rows()).toMatchObject([{ isOpen: true }, { isOpen: true, subList: [{ isOpen: false }, { isOpen: true }] }]);
 });
 

@@ -11,6 +11,14 @@ export type ProgramDisplay = {
   scVersion?: number;
 };
 
+/** What a picture of its own explains. */
+const explained: Record<string, string[] | undefined> = {
+  guest_ssid: ['VisitorWifi_visitorIsolation'],
+  iptv: ['SceneConfig20_QsModalBox2_ovra_iptv'],
+  remote_work: ['VpnGuide_vpnguide'],
+  cctv: ['NetInfoDetail3_cctv'],
+};
+
 /** Lines of the Internet: a group, and no programme of its own. */
 const LINES = 'smart_wan';
 
@@ -19,5 +27,5 @@ const known = new Set<string>([LINES, ...Object.values(sceneProgramKeyList).map(
 export const _initSmartProgram = (businessId?: string): ProgramDisplay => {
   if (!businessId || !known.has(businessId)) return { progarmImg: '', shareImg: '' };
   const picture = `program_${businessId}`;
-  return { progarmImg: picture, shareImg: picture, scVersion: 1 };
+  return { progarmImg: picture, SwiperImg: explained[businessId], shareImg: picture, scVersion: 1 };
 };

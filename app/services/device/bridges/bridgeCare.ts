@@ -107,11 +107,12 @@ export const isPykDeviceExcuting = async (
 const raw = (weburl: Host, sid: Sid, sn: BridgeSn) =>
   ({ ...toBridge(weburl, sid, sn), form: 'record', failure: unanswered }) as const;
 
-/** Looks for a better channel for the link of a pair. */
+/** Looks for a better channel for the link of a pair, which breaks off each time. */
 export const pykFastAutoChan = deviceCommand((weburl: Host, sid: Sid, sn: string) => ({
   ...raw(weburl, sid, null),
   ...{ method: 'devSta.set', module: 'pykFastAutoChan', async: 'false' },
   data: { optimization: 'start', sn: [sn] },
+  once: true,
 }));
 
 export const pykGetWorkModel = deviceCommand((weburl: Host, sid: Sid, sn: string) => ({

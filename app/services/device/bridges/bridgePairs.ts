@@ -33,10 +33,7 @@ const expand = (short: ShortEntry, currentSn: string | null): WdsPairDevice => {
   return device;
 };
 
-const byRole = (a: WdsPairDevice, b: WdsPairDevice) =>
-  `${a.role}`.toLowerCase() < `${b.role}`.toLowerCase()
-    ? -1
-    : Number(`${a.role}`.toLowerCase() !== `${b.role}`.toLowerCase());
+const byRole = (a: WdsPairDevice, b: WdsPairDevice) => Number(isFarEnd(a)) - Number(isFarEnd(b));
 
 const worst = (devices: WdsPairDevice[]): LinkQuality =>
   (['bad', 'good'] as const).find((grade) => devices.some(({ linkQuality }) => linkQuality === grade)) ?? 'best';

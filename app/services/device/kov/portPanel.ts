@@ -11,7 +11,7 @@ export type RouterPort = {
   name?: string;
   type: string;
   status?: 'on' | 'off';
-  /** Mbit/s. */
+  /** Mbps. */
   speed?: string;
   ipaddr?: string;
   /** The interface's long name (from the router) or short one (from the cloud). */

@@ -53,7 +53,7 @@ export const interfaceflow = switchRead(
   ({ interfaceFlow }) => interfaceFlow,
 );
 
-/** Rates in Mbit/s. */
+/** Rates in Mbps. */
 export type FlowSample = { gatherTime: number; upRate: number; downRate: number };
 
 /** `start` and `end` in milliseconds. */

@@ -1,7 +1,7 @@
 import type { SwitchPort } from '#/services/switch/SwitchPort';
 import type { PortRow } from './switchCommand';
 
-/** "10M" and "10G" in Mbit/s, as managed switches write speeds; "Auto" stays. */
+/** "10M" and "10G" in Mbps, as managed switches write speeds; "Auto" stays. */
 const speedCode = (speed: string) => {
   const number = Number.parseInt(speed, 10);
   return number ? `${speed.endsWith('G') ? number * 1000 : number}` : speed;

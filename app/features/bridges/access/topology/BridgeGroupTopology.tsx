@@ -8,7 +8,7 @@ import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { deviceTypeImg } from '#/model/catalog/productCatalog';
 import type { WdsPairDevice } from '#/services/device/bridges/bridgeRecords';
-import { getApInfo, getPykDeviceHostName, isHead } from '../bridgeNames';
+import { getApInfo, getPykDeviceHostName } from '../bridgeNames';
 import { OtherEndMissing } from './BridgePairTopology';
 import { BYTES_OF_MBPS, getConnectTime, getFlowRate } from './figures';
 import { Links } from './Links';
@@ -87,7 +87,7 @@ function FarEnd<T extends WdsPairDevice>({ device, isLinked, gotoDetail, lookCam
 /** One pair of bridges: the end at the recorder, and those at the cameras with the state of their links. */
 export function BridgeGroupTopology<T extends WdsPairDevice>({ groupList, gotoDetail, lookCamera }: Props<T>) {
   const near = getApInfo(groupList);
-  const far = groupList.filter((device) => !isHead(device));
+  const far = groupList.filter((device) => device !== near);
   const broken = shownQuality('bad').line;
   return (
     <Card>

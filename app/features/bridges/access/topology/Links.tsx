@@ -16,33 +16,55 @@ type Props = {
 };
 
 const WIDTH = 28;
+const GAP = space.s;
+
+/** Where the middles of rows lie that stand one below the other in the middle of `height`. */
+const middlesOf = (rows: number[], height: number) => {
+  let top = (height - rows.reduce((sum, row) => sum + row + GAP, -GAP)) / 2;
+  return rows.map((row) => {
+    const middle = top + row / 2;
+    top += row + GAP;
+    return middle;
+  });
+};
 
 /** One end of a link over the air, and at its right all others, with a line to each. */
 export function Links({ near, far, run }: Props) {
   const [height, setHeight] = useState(0);
-  const [middles, setMiddles] = useState<Record<string, number>>({});
-  const lines = far.length > MOST_LINKS ? [] : far;
+  // A row that only moves, as another one goes, reports nothing in a browser.
+  const [heights, setHeights] = useState<Record<string, number>>({});
+  const isMany = far.length > MOST_LINKS;
+  const isMeasured = far.every(({ key }) => heights[key]);
+  const middles = middlesOf(
+    far.map(({ key }) => heights[key] ?? 0),
+    height,
+  );
   return (
     <View
-      style={[styles.links, !lines.length && styles.many]}
+      style={[styles.links, isMany && styles.many]}
       onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
     >
       {near}
-      <Svg width={WIDTH} height={height} aria-hidden>
-        {lines.map(({ key, colour }) => {
-          const middle = middles[key];
-          return middle === undefined ? null : (
-            <Path key={key} d={linkPath(height / 2, middle, WIDTH, run)} stroke={colour} strokeWidth={2} fill="none" />
-          );
-        })}
-      </Svg>
+      <View style={styles.lines}>
+        <Svg width={WIDTH} height={height} style={styles.drawing} aria-hidden>
+          {isMany || !isMeasured
+            ? null
+            : far.map(({ key, colour }, at) => (
+                <Path
+                  key={key}
+                  d={linkPath(height / 2, middles[at] ?? 0, WIDTH, run)}
+                  stroke={colour}
+                  strokeWidth={2}
+                  fill="none"
+                />
+              ))}
+        </Svg>
+      </View>
       <View style={styles.far}>
         {far.map(({ key, row }) => (
           <View
             key={key}
-            onLayout={({ nativeEvent: { layout } }) =>
-              setMiddles((now) => ({ ...now, [key]: layout.y + layout.height / 2 }))
-            }
+            onLayout={({ nativeEvent: { layout } }) => setHeights((now) => ({ ...now, [key]: layout.height }))}
           >
             {row}
           </View>
@@ -55,6 +77,8 @@ export function Links({ near, far, run }: Props) {
 const styles = StyleSheet.create({
   links: { flexDirection: 'row', alignItems: 'center' },
   many: { alignItems: 'flex-start' },
-  // As high as the whole, so that its rows are measured from the top.
-  far: { flex: 1, minWidth: 0, alignSelf: 'stretch', justifyContent: 'center', gap: space.s },
+  lines: { width: WIDTH, alignSelf: 'stretch' },
+  // Drawn over it, so that the whole gets lower again when an end has gone.
+  drawing: { position: 'absolute', top: 0, left: 0 },
+  far: { flex: 1, minWidth: 0, alignSelf: 'stretch', justifyContent: 'center', gap: GAP },
 });

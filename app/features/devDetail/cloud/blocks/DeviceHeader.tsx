@@ -1,10 +1,9 @@
-import { Image, StyleSheet, Text, View } from 'react-native';
-import { Card } from '#/components/screen/Card';
+import { Text } from 'react-native';
+import { DeviceCard } from '#/components/device/DeviceCard';
 import { StatusBadge } from '#/components/screen/StatusBadge';
-import { space, type } from '#/components/theme';
+import { type } from '#/components/theme';
 import { plainModel } from '#/core/productTypes';
 import { I18n } from '#/core/text/I18n';
-import { deviceTypeImg } from '#/model/catalog/productCatalog';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 
 const states: Record<string, string | undefined> = {
@@ -26,26 +25,16 @@ export function DeviceHeader({ device, lines = [] }: Props) {
   const { productClass, onlineStatus } = device;
   const state = states[onlineStatus];
   return (
-    <Card style={styles.card}>
-      <Image source={deviceTypeImg(productClass)} resizeMode="contain" style={styles.picture} />
-      <View style={styles.words}>
-        <View style={styles.model}>
-          <Text style={type.title}>{plainModel(productClass ?? '') || t('devDetailIntl.unknownModel')}</Text>
-          {state ? <StatusBadge tone={onlineStatus === 'ON' ? 'success' : 'danger'} text={t(state)} /> : null}
-        </View>
-        {lines.map((line) => (
-          <Text key={line} selectable style={type.note}>
-            {line}
-          </Text>
-        ))}
-      </View>
-    </Card>
+    <DeviceCard
+      model={productClass}
+      title={plainModel(productClass ?? '') || t('devDetailIntl.unknownModel')}
+      badge={state && <StatusBadge tone={onlineStatus === 'ON' ? 'success' : 'danger'} text={t(state)} />}
+    >
+      {lines.map((line) => (
+        <Text key={line} selectable style={type.note}>
+          {line}
+        </Text>
+      ))}
+    </DeviceCard>
   );
 }
-
-const styles = StyleSheet.create({
-  card: { flexDirection: 'row', alignItems: 'center', gap: space.l },
-  picture: { width: 60, height: 60 },
-  words: { flex: 1, gap: 2 },
-  model: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.s, rowGap: 2 },
-});

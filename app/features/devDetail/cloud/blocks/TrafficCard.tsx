@@ -1,20 +1,10 @@
 import { useMemo } from 'react';
+import { rateLines } from '#/components/chart/rateLines';
 import { TrendSeriesChart } from '#/components/chart/TrendSeriesChart';
 import { Card } from '#/components/screen/Card';
-import { Colors } from '#/core/constants/Colors';
 import { formatTimezoneTime } from '#/core/helpers/timezone';
-import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import type { TrafficSample } from './readDeviceTraffic';
-
-const line = (key: string, color: string, data: number[]) => ({
-  name: I18n.t(key),
-  type: 'line',
-  smooth: true,
-  areaStyle: { opacity: 0.12 },
-  itemStyle: { color },
-  data,
-});
 
 type Props = {
   title: string;
@@ -31,18 +21,10 @@ export function TrafficCard({ title, readKey, read, timezone }: Props) {
       data?.length
         ? {
             timeData: data.map(({ gatherTime }) => formatTimezoneTime(gatherTime, timezone).time),
-            data: [
-              line(
-                'common.up',
-                Colors.primary5,
-                data.map(({ upRate }) => upRate),
-              ),
-              line(
-                'common.down',
-                Colors.success5,
-                data.map(({ downRate }) => downRate),
-              ),
-            ],
+            data: rateLines(
+              data.map(({ upRate }) => upRate),
+              data.map(({ downRate }) => downRate),
+            ),
           }
         : {},
     [data, timezone],
@@ -51,7 +33,7 @@ export function TrafficCard({ title, readKey, read, timezone }: Props) {
     <Card title={title}>
       <TrendSeriesChart
         echartData={chart}
-        title="Mbit/s"
+        title="Mbps"
         loading={isPending}
         loadingError={!!error}
         reloadData={() => void refetch()}

@@ -6,7 +6,7 @@ import { askAbout, type CloudDevice } from './deviceFigures';
 import { figureOf } from './figureOf';
 import { HOUR } from './timeline';
 
-/** In Mbit/s. */
+/** In Mbps. */
 export type TrafficSample = { gatherTime: number; upRate: number; downRate: number };
 
 const megabits = (rate: unknown) => Number(((figureOf(rate) ?? 0) / 1024 / 1024).toFixed(2));

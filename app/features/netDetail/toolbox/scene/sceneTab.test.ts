@@ -61,16 +61,16 @@ describe('what is told', () => {
   test.each([
     ['addresses and VLAN', {}, ['192.168.1.1/24', 'VLAN 1']],
     ['no address that is not known', { ipRange: { ...business({}).ipRange, ipaddr: '' } }, ['VLAN 1']],
-    ['a limit', { flowCfg: flowCfg({ downRate: '50' }) }, [expect.anything(), 'VLAN 1', 'At most 50 Mbit/s']],
+    ['a limit', { flowCfg: flowCfg({ downRate: '50' }) }, [expect.anything(), 'VLAN 1', 'At most 50 Mbps']],
     [
       'a guarantee, and times',
       { flowCfg: flowCfg({ mode: 'per_ip', downRateG: '5' }), tmngt: def },
-      [expect.anything(), 'VLAN 1', 'At least 5 Mbit/s for each client', 'At certain times only'],
+      [expect.anything(), 'VLAN 1', 'At least 5 Mbps for each client', 'At certain times only'],
     ],
     [
       'a limit where nothing is guaranteed',
       { flowCfg: flowCfg({ mode: 'per_ip', downRate: '20' }) },
-      [expect.anything(), 'VLAN 1', 'At most 20 Mbit/s'],
+      [expect.anything(), 'VLAN 1', 'At most 20 Mbps'],
     ],
     ['no limit that is off', { flowCfg: flowCfg({ enable: false }) }, ['192.168.1.1/24', 'VLAN 1']],
   ])('of a business: %s', (_, change, lines) => expect(businessLines(business(change))).toEqual(lines));

@@ -53,7 +53,7 @@ export default function IpManager({ network, fromNimbo }: SceneCardProps) {
     navigate('IpManageDetail', { network, fromNimbo, range, pool });
   return (
     <Reading read={read} loading={<Skeleton />} failure={words('getIpSegListError')}>
-      {({ ranges, pools, vlans, isLimitNet }) => (
+      {({ ranges, pools, isLimitNet }) => (
         <>
           <Rows
             head={
@@ -85,7 +85,7 @@ export default function IpManager({ network, fromNimbo }: SceneCardProps) {
               onChange={limit.change}
             />
           </Rows>
-          <LimitSheet network={network} vlans={vlans} {...limit.sheet} />
+          <LimitSheet network={network} {...limit.sheet} />
           <ListPickerModal
             isOpen={isChoosing}
             modalTitle={t('NetInfoDetail.choosePool')}

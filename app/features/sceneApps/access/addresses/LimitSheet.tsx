@@ -9,15 +9,22 @@ import { Colors } from '#/core/constants/Colors';
 import { cacuNetMaskNum } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
+import { demand, readVlans } from '#/model/scene/smart/asking';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { demandList } from '#/services/cloud/cloudCall';
 import { getAllNetBindInfo } from '#/services/cloud/ipManagement';
-import type { VlanPool } from '#/services/cloud/smartScene';
-import { callInTenant } from '#/services/cloud/tenants';
 import { gatewayOf } from './ranges';
 
-type Props = { network: NetworkRecord; vlans: VlanPool[] };
+type Props = { network: NetworkRecord };
 
 const words = (key: string) => I18n.t(`IpManager.${key}`);
+
+/** For each network with addresses of its own, how many of its clients have theirs for good. */
+const readBound = async (network: NetworkRecord) => {
+  const vlans = await readVlans(network, true);
+  const list = vlans.flatMap(({ gwSviIpAddr: ip, gwSviMask: mask = '', desc }) => (ip ? [{ ip, mask, desc }] : []));
+  return demandList((await demand(network, () => getAllNetBindInfo(gatewayOf(network), list))).data);
+};
 
 const Line = ({ name, note, counts }: { name: string; note?: string; counts: (string | number)[] }) => (
   <View style={styles.line}>
@@ -41,17 +48,14 @@ const Line = ({ name, note, counts }: { name: string; note?: string; counts: (st
 );
 
 /** How many clients of each network would lose the Internet. */
-function Unbound({ network, vlans }: Props) {
-  const list = vlans.flatMap(({ gwSviIpAddr: ip, gwSviMask: mask = '', desc }) => (ip ? [{ ip, mask, desc }] : []));
-  const read = useRead(['bound', network.lnid], () =>
-    callInTenant(network, () => getAllNetBindInfo(gatewayOf(network), list)),
-  );
+function Unbound({ network }: Props) {
+  const read = useRead(['bound', network.lnid], () => readBound(network));
   return (
     <Reading read={read} loading={<Skeleton kind="rows" bare />} failure={words('boundNotRead')}>
-      {({ data = [] }) => (
+      {(networks) => (
         <>
           <Line name={words('netName')} counts={[words('bindedSta'), words('unbindSta')]} />
-          {data.map(({ desc, ip, mask, ipBindedCount, ipNotBindedCount }) => (
+          {networks.map(({ desc, ip, mask, ipBindedCount, ipNotBindedCount }) => (
             <Line
               key={ip}
               name={desc}

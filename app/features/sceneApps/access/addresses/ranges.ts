@@ -3,7 +3,7 @@ import { poolsToManage } from '#/features/netDetail';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandList } from '#/services/cloud/cloudCall';
 import { getSmartSceneIpSegs, getUnbindForbidNetStatus, type IpSegment } from '#/services/cloud/ipManagement';
-import { getSmartSceneVlanInfo, type VlanPool } from '#/services/cloud/smartScene';
+import { getSmartSceneVlanInfo } from '#/services/cloud/smartScene';
 import { callInTenant } from '#/services/cloud/tenants';
 
 export type Pool = ReturnType<typeof poolsToManage>[number];
@@ -15,7 +15,6 @@ export type Managed = {
   ranges: ManagedRange[];
   /** Undefined: the cloud didn't tell. */
   pools?: Pool[];
-  vlans: VlanPool[];
   /** Only clients with an address of their own are let in. Undefined: the cloud didn't tell. */
   isLimitNet?: boolean;
 };
@@ -42,11 +41,10 @@ export const readManaged = async (network: NetworkRecord): Promise<Managed> => {
     sn ? callInTenant(network, () => getUnbindForbidNetStatus(sn)) : undefined,
   ]);
   if (!segments.success) throw new Error(segments.msg);
-  const pools = vlans.success ? poolsToManage(vlans.data ?? []) : undefined;
+  const pools = vlans.data && poolsToManage(vlans.data);
   return {
     ranges: demandList(segments.data).map((range) => withPool(range, pools ?? [])),
     pools,
-    vlans: vlans.data ?? [],
     isLimitNet: strict?.success ? !!strict.data : undefined,
   };
 };

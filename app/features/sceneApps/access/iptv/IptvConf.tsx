@@ -23,11 +23,13 @@ type Iptv = Awaited<ReturnType<typeof getSmartSceneIptvInfo>>;
 /** The gateway's ports that lead to the provider's box. */
 function TvPorts({ network, iptv }: { network: NetworkRecord; iptv: Iptv }) {
   const sn = network.gwLayerDevices?.[0]?.serialNumber ?? '';
-  const { data } = useRead(['gateway ports', sn], () => callInTenant(network, () => getGwPortStatus(sn)));
+  const { data, error } = useRead(['gateway ports', sn], () => callInTenant(network, () => getGwPortStatus(sn)));
   const numbers = lanNumbers(data?.data?.data);
   const marks = iptv.devSelected.flatMap(({ vuPorts = [] }) => vuPorts);
   const names = numbers.filter((_, place) => marks[place] === 1).map((number) => `LAN${number}`);
-  return <Row title={I18n.t('sceneApply.iptvPort')} value={names.join(', ') || '--'} />;
+  return (
+    <Row title={I18n.t('sceneApply.iptvPort')} value={error ? I18n.t('common.unknow') : names.join(', ') || '--'} />
+  );
 }
 
 /** Television over the network: where it comes in, and where it can be watched. */

@@ -14,8 +14,9 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { chosenProgram, programsOf } from '#/features/netDetail';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { filmAddress } from '#/services/cloud/publishedContent';
 import { useProgram } from '../useProgram';
-import { filmAddress } from './helpFilm';
+import { film } from './helpFilm';
 import { TargetCard } from './TargetCard';
 import { MOST_TARGETS, readTargets, targetsKey } from './targets';
 
@@ -24,7 +25,7 @@ const FILM = 'SmartSceneVideo';
 const openFilm = (network: NetworkRecord) => {
   const { name = '' } = chosenProgram(programsOf(store.getState().internet.smartSceneArray)) ?? {};
   trackEvent(eventRecords.evClickVedioGuide, { name, configStep: I18n.t('common.configed') }, { network });
-  navigateByName(FILM, { network, lookType: '视频指南', scheme: name, source: { uri: filmAddress() } });
+  navigateByName(FILM, { network, lookType: '视频指南', scheme: name, source: { uri: filmAddress(film) } });
 };
 
 /** The devices of a network that the user reaches from afar. */

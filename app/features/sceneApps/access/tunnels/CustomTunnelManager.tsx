@@ -15,14 +15,15 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { film, filmAddress } from './helpFilm';
+import { filmAddress } from '#/services/cloud/publishedContent';
+import { film } from './helpFilm';
 import { faultsOf, formOf, newTarget, saveTarget, type TargetForm, targetsKey } from './targets';
 
 const showFilm = (isShown: boolean) =>
   store.dispatch(
     appActions.toggleHelpVedioFloatWindow({
       showHelpVedioFloatWindow: isShown,
-      vedioUrl: filmAddress(),
+      vedioUrl: filmAddress(film),
       vedioMsg: { name: I18n.t('domain.teleManage'), configStep: I18n.t('common.configing'), ...film },
     }),
   );

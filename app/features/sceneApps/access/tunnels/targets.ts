@@ -53,10 +53,16 @@ const demand = async (network: NetworkRecord, ask: () => Promise<CloudResult>) =
   if (!success) throw new Error(msg);
 };
 
-export const openTarget = async (network: NetworkRecord, { ip, port }: ListedTunnel) => {
+/** The device as it is by now: a colleague may have changed it, or opened the way to it. */
+const find = async (network: NetworkRecord, target: ListedTunnel) => (await readTargets(network)).find(sameAs(target));
+
+export const openTarget = async (network: NetworkRecord, target: ListedTunnel) => {
   const gateway = network.gwLayerDevices?.[0]?.serialNumber;
   if (!gateway) throw new Error(words('nonGateway'));
-  const { code, msg } = await createTunnelService(gateway, ip, 'UNKOWN', port, HOURS, PATIENCE, network);
+  const now = await find(network, target);
+  if (!now) throw new Error(words('targetGone'));
+  if (isTunnelOpen(now)) return;
+  const { code, msg } = await createTunnelService(gateway, now.ip, 'UNKOWN', now.port, HOURS, PATIENCE, network);
   if (code !== 0) throw new Error(msg || words('openDevFailed'));
 };
 
@@ -69,15 +75,17 @@ export const closeTarget = (network: NetworkRecord, target: ListedTunnel) =>
 
 /** Its tunnel goes first: afterwards nobody could close that one any more. */
 export const deleteTarget = async (network: NetworkRecord, target: ListedTunnel) => {
-  if (target.tunnelId) {
-    await closeTarget(network, target).catch(() => {
+  const now = await find(network, target);
+  if (!now) return;
+  if (now.tunnelId) {
+    await closeTarget(network, now).catch(() => {
       throw new Error(words('deleteNatFailed'));
     });
   }
   await change(
     network,
-    () => demand(network, () => deleteCustomTunnel(network, target.id)),
-    (now) => !now.some(sameAs(target)),
+    () => demand(network, () => deleteCustomTunnel(network, now.id)),
+    (list) => !list.some(sameAs(now)),
   );
 };
 

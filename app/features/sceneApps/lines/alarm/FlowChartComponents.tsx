@@ -1,9 +1,8 @@
 import { useMemo, useState } from 'react';
+import { rateLines } from '#/components/chart/rateLines';
 import { TrendSeriesChart } from '#/components/chart/TrendSeriesChart';
 import { Card } from '#/components/screen/Card';
 import { Segments } from '#/components/screen/Segments';
-import { Colors } from '#/core/constants/Colors';
-import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { WanLine } from '#/services/cloud/monitor';
@@ -23,36 +22,8 @@ type Props = {
   title: string;
 };
 
-const series = (name: string, color: string, data: number[]) => ({
-  type: 'line',
-  name,
-  data,
-  connectNulls: true,
-  smooth: true,
-  lineStyle: { color, width: 2 },
-  itemStyle: { color },
-  areaStyle: {
-    color: {
-      type: 'linear',
-      ...{ x: 0, y: 0, x2: 0, y2: 1 },
-      colorStops: [
-        { offset: 0, color: `${color}40` },
-        { offset: 1, color: `${color}00` },
-      ],
-    },
-  },
-});
-
 const chartOf = ({ labels, up, down }: LineTraffic) =>
-  labels.length
-    ? {
-        timeData: labels,
-        data: [
-          series(I18n.t('NetInfoDetail.uploadSpeed'), Colors.success5, up),
-          series(I18n.t('NetInfoDetail.downloadSpeed'), Colors.primary5, down),
-        ],
-      }
-    : {};
+  labels.length ? { timeData: labels, data: rateLines(up, down) } : {};
 
 /** What went by a line, or by all of them, over the chosen period. */
 export function FlowChartComponents(props: Props) {

@@ -17,7 +17,7 @@ const periods = {
 
 export type Period = keyof typeof periods;
 
-/** In Mbit/s, with a value for each label. */
+/** In Mbps, with a value for each label. */
 export type LineTraffic = { labels: string[]; up: number[]; down: number[] };
 
 /** `line`: the short name of a line; without it that of all lines together. */

@@ -1,8 +1,7 @@
-import { useState } from 'react';
-import { Iconfont } from '#/components/icon/Iconfont';
 import { RunstatisticsData } from '#/components/scene/RunstatisticsData';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
+import { SecretRow } from '#/components/screen/SecretRow';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { Colors } from '#/core/constants/Colors';
 import { navigate } from '#/core/navigation';
@@ -22,7 +21,6 @@ type Props = {
   reload: () => unknown;
 };
 
-const HIDDEN = '••••••••';
 const UNKNOWN = '–';
 
 /** What somebody needs who connects from outside, and how many may. */
@@ -30,7 +28,6 @@ export function SceneVpnConfig({ network, fromNimbo, access, renewed, reload }: 
   const t = I18n.t;
   const { router, vpnBaseInfo, wanConfig, lanConfig, accountMap, maxAccountNum } = access;
   const { startAddr, endAddr, dns, secretKey } = vpnBaseInfo;
-  const [isShown, setShown] = useState(false);
   const { askToEnd, isEnding } = useSwitchOff({
     network,
     fromNimbo,
@@ -48,6 +45,12 @@ export function SceneVpnConfig({ network, fromNimbo, access, renewed, reload }: 
       ...{ network, isEdit: true, vpnBaseInfo, maxAccountNum, wanConfig, lanConfig, accountMap },
       loadData: () => void reload(),
     });
+  const handOut = () =>
+    navigate('VpnAddAccount', {
+      ...{ network, fromNimbo, accountMap, maxAccountNum },
+      serverInfo: { ip: `${wanConfig[0]?.ipaddr ?? ''}`, secretKey: `${secretKey ?? ''}` },
+      refreshFunc: () => void reload(),
+    });
   const users = Object.keys(accountMap);
   return (
     <>
@@ -59,15 +62,14 @@ export function SceneVpnConfig({ network, fromNimbo, access, renewed, reload }: 
       />
       <Rows title={t('sceneApply.vpnConnect')}>
         <Row title={t('sceneApply.vpnServer')} value={`${wanConfig[0]?.ipaddr || UNKNOWN}`} />
-        <Row
-          title={t('sceneApply.vpnKey')}
-          value={secretKey ? (isShown ? secretKey : HIDDEN) : UNKNOWN}
-          right={<Iconfont name={isShown ? 'mimabukejian' : 'mimakejian'} size={22} color={Colors.text3} />}
-          onPress={() => setShown(!isShown)}
-          arrow={false}
-        />
+        {secretKey ? (
+          <SecretRow title={t('sceneApply.vpnKey')} value={secretKey} />
+        ) : (
+          <Row title={t('sceneApply.vpnKey')} value={UNKNOWN} />
+        )}
         <Row title={t('sceneApply.vpnAddresses')} value={startAddr ? `${startAddr} – ${endAddr}` : UNKNOWN} />
         <Row title="DNS" value={dns || UNKNOWN} />
+        <Row title={t('vpnConfig.gotoCopy')} onPress={handOut} />
         <Row title={t('sceneApply.vpnGuide')} onPress={() => navigate('VpnTerminalGuide')} />
       </Rows>
       <Rows title={t('NetSceneSmart.schemeConfig')}>

@@ -97,7 +97,7 @@ export default function PageFlowCtrl({ route }: ScreenProps<'PageFlowCtrl'>) {
                   <Row
                     key={one.key}
                     title={nameOf(one)}
-                    note={`${t(`pageFlowCtrl.${kind}`)}: ${downSpeed} / ${upSpeed} Mbit/s`}
+                    note={`${t(`pageFlowCtrl.${kind}`)}: ${downSpeed} / ${upSpeed} Mbps`}
                     onPress={() => edit(one)}
                   />
                 );

@@ -3,7 +3,7 @@ import type { HighDensityRadio } from '#/services/cloud/smartScene';
 /** In KB/s. */
 export const DEFAULT_LIMIT = 80;
 
-/** A client of a crowded room. All rates are in kbit/s. */
+/** A client of a crowded room. All rates are in Kbps. */
 export type DensitySta = {
   mac: string;
   alias?: string;
@@ -24,7 +24,7 @@ export const rateOf = ({ avgDownRate }: DensitySta): string | undefined =>
 
 export const isSlow = (sta: DensitySta, limit: number): boolean => Number(rateOf(sta) ?? Number.NaN) < limit;
 
-/** In Mbit/s. */
+/** In Mbps. */
 export const agreedRate = ({ downlinkRate, uplinkRate }: DensitySta): number =>
   Math.round(((downlinkRate || 0) + (uplinkRate || 0)) / 2 / 1000);
 

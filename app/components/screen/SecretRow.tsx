@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Iconfont } from '#/components/icon/Iconfont';
-import { Row } from '#/components/screen/Row';
 import { Colors } from '#/core/constants/Colors';
+import { Row } from './Row';
 
 const HIDDEN = '••••••••';
 

@@ -1,0 +1,30 @@
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+
+type Rates = (number | null | undefined)[];
+
+const line = (name: string, color: string, rates: Rates) => ({
+  name: I18n.t(`NetInfoDetail.${name}`),
+  type: 'line',
+  data: rates.map((rate) => (typeof rate === 'number' ? Math.round(rate * 100) / 100 : null)),
+  smooth: true,
+  connectNulls: true,
+  lineStyle: { color, width: 2 },
+  itemStyle: { color },
+  areaStyle: {
+    color: {
+      type: 'linear',
+      ...{ x: 0, y: 0, x2: 0, y2: 1 },
+      colorStops: [
+        { offset: 0, color: `${color}40` },
+        { offset: 1, color: `${color}00` },
+      ],
+    },
+  },
+});
+
+/** What was sent and received over time. */
+export const rateLines = (up: Rates, down: Rates) => [
+  line('uploadSpeed', Colors.success5, up),
+  line('downloadSpeed', Colors.primary5, down),
+];

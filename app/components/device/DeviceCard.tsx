@@ -1,0 +1,66 @@
+import type { ReactNode } from 'react';
+import { Image, StyleSheet, Text, View } from 'react-native';
+import { deviceTypeImg } from '#/model/catalog/productCatalog';
+import { Card } from '../screen/Card';
+import { hairline, space, type } from '../theme';
+
+type Props = {
+  /** Whose picture stands there. */
+  model?: string;
+  title: string;
+  /** Beside the title: its state or its part. */
+  badge?: ReactNode;
+  /** Two and two in a line, the last one alone if need be: a label, what is known, and a badge beside the label. */
+  facts?: (readonly [label: string, value?: string, badge?: ReactNode])[];
+  /** Under the title. */
+  children?: ReactNode;
+};
+
+/** What a device is, and what is known of it. */
+export function DeviceCard({ model, title, badge, facts = [], children }: Props) {
+  const widthOf = (at: number) => {
+    if (at % 2) return styles.long;
+    return at === facts.length - 1 ? styles.whole : styles.fact;
+  };
+  return (
+    <Card>
+      <View style={styles.head}>
+        <Image source={deviceTypeImg(model)} resizeMode="contain" style={styles.picture} />
+        <View style={styles.words}>
+          <View style={styles.title}>
+            <Text style={type.title}>{title}</Text>
+            {badge}
+          </View>
+          {children}
+        </View>
+      </View>
+      {facts.length ? (
+        <View style={styles.facts}>
+          {facts.map(([label, value, beside], at) => (
+            <View key={label} style={widthOf(at)}>
+              <View style={styles.title}>
+                <Text style={type.note}>{label}</Text>
+                {beside}
+              </View>
+              <Text selectable style={type.text}>
+                {value || '–'}
+              </Text>
+            </View>
+          ))}
+        </View>
+      ) : null}
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', alignItems: 'center', gap: space.l },
+  picture: { width: 60, height: 60 },
+  words: { flex: 1, gap: 2 },
+  title: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.s, rowGap: 2 },
+  facts: { ...hairline, flexDirection: 'row', flexWrap: 'wrap', paddingTop: space.m, rowGap: space.m },
+  fact: { width: '46%', paddingRight: space.xs },
+  // A MAC or a serial number
+  long: { width: '54%' },
+  whole: { width: '100%' },
+});

@@ -1,0 +1,48 @@
+import { useState } from 'react';
+import { Text } from 'react-native';
+import { checkKestroPassword } from '#/core/helpers/validate';
+import { I18n } from '#/core/text/I18n';
+import { Button } from '../kit/Button';
+import { Card } from '../screen/Card';
+import { Field } from '../screen/Field';
+import { Input } from '../screen/Input';
+import { Screen } from '../screen/Screen';
+import { type } from '../theme';
+
+type Props = {
+  /** Whose password it is. */
+  label: string;
+  /** What a new one means for others. */
+  note: string;
+  present?: string;
+  isBusy: boolean;
+  /** Gets only what devices take. */
+  onSave: (password: string) => void;
+};
+
+/** A screen for a new administrator password. */
+export function NewPassword({ label, note, present = '', isBusy, onSave }: Props) {
+  const [password, setPassword] = useState(present);
+  const [isChecked, setChecked] = useState(false);
+  const { isValid, msg } = checkKestroPassword(password);
+  const submit = () => {
+    setChecked(true);
+    if (isValid) onSave(password);
+  };
+  return (
+    <Screen
+      foot={
+        <Button type="primary" loading={isBusy} onPress={submit}>
+          {I18n.t('createNet.save')}
+        </Button>
+      }
+    >
+      <Card>
+        <Field label={label} help={I18n.t('createNet.devicePwdLimitTip')} error={isChecked ? msg : undefined}>
+          <Input value={password} onChangeText={setPassword} secureTextEntry clear maxLength={31} />
+        </Field>
+      </Card>
+      <Text style={type.note}>{note}</Text>
+    </Screen>
+  );
+}

@@ -1,0 +1,20 @@
+import type { ComponentProps, ReactNode } from 'react';
+import { Reading } from './Reading';
+import { Screen } from './Screen';
+
+type Props<T> = Pick<ComponentProps<typeof Reading<T>>, 'read' | 'failure'> & {
+  /** Draws a screen of its own: a form, or one with a list. */
+  children: (data: T) => ReactNode;
+};
+
+/** For a page that opens only once it is read. What comes later is for the page itself to heed. */
+export const ReadingScreen = <T,>({ read, failure, children }: Props<T>) =>
+  read.data === undefined ? (
+    <Screen>
+      <Reading read={read} failure={failure}>
+        {() => null}
+      </Reading>
+    </Screen>
+  ) : (
+    children(read.data)
+  );

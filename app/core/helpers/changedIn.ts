@@ -1,0 +1,3 @@
+/** The fields that differ from what was there before. */
+export const changedIn = <T extends object>(now: T, before: T): Partial<T> =>
+  Object.fromEntries(Object.entries(now).filter(([name, value]) => value !== before[name as keyof T])) as Partial<T>;

@@ -1,0 +1,3 @@
+export type { BridgePlace } from './access/BridgeAccess';
+export { accessOf, atBridge } from './access/bridgeSession';
+export { useBridge } from './access/useBridge';

@@ -1,0 +1,46 @@
+import { tell } from '#/components/overlay/tell';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { type CloudResult, failed } from '#/services/cloud/cloudCall';
+import { getTrueNameHost } from '#/services/cloud/hosts';
+import { commonPost } from '#/services/cloud/transport';
+
+// The back office knows its people by what they sign in with.
+
+const ask = async <R>(path: string, body: object): Promise<CloudResult<R>> => {
+  try {
+    const reply = await commonPost(getTrueNameHost(), path, body, {}, 8000);
+    return { ...reply, success: reply?.code === 0, msg: reply?.msg ?? '' };
+  } catch (error) {
+    return failed(error) as CloudResult<R>;
+  }
+};
+
+const askForUser = async <R>(path: string): Promise<CloudResult<R> | undefined> => {
+  const phone = store.getState().app.nimboAuth?.account;
+  return phone ? ask<R>(path, { phone }) : undefined;
+};
+
+export const getBossSystemUserRealname = () => askForUser<{ bigZone: string }>('/user/realname');
+
+export const getBossSystemPublishOrder = () => askForUser<{ found: boolean; rank: number }>('/publish/order');
+
+export type Ranked = { name: string; rank: number };
+
+export const getBossSystemPublishBoard = (bigArea: string, limit: number) =>
+  ask<{ results: Ranked[] }>('/publish/board', { bigArea, limit });
+
+let uploadedFor: string | undefined;
+
+/** Binds the social login's data to the account, once for each account in a run. */
+export const uploadWechatInfo = async () => {
+  const { nimboAuth, userInfo } = store.getState().app;
+  const phone = nimboAuth?.account;
+  if (!phone || !userInfo || uploadedFor === phone) return;
+  const result = await ask('/oauth/account/save', { phone, oauthId: userInfo.unionid, type: 'wechat', userInfo });
+  if (result.success) uploadedFor = phone;
+  return result;
+};
+
+/** Real names are no longer checked. */
+export const _onGodRealName = (): void => tell('common.notice', I18n.t('realName.closeRealNameMsg'));

@@ -1,0 +1,164 @@
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { signIn } from '#/model/signIn.fixture';
+import { getBindMsgList } from '#/services/cloud/customerBind';
+import { useSimulator } from '#/testing/simulator';
+import type { Company } from '../../../simulator/companies';
+import { changeMembership } from './changeMembership';
+import { maySubmit } from './create/DomesticForm';
+import { changeCompany, createCompany } from './create/saveCompany';
+import { getMembership, readMembership } from './membership';
+import { getCityList, getCityName, regionTable } from './regions/regionTable';
+import { bindCompanyBossReq, cancelCompanyRequest, getBindBossState, masterAcctBindSubAcct } from './requests';
+import { changeMember, readStaff, rightsOver } from './staff/staff';
+import {
+  addMember,
+  deleteSelf,
+  deleteTeamStaff,
+  getCompanyByCountry,
+  getTeamList,
+  getTeamListByTeamIdPage,
+  type StaffMember,
+  transferTeam,
+} from './teamCalls';
+
+const sim = useSimulator();
+const line = useFaultyLine(sim, '/');
+
+beforeEach(() => {
+  line.mend();
+  jest.spyOn(console, 'log').mockImplementation();
+});
+
+const person = async (name: string) => {
+  const found = (await readStaff()).find(({ fullName }) => fullName === name);
+  if (!found) throw new Error(`no ${name}`);
+  return found;
+};
+
+test('a company is made once, whatever happens to the answers', async () => {
+  await signIn('owner@example.com');
+  const form = { teamName: 'Berg & Co', cityCode: 'Germany', companyPhone: '' };
+  const count = () => (sim.world.documents.companies as Company[]).length;
+  const before = count();
+  line.fault = ({ route }) => (route.includes('/team/add') ? 'cut' : undefined);
+  await expect(impatiently(() => createCompany(form))).rejects.toThrow('could not be created');
+  line.fault = ({ route }) => (route.includes('/team/add') ? 'lost' : undefined);
+  expect(await impatiently(() => createCompany(form))).toMatchObject(form);
+  expect(await impatiently(() => createCompany(form))).toMatchObject(form);
+  expect(count()).toBe(before + 1);
+  expect(getMembership()).toMatchObject({ team: { teamName: 'Berg & Co' }, teamMember: { teamRole: 'Owner' } });
+  await expect(impatiently(() => createCompany({ ...form, teamName: 'Another' }))).rejects.toThrow('Berg & Co');
+});
+
+test('a save leaves alone what a colleague has changed meanwhile', async () => {
+  await signIn();
+  const company = (sim.world.documents.companies as Company[]).find(({ teamName }) => teamName.startsWith('Bright'));
+  if (!company) throw new Error('no company');
+  await readMembership();
+  company.countries = ['Indonesia'];
+  await impatiently(() => changeCompany({ teamName: 'Brightline' }));
+  expect(company).toMatchObject({ teamName: 'Brightline', countries: ['Indonesia'], companyPhone: '555-010-2000' });
+  const { data } = line.asked.find(({ route }) => route.includes('/team/update')) ?? {};
+  expect(data).toMatchObject({ cityCode: 'Indonesia', companyPhone: '555-010-2000' });
+
+  const { userId } = await person('Tom Berg');
+  const tom = company.members.find(({ accountId }) => `${accountId}` === userId);
+  Object.assign(tom ?? {}, { teamRole: 'Manager' });
+  line.fault = ({ route }) => (route.includes('/staff/update') ? 'lost' : undefined);
+  await changeMember(userId, { remark: 'Schools' });
+  expect(await person('Tom Berg')).toMatchObject({ teamRole: 'Manager', remark: 'Schools' });
+  line.fault = ({ route }) => (route.includes('/staff/update') ? 'cut' : undefined);
+  await expect(changeMember(userId, { teamRole: 'Employee' })).rejects.toThrow('could not be saved');
+
+  line.mend();
+  await signIn('manager@example.com');
+  await changeMember((await person('Priya Nair')).userId, { remark: 'Hospitals' });
+  expect(await person('Priya Nair')).toMatchObject({ teamRole: 'Manager', remark: 'Hospitals' });
+});
+
+test('everybody learns what changes in a company', async () => {
+  await signIn();
+  expect(await addMember({ bindPhone: 'colleague@example.com' })).toMatchObject({
+    success: true,
+    msg: 'Invitation sent',
+  });
+  const priya = await person('Priya Nair');
+  await signIn('colleague@example.com');
+  expect((await getBindMsgList()).data?.[0]).toMatchObject({ msgType: 'BindMemberRequest', bindStatus: 'Init' });
+
+  await signIn();
+  const handOver = () => transferTeam(priya.userId);
+  line.fault = ({ route }) => (route.includes('/transfer') ? 'lost' : undefined);
+  await changeMembership(handOver, ({ teamMember }) => teamMember?.teamRole === 'Manager');
+  expect(getMembership().teamMember?.teamRole).toBe('Manager');
+  expect(await deleteTeamStaff(priya.userId)).toMatchObject({ success: false, msg: expect.stringContaining('role') });
+  await changeMembership(deleteSelf, ({ teamMember }) => !teamMember?.teamId);
+  expect(getMembership().teamMember?.teamId).toBeUndefined();
+
+  // He asks to come back, and thinks better of it.
+  expect(await bindCompanyBossReq('manager@example.com')).toMatchObject({ success: true });
+  const { data } = await getBindBossState();
+  expect(data).toMatchObject({ bindStatus: 'Init', bindFullName: 'Priya Nair', bindPhone: 'manager@example.com' });
+  await cancelCompanyRequest(data?.id ?? '');
+  expect((await getBindBossState()).data).toEqual({});
+});
+
+test('the lists of distributors and their people come page by page', async () => {
+  await signIn();
+  const page = (pageIndex: number) => getCompanyByCountry({ searchText: 'N', pageIndex, pageSize: 1 });
+  expect([await page(0), await page(9)]).toMatchObject([{ data: [{ providerLevel: 'One' }] }, { data: [] }]);
+  const [distributor] = (await getCompanyByCountry({ searchText: 'meridian' })).data ?? [];
+  const search = (searchText: string) => getTeamListByTeamIdPage(distributor?.id ?? '', { searchText });
+  expect(await search('rina')).toMatchObject({ count: 1, data: [{ fullName: 'Rina Hartono' }] });
+  expect(await search('nobody')).toMatchObject({ code: 0, count: 0, data: [] });
+});
+
+test('a sub-account is bound in the name of who is signed in', async () => {
+  await signIn();
+  const colleague = { bindPhone: '19900000002', name: 'Jing', email: 'colleague@example.com' };
+  expect(await masterAcctBindSubAcct(colleague)).toEqual({ status: 0, err: '' });
+});
+
+test('nothing is asked for who has signed out', async () => {
+  store.dispatch(appActions.clearAccount());
+  const results = await Promise.all([getTeamList(), addMember({ bindPhone: 'a@example.com' }), getBindBossState()]);
+  expect(results.map(({ success }) => success)).toEqual([false, false, false]);
+  expect(await getCityList()).toBeUndefined();
+  expect(line.asked).toEqual([]);
+});
+
+test.each([
+  ['350100', '福建省', '福州市'],
+  [500100, '重庆市', '重庆市'],
+  ['350000', '', '福建省'],
+  ['1', '', ''],
+  ['', '', ''],
+])('the city %s', (code, provinceName, cityName) => {
+  expect(getCityName(code, regionTable)).toEqual({ provinceName, cityName });
+});
+
+const old = { teamName: 'A', cityCode: '1' };
+const none = { teamName: '', cityCode: '' };
+test.each([
+  ['a new company with both', none, old, true],
+  ['a new one without a city', none, { teamName: 'A', cityCode: '' }, false],
+  ['nothing changed', old, old, false],
+  ['another name, no city chosen', old, { teamName: 'B', cityCode: '' }, true],
+  ['an emptied name', old, { teamName: '', cityCode: '' }, false],
+  ['another city', old, { teamName: 'A', cityCode: '2' }, true],
+])('%s', (_, before, now, may) => expect(maySubmit(before, now)).toBe(may));
+
+const member = (teamRole: string, userId = '2'): StaffMember => ({ userId, teamRole, fullName: '', phone: '' });
+test.each([
+  ['Owner', member('Owner', '1'), ''],
+  ['Owner', member('Manager'), 'mayNote mayPermit mayRemove'],
+  ['Manager', member('Manager'), 'mayNote mayPermit'],
+  ['Manager', member('Manager', '1'), 'mayNote'],
+  ['Manager', member('Owner'), ''],
+  ['Employee', member('Employee'), 'mayNote'],
+])('what a viewer with the role %s may do', (teamRole, one, rights) => {
+  const given = Object.entries(rightsOver({ teamRole, userId: 1 }, one)).filter(([, may]) => may);
+  expect(given.map(([name]) => name).join(' ')).toBe(rights);
+});

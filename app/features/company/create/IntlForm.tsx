@@ -1,0 +1,83 @@
+import { useState } from 'react';
+import { FormInputWrap } from '#/components/form/FormInputWrap';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { Notice } from '#/components/screen/Notice';
+import { Screen } from '#/components/screen/Screen';
+import { validateCompNameIntl, validateCompPhoneIntl } from '#/core/helpers/validate';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { getMembership } from '../membership';
+import { useSaveCompany } from './useSaveCompany';
+
+/** The company's name, its country and its phone. */
+export function IntlForm({ route }: Pick<ScreenProps<'StaffCompanyCreate'>, 'route'>) {
+  const t = I18n.t;
+  const [before] = useState(() => {
+    const { team = {}, teamMember } = getMembership();
+    return {
+      isNew: !teamMember?.teamId,
+      teamName: team.teamName ?? '',
+      cityCode: `${team.cityCode ?? ''}`,
+      companyPhone: team.companyPhone ?? '',
+    };
+  });
+  const [teamName, setTeamName] = useState(before.teamName);
+  const [companyPhone, setCompanyPhone] = useState(before.companyPhone);
+  const [cityCode, setCityCode] = useState(before.cityCode || `${store.getState().app.nimboAuth?.address ?? ''}`);
+  const [isChecked, setChecked] = useState(false);
+  const { save, isBusy, fault } = useSaveCompany(route, before.isNew);
+
+  const form = { teamName: teamName.trim(), cityCode, companyPhone: companyPhone.trim() };
+  const changed = Object.entries(form).filter(([name, value]) => value !== before[name as keyof typeof form]);
+  // What has been there before may follow other rules, and doesn't keep the user from changing the rest.
+  const isOld = (name: keyof typeof form) => !!form[name] && form[name] === before[name];
+  const nameError = isOld('teamName') ? '' : validateCompNameIntl(form.teamName).message;
+  const phoneError = isOld('companyPhone') ? '' : validateCompPhoneIntl(form.companyPhone).message;
+  const countryError = cityCode ? '' : t('staffCompany.chooseCountry');
+  const submit = () => {
+    setChecked(true);
+    if (!nameError && !phoneError && !countryError) save(form, Object.fromEntries(changed));
+  };
+  return (
+    <Screen
+      foot={
+        <Button type="primary" disabled={!changed.length} loading={isBusy} onPress={submit}>
+          {t(before.isNew ? 'staffCompany.buildText' : 'staffCompany.sureModify')}
+        </Button>
+      }
+    >
+      <Card>
+        <FormInputWrap
+          headTitle={t('staffCompany.companyTitle')}
+          isRequiedTips
+          placeholder={t('staffCompany.placeholderCompany')}
+          value={teamName}
+          editable={!isBusy}
+          onChangeText={setTeamName}
+          errorMsg={isChecked ? nameError : undefined}
+        />
+        <FormInputWrap
+          headTitle={t('RegisterIntl.country')}
+          isRequiedTips
+          placeholder={t('staffCompany.chooseCountry')}
+          isTouchClick
+          textValue={cityCode}
+          touchCliciCallBack={() => !isBusy && navigate('CountryList', { setCountry: ({ name }) => setCityCode(name) })}
+          errorMsg={isChecked ? countryError : undefined}
+        />
+        <FormInputWrap
+          headTitle={t('staffCompany.companyPhone')}
+          placeholder={t('staffCompany.optional')}
+          keyboardType="phone-pad"
+          value={companyPhone}
+          editable={!isBusy}
+          onChangeText={setCompanyPhone}
+          errorMsg={isChecked ? phoneError : undefined}
+        />
+      </Card>
+      {fault ? <Notice tone="danger" text={fault} /> : null}
+    </Screen>
+  );
+}

@@ -1,0 +1,26 @@
+import { I18n } from '#/core/text/I18n';
+import { failText, type Row } from '#/services/cloud/cloudCall';
+import { getSession } from '#/services/cloud/pageSession';
+
+export type Id = string | number;
+
+/** Each path names the user who is logged in. Signed out, nothing is sent, and the call fails. */
+export const login = (): [userFlag: string, key: string] => {
+  const { userFlag, key } = getSession();
+  if (!key) throw new Error(I18n.t('cloudCommon.sessionNotValid'));
+  return [userFlag, key];
+};
+
+const row = <R>(method: 'GET' | 'POST', route: string, failure: string, data?: object): Row<R> => ({
+  via: 'nimbo4',
+  method,
+  route,
+  data,
+  wait: 15000,
+  failure: failText(failure) as Row<R>['failure'],
+});
+
+/** Reads and writes of companies and their people. `failure`: what is said when the request itself fails. */
+export const readMarket = <R = object>(route: string, failure: string): Row<R> => row('GET', route, failure);
+export const askMarket = <R = object>(route: string, failure: string, data: object = {}): Row<R> =>
+  row('POST', route, failure, data);

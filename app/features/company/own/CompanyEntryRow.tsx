@@ -1,0 +1,60 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { radius, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { navigate } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+
+type Props = {
+  badgeText?: string;
+  rolesFontBgColor?: string;
+  rightText?: string;
+  switchText?: string;
+  navigateRoute?: 'StaffCompanyCreate' | 'MyCompany';
+};
+
+/** The way to the user's company, or to making one. */
+export function CompanyEntryRow({
+  badgeText,
+  rolesFontBgColor = Colors.primary5,
+  rightText = I18n.t('staffCompany.clickBuild'),
+  switchText = I18n.t('staffCompany.companyManage'),
+  navigateRoute = 'StaffCompanyCreate',
+}: Props) {
+  return (
+    <Rows>
+      <Row
+        title={
+          <View style={styles.names}>
+            <Text style={type.row}>{switchText}</Text>
+            {badgeText ? (
+              <Text style={[styles.badge, { color: rolesFontBgColor, backgroundColor: `${rolesFontBgColor}1A` }]}>
+                {badgeText}
+              </Text>
+            ) : null}
+          </View>
+        }
+        value={rightText}
+        onPress={() => {
+          trackEvent(eventRecords.teamManage);
+          navigate(navigateRoute, { title: '' });
+        }}
+      />
+    </Rows>
+  );
+}
+
+const styles = StyleSheet.create({
+  names: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.s, rowGap: 2 },
+  badge: {
+    ...type.note,
+    fontWeight: '600',
+    paddingHorizontal: space.s,
+    paddingVertical: 2,
+    borderRadius: radius.full,
+    overflow: 'hidden',
+  },
+});

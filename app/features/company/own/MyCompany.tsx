@@ -1,0 +1,189 @@
+import { Text } from 'react-native';
+import { useSelector } from 'react-redux';
+import { useHeader } from '#/components/header/useHeader';
+import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
+import { ask } from '#/components/overlay/ask';
+import { LoadingModal } from '#/components/overlay/LoadingModal';
+import { tell } from '#/components/overlay/tell';
+import { Empty } from '#/components/screen/Empty';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { type } from '#/components/theme';
+import { Constant } from '#/core/constants/Constant';
+import { Employee, Installer, Owner } from '#/core/helpers/roles';
+import { toast } from '#/core/helpers/toast';
+import { back, navigate, replace, type ScreenProps } from '#/core/navigation';
+import type { StoreState } from '#/core/store/types';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import type { CloudResult } from '#/services/cloud/cloudCall';
+import { changeMembership } from '../changeMembership';
+import { getMembership, type Membership, readMembership, useMembership } from '../membership';
+import { getCityName, regionTable } from '../regions/regionTable';
+import { readStaff, useStaff } from '../staff/staff';
+import { deleteSelf, deleteTeam } from '../teamCalls';
+
+/** Where the company is; the international edition also tells its phone. */
+export const placeOf = ({ cityCode = '', companyPhone }: NonNullable<Membership['team']>): string => {
+  if (Constant.isIntlVersion()) {
+    return companyPhone ? `${cityCode} | ${I18n.t('staffCompany.companyPhone')}: ${companyPhone}` : `${cityCode}`;
+  }
+  const { provinceName, cityName } = getCityName(cityCode, regionTable);
+  return provinceName && cityName ? `${provinceName} | ${cityName}` : '';
+};
+
+/** The user's company: its people, its partners, and the ways to hand it over, to dissolve or to leave it. */
+export default function MyCompany({ route }: ScreenProps<'MyCompany'>) {
+  const t = I18n.t;
+  useHeader({ title: route.params?.title || t('staffCompany.myCompanyTitle') });
+  const { teamMember } = useMembership();
+  const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account ?? '');
+  // It may have changed elsewhere; meanwhile the page shows what is known.
+  const membership = useRead(['company membership', account], readMembership);
+  // What ends the user's place in the company ends here, where the page is still there when that is over.
+  const leaving = useWrite(
+    (leave: () => Promise<CloudResult>) => changeMembership(leave, (now) => !now.teamMember?.teamId),
+    [],
+    (msg) => {
+      back(route);
+      if (msg) toast.showCenterTips(msg, 2000);
+    },
+  );
+  if (teamMember?.teamId) return <Company leave={leaving.run} isLeaving={leaving.isBusy} />;
+  return (
+    <Screen>
+      <Reading read={membership}>
+        {(found) =>
+          // The page is closing.
+          found.teamMember?.teamId ? null : (
+            <Empty
+              icon="dalou"
+              title={t('staffCompany.noCompany')}
+              text={t('staffCompany.noCompanyText')}
+              action={t('staffCompany.buildCompanyTitle')}
+              onAction={() => replace('StaffCompanyCreate', { title: '' })}
+            />
+          )
+        }
+      </Reading>
+    </Screen>
+  );
+}
+
+type Leave = (leave: () => Promise<CloudResult>) => void;
+
+function Company({ leave, isLeaving }: { leave: Leave; isLeaving: boolean }) {
+  const t = I18n.t;
+  const { team = {}, teamMember = {} } = useMembership();
+  const mayHaveProvider = useSelector(({ app }: StoreState) => !!app.providerPermission);
+  const isOwner = teamMember.teamRole === Owner;
+  const isEmployee = teamMember.teamRole === Employee;
+  const staff = useStaff();
+
+  const edit = () =>
+    navigate('StaffCompanyCreate', {
+      title: t('staffCompany.myCompanyTitle'),
+      teamId: getMembership().teamMember?.teamId ?? '',
+    });
+  return (
+    <Screen>
+      <Rows>
+        <Row
+          title={<Text style={type.title}>{team.teamName}</Text>}
+          note={placeOf(team)}
+          onPress={isEmployee ? undefined : edit}
+        />
+      </Rows>
+      <Rows>
+        <Row
+          icon="mystaff"
+          title={t(isEmployee ? 'staffCompany.staffList' : 'staffCompany.staffManage')}
+          value={staff.data?.length === 0 ? t('staffCompany.createStaffTips') : undefined}
+          onPress={() => navigate('StaffList', { title: t('staffCompany.staffList') })}
+        />
+        {mayHaveProvider ? (
+          <Row
+            icon="shangyemendian"
+            title={t('staffCompany.preStaff')}
+            onPress={() => navigate(Constant.isIntlVersion() ? 'serviceProviderIntl2' : 'serviceProvider')}
+          />
+        ) : null}
+        {isOwner && team.teamType === Installer ? (
+          <Row
+            icon="check-decagram"
+            title={t('staffCompany.salesAuth')}
+            onPress={() => navigate('SalesAuth', { teamMembers: getMembership() })}
+          />
+        ) : null}
+      </Rows>
+      {isOwner ? <OwnersWays leave={leave} /> : <WayOut leave={leave} />}
+      <LoadingModal visible={isLeaving} txt={t('common.pleaseWait2')} />
+    </Screen>
+  );
+}
+
+const spinner = <ActivityIndicator size="small" />;
+
+/** Both depend on who is in the company now, and not when the page was opened. */
+function OwnersWays({ leave }: { leave: Leave }) {
+  const t = I18n.t;
+  const handingOver = useWrite(readStaff, [], (list) => {
+    if (list.some(({ teamRole }) => teamRole !== Owner)) {
+      navigate('StaffListRemove', { title: t('staffCompany.removeTitle') });
+    } else tell('staffCompany.noStaffTips', t('staffCompany.inviteFirst'));
+  });
+  const dissolve = () => leave(() => deleteTeam(getMembership().teamMember?.teamId ?? ''));
+  const asking = useWrite(readStaff, [], (list) => {
+    if (!list.length) return tell('staffCompany.deleteCompany', t('staffCompany.deleteCompanyTips'));
+    ask({
+      title: t('staffCompany.dissolveQuestion'),
+      message: t('staffCompany.isSureDelete'),
+      buttons: [
+        { text: t('staffCompany.cancelText'), style: 'cancel' },
+        { text: t('staffCompany.dissolve'), style: 'danger', onPress: dissolve },
+      ],
+    });
+  });
+  return (
+    <Rows>
+      <Row
+        title={t('staffCompany.removeTitle')}
+        right={handingOver.isBusy ? spinner : undefined}
+        onPress={() => {
+          trackEvent(eventRecords.eamTransfer);
+          handingOver.run();
+        }}
+      />
+      <Row
+        title={t('staffCompany.deleteCompany')}
+        danger
+        arrow={false}
+        right={asking.isBusy ? spinner : undefined}
+        onPress={() => asking.run()}
+      />
+    </Rows>
+  );
+}
+
+function WayOut({ leave }: { leave: Leave }) {
+  const t = I18n.t;
+  const askToLeave = () =>
+    ask({
+      title: t('staffCompany.leaveQuestion'),
+      message: t('staffCompany.endCompanyTips'),
+      buttons: [
+        { text: t('staffCompany.cancelText'), style: 'cancel' },
+        { text: t('staffCompany.leave'), style: 'danger', onPress: () => leave(deleteSelf) },
+      ],
+    });
+  return (
+    <Rows>
+      <Row title={t('staffCompany.endCompany')} danger arrow={false} onPress={askToLeave} />
+    </Rows>
+  );
+}

@@ -1,0 +1,48 @@
+import { useSelector } from 'react-redux';
+import { useHeader } from '#/components/header/useHeader';
+import { Empty } from '#/components/screen/Empty';
+import { Screen } from '#/components/screen/Screen';
+import { Employee } from '#/core/helpers/roles';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import type { StoreState } from '#/core/store/types';
+import { I18n } from '#/core/text/I18n';
+import { hasCompanyRole, useMembership } from '../membership';
+import { _identitySaleName } from '../roleLabels';
+import { CompanyEntryRow } from './CompanyEntryRow';
+import type { Counter } from './counters';
+import { ProviderCounterPanel } from './ProviderCounterPanel';
+
+/** The user's place in a company in brief. */
+export default function MyCompanyPre({ route }: ScreenProps<'MyCompanyPre'>) {
+  const t = I18n.t;
+  useHeader({ title: route.params?.title ?? t('staffCompany.myTitle') });
+  const isSignedIn = useSelector(({ app }: StoreState) => !!app.nimboAuth);
+  const counters = useSelector(({ app }: StoreState): Counter[] | undefined => app.homeData?.userCenters?.list);
+  const membership = useMembership();
+  const { team, teamMember } = membership;
+  const { rolesName, rolesFontBgColor } = _identitySaleName(team?.teamType);
+  const isEmployee = teamMember?.teamRole === Employee;
+  const texts = !teamMember?.teamId
+    ? {}
+    : ({
+        navigateRoute: 'MyCompany',
+        switchText: t(isEmployee ? 'staffCompany.companyMsg' : 'staffCompany.companyManage'),
+        rightText: t(isEmployee ? 'staffCompany.review' : 'staffCompany.manage'),
+      } as const);
+  return (
+    <Screen>
+      {isSignedIn ? null : (
+        <Empty
+          icon="account"
+          title={t('staffCompany.signedOut')}
+          action={t('account.goLogin')}
+          onAction={() => navigate('Login')}
+        />
+      )}
+      {isSignedIn && (!teamMember?.teamId || hasCompanyRole(membership)) ? (
+        <CompanyEntryRow badgeText={rolesName} rolesFontBgColor={rolesFontBgColor} {...texts} />
+      ) : null}
+      <ProviderCounterPanel provideList={counters} headTitle={t('staffCompany.myCompanyTitle')} />
+    </Screen>
+  );
+}

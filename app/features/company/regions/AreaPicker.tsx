@@ -1,0 +1,48 @@
+import { useState } from 'react';
+import { Keyboard } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Screen } from '#/components/screen/Screen';
+import { I18n } from '#/core/text/I18n';
+import { ColumnPicker } from './ColumnPicker';
+import { regionTree } from './regionTable';
+
+/** A place that is typed, or chosen by province, city and district. */
+export default function AreaPicker() {
+  const t = I18n.t;
+  useHeader({ title: '' });
+  const [text, setText] = useState('');
+  const [chosen, setChosen] = useState<string[]>([]);
+  const [isOpen, setOpen] = useState(false);
+  const open = () => {
+    Keyboard.dismiss();
+    setOpen(true);
+  };
+  return (
+    <Screen>
+      <Card>
+        <Field label={t('staffCompany.city')}>
+          <Input value={text} onChangeText={setText} placeholder={t('staffCompany.typeCity')} />
+        </Field>
+        <Button onPress={open}>{t('staffCompany.choose')}</Button>
+      </Card>
+      <ColumnPicker
+        isOpen={isOpen}
+        title={t('staffCompany.selectCity')}
+        tree={regionTree}
+        depth={3}
+        chosen={chosen}
+        onClose={() => setOpen(false)}
+        onConfirm={(path) => {
+          const names = path.map(({ name }) => name);
+          setText(names.join('-'));
+          setChosen(names);
+          setOpen(false);
+        }}
+      />
+    </Screen>
+  );
+}

@@ -1,0 +1,114 @@
+import { useState } from 'react';
+import { FlatList, StyleSheet, Text, View } from 'react-native';
+import { Button } from '#/components/kit/Button';
+import { Press } from '#/components/kit/Press';
+import { ModalSheet } from '#/components/overlay/ModalSheet';
+import { SheetHead } from '#/components/overlay/SheetHead';
+import { radius, size, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+
+export type Branch = { code: string; name: string; children: Branch[] };
+
+type Props = {
+  isOpen: boolean;
+  title: string;
+  tree: Branch[];
+  /** How many columns there are. */
+  depth: number;
+  /** Names of what was chosen last. */
+  chosen?: string[];
+  onClose: () => void;
+  /** Gets one of each column; the last ones may have nothing to choose from. */
+  onConfirm: (path: Branch[]) => void;
+};
+
+/** Chooses in linked columns: what stands in one depends on the choice in the one before. */
+export function ColumnPicker({ isOpen, title, onClose, onConfirm, ...choice }: Props) {
+  return (
+    <ModalSheet isOpen={isOpen} position="bottom" label={title} onDismiss={onClose}>
+      {(close) => (
+        <>
+          <SheetHead title={title} onClose={close} />
+          <Columns {...choice} onConfirm={onConfirm} />
+        </>
+      )}
+    </ModalSheet>
+  );
+}
+
+/** The names, completed by the first of each column where they lead nowhere. */
+const pathOf = (tree: Branch[], depth: number, names: string[]): Branch[] => {
+  const branch = tree.find(({ name }) => name === names[0]) ?? tree[0];
+  if (!branch || !depth) return [];
+  return [branch, ...pathOf(branch.children, depth - 1, names.slice(1))];
+};
+
+function Columns({ tree, depth, chosen = [], onConfirm }: Omit<Props, 'isOpen' | 'title' | 'onClose'>) {
+  const [names, setNames] = useState(chosen);
+  const path = pathOf(tree, depth, names);
+  const columns = Array.from({ length: depth }, (_, at) => (at ? (path[at - 1]?.children ?? []) : tree));
+  return (
+    <>
+      <View style={styles.columns}>
+        {columns.map((branches, at) => (
+          <Column
+            // Another choice before it begins the column anew.
+            key={path[at - 1]?.code ?? 'first'}
+            branches={branches}
+            chosen={path[at]}
+            onChoose={({ name }) => setNames([...path.slice(0, at).map((one) => one.name), name])}
+          />
+        ))}
+      </View>
+      <View style={styles.foot}>
+        <Button type="primary" onPress={() => onConfirm(path)}>
+          {I18n.t('staffCompany.sureText')}
+        </Button>
+      </View>
+    </>
+  );
+}
+
+const LINE = size.touch;
+
+type ColumnProps = { branches: Branch[]; chosen?: Branch; onChoose: (branch: Branch) => void };
+
+function Column({ branches, chosen, onChoose }: ColumnProps) {
+  const [first] = useState(() => Math.max((chosen ? branches.indexOf(chosen) : 0) - 2, 0));
+  return (
+    <FlatList
+      role="radiogroup"
+      style={styles.column}
+      data={branches}
+      extraData={chosen}
+      initialScrollIndex={first}
+      getItemLayout={(_, index) => ({ index, length: LINE, offset: LINE * index })}
+      keyExtractor={({ code, name }) => `${code} ${name}`}
+      renderItem={({ item }) => {
+        const isChosen = item === chosen;
+        return (
+          <Press
+            role="radio"
+            aria-checked={isChosen}
+            onPress={() => onChoose(item)}
+            style={[styles.line, isChosen && styles.chosen]}
+          >
+            <Text numberOfLines={2} style={[type.text, isChosen && styles.chosenText]}>
+              {item.name}
+            </Text>
+          </Press>
+        );
+      }}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  columns: { flexDirection: 'row', gap: space.s, height: LINE * 7, paddingHorizontal: space.m },
+  column: { flex: 1 },
+  line: { height: LINE, justifyContent: 'center', paddingHorizontal: space.s, borderRadius: radius.badge },
+  chosen: { backgroundColor: Colors.primary1 },
+  chosenText: { color: Colors.primary5, fontWeight: '600' },
+  foot: { padding: space.l },
+});

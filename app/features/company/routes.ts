@@ -1,0 +1,49 @@
+import { lazyScreen } from '#/core/lazyScreen';
+import type { ModuleScreenMap } from '#/core/routes';
+import type { Membership } from './membership';
+import type { CityRow } from './regions/regionTable';
+import type { Company, StaffMember } from './teamCalls';
+
+type Titled = { title?: string } | undefined;
+
+declare module '#/core/navigation' {
+  interface Routes {
+    /** It changes the company that the user has, whatever `teamId` says. */
+    StaffCompanyCreate: { title?: string; teamId?: string | number } | undefined;
+    StaffCompanyCreateSuccess: { title?: string; teamData?: Company; AllCityList?: CityRow[] } | undefined;
+    AreaPicker: undefined;
+    MyCompanyPre: Titled;
+    MyCompany: Titled;
+    StaffList: Titled;
+    /** `getTeamList`: reads the list anew from which it was opened. */
+    staffAdd: { title?: string; getTeamList?: () => void } | undefined;
+    staffDetail: { title?: string; item?: StaffMember } | undefined;
+    StaffListRemove: Titled;
+    UserCenterDetail: Titled;
+    SalesAuth: { teamMembers?: Membership } | undefined;
+    serviceProvider: undefined;
+    serviceProviderIntl2: undefined;
+  }
+}
+
+const later = { screen: lazyScreen(() => import('#/components/screen/LaterPage')) };
+
+const shared = {
+  StaffCompanyCreate: { screen: lazyScreen(() => import('./create/StaffCompanyCreate')) },
+  StaffCompanyCreateSuccess: { screen: lazyScreen(() => import('./create/StaffCompanyCreateSuccess')) },
+  AreaPicker: { screen: lazyScreen(() => import('./regions/AreaPicker')) },
+  MyCompanyPre: { screen: lazyScreen(() => import('./own/MyCompanyPre')) },
+  MyCompany: { screen: lazyScreen(() => import('./own/MyCompany')) },
+  StaffList: { screen: lazyScreen(() => import('./staff/StaffList')) },
+  staffAdd: { screen: lazyScreen(() => import('./staff/StaffAdd')) },
+  staffDetail: { screen: lazyScreen(() => import('./staff/StaffDetail')) },
+  StaffListRemove: { screen: lazyScreen(() => import('./staff/StaffListRemove')) },
+  UserCenterDetail: { screen: lazyScreen(() => import('./own/UserCenterDetail')) },
+  SalesAuth: later,
+};
+
+/** The screens know the edition that they are in. */
+export const staffCompanyRoutes = {
+  default: { default: { ...shared, serviceProvider: later } },
+  intl: { default: { ...shared, serviceProviderIntl2: later } },
+} satisfies ModuleScreenMap;

@@ -1,0 +1,90 @@
+import { useState } from 'react';
+import { Keyboard } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Screen } from '#/components/screen/Screen';
+import { Constant } from '#/core/constants/Constant';
+import { toast } from '#/core/helpers/toast';
+import { validatePhone } from '#/core/helpers/validate';
+import type { ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { checkEmail } from '#/model/validators';
+import { addMember } from '../teamCalls';
+
+/** What is wrong with what somebody is said to sign in with. */
+const faultOf = (account: string): string => {
+  if (Constant.isIntlVersion()) return checkEmail(account) ? '' : I18n.t('staffCompany.phoneErrTip');
+  return validatePhone(account, 'phone').message;
+};
+
+/** Invites people into the company, one after the other. */
+export default function StaffAdd({ route }: ScreenProps<'staffAdd'>) {
+  const t = I18n.t;
+  const { title, getTeamList } = route.params ?? {};
+  const isIntl = Constant.isIntlVersion();
+  useHeader({ title: title || t('staffCompany.staffManage') });
+  const [account, setAccount] = useState('');
+  const [error, setError] = useState('');
+  const [isSent, setSent] = useState(false);
+  const invitation = useWrite(
+    async (bindPhone: string) => {
+      const result = await addMember({ bindPhone });
+      if (result.success) getTeamList?.();
+      return result;
+    },
+    [],
+    ({ msg }) => {
+      toast.showCenterTips(msg, isIntl ? 4000 : 2000);
+      setAccount('');
+    },
+  );
+  const send = () => {
+    const typed = account.trim();
+    Keyboard.dismiss();
+    trackEvent(eventRecords.teamMemberAdd);
+    const fault = faultOf(typed);
+    setError(fault);
+    setSent(!fault);
+    if (!fault) invitation.run(typed);
+  };
+  return (
+    <Screen
+      foot={
+        account ? (
+          <Button type="primary" loading={invitation.isBusy} onPress={send}>
+            {t('staffCompany.sendRevite')}
+          </Button>
+        ) : undefined
+      }
+    >
+      <Card>
+        <Field
+          label={t('staffCompany.staffAccount')}
+          help={t('staffCompany.inviteHelp')}
+          error={isSent ? invitation.fault : error}
+        >
+          <Input
+            value={account}
+            onChangeText={(text) => {
+              setAccount(text);
+              setError('');
+              setSent(false);
+            }}
+            editable={!invitation.isBusy}
+            placeholder={t(isIntl ? 'staffCompany.mailTips' : 'staffCompany.phoneTips')}
+            keyboardType={isIntl ? 'email-address' : 'number-pad'}
+            returnKeyType="send"
+            onSubmitEditing={() => account && send()}
+            clear
+          />
+        </Field>
+      </Card>
+    </Screen>
+  );
+}

@@ -1,0 +1,170 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Press } from '#/components/kit/Press';
+import { ask } from '#/components/overlay/ask';
+import { LoadingModal } from '#/components/overlay/LoadingModal';
+import { Card } from '#/components/screen/Card';
+import { Empty } from '#/components/screen/Empty';
+import { IconTile } from '#/components/screen/IconTile';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { size, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { Constant } from '#/core/constants/Constant';
+import { toast } from '#/core/helpers/toast';
+import { back, replace, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { openLink } from '#/platform/links';
+import { useMembership } from '../membership';
+import { _identityName } from '../roleLabels';
+import { deleteTeamStaff, type StaffMember } from '../teamCalls';
+import { NoteEditor } from './NoteEditor';
+import { PermissionSheet } from './PermissionSheet';
+import { changeMember, personOf, readStaff, rightsOver, STAFF, useStaff } from './staff';
+
+const remove = async ({ userId }: StaffMember) => {
+  const { success, msg } = await deleteTeamStaff(userId);
+  if (success) return msg;
+  const staff = await readStaff().catch(() => undefined);
+  if (!staff || staff.some((one) => `${one.userId}` === `${userId}`)) throw new Error(msg);
+  return '';
+};
+
+/** One of the company's people. */
+export default function StaffDetail({ route }: ScreenProps<'staffDetail'>) {
+  const t = I18n.t;
+  const { item, title } = route.params ?? {};
+  useHeader({ title: title || t('staffCompany.staffManage') });
+  if (item) return <Person route={route} item={item} />;
+  return (
+    <Screen>
+      <Empty
+        icon="mystaff"
+        title={t('staffCompany.chooseStaff')}
+        action={t('staffCompany.staffList')}
+        onAction={() => replace('StaffList')}
+      />
+    </Screen>
+  );
+}
+
+function Person({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> & { item: StaffMember }) {
+  const t = I18n.t;
+  const staff = useStaff();
+  const member = staff.data?.find(({ userId }) => `${userId}` === `${item.userId}`) ?? item;
+  const { teamMember = {} } = useMembership();
+  const { mayNote, mayPermit, mayRemove } = rightsOver(teamMember, member);
+  const { name, note } = personOf(member);
+  const [open, setOpen] = useState<'permission' | 'note'>();
+
+  const permitting = useWrite((teamRole: string) => changeMember(member.userId, { teamRole }), [STAFF]);
+  const noting = useWrite(
+    (remark: string) => changeMember(member.userId, { remark }),
+    [STAFF],
+    () => setOpen(undefined),
+  );
+  /** Whether what the editor holds is what was sent. */
+  const [isSent, setSent] = useState(false);
+  const openNote = () => {
+    setSent(false);
+    setOpen('note');
+  };
+  const saveNote = (remark: string) => {
+    if (remark === (member.remark ?? '')) return setOpen(undefined);
+    setSent(true);
+    noting.run(remark);
+  };
+  const removing = useWrite(remove, [STAFF], (msg) => {
+    back(route);
+    toast.showCenterTips(msg || t('staffCompany.removed', { name }), 2000);
+  });
+  const askToRemove = () =>
+    ask({
+      title: t('staffCompany.removeQuestion', { name }),
+      message: t('staffCompany.removeEffect'),
+      buttons: [
+        { text: t('common.cancel'), style: 'cancel' },
+        { text: t('staffCompany.remove'), style: 'danger', onPress: () => removing.run(member) },
+      ],
+    });
+  const call = () => openLink(`tel:${member.phone}`).catch(() => toast.showCenterTips(t('staffCompany.noDialler')));
+
+  return (
+    <Screen>
+      <Card>
+        <View style={styles.person}>
+          <IconTile name="account" size={60} round />
+          <View style={styles.words}>
+            <Text style={type.title}>{name}</Text>
+            <Text style={styles.note}>{note}</Text>
+          </View>
+          {Constant.isIntlVersion() ? null : (
+            <Press aria-label={t('staffCompany.call', { name })} onPress={call} style={styles.call}>
+              <Iconfont name="dadianhua" color={Colors.primary5} />
+            </Press>
+          )}
+        </View>
+      </Card>
+      {mayNote ? (
+        <Rows>
+          <Row
+            title={t('staffCompany.note')}
+            note={
+              <Text style={member.remark ? type.text : styles.none}>{member.remark || t('staffCompany.noNote')}</Text>
+            }
+            onPress={openNote}
+          />
+          {mayPermit ? (
+            <Row
+              title={t('staffCompany.staffPermitedit')}
+              value={_identityName(member.teamRole)}
+              onPress={() => setOpen('permission')}
+            />
+          ) : null}
+        </Rows>
+      ) : null}
+      {mayRemove ? (
+        <Rows>
+          <Row title={t('staffCompany.removeStaff')} danger arrow={false} onPress={askToRemove} />
+        </Rows>
+      ) : null}
+      <NoteEditor
+        isOpen={open === 'note'}
+        note={member.remark ?? ''}
+        fault={isSent ? noting.fault : undefined}
+        onChange={() => setSent(false)}
+        onClose={() => setOpen(undefined)}
+        onConfirm={saveNote}
+      />
+      <PermissionSheet
+        isOpen={open === 'permission'}
+        role={member.teamRole}
+        onClose={() => setOpen(undefined)}
+        onConfirm={(role) => {
+          setOpen(undefined);
+          if (role !== member.teamRole) permitting.run(role);
+        }}
+      />
+      <LoadingModal visible={permitting.isBusy || noting.isBusy || removing.isBusy} txt={t('common.pleaseWait2')} />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  person: { flexDirection: 'row', alignItems: 'center', gap: space.m },
+  words: { flex: 1, gap: 2 },
+  note: { ...type.text, color: Colors.text2 },
+  none: { ...type.text, color: Colors.text2 },
+  call: {
+    width: size.touch,
+    height: size.touch,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: size.touch / 2,
+    backgroundColor: Colors.primary1,
+  },
+});

@@ -1,0 +1,73 @@
+import { StyleSheet, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { ask } from '#/components/overlay/ask';
+import { LoadingModal } from '#/components/overlay/LoadingModal';
+import { Empty } from '#/components/screen/Empty';
+import { LongRows } from '#/components/screen/LongRows';
+import { Notice } from '#/components/screen/Notice';
+import { Reading } from '#/components/screen/Reading';
+import { Screen } from '#/components/screen/Screen';
+import { space } from '#/components/theme';
+import { Owner } from '#/core/helpers/roles';
+import { toast } from '#/core/helpers/toast';
+import { back, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { changeMembership } from '../changeMembership';
+import { type StaffMember, transferTeam } from '../teamCalls';
+import { StaffRow } from './StaffRow';
+import { personOf, STAFF, useStaff } from './staff';
+
+/** Hands the company over to one of its people. */
+export default function StaffListRemove({ route }: ScreenProps<'StaffListRemove'>) {
+  const t = I18n.t;
+  useHeader({ title: route.params?.title || t('staffCompany.removeTitle') });
+  const staff = useStaff();
+  const { run, isBusy } = useWrite(
+    ({ userId }: StaffMember) =>
+      changeMembership(
+        () => transferTeam(userId),
+        ({ teamMember }) => !!teamMember?.teamId && teamMember.teamRole !== Owner,
+      ),
+    [STAFF],
+    (msg) => {
+      back(route);
+      toast.showCenterTips(msg || t('staffCompany.handedOver'), 2000);
+    },
+  );
+  const handOver = (member: StaffMember) =>
+    ask({
+      title: t('staffCompany.handOverTo', { name: personOf(member).name }),
+      message: t('staffCompany.handOverEffect'),
+      buttons: [
+        { text: t('common.cancel'), style: 'cancel' },
+        { text: t('staffCompany.removeHe'), style: 'danger', onPress: () => run(member) },
+      ],
+    });
+  const others = staff.data?.filter(({ teamRole }) => teamRole !== Owner);
+  return (
+    <Screen scroll={!others?.length}>
+      <Reading
+        read={{ ...staff, data: others }}
+        isEmpty={(list) => !list.length}
+        empty={<Empty icon="mystaff" title={t('staffCompany.noStaffTips')} text={t('staffCompany.inviteFirst')} />}
+      >
+        {(list) => (
+          <LongRows
+            data={list}
+            keyExtractor={({ userId }) => `${userId}`}
+            ListHeaderComponent={
+              <View style={styles.tips}>
+                <Notice tone="primary" text={t('staffCompany.handOverTips')} />
+              </View>
+            }
+            renderRow={(member) => <StaffRow item={member} isRemove onItemPressed={() => handOver(member)} />}
+          />
+        )}
+      </Reading>
+      <LoadingModal visible={isBusy} txt={t('common.pleaseWait2')} />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({ tips: { marginBottom: space.m } });

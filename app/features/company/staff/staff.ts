@@ -1,0 +1,72 @@
+import { Manager, Owner } from '#/core/helpers/roles';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { getMembership, useMembership } from '../membership';
+import { _identityName } from '../roleLabels';
+import { getTeamList, type StaffMember, updateTeamStaff } from '../teamCalls';
+
+/** The key of reads of the company's people. */
+export const STAFF = 'company staff';
+
+/** The list knows the user's own role, too: it may have changed since his membership was read. */
+const followOwnRole = (staff: StaffMember[]) => {
+  const account = store.getState().app.nimboAuth?.account;
+  const own = staff.find(({ phone }) => phone === account);
+  const membership = getMembership();
+  const { teamMember } = membership;
+  if (!own || !teamMember?.teamId || own.teamRole === teamMember.teamRole) return;
+  store.dispatch(appActions.getTeamMembers({ ...membership, teamMember: { ...teamMember, teamRole: own.teamRole } }));
+};
+
+/** The people of the user's company. Fails when the cloud doesn't tell. */
+export const readStaff = async (): Promise<StaffMember[]> => {
+  const { success, msg, data = [] } = await getTeamList();
+  if (!success) throw new Error(msg || I18n.t('staffCompany.getTeamStaffFail'));
+  followOwnRole(data);
+  return data;
+};
+
+export const useStaff = () => {
+  const { teamMember } = useMembership();
+  return useRead([STAFF, store.getState().app.nimboAuth?.account ?? '', teamMember?.teamId ?? ''], readStaff);
+};
+
+/** Empty for somebody who has given no name yet. */
+export const givenName = (fullName = ''): string => (fullName.startsWith('unknown') ? '' : fullName);
+
+/** How somebody is shown. Who has given no name yet is known by what he signs in with. */
+export const personOf = ({ fullName, phone, teamRole }: StaffMember) => {
+  const name = givenName(fullName);
+  const role = _identityName(teamRole);
+  return name ? { name, note: `${role} ${phone}`.trim() } : { name: phone, note: role };
+};
+
+/** What the one who looks may do about somebody. */
+export const rightsOver = (viewer: { teamRole?: string; userId?: unknown }, member: StaffMember) => {
+  const isOwner = member.teamRole === Owner;
+  const isSelf = `${viewer.userId}` === `${member.userId}`;
+  return {
+    mayNote: !isOwner,
+    mayPermit: !isOwner && !isSelf && [Owner, Manager].includes(viewer.teamRole ?? ''),
+    mayRemove: !isOwner && viewer.teamRole === Owner,
+  };
+};
+
+type Changes = Partial<Pick<StaffMember, 'teamRole' | 'remark'>>;
+
+const find = async (userId: StaffMember['userId']) =>
+  (await readStaff()).find((member) => `${member.userId}` === `${userId}`);
+
+/** Changes one thing about somebody and leaves the others as they are by now. */
+export const changeMember = async (userId: StaffMember['userId'], changes: Changes): Promise<void> => {
+  const before = await find(userId);
+  if (!before) throw new Error(I18n.t('staffCompany.hasLeft'));
+  const { teamRole, remark = '' } = before;
+  const { success, msg } = await updateTeamStaff({ userId, teamRole, remark, ...changes });
+  if (success) return;
+  const now = await find(userId).catch(() => undefined);
+  const isDone = now && Object.entries(changes).every(([name, value]) => now[name as keyof Changes] === value);
+  if (!isDone) throw new Error(msg);
+};

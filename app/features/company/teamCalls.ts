@@ -1,0 +1,109 @@
+import { Urls } from '#/core/constants/Urls';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { cloudCall, given, type Reply } from '#/services/cloud/cloudCall';
+import { askMarket, type Id, login, readMarket } from './market';
+import type { TeamRole } from './membership';
+
+// Companies and the people in them.
+
+const urls = Urls.userManagement;
+
+/** One of a company's people. */
+export type StaffMember = {
+  userId: Id;
+  /** One that begins with "unknown" is no name. */
+  fullName: string;
+  /** What he signs in with: a mail address, or in the domestic edition a phone number. */
+  phone: string;
+  teamRole: TeamRole;
+  /** What the company has noted about him. */
+  remark?: string;
+};
+
+type StaffList = { count: number; data: StaffMember[] };
+const staffList = ({ code, msg, count, data }: Reply<StaffList>) => ({
+  code,
+  msg,
+  count: count ?? 0,
+  data: data ?? [],
+});
+const NO_STAFF = 'staffCompany.getTeamStaffFail';
+
+/** The people of the user's own company, its owner among them. */
+export const getTeamList = cloudCall(() => readMarket<StaffList>(urls.getTeamListUrl(...login()), NO_STAFF), staffList);
+
+export const getTeamListByTeamId = cloudCall(
+  (teamId: Id) => askMarket<StaffList>(urls.getTeamListUrl(...login()), NO_STAFF, { teamId }),
+  staffList,
+);
+
+/** Pages count from 0. */
+export type Search = { searchText?: string; pageIndex?: number; pageSize?: number };
+const pageOf = ({ pageIndex, pageSize }: Search) => given('&pageIndex=', pageIndex) + given('&limit=', pageSize);
+
+export const getTeamListByTeamIdPage = cloudCall((teamId: Id, search: Search) => {
+  const wanted = search.searchText ? { teamId, phone: search.searchText } : { teamId };
+  return askMarket<StaffList>(urls.getTeamListFuzzyUrl(...login()) + pageOf(search), NO_STAFF, wanted);
+}, staffList);
+
+export type CompanyRow = { id: Id; teamName: string; providerLevel?: string };
+
+/** The distributors of the user's country. */
+export const getCompanyByCountry = cloudCall((search: Search) => {
+  const body = { cityCode: store.getState().app.nimboAuth?.address, teamName: search.searchText };
+  const route = urls.getCompanyByCountry(...login()) + pageOf(search);
+  return askMarket<{ data: CompanyRow[]; count: number }>(route, 'staffCompany.companiesNotRead', body);
+});
+
+/** `cityCode`: in the domestic edition a code of the region table, else the name of a country. */
+export type Company = { teamName: string; cityCode: string; companyPhone?: string };
+
+export const addTeam = cloudCall((company: Company) =>
+  askMarket<{ data: Company }>(urls.addTeamUrl(...login()), 'staffCompany.addTeamFail', company),
+);
+
+export const updateTeam = cloudCall((company: Company & { id: string }) =>
+  askMarket<{ data: Company }>(urls.updateTeamUrl(...login()), 'staffCompany.updateTeamFail', company),
+);
+
+export const deleteTeam = cloudCall((teamId: Id) =>
+  askMarket(urls.deleteTeamUrl(...login(), teamId), 'staffCompany.deleteTeamFail'),
+);
+
+/** Makes another of the company's people its owner. */
+export const transferTeam = cloudCall((userId: Id) =>
+  askMarket(urls.transferTeamUrl(...login(), userId), 'staffCompany.removeTeamFail'),
+);
+
+/** Invites somebody into the company by what he signs in with. */
+export const addMember = cloudCall(
+  ({ bindPhone }: { bindPhone: string }) =>
+    askMarket(urls.addMemberUrl(...login(), bindPhone), 'staffCompany.addTeamStaffFail'),
+  // Without words of its own, only an answer that says yes is one.
+  ({ code, msg }) => ({
+    code,
+    msg: msg || I18n.t(code === 0 ? 'staffCompany.inviteStaffSuccess' : 'staffCompany.addTeamStaffFail'),
+  }),
+);
+
+/** Changes what somebody is in the company, or what is noted about him. */
+export const updateTeamStaff = cloudCall((member: Pick<StaffMember, 'userId'> & Partial<StaffMember>) =>
+  askMarket(urls.updateTeamStaffUrl(...login()), 'staffCompany.updateTeamStaffFail', member),
+);
+
+export const getTeamStaff = cloudCall(() =>
+  readMarket<{ data: StaffMember }>(urls.getTeamStaffUrl(...login()), 'staffCompany.viewTeamStaffFail'),
+);
+
+export const deleteTeamStaff = cloudCall((userId: Id) =>
+  askMarket(urls.deleteTeamStaffUrl(...login(), userId), 'staffCompany.deleteTeamStaffFail'),
+);
+
+/** The user's own name among the staff. */
+export const updateTeamMemberSelf = cloudCall((name: string) =>
+  askMarket(urls.updateTeamMemberSelfUrl(...login(), name), 'staffCompany.updateUserfailTips'),
+);
+
+/** The user leaves his company. */
+export const deleteSelf = cloudCall(() => askMarket(urls.deleteSelfUrl(...login()), 'staffCompany.deleteTeamSelfFail'));

@@ -1,0 +1,98 @@
+import { useState } from 'react';
+import { addressKeyboard } from '#/components/form/AddressFields';
+import { useHeader } from '#/components/header/useHeader';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Button } from '#/components/kit/Button';
+import { Press } from '#/components/kit/Press';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { Colors } from '#/core/constants/Colors';
+import { isHostAddress } from '#/core/helpers/ipv4';
+import { back, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+
+/** The addresses of the cameras behind a bridge, by which the link is tested. */
+export default function CameraIP({ route }: ScreenProps<'cameraIP'>) {
+  const t = I18n.t;
+  const { validCameraIP = [], reFreshConfig } = route.params ?? {};
+  useHeader({ title: t('netBridgeMng.downCameraIP') });
+  const [addresses, setAddresses] = useState(validCameraIP);
+  const [typed, setTyped] = useState('');
+  const [fault, setFault] = useState('');
+
+  /** The list with what is typed; undefined when that is no address. */
+  const withTyped = () => {
+    const address = typed.trim();
+    if (!address || addresses.includes(address)) return addresses;
+    if (isHostAddress(address)) return [...addresses, address];
+    setFault(t('netBridgeMng.ipIllegal'));
+    return undefined;
+  };
+  const add = () => {
+    const list = withTyped();
+    if (!list) return;
+    setAddresses(list);
+    setTyped('');
+  };
+  const save = () => {
+    const list = withTyped();
+    if (!list) return;
+    reFreshConfig?.(list);
+    back(route);
+  };
+  const change = (text: string) => {
+    setTyped(text);
+    setFault('');
+  };
+  return (
+    <Screen
+      foot={
+        <Button type="primary" onPress={save}>
+          {t('common.save')}
+        </Button>
+      }
+    >
+      <Card>
+        <Field label={t('netBridgeMng.cameraAddress')} help={t('netBridgeMng.cameraAddressHelp')} error={fault}>
+          <Input
+            value={typed}
+            onChangeText={change}
+            onSubmitEditing={add}
+            keyboardType={addressKeyboard}
+            placeholder={t('netBridgeMng.forExampleAs19210')}
+            maxLength={15}
+            unit={
+              <Press reach={12} aria-label={t('netBridgeMng.addThem')} onPress={add}>
+                <Iconfont name="plus-circle" color={Colors.primary5} />
+              </Press>
+            }
+          />
+        </Field>
+      </Card>
+      {addresses.length ? (
+        <Rows>
+          {addresses.map((address) => (
+            <Row
+              key={address}
+              icon="camera1"
+              title={address}
+              control={
+                <Press
+                  reach={10}
+                  aria-label={`${t('common.delete')} ${address}`}
+                  onPress={() => setAddresses(addresses.filter((one) => one !== address))}
+                >
+                  <Iconfont name="shanchu" color={Colors.text2} />
+                </Press>
+              }
+            />
+          ))}
+        </Rows>
+      ) : null}
+    </Screen>
+  );
+}

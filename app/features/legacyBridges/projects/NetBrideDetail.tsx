@@ -1,0 +1,156 @@
+import { useRef, useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { ask as askUser } from '#/components/overlay/ask';
+import { askName } from '#/components/overlay/askName';
+import { tell } from '#/components/overlay/tell';
+import { Notice } from '#/components/screen/Notice';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { Canceled } from '#/core/Canceled';
+import { toast } from '#/core/helpers/toast';
+import { back, navigate, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { versionLabel } from '#/features/upgrade';
+import { getWifiName, isNamedBridge } from '#/services/device/bridges/bridgeRecords';
+import { readCurrentSsid } from '#/services/device/phoneWifi';
+import { BridgeFacts } from './BridgeFacts';
+import { useBridgeProjects } from './bridgeProjects';
+import { NoProject } from './NoProject';
+import { nbDbdeleteDevice, nbDbGetDevice, nbDbUpdateDevice } from './nbDb';
+import { heldFirmware, useOlderBridge } from './olderBridge';
+import { bridgeName, checkLocation, readBridge, restartBridge, saveLocation } from './oneBridge';
+import { PeerRows } from './PeerRows';
+
+/** One older bridge: what this phone knows of it, and on its Wi-Fi how it is now. */
+export default function NetBrideDetail({ route }: ScreenProps<'NetBrideDetail'>) {
+  const t = I18n.t;
+  const mac = route.params?.mac ?? '';
+  useBridgeProjects();
+  // It stays in sight until the page that has removed it is gone.
+  const [opened] = useState(() => nbDbGetDevice(null, null, mac));
+  const bridge = nbDbGetDevice(null, null, mac) ?? opened;
+  const wifiName = getWifiName(mac);
+  const ask = useOlderBridge({ mac }, true);
+  const key = ['older bridge', mac];
+
+  /** Who only looks at it is not asked for another Wi-Fi. */
+  const isWanted = useRef(false);
+  const read = useRead(key, async () => {
+    if (!isWanted.current && (await readCurrentSsid()) !== wifiName) return { isAway: true as const };
+    isWanted.current = false;
+    try {
+      const { peers, sysinfo } = await readBridge(ask, mac);
+      return { peers, firmware: await heldFirmware(sysinfo) };
+    } catch (error) {
+      if (error instanceof Canceled) return { isAway: true as const };
+      throw error;
+    }
+  });
+  const connect = () => {
+    isWanted.current = true;
+    void read.refetch();
+  };
+
+  const rename = useWrite(
+    (name: string) => saveLocation(ask, mac, name),
+    key,
+    () => toast.showCenterTips(t('netBridgeMng.modLocaSus')),
+  );
+  const askForName = () =>
+    askName({
+      title: t('netBridgeMng.setupPosition'),
+      name: bridge && isNamedBridge({ hostname: bridge.deviceAliasName }) ? `${bridge.deviceAliasName}` : '',
+      tips: t('netBridgeMng.manuallyRefreshCheckChanges'),
+      check: checkLocation,
+      onConfirm: rename.run,
+    });
+  const restart = useWrite(
+    () => restartBridge(ask),
+    [],
+    () => tell('netBridgeMng.deviceBeingRestarted', t('netBridgeMng.devRebootingTip', { wifiNameEn: wifiName })),
+    `restart ${mac}`,
+  );
+  useHeader({
+    title: bridge ? bridgeName(bridge) : '',
+    subtitle: bridge?.groupName,
+    right: bridge ? { label: t('netBridgeMng.setupPosition'), icon: 'bianji', onPress: askForName } : undefined,
+  });
+  if (!bridge) return <NoProject />;
+
+  const askToRestart = () =>
+    askUser({
+      title: t('netBridgeMng.confirmWhetherRestartBridge'),
+      message: t('netBridgeMng.confirmWhetherRestartBridgeWait'),
+      buttons: [
+        { text: t('common.cancel'), style: 'cancel' },
+        { text: t('netBridgeMng.restart'), onPress: restart.run },
+      ],
+    });
+  const remove = () => {
+    nbDbdeleteDevice(bridge.lnid, bridge.groupId, mac);
+    back(route);
+  };
+  const askToDelete = () =>
+    askUser({
+      title: t('netBridgeMng.deleteNamed', { name: bridgeName(bridge) }),
+      message: t('netBridgeMng.deleteTip'),
+      buttons: [
+        { text: t('common.cancel'), style: 'cancel' },
+        { text: t('common.delete'), style: 'danger', onPress: remove },
+      ],
+    });
+  const { validCameraIP = [], role } = bridge;
+  const firmware = read.data?.firmware;
+  const reFreshConfig = (addresses: string[]) => void nbDbUpdateDevice(null, null, { mac, validCameraIP: addresses });
+
+  return (
+    <Screen refreshing={read.isFetching && !!read.data} onRefresh={connect}>
+      {read.data?.isAway ? (
+        <Notice
+          tone="primary"
+          icon="wifi"
+          text={t('netBridgeMng.lastKnown', { wifi: wifiName })}
+          action={t('netBridgeMng.goLink')}
+          onAction={connect}
+        />
+      ) : null}
+      {firmware ? (
+        <Notice
+          text={t('netBridgeMng.newerHeld', { version: versionLabel(firmware.versionCode) })}
+          action={t('netBridgeMng.upgradeNow')}
+          onAction={() => navigate('Upgrade', { mac, isDetail: true })}
+        />
+      ) : null}
+      <BridgeFacts bridge={bridge} />
+      <Reading read={read}>{({ peers }) => (peers ? <PeerRows peers={peers} role={role} /> : null)}</Reading>
+      <Rows>
+        <Row
+          icon="camera1"
+          title={t('netBridgeMng.downCameraIP')}
+          value={validCameraIP.length}
+          onPress={() => navigate('cameraIP', { validCameraIP, reFreshConfig })}
+        />
+        <Row
+          icon="tune-vertical"
+          title={t('netBridgeMng.bridgeSettings')}
+          onPress={() => navigate('NetBrideConfigModify', { mac })}
+        />
+        <Row icon="link-variant" title={t('netBridgeMng.pingTool1')} onPress={() => navigate('PingTool', { mac })} />
+      </Rows>
+      <Rows>
+        <Row
+          icon="restart"
+          title={t('netBridgeMng.restart')}
+          arrow={false}
+          disabled={restart.isBusy}
+          onPress={askToRestart}
+        />
+        <Row icon="shanchu" title={t('netBridgeMng.removeBridge')} danger arrow={false} onPress={askToDelete} />
+      </Rows>
+    </Screen>
+  );
+}

@@ -1,0 +1,15 @@
+import { Empty } from '#/components/screen/Empty';
+import { Screen } from '#/components/screen/Screen';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+
+/** For pages that belong to a project when none is chosen, or it is gone. */
+export const NoProject = () => (
+  <Screen>
+    <Empty
+      title={I18n.t('netBridgeMng.noProject')}
+      action={I18n.t('netBridgeMng.chooseProject')}
+      onAction={() => navigate('NetBrideProject')}
+    />
+  </Screen>
+);

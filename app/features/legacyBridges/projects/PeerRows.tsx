@@ -1,0 +1,21 @@
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { type Peer, peerName } from './oneBridge';
+
+/** The bridges with which one is linked. Those at the cameras also hear each other, which is no link. */
+export function PeerRows({ peers, role }: { peers: Peer[]; role: string }) {
+  const t = I18n.t;
+  const linked = peers.filter((peer) => role !== 'CPE' || peer.role !== 'CPE');
+  const noteOf = ({ rxrate = '–', rssi = '–' }: Peer) =>
+    `${t('netBridgeMng.speedIs')}: ${rxrate} Mbps | ${t('netBridgeMng.signalStrength')}: ${rssi} dBm`;
+  return (
+    <Rows title={t('netBridgeMng.linkedWith')}>
+      {linked.length ? null : <Row title={t('netBridgeMng.noPeers')} onPress={() => navigate('NetBrideLead')} />}
+      {linked.map((peer) => (
+        <Row key={peer.mac} icon="bridge" title={peerName(peer)} note={noteOf(peer)} />
+      ))}
+    </Rows>
+  );
+}

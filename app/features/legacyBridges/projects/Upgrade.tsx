@@ -1,0 +1,78 @@
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Empty } from '#/components/screen/Empty';
+import { Notice } from '#/components/screen/Notice';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { RunProgress } from '#/components/screen/RunProgress';
+import { Screen } from '#/components/screen/Screen';
+import { back, replace, type ScreenProps } from '#/core/navigation';
+import { phoneRun, startRun } from '#/core/startRun';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useRun } from '#/core/useRun';
+import { versionLabel } from '#/features/upgrade';
+import { getWifiName } from '#/services/device/bridges/bridgeRecords';
+import { nbDbGetDevice } from './nbDb';
+import { useOlderBridge } from './olderBridge';
+import { bridgeName } from './oneBridge';
+import { readUpgrade, sendFirmware } from './sendFirmware';
+
+/** Brings newer firmware from the phone to one older bridge. */
+export default function Upgrade({ route }: ScreenProps<'Upgrade'>) {
+  const t = I18n.t;
+  const { mac = '', isDetail } = route.params ?? {};
+  const known = nbDbGetDevice(null, null, mac);
+  useHeader({ title: t('netBridgeMng.upgradeBridge'), subtitle: known ? bridgeName(known) : getWifiName(mac) });
+  const ask = useOlderBridge({ mac });
+  const read = useRead(
+    ['older bridge', mac, 'upgrade'],
+    async (): Promise<Partial<Awaited<ReturnType<typeof readUpgrade>>>> => (mac ? ask(readUpgrade) : {}),
+  );
+  const key = ['firmware of an older bridge', mac];
+  const { data: run } = useRun(
+    key,
+    () => phoneRun(key),
+    500,
+    ({ fault }) => {
+      if (!fault) replace('UpgradeSuccess', { isDetail });
+    },
+  );
+  const start = () => void startRun(key, t('netBridgeMng.upgradeBridge'), (tell) => sendFirmware(ask, tell));
+
+  if (run?.isRunning) {
+    return (
+      <Screen>
+        <RunProgress percent={run.percent} title={t('netBridgeMng.versionDistribute')} note={t('createNet2.holdOn')} />
+      </Screen>
+    );
+  }
+  const later = (
+    <Button key="later" onPress={() => back(route)}>
+      {t('netBridgeMng.notNow')}
+    </Button>
+  );
+  const now = (
+    <Button key="now" type="primary" onPress={start}>
+      {t('netBridgeMng.upgradeNow')}
+    </Button>
+  );
+  return (
+    <Screen foot={read.data?.firmware ? [later, now] : undefined}>
+      {run?.fault ? <Notice tone="danger" text={run.fault} /> : null}
+      <Reading read={read}>
+        {({ firmware, sysinfo }) =>
+          firmware ? (
+            <Rows note={t('netBridgeMng.upgradeCutsLinks')}>
+              <Row title={t('netBridgeMng.runsNow')} value={versionLabel(sysinfo?.software_version)} />
+              <Row title={t('netBridgeMng.newest')} value={versionLabel(firmware.versionCode)} />
+            </Rows>
+          ) : (
+            <Empty icon="chenggong" title={t('netBridgeMng.noNewer')} text={t('netBridgeMng.noNewerHeld')} />
+          )
+        }
+      </Reading>
+    </Screen>
+  );
+}

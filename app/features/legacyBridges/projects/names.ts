@@ -1,0 +1,59 @@
+import { askName } from '#/components/overlay/askName';
+import { getUUID } from '#/core/helpers/ids';
+import { checkName } from '#/core/helpers/validate';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import type { BridgeGroup, BridgeProject } from './BridgeProject';
+import { isExstsProjectByName, submitBridgeChange } from './bridgeProjects';
+import { chooseGroup, chooseProject } from './currentProject';
+import { nbDbAddBridgeProject, nbDbAddGroup, nbDbGetGroupByGroupName, nbDbUpdateGrouptName } from './nbDb';
+
+/** What is wrong with the name of a project; empty when it may be taken. */
+export const checkProjectName = (name: string): string =>
+  checkName(name, 'progectName').message || (isExstsProjectByName(name) ? I18n.t('netBridgeMng.existSameProject') : '');
+
+export const checkGroupName = (projectId: string, name: string): string =>
+  checkName(name, 'progectName').message ||
+  (nbDbGetGroupByGroupName(projectId, name) ? I18n.t('netBridgeMng.existSameGroup') : '');
+
+/** Begins a project with one group, in which the user is then. Gives null, or why it can't be. */
+export const createProject = (networkName: string): string | null => {
+  const [lnid, groupId] = [`p_${getUUID()}`, `g_${getUUID()}`];
+  const groupName = I18n.t('netBridgeMng.bridgeGroupOf', { number: 1 });
+  const fault = nbDbAddBridgeProject(lnid, networkName, groupId, groupName);
+  if (fault) return fault;
+  chooseProject({ lnid, networkName });
+  chooseGroup({ groupId, groupName });
+  trackEvent(eventRecords.nbProjectCreate, networkName);
+  return null;
+};
+
+/** The same for another group of a project. */
+export const createGroup = (projectId: string, groupName: string): string | null => {
+  const groupId = `g_${getUUID()}`;
+  if (nbDbAddGroup(projectId, groupId, groupName) !== 0) return I18n.t('netBridgeMng.createProjectFail');
+  chooseGroup({ groupId, groupName });
+  trackEvent(eventRecords.nbGroupCreate, { groupName });
+  return null;
+};
+
+export const renameProject = ({ lnid, networkName: name }: BridgeProject): void =>
+  askName({
+    ...{ title: I18n.t('netBridgeMng.proNameMod'), name },
+    check: (typed) => (typed === name ? '' : checkProjectName(typed)),
+    onConfirm: (networkName) => {
+      submitBridgeChange({ lnid, networkName });
+      trackEvent(eventRecords.nbProjectModify, { networkName });
+    },
+  });
+
+export const renameGroup = (projectId: string, { groupId, groupName: name }: BridgeGroup): void =>
+  askName({
+    ...{ title: I18n.t('netBridgeMng.modifyBridgeGroupName'), name },
+    check: (typed) => (typed === name ? '' : checkGroupName(projectId, typed)),
+    onConfirm: (groupName) => {
+      nbDbUpdateGrouptName(projectId, groupId, groupName);
+      trackEvent(eventRecords.nbGroupModify, { groupName });
+    },
+  });

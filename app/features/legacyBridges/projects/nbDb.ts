@@ -1,0 +1,152 @@
+import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import type { BridgeDevice, BridgeGroup, BridgePlacement, BridgeProject, BridgeRole } from './BridgeProject';
+import {
+  createBridgeItem,
+  deleteBridgeProject,
+  findBridgeItem,
+  isExstsProjectByName,
+  listBridgeItem,
+  submitBridgeChange,
+} from './bridgeProjects';
+import { addDevice } from './bridgeStatistics';
+
+// The projects of older bridges, their groups and bridges. A change is stored at once and gives 0, or -1 when what it is
+// for isn't there (any more).
+
+const DONE = 0;
+const MISSING = -1;
+
+type Id = string | null | undefined;
+
+const isThere = ({ isDelete }: { isDelete?: boolean }) => !isDelete;
+const groupsOf = (projectId: Id): BridgeGroup[] => findBridgeItem(projectId)?.groups ?? [];
+/** The group with this id; without one all groups. */
+const chosen = (groups: BridgeGroup[], groupId: Id) =>
+  groups.filter((group) => isThere(group) && (!groupId || group.groupId === groupId));
+
+export const newGroup = (groupId: string, groupName: string, devices: BridgeDevice[] = []): BridgeGroup => {
+  const now = Date.now();
+  return { groupId, groupName, createTime: now, lstMTime: now, isDelete: false, devices };
+};
+
+/** Begins a project with its first group. Gives null, or why it can't be. */
+export const nbDbAddBridgeProject = (
+  projectId: string,
+  projectName: string,
+  groupId: string,
+  groupName: string,
+): string | null => {
+  if (isExstsProjectByName(projectName)) return I18n.t('netBridgeMng.existSameProject');
+  const project = createBridgeItem(projectName, projectId, [newGroup(groupId, groupName)]);
+  return project ? null : I18n.t('netBridgeMng.createProjectFail');
+};
+
+export const nbDbdeleteProject = (projectId: string): void => deleteBridgeProject(projectId);
+
+export const nbDbGetGroupsByProject = (projectId: Id): BridgeGroup[] => groupsOf(projectId).filter(isThere);
+
+export const nbDbGetGroup = (projectId: Id, groupId: Id): BridgeGroup | null =>
+  nbDbGetGroupsByProject(projectId).find((group) => group.groupId === groupId) ?? null;
+
+export const nbDbGetGroupByGroupName = (projectId: Id, groupName: string): BridgeGroup | null =>
+  nbDbGetGroupsByProject(projectId).find((group) => group.groupName === groupName) ?? null;
+
+export const nbDbGetGroupNumberByProject = (projectId: Id): number => nbDbGetGroupsByProject(projectId).length;
+
+const changeGroups = (projectId: Id, change: (groups: BridgeGroup[]) => BridgeGroup[] | undefined) => {
+  const project = findBridgeItem(projectId);
+  const groups = project && change(project.groups ?? []);
+  if (!groups) return MISSING;
+  submitBridgeChange({ lnid: project.lnid, groups });
+  return DONE;
+};
+
+export const nbDbAddGroup = (projectId: Id, groupId: string, groupName: string) =>
+  changeGroups(projectId, (groups) => [...groups, newGroup(groupId, groupName)]);
+
+export const nbDbUpdateGrouptName = (projectId: Id, groupId: string, groupName: string) =>
+  changeGroups(projectId, (groups) => {
+    const group = groups.find((one) => one.groupId === groupId);
+    return group && Object.assign(group, { groupName, lstMTime: Date.now() }) && groups;
+  });
+
+/** The bridges in it go as well. */
+export const nbDbDeleteGroup = (projectId: Id, { groupId }: Pick<BridgeGroup, 'groupId'>) =>
+  changeGroups(projectId, (groups) => groups.filter((group) => group.groupId !== groupId));
+
+/** The bridges of one group or, without its id, of the whole project. */
+export const nbDbgetDeviceByProjectId = (projectId: Id, groupId?: Id): BridgeDevice[] =>
+  chosen(groupsOf(projectId), groupId).flatMap(({ devices }) => devices.filter(isThere));
+
+export const nbDbGetDeviceNumberByProject = (projectId: Id, groupId: Id, role: BridgeRole): number =>
+  nbDbgetDeviceByProjectId(projectId, groupId).filter((device) => device.role === role).length;
+
+const recordsIn = ({ groups, lnid, networkName }: BridgeProject, wanted: Id, mac: string) =>
+  chosen(groups ?? [], wanted).flatMap(({ groupId, groupName, devices }) =>
+    devices
+      .filter((device) => device.mac === mac && isThere(device))
+      .map((device) => ({ ...device, lnid, networkName, groupId, groupName })),
+  );
+
+/**
+ * A copy of a bridge's record, with the place where it was found. Without ids it is looked for everywhere. One that is in
+ * several places, as earlier versions allowed, is found where the user is.
+ */
+export const nbDbGetDevice = (projectId: Id, groupId: Id, mac: string): (BridgeDevice & BridgePlacement) | null => {
+  const projects = projectId ? [findBridgeItem(projectId)] : listBridgeItem();
+  const found = projects.flatMap((project) => (project ? recordsIn(project, groupId, mac) : []));
+  const { BridgeProjectId, BridgeGroupId } = store.getState().app;
+  const here = found.filter(({ lnid }) => lnid === BridgeProjectId);
+  return here.find((one) => one.groupId === BridgeGroupId) ?? here[0] ?? found[0] ?? null;
+};
+
+/** Where a bridge is follows from its place in the project, and is never stored. */
+const withoutPlace = <T extends Partial<BridgePlacement>>({
+  lnid: _lnid,
+  networkName: _networkName,
+  groupId: _groupId,
+  groupName: _groupName,
+  ...device
+}: T) => device;
+
+/** Changes what is given of a bridge, and leaves the rest of its record. Without ids the bridge is looked for everywhere. */
+export const nbDbUpdateDevice = (
+  projectId: Id,
+  groupId: Id,
+  device: Partial<BridgeDevice & BridgePlacement> & Pick<BridgeDevice, 'mac'>,
+) => {
+  const place = projectId ? { lnid: projectId, groupId } : nbDbGetDevice(null, groupId, device.mac);
+  return changeGroups(place?.lnid, (groups) => {
+    const known = chosen(groups, place?.groupId)
+      .flatMap(({ devices }) => devices)
+      .find(({ mac }) => mac === device.mac);
+    return known && Object.assign(known, withoutPlace(device), { lstMTime: Date.now() }) && groups;
+  });
+};
+
+/** Puts a bridge into a group. One that is there already keeps what the new record doesn't tell, such as its password. */
+export const nbDbInsertDevice = (projectId: Id, groupId: string, device: BridgeDevice & Partial<BridgePlacement>) => {
+  const isKnown = nbDbUpdateDevice(projectId, groupId, device) === DONE;
+  if (isKnown) return DONE;
+  const result = changeGroups(projectId, (groups) => {
+    const group = groups.find((one) => one.groupId === groupId);
+    const now = Date.now();
+    group?.devices.push({ ...withoutPlace(device), createTime: now, lstMTime: now });
+    return group && groups;
+  });
+  if (result === DONE) addDevice(device);
+  return result;
+};
+
+export const nbDbdeleteDevice = (projectId: Id, groupId: Id, mac: string) =>
+  changeGroups(projectId, (groups) => {
+    const group = chosen(groups, groupId).find(({ devices }) => devices.some((one) => one.mac === mac));
+    if (group) group.devices = group.devices.filter((one) => one.mac !== mac);
+    return groups;
+  });
+
+/** What a bridge took last, else what it has from the factory. */
+export const nbDbGetKestroPassword = (projectId: Id, groupId: Id, mac: string): string =>
+  nbDbGetDevice(projectId, groupId, mac)?.pswd || DEVICE_FACTORY_PASSWORD;

@@ -1,0 +1,35 @@
+import { withTimeout } from '#/core/helpers/time';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { doDeviceUpGrade } from '#/features/upgrade';
+import { nbGetSysinfo } from '#/services/device/bridges/bridgeCare';
+import { heldFirmware } from './olderBridge';
+
+/** A phone that has lost the Wi-Fi of the bridge may not notice for hours. */
+const LIMIT = 10 * 60 * 1000;
+
+/** What a bridge runs, and what the phone has for it. */
+export const readUpgrade = async (weburl: string, sid: string) => {
+  const sysinfo = await nbGetSysinfo(weburl, sid, true);
+  return { sysinfo, firmware: await heldFirmware(sysinfo) };
+};
+
+type Ask = <T>(work: (weburl: string, sid: string) => Promise<T>) => Promise<T>;
+
+/** Brings a bridge the firmware that the phone has for it. Ends when the bridge begins to install it. */
+export const sendFirmware = (ask: Ask, tell: (percent: number) => void): Promise<void> =>
+  ask(async (weburl, sid) => {
+    const { sysinfo, firmware } = await readUpgrade(weburl, sid);
+    if (!firmware) return;
+    const { serial_num: serialNumber, product_class: deviceType, software_version: curVersion } = sysinfo;
+    trackEvent(eventRecords.nbClickUpgrade, {
+      serialNumber,
+      deviceType,
+      curVersion,
+      destVersion: firmware.versionCode,
+    });
+    const sending = doDeviceUpGrade(weburl, sid, serialNumber, firmware, tell);
+    const fault = await withTimeout(sending, LIMIT).catch(() => I18n.t('utils.failedUploadVersionFile'));
+    if (fault) throw new Error(fault);
+  });

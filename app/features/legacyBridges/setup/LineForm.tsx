@@ -1,0 +1,36 @@
+import { Text } from 'react-native';
+import { AddressFields } from '#/components/form/AddressFields';
+import { Card } from '#/components/screen/Card';
+import { Segments } from '#/components/screen/Segments';
+import { type } from '#/components/theme';
+import { I18n } from '#/core/text/I18n';
+import { allowedInLine, type BridgeLine } from './settings';
+
+type Props = { value: BridgeLine; onChange: (line: BridgeLine) => void };
+
+/** How a bridge gets its address. */
+export function LineForm({ value, onChange }: Props) {
+  const t = I18n.t;
+  const { ipType, ip, mask, gateway } = value;
+  return (
+    <Card title={t('netBridgeMng.address')}>
+      <Segments
+        value={ipType}
+        onChange={(next) => onChange({ ...value, ipType: next })}
+        options={[
+          { value: 'static', label: t('netBridgeMng.staticIp') },
+          { value: 'dynamic', label: t('netBridgeMng.dynamicIp') },
+        ]}
+      />
+      {ipType === 'dynamic' ? (
+        <Text style={type.note}>{t('netBridgeMng.dhcpCannotBeTested')}</Text>
+      ) : (
+        <AddressFields
+          value={{ ip, mask, gateway }}
+          onChange={({ gateway: next = '', ...address }) => onChange({ ...value, ...address, gateway: next })}
+          allowed={allowedInLine}
+        />
+      )}
+    </Card>
+  );
+}

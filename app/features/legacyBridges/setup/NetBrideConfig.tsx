@@ -1,0 +1,53 @@
+import { useState } from 'react';
+import { Button } from '#/components/kit/Button';
+import { ReadingScreen } from '#/components/screen/ReadingScreen';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { navigate, push } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useOlderBridge } from '../projects/olderBridge';
+import { LineForm } from './LineForm';
+import type { LinkedBridge } from './SetupBridge';
+import { type BridgeLine, isGoodLine, isSameLine, readLine } from './settings';
+import { SetupHead, type StepProps, setupStep } from './setupStep';
+
+/** The address by which a new bridge will be managed, and the cameras behind it. Nothing is written yet. */
+export default setupStep(({ visit, bridge }: StepProps<LinkedBridge>) => {
+  const ask = useOlderBridge(bridge);
+  const read = useRead(['address of an older bridge', visit], () => ask(readLine));
+  return (
+    <ReadingScreen read={read} failure={I18n.t('netBridgeMng.failedObtainDeviceNetworkConfiguration')}>
+      {(line) => <AddressStep bridge={bridge} present={line} />}
+    </ReadingScreen>
+  );
+});
+
+function AddressStep({ bridge, present }: { bridge: LinkedBridge; present: BridgeLine }) {
+  const t = I18n.t;
+  const [line, setLine] = useState(present);
+  const [validCameraIP, setCameras] = useState<string[]>([]);
+  const isLineChanged = !isSameLine(line, present);
+  const next = () => push('NetBrideConfigNext', { ...bridge, line, isLineChanged, validCameraIP });
+  return (
+    <Screen
+      top={<SetupHead step={2} />}
+      foot={
+        <Button type="primary" disabled={isLineChanged && !isGoodLine(line)} onPress={next}>
+          {t('common.next')}
+        </Button>
+      }
+    >
+      <LineForm value={line} onChange={setLine} />
+      <Rows note={t('netBridgeMng.cameraAddressHelp')}>
+        <Row
+          icon="camera1"
+          title={t('netBridgeMng.downCameraIP')}
+          value={validCameraIP.length}
+          onPress={() => navigate('cameraIP', { validCameraIP, reFreshConfig: setCameras })}
+        />
+      </Rows>
+    </Screen>
+  );
+}

@@ -1,0 +1,104 @@
+import { useState } from 'react';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Notice } from '#/components/screen/Notice';
+import { ReadingScreen } from '#/components/screen/ReadingScreen';
+import { Rows } from '#/components/screen/Rows';
+import { RunProgress } from '#/components/screen/RunProgress';
+import { Screen } from '#/components/screen/Screen';
+import { push } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { nbDbGetDevice } from '../projects/nbDb';
+import { useOlderBridge } from '../projects/olderBridge';
+import { checkLocation } from '../projects/oneBridge';
+import { ChannelRow } from './ChannelRow';
+import { type Details, pairBridge, readDetails } from './pairBridge';
+import type { AddressedBridge } from './SetupBridge';
+import { checkNewPassword } from './settings';
+import { SetupHead, type StepProps, setupStep } from './setupStep';
+
+type Props = StepProps<AddressedBridge>;
+
+/** Name, password and channel of a new bridge. With them it is set up, and belongs to the link. */
+export default setupStep((step: Props) => {
+  const { visit, bridge } = step;
+  const ask = useOlderBridge(bridge);
+  const read = useRead(['details of an older bridge', visit], () => ask(readDetails));
+  return (
+    <ReadingScreen read={read} failure={I18n.t('netBridgeMng.detailsUnread')}>
+      {(details) => <DetailsStep {...step} present={details} />}
+    </ReadingScreen>
+  );
+});
+
+function DetailsStep({ bridge, project, group, present }: Props & { present: Details }) {
+  const t = I18n.t;
+  const { mac } = bridge;
+  const [before] = useState(present);
+  const [name, setName] = useState(before.name);
+  const [password, setPassword] = useState('');
+  const [channel, setChannel] = useState(before.radio?.channel);
+  const [isChecked, setChecked] = useState(false);
+  const place = { projectId: project.lnid, groupId: group.groupId };
+  const mayStay = !!nbDbGetDevice(place.projectId, place.groupId, mac)?.pswd;
+  const faults = {
+    name: name && name !== before.name ? checkLocation(name) : '',
+    password: password || !mayStay ? checkNewPassword(password) : '',
+  };
+
+  const ask = useOlderBridge(bridge, true);
+  const pair = useWrite(
+    () => pairBridge(ask, bridge, place, before, { ...bridge, name, password, channel }),
+    [],
+    () => push('NetBrideConfigSuccess', { mac, wdsList: bridge.wdsList }),
+    `set up ${mac}`,
+  );
+  const complete = () => {
+    setChecked(true);
+    if (!faults.name && !faults.password) pair.run();
+  };
+  if (pair.isBusy) {
+    return (
+      <Screen top={<SetupHead step={3} />}>
+        <RunProgress title={t('netBridgeMng.bridgeConfiging')} note={t('netBridgeMng.stayOnWifi')} goesOn={false} />
+      </Screen>
+    );
+  }
+  return (
+    <Screen
+      top={<SetupHead step={3} />}
+      foot={
+        <Button type="primary" onPress={complete}>
+          {t('common.complete')}
+        </Button>
+      }
+    >
+      {pair.fault ? <Notice tone="danger" text={pair.fault} /> : null}
+      <Card>
+        <Field
+          label={t('netBridgeMng.setupPosition')}
+          help={t('netBridgeMng.lacationTip')}
+          error={isChecked ? faults.name : ''}
+        >
+          <Input value={name} onChangeText={(text) => setName(text.trim())} />
+        </Field>
+        <Field
+          label={t('netBridgeMng.pwdSet')}
+          help={t('netBridgeMng.pwdNotice')}
+          error={isChecked ? faults.password : ''}
+        >
+          <Input value={password} onChangeText={(text) => setPassword(text.trim())} secureTextEntry maxLength={64} />
+        </Field>
+      </Card>
+      {before.radio && channel !== undefined ? (
+        <Rows>
+          <ChannelRow band={before.radio.type} value={channel} onChange={setChannel} />
+        </Rows>
+      ) : null}
+    </Screen>
+  );
+}

@@ -1,0 +1,61 @@
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { Verdict } from '#/components/screen/Verdict';
+import { navigate, type ScreenProps, useBackButton } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { BridgeFacts } from '../projects/BridgeFacts';
+import { NoProject } from '../projects/NoProject';
+import { nbDbGetDevice } from '../projects/nbDb';
+import { bridgeName } from '../projects/oneBridge';
+import { LinkedRow } from './LinkedRow';
+
+/** Leaves all steps behind. */
+const showGroup = () => {
+  navigate('NetBrideProjectDetail');
+  navigate('NetBrideGroupDetail');
+};
+
+/** A bridge is set up; those that it is linked with may still wait for it. */
+export default function NetBrideConfigSuccess({ route }: ScreenProps<'NetBrideConfigSuccess'>) {
+  const t = I18n.t;
+  const { mac = '', wdsList = [] } = route.params ?? {};
+  const bridge = nbDbGetDevice(null, null, mac);
+  useBackButton(showGroup);
+  useHeader({ title: t('netBridgeMng.scanLead'), subtitle: bridge?.groupName, onBack: showGroup });
+  if (!bridge) return <NoProject />;
+
+  const waiting = wdsList.filter((peer) => !nbDbGetDevice(null, null, peer.mac));
+  const addNext = () => {
+    showGroup();
+    navigate('ScanCode');
+  };
+  const done = (
+    <Button key="done" type={waiting.length ? undefined : 'primary'} onPress={showGroup}>
+      {t('common.complete')}
+    </Button>
+  );
+  const next = (
+    <Button key="next" type={waiting.length ? 'primary' : undefined} onPress={addNext}>
+      {t('netBridgeMng.nextBridge')}
+    </Button>
+  );
+  return (
+    <Screen foot={waiting.length ? [done, next] : [next, done]}>
+      <Verdict
+        tone="success"
+        title={t('netBridgeMng.bridgeIsSetUp', { name: bridgeName(bridge) })}
+        text={t(waiting.length ? 'netBridgeMng.othersWait' : 'netBridgeMng.linkComplete')}
+      />
+      {waiting.length ? (
+        <Rows title={t('netBridgeMng.stillToAdd')}>
+          {waiting.map((peer) => (
+            <LinkedRow key={peer.mac} peer={peer} deviceType={bridge.deviceType} />
+          ))}
+        </Rows>
+      ) : null}
+      <BridgeFacts bridge={bridge} />
+    </Screen>
+  );
+}

@@ -1,0 +1,40 @@
+import { Button } from '#/components/kit/Button';
+import { Screen } from '#/components/screen/Screen';
+import { Verdict } from '#/components/screen/Verdict';
+import { back, navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { openLinkStep } from './openLinkStep';
+import type { ExaminedBridge } from './SetupBridge';
+import { SetupHead, type StepProps, setupStep } from './setupStep';
+
+/** The link has no bridge at the recorder yet, or has one already. */
+export default setupStep(({ visit, bridge }: StepProps<ExaminedBridge>) => {
+  const t = I18n.t;
+  const { role, hasFirmware } = bridge;
+  const isSecond = role === 'AP';
+  /** It is looked at anew: its Wi-Fi comes back with the other role. */
+  const connectAgain = (
+    <Button type="primary" onPress={() => back({ key: visit })}>
+      {t('netBridgeMng.dialed')}
+    </Button>
+  );
+  const goOn = (
+    <Button key="on" onPress={() => openLinkStep(bridge, hasFirmware)}>
+      {t('netBridgeMng.configTip2')}
+    </Button>
+  );
+  const recorderFirst = (
+    <Button key="first" type="primary" onPress={() => navigate('ScanCode')}>
+      {t('netBridgeMng.configTip1')}
+    </Button>
+  );
+  return (
+    <Screen top={<SetupHead step={0} />} foot={isSecond ? connectAgain : [goOn, recorderFirst]}>
+      <Verdict
+        tone="warning"
+        title={t(isSecond ? 'netBridgeMng.secondAp' : 'netBridgeMng.noApYet')}
+        text={t(isSecond ? 'netBridgeMng.bridgeWithAPTip' : 'netBridgeMng.bridgeWithAP')}
+      />
+    </Screen>
+  );
+});

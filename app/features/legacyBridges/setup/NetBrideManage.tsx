@@ -1,0 +1,90 @@
+import { Button } from '#/components/kit/Button';
+import { Notice } from '#/components/screen/Notice';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { navigate, push, replace } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { getWifiName } from '#/services/device/bridges/bridgeRecords';
+import { chooseGroup, chooseProject } from '../projects/currentProject';
+import { nbDbGetDevice } from '../projects/nbDb';
+import { useOlderBridge } from '../projects/olderBridge';
+import { bridgeName } from '../projects/oneBridge';
+import { examine, isOddOne } from './findNext';
+import { openLinkStep } from './openLinkStep';
+import { SetupHead, type StepProps, setupStep } from './setupStep';
+
+/** Reaches a bridge whose code was read, and looks how it goes on with it. */
+function Connect({ bridge, project, group }: StepProps) {
+  const t = I18n.t;
+  const ask = useOlderBridge(bridge, true);
+  const connect = useWrite(
+    () => ask(examine),
+    [],
+    ({ role, hasFirmware }) => {
+      if (isOddOne(project.lnid, group.groupId, role)) push('NetBrideConfigWarn', { ...bridge, role, hasFirmware });
+      else openLinkStep(bridge, hasFirmware);
+    },
+  );
+  return (
+    <Screen
+      top={<SetupHead step={0} />}
+      foot={
+        <Button type="primary" loading={connect.isBusy} onPress={() => connect.run()}>
+          {t('netBridgeMng.connectIt')}
+        </Button>
+      }
+    >
+      {connect.fault ? <Notice tone="danger" text={connect.fault} /> : null}
+      <Rows note={t('netBridgeMng.joinItsWifi')}>
+        <Row icon="wifi" title="Wi-Fi" value={getWifiName(bridge.mac)} />
+      </Rows>
+      <Rows>
+        <Row title={t('netBridgeMng.model')} value={bridge.deviceType} />
+        <Row title={t('netBridgeMng.serial')} value={bridge.sn} />
+        <Row title={t('netBridgeMng.groupName')} value={group.groupName} />
+      </Rows>
+    </Screen>
+  );
+}
+
+/** One that is in a project already is only shown where it is. */
+function Known({ bridge }: { bridge: NonNullable<ReturnType<typeof nbDbGetDevice>> }) {
+  const t = I18n.t;
+  const { mac, networkName, groupName } = bridge;
+  const choose = () => {
+    chooseProject(bridge);
+    chooseGroup(bridge);
+  };
+  const openProject = () => {
+    choose();
+    navigate('NetBrideProjectDetail');
+  };
+  const openBridge = () => {
+    choose();
+    replace('NetBrideDetail', { mac });
+  };
+  return (
+    <Screen
+      foot={[
+        <Button key="project" onPress={openProject}>
+          {t('netBridgeMng.toItsProject')}
+        </Button>,
+        <Button key="bridge" type="primary" onPress={openBridge}>
+          {t('netBridgeMng.openBridge')}
+        </Button>,
+      ]}
+    >
+      <Notice tone="primary" text={t('netBridgeMng.alreadyAdded')} />
+      <Rows>
+        <Row icon="bridge" title={bridgeName(bridge)} note={`${networkName} | ${groupName}`} />
+      </Rows>
+    </Screen>
+  );
+}
+
+export default setupStep((step: StepProps) => {
+  const known = nbDbGetDevice(null, null, step.bridge.mac);
+  return known ? <Known bridge={known} /> : <Connect {...step} />;
+});

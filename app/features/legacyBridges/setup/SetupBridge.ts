@@ -1,0 +1,18 @@
+import type { BridgeDevice } from '../projects/BridgeProject';
+import type { Peer } from '../projects/oneBridge';
+import type { BridgeLine } from './settings';
+
+// A bridge that is being added, as one step hands it on to the next.
+
+export type SetupBridge = Pick<BridgeDevice, 'mac' | 'sn' | 'deviceType'>;
+
+export type ExaminedBridge = SetupBridge & { role: string; hasFirmware: boolean };
+
+export type LinkedBridge = SetupBridge & { wdsList: Peer[] };
+
+export type AddressedBridge = LinkedBridge & {
+  line: BridgeLine;
+  /** Whether it is another one than the bridge has. */
+  isLineChanged: boolean;
+  validCameraIP: string[];
+};

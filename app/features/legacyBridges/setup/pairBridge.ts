@@ -1,0 +1,71 @@
+import { I18n } from '#/core/text/I18n';
+import { nbGetHostname, nbGetSysinfo } from '#/services/device/bridges/bridgeCare';
+import { nbGetWdsStatus } from '#/services/device/bridges/bridgeLists';
+import { isNamedBridge } from '#/services/device/bridges/bridgeRecords';
+import { nbDbGetGroup, nbDbInsertDevice } from '../projects/nbDb';
+import { getNetBrideRole } from '../projects/olderBridge';
+import { type Ask, applyChanges } from './applyChanges';
+import type { SetupBridge } from './SetupBridge';
+import { type BridgeLine, ifTold, readRadio, recordedAddress } from './settings';
+
+/** What a bridge is before it is set up. Only the end at the recorder says on which channel the link runs. */
+export const readDetails = async (weburl: string, sid: string) => {
+  const role = await getNetBrideRole(weburl, sid);
+  const radio = role === 'AP' ? await readRadio(weburl, sid) : undefined;
+  const hostname = await ifTold(nbGetHostname(weburl, sid));
+  return {
+    role,
+    name: hostname && isNamedBridge({ hostname }) ? hostname.trim() : '',
+    radio: radio && { type: radio.type, channel: `${radio.channel ?? 'auto'}` },
+  };
+};
+
+export type Details = Awaited<ReturnType<typeof readDetails>>;
+
+const lockText = (lock: unknown) => {
+  const isTold = `${lock}` === 'true' || `${lock}` === 'false';
+  return I18n.t(!isTold ? 'common.unknow' : `${lock}` === 'true' ? 'netBridgeMng.locked' : 'netBridgeMng.unlock');
+};
+
+type Place = { projectId: string; groupId: string };
+type Chosen = {
+  line: BridgeLine;
+  isLineChanged: boolean;
+  validCameraIP: string[];
+  name: string;
+  channel?: string;
+  password: string;
+};
+
+/** Sets a bridge up and, once it has taken everything, puts it into a group. */
+export const pairBridge = async (
+  ask: Ask,
+  { mac, sn, deviceType }: SetupBridge,
+  { projectId, groupId }: Place,
+  before: Details,
+  { line, isLineChanged, validCameraIP, name, channel, password }: Chosen,
+): Promise<void> => {
+  const refuseWithoutGroup = () => {
+    if (!nbDbGetGroup(projectId, groupId)) throw new Error(I18n.t('netBridgeMng.groupGone'));
+  };
+  refuseWithoutGroup();
+  const { sysinfo, status } = await ask(async (weburl, sid) => ({
+    sysinfo: await nbGetSysinfo(weburl, sid, true),
+    status: await nbGetWdsStatus(weburl, sid, true),
+  }));
+  await applyChanges(ask, mac, {
+    ...(name && name !== before.name && { name }),
+    ...(isLineChanged && { line }),
+    ...(channel !== before.radio?.channel && { channel }),
+    password,
+  });
+  refuseWithoutGroup();
+  nbDbInsertDevice(projectId, groupId, {
+    ...{ mac, deviceType, role: before.role, sn: sysinfo.serial_num || sn },
+    ...(password && { pswd: password }),
+    ...{ deviceAliasName: name, ip: recordedAddress(line), pairCode: '', validCameraIP },
+    softVersion: sysinfo.software_version ?? '',
+    ...{ lock: lockText(status?.lock), softLock: lockText(status?.soft_lock) },
+    ...(before.radio && { channel, band: before.radio.type }),
+  });
+};

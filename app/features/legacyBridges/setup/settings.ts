@@ -1,0 +1,113 @@
+import { type Address, addressFault } from '#/components/form/AddressFields';
+import { poll } from '#/core/helpers/poll';
+import { I18n } from '#/core/text/I18n';
+import { isSilent } from '#/services/device/bridges/bridgeCall';
+import { nbGetHostname, nbSetHostname } from '#/services/device/bridges/bridgeCare';
+import {
+  type BridgeRadio,
+  nbGetNetworkConfig,
+  nbGetRadioConfig,
+  nbSetNetworkConfig,
+  nbSetRadioConfig,
+} from '#/services/device/bridges/bridgeDocuments';
+import { nbKestroLogin } from '#/services/device/bridges/bridgeLogin';
+import { nbSetWebPassword } from '#/services/device/bridges/bridgePassword';
+import { sessionEnded } from '#/services/device/DeviceError';
+import { readCurrentSsid } from '#/services/device/phoneWifi';
+
+// What can be set at one older bridge. A write whose answer is lost has failed only when the bridge doesn't have it.
+
+/** So long its Wi-Fi may be away after a change. */
+const AWAY = 60000;
+
+const surely = async (write: () => Promise<unknown>, isTaken: () => Promise<boolean>): Promise<void> => {
+  const wifi = await readCurrentSsid();
+  try {
+    await write();
+  } catch (error) {
+    if (!isSilent(error)) throw error;
+    // Where the phone went meanwhile, another bridge answers at the same address.
+    const look = async () => ((await readCurrentSsid()) === wifi ? isTaken().catch(() => undefined) : undefined);
+    const until = Date.now() + AWAY;
+    if (!(await poll(look, (answer) => answer !== undefined, { every: 3000, until }))) throw error;
+  }
+};
+
+/** For what can be done without: undefined when the bridge answers, but doesn't tell it. */
+export const ifTold = <T>(answer: Promise<T>): Promise<T | undefined> =>
+  answer.catch((error) => {
+    if (isSilent(error) || sessionEnded(error)) throw error;
+    return undefined;
+  });
+
+/** How a bridge gets the address by which it is managed. */
+export type BridgeLine = Required<Omit<Address, 'dns'>> & { ipType: 'static' | 'dynamic'; dns?: string };
+
+export const readLine = async (weburl: string, sid: string): Promise<BridgeLine> => {
+  const { wan } = await nbGetNetworkConfig(weburl, sid, true);
+  const { proto, ipaddr = '', netmask = '', gateway = '', dns } = wan?.[0] ?? {};
+  return { ipType: proto === 'dhcp' ? 'dynamic' : 'static', ip: ipaddr, mask: netmask, gateway, dns };
+};
+
+export const isSameLine = (one: BridgeLine, other: BridgeLine): boolean =>
+  one.ipType === other.ipType &&
+  (one.ipType === 'dynamic' || (['ip', 'mask', 'gateway'] as const).every((field) => one[field] === other[field]));
+
+/** In a closed network of cameras the bridge may stand as its own gateway. */
+export const allowedInLine = ['same'] as const;
+
+export const isGoodLine = ({ ipType, ip, mask, gateway }: BridgeLine): boolean =>
+  ipType === 'dynamic' || !addressFault({ ip, mask, gateway }, allowedInLine);
+
+export const writeLine = (weburl: string, sid: string, line: BridgeLine): Promise<void> => {
+  const { ipType, ip: static_ip, mask: static_mask, gateway: static_gateway, dns } = line;
+  const address =
+    ipType === 'dynamic' ? { proto: 'dhcp' } : { proto: 'static', static_ip, static_mask, static_gateway, dns };
+  return surely(
+    () => nbSetNetworkConfig(weburl, sid, address, true),
+    async () => isSameLine(await readLine(weburl, sid), line),
+  );
+};
+
+/** What a bridge's record says of its address. */
+export const recordedAddress = ({ ipType, ip }: BridgeLine): string =>
+  ipType === 'dynamic' ? I18n.t('netBridgeMng.dyIP') : ip;
+
+/** The radio of the link. */
+export const readRadio = async (weburl: string, sid: string): Promise<BridgeRadio> => {
+  const [radio] = (await nbGetRadioConfig(weburl, sid, true)).radioList ?? [];
+  if (!radio) throw new Error(I18n.t('netBridgeMng.channelGetFail'));
+  return radio;
+};
+
+const AUTO = 'auto';
+const channels: Record<string, string[]> = {
+  '2.4G': [AUTO, ...Array.from({ length: 13 }, (_, at) => `${at + 1}`)],
+  '5G': [AUTO, '36', '40', '44', '48', '52', '56', '60', '64', '149', '153', '157', '161', '165'],
+};
+export const channelsOf = ({ type }: Pick<BridgeRadio, 'type'>): string[] => channels[type] ?? [];
+
+export const channelName = (channel: string): string => (channel === AUTO ? I18n.t('netInfo.auto') : channel);
+
+export const writeChannel = (weburl: string, sid: string, channel: string): Promise<void> =>
+  surely(
+    () => nbSetRadioConfig(weburl, sid, { channel }, true),
+    async () => `${(await readRadio(weburl, sid)).channel}` === channel,
+  );
+
+export const writeName = (weburl: string, sid: string, name: string): Promise<void> =>
+  surely(
+    () => nbSetHostname(weburl, sid, { name }),
+    async () => (await nbGetHostname(weburl, sid)) === name,
+  );
+
+/** What is wrong with a new password; empty when a bridge may have it. */
+export const checkNewPassword = (password: string): string =>
+  /^[\da-z]{6,}$/i.test(password) ? '' : I18n.t('netBridgeMng.pwdFormatError');
+
+/** It may end the sessions that were opened with the old one. */
+export const writePassword = (weburl: string, sid: string, newPassword: string): Promise<void> =>
+  surely(
+    () => nbSetWebPassword(weburl, sid, true, { newPassword }),
+    async () => !!(await nbKestroLogin(weburl, '', newPassword, 3, { stop: false })),
+  );

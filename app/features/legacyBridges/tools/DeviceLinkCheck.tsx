@@ -1,0 +1,128 @@
+import { useEffect, useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Empty } from '#/components/screen/Empty';
+import { Notice } from '#/components/screen/Notice';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { Verdict } from '#/components/screen/Verdict';
+import type { StopFlag } from '#/core/helpers/time';
+import type { ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { useCurrentProject } from '../projects/currentProject';
+import { NoProject } from '../projects/NoProject';
+import { nbDbGetGroupsByProject, nbDbgetDeviceByProjectId } from '../projects/nbDb';
+import { atOlderBridge } from '../projects/olderBridge';
+import { bridgeName, shownAddress } from '../projects/oneBridge';
+import { Answer } from './Answer';
+import { checkLinks, isUnable, type LinkMark, type Target, targetsOf } from './checkLinks';
+import { isLocked } from './isLocked';
+import { joinOneOf } from './joinOneOf';
+import { pingFrom } from './pingFrom';
+
+/** Whether all bridges and cameras of a project, or of one link, answer. One of the bridges asks for them. */
+export default function DeviceLinkCheck({ route }: ScreenProps<'DeviceLinkCheck'>) {
+  const t = I18n.t;
+  const isCheckLink = !!route.params?.isCheckLink;
+  const { project, group } = useCurrentProject();
+  useHeader({
+    title: t(isCheckLink ? 'netBridgeMng.testThisLink' : 'netBridgeMng.linkTest'),
+    subtitle: isCheckLink ? group?.groupName : project?.networkName,
+  });
+  const [marks, setMarks] = useState<Record<string, LinkMark>>({});
+  const [silent, setSilent] = useState<Target[]>();
+  // Nobody needs the answers once the page is closed.
+  const [flag] = useState<StopFlag>({ stop: false });
+  useEffect(() => {
+    flag.stop = false;
+    return () => {
+      flag.stop = true;
+    };
+  }, [flag]);
+
+  const groups = (isCheckLink ? [group] : nbDbGetGroupsByProject(project?.lnid)).flatMap((one) => {
+    const bridges = nbDbgetDeviceByProjectId(project?.lnid, one?.groupId);
+    return one && bridges.length ? [{ ...one, bridges }] : [];
+  });
+  const bridges = groups.flatMap((one) => one.bridges);
+  const targets = bridges.flatMap(targetsOf);
+  const able = targets.filter((target) => !isUnable(target));
+
+  const check = useWrite(
+    async () => {
+      const { mac } = await joinOneOf(bridges);
+      setMarks({});
+      setSilent(undefined);
+      return checkLinks(
+        (ip) => pingFrom((work) => atOlderBridge({ mac }, work), ip),
+        able,
+        ({ id }, mark) => setMarks((now) => ({ ...now, [id]: mark })),
+        flag,
+      );
+    },
+    [],
+    setSilent,
+  );
+  if (!project || (isCheckLink && !group)) return <NoProject />;
+
+  return (
+    <Screen
+      foot={
+        bridges.length ? (
+          <Button type="primary" disabled={!able.length} loading={check.isBusy} onPress={() => check.run()}>
+            {t(check.isBusy ? 'netBridgeMng.testing2' : 'netBridgeMng.beginTest')}
+          </Button>
+        ) : undefined
+      }
+    >
+      {check.fault ? <Notice tone="danger" text={check.fault} /> : null}
+      {silent ? <Outcome silent={silent} isLockAll={!isCheckLink || bridges.every(isLocked)} /> : null}
+      {able.length < targets.length ? <Notice text={t('netBridgeMng.cannotGetAddr')} /> : null}
+      {bridges.length ? null : (
+        <Empty icon="bridge" title={t('netBridgeMng.noBridges')} text={t('netBridgeMng.noBridgesText')} />
+      )}
+      {groups.map(({ groupId, groupName, bridges: own }) => (
+        <Rows key={groupId} title={groupName}>
+          {own.flatMap(targetsOf).map((target) => (
+            <TargetRow key={target.id} target={target} mark={isUnable(target) ? 'unable' : marks[target.id]} />
+          ))}
+        </Rows>
+      ))}
+    </Screen>
+  );
+}
+
+function TargetRow({ target, mark }: { target: Target; mark?: LinkMark }) {
+  const { ip, camera, bridge } = target;
+  return (
+    <Row
+      icon={camera ? 'camera1' : 'bridge'}
+      title={camera ? I18n.t('netBridgeMng.camare', { camareIDEn: camera }) : bridgeName(bridge)}
+      note={camera ? ip : `${bridge.role} | ${shownAddress(bridge)}`}
+      right={<Answer status={mark} />}
+    />
+  );
+}
+
+function Outcome({ silent, isLockAll }: { silent: Target[]; isLockAll: boolean }) {
+  const t = I18n.t;
+  if (silent.length) {
+    const isBridge = silent.some(({ camera }) => !camera);
+    return (
+      <Verdict
+        tone="warning"
+        title={t(isBridge ? 'netBridgeMng.devPingFail' : 'netBridgeMng.camerasSilent')}
+        text={t(isBridge ? 'netBridgeMng.devPingFailText' : 'netBridgeMng.camerasSilentText')}
+      />
+    );
+  }
+  return (
+    <Verdict
+      tone="success"
+      title={t('netBridgeMng.testFinish')}
+      note={isLockAll ? undefined : t('netBridgeMng.devNoLock')}
+    />
+  );
+}

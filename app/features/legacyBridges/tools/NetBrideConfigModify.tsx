@@ -1,0 +1,124 @@
+import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ask as askUser } from '#/components/overlay/ask';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Notice } from '#/components/screen/Notice';
+import { ReadingScreen } from '#/components/screen/ReadingScreen';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { toast } from '#/core/helpers/toast';
+import { back, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { NoProject } from '../projects/NoProject';
+import { nbDbGetDevice } from '../projects/nbDb';
+import { useOlderBridge } from '../projects/olderBridge';
+import { bridgeName } from '../projects/oneBridge';
+import { applyChanges } from '../setup/applyChanges';
+import { ChannelRow } from '../setup/ChannelRow';
+import { LineForm } from '../setup/LineForm';
+import { type BridgeLine, checkNewPassword, isGoodLine, isSameLine } from '../setup/settings';
+import { type BridgeSettings, readSettings } from './readSettings';
+
+type Props = ScreenProps<'NetBrideConfigModify'>;
+
+/** Address, channel and password of a bridge that was set up before. */
+export default function NetBrideConfigModify({ route }: Props) {
+  const bridge = nbDbGetDevice(null, null, route.params?.mac ?? '');
+  useHeader({ title: I18n.t('netBridgeMng.bridgeSettings'), subtitle: bridge ? bridgeName(bridge) : undefined });
+  return bridge ? <Settings route={route} mac={bridge.mac} /> : <NoProject />;
+}
+
+type PageProps = { route: Props['route']; mac: string };
+
+function Settings({ route, mac }: PageProps) {
+  const ask = useOlderBridge({ mac });
+  const read = useRead(['older bridge', mac, 'settings', route.key], () => ask(readSettings));
+  return (
+    <ReadingScreen read={read} failure={I18n.t('netBridgeMng.settingsUnread')}>
+      {(settings) => <SettingsForm route={route} mac={mac} present={settings} />}
+    </ReadingScreen>
+  );
+}
+
+function SettingsForm({ route, mac, present }: PageProps & { present: BridgeSettings }) {
+  const t = I18n.t;
+  const { role, radio, pairCode, rootSsid } = present;
+  // What he leaves alone stays as the bridge has it by then, also after a change that was taken in part.
+  const [line = present.line, setLine] = useState<BridgeLine>();
+  const [channel = radio.channel, setChannel] = useState<string>();
+  const [password, setPassword] = useState('');
+  const [fault, setFault] = useState('');
+  const changes = {
+    ...(!isSameLine(line, present.line) && { line }),
+    ...(channel !== radio.channel && { channel }),
+    ...(password && { password }),
+  };
+  const ask = useOlderBridge({ mac }, true);
+  const save = useWrite(
+    () => applyChanges(ask, mac, changes),
+    ['older bridge', mac],
+    () => {
+      toast.showCenterTips(t('common.saveConfigOk'));
+      back(route);
+    },
+    `settings ${mac}`,
+  );
+  const askToSave = () => {
+    const wrong = password && checkNewPassword(password);
+    setFault(wrong);
+    if (wrong) return;
+    if (!changes.line && !changes.channel) return save.run();
+    askUser({
+      title: t('netBridgeMng.saveWithBreak'),
+      message: t('netBridgeMng.linkDisconnection'),
+      buttons: [
+        { text: t('common.cancel'), style: 'cancel' },
+        { text: t('netBridgeMng.affirm'), onPress: save.run },
+      ],
+    });
+  };
+  const isReady = Object.keys(changes).length > 0 && (!changes.line || isGoodLine(line));
+  return (
+    <Screen
+      foot={
+        <Button type="primary" disabled={!isReady} loading={save.isBusy} onPress={askToSave}>
+          {t('netBridgeMng.save')}
+        </Button>
+      }
+    >
+      {save.fault ? <Notice tone="danger" text={save.fault} /> : null}
+      <LineForm value={line} onChange={setLine} />
+      <Rows>
+        {role === 'AP' ? (
+          <ChannelRow band={radio.type} value={channel} onChange={setChannel} />
+        ) : (
+          <Row icon="access-point" title={t('common.channel')} note={t('netBridgeMng.channelAtRecorder')} />
+        )}
+        <Row
+          icon="link-variant"
+          title={t(rootSsid ? 'netBridgeMng.nameOfBridge' : 'netBridgeMng.pairCode')}
+          value={pairCode ?? rootSsid ?? t('common.unknow')}
+        />
+      </Rows>
+      <Card>
+        <Field label={t('netBridgeMng.newPasswordOfOne')} help={t('netBridgeMng.emptyStays')} error={fault}>
+          <Input
+            value={password}
+            onChangeText={(text) => {
+              setPassword(text.trim());
+              setFault('');
+            }}
+            secureTextEntry
+            maxLength={64}
+          />
+        </Field>
+      </Card>
+    </Screen>
+  );
+}

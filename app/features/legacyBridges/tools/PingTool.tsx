@@ -1,0 +1,90 @@
+import { useState } from 'react';
+import { addressKeyboard } from '#/components/form/AddressFields';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Notice } from '#/components/screen/Notice';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { isValidIpAddress } from '#/core/helpers/ipv4';
+import type { ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { NoProject } from '../projects/NoProject';
+import { nbDbGetDevice } from '../projects/nbDb';
+import { useOlderBridge } from '../projects/olderBridge';
+import { bridgeName } from '../projects/oneBridge';
+import { Answer } from './Answer';
+import { pingFrom } from './pingFrom';
+
+type Result = { ip: string; status: boolean };
+
+/** Whether an address answers a bridge. It is the bridge that asks, not the phone. */
+export default function PingTool({ route }: ScreenProps<'PingTool'>) {
+  const t = I18n.t;
+  const mac = route.params?.mac ?? '';
+  const bridge = nbDbGetDevice(null, null, mac);
+  useHeader({
+    title: t('netBridgeMng.pingTool1'),
+    subtitle: bridge ? t('netBridgeMng.fromBridge', { name: bridgeName(bridge) }) : undefined,
+  });
+  const [typed, setTyped] = useState('');
+  const [fault, setFault] = useState('');
+  const [records, setRecords] = useState<Result[]>([]);
+  const ask = useOlderBridge({ mac }, true);
+  const ping = useWrite(
+    async (ip: string) => ({ ip, status: await pingFrom(ask, ip) }),
+    [],
+    (result) => setRecords((now) => [...now, result]),
+  );
+  if (!bridge) return <NoProject />;
+
+  const start = () => {
+    const isRight = isValidIpAddress(typed);
+    setFault(isRight ? '' : t(typed ? 'netBridgeMng.ipIllegal' : 'netBridgeMng.pleaseFillIp'));
+    if (isRight) ping.run(typed);
+  };
+  const change = (text: string) => {
+    setTyped(text.trim());
+    setFault('');
+  };
+  return (
+    <Screen
+      foot={
+        <Button type="primary" loading={ping.isBusy} onPress={start}>
+          {t(ping.isBusy ? 'netBridgeMng.pinging' : 'netBridgeMng.begin')}
+        </Button>
+      }
+    >
+      <Card>
+        <Field label={t('netBridgeMng.address')} help={t('netBridgeMng.inputIpToTest')} error={fault}>
+          <Input
+            value={typed}
+            onChangeText={change}
+            onSubmitEditing={start}
+            placeholder={t('netBridgeMng.forExampleAs19210')}
+            keyboardType={addressKeyboard}
+            maxLength={15}
+            clear
+          />
+        </Field>
+      </Card>
+      {ping.fault ? <Notice tone="danger" text={ping.fault} /> : null}
+      {records.length ? (
+        <Rows title={t('netBridgeMng.pingRecord')}>
+          {records.map(({ ip, status }, at) => (
+            <Row
+              // biome-ignore lint/suspicious/noArrayIndexKey: the list only grows
+              key={at}
+              title={ip}
+              right={<Answer status={status ? 'success' : 'fail'} />}
+            />
+          ))}
+        </Rows>
+      ) : null}
+    </Screen>
+  );
+}

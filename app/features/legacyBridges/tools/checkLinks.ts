@@ -1,0 +1,41 @@
+import { isValidIpAddress } from '#/core/helpers/ipv4';
+import type { StopFlag } from '#/core/helpers/time';
+import type { BridgeDevice } from '../projects/BridgeProject';
+
+export type LinkMark = 'waiting' | 'checking' | 'success' | 'fail' | 'unable';
+
+/** One address of a link. `camera`: the bridge's cameras count from 1, the bridge itself is 0. */
+export type Target = { id: string; ip: string; camera: number; bridge: BridgeDevice };
+
+/** A bridge with its cameras. One whose address nobody knows can't be asked, and neither are they. */
+export const targetsOf = (bridge: BridgeDevice): Target[] =>
+  [`${bridge.ip ?? ''}`, ...(bridge.validCameraIP ?? [])].map((ip, camera) => ({
+    ...{ id: `${bridge.mac} ${camera}`, ip, camera, bridge },
+  }));
+
+export const isUnable = ({ ip, bridge }: Target): boolean => !isValidIpAddress(bridge.ip) || !isValidIpAddress(ip);
+
+type Tell = (target: Target, mark: LinkMark) => void;
+
+/** Asks for one address after the other, and gives those that don't answer. */
+export const checkLinks = async (
+  ping: (ip: string) => Promise<boolean>,
+  targets: Target[],
+  tell: Tell,
+  flag: StopFlag,
+): Promise<Target[]> => {
+  const silent: Target[] = [];
+  for (const target of targets) {
+    if (flag.stop) break;
+    tell(target, 'checking');
+    try {
+      const answers = await ping(target.ip);
+      if (!answers) silent.push(target);
+      tell(target, answers ? 'success' : 'fail');
+    } catch (error) {
+      tell(target, 'waiting');
+      throw error;
+    }
+  }
+  return silent;
+};

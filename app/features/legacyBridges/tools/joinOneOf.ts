@@ -1,0 +1,35 @@
+import { mayUseWifi } from '#/components/network/mayUseWifi';
+import { ask } from '#/components/overlay/ask';
+import { Canceled } from '#/core/Canceled';
+import { I18n } from '#/core/text/I18n';
+import { getWifiName } from '#/services/device/bridges/bridgeRecords';
+import { readCurrentSsid, switchWifiAndReadSsid } from '#/services/device/phoneWifi';
+
+/** So many names can be read at a glance. */
+const SHOWN = 6;
+
+const offerToJoin = (wifis: string[]) =>
+  new Promise<boolean>((resolve) => {
+    const names = [...wifis.slice(0, SHOWN), ...(wifis.length > SHOWN ? ['…'] : [])].join(', ');
+    ask({
+      title: I18n.t('netBridgeMng.joinBridgeTitle'),
+      message: I18n.t('netBridgeMng.wifiMove', { names }),
+      cancelable: false,
+      buttons: [
+        { text: I18n.t('common.cancel'), style: 'cancel', onPress: () => resolve(false) },
+        { text: I18n.t('netBridgeMng.goLink'), onPress: () => resolve(true) },
+      ],
+    });
+  });
+
+/** The one of these bridges whose Wi-Fi the phone is on, after the user has joined it if need be. */
+export const joinOneOf = async <Bridge extends { mac: string }>(bridges: Bridge[]): Promise<Bridge> => {
+  const on = (ssid: string) => bridges.find(({ mac }) => getWifiName(mac) === ssid);
+  let joined = on(await readCurrentSsid());
+  while (!joined) {
+    const isWanted = await offerToJoin(bridges.map(({ mac }) => getWifiName(mac)));
+    if (!isWanted || !(await mayUseWifi())) throw new Canceled();
+    joined = on(await switchWifiAndReadSsid());
+  }
+  return joined;
+};

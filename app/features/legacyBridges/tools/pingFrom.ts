@@ -1,0 +1,12 @@
+import { I18n } from '#/core/text/I18n';
+import { nbGetSysinfo, nbPingIpTool } from '#/services/device/bridges/bridgeCare';
+
+type Ask = <T>(work: (weburl: string, sid: string) => Promise<T>) => Promise<T>;
+
+/** Whether an address answers the bridge that is asked. */
+export const pingFrom = (ask: Ask, ip: string): Promise<boolean> =>
+  ask(async (weburl, sid) => {
+    const { serial_num } = await nbGetSysinfo(weburl, sid, true);
+    if (!serial_num) throw new Error(I18n.t('netBridgeMng.noSNTip'));
+    return nbPingIpTool(weburl, sid, serial_num, ip, true);
+  });

@@ -1,0 +1,29 @@
+import { I18n } from '#/core/text/I18n';
+import { nbGetPykWireless } from '#/services/device/bridges/bridgeDocuments';
+import { getNetBrideRole } from '../projects/olderBridge';
+import { ifTold, readLine, readRadio } from '../setup/settings';
+
+const CODED = '@Tolvar-kiv-';
+const UNCODED = '@Tolvar-wds';
+
+/** The code by which two bridges have found each other is part of the name of the Wi-Fi between them. */
+export const pairCodeOf = (ssid = ''): { pairCode?: string; rootSsid?: string } => {
+  if (ssid.includes(CODED)) return { pairCode: ssid.split('-')[2] };
+  return ssid === UNCODED ? { pairCode: I18n.t('netBridgeMng.default') } : { rootSsid: ssid || undefined };
+};
+
+/** What can be set at a bridge, as it is now. */
+export const readSettings = async (weburl: string, sid: string) => {
+  const [role, line, radio, link] = await Promise.all([
+    getNetBrideRole(weburl, sid),
+    readLine(weburl, sid),
+    readRadio(weburl, sid),
+    ifTold(nbGetPykWireless(weburl, sid, true)),
+  ]);
+  return {
+    ...{ role, line, radio: { type: radio.type, channel: `${radio.channel ?? 'auto'}` } },
+    ...pairCodeOf(link?.ssidList?.[0]?.ssidName),
+  };
+};
+
+export type BridgeSettings = Awaited<ReturnType<typeof readSettings>>;

@@ -1,0 +1,32 @@
+import { useHeader } from '#/components/header/useHeader';
+import { Reading } from '#/components/screen/Reading';
+import { Screen } from '#/components/screen/Screen';
+import type { ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { templateOf } from './Poster';
+import { type Design, PosterForm } from './PosterForm';
+import { useMaterial } from './useMaterial';
+
+/** A poster's layout, logo and slogan. */
+export default function CustomizeQrCode({ route }: ScreenProps<'CustomizeQrCode'>) {
+  const t = I18n.t;
+  useHeader({ title: t('scanConnectWifi.customizeQrCodePage') });
+  const { selectTmp, isEdit } = route.params;
+  const read = useMaterial(route.params, 'qrCode', !!isEdit);
+  if (!read.data) {
+    return (
+      <Screen>
+        <Reading read={read} failure={t('scanConnectWifi.getCustomizeQrFail')}>
+          {() => null}
+        </Reading>
+      </Screen>
+    );
+  }
+  const { material, picture } = read.data;
+  const stored: Design = {
+    selectTmp: templateOf(selectTmp ?? material?.materialNote ?? 'simple'),
+    slogan: material?.materialTitle ?? '',
+    imageLogo: picture,
+  };
+  return <PosterForm params={route.params} stored={stored} />;
+}

@@ -1,0 +1,174 @@
+import { useRef, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Button } from '#/components/kit/Button';
+import { Press } from '#/components/kit/Press';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { radius, size, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { back, type Routes } from '#/core/navigation';
+import { type EventRecord, eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { type LandingKind, LandingPicture } from './LandingPicture';
+import type { PosterPicture } from './Poster';
+import { pickPicture } from './pickPicture';
+import { postersKey, saveMaterial } from './posters';
+import { Steps } from './Steps';
+import { useMaterial } from './useMaterial';
+
+const words = (name: string) => I18n.t(`scanConnectWifi.${name}`);
+
+const faces = {
+  conSuccess: {
+    step: 1,
+    title: 'customizeConnectSuccessPage',
+    sign: { name: 'yizhichi', color: Colors.success5 },
+    heading: 'wifiConnected',
+    text: 'successPageTip',
+    picks: eventRecords.evClickConnectSuccesImg,
+    goesOn: eventRecords.evClickSucceeConNext,
+    goesBack: eventRecords.evClickSucceeConPre,
+  },
+  conFail: {
+    step: 2,
+    title: 'customizeConnectFailPage',
+    sign: { name: 'zhuyi', color: Colors.danger5 },
+    heading: 'netConnectFail',
+    text: 'failPageTip',
+    picks: eventRecords.evClickConnectFailImg,
+    goesOn: eventRecords.evClickFailConNext,
+    goesBack: eventRecords.evClickFailConPre,
+  },
+} as const;
+
+type Props = {
+  kind: LandingKind;
+  params: Routes['WifiConnectSuccess'];
+  /** Gets the page's picture, and whether the cloud kept something for the page before. */
+  onNext: (picture: PosterPicture | undefined, isEdit: boolean) => void;
+};
+
+/** The picture on one of the two pages that a guest sees after scanning. */
+export function LandingForm({ kind, params, onNext }: Props) {
+  const { step, title } = faces[kind];
+  useHeader({ title: words(title) });
+  const read = useMaterial(params, kind, params.isEdit);
+  if (read.data) return <Form {...{ kind, params, onNext }} stored={read.data.picture} />;
+  return (
+    <Screen top={<Steps step={step} />}>
+      <Reading read={read} failure={words('getQrCodeConfFail')}>
+        {() => null}
+      </Reading>
+    </Screen>
+  );
+}
+
+function Form({ kind, params, onNext, stored }: Props & { stored?: PosterPicture }) {
+  const { step, sign, heading, text, picks, goesOn, goesBack } = faces[kind];
+  const { network, fromNimbo, selectWifi, isEdit } = params;
+  const context = { network, fromNimbo };
+  const note = (event: EventRecord<never>) => trackEvent(event, undefined, context);
+  const [picture, setPicture] = useState(stored);
+  /** What the cloud keeps; of a new poster that is nothing. */
+  const kept = useRef(isEdit ? { picture: stored } : undefined);
+
+  const pick = async () => {
+    const picked = await pickPicture(picks, words('uploadLandingPicture'), context);
+    if (picked) setPicture(picked);
+  };
+  const saving = useWrite(
+    async () => {
+      const before = kept.current;
+      const isChanged = !before || before.picture?.path !== picture?.path;
+      await saveMaterial(network, selectWifi, kind, isChanged ? { picture: picture?.path ?? null } : {});
+      kept.current = { picture };
+      return !!before;
+    },
+    postersKey(network),
+    (wasThere) => onNext(picture, wasThere),
+  );
+  const corner = picture ? (
+    <Press
+      aria-label={words('removePicture')}
+      onPress={() => setPicture(undefined)}
+      style={[styles.corner, styles.top]}
+    >
+      <Iconfont name="guanbi" size={20} color={Colors.bg3} />
+    </Press>
+  ) : (
+    <Press aria-label={words('choosePicture')} onPress={() => void pick()} style={[styles.corner, styles.bottom]}>
+      <Iconfont name="bianji" size={22} color={Colors.bg3} />
+    </Press>
+  );
+  return (
+    <Screen
+      style={styles.page}
+      top={<Steps step={step} />}
+      foot={[
+        <Button
+          key="back"
+          onPress={() => {
+            note(goesBack);
+            back();
+          }}
+        >
+          {words('preStep')}
+        </Button>,
+        <Button
+          key="next"
+          type="primary"
+          loading={saving.isBusy}
+          onPress={() => {
+            note(goesOn);
+            saving.run();
+          }}
+        >
+          {I18n.t('common.next')}
+        </Button>,
+      ]}
+    >
+      <Text style={styles.tip}>{words(text)}</Text>
+      <View style={styles.heading}>
+        <Iconfont {...sign} size={30} />
+        <Text style={type.name}>{words(heading)}</Text>
+      </View>
+      <LandingPicture kind={kind} picture={picture}>
+        {corner}
+      </LandingPicture>
+      {kind === 'conFail' ? (
+        <>
+          <Text style={styles.tip}>{words('handConnectHint')}</Text>
+          <Rows style={styles.access}>
+            <Row title={words('wifiName')} value={selectWifi.ssidName} />
+            {selectWifi.password ? <Row title={words('wifiPsd')} value={selectWifi.password} /> : null}
+          </Rows>
+        </>
+      ) : null}
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { paddingHorizontal: 0 },
+  tip: { ...type.text, color: Colors.text2, textAlign: 'center', paddingHorizontal: space.l },
+  corner: {
+    position: 'absolute',
+    right: space.s,
+    width: size.touch,
+    height: size.touch,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radius.full,
+    backgroundColor: Colors.primary5,
+  },
+  top: { top: space.s, backgroundColor: `${Colors.text0}99` },
+  bottom: { bottom: space.s },
+  heading: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: space.s },
+  access: { alignSelf: 'center', width: 300 },
+});

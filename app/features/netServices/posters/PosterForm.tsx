@@ -1,0 +1,117 @@
+import { useRef, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Screen } from '#/components/screen/Screen';
+import { space } from '#/components/theme';
+import { navigate, type Routes } from '#/core/navigation';
+import { type EventRecord, eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { LogoField } from './LogoField';
+import type { PosterPicture } from './Poster';
+import { PreviewQrCode } from './PreviewQrCode';
+import { pickPicture } from './pickPicture';
+import type { Template } from './posterSizes';
+import { postersKey, savePoster } from './posters';
+import { Steps } from './Steps';
+import { TemplateChoice } from './TemplateChoice';
+
+const MOST = 20;
+
+export type Design = { selectTmp: Template; slogan: string; imageLogo?: PosterPicture };
+
+type Props = { params: Routes['CustomizeQrCode']; stored: Design };
+
+export function PosterForm({ params, stored }: Props) {
+  const t = I18n.t;
+  const { network, fromNimbo, selectWifi, loadData, isEdit = false } = params;
+  const [design, setDesign] = useState(stored);
+  const [isShown, setShown] = useState(false);
+  const { selectTmp, slogan, imageLogo } = design;
+  const change = (part: Partial<Design>) => setDesign((now) => ({ ...now, ...part }));
+  const note = (event: EventRecord<never>) => trackEvent(event, undefined, { network, fromNimbo });
+  /** What the cloud keeps; of a new poster that is nothing. */
+  const kept = useRef(isEdit ? stored : undefined);
+
+  const pick = async () => {
+    const purpose = t('scanConnectWifi.uploadQrCodeCover');
+    const picture = await pickPicture(eventRecords.evClickSelectLogo, purpose, { network, fromNimbo });
+    if (picture) change({ imageLogo: picture });
+  };
+  const saving = useWrite(
+    async () => {
+      const before = kept.current;
+      const texts = { materialNote: selectTmp, materialTitle: slogan };
+      await savePoster(network, selectWifi, texts, {
+        materialNote: selectTmp,
+        ...(slogan !== before?.slogan && { materialTitle: slogan }),
+        ...((!before || imageLogo?.path !== before.imageLogo?.path) && { picture: imageLogo?.path ?? null }),
+      });
+      kept.current = design;
+      loadData?.();
+      return !!before;
+    },
+    postersKey(network),
+    (wasThere) =>
+      navigate('WifiConnectSuccess', {
+        ...{ network, fromNimbo, selectWifi, loadData },
+        ...{ selectTmp, slogan, imageLogo, isEdit: wasThere },
+      }),
+  );
+  const next = () => {
+    note(eventRecords.evClickLogoPageNext);
+    saving.run();
+  };
+  const preview = () => {
+    note(eventRecords.evClickPreView);
+    setShown(true);
+  };
+  const content = { network, selectWifi, slogan, imageLogo };
+  return (
+    <>
+      <Screen
+        top={<Steps step={0} />}
+        foot={[
+          <Button key="preview" onPress={preview}>
+            {t('scanConnectWifi.preview')}
+          </Button>,
+          <Button key="next" type="primary" loading={saving.isBusy} onPress={next}>
+            {t('common.next')}
+          </Button>,
+        ]}
+      >
+        <Card title={t('scanConnectWifi.selectQrCodeTmp')}>
+          <TemplateChoice {...content} value={selectTmp} onChange={(template) => change({ selectTmp: template })} />
+        </Card>
+        <Card style={styles.form}>
+          <Field label={t('scanConnectWifi.slogan')} help={`${slogan.length}/${MOST}`}>
+            <Input
+              value={slogan}
+              maxLength={MOST}
+              autoCapitalize="sentences"
+              placeholder={t('scanConnectWifi.pleaceInputSloan')}
+              onChangeText={(text) => change({ slogan: text })}
+            />
+          </Field>
+          <Field label={t('scanConnectWifi.brandLogo')}>
+            <LogoField
+              value={imageLogo}
+              onPick={() => void pick()}
+              onRemove={() => {
+                note(eventRecords.evClickDeleteLogo);
+                change({ imageLogo: undefined });
+              }}
+            />
+          </Field>
+        </Card>
+      </Screen>
+      {isShown ? <PreviewQrCode {...content} selectTmp={selectTmp} closeCallback={() => setShown(false)} /> : null}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ form: { gap: space.l } });

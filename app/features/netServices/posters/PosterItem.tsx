@@ -1,0 +1,99 @@
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { Poster, type PosterContent } from './Poster';
+import { heightOf } from './posterSizes';
+import { isClosed, type PosterRow, postersKey } from './posters';
+import { Scaled } from './Scaled';
+import { readStored } from './useMaterial';
+
+const WIDTH = 150;
+/** What the buttons need beside it. */
+const LEAST_SIDE = 136;
+
+type Props = {
+  network: NetworkRecord;
+  poster: PosterRow;
+  /** It is being deleted. */
+  isLeaving: boolean;
+  mayDelete: boolean;
+  onSave: (content: PosterContent) => void;
+  onEdit: () => void;
+  onDelete: () => void;
+};
+
+/** One poster, and what can be done with it. */
+export function PosterItem({ network, poster, isLeaving, mayDelete, onSave, onEdit, onDelete }: Props) {
+  const t = I18n.t;
+  const width = Math.min(WIDTH, useWindowDimensions().width - 5 * space.l - LEAST_SIDE);
+  const read = useRead([...postersKey(network), `${poster.wlanId}`], () =>
+    readStored({ network, selectWifi: poster }, 'qrCode'),
+  );
+  const { material, picture } = read.data ?? {};
+  const content: PosterContent = {
+    network,
+    selectWifi: poster,
+    selectTmp: material?.materialNote ?? poster.confTemplate,
+    slogan: material?.materialTitle,
+    imageLogo: picture,
+  };
+  /** Its code would lead nobody into the Wi-Fi. */
+  const isLocked = isClosed(poster);
+  const askToDelete = () =>
+    ask({
+      title: t('common.notice'),
+      message: t('scanConnectWifi.sureDeleteConfHint'),
+      buttons: [
+        { text: t('common.cancel'), style: 'cancel' },
+        { text: t('common.delete'), style: 'danger', onPress: onDelete },
+      ],
+      cancelable: false,
+    });
+  return (
+    <View style={styles.item}>
+      <View style={[styles.place, { width, height: heightOf(width) }]}>
+        {isLocked ? (
+          <Text style={styles.locked}>{t('scanConnectWifi.noCommonPassword')}</Text>
+        ) : read.data ? (
+          <Scaled width={WIDTH} height={heightOf(WIDTH)} to={width}>
+            <Poster {...content} size="small" />
+          </Scaled>
+        ) : read.error && !read.isFetching ? (
+          <Button type="text" onPress={() => void read.refetch()}>
+            {t('components.tryAgain')}
+          </Button>
+        ) : (
+          <ActivityIndicator />
+        )}
+      </View>
+      <View style={styles.side}>
+        <Text role="heading" style={type.name}>
+          {poster.ssidName}
+        </Text>
+        <Button type="primary" disabled={!read.data || isLocked} onPress={() => onSave(content)}>
+          {t('scanConnectWifi.savePicture')}
+        </Button>
+        <Button disabled={isLocked} onPress={onEdit}>
+          {t('scanConnectWifi.customize')}
+        </Button>
+        <Button type="text" loading={isLeaving} disabled={!mayDelete} textStyle={styles.delete} onPress={askToDelete}>
+          {t('common.delete')}
+        </Button>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  item: { flexDirection: 'row', gap: space.l },
+  place: { alignItems: 'center', justifyContent: 'center', backgroundColor: Colors.line4 },
+  locked: { ...type.note, textAlign: 'center', padding: space.s },
+  side: { flex: 1, gap: space.s },
+  delete: { color: Colors.danger5 },
+});

@@ -1,0 +1,83 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, Text } from 'react-native';
+import type { SceneCardProps } from '#/components/scene/sceneCards';
+import { Card } from '#/components/screen/Card';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { toast } from '#/core/helpers/toast';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { closeCheckedScene } from '#/model/scene/closeCheckedScene';
+import type { PosterContent } from './Poster';
+import { PosterItem } from './PosterItem';
+import { PreviewQrCode } from './PreviewQrCode';
+import { deletePoster, type PosterRow, postersKey, readPosters } from './posters';
+
+type Props = Pick<SceneCardProps, 'network' | 'fromNimbo'> & Partial<Pick<SceneCardProps, 'navigation'>>;
+
+/** The posters of a network, within the page of another thing. */
+export function QrCodeManage({ network, fromNimbo }: Props) {
+  const t = I18n.t;
+  const [leaving, setLeaving] = useState<PosterRow['wlanId']>();
+  const [saved, setSaved] = useState<PosterContent>();
+  const read = useRead([...postersKey(network), 'list'], () => readPosters(network));
+  const removal = useWrite(
+    (poster: PosterRow) => deletePoster(network, poster),
+    postersKey(network),
+    ({ warning }) => warning && toast.showCenterTips(warning, 2000),
+  );
+  const isEmpty = read.isSuccess && read.isFetchedAfterMount && !read.isFetching && !read.data.length;
+  useEffect(() => {
+    if (isEmpty) closeCheckedScene();
+  }, [isEmpty]);
+
+  return (
+    <>
+      <Rows title={t('NetSceneSmart.schemeConfig')}>
+        <Row
+          icon="saomatianjia"
+          iconColor={Colors.primary5}
+          title={t('scanConnectWifi.generateQrCode')}
+          onPress={() => navigate('SelectScanWifi', { network, fromNimbo })}
+        />
+      </Rows>
+      <Reading read={read} failure={t('scanConnectWifi.getQrCodeListFail')} isEmpty={({ length }) => !length}>
+        {(posters) => (
+          <>
+            <Text role="heading" style={styles.heading}>
+              {t('scanConnectWifi.qrCodeManage')}
+            </Text>
+            {posters.map((poster) => (
+              <Card key={poster.wlanId}>
+                <PosterItem
+                  network={network}
+                  poster={poster}
+                  isLeaving={removal.isBusy && leaving === poster.wlanId}
+                  mayDelete={!removal.isBusy}
+                  onSave={setSaved}
+                  onDelete={() => {
+                    setLeaving(poster.wlanId);
+                    removal.run(poster);
+                  }}
+                  onEdit={() =>
+                    navigate('CustomizeQrCode', {
+                      ...{ network, fromNimbo, selectWifi: poster, selectTmp: poster.confTemplate, isEdit: true },
+                    })
+                  }
+                />
+              </Card>
+            ))}
+          </>
+        )}
+      </Reading>
+      {saved ? <PreviewQrCode {...saved} isDown closeCallback={() => setSaved(undefined)} /> : null}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ heading: { ...type.label, color: Colors.text2, marginLeft: space.xs } });

@@ -1,0 +1,81 @@
+import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Empty } from '#/components/screen/Empty';
+import { Notice } from '#/components/screen/Notice';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import type { Ssid } from '#/services/device/wireless';
+import { isClosed, isOf, postersKey, readSsidsAndPosters } from './posters';
+
+/** Which Wi-Fi gets a poster. */
+export default function SelectScanWifi({ route }: ScreenProps<'SelectScanWifi'>) {
+  const t = I18n.t;
+  useHeader({ title: t('scanConnectWifi.scanWifiRelatedConf') });
+  const { network, fromNimbo, loadData } = route.params;
+  const read = useRead([...postersKey(network), 'wifis'], () => readSsidsAndPosters(network));
+  const { ssids = [], entries = [] } = read.data ?? {};
+  const [wlanId, setWlanId] = useState<Ssid['wlanId']>();
+
+  const hasPoster = (ssid: Ssid) => entries.some(isOf(ssid));
+  const open = ssids.filter((ssid) => !hasPoster(ssid) && !isClosed(ssid));
+  const selectWifi = open.find(isOf({ wlanId })) ?? open[0];
+
+  const choose = (ssid: Ssid) => {
+    trackEvent(eventRecords.evClickSelectWifi, undefined, { network, fromNimbo });
+    setWlanId(ssid.wlanId);
+  };
+  const next = () => {
+    trackEvent(eventRecords.evClickConfirmWifiNext, undefined, { network, fromNimbo });
+    if (selectWifi) navigate('QrCodePage', { network, fromNimbo, selectWifi, loadData });
+  };
+  const noteOf = (ssid: Ssid) => {
+    if (hasPoster(ssid)) return t('scanConnectWifi.hasPoster');
+    return isClosed(ssid) ? t('scanConnectWifi.noCommonPassword') : undefined;
+  };
+  return (
+    <Screen
+      foot={
+        <Button type="primary" disabled={!selectWifi} onPress={next}>
+          {t('scanConnectWifi.generateQrCode')}
+        </Button>
+      }
+    >
+      <Reading
+        read={read}
+        failure={t('scanConnectWifi.getWifiListFail')}
+        isEmpty={() => !ssids.length}
+        empty={<Empty icon="wifi-off" title={t('scanConnectWifi.noWifi')} text={t('scanConnectWifi.noWifiText')} />}
+      >
+        {() => (
+          <>
+            <Rows title={t('scanConnectWifi.selectQrCodeWifi')}>
+              {ssids.map((ssid) => {
+                const isOpen = open.includes(ssid);
+                return (
+                  <Row
+                    key={ssid.wlanId}
+                    icon="wifi"
+                    title={ssid.ssidName}
+                    note={noteOf(ssid)}
+                    chosen={ssid === selectWifi}
+                    disabled={!isOpen}
+                    onPress={() => choose(ssid)}
+                  />
+                );
+              })}
+            </Rows>
+            {open.length ? null : <Notice tone="primary" text={t('scanConnectWifi.noneLeft')} />}
+          </>
+        )}
+      </Reading>
+    </Screen>
+  );
+}

@@ -1,0 +1,38 @@
+import { pickPictures } from '#/components/media/pickPictures';
+import { tell } from '#/components/overlay/tell';
+import { commonDelay } from '#/core/helpers/time';
+import { type EventRecord, eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { PICK_INVALID } from '#/platform/imagePicker';
+import { requestPermission } from '#/platform/phone';
+import type { PosterPicture } from './Poster';
+
+const LARGEST = 15 * 1024 * 1024;
+
+type Context = { network: NetworkRecord; fromNimbo: boolean };
+
+/** A picture of the user's choice. Undefined when there is none; he knows why. `purpose`: what it is wanted for. */
+export const pickPicture = async (
+  event: EventRecord<never>,
+  purpose: string,
+  context: Context,
+): Promise<PosterPicture | undefined> => {
+  trackEvent(event, undefined, context);
+  const { success, msg } = await requestPermission({ type: 'pictures', tipTextPre: purpose });
+  if (!success) {
+    await commonDelay(500);
+    return tell('common.notice', msg) as undefined;
+  }
+  try {
+    const words = { noPicture: I18n.t('common.uploadPictureRule1'), tooLarge: I18n.t('scanConnectWifi.tooLarge') };
+    const [picture] = await pickPictures({ sizeLimit: LARGEST, words });
+    return picture && { path: picture.uri };
+  } catch (error) {
+    const { message } = error as Error;
+    await commonDelay(250);
+    trackEvent(eventRecords.evUploadImageError, message);
+    tell('common.notice', message === PICK_INVALID ? I18n.t('common.uploadPictureRule3') : message);
+  }
+};

@@ -1,0 +1,77 @@
+/** A poster on its page, and among others. */
+export type PosterSize = 'full' | 'small';
+
+export type Template = 'simple' | 'cartoon';
+
+/** Everything in points. `above`: the room above a part. */
+type Sizes = {
+  width: number;
+  /** The frame in the poster's own colour. */
+  margin: number;
+  title: { above: number };
+  /** What holds the code, the code, and the sign in its middle. */
+  frame: number;
+  code: number;
+  badge: { size: number; glyph: number };
+  logo: { width: number; height: number; above: number };
+  slogan: { above: number; text: number };
+  /** The code hangs at the lower right of a picture. */
+  art?: { width: number; height: number; above: number; right: number; bottom: number };
+  /** The room above the frame where there is no such picture. */
+  above: number;
+};
+
+export const heightOf = (width: number) => (742 * width) / 557;
+
+export const posterSizes: Record<Template, Record<PosterSize, Sizes>> = {
+  simple: {
+    full: {
+      width: 300,
+      margin: 0,
+      title: { above: 40 },
+      above: 40,
+      frame: 180,
+      code: 175,
+      badge: { size: 30, glyph: 20 },
+      logo: { width: 115, height: 20, above: 40 },
+      slogan: { above: 10, text: 14 },
+    },
+    small: {
+      width: 150,
+      margin: 0,
+      title: { above: 20 },
+      above: 20,
+      frame: 90,
+      code: 85,
+      badge: { size: 15, glyph: 10 },
+      logo: { width: 115, height: 20, above: 10 },
+      slogan: { above: 5, text: 7 },
+    },
+  },
+  cartoon: {
+    full: {
+      width: 300,
+      margin: 8,
+      title: { above: 20 },
+      above: 0,
+      art: { width: 230, height: 216, above: 20, right: 23, bottom: 30 },
+      frame: 101,
+      code: 98,
+      badge: { size: 20, glyph: 14 },
+      logo: { width: 115, height: 20, above: 20 },
+      slogan: { above: 10, text: 14 },
+    },
+    small: {
+      width: 150,
+      margin: 4,
+      title: { above: 10 },
+      above: 0,
+      art: { width: 115, height: 108, above: 10, right: 11.5, bottom: 15 },
+      frame: 50.5,
+      code: 49,
+      badge: { size: 20, glyph: 7 },
+      logo: { width: 57.5, height: 10, above: 10 },
+      slogan: { above: 5, text: 7 },
+    },
+  },
+};

@@ -1,0 +1,163 @@
+import { I18n } from '#/core/text/I18n';
+import { keepOnRecord } from '#/model/onSite/keepOnRecord';
+import { mainSsidOf } from '#/model/onSite/wireless';
+import { readCloudSsids } from '#/model/settings/getWireless';
+import { inGroup } from '#/model/settings/inGroup';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { demandList } from '#/services/cloud/cloudCall';
+import type { Ssid } from '#/services/device/wireless';
+import { materialTagOf } from './posterCode';
+import {
+  addSourceRecord,
+  deleteCustomizeQr,
+  deleteSource,
+  getScanSource,
+  getScanWifi,
+  type MaterialInfo,
+  type MaterialType,
+  type PosterEntry,
+  type ScanSourceMaterial,
+  setScanWifi,
+  updateRecondConf,
+  updateSource,
+  uploadQrImg,
+} from './qrMaterials';
+
+/** Reads that begin so are renewed when a poster is saved or deleted. */
+export const postersKey = ({ lnid }: NetworkRecord) => ['posters', lnid];
+
+export const isOf =
+  ({ wlanId }: Pick<Ssid, 'wlanId'>) =>
+  (other: { wlanId?: number | string }) =>
+    `${other.wlanId}` === `${wlanId}`;
+
+const demanded = <R extends { success: boolean; msg?: string }>(reply: R): R => {
+  if (!reply.success) throw new Error(reply.msg);
+  return reply;
+};
+
+/** The network's Wi-Fis. Fails when the cloud doesn't tell. */
+const readSsids = async (network: NetworkRecord): Promise<Ssid[]> => {
+  const list = demandList(await inGroup(network, readCloudSsids));
+  if (list.length) await keepOnRecord(network, mainSsidOf(list), true);
+  return list;
+};
+
+/** The Wi-Fis that have a poster; some may be gone by now. */
+const readEntries = async (network: NetworkRecord): Promise<PosterEntry[]> => {
+  const { data } = demanded(await inGroup(network, () => getScanWifi(network)));
+  return data ? demandList(data.paramsReq) : [];
+};
+
+export const readSsidsAndPosters = async (network: NetworkRecord) => {
+  const [ssids, entries] = await Promise.all([readSsids(network), readEntries(network)]);
+  return { ssids, entries };
+};
+
+export type PosterRow = Ssid & PosterEntry;
+
+/** The posters of Wi-Fis that are there. */
+export const readPosters = async (network: NetworkRecord): Promise<PosterRow[]> => {
+  const { ssids, entries } = await readSsidsAndPosters(network);
+  return entries.flatMap((entry) => {
+    const ssid = ssids.find(isOf(entry));
+    return ssid ? { ...ssid, ...entry } : [];
+  });
+};
+
+/** Guests can't join with what a poster tells: everybody has a password of his own, or it can't be read. */
+export const isClosed = ({ encryptionMode, ppskEnable, password }: Ssid): boolean =>
+  ppskEnable === 'true' || ((encryptionMode || 'open') !== 'open' && !password);
+
+const listed = (entries: PosterEntry[]) =>
+  JSON.stringify(entries.map(({ wlanId, confTemplate }) => [`${wlanId}`, confTemplate]));
+
+const writeEntries = async (network: NetworkRecord, paramsReq: PosterEntry[]) => {
+  const conf = { qrcodeEnable: paramsReq.length > 0, paramsReq };
+  const { success, msg } = await inGroup(network, () => setScanWifi(network, conf));
+  if (success) return;
+  // The answer may have been lost after the deed was done.
+  const now = await readEntries(network).catch(() => undefined);
+  if (!now || listed(now) !== listed(paramsReq)) throw new Error(msg);
+};
+
+// What the cloud keeps of a poster.
+
+/** Undefined when there is none. Fails when the cloud doesn't tell. */
+export const readMaterial = async (
+  network: NetworkRecord,
+  ssid: Ssid,
+  kind: MaterialType,
+): Promise<ScanSourceMaterial | undefined> => demanded(await getScanSource(materialTagOf(network, ssid), kind)).data;
+
+type Texts = Pick<MaterialInfo, 'materialTitle' | 'materialNote'>;
+
+/** What the user changed; null takes the picture away. */
+export type MaterialChanges = Texts & { picture?: string | null };
+
+const change = async (found: ScanSourceMaterial, info: MaterialInfo, { picture, ...texts }: MaterialChanges) => {
+  const { id, materialUrl, materialTitle, materialNote } = found;
+  const wanted = { materialTitle, materialNote, ...texts };
+  if (wanted.materialTitle !== materialTitle || wanted.materialNote !== materialNote) {
+    demanded(await updateRecondConf({ ...info, ...wanted, id }));
+  }
+  if (picture) demanded(await updateSource(id, picture));
+  else if (picture === null && materialUrl) demanded(await deleteSource(id));
+};
+
+/**
+ * Keeps a material. One that is there already, also from an earlier try or an earlier poster, is changed in place. A new one
+ * gets all `texts`: a colleague may have deleted what the user has changed.
+ */
+export const saveMaterial = async (
+  network: NetworkRecord,
+  ssid: Ssid,
+  kind: MaterialType,
+  changes: MaterialChanges,
+  texts: Texts = {},
+): Promise<void> => {
+  const { picture } = changes;
+  const info: MaterialInfo = { materialTag: materialTagOf(network, ssid), materialType: kind, mediaType: 'Picture' };
+  const found = await readMaterial(network, ssid, kind);
+  if (found) return change(found, info, changes);
+  const all = { ...info, ...texts };
+  const { success, msg } = await (picture ? uploadQrImg(all, picture) : addSourceRecord(all));
+  if (success) return;
+  // A colleague was quicker, or the answer was lost.
+  const there = await readMaterial(network, ssid, kind).catch(() => undefined);
+  if (!there) throw new Error(msg);
+  await change(there, info, changes);
+};
+
+/** Keeps a poster, and names it among the network's. */
+export const savePoster = async (
+  network: NetworkRecord,
+  ssid: Ssid,
+  texts: Required<Texts>,
+  changes: MaterialChanges,
+) => {
+  await saveMaterial(network, ssid, 'qrCode', changes, texts);
+  const entries = await readEntries(network);
+  const entry = { confTemplate: texts.materialNote, wlanId: Number(ssid.wlanId) };
+  const at = entries.findIndex(isOf(ssid));
+  await writeEntries(network, at < 0 ? [...entries, entry] : entries.with(at, { ...entries[at], ...entry }));
+};
+
+const kinds = ['qrCode', 'conSuccess', 'conFail'] as const;
+
+const forget = async (network: NetworkRecord, ssid: Ssid, kind: MaterialType) => {
+  const material = await readMaterial(network, ssid, kind);
+  if (!material) return;
+  const { success, msg } = await deleteCustomizeQr(material.id);
+  if (!success && (await readMaterial(network, ssid, kind))) throw new Error(msg);
+};
+
+/** Takes a poster away. Its texts and pictures go only after that, so that one that stays is whole. Gives what is left. */
+export const deletePoster = async (network: NetworkRecord, ssid: Ssid): Promise<{ warning?: string }> => {
+  const { ssids, entries } = await readSsidsAndPosters(network);
+  const left = entries.filter((entry) => !isOf(ssid)(entry) && ssids.some(isOf(entry)));
+  await writeEntries(network, left);
+  const ends = await Promise.allSettled(kinds.map((kind) => forget(network, ssid, kind)));
+  const isWhole = ends.every(({ status }) => status === 'fulfilled');
+  return isWhole ? {} : { warning: I18n.t('scanConnectWifi.deleteSourceFail') };
+};

@@ -1,0 +1,133 @@
+import { Urls } from '#/core/constants/Urls';
+import { withTimeout } from '#/core/helpers/time';
+import { I18n } from '#/core/text/I18n';
+import { files } from '#/platform/files';
+import { cloudCall, failed, type GroupId, type Reply, type Row } from '#/services/cloud/cloudCall';
+import { getNimbo4Url } from '#/services/cloud/hosts';
+import { getSession } from '#/services/cloud/pageSession';
+import { nimbo4MarketGet, nimbo4MarketPost, nimboPost, request2 } from '#/services/cloud/transport';
+
+const urls = Urls.customizeQrCode;
+const WAIT = 30000;
+
+type Id = number | string;
+
+/** The poster itself, and the pages that a guest sees who is connected, or is not. */
+export type MaterialType = 'qrCode' | 'conSuccess' | 'conFail';
+
+/** What the cloud is given to keep. Of one kind it keeps one for each tag. */
+export type MaterialInfo = {
+  materialTag: string;
+  materialType: string;
+  mediaType: 'Picture';
+  /** A poster's slogan. */
+  materialTitle?: string;
+  /** A poster's layout. */
+  materialNote?: string;
+};
+
+/** `materialUrl` is the address of its picture, if it has one. */
+export type ScanSourceMaterial = Partial<MaterialInfo> & { id: Id; materialUrl?: string };
+
+type Result = { success: boolean; code?: number; msg: string; data?: ScanSourceMaterial };
+
+/** Asks as who is signed in. These addresses hold the login key, so that none of them is logged. */
+const asUser = async (
+  failure: string,
+  ask: (userFlag: string, key: string) => Promise<Reply<{ data: ScanSourceMaterial | null }>>,
+): Promise<Result> => {
+  const { userFlag, key } = getSession();
+  if (!key) return { success: false, msg: I18n.t('cloudCommon.sessionNotValid') };
+  try {
+    const { code, msg, data } = await ask(userFlag, key);
+    return { success: code === 0, code, msg: msg ?? '', data: data ?? undefined };
+  } catch (error) {
+    console.warn('a poster’s material:', failed(error).msg);
+    return { success: false, code: -1, msg: I18n.t(`scanConnectWifi.${failure}`) };
+  }
+};
+
+const post = (path: string, body: object, wait: number) =>
+  nimbo4MarketPost(getNimbo4Url() + path, body, {}, wait, false);
+
+const upload = async (path: string, picture: string, part: string, value: string, wait: number) => {
+  const form = new FormData();
+  const name = picture.split('/').pop() ?? '';
+  form.append('file', await files.uploadSource(picture, name, 'multipart/form-data'));
+  form.append(part, value);
+  return withTimeout(request2(getNimbo4Url() + path, { method: 'POST', data: form }), wait);
+};
+
+/** Adds a material with its picture. */
+export const uploadQrImg = (info: MaterialInfo, picture: string, wait = WAIT) =>
+  asUser('uploadFail', (...user) => upload(urls.customizeQr(...user), picture, 'info', JSON.stringify(info), wait));
+
+/** Adds one without a picture. */
+export const addSourceRecord = (info: MaterialInfo, wait = WAIT) =>
+  asUser('addRecordFail', (...user) => post(urls.addSourceRecordUrl(...user), info, wait));
+
+/** Without `data` there is none. */
+export const getScanSource = (materialTag: string, materialType: string, wait = WAIT) =>
+  asUser('readRecordFail', (...user) =>
+    nimbo4MarketGet(getNimbo4Url() + urls.getQrSource(...user, materialTag, materialType), {}, wait, false),
+  );
+
+export const deleteCustomizeQr = (id: Id, wait = WAIT) =>
+  asUser('deleteRecordFail', (...user) => post(urls.deleteCustomizeQr(...user, id), {}, wait));
+
+/** Puts another picture into a material. */
+export const updateSource = (id: Id, picture: string, wait = WAIT) =>
+  asUser('uploadFail', (...user) => upload(urls.updateSourceConf(...user), picture, 'materialId', `${id}`, wait));
+
+/** Changes what is written in a material; its picture stays. */
+export const updateRecondConf = (info: MaterialInfo & { id: Id }, wait = WAIT) =>
+  asUser('updateRecordFail', (...user) => post(urls.updateRecondConf(...user), info, wait));
+
+/** Takes the picture out of a material. */
+export const deleteSource = (id: Id, wait = WAIT) =>
+  asUser('deletePictureFail', (...user) => post(urls.deleteSourceConf(...user, id), {}, wait));
+
+/** One Wi-Fi that has a poster, and its layout. */
+export type PosterEntry = { wlanId: Id; confTemplate: string };
+
+/** Which Wi-Fis of a network have posters. */
+export type ScanWifiConf = { groupId?: GroupId; qrcodeEnable: boolean; paramsReq: PosterEntry[] };
+
+const slow = { timeout: WAIT, wait: WAIT };
+
+/** `confType`: the smart-scene programme that asks. */
+export const setScanWifi = cloudCall(
+  ({ nimboGroupId }: { nimboGroupId?: number }, { qrcodeEnable, paramsReq }: ScanWifiConf, confType?: string) => ({
+    method: 'POST',
+    route: urls
+      .setScanWifiConf()
+      .replace('access_token=', (token) =>
+        confType ? `smartscene_conf_type=${encodeURIComponent(confType)}&${token}` : token,
+      ),
+    data: { groupId: nimboGroupId, qrcodeEnable, paramsReq },
+    ...slow,
+  }),
+);
+
+/** Without `data` the network has never had a poster. */
+export const getScanWifi = cloudCall(
+  ({ nimboGroupId }: { nimboGroupId?: number }): Row<{ data: ScanWifiConf | null }> => ({
+    method: 'GET',
+    route: urls.getScanWifiConf(nimboGroupId),
+    ...slow,
+  }),
+);
+
+type Drawn = { success: true; baseUrl: string } | { success: false; msg: string };
+
+/** A QR code as a PNG in Base64. The text comes percent-encoded. It may hold a password, and is not logged. */
+export const generateQrCode = async (text: string, width: number, height: number): Promise<Drawn> => {
+  try {
+    const request = { method: 'GET', route: urls.generateQrCode(text, width, height), timeout: WAIT };
+    const reply = await nimboPost<string | Reply>(Urls.nimboPath.proxy, request, {}, WAIT, false);
+    if (typeof reply === 'string' && reply) return { success: true, baseUrl: reply };
+    return { success: false, msg: (typeof reply === 'object' && reply?.msg) || I18n.t('scanConnectWifi.drawFail') };
+  } catch (error) {
+    return { success: false, msg: failed(error).msg };
+  }
+};

@@ -1,0 +1,37 @@
+import { lazyScreen } from '#/core/lazyScreen';
+import type { ModuleScreenMap } from '#/core/routes';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { Ssid } from '#/services/device/wireless';
+import type { PosterPicture } from './Poster';
+
+/** `loadData`: the network's page hears that the programme is in use. */
+type Flow = { network: NetworkRecord; fromNimbo: boolean; loadData?: () => void };
+
+type OneWifi = Flow & { selectWifi: Ssid };
+
+/** `isEdit`: the poster was there before, and so may be what the step keeps. */
+type Designed = OneWifi & { selectTmp: string; imageLogo?: PosterPicture; slogan: string; isEdit: boolean };
+
+declare module '#/core/navigation' {
+  interface Routes {
+    SelectScanWifi: Flow;
+    QrCodePage: OneWifi;
+    CustomizeQrCode: OneWifi & { selectTmp?: string; isEdit?: boolean };
+    WifiConnectSuccess: Designed;
+    WifiConnectFail: Designed & { imageSuccess?: PosterPicture };
+    CustomizeFinish: Designed & { imageSuccess?: PosterPicture; imageFail?: PosterPicture };
+  }
+}
+
+export const scanWifiRoutes = {
+  default: {
+    default: {
+      SelectScanWifi: { screen: lazyScreen(() => import('./SelectScanWifi')) },
+      QrCodePage: { screen: lazyScreen(() => import('./QrCodePage')) },
+      CustomizeQrCode: { screen: lazyScreen(() => import('./CustomizeQrCode')) },
+      WifiConnectSuccess: { screen: lazyScreen(() => import('./WifiConnectSuccess')) },
+      WifiConnectFail: { screen: lazyScreen(() => import('./WifiConnectFail')) },
+      CustomizeFinish: { screen: lazyScreen(() => import('./CustomizeFinish')) },
+    },
+  },
+} satisfies ModuleScreenMap;

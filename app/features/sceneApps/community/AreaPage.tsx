@@ -1,0 +1,27 @@
+import type { ReactElement, ReactNode } from 'react';
+import { Empty } from '#/components/screen/Empty';
+import { Reading } from '#/components/screen/Reading';
+import { Screen } from '#/components/screen/Screen';
+import { I18n } from '#/core/text/I18n';
+import type { useAreas } from './useAreas';
+
+type Props<T> = {
+  read: ReturnType<typeof useAreas<T>>['read'];
+  top: ReactElement;
+  foot?: ReactElement;
+  children: (areas: T[]) => ReactNode;
+};
+
+/** The page of one kind of device, in each of its faces. */
+export const AreaPage = <T,>({ read, top, foot, children }: Props<T>) => (
+  <Screen top={top} foot={foot} refreshing={read.isRefetching} onRefresh={() => void read.refetch()}>
+    <Reading
+      read={read}
+      failure={I18n.t('SmartCommunity.notRead')}
+      isEmpty={({ areas }) => !areas.length}
+      empty={<Empty title={I18n.t('SmartCommunity.noDataTip1')} text={I18n.t('SmartCommunity.noDataTip2')} />}
+    >
+      {({ areas }) => children(areas)}
+    </Reading>
+  </Screen>
+);

@@ -1,0 +1,96 @@
+import { useState } from 'react';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Press } from '#/components/kit/Press';
+import { ModalSheet } from '#/components/overlay/ModalSheet';
+import { SheetHead } from '#/components/overlay/SheetHead';
+import { radius, size, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+
+/** So many stand side by side. */
+const PAGE = 5;
+
+type Props = { areas: string[]; chosen: number; onChoose: (at: number) => void };
+
+const Choices = ({ areas, chosen, onChoose, first = 0 }: Props & { first?: number }) =>
+  areas.map((area, i) => {
+    const at = first + i;
+    return (
+      <Press
+        key={at}
+        role="radio"
+        aria-checked={at === chosen}
+        onPress={() => onChoose(at)}
+        style={[styles.choice, at === chosen && styles.chosen]}
+      >
+        <Text numberOfLines={1} style={[type.text, at === chosen && styles.chosenText]}>
+          {area || '--'}
+        </Text>
+      </Press>
+    );
+  });
+
+/** Leads from one building to another; with many of them all stand on a sheet. */
+export function AreaStrip({ areas, chosen, onChoose }: Props) {
+  const title = I18n.t('SmartCommunity.selectBuilding');
+  const [isOpen, setOpen] = useState(false);
+  const first = PAGE * Math.floor(chosen / PAGE);
+  return (
+    <View style={styles.strip}>
+      <ScrollView horizontal showsHorizontalScrollIndicator={false} style={styles.page}>
+        <View role="radiogroup" aria-label={title} style={styles.strip}>
+          <Choices areas={areas.slice(first, first + PAGE)} first={first} chosen={chosen} onChoose={onChoose} />
+        </View>
+      </ScrollView>
+      {areas.length > PAGE ? (
+        <Press aria-label={title} onPress={() => setOpen(true)} style={styles.choice}>
+          <Text style={type.text}>...</Text>
+        </Press>
+      ) : null}
+      <ModalSheet
+        isOpen={isOpen}
+        position="bottom"
+        coverScreen
+        swipeToClose={false}
+        label={title}
+        onClosed={() => setOpen(false)}
+      >
+        {(close) => (
+          <>
+            <SheetHead title={title} onClose={close} />
+            <ScrollView contentContainerStyle={styles.all} style={styles.sheet}>
+              <Choices
+                areas={areas}
+                chosen={chosen}
+                onChoose={(at) => {
+                  onChoose(at);
+                  close();
+                }}
+              />
+            </ScrollView>
+          </>
+        )}
+      </ModalSheet>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  strip: { flexDirection: 'row', gap: space.s },
+  page: { flex: 1 },
+  choice: {
+    minWidth: size.touch,
+    maxWidth: '100%',
+    height: size.touch,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: space.m,
+    borderRadius: radius.tile,
+    backgroundColor: Colors.bg1,
+    outlineOffset: -2,
+  },
+  chosen: { backgroundColor: Colors.primary5 },
+  chosenText: { color: Colors.white, fontWeight: '600' },
+  sheet: { flexGrow: 0, flexShrink: 1 },
+  all: { flexDirection: 'row', flexWrap: 'wrap', gap: space.s, padding: space.l },
+});

@@ -1,0 +1,125 @@
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Press } from '#/components/kit/Press';
+import { Card } from '#/components/screen/Card';
+import { lettersOf, space, tones, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import type { CommunityBuilding, CommunityRow } from '#/services/cloud/communityAreas';
+import type { CommunityDevice } from '#/services/cloud/smartCommunity';
+import { deviceState, deviceStates } from './deviceState';
+
+type CellProps = { onDevice: (device: CommunityDevice) => void; width: number };
+
+const Cell = ({ device, onDevice, width }: CellProps & { device: CommunityDevice }) => {
+  if (!device.id) return <View style={[styles.cell, { width }]} />;
+  const { tone, name } = deviceState(device);
+  const room = device.roomNum ?? '';
+  return (
+    <Press
+      aria-label={`${room || device.deviceName || device.deviceIp || ''} ${name}`}
+      onPress={() => onDevice(device)}
+      style={[styles.cell, { width, backgroundColor: tones[tone].ground, borderColor: tones[tone].text }]}
+    >
+      {room ? (
+        <Text numberOfLines={1} style={[type.note, { color: tones[tone].text }]}>
+          {room}
+        </Text>
+      ) : (
+        <Iconfont name="menjin" size={20} color={tones[tone].text} />
+      )}
+    </Press>
+  );
+};
+
+const Line = ({ row, isLow, ...cell }: CellProps & { row?: CommunityRow; isLow?: boolean }) => (
+  <View style={[styles.line, isLow && styles.lowLine]}>
+    {row?.data.map((device, at) => (
+      <Cell key={device.id ?? `${at}`} device={device} {...cell} />
+    ))}
+  </View>
+);
+
+const Name = ({ text, isLow }: { text?: string; isLow?: boolean }) => (
+  <View style={[styles.line, isLow && styles.lowLine]}>
+    <Text numberOfLines={2} style={type.note}>
+      {text}
+    </Text>
+  </View>
+);
+
+const NARROW = 44;
+const WIDE = 104;
+
+/** All are as wide as the longest number of a flat needs, so that floors stay in line. */
+const cellWidth = (units: CommunityBuilding['data']) => {
+  const flats = units.flatMap(({ data }) => data.flatMap((row) => row.data));
+  const letters = flats.reduce((most, { roomNum }) => Math.max(most, lettersOf(`${roomNum ?? ''}`)), 0);
+  return Math.min(Math.max(letters * 7 + 12, NARROW), WIDE);
+};
+
+/** The front of a building: its staircases side by side, floor above floor, and below them what opens the doors. */
+export function Building({ building, onDevice }: Omit<CellProps, 'width'> & { building: CommunityBuilding }) {
+  const { area, data: units, doorMachineName, controlerName } = building;
+  const floorsOf = ({ data }: { data: CommunityRow[] }) => data.filter(({ floor }) => floor !== undefined);
+  const [first] = units;
+  const cell = { onDevice, width: cellWidth(units) };
+  return (
+    <Card title={area || '--'} more={<Iconfont name="dalou" size={28} color={Colors.text3} />}>
+      <View style={styles.legend}>
+        {deviceStates().map(({ name, tone }) => (
+          <View key={name} style={styles.state}>
+            <View style={[styles.sign, { backgroundColor: tones[tone].ground, borderColor: tones[tone].text }]} />
+            <Text style={type.note}>{name}</Text>
+          </View>
+        ))}
+      </View>
+      <View style={styles.front}>
+        <View style={styles.names}>
+          <Name />
+          {first ? floorsOf(first).map(({ floor }) => <Name key={floor} text={floor} />) : null}
+          <Name text={doorMachineName} isLow />
+          <Name text={controlerName} isLow />
+        </View>
+        <ScrollView horizontal contentContainerStyle={styles.units}>
+          {units.map(({ unit, data }, at) => (
+            <View key={unit ?? at}>
+              <View style={styles.line}>
+                <Text numberOfLines={2} style={type.label}>
+                  {unit ?? `${at + 1}`}
+                </Text>
+              </View>
+              {floorsOf({ data }).map((row) => (
+                <Line key={row.floor} row={row} {...cell} />
+              ))}
+              <Line row={data.find(({ doorMachine }) => doorMachine)} isLow {...cell} />
+              <Line row={data.find(({ controler }) => controler)} isLow {...cell} />
+            </View>
+          ))}
+        </ScrollView>
+        <View style={styles.wall} />
+      </View>
+      <View style={styles.foot} />
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  legend: { flexDirection: 'row', flexWrap: 'wrap', gap: space.m },
+  state: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  sign: { width: 12, height: 12, borderRadius: 3, borderWidth: 1 },
+  front: { flexDirection: 'row' },
+  names: { maxWidth: 88, marginRight: space.s },
+  units: { gap: space.l },
+  line: { flexDirection: 'row', alignItems: 'center', gap: space.xs, height: 44 },
+  lowLine: { height: 48 },
+  cell: {
+    height: 40,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 6,
+    borderWidth: 1,
+    borderColor: 'transparent',
+  },
+  wall: { width: 4, marginLeft: space.s, backgroundColor: Colors.line2 },
+  foot: { height: 6, marginTop: -space.m, marginHorizontal: -space.s, borderRadius: 3, backgroundColor: Colors.line1 },
+});

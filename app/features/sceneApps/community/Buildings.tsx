@@ -1,0 +1,35 @@
+import { useState } from 'react';
+import { getSmartCommunityBuildingInfo } from '#/services/cloud/communityAreas';
+import { AreaPage } from './AreaPage';
+import { AreaStrip } from './AreaStrip';
+import { Building } from './Building';
+import type { KindProps } from './CommunityItemList';
+import { useAreas } from './useAreas';
+
+/** What stands at the doors of the buildings, one building at a time. */
+export function Buildings({ network, top, onDevice }: KindProps) {
+  const { read, areas } = useAreas(network, 'building', getSmartCommunityBuildingInfo);
+  const [name, setName] = useState<string>();
+  const chosen = Math.max(
+    areas.findIndex(({ area }) => area === name),
+    0,
+  );
+  const building = areas[chosen];
+  return (
+    <AreaPage
+      read={read}
+      top={top}
+      foot={
+        areas.length ? (
+          <AreaStrip
+            areas={areas.map(({ area }) => area)}
+            chosen={chosen}
+            onChoose={(at) => setName(areas[at]?.area)}
+          />
+        ) : undefined
+      }
+    >
+      {() => building && <Building key={building.area} building={building} onDevice={onDevice} />}
+    </AreaPage>
+  );
+}

@@ -1,0 +1,130 @@
+import type { FlashListRef } from '@shopify/flash-list';
+import { useMemo, useRef, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { LongList } from '#/components/screen/LongList';
+import { NotRenewed } from '#/components/screen/NotRenewed';
+import { Row } from '#/components/screen/Row';
+import { Screen } from '#/components/screen/Screen';
+import { StatusBadge } from '#/components/screen/StatusBadge';
+import { radius, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { type CommunityMonitorArea, getSmartCommunityMonitorInfo } from '#/services/cloud/communityAreas';
+import type { CommunityDevice } from '#/services/cloud/smartCommunity';
+import { AreaPage } from './AreaPage';
+import { AreaStrip } from './AreaStrip';
+import type { KindProps } from './CommunityItemList';
+import { deviceState } from './deviceState';
+import { useAreas } from './useAreas';
+
+/** One camera. An area without any has a line all the same. */
+type Line = { at: number; part?: string; camera?: CommunityDevice; isFirst: boolean; isLast: boolean };
+
+/** First the parts of each area, then its cameras that belong to none. */
+const linesOf = (areas: CommunityMonitorArea[]): Line[] =>
+  areas.flatMap(({ classifyData, unClassifyData }, at) => {
+    const inParts = classifyData.flatMap(({ area: part, data }) => data.map((camera) => ({ part, camera })));
+    const cameras = [...inParts, ...unClassifyData.map((camera) => ({ camera }))];
+    return (cameras.length ? cameras : [{}]).map((one, i) => ({
+      ...one,
+      at,
+      isFirst: !i,
+      isLast: i >= cameras.length - 1,
+    }));
+  });
+
+const CameraRow = ({ camera, part, onPress }: { camera: CommunityDevice; part?: string; onPress: () => void }) => {
+  const { tone, name } = deviceState(camera);
+  return (
+    <Row
+      icon="camera1"
+      title={camera.deviceName ?? ''}
+      note={part || undefined}
+      right={<StatusBadge text={name} tone={tone} />}
+      onPress={onPress}
+    />
+  );
+};
+
+/** The cameras of all areas. The strip at the foot leads to one of them. */
+export function Cameras({ network, top, onDevice }: KindProps) {
+  const { read, areas } = useAreas(network, 'monitor', getSmartCommunityMonitorInfo);
+  const lines = useMemo(() => linesOf(areas), [areas]);
+  const list = useRef<FlashListRef<Line>>(null);
+  const [chosen, setChosen] = useState(0);
+  /** The area that the list is on its way to. */
+  const aim = useRef<number>(undefined);
+  if (!areas.length) {
+    return (
+      <AreaPage read={read} top={top}>
+        {() => null}
+      </AreaPage>
+    );
+  }
+  const choose = (area: number) => {
+    setChosen(area);
+    aim.current = area;
+    void list.current?.scrollToIndex({ index: lines.findIndex(({ at }) => at === area), animated: true });
+  };
+  const follow = (seen: number[]) => {
+    if (aim.current !== undefined && !seen.includes(aim.current)) return;
+    aim.current = undefined;
+    // What was chosen stays so as long as it is in sight.
+    setChosen((now) => (seen.includes(now) ? now : (seen[0] ?? now)));
+  };
+  return (
+    <Screen
+      top={top}
+      scroll={false}
+      foot={<AreaStrip areas={areas.map(({ area }) => area)} chosen={chosen} onChoose={choose} />}
+    >
+      <LongList
+        ref={list}
+        data={lines}
+        keyExtractor={({ at, camera }, index) => `${at} ${camera?.id ?? index}`}
+        contentContainerStyle={styles.page}
+        refreshing={read.isRefetching}
+        onRefresh={() => void read.refetch()}
+        onScrollBeginDrag={() => {
+          aim.current = undefined;
+        }}
+        onViewableItemsChanged={({ viewableItems }) => follow(viewableItems.map(({ item }) => item.at))}
+        ListHeaderComponent={
+          read.error ? (
+            <View style={styles.above}>
+              <NotRenewed error={read.error} onRetry={read.refetch} />
+            </View>
+          ) : null
+        }
+        renderItem={({ item: { at, part, camera, isFirst, isLast } }) => (
+          <>
+            {isFirst ? (
+              <Text role="heading" style={[styles.title, at > 0 && styles.next]}>
+                {areas[at]?.area || '--'}
+              </Text>
+            ) : null}
+            {camera ? (
+              <View style={[styles.line, isFirst && styles.first, isLast && styles.last]}>
+                <View style={isFirst && styles.lift}>
+                  <CameraRow camera={camera} part={part} onPress={() => onDevice(camera)} />
+                </View>
+              </View>
+            ) : null}
+          </>
+        )}
+      />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { padding: space.l },
+  above: { paddingBottom: space.m },
+  title: { ...type.label, color: Colors.text2, marginBottom: space.s, marginLeft: space.xs },
+  next: { marginTop: space.l },
+  // The card of an area, drawn in pieces.
+  line: { backgroundColor: Colors.bg3, overflow: 'hidden' },
+  first: { borderTopLeftRadius: radius.card, borderTopRightRadius: radius.card },
+  // The first row's own hairline is cut off.
+  lift: { marginTop: -StyleSheet.hairlineWidth },
+  last: { borderBottomLeftRadius: radius.card, borderBottomRightRadius: radius.card },
+});

@@ -1,0 +1,38 @@
+import { useHeader } from '#/components/header/useHeader';
+import { Notice } from '#/components/screen/Notice';
+import { ReadingScreen } from '#/components/screen/ReadingScreen';
+import type { ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { COMMUNITY_TAB } from '#/services/cloud/smartCommunity';
+import { communityKey } from './community';
+import { DeviceFacts } from './DeviceFacts';
+import { History } from './History';
+import { isWarning, readDevice } from './itemHistory';
+import { timeOf } from './timeOf';
+
+/** One device of a residential area: what it is, and when it came and went. */
+export default function CommunityItemDetail({ route }: ScreenProps<'CommunityItemDetail'>) {
+  const t = I18n.t;
+  const { network, detailType, itemInfo } = route.params;
+  const kind = COMMUNITY_TAB.find((tab) => tab.detailType === detailType)?.detailTypeName;
+  useHeader({
+    title: t('SmartCommunity.detail', { name: kind ?? t('SmartCommunity.device') }),
+    subtitle: network.networkName,
+  });
+  // Alarms and devices are numbered apart.
+  const key = [...communityKey(network), isWarning(itemInfo) ? 'ofWarning' : 'device', itemInfo.id ?? ''];
+  const read = useRead(key, () => readDevice(network, itemInfo));
+  return (
+    <ReadingScreen read={read} failure={t('SmartCommunity.deviceNotFound')}>
+      {({ device }) =>
+        device && (
+          <History network={network} kind={detailType} device={device} onRefresh={read.refetch}>
+            {isWarning(itemInfo) ? <Notice text={`${itemInfo.warnLog}\n${timeOf(itemInfo.warnCreateTime)}`} /> : null}
+            <DeviceFacts kind={detailType} device={device} />
+          </History>
+        )
+      }
+    </ReadingScreen>
+  );
+}

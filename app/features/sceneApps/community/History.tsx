@@ -1,0 +1,99 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { LongList } from '#/components/screen/LongList';
+import { PagesEnd } from '#/components/screen/PagesEnd';
+import { Reading } from '#/components/screen/Reading';
+import { Screen } from '#/components/screen/Screen';
+import { space, tones, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { usePages } from '#/core/usePages';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { CommunityDevice, CommunityEvent, CommunityKind } from '#/services/cloud/smartCommunity';
+import { communityKey } from './community';
+import { deviceState } from './deviceState';
+import { readHistory } from './itemHistory';
+import { timeOf } from './timeOf';
+
+const Event = ({ status, time, isLast }: CommunityEvent & { isLast: boolean }) => {
+  const { tone, name } = deviceState({ onlineStatus: status });
+  return (
+    <View style={styles.event}>
+      <View style={styles.line}>
+        <View style={[styles.dot, { backgroundColor: tones[tone].text }]} />
+        {isLast ? null : <View style={styles.thread} />}
+      </View>
+      <View style={styles.words}>
+        <Text style={type.label}>{name}</Text>
+        <Text style={type.note}>{timeOf(time)}</Text>
+      </View>
+    </View>
+  );
+};
+
+type Props = {
+  network: NetworkRecord;
+  kind: CommunityKind;
+  device: CommunityDevice;
+  /** Renews what stands above. */
+  onRefresh: () => unknown;
+  children: ReactNode;
+};
+
+/** When a device came and went, the latest first, below what else there is to say of it. */
+export function History({ network, kind, device, onRefresh, children }: Props) {
+  const t = I18n.t;
+  const id = device.id ?? '';
+  const pages = usePages([...communityKey(network), 'history', kind, id], {
+    first: 1,
+    size: 20,
+    read: (page, size) => readHistory(network, kind, id, page, size),
+    idOf: ({ time, status }) => `${time} ${status}`,
+  });
+  const { data: events = [], isRefetching, isFetchNextPageError, refetch, readOn } = pages;
+  return (
+    <Screen scroll={false}>
+      <LongList
+        data={events}
+        keyExtractor={({ time, status }) => `${time} ${status}`}
+        contentContainerStyle={styles.page}
+        refreshing={isRefetching}
+        onRefresh={() => {
+          onRefresh();
+          void refetch();
+        }}
+        onEndReachedThreshold={0.8}
+        onEndReached={readOn}
+        ListHeaderComponent={
+          <View style={styles.above}>
+            {children}
+            <Text role="heading" style={styles.title}>
+              {t('SmartCommunity.history')}
+            </Text>
+            <Reading
+              read={isFetchNextPageError ? { ...pages, error: undefined } : pages}
+              failure={t('SmartCommunity.historyNotRead')}
+              isEmpty={(list) => !list.length}
+              empty={<Text style={type.note}>{t('SmartCommunity.noHistory')}</Text>}
+            >
+              {() => null}
+            </Reading>
+          </View>
+        }
+        ListFooterComponent={<PagesEnd pages={pages} />}
+        renderItem={({ item, index }) => <Event {...item} isLast={index === events.length - 1} />}
+      />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { padding: space.l },
+  above: { gap: space.m, paddingBottom: space.m },
+  title: { ...type.label, color: Colors.text2, marginTop: space.s, marginLeft: space.xs },
+  event: { flexDirection: 'row', gap: space.m, paddingLeft: space.xs },
+  line: { alignItems: 'center', width: 12 },
+  dot: { width: 12, height: 12, marginTop: space.xs, borderRadius: 6 },
+  thread: { flex: 1, width: 2, marginTop: 2, backgroundColor: Colors.line1 },
+  words: { flex: 1, paddingBottom: space.l },
+});

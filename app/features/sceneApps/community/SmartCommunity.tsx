@@ -1,0 +1,56 @@
+import { useEffect, useRef } from 'react';
+import { getImage } from '#/components/picture/getImage';
+import { Picture } from '#/components/picture/Picture';
+import type { SceneCardProps } from '#/components/scene/sceneCards';
+import { Empty } from '#/components/screen/Empty';
+import { Reading } from '#/components/screen/Reading';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { I18n } from '#/core/text/I18n';
+import { queryClient, useRead } from '#/core/useRead';
+import { CountBlocks } from './CountBlocks';
+import { communityKey, readCounts, readWarnings } from './community';
+import { Warnings } from './Warnings';
+
+/** The doors, cameras and gates of a residential area, and what is wrong with them. */
+export default function SmartCommunity({ network, fromNimbo, time }: SceneCardProps) {
+  const t = I18n.t;
+  const key = communityKey(network);
+  const counts = useRead([...key, 'counts'], () => readCounts(network));
+  const warnings = useRead([...key, 'warnings'], () => readWarnings(network));
+
+  const shown = useRef(time);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the page around it was refreshed
+  useEffect(() => {
+    if (shown.current && shown.current !== time) void queryClient.invalidateQueries({ queryKey: key });
+    shown.current = time;
+  }, [time]);
+
+  return (
+    <>
+      <Reading
+        read={counts}
+        loading={<Skeleton kind="block" />}
+        failure={t('SmartCommunity.notRead')}
+        isEmpty={({ kinds }) => kinds.every(({ total }) => !total)}
+        empty={
+          <Empty
+            picture={<Picture source={getImage(t('imgPath.common_empty'))} style={{ width: 120 }} />}
+            title={t('SmartCommunity.noDataTip1')}
+            text={t('SmartCommunity.noDataTip2')}
+          />
+        }
+      >
+        {({ kinds }) => <CountBlocks network={network} fromNimbo={fromNimbo} kinds={kinds} />}
+      </Reading>
+      <Reading
+        read={warnings}
+        loading={null}
+        failure={t('SmartCommunity.warningsNotRead')}
+        isEmpty={(list) => !list.length}
+        empty={null}
+      >
+        {(list) => <Warnings network={network} fromNimbo={fromNimbo} warnings={list} />}
+      </Reading>
+    </>
+  );
+}

@@ -1,0 +1,112 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Button } from '#/components/kit/Button';
+import { Toast } from '#/components/overlay/Toast';
+import { Card } from '#/components/screen/Card';
+import { Tabs } from '#/components/screen/Tabs';
+import { hairline, space, tones, type } from '#/components/theme';
+import { toast } from '#/core/helpers/toast';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { COMMUNITY_TAB, type CommunityWarning, type WarningStatus } from '#/services/cloud/smartCommunity';
+import { communityKey, handleWarning } from './community';
+import { timeOf } from './timeOf';
+
+type Act = WarningStatus | 'look';
+
+/** What a warning in each state is called, alone and above its like, and what can be done with it. */
+const states: Record<WarningStatus, { tab: string; name: string; acts: Act[] }> = {
+  UNTREATED: { tab: 'unSolved', name: 'unSolved', acts: ['PROCESSING', 'FURTHER_PROCESS'] },
+  PROCESSING: { tab: 'doing', name: 'doing', acts: ['look'] },
+  RECOVERED: { tab: 'done1', name: 'done', acts: [] },
+  FURTHER_PROCESS: { tab: 'doingNextTime', name: 'doingNextTime', acts: ['PROCESSING'] },
+};
+const actNames: Partial<Record<Act, string>> = {
+  PROCESSING: 'doItNow',
+  FURTHER_PROCESS: 'doingNextTime',
+  look: 'lookDetail',
+};
+
+/** More would push the rest of the page out of reach. */
+const FIRST = 5;
+
+type Props = { network: NetworkRecord; fromNimbo: boolean; warnings: CommunityWarning[] };
+
+/** What is wrong in the area, by how far it has been seen to. */
+export function Warnings({ network, fromNimbo, warnings }: Props) {
+  const words = (key: string) => I18n.t(`SmartCommunity.${key}`);
+  const [chosen, setChosen] = useState<WarningStatus>('UNTREATED');
+  const [isOpen, setOpen] = useState(false);
+  const change = useWrite(
+    (warning: CommunityWarning, status: WarningStatus) => handleWarning(network, warning, status),
+    communityKey(network),
+    () => Toast.success(words('updateSuccess')),
+  );
+  const look = (itemInfo: CommunityWarning) => {
+    const tab = COMMUNITY_TAB.find(({ nimboType }) => nimboType === itemInfo.deviceType);
+    if (!tab) return toast.showCenterTips(words('unknownClassWarn'));
+    navigate('CommunityItemDetail', { network, fromNimbo, detailType: tab.detailType, itemInfo });
+  };
+  const run = (warning: CommunityWarning, act: Act) => (act === 'look' ? look(warning) : change.run(warning, act));
+  const are = (status: string) => warnings.filter(({ handleStatus }) => handleStatus === status);
+  const shown = are(chosen);
+  return (
+    <Card title={`${words('warnList')}：`}>
+      <Tabs
+        tabs={Object.entries(states).map(([value, { tab }]) => ({
+          value: value as WarningStatus,
+          label: words(tab),
+          count: are(value).length,
+        }))}
+        value={chosen}
+        onChange={setChosen}
+      />
+      {shown.length ? null : <Text style={type.note}>{I18n.t('common.noData')}</Text>}
+      {(isOpen ? shown : shown.slice(0, FIRST)).map((warning, at) => {
+        const { name, acts } = states[warning.handleStatus];
+        return (
+          <View key={warning.id} style={[styles.row, !at && styles.first]}>
+            <View style={styles.event}>
+              <Iconfont name="zhuyi" size={20} color={tones[chosen === 'RECOVERED' ? 'neutral' : 'warning'].text} />
+              <View style={styles.words}>
+                <Text style={type.text}>{warning.warnLog}</Text>
+                <Text style={type.note}>{`${timeOf(warning.warnCreateTime)}   ${words(name)}`}</Text>
+              </View>
+            </View>
+            {acts.length ? (
+              <View style={styles.acts}>
+                {acts.map((act, place) => (
+                  <Button
+                    key={act}
+                    size="middle"
+                    type={place || act === 'look' ? undefined : 'primary'}
+                    disabled={change.isBusy}
+                    onPress={() => run(warning, act)}
+                  >
+                    {words(actNames[act] ?? '')}
+                  </Button>
+                ))}
+              </View>
+            ) : null}
+          </View>
+        );
+      })}
+      {shown.length > FIRST ? (
+        <Button type="text" onPress={() => setOpen(!isOpen)}>
+          {isOpen ? I18n.t('netInfo.showLess') : I18n.t('SmartCommunity.showAll', { count: shown.length })}
+        </Button>
+      ) : null}
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { ...hairline, gap: space.m, paddingTop: space.m },
+  first: { borderTopWidth: 0, paddingTop: 0 },
+  event: { flexDirection: 'row', gap: space.s },
+  words: { flex: 1, gap: 2 },
+  acts: { flexDirection: 'row', justifyContent: 'flex-end', gap: space.s },
+});

@@ -1,0 +1,54 @@
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { demandList } from '#/services/cloud/cloudCall';
+import {
+  COMMUNITY_TAB,
+  type CommunityCounts,
+  type CommunityKind,
+  type CommunityWarning,
+  getSmartCommunityInfo,
+  getSmartCommunityWarnList,
+  setSmartCommunityWarnStatus,
+  type WarningStatus,
+} from '#/services/cloud/smartCommunity';
+import { callInTenant } from '#/services/cloud/tenants';
+
+export const communityKey = ({ lnid }: NetworkRecord) => ['community', lnid];
+
+/** Of one kind of device. */
+export type KindCounts = { detailType: CommunityKind; total: number; states: [on: number, off: number, never: number] };
+
+const nameOf = { building: 'entranceguard', monitor: 'camera', gate: 'barriergate' } as const;
+
+export const countsOf = (counts: CommunityCounts = {}): KindCounts[] =>
+  COMMUNITY_TAB.map(({ detailType }) => {
+    const name = nameOf[detailType];
+    return {
+      detailType,
+      total: counts[`${name}Num`] ?? 0,
+      states: [counts[`${name}OnlineNum`] ?? 0, counts[`${name}OfflineNum`] ?? 0, counts[`${name}NeverOnlineNum`] ?? 0],
+    };
+  });
+
+export const readCounts = async (network: NetworkRecord) => {
+  const { success, code, msg, data } = await callInTenant(network, () => getSmartCommunityInfo(network));
+  return { success, code, msg, kinds: countsOf(data) };
+};
+
+export const readWarnings = async (network: NetworkRecord): Promise<CommunityWarning[]> => {
+  const { success, msg, data } = await callInTenant(network, () => getSmartCommunityWarnList(network));
+  if (!success) throw new Error(msg);
+  return demandList(data);
+};
+
+/** Says what happens with a warning, unless somebody else has done so meanwhile. */
+export const handleWarning = async (network: NetworkRecord, warning: CommunityWarning, status: WarningStatus) => {
+  const present = async () => (await readWarnings(network)).find(({ id }) => id === warning.id)?.handleStatus;
+  const before = await present();
+  if (before === status) return;
+  if (before !== warning.handleStatus) throw new Error(I18n.t('SmartCommunity.changedMeanwhile'));
+  const answer = await callInTenant(network, () => setSmartCommunityWarnStatus(network, warning, status));
+  // Without a code there was no answer, and it may be done all the same.
+  const isDone = answer.success || (answer.code === undefined && (await present().catch(() => before)) === status);
+  if (!isDone) throw new Error(answer.msg);
+};

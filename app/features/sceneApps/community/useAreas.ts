@@ -1,0 +1,19 @@
+import { useRead } from '#/core/useRead';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { CloudNetwork, CloudResult } from '#/services/cloud/cloudCall';
+import type { CommunityKind } from '#/services/cloud/smartCommunity';
+import { callInTenant } from '#/services/cloud/tenants';
+import { communityKey } from './community';
+
+/** The devices of one kind by where they are. */
+export const useAreas = <T>(
+  network: NetworkRecord,
+  kind: CommunityKind,
+  ask: (network: CloudNetwork) => Promise<CloudResult<{ areaIndexList: T[] }>>,
+) => {
+  const read = useRead([...communityKey(network), kind], async () => {
+    const { success, code, msg, areaIndexList = [] } = await callInTenant(network, () => ask(network));
+    return { success, code, msg, areas: areaIndexList };
+  });
+  return { read, areas: read.data?.areas ?? [] };
+};

@@ -1,0 +1,125 @@
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { LoadingBox } from '#/components/overlay/LoadingBox';
+import { Empty } from '#/components/screen/Empty';
+import { Screen } from '#/components/screen/Screen';
+import { radius, shadow, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { Constant } from '#/core/constants/Constant';
+import { toast } from '#/core/helpers/toast';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { reasonOf } from '#/core/reasonOf';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { openLink } from '#/platform/links';
+import { FootTool } from './FootTool';
+import { makeReport } from './makeReport';
+import { PdfView } from './pdf/PdfView';
+import { ShareReport } from './ShareReport';
+
+const t = I18n.t;
+
+/** Each visit has a report of its own; coming back to the screen does not make another one. */
+const useReport = (network: NetworkRecord) =>
+  useQuery({
+    queryKey: ['deliveryPdf', network.lnid],
+    queryFn: ({ signal }) => makeReport(network, signal),
+    staleTime: Number.POSITIVE_INFINITY,
+    gcTime: 0,
+  });
+
+/** The report as the customer gets it. */
+export default function DeliveryReportPdf({ route }: ScreenProps<'DeliveryReportPdf'>) {
+  const { network } = route.params;
+  useHeader({ title: t('deliveryReport.title'), subtitle: network.networkName });
+  const { data: report, error, isFetching, refetch } = useReport(network);
+  const [isSharing, setSharing] = useState(false);
+  const [hasClickEdit, setClickEdit] = useState(false);
+  const isIntl = Constant.isIntlVersion();
+
+  const refreshDeliveryReportPdf = () => void refetch();
+  const edit = () => {
+    setClickEdit(true);
+    navigate('EditDeliveryReportPdf', { network, cb: refreshDeliveryReportPdf });
+  };
+  if (isFetching) {
+    return (
+      <Screen scroll={false} style={styles.middle}>
+        <LoadingBox text={t('deliveryReport.generatingReport')} />
+      </Screen>
+    );
+  }
+  if (error || !report) {
+    return (
+      <Screen>
+        <Empty
+          icon="kong"
+          title={t('deliveryReport.generateReportFailTryLater')}
+          text={reasonOf(error)}
+          action={t('components.tryAgain')}
+          onAction={refreshDeliveryReportPdf}
+        />
+      </Screen>
+    );
+  }
+
+  const share = () => setSharing(true);
+  const exportReport = () => {
+    openLink(report.url).catch(() => toast.showCenterTips(t('deliveryReport.failedToExport'), 3000));
+  };
+  const foot = isIntl
+    ? [
+        <FootTool key="edit" icon="bianji" label={t('common.edit')} onPress={edit} />,
+        <FootTool key="share" icon="share" label={t('deliveryReport.putCustomor')} onPress={share} />,
+        <FootTool key="export" icon="hulianwang" label={t('deliveryReport.openInBrowser')} onPress={exportReport} />,
+      ]
+    : [
+        <Button key="edit" onPress={edit}>
+          {t('common.edit')}
+        </Button>,
+        <Button key="share" type="primary" onPress={share}>
+          {t('deliveryReport.putCustomor')}
+        </Button>,
+      ];
+  return (
+    <Screen scroll={false} foot={foot}>
+      <PdfView key={report.id} path={report.path} />
+      {isIntl || hasClickEdit ? null : (
+        <View role="status" style={styles.tip}>
+          <Text style={styles.words}>{t('deliveryReport.addMonitorTip')}</Text>
+          <View style={styles.arrow} />
+        </View>
+      )}
+      <ShareReport isOpen={isSharing} onClosed={() => setSharing(false)} network={network} report={report} />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  middle: { alignItems: 'center', justifyContent: 'center', padding: space.l },
+  tip: {
+    position: 'absolute',
+    left: space.l,
+    bottom: space.m,
+    maxWidth: 260,
+    paddingHorizontal: space.m,
+    paddingVertical: space.s,
+    borderRadius: radius.input,
+    backgroundColor: Colors.text1,
+    ...shadow.raised,
+  },
+  words: { ...type.text, color: Colors.bg3 },
+  /** Points at the button below it. */
+  arrow: {
+    position: 'absolute',
+    left: 64,
+    bottom: -5,
+    width: 12,
+    height: 12,
+    backgroundColor: Colors.text1,
+    transform: [{ rotate: '45deg' }],
+  },
+});

@@ -1,0 +1,203 @@
+import { configure } from '#/core/settings';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import * as tracking from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { type Asked, useFaultyLine } from '#/model/faultyLine.fixture';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { files } from '#/platform/files';
+import { useSimulator } from '#/testing/simulator';
+import { isCount } from './edit/entryForms';
+import { saveReport, titleForm } from './edit/reportForm';
+import { makeReport } from './makeReport';
+import {
+  addDeliveryDeviceOverview,
+  deleteDeliveryDeviceOverview,
+  getDeliveryDeviceOverview,
+  getDeliveryPdfInfo,
+  getDeliveryTitleInfo,
+  searchMonitorDevList,
+  updateDeliveryPdfInfo,
+  updateDeliveryTitleInfo,
+} from './reportCalls';
+
+const sim = useSimulator();
+const line = useFaultyLine(sim);
+let office: NetworkRecord;
+
+beforeAll(() => {
+  for (const method of ['log', 'warn', 'debug'] as const) jest.spyOn(console, method).mockImplementation(() => {});
+});
+beforeEach(async () => {
+  line.mend();
+  configure({ edition: 'intl' });
+  await signIn();
+  office = networkOf(sim, 'maplestreet001');
+  await updateDeliveryTitleInfo(office.nimboGroupId, { reportTitle: '', projectIntroduction: '' });
+  line.mend();
+});
+
+const asked = (path: string, method = 'POST') =>
+  line.asked.find((one) => one.method === method && one.route.includes(path))?.data;
+const isOf =
+  (path: string, method = 'GET') =>
+  (one: Asked) =>
+    one.method === method && one.route.includes(path);
+const speak = (fields: object) =>
+  store.dispatch(appActions.setNimboAuth({ ...store.getState().app.nimboAuth, ...fields }));
+
+describe('making a report', () => {
+  test('it comes to the phone under the project’s name, and ends the creation once', async () => {
+    const track = jest.spyOn(tracking, 'trackEvent');
+    const network = { ...office, ovraCreateNetworkTime: Date.now() - 90000 };
+    const first = await makeReport(network);
+    const second = await makeReport(network);
+    expect(first.path).toMatch(/^file:.*\/Maple Street Office\.pdf$/);
+    expect(Buffer.from(await files.readBase64(first.path), 'base64').toString('latin1')).toMatch(/^%PDF-.*%%EOF\s*$/s);
+    expect(second.id).not.toBe(first.id);
+    expect(first.url).not.toContain(store.getState().app.nimboAuth?.key);
+    const ends = track.mock.calls.filter(([event]) => event === eventRecords.evCreateNetworkProcessFinished);
+    expect(ends).toEqual([[expect.anything(), expect.closeTo(90, -1), { network }]]);
+    expect(network).toMatchObject({ hasReadDeliverReport: true });
+  });
+
+  test.each([
+    ['zh', 'cn'],
+    ['vi', 'vn'],
+    ['en', 'en'],
+    [undefined, undefined],
+  ])('who speaks %s gets it in %s', async (language, sent) => {
+    speak({ language });
+    await makeReport(office);
+    expect(asked('/generatePdf')?.language).toBe(sent);
+  });
+
+  test('only a check that has ended is in it', async () => {
+    const check = { code: 0, networkDiagnosisId: 'check-7' };
+    for (const [state, diagnosisId] of [['CHECKING'], ['FINISH', 'check-7']] as const) {
+      line.mend();
+      line.fault = (one) => (isOf('/networkdiagnosis/')(one) ? { ...check, state } : undefined);
+      await makeReport(office);
+      expect(asked('/generatePdf')?.diagnosisId).toBe(diagnosisId);
+    }
+  });
+
+  test('no title leads out of the folder', async () => {
+    await updateDeliveryTitleInfo(office.nimboGroupId, { reportTitle: '../../Wi-Fi 1/2' });
+    const { path } = await makeReport(office);
+    expect(path.replace(files.documentFolder, '')).toMatch(/^reports\/\d+\/[^/\\]*Wi-Fi 1_2\.pdf$/);
+  });
+
+  test('another project’s report of the same title leaves it as it is', async () => {
+    const other = networkOf(sim, 'harborview0001');
+    for (const { nimboGroupId } of [office, other])
+      await updateDeliveryTitleInfo(nimboGroupId, { reportTitle: 'Wi-Fi' });
+    expect((await makeReport(other)).path).not.toBe((await makeReport(office)).path);
+  });
+
+  test.each([
+    ['intl', 'EU', 'eu'],
+    ['intl', 'SA', 'rest'],
+    ['default', 'EU', 'cloud'],
+  ] as const)('%s, %s: it is fetched where the account lives', async (edition, continent, place) => {
+    const base = 'http://localhost:1';
+    const get = jest.spyOn(files, 'download').mockImplementation(() => {
+      throw new Error('Enough');
+    });
+    const { endpoints } = jest.requireActual<typeof import('#/core/settings')>('#/core/settings').settings;
+    configure({ edition, endpoints: { ...endpoints, nimboEU: `${base}/eu`, nimboRealserver: `${base}/rest` } });
+    speak({ continent });
+    await expect(makeReport(office)).rejects.toThrow(I18n.t('deliveryReport.downloadReportFail'));
+    expect(get.mock.calls[0]?.[0].url).toContain(`/${place}/service/api/delivery/exportPdf?access_token=`);
+    get.mockRestore();
+    configure({ endpoints });
+  });
+
+  test.each<[string, (one: Asked) => boolean, string]>([
+    ['the cloud can’t make it', isOf('/generatePdf', 'POST'), 'Busy'],
+    ['a page comes in its place', isOf('exportPdf'), 'deliveryReport.downloadReportFail'],
+  ])('%s: there is none, and no file', async (_, fails, reason) => {
+    const { path } = await makeReport(office);
+    await files.remove(path);
+    line.fault = (one) => {
+      if (!fails(one)) return undefined;
+      return one.method === 'GET' ? '<h1>Sign in</h1>' : { code: 5, msg: 'Busy' };
+    };
+    await expect(makeReport(office)).rejects.toThrow(reason.includes('.') ? I18n.t(reason) : reason);
+    expect(await files.exists(path)).toBe(false);
+  });
+});
+
+describe('changing it', () => {
+  const title = () => getDeliveryTitleInfo(office.nimboGroupId);
+  const editing = (noteChange = () => {}) => ({ network: office, noteChange });
+
+  test('a colleague’s changes stay, and empty lines get what stands there by itself', async () => {
+    await updateDeliveryTitleInfo(office.nimboGroupId, {
+      projectIntroduction: 'By a colleague',
+      showSmartCheck: false,
+    });
+    await saveReport(editing(), { reportTitle: ' ', showMonitorInfo: true, rightsReserved: '' });
+    expect(await title()).toMatchObject({
+      reportTitle: 'Maple Street Office',
+      projectIntroduction: 'By a colleague',
+      ignoreDiagnoseWarn: false,
+      containTeamInfo: true,
+      containCctv: true,
+    });
+    expect((await getDeliveryPdfInfo()).rightsReserved).toBe(I18n.t('deliveryReport.copyright'));
+  });
+
+  test('over what can’t be read nothing is written', async () => {
+    line.fault = (one) => (isOf('/title/info')(one) ? { code: 5, msg: 'Busy' } : undefined);
+    await expect(saveReport(editing(), { reportTitle: 'New' })).rejects.toThrow(I18n.t('deliveryReport.saveFail'));
+    expect(asked('/title/info', 'PUT')).toBeUndefined();
+  });
+
+  test('what one record refuses does not keep the other from being stored', async () => {
+    line.fault = (one) => (isOf('/pdfinfo', 'POST')(one) ? { code: 5, msg: 'Busy' } : undefined);
+    const typed = { reportTitle: 'New', rightsReserved: 'Ours' };
+    const noteChange = jest.fn();
+    await expect(saveReport(editing(noteChange), typed)).rejects.toThrow(I18n.t('deliveryReport.saveFail'));
+    expect((await title()).reportTitle).toBe('New');
+    expect(noteChange).toHaveBeenCalled();
+  });
+
+  test('a report without switches shows all but the cameras', () =>
+    expect(titleForm(office, {})).toEqual({
+      reportTitle: 'Maple Street Office',
+      projectIntroduction: '',
+      showProjectTeam: true,
+      showSmartCheck: true,
+      showPortUnAndDownLink: true,
+      showMonitorInfo: false,
+    }));
+
+  test('a logo that can’t be read is not sent', async () => {
+    await expect(updateDeliveryPdfInfo({ path: 'file:///cache/gone.png', mime: 'image/png' })).rejects.toThrow();
+    expect(line.asked).toEqual([]);
+  });
+
+  test('devices of the network stay, those that were added can be deleted', async () => {
+    const groupId = office.nimboGroupId;
+    await addDeliveryDeviceOverview({ groupId, productClass: 'Rack', productType: 'SWITCH', amount: 2 });
+    const { list = [] } = await getDeliveryDeviceOverview(groupId);
+    const deleted = await Promise.all(list.map(({ id }) => deleteDeliveryDeviceOverview(groupId, id)));
+    expect(deleted.filter(({ success }) => success)).toHaveLength(1);
+    expect((await getDeliveryDeviceOverview(groupId)).list).toEqual(list.slice(0, -1));
+  });
+
+  test('a search holds what was typed as one word', async () => {
+    await searchMonitorDevList();
+    await searchMonitorDevList({ keyword: 'A&type=B', mfrs: 'Vel wick' });
+    expect(line.asked.map(({ route }) => route)).toEqual([
+      '/intanalysis/cctv/search?keyword=',
+      '/intanalysis/cctv/search?keyword=A%26type%3DB&mfrs=Vel%20wick',
+    ]);
+  });
+
+  test('there are 1 to 10000 devices of a model', () =>
+    expect(['0', '1', '10000', '10001', '1.5', ''].filter(isCount)).toEqual(['1', '10000']));
+});

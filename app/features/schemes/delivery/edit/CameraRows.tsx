@@ -1,0 +1,92 @@
+import { useState } from 'react';
+import { Toast } from '#/components/overlay/Toast';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import type { MonitorDeviceRow } from '../records';
+import { deleteMonitorDev, getMonitorDevList, getMonitorManufactorList, setMonitorDev } from '../reportCalls';
+import { toCloudRow, toScreenRow } from './cameraRows';
+import { typeLabel } from './deviceTypes';
+import { MonitorSheet, type SheetRow } from './MonitorSheet';
+import { type Editing, partKey, storePart, useReportPart } from './useEditing';
+
+const t = I18n.t;
+
+type SheetProps = { editing: Editing; row: Partial<MonitorDeviceRow>; onClosed: () => void };
+
+/** Stores what the sheet hands back. The sheet stays until that is done. */
+function CameraSheet({ editing, row, onClosed }: SheetProps) {
+  const { network } = editing;
+  const groupId = network.nimboGroupId;
+  const makers = useReportPart(editing, 'makers', (ask) =>
+    ask(() => getMonitorManufactorList(groupId), 'deliveryReport.getMonitorManufactorFail'),
+  );
+  const { run, isBusy, fault } = useWrite(
+    async ({ isDelete, ...item }: SheetRow) => {
+      const { id } = item;
+      if (isDelete && id !== undefined) {
+        await storePart(editing, 'deliveryReport.deleteMonitorFail', () => deleteMonitorDev(groupId, id));
+        return 'deliveryReport.deleteSuccess';
+      }
+      const request = { groupId, data: toCloudRow(item) };
+      await storePart(editing, 'deliveryReport.saveMonitorFail', () => setMonitorDev(groupId, request));
+      return 'deliveryReport.saveSuccess';
+    },
+    partKey(network, 'cameras'),
+    (done) => {
+      onClosed();
+      Toast.success(t(done));
+    },
+  );
+  return (
+    <MonitorSheet
+      initState={row}
+      isEdit={!!row.manufacture}
+      manuList={makers.data?.list?.map(({ mfrs }) => mfrs)}
+      manuFault={makers.error ? t('deliveryReport.getMonitorManufactorFail') : undefined}
+      isBusy={isBusy}
+      fault={fault}
+      onStateChange={(isSaved, item) => (isSaved ? run(item) : onClosed())}
+    />
+  );
+}
+
+type Props = {
+  editing: Editing;
+  /** Whether the report has a place for them. */
+  isShown: boolean;
+};
+
+/** The cameras of the site, which the cloud doesn't know by itself. */
+export function CameraRows({ editing, isShown }: Props) {
+  const groupId = editing.network.nimboGroupId;
+  const [monitorItem, setMonitorItem] = useState<Partial<MonitorDeviceRow>>();
+  const read = useReportPart(editing, 'cameras', async (ask) => {
+    const { list } = await ask(() => getMonitorDevList(groupId), 'deliveryReport.getMonitorListFail');
+    return { monitorDevList: (list ?? []).map(toScreenRow) };
+  });
+  const isLeftOut = !isShown && !!read.data?.monitorDevList.length;
+  return (
+    <Rows title={t('deliveryReport.cameras')} note={isLeftOut ? t('deliveryReport.camerasLeftOut') : undefined}>
+      <Reading read={read} failure={t('deliveryReport.getMonitorListFail')}>
+        {({ monitorDevList }) =>
+          monitorDevList.map((row) => (
+            <Row
+              key={row.id}
+              title={`${row.manufacture} ${row.productClass}`}
+              note={[typeLabel(row.productType), row.remark].filter(Boolean).join(' · ')}
+              value={`${row.count} ${t('SetSceneResult.APUnit')}`}
+              onPress={() => setMonitorItem(row)}
+            />
+          ))
+        }
+      </Reading>
+      <Row icon="jia" title={t('deliveryReport.addCamera')} arrow={false} onPress={() => setMonitorItem({})} />
+      {monitorItem ? (
+        <CameraSheet editing={editing} row={monitorItem} onClosed={() => setMonitorItem(undefined)} />
+      ) : null}
+    </Rows>
+  );
+}

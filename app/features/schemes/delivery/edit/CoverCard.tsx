@@ -1,0 +1,94 @@
+import { useState } from 'react';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { Constant } from '#/core/constants/Constant';
+import { formatDateTime } from '#/core/helpers/format';
+import { I18n } from '#/core/text/I18n';
+import { DatePicker } from '#/platform/datePicker';
+import { updateDeliveryTitleInfo } from '../reportCalls';
+import { type Typed, titleFault, type titleForm } from './reportForm';
+import { type Editing, useReportWrite } from './useEditing';
+
+const t = I18n.t;
+
+type Props = {
+  editing: Editing;
+  form: ReturnType<typeof titleForm>;
+  deliveryTime: string | number | Date;
+  onChange: (changes: Typed) => void;
+};
+
+/** The report's first page, and which of the others there are. */
+export function CoverCard({ editing, form, deliveryTime, onChange }: Props) {
+  const [showDateTimePicker, setPicker] = useState(false);
+  const date = new Date(deliveryTime);
+  const saveDate = useReportWrite(
+    editing,
+    'title',
+    'deliveryReport.updateDeliveryTimeFail',
+    (picked: Date) => updateDeliveryTitleInfo(editing.network.nimboGroupId, { deliveryTime: picked }),
+    () => {},
+  );
+  const contents = [
+    ['showProjectTeam', 'team'],
+    ['showPortUnAndDownLink', 'topology'],
+    ['showSmartCheck', 'lastCheck'],
+    ...(Constant.isIntlVersion() ? [] : ([['showMonitorInfo', 'cameras']] as const)),
+  ] as const;
+  return (
+    <>
+      <Card title={t('deliveryReport.cover')}>
+        <Field label={t('deliveryReport.reportTitle')} error={titleFault(form)}>
+          <Input
+            value={form.reportTitle}
+            placeholder={editing.network.networkName}
+            onChangeText={(text) => onChange({ reportTitle: text })}
+          />
+        </Field>
+        <Field label={t('deliveryReport.introduction')}>
+          <Input
+            multiline
+            value={form.projectIntroduction}
+            placeholder={t('deliveryReport.introductionHint')}
+            onChangeText={(text) => onChange({ projectIntroduction: text })}
+          />
+        </Field>
+      </Card>
+      <Rows>
+        <Row
+          title={t('deliveryReport.deliveryDate')}
+          value={formatDateTime(date, 'yyyy-MM-dd')}
+          disabled={saveDate.isBusy}
+          onPress={() => setPicker(true)}
+        />
+      </Rows>
+      <Rows title={t('deliveryReport.contents')}>
+        {contents.map(([name, label]) => (
+          <SwitchRow
+            key={name}
+            title={t(`deliveryReport.${label}`)}
+            value={form[name]}
+            onChange={(isOn) => onChange({ [name]: isOn })}
+          />
+        ))}
+      </Rows>
+      <DatePicker
+        visible={showDateTimePicker}
+        mode="date"
+        value={date}
+        title={t('common.selectDate')}
+        confirmText={t('common.confirm')}
+        cancelText={t('common.cancel')}
+        onCancel={() => setPicker(false)}
+        onConfirm={(picked) => {
+          setPicker(false);
+          saveDate.run(picked);
+        }}
+      />
+    </>
+  );
+}

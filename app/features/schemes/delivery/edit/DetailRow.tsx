@@ -1,0 +1,83 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Press } from '#/components/kit/Press';
+import { Row } from '#/components/screen/Row';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { type DeliveryDeviceDetailRow, isOwnRow } from '../records';
+import { typeLabel } from './deviceTypes';
+import { RowTool } from './RowTool';
+
+const t = I18n.t;
+
+const Line = ({ label, value }: { label: string; value?: string }) =>
+  value ? (
+    <View style={styles.line}>
+      <Text style={styles.label}>{label}</Text>
+      <Text style={styles.value}>{value}</Text>
+    </View>
+  ) : null;
+
+/** A name and its password, which is shown when it is asked for. */
+function Account({ label, name = '', password = '' }: { label: string; name?: string; password?: string }) {
+  const [isShown, setShown] = useState(false);
+  if (!name && !password) return null;
+  return (
+    <View style={styles.line}>
+      <Text style={styles.label}>{label}</Text>
+      <Text style={styles.value}>{`${name} / ${isShown || !password ? password : '••••••••'}`}</Text>
+      {password ? (
+        <Press
+          reach={12}
+          aria-label={`${t(isShown ? 'components.hidePassword' : 'components.showPassword')}: ${label}`}
+          onPress={() => setShown(!isShown)}
+        >
+          <Iconfont name={isShown ? 'mimabukejian' : 'mimakejian'} size={20} color={Colors.text3} />
+        </Press>
+      ) : null}
+    </View>
+  );
+}
+
+type Props = { row: DeliveryDeviceDetailRow; isBusy: boolean; onRemove: () => void };
+
+/** One device; pressing it shows all that the report says of it. */
+export function DetailRow({ row, isBusy, onRemove }: Props) {
+  const [isOpen, setOpen] = useState(false);
+  const { productClass, aliasName } = row;
+  const name = aliasName ? `${productClass} (${aliasName})` : productClass;
+  return (
+    <>
+      <Row
+        title={name}
+        note={typeLabel(row.productType)}
+        arrow={false}
+        right={<Iconfont name={isOpen ? 'shang' : 'xia'} size={20} color={Colors.text3} />}
+        onPress={() => setOpen(!isOpen)}
+        control={
+          isOwnRow(row) ? (
+            <RowTool icon="shanchu" label={`${t('common.delete')}: ${name}`} disabled={isBusy} onPress={onRemove} />
+          ) : undefined
+        }
+      />
+      {isOpen ? (
+        <View style={styles.facts}>
+          <Line label={t('deliveryReport.serialNum')} value={row.sn} />
+          <Line label={t('deliveryReport.macAddr')} value={row.mac} />
+          <Line label={t('deliveryReport.IPAddr')} value={row.localIp} />
+          <Account label={t('deliveryReport.webAccount')} name={row.webName} password={row.webPassword} />
+          <Account label={t('deliveryReport.telnetAccount')} name={row.telnetName} password={row.telnetPassword} />
+        </View>
+      ) : null}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  facts: { gap: space.s, paddingHorizontal: space.l, paddingBottom: space.m },
+  line: { flexDirection: 'row', alignItems: 'center', gap: space.m },
+  label: { ...type.text, color: Colors.text2, width: 108 },
+  value: { ...type.text, flex: 1 },
+});

@@ -1,0 +1,117 @@
+import { useState } from 'react';
+import { Toast } from '#/components/overlay/Toast';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { type DeliveryDeviceDetailRow, type DeliveryDeviceOverviewRow, isOwnRow } from '../records';
+import {
+  addDeliveryDeviceDetails,
+  addDeliveryDeviceOverview,
+  deleteDeliveryDeviceDetails,
+  deleteDeliveryDeviceOverview,
+  getDeliveryDeviceDetails,
+  getDeliveryDeviceOverview,
+} from '../reportCalls';
+import { DetailRow } from './DetailRow';
+import { typeLabel } from './deviceTypes';
+import { EntrySheet } from './EntrySheet';
+import type { Entry } from './entryForms';
+import { RowTool } from './RowTool';
+import { ShortList } from './ShortList';
+import { type Editing, useReportPart, useReportWrite } from './useEditing';
+
+const t = I18n.t;
+
+/** What was installed, by models and device by device. Those of the network come by themselves. */
+export function DeviceRows({ editing }: { editing: Editing }) {
+  const { network } = editing;
+  const groupId = network.nimboGroupId;
+  const [adding, setAdding] = useState<'deviceList' | 'deviceDetailList'>();
+  const read = useReportPart(editing, 'devices', async (ask) => {
+    const overview = await ask(() => getDeliveryDeviceOverview(groupId), 'deliveryReport.getDevListFail');
+    const details = await ask(() => getDeliveryDeviceDetails(groupId), 'deliveryReport.getDeviceDetailFail');
+    return { deviceList: overview.list ?? [], deviceDetailList: details.list ?? [] };
+  });
+  const add = ({ productClass = '', sn = '', amount = '', ...rest }: Entry) => {
+    const row = { ...rest, groupId, productClass, addingMode: 'MANUAL' };
+    if (adding === 'deviceList') {
+      trackEvent(eventRecords.evAddDeviceList, undefined, { network });
+      return addDeliveryDeviceOverview({ ...row, amount: Number(amount) });
+    }
+    trackEvent(eventRecords.evAddDeviceDetailList, undefined, { network });
+    return addDeliveryDeviceDetails({ ...row, sn });
+  };
+  const removeModel = useReportWrite(
+    editing,
+    'devices',
+    'deliveryReport.deleteDevListFail',
+    ({ id }: DeliveryDeviceOverviewRow) => {
+      trackEvent(eventRecords.evDeleteDeviceList, undefined, { network });
+      return deleteDeliveryDeviceOverview(groupId, id);
+    },
+    () => Toast.success(t('deliveryReport.deleteDevListSuccess')),
+  );
+  const removeDevice = useReportWrite(
+    editing,
+    'devices',
+    'deliveryReport.deleteDevDetailFail',
+    ({ id }: DeliveryDeviceDetailRow) => {
+      trackEvent(eventRecords.evDeleteDeviceDetailList, undefined, { network });
+      return deleteDeliveryDeviceDetails(groupId, id);
+    },
+    () => Toast.success(t('deliveryReport.deleteDevDetailSuccess')),
+  );
+
+  return (
+    <>
+      <Rows title={t('deliveryReport.deviceOverview')}>
+        <Reading read={read} failure={t('deliveryReport.getDevListFail')}>
+          {({ deviceList }) => (
+            <ShortList rows={deviceList}>
+              {(row) => (
+                <Row
+                  key={row.id}
+                  title={row.productClass}
+                  note={[typeLabel(row.productType), row.remark].filter(Boolean).join(' · ')}
+                  value={`${row.amount} ${t('SetSceneResult.APUnit')}`}
+                  control={
+                    isOwnRow(row) ? (
+                      <RowTool
+                        icon="shanchu"
+                        label={`${t('common.delete')}: ${row.productClass}`}
+                        disabled={removeModel.isBusy}
+                        onPress={() => removeModel.run(row)}
+                      />
+                    ) : undefined
+                  }
+                />
+              )}
+            </ShortList>
+          )}
+        </Reading>
+        <Row icon="jia" title={t('deliveryReport.addDev')} arrow={false} onPress={() => setAdding('deviceList')} />
+      </Rows>
+      <Rows title={t('deliveryReport.deviceDetails')} note={t('deliveryReport.passwordsInReport')}>
+        <Reading read={read} failure={t('deliveryReport.getDeviceDetailFail')}>
+          {({ deviceDetailList }) => (
+            <ShortList rows={deviceDetailList}>
+              {(row) => (
+                <DetailRow key={row.id} row={row} isBusy={removeDevice.isBusy} onRemove={() => removeDevice.run(row)} />
+              )}
+            </ShortList>
+          )}
+        </Reading>
+        <Row
+          icon="jia"
+          title={t('deliveryReport.addDevDetail')}
+          arrow={false}
+          onPress={() => setAdding('deviceDetailList')}
+        />
+      </Rows>
+      <EntrySheet kind={adding} editing={editing} part="devices" onClosed={() => setAdding(undefined)} add={add} />
+    </>
+  );
+}

@@ -1,0 +1,83 @@
+import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Toast } from '#/components/overlay/Toast';
+import { Reading } from '#/components/screen/Reading';
+import { Screen } from '#/components/screen/Screen';
+import { Constant } from '#/core/constants/Constant';
+import { toast } from '#/core/helpers/toast';
+import type { ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { queryClient } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { useWayBack } from '../../result/useWayBack';
+import { getDeliveryTitleInfo } from '../reportCalls';
+import { CameraRows } from './CameraRows';
+import { CoverCard } from './CoverCard';
+import { DeviceRows } from './DeviceRows';
+import { LogoCard } from './LogoCard';
+import { copyrightFault, saveReport, type Typed, titleFault, titleForm } from './reportForm';
+import { TeamRows } from './TeamRows';
+import { formKey, useEditing, useReportPart } from './useEditing';
+
+const t = I18n.t;
+
+/** What the report says. Lists, logo and date are stored at once, what was typed or switched when the user saves. */
+export default function EditDeliveryReportPdf({ route }: ScreenProps<'EditDeliveryReportPdf'>) {
+  const { network, cb } = route.params;
+  const editing = useEditing(network, cb);
+  const [typed, setTyped] = useState<Typed>({});
+  const change = (changes: Typed) => setTyped((now) => ({ ...now, ...changes }));
+  const read = useReportPart(editing, 'title', (call) =>
+    call(() => getDeliveryTitleInfo(network.nimboGroupId), 'deliveryReport.getPartReportFail'),
+  );
+  const save = useWrite(
+    async () => {
+      await saveReport(editing, typed);
+      // Until it is read back, the form shows what was typed.
+      await queryClient.invalidateQueries({ queryKey: formKey(network) });
+      return typed;
+    },
+    [],
+    (saved) => {
+      // What was typed meanwhile is still to be saved.
+      setTyped((now) => (now === saved ? {} : now));
+      Toast.success(t('deliveryReport.saveSuccess'));
+    },
+  );
+  // What is being saved is so also when the page is left.
+  const onBack = useWayBack(route, !save.isBusy && Object.keys(typed).length > 0);
+  useHeader({ title: t('deliveryReport.editReport'), subtitle: network.networkName, onBack });
+
+  const form = titleForm(network, read.data ?? {}, typed);
+  const { showMonitorInfo } = form;
+  const confirm = () => {
+    const fault = titleFault(typed) ?? copyrightFault(typed);
+    if (fault) return toast.showCenterTips(fault, 3000);
+    const { showProjectTeam, showSmartCheck, showPortUnAndDownLink } = form;
+    const switches = { showProjectTeam, showSmartCheck, showPortUnAndDownLink, showMonitorInfo };
+    trackEvent(eventRecords.evSaveDeliveryReportConfig, switches, { network });
+    save.run();
+  };
+  return (
+    <Screen
+      foot={
+        <Button type="primary" loading={save.isBusy} onPress={confirm}>
+          {t(save.isBusy ? 'deliveryReport.saving' : 'common.save')}
+        </Button>
+      }
+    >
+      <Reading read={read} failure={t('deliveryReport.getPartReportFail')}>
+        {(info) => (
+          <CoverCard editing={editing} form={form} deliveryTime={info.deliveryTime ?? new Date()} onChange={change} />
+        )}
+      </Reading>
+      <LogoCard editing={editing} typed={typed} onChange={change} />
+      <TeamRows editing={editing} />
+      <DeviceRows editing={editing} />
+      {Constant.isIntlVersion() ? null : <CameraRows editing={editing} isShown={!read.data || showMonitorInfo} />}
+    </Screen>
+  );
+}

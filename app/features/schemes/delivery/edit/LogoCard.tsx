@@ -1,0 +1,98 @@
+import { useState } from 'react';
+import { Image, StyleSheet, View } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Reading } from '#/components/screen/Reading';
+import { radius, space } from '#/components/theme';
+import { Canceled } from '#/core/Canceled';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { getDeliveryPdfInfo, updateDeliveryPdfInfo } from '../reportCalls';
+import { pickLogo } from './pickLogo';
+import { copyrightFault, copyrightForm, type Typed } from './reportForm';
+import { type Editing, partKey, storePart, useReportPart } from './useEditing';
+
+const t = I18n.t;
+
+type Props = { editing: Editing; typed: Typed; onChange: (changes: Typed) => void };
+
+/** What all reports of the account have in common. */
+export function LogoCard({ editing, typed, onChange }: Props) {
+  const [picked, setPicked] = useState<string>();
+  const read = useReportPart(editing, 'pdf', (ask) => ask(getDeliveryPdfInfo, 'deliveryReport.getPartReportFail'));
+  const upload = useWrite(
+    async () => {
+      const picture = await pickLogo(editing.network);
+      if (!picture) throw new Canceled();
+      const { uri, mime } = picture;
+      setPicked(uri);
+      try {
+        await storePart(editing, 'deliveryReport.uploadFail', () => updateDeliveryPdfInfo({ path: uri, mime }));
+      } catch (error) {
+        setPicked(undefined);
+        throw error;
+      }
+    },
+    partKey(editing.network, 'pdf'),
+  );
+  return (
+    <Card title={t('deliveryReport.logoAndCopyright')}>
+      <Reading read={read} failure={t('deliveryReport.getPartReportFail')}>
+        {({ logo, rightsReserved }) => {
+          const uri = picked || logo;
+          return (
+            <>
+              <View style={styles.row}>
+                <View style={styles.place}>
+                  {uri ? (
+                    <Image
+                      source={{ uri }}
+                      resizeMode="contain"
+                      aria-label={t('deliveryReport.logo')}
+                      style={styles.logo}
+                    />
+                  ) : (
+                    <Iconfont name="image" size={28} color={Colors.text3} />
+                  )}
+                </View>
+                <Button style={styles.button} loading={upload.isBusy} onPress={() => upload.run()}>
+                  {t('deliveryReport.uploadLogo')}
+                </Button>
+              </View>
+              <Field
+                label={t('deliveryReport.copyrightLine')}
+                help={t('deliveryReport.forAllReports')}
+                error={copyrightFault(typed)}
+              >
+                <Input
+                  value={copyrightForm(rightsReserved, typed)}
+                  placeholder={t('deliveryReport.copyright')}
+                  onChangeText={(text) => onChange({ rightsReserved: text })}
+                />
+              </Field>
+            </>
+          );
+        }}
+      </Reading>
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', flexWrap: 'wrap', gap: space.l },
+  place: {
+    width: 144,
+    height: 64,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: 1,
+    borderColor: Colors.line2,
+    borderRadius: radius.input,
+  },
+  button: { flexGrow: 1 },
+  logo: { width: 128, height: 48 },
+});

@@ -1,0 +1,173 @@
+import { useEffect, useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { Button } from '#/components/kit/Button';
+import { ModalSheet } from '#/components/overlay/ModalSheet';
+import { SheetHead } from '#/components/overlay/SheetHead';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { space } from '#/components/theme';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import type { CatalogueCamera, MonitorDeviceRow } from '../records';
+import { searchMonitorDevList } from '../reportCalls';
+import { isCount } from './entryForms';
+import { FormFault } from './FormFault';
+import { Suggestions } from './Suggestions';
+
+const t = I18n.t;
+
+export type SheetRow = MonitorDeviceRow & { isDelete?: boolean };
+
+type Props = {
+  /** Empty for a new row. */
+  initState: Partial<MonitorDeviceRow>;
+  isEdit: boolean;
+  manuList?: string[];
+  /** Says that the makers are not known. */
+  manuFault?: string;
+  isBusy: boolean;
+  fault?: string;
+  /** False: nothing is to be done. */
+  onStateChange: (isSaved: boolean, item: SheetRow) => void;
+};
+
+const LONGEST = 50;
+const TYPING = 300;
+
+const empty = { manufacture: '', productClass: '', productType: '', count: '', remark: '' };
+
+/** What the user types, once he pauses. */
+const useSettled = (text: string) => {
+  const [settled, setSettled] = useState(text);
+  useEffect(() => {
+    const pause = setTimeout(() => setSettled(text), TYPING);
+    return () => clearTimeout(pause);
+  }, [text]);
+  return settled;
+};
+
+/** The cloud's cameras whose model holds the text. Without them the user still types what he likes. */
+const useCatalogue = (keyword: string): CatalogueCamera[] => {
+  const { data } = useRead(['cameraCatalogue', keyword], () => searchMonitorDevList({ keyword }));
+  return data?.list ?? [];
+};
+
+const valuesOf = (cameras: CatalogueCamera[], name: 'model' | 'cctvType') => [
+  ...new Set(cameras.flatMap((camera) => camera[name] || [])),
+];
+
+const remarkOf = ({ remark = '' }: CatalogueCamera) => remark.slice(0, LONGEST);
+
+/** One kind of camera: entered, changed or taken away. */
+export function MonitorSheet({ initState, isEdit, manuList = [], manuFault, isBusy, fault, onStateChange }: Props) {
+  const [item, setItem] = useState<MonitorDeviceRow>({ ...empty, ...initState });
+  const [isChecked, setChecked] = useState(false);
+  const set = (changes: Partial<MonitorDeviceRow>) => setItem((now) => ({ ...now, ...changes }));
+  const { manufacture, productClass, productType, count, remark } = item;
+  const all = useCatalogue('');
+  const found = useCatalogue(useSettled(productClass.trim())).filter(
+    ({ mfrs }) => !manufacture || mfrs === manufacture,
+  );
+
+  const chooseModel = (model: string) => {
+    const camera = found.find((one) => one.model === model);
+    if (!camera) return;
+    set({
+      productClass: model,
+      manufacture: camera.mfrs,
+      productType: camera.cctvType ?? '',
+      remark: remarkOf(camera),
+    });
+  };
+  const needed = (text: string) => (isChecked && !text.trim() ? t('deliveryReport.required') : undefined);
+  const isRight = manufacture.trim() && productClass.trim() && isCount(count);
+  const confirm = () => {
+    setChecked(true);
+    if (!isRight) return;
+    // The catalogue's own words go along with their id.
+    const known = [...found, ...all].find((one) => one.model === productClass && remark && remarkOf(one) === remark);
+    onStateChange(true, { ...item, remarkId: known?.remarkId });
+  };
+  const title = t(isEdit ? 'deliveryReport.editCamera' : 'deliveryReport.addCamera');
+  return (
+    <ModalSheet
+      isOpen
+      position="bottom"
+      coverScreen
+      backdropPressToClose={false}
+      swipeToClose={false}
+      onDismiss={() => onStateChange(false, item)}
+      label={title}
+    >
+      {(close) => (
+        <>
+          <SheetHead title={title} onClose={close} />
+          <ScrollView style={styles.list} contentContainerStyle={styles.fields} keyboardShouldPersistTaps="handled">
+            <Field label={t('deliveryReport.maker')} required error={needed(manufacture)} help={manuFault}>
+              <Input value={manufacture} maxLength={32} onChangeText={(text) => set({ manufacture: text })} />
+              <Suggestions texts={manuList} typed={manufacture} onChoose={(text) => set({ manufacture: text })} />
+            </Field>
+            <Field label={t('device.deviceClass')} required error={needed(productClass)}>
+              <Input
+                value={productClass}
+                maxLength={32}
+                autoCorrect={false}
+                onChangeText={(text) => set({ productClass: text })}
+              />
+              <Suggestions texts={valuesOf(found, 'model')} typed={productClass} onChoose={chooseModel} />
+            </Field>
+            <Field label={t('deliveryReport.deviceKind')}>
+              <Input value={productType} maxLength={32} onChangeText={(text) => set({ productType: text })} />
+              <Suggestions
+                texts={valuesOf(all, 'cctvType')}
+                typed={productType}
+                onChoose={(text) => set({ productType: text })}
+              />
+            </Field>
+            <Field
+              label={t('common.num')}
+              required
+              error={isChecked && !isCount(count) ? t('deliveryReport.countRule') : undefined}
+            >
+              <Input
+                value={count}
+                maxLength={5}
+                keyboardType="number-pad"
+                placeholder={t('deliveryReport.countHint')}
+                onChangeText={(text) => set({ count: text })}
+              />
+            </Field>
+            <Field label={t('deliveryReport.productDescription')} help={`${remark.length}/${LONGEST}`}>
+              <Input
+                multiline
+                value={remark}
+                maxLength={LONGEST}
+                placeholder={t('deliveryReport.inputProductDescription')}
+                onChangeText={(text) => set({ remark: text })}
+              />
+            </Field>
+            <FormFault isWrong={isChecked && !isRight} fault={fault} />
+            <View style={styles.buttons}>
+              <Button
+                style={styles.button}
+                onPress={isEdit ? () => onStateChange(true, { ...item, isDelete: true }) : close}
+              >
+                {t(isEdit ? 'common.delete' : 'common.cancel')}
+              </Button>
+              <Button type="primary" style={styles.button} loading={isBusy} onPress={confirm}>
+                {t('common.confirm')}
+              </Button>
+            </View>
+          </ScrollView>
+        </>
+      )}
+    </ModalSheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { flexGrow: 0, flexShrink: 1 },
+  fields: { gap: space.l, paddingHorizontal: space.l, paddingBottom: space.l },
+  buttons: { flexDirection: 'row', gap: space.m },
+  button: { flex: 1 },
+});

@@ -1,0 +1,36 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Press } from '#/components/kit/Press';
+import { radius, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+
+type Props = { texts: string[]; typed: string; onChoose: (text: string) => void };
+
+const MOST = 6;
+
+/** Texts that spare the typing. They go once one of them stands in the field. */
+export function Suggestions({ texts, typed, onChoose }: Props) {
+  const wanted = typed.trim().toLowerCase();
+  const fitting = texts.filter((text) => text.toLowerCase().includes(wanted)).slice(0, MOST);
+  if (!fitting.length || texts.includes(typed)) return null;
+  return (
+    <View style={styles.row}>
+      {fitting.map((text) => (
+        <Press key={text} reach={6} onPress={() => onChoose(text)} style={styles.chip}>
+          <Text style={styles.text}>{text}</Text>
+        </Press>
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', flexWrap: 'wrap', gap: space.s },
+  chip: {
+    justifyContent: 'center',
+    minHeight: 32,
+    paddingHorizontal: space.m,
+    borderRadius: radius.full,
+    backgroundColor: Colors.primary1,
+  },
+  text: { ...type.text, color: Colors.primary5 },
+});

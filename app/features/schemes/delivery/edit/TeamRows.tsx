@@ -1,0 +1,72 @@
+import { useState } from 'react';
+import { Toast } from '#/components/overlay/Toast';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import type { DeliveryTeamMember } from '../records';
+import { deleteDeliveryTeamInfo, getDeliveryTeamInfo, setDeliveryTeamInfo } from '../reportCalls';
+import { EntrySheet } from './EntrySheet';
+import type { Entry } from './entryForms';
+import { RowTool } from './RowTool';
+import { type Editing, useReportPart, useReportWrite } from './useEditing';
+
+const t = I18n.t;
+
+/** Whom the customer has worked with. */
+export function TeamRows({ editing }: { editing: Editing }) {
+  const { network } = editing;
+  const groupId = network.nimboGroupId;
+  const [isAdding, setAdding] = useState(false);
+  const read = useReportPart(editing, 'team', async (ask) => {
+    const { list } = await ask(() => getDeliveryTeamInfo(groupId), 'deliveryReport.getTeamState');
+    return { projectTeam: list ?? [] };
+  });
+  const add = ({ username = '', title, phone }: Entry) => {
+    trackEvent(eventRecords.evAddProjectMember, undefined, { network });
+    return setDeliveryTeamInfo({ groupId, username, title, phone });
+  };
+  const remove = useReportWrite(
+    editing,
+    'team',
+    'deliveryReport.deleteTeamMembersFail',
+    ({ id }: DeliveryTeamMember) => {
+      trackEvent(eventRecords.evDeleteProjectMember, undefined, { network });
+      return deleteDeliveryTeamInfo(groupId, id);
+    },
+    () => Toast.success(t('deliveryReport.deleteTeamMembersSuccess')),
+  );
+  return (
+    <Rows title={t('deliveryReport.team')}>
+      <Reading read={read} failure={t('deliveryReport.getTeamState')}>
+        {({ projectTeam }) =>
+          projectTeam.map((member) => (
+            <Row
+              key={member.id}
+              title={member.username}
+              note={[member.title, member.phone].filter(Boolean).join(' · ')}
+              control={
+                <RowTool
+                  icon="shanchu"
+                  label={`${t('common.delete')}: ${member.username}`}
+                  disabled={remove.isBusy}
+                  onPress={() => remove.run(member)}
+                />
+              }
+            />
+          ))
+        }
+      </Reading>
+      <Row icon="jia" title={t('deliveryReport.addTeamMember')} arrow={false} onPress={() => setAdding(true)} />
+      <EntrySheet
+        kind={isAdding ? 'projectMember' : undefined}
+        editing={editing}
+        part="team"
+        onClosed={() => setAdding(false)}
+        add={add}
+      />
+    </Rows>
+  );
+}

@@ -1,0 +1,107 @@
+import type { KeyboardTypeOptions } from 'react-native';
+import { isValidIpAddress } from '#/core/helpers/ipv4';
+import { I18n } from '#/core/text/I18n';
+import { isPureNumbers } from '#/model/validators';
+
+/** One field of a row that the user adds. */
+export type EntryField = {
+  name: string;
+  /** Keys of texts. */
+  label: string;
+  hint?: string;
+  isRequired?: boolean;
+  maxLength?: number;
+  keyboard?: KeyboardTypeOptions;
+  kind?: 'text' | 'lines' | 'secret' | 'deviceType';
+  /** The key of what would be right; nothing when the text is. */
+  check?: (text: string) => string | undefined;
+};
+
+export type Entry = Record<string, string>;
+
+const MOST = 10000;
+
+/** A whole number from 1 to 10000. */
+export const isCount = (text: string) => isPureNumbers(text) && Number(text) >= 1 && Number(text) <= MOST;
+
+const isMac = (text: string) =>
+  /^(?:[\da-f]{2}([:-]?)(?:[\da-f]{2}\1){4}[\da-f]{2}|(?:[\da-f]{4}\.){2}[\da-f]{4})$/i.test(text);
+
+const must = (isRight: (text: string) => boolean, key: string) => (text: string) => (isRight(text) ? undefined : key);
+
+export const entryForms = {
+  projectMember: [
+    {
+      name: 'username',
+      label: 'deliveryReport.name',
+      hint: 'deliveryReport.pleaseInputMembersName',
+      isRequired: true,
+      maxLength: 32,
+    },
+    { name: 'title', label: 'deliveryReport.duty', hint: 'deliveryReport.pleaseInputDuty', maxLength: 32 },
+    {
+      name: 'phone',
+      label: 'account.phoneNumber',
+      hint: 'deliveryReport.pleaseInputPhoneNum',
+      keyboard: 'phone-pad',
+      maxLength: 20,
+      check: must(isPureNumbers, 'deliveryReport.onlyDigits'),
+    },
+  ],
+  deviceList: [
+    { name: 'productClass', label: 'device.deviceClass', isRequired: true, maxLength: 32 },
+    { name: 'productType', label: 'deliveryReport.deviceKind', isRequired: true, kind: 'deviceType' },
+    {
+      name: 'amount',
+      label: 'common.num',
+      hint: 'deliveryReport.countHint',
+      isRequired: true,
+      maxLength: 5,
+      keyboard: 'number-pad',
+      check: must(isCount, 'deliveryReport.countRule'),
+    },
+    {
+      name: 'remark',
+      label: 'deliveryReport.productDescription',
+      hint: 'deliveryReport.inputProductDescription',
+      kind: 'lines',
+      maxLength: 50,
+    },
+  ],
+  deviceDetailList: [
+    { name: 'productClass', label: 'device.deviceClass', isRequired: true, maxLength: 32 },
+    { name: 'productType', label: 'deliveryReport.deviceKind', isRequired: true, kind: 'deviceType' },
+    { name: 'sn', label: 'deliveryReport.serialNum', isRequired: true, maxLength: 32 },
+    { name: 'aliasName', label: 'deliveryReport.alias', maxLength: 32 },
+    { name: 'mac', label: 'deliveryReport.macAddr', maxLength: 17, check: must(isMac, 'deliveryReport.macRule') },
+    {
+      name: 'localIp',
+      label: 'deliveryReport.IPAddr',
+      maxLength: 15,
+      keyboard: 'numbers-and-punctuation',
+      check: must(isValidIpAddress, 'deliveryReport.ipRule'),
+    },
+    { name: 'webName', label: 'deliveryReport.webAccount', maxLength: 32 },
+    { name: 'webPassword', label: 'deliveryReport.webPassword', kind: 'secret', maxLength: 64 },
+    { name: 'telnetName', label: 'deliveryReport.telnetAccount', maxLength: 32 },
+    { name: 'telnetPassword', label: 'deliveryReport.telnetPassword', kind: 'secret', maxLength: 64 },
+  ],
+} satisfies Record<string, EntryField[]>;
+
+export type EntryKind = keyof typeof entryForms;
+
+export const titles: Record<EntryKind, string> = {
+  projectMember: 'deliveryReport.addTeamMember',
+  deviceList: 'deliveryReport.addDev',
+  deviceDetailList: 'deliveryReport.addDevDetail',
+};
+
+export const emptyEntry = (kind: EntryKind): Entry =>
+  Object.fromEntries(entryForms[kind].map(({ name }) => [name, '']));
+
+/** What is wrong with a field, in words for the user. */
+export const faultOf = ({ isRequired, check }: EntryField, text: string): string | undefined => {
+  if (!text.trim()) return isRequired ? I18n.t('deliveryReport.required') : undefined;
+  const key = check?.(text.trim());
+  return key && I18n.t(key);
+};

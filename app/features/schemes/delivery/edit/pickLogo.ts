@@ -1,0 +1,33 @@
+import { pickPictures } from '#/components/media/pickPictures';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { PICK_INVALID, type PickedImage } from '#/platform/imagePicker';
+import { requestPermission } from '#/platform/phone';
+
+const LARGEST = 1024 * 1024;
+const MOST = 1;
+
+/** The picture that the user chooses; undefined when he changes his mind. Fails with what is wrong with it. */
+export const pickLogo = async (network: NetworkRecord): Promise<PickedImage | undefined> => {
+  const { success, msg } = await requestPermission({
+    type: 'pictures',
+    tipTextPre: I18n.t('deliveryReport.uploadLogo'),
+  });
+  if (!success) throw new Error(msg);
+  trackEvent(eventRecords.evUploadDeliveryReportLogo, undefined, { network });
+  const words = {
+    tooMany: I18n.t('deliveryReport.logoLimitTip', { limitsEn: MOST }),
+    noPicture: I18n.t('deliveryReport.onlyPicture'),
+    tooLarge: I18n.t('deliveryReport.notOutOf1Mb'),
+  };
+  try {
+    const [picture] = await pickPictures({ sizeLimit: LARGEST, most: MOST, words });
+    return picture;
+  } catch (error) {
+    const { message } = error as Error;
+    trackEvent(eventRecords.evUploadImageError, message);
+    throw message === PICK_INVALID ? new Error(I18n.t('deliveryReport.fileNotFound')) : error;
+  }
+};

@@ -1,0 +1,104 @@
+import { downloadPath } from '#/components/web/downloads';
+import { Canceled } from '#/core/Canceled';
+import { Constant } from '#/core/constants/Constant';
+import { Urls } from '#/core/constants/Urls';
+import { store } from '#/core/store/store';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { getDiagnosisNetworkLastState } from '#/features/diagnostics';
+import { keepOnRecord } from '#/model/onSite/keepOnRecord';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { files } from '#/platform/files';
+import type { CloudResult, GroupId } from '#/services/cloud/cloudCall';
+import { callInTenant } from '#/services/cloud/tenants';
+import { commonGet } from '#/services/cloud/transport';
+import { generateDeliveryPdf, getDeliveryTitleInfo, refreshDelivery } from './reportCalls';
+
+export type DeliveryReport = {
+  id: string | number;
+  title: string;
+  /** Where it lies on the phone. */
+  path: string;
+  /** Opens it in a browser, without a login. */
+  url: string;
+};
+
+type Id = DeliveryReport['id'];
+
+/** The cloud has names of its own for some languages. */
+const languages: Record<string, string> = { vi: 'vn', zh: 'cn' };
+
+const hostOfReports = () => {
+  if (!Constant.isIntlVersion()) return Urls.nimbo.replace(/\/cx(?=\/|$)/, '');
+  const hosts: Record<string, string> = { AS: Urls.nimboAS, EU: Urls.nimboEU, RU: Urls.nimboRU };
+  return hosts[store.getState().app.nimboAuth?.continent ?? ''] ?? Urls.nimboRealserver;
+};
+
+/** The address carries a key that opens documents only, and never the login's. */
+const addressOf = async (groupId: GroupId, id: Id) => {
+  const key = encodeURIComponent(store.getState().app.nimboAuth?.key ?? '');
+  const { token } = await commonGet(Urls.nimbo, `/?notMe=${key}`, {}, undefined, false);
+  if (!token) throw new Error(I18n.t('deliveryReport.downloadReportFail'));
+  const query = new URLSearchParams({ access_token: token, pdfid: `${id}`, groupId: `${groupId}` });
+  return `${hostOfReports()}/service/api/delivery/exportPdf?${query}`;
+};
+
+/** "%PDF-", with which every PDF begins. */
+const PDF = 'JVBERi0=';
+
+/**
+ * What comes in a report's place, such as a page that says what went wrong, does not stay. Each project has a folder of its
+ * own: reports of the same title must not get to each other's customers.
+ */
+const download = async (url: string, title: string, groupId: GroupId) => {
+  const path = downloadPath(`${title.replace(/[\\/]/g, '_')}.pdf`, `reports/${groupId}`);
+  try {
+    const { statusCode } = await files.download({ url, path, readTimeout: 30000 }).done;
+    if (statusCode === 200 && (await files.readBase64(path, 0, 5)) === PDF) return path;
+    console.warn('the report did not come', statusCode);
+  } catch (error) {
+    console.warn('the report did not come', error);
+  }
+  await files.remove(path).catch((error) => console.warn('a part of a report stayed behind', error));
+  throw new Error(I18n.t('deliveryReport.downloadReportFail'));
+};
+
+/** With its first report, the creation of a network on this phone has come to its end. */
+const endCreation = async (network: NetworkRecord) => {
+  const { ovraCreateNetworkTime, hasReadDeliverReport } = network;
+  if (typeof ovraCreateNetworkTime !== 'number' || hasReadDeliverReport) return;
+  const seconds = (Date.now() - ovraCreateNetworkTime) / 1000;
+  trackEvent(eventRecords.evCreateNetworkProcessFinished, seconds, { network });
+  await keepOnRecord(network, { hasReadDeliverReport: true }, true);
+};
+
+/**
+ * Has the cloud draw the report as the network is now, and brings it to the phone. One that is no longer wanted does not
+ * take the place of the next.
+ */
+export const makeReport = async (network: NetworkRecord, signal?: AbortSignal): Promise<DeliveryReport> => {
+  const groupId = network.nimboGroupId;
+  const ask = <R>(call: () => Promise<CloudResult<R>>) => callInTenant(network, call);
+  const { reportTitle } = await ask(() => getDeliveryTitleInfo(groupId));
+  const title = reportTitle || network.networkName || '';
+  // Without either of these the report is a little poorer.
+  await ask(() => refreshDelivery({ groupId }));
+  const { state, networkDiagnosisId } = await ask(() => getDiagnosisNetworkLastState(groupId));
+
+  const { language } = store.getState().app.nimboAuth ?? {};
+  const made = await ask(() =>
+    generateDeliveryPdf({
+      groupId,
+      source: 'app',
+      diagnosisId: state === 'FINISH' ? networkDiagnosisId : undefined,
+      language: language ? (languages[language] ?? language) : undefined,
+    }),
+  );
+  if (!made.success || !made.data) throw new Error(made.msg || I18n.t('deliveryReport.generateReportFail'));
+  const url = await addressOf(groupId, made.data);
+  if (signal?.aborted) throw new Canceled();
+  const path = await download(url, title, groupId);
+  await endCreation(network);
+  return { id: made.data, title, path, url };
+};

@@ -1,0 +1,67 @@
+import { useEffect, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { LoadingBox } from '#/components/overlay/LoadingBox';
+import { Failure } from '#/components/screen/Failure';
+import { fill, space } from '#/components/theme';
+import { I18n } from '#/core/text/I18n';
+import { files } from '#/platform/files';
+import { WebView, type WebViewHandle } from '#/platform/webView';
+import { pdfPage, readPdfMessage } from './pdfPage';
+
+let page: string | undefined;
+
+/** The page carries a whole library: it is made when the first document is shown. */
+const usePage = () => {
+  const [html, setHtml] = useState(page);
+  useEffect(() => {
+    if (page) return;
+    let isGone = false;
+    void import('./pdfLibrary.json').then(({ text }) => {
+      page ??= pdfPage(text);
+      if (!isGone) setHtml(page);
+    });
+    return () => {
+      isGone = true;
+    };
+  }, []);
+  return html;
+};
+
+/** Shows a PDF that lies on the phone. Another file needs another `key`. */
+export function PdfView({ path }: { path: string }) {
+  const html = usePage();
+  const view = useRef<WebViewHandle>(null);
+  const [state, setState] = useState<'loading' | 'shown' | 'failed'>('loading');
+
+  const open = async () => {
+    try {
+      view.current?.injectJavaScript(`openPdf(${JSON.stringify(await files.readBase64(path))})`);
+    } catch (error) {
+      console.warn('the document could not be read', error);
+      setState('failed');
+    }
+  };
+  const heed = (text: string) => {
+    const message = readPdfMessage(text);
+    if (!message) return;
+    if (message.reason) console.warn('the document could not be shown', message.reason);
+    if (message.state === 'ready') void open();
+    else setState(message.state);
+  };
+
+  return (
+    <View style={styles.frame}>
+      {html ? <WebView ref={view} source={{ html }} onMessage={heed} onError={() => setState('failed')} /> : null}
+      {state === 'shown' ? null : (
+        <View style={[fill, styles.over]}>
+          {state === 'loading' ? <LoadingBox /> : <Failure title={I18n.t('deliveryReport.cannotShow')} bare />}
+        </View>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  frame: { flex: 1 },
+  over: { alignItems: 'center', justifyContent: 'center', padding: space.l },
+});

@@ -1,0 +1,159 @@
+import { files } from '#/platform/files';
+import { cloudCall, type GroupId, given, type Row, route } from '#/services/cloud/cloudCall';
+import type {
+  CatalogueCamera,
+  CloudMonitorRow,
+  DeliveryDeviceDetailRow,
+  DeliveryDeviceOverviewRow,
+  DeliveryPdfInfo,
+  DeliveryTeamMember,
+  DeliveryTitleInfo,
+  ReportValues,
+} from './records';
+
+// The service that keeps what a delivery report holds, and draws it. Each of these is asked within the network's tenant.
+
+const at = '/service/api/delivery';
+const timeout = 8000;
+
+type Id = string | number;
+type OfGroup<T> = Omit<T, 'id'> & { groupId: GroupId };
+
+const read = <R>(path: string, quiet = false): Row<R> => ({
+  method: 'GET',
+  route: `${at}${path}access_token=`,
+  timeout,
+  quiet,
+});
+const write = (method: 'POST' | 'PUT', path: string, data: unknown, quiet = false): Row => ({
+  method,
+  route: `${at}${path}access_token=`,
+  data,
+  timeout,
+  quiet,
+});
+const remove = (path: string): Row => ({ method: 'DELETE', route: `${at}${path}access_token=`, timeout });
+
+/** The record's own fields come along, under their cloud names. */
+export const getDeliveryTitleInfo = cloudCall(
+  (groupId: GroupId) => read<{ data: DeliveryTitleInfo }>(route`/title/info?group_id=${groupId}&`),
+  ({ code, data }) => ({
+    success: code === 0 && !!data,
+    reportTitle: data?.title,
+    projectIntroduction: data?.introduction,
+    deliveryTitleId: data?.id,
+    ...data,
+    deliveryTime: data?.deliveryTime || new Date(),
+  }),
+);
+
+export const updateDeliveryTitleInfo = cloudCall((groupId: GroupId, values: ReportValues) =>
+  write('PUT', '/title/info?', {
+    groupId,
+    title: values.reportTitle,
+    deliveryTime: values.deliveryTime,
+    introduction: values.projectIntroduction,
+    theme: 'BOKTA',
+    containTeamInfo: values.showProjectTeam,
+    containConfig: false,
+    ignoreDiagnoseWarn: values.showSmartCheck,
+    containTopoDetail: values.showPortUnAndDownLink,
+    containCctv: values.showMonitorInfo,
+  }),
+);
+
+export const getDeliveryPdfInfo = cloudCall(
+  () => read<{ data: DeliveryPdfInfo }>('/pdfinfo?'),
+  ({ code, data }) => ({
+    success: code === 0 && !!data,
+    rightsReserved: data?.copyright || '',
+    logo: data?.logo || '',
+  }),
+);
+
+const sendPdfInfo = cloudCall((info: DeliveryPdfInfo) => ({
+  ...write('POST', '/pdfinfo?', info, true),
+  timeout: 120000,
+}));
+
+/** Fails before anything is sent when the picture can't be read. */
+export const updateDeliveryPdfInfo = async (picture?: { path: string; mime: string }, copyright?: string) => {
+  const logo = picture && `data:${picture.mime};base64,${await files.readBase64(picture.path)}`;
+  return sendPdfInfo({ copyright, logo });
+};
+
+export const getDeliveryTeamInfo = cloudCall((groupId: GroupId) =>
+  read<{ list: DeliveryTeamMember[] }>(route`/team/info?groupId=${groupId}&`),
+);
+export const setDeliveryTeamInfo = cloudCall((row: OfGroup<DeliveryTeamMember>) => write('POST', '/team/info?', row));
+export const deleteDeliveryTeamInfo = cloudCall((groupId: GroupId, id: Id) =>
+  remove(route`/team/info?groupId=${groupId}&id=${id}&`),
+);
+
+export const getDeliveryDeviceOverview = cloudCall((groupId: GroupId) =>
+  read<{ list: DeliveryDeviceOverviewRow[] }>(route`/device/overview?group_id=${groupId}&`),
+);
+export const addDeliveryDeviceOverview = cloudCall((row: OfGroup<DeliveryDeviceOverviewRow>) =>
+  write('POST', '/device/overview/add?', row),
+);
+export const deleteDeliveryDeviceOverview = cloudCall((groupId: GroupId, id: Id) =>
+  remove(route`/device/overview/del?id=${id}&groupId=${groupId}&`),
+);
+
+// The passwords of devices stay out of the log.
+export const getDeliveryDeviceDetails = cloudCall((groupId: GroupId) =>
+  read<{ list: DeliveryDeviceDetailRow[] }>(route`/device/details?group_id=${groupId}&`, true),
+);
+export const addDeliveryDeviceDetails = cloudCall((row: OfGroup<DeliveryDeviceDetailRow>) =>
+  write('POST', '/device/detail/add?', row, true),
+);
+export const deleteDeliveryDeviceDetails = cloudCall((groupId: GroupId, id: Id) =>
+  remove(route`/device/detail/del?id=${id}&groupId=${groupId}&`),
+);
+
+export const getMonitorDevList = cloudCall((groupId: GroupId) =>
+  read<{ list: CloudMonitorRow[] }>(route`/cctv/overview?group_id=${groupId}&`),
+);
+/** Adds the row, or replaces the one with its `id`. */
+export const setMonitorDev = cloudCall((groupId: GroupId, request: { groupId: GroupId; data: CloudMonitorRow }) =>
+  write('POST', route`/cctv/overview/upsert?group_id=${groupId}&`, request),
+);
+export const deleteMonitorDev = cloudCall((groupId: GroupId, id: Id) =>
+  remove(route`/cctv/overview/del?groupId=${groupId}&id=${id}&`),
+);
+
+export const getMonitorManufactorList = cloudCall((groupId: GroupId) =>
+  read<{ list: { mfrs: string }[] }>(route`/cctv/mfrs?group_id=${groupId}&`),
+);
+
+export const searchMonitorDevList = cloudCall(
+  ({
+    keyword = '',
+    mfrs,
+    type,
+  }: {
+    keyword?: string;
+    mfrs?: string;
+    type?: string;
+  } = {}): Row<{
+    list: CatalogueCamera[];
+  }> => ({
+    method: 'GET',
+    route: `${route`/intanalysis/cctv/search?keyword=${keyword}`}${given('&mfrs=', mfrs)}${given('&type=', type)}&access_token=`,
+    timeout,
+  }),
+);
+
+/** Has the rows of devices follow the network. */
+export const refreshDelivery = cloudCall((request: { groupId: GroupId }) => write('POST', '/refresh?', request));
+
+type PdfRequest = { groupId: GroupId; source: 'app'; diagnosisId?: string; language?: string };
+
+/** `data` is the new document's id. */
+export const generateDeliveryPdf = cloudCall(
+  (request: PdfRequest): Row<{ data: string | number }> => write('POST', '/generatePdf?', request),
+);
+
+export const downloadDeliveryPdf = cloudCall((groupId: GroupId, pdfId: Id) =>
+  read(route`/exportPdf?groupId=${groupId}&pdfid=${pdfId}&`, true),
+);

@@ -1,0 +1,23 @@
+import { lazyScreen } from '#/core/lazyScreen';
+import type { ModuleScreenMap } from '#/core/routes';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+
+declare module '#/core/navigation' {
+  interface Routes {
+    /** `fromNimbo`: opened from a notice. */
+    DeliveryReportIndex: { network: NetworkRecord; fromNimbo?: boolean };
+    DeliveryReportPdf: { network: NetworkRecord };
+    /** `cb` runs when something of the report was changed and the editor is left. */
+    EditDeliveryReportPdf: { network: NetworkRecord; cb?: () => void };
+  }
+}
+
+export const deliveryRoutes = {
+  default: {
+    default: {
+      DeliveryReportIndex: { screen: lazyScreen(() => import('./DeliveryReportIndex')) },
+      DeliveryReportPdf: { screen: lazyScreen(() => import('./DeliveryReportPdf')) },
+      EditDeliveryReportPdf: { screen: lazyScreen(() => import('./edit/EditDeliveryReportPdf')) },
+    },
+  },
+} satisfies ModuleScreenMap;

@@ -1,0 +1,68 @@
+import { useState } from 'react';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Stepper } from '#/components/kit/Stepper';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Colors } from '#/core/constants/Colors';
+import type { ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { BandwidthField } from './BandwidthField';
+import { offerCall } from './hotline';
+import { StepFrame } from './StepFrame';
+import { beyondGateways } from './schemeLimits';
+import { gatewayFlags, gatewayForm, gatewayNeeds } from './schemeNeeds';
+import type { GatewayFlag } from './schemeRecords';
+import { goOn, useAnswers } from './schemeSteps';
+
+const flags = Object.keys(gatewayFlags) as GatewayFlag[];
+const words = (key: string, params?: object) => I18n.t(`makeSchemes.${key}`, params);
+
+/** The Internet line, and what the gateway has to do there. */
+export default function MSGatewaySelect({ route }: ScreenProps<'MSGatewaySelect'>) {
+  const { scheme } = route.params;
+  const [form, answer] = useAnswers(scheme, 'gateway', 'MSGatewaySelect', gatewayForm);
+  const [isOpen, setOpen] = useState(false);
+  const onNext = () => {
+    const beyond = beyondGateways(scheme.sceneType, form);
+    if (beyond) return offerCall(beyond);
+    const { smb_classify } = scheme.sceneReq.gateways;
+    scheme.sceneReq.gateways = { ...(smb_classify && { smb_classify }), ...gatewayNeeds(form) };
+    goOn(scheme, 'MSGatewaySelect');
+  };
+  return (
+    <StepFrame scheme={scheme} step="MSGatewaySelect" question={words('whichLine')} onNext={onNext}>
+      <Card>
+        <BandwidthField value={form.bandwidth} onChange={(bandwidth) => answer({ ...form, bandwidth })} />
+        <Field label={words('people')}>
+          <Stepper
+            value={form.staNumber || ''}
+            max={9999}
+            onChange={(staNumber) => answer({ ...form, staNumber: Number(staNumber) })}
+          />
+        </Field>
+      </Card>
+      <Rows>
+        <Row
+          title={words('functions')}
+          value={words('functionCount', { count: flags.filter((flag) => form[flag]).length, all: flags.length })}
+          onPress={() => setOpen(!isOpen)}
+          arrow={false}
+          right={<Iconfont name={isOpen ? 'chevron-up' : 'chevron-down'} color={Colors.text3} />}
+        />
+        {isOpen
+          ? flags.map((flag) => (
+              <Row
+                key={flag}
+                title={words(flag)}
+                several
+                chosen={form[flag]}
+                onPress={() => answer({ ...form, [flag]: !form[flag] })}
+              />
+            ))
+          : null}
+      </Rows>
+    </StepFrame>
+  );
+}

@@ -1,0 +1,120 @@
+import { useState } from 'react';
+import { ask } from '#/components/overlay/ask';
+import { tell } from '#/components/overlay/tell';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { currentNav, innermostRoute, navigate, type ScreenProps } from '#/core/navigation';
+import { isCurrentLogin } from '#/core/store/isCurrentLogin';
+import { store } from '#/core/store/store';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { validateName } from '#/model/validateName';
+import { offerCall } from './hotline';
+import { MakingSheet } from './MakingSheet';
+import { type Made, makeScheme } from './makeScheme';
+import { begunAt, dropDraft, keepDraft } from './quoteDraft';
+import { StepFrame } from './StepFrame';
+import { schemeEdition } from './schemeEdition';
+import type { SchemeWish } from './schemeService';
+import { track } from './track';
+
+const LONGEST = 60;
+
+const words = (key: string, params?: object) => I18n.t(`makeSchemes.${key}`, params);
+
+/** The user still looks at the step that has asked for this quote, or at the same one opened again. */
+const isAwaited = (wish: SchemeWish) => {
+  const { routeName, params } = innermostRoute(currentNav()) ?? {};
+  return routeName === 'MSNameInput' && begunAt(params as SchemeWish) === begunAt(wish);
+};
+
+/** What became of the quote. Who has gone elsewhere meanwhile is told, and stays there. */
+const show = (made: Made, name: string, wish: SchemeWish) => {
+  if (made.kind === 'refused') return tell('common.notice', words('makeSchemesFailTip1'));
+  if (made.kind === 'nothing') return offerCall(words('makeSchemesFailTip2'));
+  const isHere = isAwaited(wish);
+  if (made.kind !== 'made') return isHere ? navigate('FaildPage') : tell('common.notice', words('notMade', { name }));
+  const open = () => navigate('MSResult', { result: made.result, key: 'MSNameInput' });
+  if (isHere) return open();
+  ask({
+    title: words('ready', { name }),
+    buttons: [{ text: I18n.t('common.doNextTime') }, { text: words('openReady'), onPress: open }],
+  });
+};
+
+const count = (projectName: string, wish: SchemeWish) => {
+  const { scene, grade } = 'grade' in wish ? wish : { scene: wish.scheme.sceneType, grade: 'calculatorV4' };
+  track(eventRecords.evMakeNewScheme, { projectName, scene, grade });
+};
+
+/** The last question: what the quote is called. Then the cloud makes it. */
+export default function MSNameInput({ route }: ScreenProps<'MSNameInput'>) {
+  const wish = route.params;
+  const scheme = 'scheme' in wish ? wish.scheme : undefined;
+  /** Where the name is kept. */
+  const answers = 'scheme' in wish ? wish.scheme.answers : wish;
+  const [name, setName] = useState(answers.name ?? '');
+  const [isChecked, setChecked] = useState(false);
+  const [isHidden, setHidden] = useState(false);
+  const projectName = name.trim();
+  const refusal = validateName(projectName, 'scheme').message;
+
+  const type = (text: string) => {
+    if (text.length > LONGEST) return;
+    setName(text);
+    answers.name = text;
+    void keepDraft(wish, 'MSNameInput');
+  };
+  const make = useWrite(
+    async (isShowPrice: boolean) => {
+      count(projectName, wish);
+      const login = store.getState().app.nimboAuth;
+      const made = await makeScheme(projectName, isShowPrice, wish);
+      if (made.kind === 'made') await dropDraft(wish);
+      if (isCurrentLogin(login)) show(made, projectName, wish);
+    },
+    ['schemes'],
+    undefined,
+    `make quote ${begunAt(wish)}`,
+  );
+
+  const onPressCompletePre = () => {
+    setHidden(false);
+    setChecked(true);
+    if (refusal) return;
+    if (!schemeEdition().showsPrices) return make.run(true);
+    ask({
+      title: I18n.t('common.notice'),
+      message: words('isHidePrice'),
+      buttons: [
+        { text: I18n.t('common.hidden'), onPress: () => make.run(false) },
+        { text: I18n.t('common.noHidden'), onPress: () => make.run(true) },
+      ],
+    });
+  };
+  return (
+    <StepFrame
+      scheme={scheme}
+      step="MSNameInput"
+      place={'scene' in wish ? wish.scene : undefined}
+      question={words('giveName')}
+      button={words('buildScheme')}
+      isBusy={make.isBusy}
+      onNext={onPressCompletePre}
+    >
+      <Card>
+        <Field
+          label={I18n.t('common.name')}
+          help={words('within12Words')}
+          // What can't become right by typing on is told at once.
+          error={refusal && (isChecked || name) ? refusal : undefined}
+        >
+          <Input value={name} onChangeText={type} autoFocus clear onSubmitEditing={onPressCompletePre} />
+        </Field>
+      </Card>
+      <MakingSheet isOpen={make.isBusy && !isHidden} onHide={() => setHidden(true)} />
+    </StepFrame>
+  );
+}

@@ -1,0 +1,46 @@
+import { tell } from '#/components/overlay/tell';
+import type { ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { I18n } from '#/core/text/I18n';
+import { offerCall } from './hotline';
+import { RoomCard } from './RoomCard';
+import { StepFrame } from './StepFrame';
+import { schemeEdition } from './schemeEdition';
+import { peopleIn, roomForm, schemeRooms } from './schemeNeeds';
+import type { RoomCondition } from './schemeRecords';
+import { goOn, useAnswers } from './schemeSteps';
+import { schemeText } from './schemeTexts';
+import { track } from './track';
+
+/** Which rooms there are, how many, and how many people are in each. */
+export default function MSPlaceSelect({ route }: ScreenProps<'MSPlaceSelect'>) {
+  const { scheme } = route.params;
+  const [rooms, answer] = useAnswers(scheme, 'rooms', 'MSPlaceSelect', roomForm);
+  const change = (room: RoomCondition) => answer(rooms.map((one) => (one.index === room.index ? room : one)));
+
+  const onNext = () => {
+    const chosen = rooms.filter(({ selected }) => selected);
+    if (!chosen.length) return tell('common.notice', schemeText('noRooms'));
+    for (const { name, number, staNumber } of chosen) {
+      if (!number) return tell('common.notice', schemeText('roomsMissing', { name }));
+      if (!staNumber) return tell('common.notice', schemeText('roomPeopleMissing', { name }));
+    }
+    const people = schemeEdition().countsPeople ? peopleIn(rooms) : 0;
+    if (people > scheme.staNmberMax) return offerCall(I18n.t('makeSchemes.internetNeedsExceedLimitError'));
+    const { gateways, aps } = scheme.sceneReq;
+    aps.rooms = schemeRooms(rooms, gateways.smb_classify);
+    // The gateway step begins with the people who were counted here, also when they are others than before.
+    const { gateway } = scheme.answers;
+    if (gateway && people !== scheme.staNumber) scheme.answers.gateway = { ...gateway, staNumber: people || 1 };
+    scheme.staNumber = people;
+    track(eventRecords.SceneSelect, scheme);
+    goOn(scheme, 'MSPlaceSelect');
+  };
+  return (
+    <StepFrame scheme={scheme} step="MSPlaceSelect" question={schemeText('whichRooms')} onNext={onNext}>
+      {rooms.map((room) => (
+        <RoomCard key={room.index} room={room} onChange={change} />
+      ))}
+    </StepFrame>
+  );
+}

@@ -1,0 +1,82 @@
+import { Stepper } from '#/components/kit/Stepper';
+import { tell } from '#/components/overlay/tell';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import type { ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { BandwidthField } from './BandwidthField';
+import { offerCall } from './hotline';
+import { StepFrame } from './StepFrame';
+import { FASTEST_LINE } from './schemeLimits';
+import { generalForm, generalNeeds } from './schemeNeeds';
+import { goOn, useAnswers } from './schemeSteps';
+import { schemeText } from './schemeTexts';
+
+const LARGEST = 3000;
+
+type NumberProps = { label: string; unit?: string; value: number; onChange: (value: number) => void };
+
+/** An emptied field counts 0. */
+const NumberField = ({ label, unit, value, onChange }: NumberProps) => (
+  <Field label={label}>
+    <Input
+      value={value ? `${value}` : ''}
+      onChangeText={(text) => onChange(Number(text.replace(/\D/g, '')))}
+      keyboardType="number-pad"
+      maxLength={6}
+      selectTextOnFocus
+      unit={unit}
+    />
+  </Field>
+);
+
+/** A place that is described as a whole. */
+export default function MSPlaceSelectCurrency({ route }: ScreenProps<'MSPlaceSelectCurrency'>) {
+  const { scheme } = route.params;
+  const [form, answer] = useAnswers(scheme, 'general', 'MSPlaceSelectCurrency', generalForm);
+  const { area, staNumber, portNumber, bandwidth } = form;
+  const onNext = () => {
+    if (!area) return tell('common.notice', schemeText('areaMissing'));
+    if (area > LARGEST) return offerCall(schemeText('areaExceeds'));
+    if (!staNumber) return tell('common.notice', schemeText('peopleMissing'));
+    if (staNumber > scheme.staNmberMax) return offerCall(schemeText('peopleExceed'));
+    if (bandwidth > FASTEST_LINE) return offerCall(schemeText('lineExceeds'));
+    const { aps } = scheme.sceneReq;
+    const { rooms, ...needs } = generalNeeds(form, aps.roomsNameList[0]?.name ?? '');
+    scheme.sceneReq = { ...needs, aps: { ...aps, rooms } };
+    goOn(scheme, 'MSPlaceSelectCurrency');
+  };
+  return (
+    <StepFrame
+      scheme={scheme}
+      step="MSPlaceSelectCurrency"
+      title={schemeText('wholePlace')}
+      question={I18n.t('makeSchemes.howLarge')}
+      onNext={onNext}
+    >
+      <Card>
+        <NumberField
+          label={I18n.t('makeSchemes.area')}
+          unit="m²"
+          value={area}
+          onChange={(next) => answer({ ...form, area: next })}
+        />
+        <NumberField
+          label={I18n.t('makeSchemes.people')}
+          value={staNumber}
+          onChange={(next) => answer({ ...form, staNumber: next })}
+        />
+        <Field label={I18n.t('makeSchemes.sockets')}>
+          <Stepper
+            value={portNumber}
+            min={0}
+            max={999}
+            onChange={(next) => answer({ ...form, portNumber: Number(next) })}
+          />
+        </Field>
+        <BandwidthField value={bandwidth} onChange={(next) => answer({ ...form, bandwidth: next })} />
+      </Card>
+    </StepFrame>
+  );
+}

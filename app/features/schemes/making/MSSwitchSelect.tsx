@@ -1,0 +1,47 @@
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Segments } from '#/components/screen/Segments';
+import type { ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { StepFrame } from './StepFrame';
+import { schemeEdition } from './schemeEdition';
+import { switchForm, switchNeeds } from './schemeNeeds';
+import { goOn, useAnswers } from './schemeSteps';
+import { schemeText } from './schemeTexts';
+
+const rateLabel = (rate: number) => (rate < 1000 ? `${rate}M` : `${rate / 1000}G`);
+
+/** How the rooms are cabled. */
+export default function MSSwitchSelect({ route }: ScreenProps<'MSSwitchSelect'>) {
+  const { scheme } = route.params;
+  const [form, answer] = useAnswers(scheme, 'switchs', 'MSSwitchSelect', switchForm);
+  const yesOrNo = [
+    { value: true, label: I18n.t('Common.Yes') },
+    { value: false, label: I18n.t('Common.No') },
+  ];
+  const onNext = () => {
+    scheme.sceneReq.switchs = switchNeeds(form, scheme.sceneReq.gateways.smb_classify);
+    goOn(scheme, 'MSSwitchSelect');
+  };
+  return (
+    <StepFrame scheme={scheme} step="MSSwitchSelect" question={schemeText('whichSwitches')} onNext={onNext}>
+      <Card>
+        <Field label={schemeText('portRate')}>
+          <Segments
+            options={schemeEdition().portRates.map((value) => ({ value, label: rateLabel(value) }))}
+            value={form.bandWidth}
+            onChange={(bandWidth) => answer({ ...form, bandWidth })}
+          />
+        </Field>
+        {form.isLayerSelect ? (
+          <Field label={schemeText('layer3')}>
+            <Segments options={yesOrNo} value={form.is3Layer} onChange={(is3Layer) => answer({ ...form, is3Layer })} />
+          </Field>
+        ) : null}
+        <Field label={schemeText('managed')}>
+          <Segments options={yesOrNo} value={form.isManage} onChange={(isManage) => answer({ ...form, isManage })} />
+        </Field>
+      </Card>
+    </StepFrame>
+  );
+}

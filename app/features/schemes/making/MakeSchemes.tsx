@@ -1,0 +1,55 @@
+import { useHeader } from '#/components/header/useHeader';
+import { Screen } from '#/components/screen/Screen';
+import { Tabs } from '#/components/screen/Tabs';
+import { navigate, type ScreenProps, setParams } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { I18n } from '#/core/text/I18n';
+import { Introduction } from './Introduction';
+import { SavedTab } from './SavedTab';
+import { SceneTab } from './SceneTab';
+import { schemeEdition } from './schemeEdition';
+import { schemeText } from './schemeTexts';
+import { track } from './track';
+
+const NEW = 0;
+const SAVED = 1;
+
+/** Where quotes begin, and where they are found again. */
+export default function MakeSchemes({ route }: ScreenProps<'MakeSchemes'>) {
+  const { isSecondTime = false, selectTab = SAVED } = route.params ?? {};
+  // The tab stands in the route, so that who is sent back here comes to the one that is meant.
+  const show = (tab: number) => setParams(route, { isSecondTime: true, selectTab: tab });
+  useHeader({
+    title: I18n.t('makeSchemes.quotes'),
+    right: {
+      label: schemeText('suggest'),
+      onPress: () => navigate(schemeEdition().suggestions),
+    },
+  });
+  if (!isSecondTime) return <Introduction onEnter={() => show(NEW)} />;
+
+  const onPressTab = (tab: number) => {
+    if (tab === selectTab) return;
+    if (tab === SAVED) {
+      track(eventRecords.evPressMySchemeTab);
+      track(eventRecords.evMSSchemeList);
+    } else track(eventRecords.evPressMakeSchemeTab);
+    show(tab);
+  };
+  const tabs = (
+    <Tabs
+      tabs={[
+        { value: NEW, label: I18n.t('makeSchemes.newTab') },
+        { value: SAVED, label: I18n.t('makeSchemes.savedTab') },
+      ]}
+      value={selectTab}
+      onChange={onPressTab}
+    />
+  );
+  if (selectTab === SAVED) return <SavedTab top={tabs} onNew={() => show(NEW)} />;
+  return (
+    <Screen top={tabs}>
+      <SceneTab />
+    </Screen>
+  );
+}

@@ -1,0 +1,94 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Stepper } from '#/components/kit/Stepper';
+import { Field } from '#/components/screen/Field';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Segments } from '#/components/screen/Segments';
+import { hairline, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { schemeEdition } from './schemeEdition';
+import type { RoomCondition } from './schemeRecords';
+import { schemeText } from './schemeTexts';
+
+const MOST = 999;
+
+type Props = { room: RoomCondition; onChange: (room: RoomCondition) => void };
+
+/** One kind of room. What the customer knows stands open, what the installer decides is folded away. */
+export function RoomCard({ room, onChange }: Props) {
+  const [isOpen, setOpen] = useState(false);
+  const { name, selected, number, isPeopleType, staNumber, portNumber, apType, apTypeDetail } = room;
+  const count = (title: string, value: number | '', min: number, change: (value: number | '') => RoomCondition) => (
+    <Row
+      title={title}
+      control={
+        <Stepper
+          value={value}
+          min={min}
+          max={MOST}
+          onChange={(next) => onChange(change(next))}
+          accessibilityLabel={`${name}: ${title}`}
+        />
+      }
+    />
+  );
+  const mountings = [
+    ...(room.isApTypeWall ? [{ value: 'wall' as const, label: schemeText('wall') }] : []),
+    ...(room.isApTypeCelling ? [{ value: 'celling' as const, label: schemeText('celling') }] : []),
+  ];
+  const summary = I18n.t('makeSchemes.socketsNote', { place: schemeText(apType), count: Number(portNumber) });
+  return (
+    <Rows>
+      <Row
+        title={<Text style={type.name}>{name}</Text>}
+        several
+        chosen={selected}
+        onPress={() => onChange({ ...room, selected: !selected })}
+      />
+      {selected ? count(schemeText('roomCount'), number, 1, (next) => ({ ...room, number: next })) : null}
+      {selected && isPeopleType
+        ? count(schemeText('peoplePerRoom'), staNumber, 0, (next) => ({ ...room, staNumber: next }))
+        : null}
+      {selected ? (
+        <Row
+          title={I18n.t('makeSchemes.wifiAndSockets')}
+          note={isOpen ? undefined : summary}
+          onPress={() => setOpen(!isOpen)}
+          arrow={false}
+          right={<Iconfont name={isOpen ? 'chevron-up' : 'chevron-down'} color={Colors.text3} />}
+        />
+      ) : null}
+      {selected && isOpen ? (
+        <>
+          <View style={styles.choices}>
+            {mountings.length > 1 ? (
+              <Field label={schemeText('chooseMounting')}>
+                <Segments options={mountings} value={apType} onChange={(next) => onChange({ ...room, apType: next })} />
+              </Field>
+            ) : null}
+            {apType === 'celling' && schemeEdition().choosesBands ? (
+              <Field label={I18n.t('makeSchemes.bands')}>
+                <Segments
+                  options={[
+                    { value: 'single', label: I18n.t('makeSchemes.single') },
+                    { value: 'double', label: I18n.t('makeSchemes.double') },
+                  ]}
+                  value={apTypeDetail}
+                  onChange={(next) => onChange({ ...room, apTypeDetail: next })}
+                />
+              </Field>
+            ) : null}
+          </View>
+          {count(schemeText('socketsPerRoom'), portNumber, 0, (next) => ({ ...room, portNumber: next }))}
+        </>
+      ) : null}
+    </Rows>
+  );
+}
+
+const styles = StyleSheet.create({
+  choices: { ...hairline, gap: space.m, marginHorizontal: space.l, paddingVertical: space.m },
+});

@@ -1,0 +1,134 @@
+import { type ReactElement, useState } from 'react';
+import { ActionListSheet } from '#/components/overlay/ActionListSheet';
+import { ask } from '#/components/overlay/ask';
+import { LoadingModal } from '#/components/overlay/LoadingModal';
+import { Toast } from '#/components/overlay/Toast';
+import { tell } from '#/components/overlay/tell';
+import { Empty } from '#/components/screen/Empty';
+import { LongRows } from '#/components/screen/LongRows';
+import { NotRenewed } from '#/components/screen/NotRenewed';
+import { PagesEnd } from '#/components/screen/PagesEnd';
+import { Reading } from '#/components/screen/Reading';
+import { Screen } from '#/components/screen/Screen';
+import { navigate } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { nameOf, SavedRow } from './SavedRow';
+import { ShareQuote } from './ShareQuote';
+import { copySaved, deleteSaved, openScheme } from './savedSchemes';
+import { schemeEdition } from './schemeEdition';
+import type { SchemeListEntry } from './schemeRecords';
+import { schemeText } from './schemeTexts';
+import { track } from './track';
+import { useSavedSchemes } from './useSavedSchemes';
+
+const words = (key: string) => I18n.t(`makeSchemes.${key}`);
+
+/** The quotes of the user. */
+export function SavedTab({ top, onNew }: { top: ReactElement; onNew: () => void }) {
+  const pages = useSavedSchemes();
+  const [managed, manage] = useState<SchemeListEntry>();
+  const [shared, share] = useState<SchemeListEntry>();
+
+  const open = useWrite(openScheme, [], (result) => {
+    track(eventRecords.evMSSchemeContent);
+    navigate('MSResult', { result });
+  });
+  const edit = useWrite(openScheme, [], (result) => navigate('MSEdit', { result, key: 'MakeSchemes' }));
+  const copy = useWrite(copySaved, ['schemes'], () => Toast.success(schemeText('copied')));
+  const remove = useWrite(deleteSaved, ['schemes'], () => Toast.success(schemeText('deleted')));
+  const isOpening = open.isBusy || edit.isBusy;
+
+  const { data, error, isRefetching, isFetchNextPageError, refetch, readOn } = pages;
+  const renew = () => void refetch();
+  if (!data?.length) {
+    return (
+      <Screen top={top} refreshing={isRefetching} onRefresh={renew}>
+        <Reading read={pages} failure={words('listNotRead')}>
+          {() => (
+            <Empty
+              icon="clipboard-list"
+              title={words('noneTitle')}
+              text={words('noneText')}
+              action={words('newTab')}
+              onAction={onNew}
+            />
+          )}
+        </Reading>
+      </Screen>
+    );
+  }
+  const onDelete = (row: SchemeListEntry) =>
+    ask({
+      title: schemeText('confirmDelete', { manageSchemeName: nameOf(row) }),
+      message: words('deleteNote'),
+      buttons: [
+        { text: I18n.t('common.cancel'), style: 'cancel' },
+        {
+          text: I18n.t('common.delete'),
+          style: 'danger',
+          onPress: () => {
+            track(eventRecords.evDeleteScheme);
+            remove.run(row.schemeId);
+          },
+        },
+      ],
+    });
+  const acts = (row: SchemeListEntry) => [
+    {
+      act: 'edit',
+      actName: I18n.t('common.edit'),
+      actFunc: () => {
+        track(eventRecords.evEditScheme);
+        edit.run(row.schemeId);
+      },
+    },
+    {
+      act: 'copy',
+      actName: words('copy'),
+      actFunc: () => {
+        track(eventRecords.evCopyScheme);
+        copy.run(row.schemeId);
+      },
+    },
+    {
+      act: 'delete',
+      actName: I18n.t('common.delete'),
+      actFunc: () => onDelete(row),
+    },
+  ];
+  const onShare = (row: SchemeListEntry) => {
+    track(eventRecords.evPressShareShemeBtn);
+    if (row.shareUrl) share(row);
+    else tell('common.notice', words('cannotShareSolution'));
+  };
+  return (
+    <Screen top={top} scroll={false}>
+      <LongRows
+        data={data}
+        renderRow={(row) => (
+          <SavedRow
+            row={row}
+            onOpen={() => open.run(row.schemeId)}
+            onShare={schemeEdition().sharesFromList ? () => onShare(row) : undefined}
+            onManage={() => {
+              track(eventRecords.evManageScheme, row.projectName ?? '');
+              manage(row);
+            }}
+          />
+        )}
+        keyExtractor={({ schemeId }) => `${schemeId}`}
+        refreshing={isRefetching}
+        onRefresh={renew}
+        onEndReached={readOn}
+        ListHeaderComponent={error && !isFetchNextPageError ? <NotRenewed error={error} onRetry={renew} /> : null}
+        ListFooterComponent={<PagesEnd pages={pages} />}
+      />
+      <ActionListSheet visible={!!managed} actList={managed ? acts(managed) : []} onClosed={() => manage(undefined)} />
+      <ShareQuote row={shared} onClosed={() => share(undefined)} />
+      <LoadingModal visible={isOpening} txt={words('opening')} />
+      <LoadingModal visible={copy.isBusy || remove.isBusy} />
+    </Screen>
+  );
+}

@@ -1,0 +1,97 @@
+import dayjs from 'dayjs';
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Button } from '#/components/kit/Button';
+import { Press } from '#/components/kit/Press';
+import { Card } from '#/components/screen/Card';
+import { IconTile } from '#/components/screen/IconTile';
+import { radius, shadow, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { navigate } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { begunAt, dropDraft, type QuoteDraft, readDraft } from './quoteDraft';
+import { requestFor } from './schemeNeeds';
+import { type SchemeScene, sceneLabel, sceneName, schemeScenes } from './schemeScenes';
+import { takeUp } from './schemeSteps';
+import { track } from './track';
+import { WaySheet } from './WaySheet';
+
+const words = (key: string, params?: object) => I18n.t(`makeSchemes.${key}`, params);
+
+const DraftCard = ({ draft, onDiscard }: { draft: QuoteDraft; onDiscard: () => void }) => (
+  <Card title={words('continueTitle')}>
+    <Text style={type.text}>
+      {words('continueNote', {
+        scene: sceneName('scheme' in draft.wish ? draft.wish.scheme.sceneType : draft.wish.scene),
+        time: dayjs(begunAt(draft.wish)).format('YYYY-MM-DD HH:mm'),
+      })}
+    </Text>
+    <View style={styles.buttons}>
+      <Button onPress={onDiscard} style={styles.button}>
+        {words('discard')}
+      </Button>
+      <Button type="primary" onPress={() => takeUp(draft)} style={styles.button}>
+        {words('continue')}
+      </Button>
+    </View>
+  </Card>
+);
+
+/** The places for which a quote can be made, and the one that was begun. */
+export function SceneTab() {
+  const { data, refetch } = useRead(['quoteDraft'], async () => ({ draft: await readDraft() }));
+  const [selected, select] = useState<SchemeScene>();
+  const [isChoosing, setChoosing] = useState(false);
+  const onPressScene = (scene: SchemeScene) => {
+    track(eventRecords.SceneSelect, scene.type);
+    select(scene);
+    if (scene.isOpened) setChoosing(true);
+    else navigate('MSPlaceSelectCurrency', { scheme: requestFor(scene, false) });
+  };
+  const draft = data?.draft;
+  return (
+    <>
+      {draft ? <DraftCard draft={draft} onDiscard={() => void dropDraft(draft.wish).then(() => refetch())} /> : null}
+      <Text role="heading" style={type.title}>
+        {words('whichPlace')}
+      </Text>
+      <View style={styles.tiles}>
+        {schemeScenes.map((scene) => (
+          <Press
+            key={scene.id}
+            onPress={() => onPressScene(scene)}
+            style={[styles.tile, scene === selected && styles.selected]}
+            pressedStyle={styles.pressed}
+          >
+            <IconTile name={scene.icon} />
+            <Text style={styles.label}>{sceneLabel(scene)}</Text>
+          </Press>
+        ))}
+      </View>
+      <WaySheet scene={isChoosing ? selected : undefined} onClosed={() => setChoosing(false)} />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  buttons: { flexDirection: 'row', gap: space.m },
+  button: { flex: 1 },
+  tiles: { flexDirection: 'row', flexWrap: 'wrap', gap: space.m },
+  tile: {
+    flexGrow: 1,
+    flexBasis: '40%',
+    alignItems: 'center',
+    gap: space.m,
+    padding: space.l,
+    borderRadius: radius.card,
+    borderWidth: 1,
+    borderColor: Colors.bg3,
+    backgroundColor: Colors.bg3,
+    ...shadow.card,
+  },
+  selected: { borderColor: Colors.primary5 },
+  pressed: { backgroundColor: Colors.primary01 },
+  label: { ...type.name, textAlign: 'center' },
+});

@@ -1,0 +1,32 @@
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { dropDraft, keepDraft, readDraft } from './quoteDraft';
+import type { SchemeRequest } from './schemeRecords';
+import type { SchemeWish } from './schemeService';
+
+const request = (begun: number, name: string): SchemeWish => ({
+  scheme: { begun, sceneType: 'hotel', answers: { name } } as SchemeRequest,
+});
+const signIn = (account: string) => store.dispatch(appActions.setNimboAuth({ account }));
+
+test('the latest quote is kept for who has begun it, until it is made', async () => {
+  signIn('ann');
+  await keepDraft(request(1, 'old'), 'MSPlaceSelect');
+  await keepDraft(request(2, 'Seaview'), 'MSNameInput');
+  signIn('bob');
+  expect(await readDraft()).toBeUndefined();
+  signIn('ann');
+  const kept = { step: 'MSNameInput', wish: { scheme: { answers: { name: 'Seaview' } } } };
+  expect(await readDraft()).toMatchObject(kept);
+
+  const inn = { scene: 'hotel', grade: 'small', begun: 3, name: 'Inn' };
+  await keepDraft(inn, 'MSNameInput');
+  await dropDraft(inn);
+  await dropDraft(request(1, 'old'));
+  expect(await readDraft()).toMatchObject(kept);
+  await dropDraft(request(2, 'Seaview'));
+  expect(await readDraft()).toBeUndefined();
+  await keepDraft(inn, 'MSNameInput');
+  await dropDraft(request(2, 'Seaview'));
+  expect(await readDraft()).toMatchObject({ wish: { name: 'Inn' } });
+});

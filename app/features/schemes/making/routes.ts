@@ -1,0 +1,31 @@
+import { lazyScreen } from '#/core/lazyScreen';
+import type { ModuleScreenMap } from '#/core/routes';
+import type { SchemeRequest } from './schemeRecords';
+import type { SchemeWish } from './schemeService';
+
+type Step = { scheme: SchemeRequest };
+
+declare module '#/core/navigation' {
+  interface Routes {
+    /** `isSecondTime`: past the introduction. `selectTab` 0: new quotes, 1: those of the user, unless it says otherwise. */
+    MakeSchemes: { isSecondTime?: boolean; selectTab?: number } | undefined;
+    MSPlaceSelectCurrency: Step;
+    MSPlaceSelect: Step;
+    MSSwitchSelect: Step;
+    MSGatewaySelect: Step;
+    MSNameInput: SchemeWish;
+  }
+}
+
+export const schemeRoutes = {
+  default: {
+    default: {
+      MakeSchemes: { screen: lazyScreen(() => import('./MakeSchemes')) },
+      MSPlaceSelectCurrency: { screen: lazyScreen(() => import('./MSPlaceSelectCurrency')) },
+      MSPlaceSelect: { screen: lazyScreen(() => import('./MSPlaceSelect')) },
+      MSSwitchSelect: { screen: lazyScreen(() => import('./MSSwitchSelect')) },
+      MSGatewaySelect: { screen: lazyScreen(() => import('./MSGatewaySelect')) },
+      MSNameInput: { screen: lazyScreen(() => import('./MSNameInput')) },
+    },
+  },
+} satisfies ModuleScreenMap;

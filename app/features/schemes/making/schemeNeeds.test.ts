@@ -1,0 +1,88 @@
+import { configure, type Edition } from '#/core/settings';
+import { I18n } from '#/core/text/I18n';
+import { beyondGateways } from './schemeLimits';
+import {
+  gatewayFlags,
+  gatewayForm,
+  gatewayNeeds,
+  peopleIn,
+  requestFor,
+  roomForm,
+  schemeRooms,
+  switchForm,
+  switchNeeds,
+} from './schemeNeeds';
+import { type SchemeScene, schemeScenes, VILLA } from './schemeScenes';
+import { stepNames, stepsOf } from './schemeSteps';
+import { schemeTexts } from './schemeTexts';
+
+const scene = (key: string) => schemeScenes.find((one) => one.key === key) as SchemeScene;
+const hotel = (edition: Edition) => {
+  configure({ edition });
+  return requestFor(scene('hotel'), true);
+};
+
+test('the editions send the same answers in ways of their own', () => {
+  const marks = () => {
+    const [wall, ceiling] = schemeRooms(roomForm(requestFor(scene('hotel'), true)));
+    return [wall?.isIronGate, wall?.isSupportWallAp, wall?.isDoubleFrequencyFirst, ceiling?.isDoubleFrequencyFirst];
+  };
+  const domestic = hotel('default');
+  expect(marks()).toEqual([0, 1, 0, 2]);
+  expect(domestic.sceneReq.gateways).toEqual({});
+  expect(stepsOf(domestic)).toHaveLength(4);
+  const intl = hotel('intl');
+  expect(marks()).toEqual([1, 1, 2, 2]);
+  expect(intl.sceneReq.gateways).toEqual({ smb_classify: 'tolvar' });
+  expect(stepsOf(intl)).toHaveLength(3);
+});
+
+test('only rooms that count are counted, and only those that are chosen', () => {
+  const people = (key: string, change: object = {}) =>
+    peopleIn(roomForm(requestFor(scene(key), true)).map((room) => ({ ...room, number: 10, ...change })));
+  // Guest rooms for two and meeting rooms for twenty; nobody is counted in the lobby, nor in a villa.
+  expect([people('hotel'), people('villa'), people('hotel', { selected: false })]).toEqual([220, 0, 0]);
+  // One for each single office.
+  expect(people('office', { isPeopleType: false, staNumber: 1 })).toBe(30);
+});
+
+test('what is too large for the application is told before it is sent', () => {
+  const beyond = (sceneType: string, bandwidth: number, staNumber: number) =>
+    beyondGateways(sceneType, { bandwidth, staNumber, ...gatewayFlags });
+  configure({ edition: 'default' });
+  expect([beyond('酒店', 1000, 1200), beyond(VILLA, 500, 60)]).toEqual(['', '']);
+  for (const [type, line, people] of [
+    ['酒店', 1001, 1],
+    ['酒店', 100, 1201],
+    [VILLA, 501, 1],
+    [VILLA, 100, 61],
+  ] as const) {
+    expect(beyond(type, line, people)).not.toBe('');
+  }
+  configure({ edition: 'intl' });
+  expect([beyond(VILLA, 200, 1), beyond(VILLA, 201, 1) && 'refused']).toEqual(['', 'refused']);
+});
+
+test('layer 3 needs its question, and a gateway without its controller says so', () => {
+  const form = { ...switchForm(hotel('default')), is3Layer: true };
+  expect([switchNeeds(form).layer, switchNeeds({ ...form, isLayerSelect: false }).layer]).toEqual([3, 2]);
+  const gateway = gatewayForm(hotel('default'));
+  expect(gatewayNeeds({ ...gateway, hasMultilWan: true })).toMatchObject({ wanNumber: 2, acFunction: 'HUZ' });
+  const without = gatewayNeeds({ ...gateway, hasAcControl: false });
+  expect([without.hasAcControl, 'acFunction' in without, without.wanNumber]).toEqual(['', false, 1]);
+});
+
+test('every text that is put together has its words', () => {
+  const own = [
+    ...Object.keys(gatewayFlags),
+    ...Object.values(stepNames).map((name) => `steps.${name}`),
+    ...schemeScenes.flatMap(({ key, rooms, grades }) => [
+      key,
+      ...rooms.map((room) => room.key),
+      ...grades.map((grade) => `grades.${grade}`),
+    ]),
+  ].map((key) => `makeSchemes.${key}`);
+  const intl = schemeScenes.map(({ id }) => `MakeSchemesIntl.scenes.${id}.name`);
+  const keys = [...own, ...intl, ...Object.values(schemeTexts).flat()];
+  expect(keys.filter((key) => I18n.t(key) === key)).toEqual([]);
+});

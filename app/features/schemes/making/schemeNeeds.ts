@@ -1,0 +1,185 @@
+import { schemeEdition } from './schemeEdition';
+import type {
+  GatewayFlag,
+  GatewayForm,
+  GatewayNeeds,
+  GeneralForm,
+  RoomCondition,
+  SchemeRequest,
+  SchemeRoom,
+  SwitchForm,
+} from './schemeRecords';
+import { roomsNameList, type SchemeScene } from './schemeScenes';
+
+// What the steps ask, and how the cloud is told.
+
+/** A request without answers. `isFast`: it goes through the steps, which begin with what the scene suggests. */
+export const requestFor = (scene: SchemeScene, isFast: boolean): SchemeRequest => {
+  const { type, staNmberMax } = scene;
+  const { switchIs100M, bandWidth, switchIsLayerSelect, switchIs3Layer, switchIsManage, gatewayBandwidth } = scene;
+  const { deviceType } = schemeEdition();
+  const line = () => (isFast && deviceType ? { smb_classify: deviceType } : {});
+  return {
+    projectName: '',
+    sceneType: type,
+    staNmberMax,
+    ...(isFast && {
+      ...{ switchIs100M, bandWidth, switchIsLayerSelect, switchIs3Layer, switchIsManage, gatewayBandwidth },
+    }),
+    sceneReq: {
+      gateways: line(),
+      switchs: line(),
+      aps: { floor: 1, roomsNameList: roomsNameList(scene), rooms: [] },
+    },
+    begun: Date.now(),
+    answers: {},
+  };
+};
+
+export const roomForm = ({ sceneReq }: SchemeRequest): RoomCondition[] =>
+  sceneReq.aps.roomsNameList.map((room, index) => ({
+    index,
+    selected: true,
+    name: room.name,
+    number: room.number,
+    isPeopleType: !!room.isPeopleType,
+    staNumber: (room.isPeopleType && room.peopleDefault) || 1,
+    portNumber: room.portNumber,
+    isApTypeWall: !!room.isApTypeWall,
+    isApTypeCelling: !!room.isApTypeCelling,
+    apType: room.apDefault === 'wall' ? 'wall' : 'celling',
+    apTypeDetail: room.apDefault === 'double' ? 'double' : 'single',
+    isCounted: !!room.isCounted,
+  }));
+
+/** The people in the rooms that count against the scene's limit. */
+export const peopleIn = (rooms: RoomCondition[]): number =>
+  rooms
+    .filter(({ selected, isCounted }) => selected && isCounted)
+    .reduce((sum, { number, staNumber }) => sum + Number(number) * Number(staNumber), 0);
+
+export const schemeRooms = (form: RoomCondition[], smb_classify?: string): SchemeRoom[] => {
+  const { roomMarks, wallPlateBands } = schemeEdition();
+  return form
+    .filter(({ selected }) => selected)
+    .map((room) => {
+      const isWall = room.apType === 'wall';
+      return {
+        name: room.name,
+        number: Number(room.number),
+        isIronGate: roomMarks,
+        isOutside: roomMarks,
+        isPassagewayFixing: roomMarks,
+        isSupportWallAp: isWall ? 1 : 0,
+        isDoubleFrequencyFirst: isWall ? wallPlateBands : room.apTypeDetail === 'double' ? 2 : 1,
+        reservePortNum: Number(room.portNumber),
+        length: 0,
+        area: 0,
+        staNumber: room.isPeopleType ? Number(room.staNumber) : 0,
+        ...(smb_classify && { smb_classify }),
+      };
+    });
+};
+
+export const switchForm = ({
+  switchIs100M,
+  bandWidth,
+  switchIsLayerSelect,
+  switchIs3Layer,
+  switchIsManage,
+}: SchemeRequest): SwitchForm => ({
+  bandWidth: switchIs100M ? 100 : (bandWidth ?? 1000),
+  isLayerSelect: !!switchIsLayerSelect,
+  is3Layer: !!switchIs3Layer,
+  isManage: !!switchIsManage,
+});
+
+export const switchNeeds = (form: SwitchForm, smb_classify?: string) => ({
+  isPOE: 1,
+  bandWidth: form.bandWidth,
+  hasNetworkManager: form.isManage ? 1 : 0,
+  layer: form.isLayerSelect && form.is3Layer ? 3 : 2,
+  ...(smb_classify && { smb_classify }),
+});
+
+/** What a gateway can do, and whether most sites want it. */
+export const gatewayFlags: Record<GatewayFlag, boolean> = {
+  hasFlowControl: true,
+  hasInternetControl: true,
+  hasWechatCertification: true,
+  hasAntiRubbingNet: true,
+  hasAcControl: true,
+  hasCwmp: true,
+  hasGuestNet: false,
+  hasVpn: false,
+  hasMultilWan: false,
+  hasSmartRouting: false,
+  hasAntiProxy: false,
+  hasFirewall: false,
+};
+
+export const gatewayForm = ({ gatewayBandwidth, staNumber }: SchemeRequest): GatewayForm => ({
+  bandwidth: gatewayBandwidth || 100,
+  staNumber: staNumber || 1,
+  ...gatewayFlags,
+});
+
+const always = { hasAP: 0, has3defense: true, hasWebCertification: true };
+
+export const gatewayNeeds = ({
+  bandwidth,
+  staNumber,
+  hasAcControl,
+  hasMultilWan,
+  ...flags
+}: GatewayForm): GatewayNeeds => ({
+  bandWidth: bandwidth,
+  staNumber,
+  wanNumber: hasMultilWan ? 2 : 1,
+  ...always,
+  ...flags,
+  hasAcControl: hasAcControl ? 'HUZ' : '',
+  ...(hasAcControl && { acFunction: 'HUZ' }),
+});
+
+export const generalForm = (): GeneralForm => ({ area: 100, staNumber: 50, portNumber: 0, bandwidth: 100 });
+
+/** A place that is described as a whole: one room, simple switches, and a gateway that can do everything. */
+export const generalNeeds = (
+  { area, staNumber, portNumber, bandwidth }: GeneralForm,
+  name: string,
+): Pick<SchemeRequest['sceneReq'], 'gateways' | 'switchs'> & { rooms: SchemeRoom[] } => ({
+  rooms: [
+    {
+      name,
+      number: 1,
+      isIronGate: 0,
+      isOutside: 0,
+      isPassagewayFixing: 0,
+      isSupportWallAp: 0,
+      isDoubleFrequencyFirst: 0,
+      reservePortNum: portNumber,
+      length: 0,
+      area,
+      staNumber,
+    },
+  ],
+  switchs: { isPOE: 1, bandWidth: 100, hasNetworkManager: 0, layer: 2 },
+  gateways: {
+    bandWidth: bandwidth || 100,
+    staNumber,
+    wanNumber: 1,
+    ...always,
+    hasAcControl: 'HUZ',
+    hasFlowControl: true,
+    hasInternetControl: true,
+    hasVpn: true,
+    hasWechatCertification: true,
+    hasGuestNet: true,
+    hasAntiRubbingNet: true,
+    hasSmartRouting: true,
+    hasAntiProxy: true,
+    hasFirewall: true,
+    hasCwmp: true,
+  },
+});

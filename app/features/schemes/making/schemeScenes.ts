@@ -1,0 +1,151 @@
+import { Constant } from '#/core/constants/Constant';
+import { I18n } from '#/core/text/I18n';
+import type { SceneRoomTemplate } from './schemeRecords';
+
+type Room = Omit<SceneRoomTemplate, 'name'> & { key: string };
+
+export type SchemeScene = {
+  /** Its place in the table. */
+  id: number;
+  /** How the cloud knows it, in every language: as a quote's `sceneType`, and as the `scene` of a ready-made one. */
+  type: string;
+  name: string;
+  /** Of its text. */
+  key: string;
+  icon: string;
+  /** There are several ways to a quote. Without it a few questions about the whole place are enough. */
+  isOpened: boolean;
+  /** Ready-made quotes to choose from, by the keys of their texts. Empty: there is only one. */
+  grades: string[];
+  /** The most people that a quote is made for. */
+  staNmberMax: number;
+  rooms: Room[];
+  switchIs100M: boolean;
+  /** Mbps of a switch's ports. */
+  bandWidth: number;
+  /** Layer 3 is asked for. */
+  switchIsLayerSelect: boolean;
+  switchIs3Layer: boolean;
+  switchIsManage: boolean;
+  /** Mbps of the Internet line. */
+  gatewayBandwidth: number;
+};
+
+export const VILLA = '别墅或大平层';
+
+const onWall = { isApTypeWall: true, isApTypeCelling: true, apDefault: 'wall' } as const;
+const onCeiling = { isApTypeCelling: true, apDefault: 'double' } as const;
+const people = (peopleDefault: number) => ({ isPeopleType: true, peopleDefault, isCounted: true });
+
+const simple = {
+  switchIs100M: false,
+  bandWidth: 1000,
+  switchIsLayerSelect: false,
+  switchIs3Layer: false,
+  switchIsManage: false,
+  gatewayBandwidth: 200,
+};
+const large = { ...simple, switchIsLayerSelect: true, switchIsManage: true, gatewayBandwidth: 500 };
+
+const scenes: Omit<SchemeScene, 'id' | 'name'>[] = [
+  {
+    type: '酒店',
+    key: 'hotel',
+    icon: 'bed',
+    isOpened: true,
+    grades: ['budget', 'business', 'luxury'],
+    staNmberMax: 1000,
+    rooms: [
+      { key: 'guestRoom', number: 30, portNumber: 1, ...onWall, ...people(2) },
+      { key: 'meeting', number: 1, portNumber: 2, ...onCeiling, ...people(20) },
+      { key: 'lobby', number: 1, portNumber: 2, ...onCeiling },
+    ],
+    ...large,
+  },
+  {
+    type: '办公',
+    key: 'office',
+    icon: 'office-building',
+    isOpened: true,
+    grades: ['team', 'company', 'headquarters'],
+    staNmberMax: 500,
+    rooms: [
+      { key: 'openOffice', number: 1, portNumber: 0, ...onCeiling, ...people(40) },
+      { key: 'meeting', number: 2, portNumber: 1, ...onCeiling, ...people(10) },
+      { key: 'singleOffice', number: 4, portNumber: 1, ...onWall, isCounted: true },
+    ],
+    ...large,
+  },
+  {
+    type: VILLA,
+    key: 'villa',
+    icon: 'home',
+    isOpened: true,
+    grades: ['flat', 'villa', 'estate'],
+    staNmberMax: 60,
+    rooms: [
+      { key: 'livingRoom', number: 1, portNumber: 2, ...onCeiling },
+      { key: 'bedroom', number: 4, portNumber: 1, ...onWall },
+      { key: 'study', number: 1, portNumber: 2, ...onWall },
+    ],
+    ...simple,
+  },
+  {
+    type: '餐厅或门店',
+    key: 'restaurant',
+    icon: 'silverware-fork-knife',
+    isOpened: true,
+    grades: [],
+    staNmberMax: 300,
+    rooms: [
+      { key: 'diningRoom', number: 1, portNumber: 1, ...onCeiling, ...people(60) },
+      { key: 'privateRoom', number: 4, portNumber: 0, ...onWall, ...people(8) },
+      { key: 'till', number: 1, portNumber: 4, ...onWall, isCounted: true },
+    ],
+    ...simple,
+  },
+  {
+    type: '足浴或洗浴',
+    key: 'footBath',
+    icon: 'spa',
+    isOpened: true,
+    grades: [],
+    staNmberMax: 300,
+    rooms: [
+      { key: 'treatmentRoom', number: 12, portNumber: 1, ...onWall, ...people(3) },
+      { key: 'lobby', number: 1, portNumber: 2, ...onCeiling, ...people(20) },
+    ],
+    ...simple,
+  },
+  {
+    type: '通用场所',
+    key: 'general',
+    icon: 'store',
+    isOpened: false,
+    grades: [],
+    staNmberMax: 300,
+    rooms: [{ key: 'place', number: 1, portNumber: 0, ...onCeiling }],
+    ...simple,
+  },
+];
+
+/** The places for which quotes are made. */
+export const schemeScenes: SchemeScene[] = scenes.map((scene, id) => ({ ...scene, id, name: scene.type }));
+
+/** The international edition has names of its own for the places. */
+export const sceneLabel = ({ id, key }: SchemeScene): string =>
+  I18n.t(Constant.isIntlVersion() ? `MakeSchemesIntl.scenes.${id}.name` : `makeSchemes.${key}`);
+
+/** What kind of place a quote is for, as people call it. */
+export const sceneName = (sceneType?: string): string => {
+  const scene = schemeScenes.find(({ type }) => type === sceneType);
+  return scene ? sceneLabel(scene) : (sceneType ?? '');
+};
+
+/** What a place shows beside its name; also where the cloud names one that isn't in the table. */
+export const sceneIcon = (sceneType?: string): string =>
+  schemeScenes.find(({ type }) => type === sceneType)?.icon ?? 'clipboard-list';
+
+/** The kinds of rooms with which a request begins, in the language of the moment. */
+export const roomsNameList = ({ rooms }: SchemeScene): SceneRoomTemplate[] =>
+  rooms.map(({ key, ...room }) => ({ ...room, name: I18n.t(`makeSchemes.${key}`) }));

@@ -1,0 +1,83 @@
+import { asUser } from '#/services/cloud/asUser';
+import { cloudCall, type Row, route, send } from '#/services/cloud/cloudCall';
+import type { SchemeListEntry, SchemeRequest, SchemeResult } from './schemeRecords';
+
+// The quotes of the user. Signed out they belong to the phone, and to the account once somebody signs in there.
+
+type Id = string | number;
+
+const saved = <R = object>(operation: string, more: object): Row<R> =>
+  asUser((key, flag) => route`/cauthscheme/scheme/${operation}?accessKey=${key}&userFlag=${flag}`, {
+    ...more,
+    version: 8,
+  });
+
+/** Pages count from 1. */
+export const getSchemeList = cloudCall(
+  (pageIndex: number, pageSize: number): Row<{ list: SchemeListEntry[]; count: number }> =>
+    asUser(
+      (key, flag) =>
+        route`/cauthscheme/scheme/list?accessKey=${key}&userFlag=${flag}&page_index=${pageIndex}&page_size=${pageSize}`,
+      { version: 8 },
+    ),
+  ({ list, count }) => ({ result: { list, count } }),
+);
+
+/** How many quotes the user has. */
+export const getSchemeCount = async () => {
+  const { success, result, msg } = await getSchemeList(1, 1);
+  return { success, schemeCount: result?.count, msg };
+};
+
+export const getScheme = cloudCall(
+  (id: Id) => saved<{ data: SchemeResult }>('get', { id }),
+  ({ code, data }) => ({ code, success: code === 0 && !!data, result: data }),
+);
+
+export const copyScheme = cloudCall((id: Id) => saved('copy', { id }));
+export const deleteScheme = cloudCall((id: Id) => saved('delete', { id }));
+
+/** The quote with its cost prices, where the account's verification allows them. */
+export const getRealPrice = cloudCall(
+  (id: Id) => saved<{ data: { isChecked: boolean; realPriceResult?: SchemeResult } }>('realPrice', { id }),
+  ({ data }) => ({ isChecked: !!data?.isChecked, realPriceResult: data?.realPriceResult }),
+);
+
+/** Stores the whole quote as it was edited. False: the cloud refuses it. Fails without an answer. */
+export const saveScheme = async (scheme: SchemeResult): Promise<boolean> => {
+  const { status_code } = await send<{ status_code: number }>(
+    asUser((key, flag) => route`/ovraapp/scheme/updateV4?accessKey=${key}&userFlag=${flag}`, {
+      id: scheme.schemeId,
+      designResult: JSON.stringify(scheme),
+    }),
+  );
+  return status_code === 0;
+};
+
+/** What a quote is to be made from: the answers of the steps, or a ready-made one of this scene and grade. */
+export type SchemeWish = { scheme: SchemeRequest } | { scene: string; grade: string; begun?: number; name?: string };
+
+/** Has the cloud choose devices and prices, and store the quote. Fails without an answer. */
+export const calculateScheme = (projectName: string, isShowPrice: boolean, wish: SchemeWish) => {
+  if ('grade' in wish) {
+    const { scene, grade } = wish;
+    return send<SchemeResult>(
+      asUser((key, flag) => route`/ovraapp/scheme/getClassicSchemeV4?accessKey=${key}&userFlag=${flag}`, {
+        projectName,
+        scene,
+        grade,
+        isShowPrice,
+      }),
+    );
+  }
+  const { sceneType, sceneReq } = wish.scheme;
+  const { gateways, switchs, aps } = sceneReq;
+  return send<SchemeResult>(
+    asUser((key, flag) => route`/ovraapp/scheme/calculatorV4?accessKey=${key}&userFlag=${flag}`, {
+      projectName,
+      sceneType,
+      isShowPrice,
+      sceneReq: { gateways, switchs, aps: { floor: aps.floor, rooms: aps.rooms } },
+    }),
+  );
+};

@@ -1,0 +1,151 @@
+import { configure } from '#/core/settings';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { signIn } from '#/model/signIn.fixture';
+import { useSimulator } from '#/testing/simulator';
+import { makeScheme } from './makeScheme';
+import { copySaved, deleteSaved } from './savedSchemes';
+import { requestFor, roomForm, schemeRooms } from './schemeNeeds';
+import type { SchemeRequest, SchemeResult } from './schemeRecords';
+import { schemeScenes } from './schemeScenes';
+import {
+  copyScheme,
+  deleteScheme,
+  getRealPrice,
+  getScheme,
+  getSchemeCount,
+  getSchemeList,
+  saveScheme,
+} from './schemeService';
+import { schemeTotals, selectedRows } from './schemeTotals';
+
+const line = useFaultyLine(useSimulator());
+
+beforeAll(() => jest.spyOn(console, 'log').mockImplementation(() => {}));
+beforeEach(async () => {
+  line.mend();
+  configure({ edition: 'default' });
+  await signIn();
+});
+
+const hotel = (rooms = 24): SchemeRequest => {
+  const [scene] = schemeScenes;
+  if (!scene) throw new Error('There is no hotel');
+  const scheme = requestFor(scene, true);
+  const form = roomForm(scheme).map((room) => ({ ...room, number: room.index ? 1 : rooms }));
+  scheme.sceneReq.aps.rooms = schemeRooms(form);
+  return scheme;
+};
+
+const make = async (name: string): Promise<SchemeResult> => {
+  const made = await makeScheme(name, true, { scheme: hotel() });
+  if (made.kind !== 'made') throw new Error(made.kind);
+  return made.result;
+};
+
+const names = async () => (await getSchemeList(1, 10)).result?.list?.map(({ projectName }) => projectName);
+
+test('a quote is made, stored, edited, copied and deleted', async () => {
+  const before = (await getSchemeCount()).schemeCount ?? 0;
+  const quote = await make('Seaview');
+  const rows = selectedRows(quote);
+  expect(rows[0]).toMatchObject({ index: 1, num: 24, room: { number: 24 }, marketPrice: 329, channelPrice: -1 });
+  expect(schemeTotals(rows)).toMatchObject({ deviceNum: 30, channelPrice: 0 });
+
+  const { isChecked, realPriceResult } = await getRealPrice(quote.schemeId);
+  const { devicePrice, channelPrice, getPrice } = schemeTotals(selectedRows(realPriceResult ?? {}));
+  expect([isChecked, channelPrice > 0, getPrice]).toEqual([true, true, devicePrice - channelPrice]);
+
+  const [first, ...others] = quote.devices;
+  const cable = {
+    index: 99,
+    type: '自定义',
+    model: 'Cable',
+    num: 2,
+    unit: 'reel',
+    marketPrice: '300',
+    channelPrice: 0,
+  };
+  const edited = {
+    ...quote,
+    ...{ projectName: 'Seaview2', sentByNobody: 'kept', selfdefine_devices: [{ ...cable, selected: true }] },
+    devices: [{ ...first, selected: false }, ...others] as SchemeResult['devices'],
+  };
+  expect(await saveScheme(edited)).toBe(true);
+  const { result } = await getScheme(quote.schemeId);
+  expect(result).toMatchObject({ projectName: 'Seaview2', sentByNobody: 'kept' });
+  expect(schemeTotals(selectedRows(result ?? {})).deviceNum).toBe(8);
+  // Withheld prices that came back are none.
+  expect((await getRealPrice(quote.schemeId)).realPriceResult?.devices[0]?.channelPrice).toBeGreaterThan(0);
+
+  expect(await copyScheme(quote.schemeId)).toMatchObject({ success: true });
+  expect(await deleteScheme(quote.schemeId)).toMatchObject({ success: true });
+  expect(await getSchemeCount()).toMatchObject({ schemeCount: before + 1 });
+  expect(await getScheme(quote.schemeId)).toMatchObject({ success: false });
+});
+
+test('what is made before the login has no prices, and belongs to the account afterwards', async () => {
+  store.dispatch(appActions.setNimboAuth({ account: '' }));
+  const quote = await make('Stranger');
+  expect(schemeTotals(selectedRows(quote))).toMatchObject({ deviceNum: 30, devicePrice: 0 });
+  expect(await names()).toEqual(['Stranger']);
+  await signIn();
+  const { result } = await getScheme(quote.schemeId);
+  expect(schemeTotals(selectedRows(result ?? {})).devicePrice).toBeGreaterThan(0);
+});
+
+test('a quote whose answer is lost is found and not made twice; one that was never asked for is none', async () => {
+  const isCalculation = ({ route }: { route: string }) => route.includes('calculatorV4');
+  await make('Twice');
+  line.fault = (asked) => (isCalculation(asked) ? 'lost' : undefined);
+  const { schemeId } = await make('Twice');
+  expect((await names())?.filter((name) => name === 'Twice')).toHaveLength(2);
+  expect((await getSchemeList(1, 1)).result?.list?.[0]?.schemeId).toBe(schemeId);
+  line.fault = (asked) => (isCalculation(asked) ? 'cut' : undefined);
+  expect(await makeScheme('Twice', true, { scheme: hotel() })).toEqual({ kind: 'lost' });
+});
+
+test('a quote that was made while nobody listened is found when it is asked for again', async () => {
+  const scheme = hotel();
+  const ask = async () => {
+    const made = await makeScheme('Later', true, { scheme });
+    return made.kind === 'made' && made.result.schemeId;
+  };
+  // As when the application is closed: neither the answer comes, nor does anybody look for the quote.
+  line.fault = ({ route }) => (route.includes('calculatorV4') ? 'lost' : line.asked.length > 2 ? 'cut' : undefined);
+  expect(await ask()).toBe(false);
+  line.mend();
+  const [id] = (await getSchemeList(1, 1)).result?.list ?? [];
+  expect(await ask()).toBe(id?.schemeId);
+  expect((await names())?.filter((name) => name === 'Later')).toHaveLength(1);
+  // Who has it and asks once more wants another one.
+  expect(await ask()).not.toBe(id?.schemeId);
+});
+
+test('a copy and a deletion whose answers are lost are done; what never arrived is not', async () => {
+  const { schemeId } = await make('Original');
+  const copies = async () => (await names())?.filter((name) => name === 'Original').length;
+  line.fault = ({ route }) => (/copy|delete/.test(route) ? 'lost' : undefined);
+  await copySaved(schemeId);
+  expect(await copies()).toBe(2);
+  await deleteSaved(schemeId);
+  expect(await copies()).toBe(1);
+  line.fault = ({ route }) => (/copy|delete/.test(route) ? 'cut' : undefined);
+  const left = (await getSchemeList(1, 1)).result?.list?.[0]?.schemeId ?? '';
+  await expect(copySaved(left)).rejects.toThrow(/copied/);
+  await expect(deleteSaved(left)).rejects.toThrow(/deleted/);
+  line.fault = () => 'cut';
+  await expect(deleteSaved(left)).rejects.toThrow(/deleted/);
+  line.fault = () => ({ code: 500, msg: 'busy' });
+  await expect(deleteSaved(left)).rejects.toThrow(/deleted/);
+});
+
+test('the cloud says when it has nothing for a place', async () => {
+  expect(await makeScheme('Arena', true, { scheme: hotel(999) })).toEqual({ kind: 'nothing' });
+  expect(await makeScheme('Moon', true, { scene: 'Moon', grade: 'Large' })).toEqual({ kind: 'refused' });
+  expect(await makeScheme('Inn', false, { scene: '酒店', grade: 'Budget' })).toMatchObject({
+    kind: 'made',
+    result: { sceneType: '酒店', isShowPrice: false },
+  });
+});

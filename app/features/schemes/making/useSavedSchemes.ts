@@ -1,0 +1,30 @@
+import { store } from '#/core/store/store';
+import { setUserProfile } from '#/core/telemetry/trackEvent';
+import { usePages } from '#/core/usePages';
+import { demandList } from '#/services/cloud/cloudCall';
+import { schemeEdition } from './schemeEdition';
+import type { SchemeListEntry } from './schemeRecords';
+import { getSchemeList } from './schemeService';
+
+/** Who makes quotes, and how many. */
+const countQuotes = (schemeCount: number) => {
+  const { account, userFlag } = store.getState().app.nimboAuth ?? {};
+  if (account && schemeEdition().isTracked) setUserProfile(`${userFlag}_${account}_`, { schemeCount });
+};
+
+const readPage = async (page: number, pageSize: number) => {
+  const { success, result, msg } = await getSchemeList(page, pageSize);
+  // Where the cloud counts some, a list has to come.
+  const data = success && result?.count ? demandList(result.list) : [];
+  if (success && page === 1) countQuotes(data.length);
+  return { success, msg, data, totalCount: result?.count };
+};
+
+/** The quotes of the user, page by page. */
+export const useSavedSchemes = () =>
+  usePages<SchemeListEntry>(['schemes', store.getState().app.nimboAuth?.account ?? ''], {
+    first: 1,
+    size: 10,
+    read: readPage,
+    idOf: ({ schemeId }) => schemeId,
+  });

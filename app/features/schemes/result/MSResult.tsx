@@ -1,0 +1,118 @@
+import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { LoadingModal } from '#/components/overlay/LoadingModal';
+import { tell } from '#/components/overlay/tell';
+import { ReadingScreen } from '#/components/screen/ReadingScreen';
+import { Screen } from '#/components/screen/Screen';
+import type { WechatShareMessage } from '#/components/share/shareToWechat';
+import { back, currentNav, navigate, reset, type ScreenProps, useBackButton } from '#/core/navigation';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { openLink } from '#/platform/links';
+import { platformName } from '#/platform/phone';
+import { isWebAddress } from '#/services/cloud/cloudAddress';
+import { schemeEdition } from '../making/schemeEdition';
+import type { SchemeResult } from '../making/schemeRecords';
+import { getScheme } from '../making/schemeService';
+import { fetchSpreadsheet, linkMessage, pageMessage } from './documents';
+import { PriceRows } from './PriceRows';
+import { QuoteBody } from './QuoteBody';
+import { quoteText } from './quoteTexts';
+import { SendSheet } from './SendSheet';
+
+const words = (key: string) => I18n.t(`makeSchemes.${key}`);
+
+/** The quotes of the user, with this one among them. */
+const toList = () => {
+  const list = { isSecondTime: true, selectTab: 1 };
+  if (currentNav()?.routes.some(({ routeName }) => routeName === 'MakeSchemes')) navigate('MakeSchemes', list);
+  else reset([{ routeName: 'HomeTabs' }, { routeName: 'MakeSchemes', params: list }]);
+};
+
+/** After a login nobody hands the quote over: it is the one that the store names. */
+const useQuote = (given?: SchemeResult, id?: string | number) => {
+  const kept = store.getState().app.schemeId || id || '';
+  return useRead(['schemes', 'kept', given ? '' : kept], async () =>
+    given ? { success: true, result: given } : getScheme(kept),
+  );
+};
+
+const openSpreadsheet = async ({ xlsShareUrl }: SchemeResult) => {
+  if (!isWebAddress(xlsShareUrl)) throw new Error(quoteText('noDocument'));
+  await openLink(xlsShareUrl);
+};
+
+/** A finished quote: to look at together with the customer, and to send to him. */
+export default function MSResult({ route }: ScreenProps<'MSResult'>) {
+  const { result: given, id, key, backToMakeSchemeHome = false } = route.params ?? {};
+  const { hasPrices, backKeyToList } = schemeEdition();
+  const read = useQuote(given, id);
+  const quote = given ?? read.data?.result;
+  const [message, setMessage] = useState<WechatShareMessage>();
+  const download = useWrite(fetchSpreadsheet, [], setMessage);
+  const openOutside = useWrite(openSpreadsheet, []);
+
+  const isNew = key === 'MSNameInput';
+  useBackButton(backToMakeSchemeHome || (isNew && backKeyToList) ? toList : () => back());
+  const onShare = (shown: SchemeResult) => {
+    if (shown.shareUrl) setMessage(pageMessage(shown));
+    else tell('common.notice', words('cannotShareTip'));
+  };
+  useHeader({
+    title: quoteText('title'),
+    onBack: isNew || backToMakeSchemeHome ? toList : undefined,
+    right: hasPrices && quote ? { label: words('share'), onPress: () => onShare(quote) } : undefined,
+  });
+  if (!quote) {
+    return (
+      <ReadingScreen read={read} failure={quoteText('notOpened')}>
+        {() => null}
+      </ReadingScreen>
+    );
+  }
+  const onShareLink = () => {
+    if (quote.xlsShareUrl) setMessage(linkMessage(quote));
+    else tell('common.notice', quoteText('noDocument'));
+  };
+  const onExport = () => {
+    if (!hasPrices) return openOutside.run(quote);
+    ask({
+      title: I18n.t('common.notice'),
+      message: words('withFormulas'),
+      buttons: [
+        { text: words('noFormulas'), onPress: () => download.run(quote, false) },
+        { text: words('formulas'), onPress: () => download.run(quote, true) },
+      ],
+    });
+  };
+  const buttons = [
+    <Button key="edit" onPress={() => navigate('MSEdit', { result: quote })}>
+      {quoteText('change')}
+    </Button>,
+    <Button key="export" type="primary" onPress={onExport}>
+      {quoteText('document')}
+    </Button>,
+  ];
+  if (!hasPrices && platformName === 'android') {
+    buttons.splice(
+      1,
+      0,
+      <Button key="share" onPress={onShareLink}>
+        {I18n.t('MakeSchemesIntl.share')}
+      </Button>,
+    );
+  }
+  return (
+    <Screen foot={buttons}>
+      {/* Who has signed in to see the prices sees them. */}
+      <QuoteBody quote={quote} isHidden={hasPrices && given?.isShowPrice === false} />
+      {hasPrices ? <PriceRows quote={quote} /> : null}
+      <SendSheet message={message} onClosed={() => setMessage(undefined)} />
+      <LoadingModal visible={download.isBusy} txt={words('downloading')} />
+    </Screen>
+  );
+}

@@ -1,0 +1,70 @@
+import { shareToWechatSession, type WechatShareMessage } from '#/components/share/shareToWechat';
+import { downloadFile, downloadPath } from '#/components/web/downloads';
+import { formatDateTime } from '#/core/helpers/format';
+import { overlays } from '#/core/overlays';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { I18n } from '#/core/text/I18n';
+import { files } from '#/platform/files';
+import { isCloudAddress } from '#/services/cloud/cloudAddress';
+import type { SchemeResult } from '../making/schemeRecords';
+import { track } from '../making/track';
+import { quoteText } from './quoteTexts';
+
+// What the customer gets of a quote.
+
+const titleOf = ({ projectName }: SchemeResult) => projectName || quoteText('plan');
+
+/** The quote as a web page. */
+export const pageMessage = (quote: SchemeResult): WechatShareMessage => ({
+  title: titleOf(quote),
+  description: I18n.t('makeSchemes.shareSceneTips'),
+  type: 'news',
+  webpageUrl: quote.shareUrl,
+});
+
+/** The quote as a file that lies in the cloud. */
+export const linkMessage = (quote: SchemeResult): WechatShareMessage => {
+  const { projectName = '', xlsShareUrl = '' } = quote;
+  const day = formatDateTime(new Date(), 'yyyyMMdd');
+  const number = Math.floor(Math.random() * 1e6);
+  return {
+    title: `${titleOf(quote)}_${day}_${number}.${xlsShareUrl.split('.').at(-1)}`,
+    description: I18n.t('MakeSchemesIntl.shareMsg') + projectName,
+    type: 'news',
+    webpageUrl: xlsShareUrl,
+  };
+};
+
+/** How every spreadsheet of this kind begins, in Base64. */
+const ZIP = 'UEs';
+
+/** Brings the quote to the phone as a spreadsheet, with formulas for who has a program that knows them. */
+export const fetchSpreadsheet = async (quote: SchemeResult, withFormulas: boolean): Promise<WechatShareMessage> => {
+  const { xlsShareUrl } = quote;
+  const fail = (message: string) => {
+    track(eventRecords.evExportScheme, 'Failed');
+    return new Error(message);
+  };
+  if (!isCloudAddress(xlsShareUrl)) throw fail(quoteText('noDocument'));
+  const filePath = downloadPath(`${titleOf(quote)}_${formatDateTime(new Date(), 'yyyyMMdd_hhmmss')}.xlsx`);
+  const { success, msg } = await downloadFile(`${xlsShareUrl}?enableFormula=${withFormulas}`, filePath);
+  if (!success) throw fail(I18n.t('makeSchemes.downloadError', { code: msg }));
+  // The cloud says in an ordinary page that it has no such quote.
+  if (!(await files.readBase64(filePath, 0, 3)).startsWith(ZIP)) {
+    await files.remove(filePath);
+    throw fail(quoteText('noDocument'));
+  }
+  track(eventRecords.evExportScheme, 'Success');
+  return {
+    title: filePath.split('/').at(-1),
+    description: I18n.t('makeSchemes.solutionDetail'),
+    type: 'file',
+    filePath,
+  };
+};
+
+export const sendToChat = async (message: WechatShareMessage) => {
+  const { code, msg } = await shareToWechatSession(message);
+  if (!code) return track(eventRecords.evShareToSession, 'excel方案分享成功');
+  overlays.show({ kind: 'alert', title: msg, buttons: [{ text: I18n.t('common.confirm') }] });
+};

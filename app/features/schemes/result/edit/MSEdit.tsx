@@ -1,0 +1,116 @@
+import { useState } from 'react';
+import { Text } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { LoadingModal } from '#/components/overlay/LoadingModal';
+import { Toast } from '#/components/overlay/Toast';
+import { Card } from '#/components/screen/Card';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { Segments } from '#/components/screen/Segments';
+import { type } from '#/components/theme';
+import { navigate, replace, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { nameOf } from '../../making/SavedRow';
+import { schemeEdition } from '../../making/schemeEdition';
+import type { SchemeDeviceRow } from '../../making/schemeRecords';
+import { type Advantages, advantageNames, advantagesOf } from '../advantages';
+import { isSame, storeQuote } from '../quoteChanges';
+import { addRows, changeRows, isOwnRow } from '../quoteRows';
+import { quoteText } from '../quoteTexts';
+import { useWayBack } from '../useWayBack';
+import { EditRow } from './EditRow';
+
+/** Everything of a quote that the user may change. Nothing is stored before he saves. */
+export default function MSEdit({ route }: ScreenProps<'MSEdit'>) {
+  const { result, key } = route.params;
+  const { hasOwnRows } = schemeEdition();
+  const [quote, setQuote] = useState(result);
+  const [tab, setTab] = useState<keyof Advantages>('wirelessSchemeFeatures');
+  const isChanged = !isSame(quote, result);
+  useHeader({ title: quoteText('edit'), onBack: useWayBack(route, isChanged) });
+
+  const save = useWrite(
+    () => storeQuote(result, quote),
+    ['schemes'],
+    (stored) => {
+      Toast.success(I18n.t('makeSchemes.editTips2'));
+      if (key === 'MakeSchemes') replace('MSResult', { result: stored });
+      else navigate('MSResult', { result: stored });
+    },
+  );
+  const putRow = (row: SchemeDeviceRow) =>
+    setQuote((now) => changeRows(now, (one) => (one.index === row.index ? row : one)));
+  const removeRow = ({ index }: SchemeDeviceRow) =>
+    ask({
+      title: I18n.t('common.notice'),
+      message: I18n.t('makeSchemes.removeRow'),
+      buttons: [
+        { text: I18n.t('common.cancel'), style: 'cancel' },
+        {
+          text: I18n.t('common.delete'),
+          style: 'danger',
+          onPress: () => setQuote((now) => changeRows(now, (one) => (one.index === index ? undefined : one))),
+        },
+      ],
+    });
+  const editRow = (row: SchemeDeviceRow) => {
+    if (!isOwnRow(row)) return navigate('MSEditPlace', { item: row, refresh: putRow });
+    navigate('MSEditSpecialSelf', { itemData: row, refresh: (rows) => rows.forEach(putRow) });
+  };
+  const onAdd = () =>
+    navigate('MSEditSpecialSelf', { refresh: (rows) => setQuote((now) => (rows.length ? addRows(now, rows) : now)) });
+
+  const texts = advantagesOf(quote);
+  const rows = [...quote.devices, ...((hasOwnRows && quote.selfdefine_devices) || [])];
+  return (
+    <Screen
+      foot={
+        <Button type={isChanged ? 'primary' : undefined} onPress={() => save.run()}>
+          {I18n.t('common.save')}
+        </Button>
+      }
+    >
+      <Rows title={quoteText('name')}>
+        <Row
+          title={nameOf(quote)}
+          onPress={() =>
+            navigate('MSEditProjectName', {
+              projectName: quote.projectName ?? '',
+              refresh: (projectName) => setQuote((now) => ({ ...now, projectName })),
+            })
+          }
+        />
+      </Rows>
+      <Card
+        title={quoteText('advantages')}
+        more={I18n.t('common.edit')}
+        onMore={() =>
+          navigate('MSEditSpecial', { ...texts, tab, refresh: (next) => setQuote((now) => ({ ...now, ...next })) })
+        }
+      >
+        <Segments options={advantageNames()} value={tab} onChange={setTab} />
+        <Text style={type.text}>{texts[tab] || I18n.t('makeSchemes.noAdvantage')}</Text>
+      </Card>
+      <Rows title={quoteText('devices')}>
+        {rows.map((row) => (
+          <EditRow
+            key={`${row.index}zdy`}
+            row={row}
+            onSelect={() => putRow({ ...row, selected: !row.selected })}
+            onEdit={() => editRow(row)}
+            onRemove={() => removeRow(row)}
+          />
+        ))}
+        {hasOwnRows ? (
+          <Row icon="plus-circle" title={I18n.t('makeSchemes.addOwn')} onPress={onAdd} arrow={false} />
+        ) : null}
+      </Rows>
+      {/* What would be changed now, would be missing in what is being stored. */}
+      <LoadingModal visible={save.isBusy} txt={I18n.t('makeSchemes.saving')} />
+    </Screen>
+  );
+}

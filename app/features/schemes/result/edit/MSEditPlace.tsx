@@ -1,0 +1,62 @@
+import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Stepper } from '#/components/kit/Stepper';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { back, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { RowWords } from '../QuoteRow';
+import { isSame } from '../quoteChanges';
+import { ModelSheet } from './ModelSheet';
+import { MOST } from './ownItems';
+import { withModel } from './withModel';
+
+/** One device of a quote: which model, how many, and for how many rooms. */
+export default function MSEditPlace({ route }: ScreenProps<'MSEditPlace'>) {
+  const { item, refresh } = route.params;
+  const [row, setRow] = useState(item);
+  const [isOpen, setOpen] = useState(false);
+  useHeader({ title: item.room?.name ?? item.type });
+  const onSave = () => {
+    refresh(row);
+    back(route);
+  };
+  const { room, num } = row;
+  return (
+    <Screen
+      foot={
+        <Button type={isSame(row, item) ? undefined : 'primary'} onPress={onSave}>
+          {I18n.t('common.save')}
+        </Button>
+      }
+    >
+      <Rows title={I18n.t('device.deviceClass')}>
+        <Row title={<RowWords row={{ ...row, room: undefined }} />} onPress={() => setOpen(true)} />
+      </Rows>
+      <Card>
+        {room ? (
+          <Field label={I18n.t('common.roomNum')}>
+            <Stepper
+              value={room.number}
+              max={MOST}
+              onChange={(number) => setRow({ ...row, room: { ...room, number: Number(number) } })}
+            />
+          </Field>
+        ) : null}
+        <Field label={I18n.t('common.geshu')}>
+          <Stepper value={num} max={MOST} onChange={(next) => setRow({ ...row, num: Number(next) })} />
+        </Field>
+      </Card>
+      <ModelSheet
+        isOpen={isOpen}
+        row={row}
+        onClosed={() => setOpen(false)}
+        onChoose={(model) => setRow(withModel(row, model))}
+      />
+    </Screen>
+  );
+}

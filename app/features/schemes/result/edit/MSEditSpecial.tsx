@@ -1,0 +1,48 @@
+import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { TextareaItem } from '#/components/kit/TextareaItem';
+import { Card } from '#/components/screen/Card';
+import { Screen } from '#/components/screen/Screen';
+import { Segments } from '#/components/screen/Segments';
+import { back, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { advantageNames, advantagesOf } from '../advantages';
+import { quoteText } from '../quoteTexts';
+
+/** What speaks for the quote, in the installer's own words. */
+export default function MSEditSpecial({ route }: ScreenProps<'MSEditSpecial'>) {
+  const { refresh } = route.params;
+  const before = advantagesOf(route.params);
+  const [texts, setTexts] = useState(before);
+  const [tab, setTab] = useState(route.params.tab);
+  useHeader({ title: quoteText('advantages') });
+  const names = advantageNames();
+  const isChanged = names.some(({ value }) => texts[value] !== before[value]);
+  const onSave = () => {
+    refresh(texts);
+    back(route);
+  };
+  return (
+    <Screen
+      foot={
+        <Button type={isChanged ? 'primary' : undefined} onPress={onSave}>
+          {I18n.t('common.save')}
+        </Button>
+      }
+    >
+      <Card>
+        <Segments options={names} value={tab} onChange={setTab} />
+        <TextareaItem
+          key={tab}
+          value={texts[tab]}
+          onChange={(text) => setTexts({ ...texts, [tab]: text })}
+          rows={6}
+          autoHeight
+        >
+          {names.find(({ value }) => value === tab)?.label}
+        </TextareaItem>
+      </Card>
+    </Screen>
+  );
+}

@@ -1,0 +1,55 @@
+import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { askToConfirm } from '#/components/overlay/askToConfirm';
+import { Screen } from '#/components/screen/Screen';
+import { toast } from '#/core/helpers/toast';
+import { back, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { I18n } from '#/core/text/I18n';
+import { track } from '../../making/track';
+import { OwnItemCard } from './OwnItemCard';
+import { blankItem, firstRefusal, itemOf, type OwnItem, rowOf } from './ownItems';
+
+/** What the installer adds to a quote by hand: cables, work, a rack. */
+export default function MSEditSpecialSelf({ route }: ScreenProps<'MSEditSpecialSelf'>) {
+  const { itemData, refresh } = route.params;
+  const [items, setItems] = useState<OwnItem[]>(() => [itemData ? itemOf(itemData) : blankItem(0)]);
+  const [isChecked, setChecked] = useState(false);
+  useHeader({ title: I18n.t('common.personalSection') });
+
+  const remove = ({ key }: OwnItem) =>
+    askToConfirm(I18n.t('common.sureToDelete'), () => setItems((now) => now.filter((item) => item.key !== key)));
+  const onSave = () => {
+    setChecked(true);
+    const refusal = firstRefusal(items);
+    if (refusal) return toast.showCenterTips(refusal);
+    track(eventRecords.evMSAddFirstSelfdefOption);
+    refresh(items.map((item) => rowOf(item, itemData)));
+    back(route);
+  };
+  return (
+    <Screen
+      foot={
+        <Button type="primary" onPress={onSave}>
+          {I18n.t('common.save')}
+        </Button>
+      }
+    >
+      {items.map((item) => (
+        <OwnItemCard
+          key={item.key}
+          item={item}
+          isChecked={isChecked}
+          onChange={(next) => setItems((now) => now.map((one) => (one.key === next.key ? next : one)))}
+          onRemove={itemData ? undefined : () => remove(item)}
+        />
+      ))}
+      {itemData ? null : (
+        <Button type="text" onPress={() => setItems([...items, blankItem((items.at(-1)?.key ?? -1) + 1)])}>
+          {I18n.t('common.continueAdd')}
+        </Button>
+      )}
+    </Screen>
+  );
+}

@@ -1,0 +1,58 @@
+import { useState } from 'react';
+import { Button } from '#/components/kit/Button';
+import { Stepper } from '#/components/kit/Stepper';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { I18n } from '#/core/text/I18n';
+import { typedPrice } from '../money';
+import { type ItemField, MOST, type OwnItem, refusalOf } from './ownItems';
+
+type Props = { item: OwnItem; isChecked: boolean; onChange: (item: OwnItem) => void; onRemove?: () => void };
+
+/** The form of one row of the user's own. A field is judged once it was left. */
+export function OwnItemCard({ item, isChecked, onChange, onRemove }: Props) {
+  const [left, setLeft] = useState<ItemField[]>([]);
+  const judged = (field: ItemField) => ({
+    error: isChecked || left.includes(field) ? refusalOf(item, field) || undefined : undefined,
+  });
+  const leave = (field: ItemField) => () => setLeft((now) => [...now, field]);
+  return (
+    <Card>
+      <Field label={I18n.t('makeSchemes.ownName')} {...judged('model')}>
+        <Input
+          value={item.model}
+          placeholder={I18n.t('makeSchemes.ownNameHint')}
+          onChangeText={(model) => onChange({ ...item, model })}
+          onBlur={leave('model')}
+        />
+      </Field>
+      <Field label={I18n.t('common.num')} {...judged('num')}>
+        <Stepper value={item.num} max={MOST} onChange={(num) => onChange({ ...item, num })} />
+      </Field>
+      <Field label={I18n.t('common.unit')} {...judged('unit')}>
+        <Input
+          value={item.unit}
+          placeholder={I18n.t('makeSchemes.unitHint')}
+          maxLength={8}
+          onChangeText={(unit) => onChange({ ...item, unit })}
+          onBlur={leave('unit')}
+        />
+      </Field>
+      <Field label={I18n.t('common.normalPrice')} {...judged('marketPrice')}>
+        <Input
+          value={item.marketPrice}
+          keyboardType="decimal-pad"
+          unit={I18n.t('makeSchemes.rnbPrice')}
+          onChangeText={(text) => onChange({ ...item, marketPrice: typedPrice(text) })}
+          onBlur={leave('marketPrice')}
+        />
+      </Field>
+      {onRemove ? (
+        <Button type="text" onPress={onRemove}>
+          {I18n.t('common.delete')}
+        </Button>
+      ) : null}
+    </Card>
+  );
+}

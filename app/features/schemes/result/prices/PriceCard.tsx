@@ -1,0 +1,65 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { space, type } from '#/components/theme';
+import { I18n } from '#/core/text/I18n';
+import type { SchemeDeviceRow } from '../../making/schemeRecords';
+import { typedPrice } from '../money';
+import { RowWords } from '../QuoteRow';
+import { quoteText } from '../quoteTexts';
+import { countOf } from '../RowPrice';
+import { fieldText, isTyped, type PriceEdit, type PriceName } from './priceEdits';
+
+const words = (key: string) => I18n.t(`makeSchemes.${key}`);
+
+type Props = { row: SchemeDeviceRow; edit: PriceEdit; isChecked: boolean; onChange: (edit: PriceEdit) => void };
+
+/** The two prices of one row. */
+export const PriceCard = ({ row, edit, isChecked, onChange }: Props) => {
+  const field = (name: PriceName, label: string, placeholder: string, help?: string) => {
+    const text = fieldText(row, edit, name);
+    // A letter can't become right by typing on.
+    const isWrong = !isTyped(edit[name]) && (isChecked || /[^\d.]/.test(text));
+    return (
+      <Field
+        label={label}
+        help={help}
+        error={isWrong ? I18n.t('validate.priceInvalid') : undefined}
+        style={styles.field}
+      >
+        <Input
+          accessibilityLabel={`${[row.model, row.room?.name].filter(Boolean).join(', ')}: ${label}`}
+          value={text}
+          placeholder={placeholder}
+          keyboardType="decimal-pad"
+          selectTextOnFocus
+          unit={words('rnbPrice')}
+          onChangeText={(typed) => onChange({ [name]: typedPrice(typed) })}
+        />
+      </Field>
+    );
+  };
+  const asksSales = Number(edit.channelPrice ?? row.channelPrice) === 0;
+  return (
+    <Card>
+      <RowWords row={row}>
+        <Text style={type.label}>{countOf(row)}</Text>
+      </RowWords>
+      <View style={styles.fields}>
+        {field('marketPrice', words('price'), words('inputPrice'))}
+        {field(
+          'channelPrice',
+          quoteText('cost'),
+          words('inputCostPrice'),
+          asksSales ? quoteText('askSales') : undefined,
+        )}
+      </View>
+    </Card>
+  );
+};
+
+const styles = StyleSheet.create({
+  fields: { flexDirection: 'row', gap: space.m },
+  field: { flex: 1 },
+});

@@ -1,0 +1,83 @@
+import { hashKey } from '@tanstack/react-query';
+import { I18n } from '#/core/text/I18n';
+import type { SchemeDeviceRow, SchemeResult } from '../making/schemeRecords';
+import { getRealPrice, getScheme, saveScheme } from '../making/schemeService';
+
+/** Whatever order their fields have. */
+export const isSame = (one: unknown, other: unknown): boolean => hashKey([one]) === hashKey([other]);
+
+const changed = <T extends object>(before: T, after: T): Partial<T> =>
+  Object.fromEntries(
+    Object.entries(after).filter(([name, value]) => !isSame(value, before[name as keyof T])),
+  ) as Partial<T>;
+
+type Rows = SchemeDeviceRow[];
+
+const find = (rows: Rows, { index }: SchemeDeviceRow) => rows.find((row) => row.index === index);
+
+const unnumbered = (row: SchemeDeviceRow) => ({ ...row, index: 0 });
+
+const changeList = (before: Rows, after: Rows, now: Rows): Rows => {
+  const kept = now.flatMap((row) => {
+    const was = find(before, row);
+    const is = find(after, row);
+    if (!was) return row;
+    return is ? { ...row, ...changed(was, is) } : [];
+  });
+  // What is there already has arrived with an earlier try.
+  const unknown = now.filter((row) => !find(before, row)).map(unnumbered);
+  const added = after.filter((row) => !find(before, row) && !unknown.some((one) => isSame(one, unnumbered(row))));
+  return [...kept, ...added];
+};
+
+/** The quote as the cloud has it now, with what the user changed and nothing else. */
+export const changeQuote = (before: SchemeResult, after: SchemeResult, now: SchemeResult): SchemeResult => {
+  const { devices, selfdefine_devices: own, ...rest } = after;
+  const { devices: devicesBefore, selfdefine_devices: ownBefore, ...restBefore } = before;
+  const devicesNow = changeList(devicesBefore, devices, now.devices);
+  const ownNow = changeList(ownBefore ?? [], own ?? [], now.selfdefine_devices ?? []);
+  // Somebody else may have added rows under the same numbers.
+  const taken = new Set(devicesNow.map(({ index }) => index));
+  const numbered = ownNow.map((row) => {
+    const index = taken.has(row.index) ? Math.max(...taken) + 1 : row.index;
+    taken.add(index);
+    return { ...row, index };
+  });
+  return {
+    // A quote that was just made has fields from the phone, which the cloud learns with the first save.
+    ...rest,
+    ...now,
+    ...changed(restBefore, rest),
+    devices: devicesNow,
+    ...((numbered.length || now.selfdefine_devices) && { selfdefine_devices: numbered }),
+  };
+};
+
+const getWithCost: typeof getScheme = async (id) => {
+  const { realPriceResult: result, ...reply } = await getRealPrice(id);
+  return { ...reply, result };
+};
+
+/** Stores what the user changed and gives the quote as it is then. `withCost`: cost prices are among it. */
+export const storeQuote = async (
+  before: SchemeResult,
+  after: SchemeResult,
+  withCost = false,
+): Promise<SchemeResult> => {
+  const read = async () => {
+    const { result, msg } = await (withCost ? getWithCost : getScheme)(before.schemeId);
+    if (!result) throw new Error(msg || notSaved());
+    return result;
+  };
+  const next = changeQuote(before, after, await read());
+  const isStored = await saveScheme(next).catch(async (error) => {
+    // The answer may be lost after the deed.
+    const now = await read().catch(() => undefined);
+    if (now && isSame(changeQuote(before, after, now), now)) return true;
+    throw error;
+  });
+  if (!isStored) throw new Error(notSaved());
+  return next;
+};
+
+const notSaved = () => I18n.t('makeSchemes.solutionSaveFailedTry');

@@ -1,0 +1,155 @@
+import { configure, developmentSettings } from '#/core/settings';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { signIn } from '#/model/signIn.fixture';
+import { files } from '#/platform/files';
+import { useSimulator } from '#/testing/simulator';
+import { makeScheme } from '../making/makeScheme';
+import type { SchemeDeviceRow, SchemeResult } from '../making/schemeRecords';
+import { getRealPrice, getScheme } from '../making/schemeService';
+import { schemeTotals } from '../making/schemeTotals';
+import { fetchSpreadsheet } from './documents';
+import { blankItem, firstRefusal, rowOf } from './edit/ownItems';
+import { modelsFor, withModel } from './edit/withModel';
+import { withPrices } from './prices/priceEdits';
+import { storeQuote } from './quoteChanges';
+import { addRows, changeRows, isOwnRow, rowsOf } from './quoteRows';
+
+const town = useSimulator();
+const line = useFaultyLine(town);
+
+beforeAll(() => {
+  for (const method of ['log', 'debug'] as const) jest.spyOn(console, method).mockImplementation(() => {});
+});
+beforeEach(async () => {
+  line.mend();
+  configure({ edition: 'default' });
+  await signIn();
+});
+
+const make = async (): Promise<SchemeResult> => {
+  const made = await makeScheme('Seaview', true, { scene: '酒店', grade: 'Budget' });
+  if (made.kind !== 'made') throw new Error(made.kind);
+  return made.result;
+};
+const stored = async ({ schemeId }: SchemeResult) => (await getScheme(schemeId)).result as SchemeResult;
+const inCloud = ({ schemeId }: SchemeResult) =>
+  town.world.documents.quotes.find(({ scheme }: { scheme: SchemeResult }) => scheme.schemeId === schemeId).scheme;
+const cable = (model = 'Cable') =>
+  rowOf({ ...blankItem(0), model, num: 3, unit: 'reel', marketPrice: '99.90' }) as SchemeDeviceRow;
+const withNum = (quote: SchemeResult, index: number, num: number) =>
+  changeRows(quote, (row) => (row.index === index ? { ...row, num } : row));
+
+test('a save changes what the user changed, and keeps what somebody else has changed meanwhile', async () => {
+  const quote = await make();
+  await storeQuote(quote, { ...addRows(withNum(quote, 2, 5), [cable('Rack')]), gatewaySchemeFeatures: 'Quick' });
+
+  const mine = addRows({ ...withNum(quote, 1, 7), projectName: 'Harbour' }, [cable()]);
+  const result = await storeQuote(
+    quote,
+    changeRows(mine, (row) => (row.index === 3 ? undefined : row)),
+  );
+  expect(result).toMatchObject({ projectName: 'Harbour', gatewaySchemeFeatures: 'Quick', sceneType: '酒店' });
+  expect(rowsOf(result).map(({ index, num }) => [index, num])).toEqual(
+    expect.arrayContaining([
+      [1, 7],
+      [2, 5],
+    ]),
+  );
+  expect(result.devices).toHaveLength(quote.devices.length - 1);
+  expect(result.selfdefine_devices?.map(({ model }) => model)).toEqual(['Rack', 'Cable']);
+  const numbers = rowsOf(result).map(({ index }) => index);
+  expect(new Set(numbers).size).toBe(numbers.length);
+  expect(await stored(quote)).toEqual(result);
+});
+
+test('a save whose answer is lost is done; one that never arrived is not', async () => {
+  const quote = await make();
+  const edited = addRows(withNum(quote, 1, 9), [cable()]);
+  const isSave = ({ route }: { route: string }) => route.includes('updateV4');
+  line.fault = (asked) => (isSave(asked) ? 'cut' : undefined);
+  await expect(storeQuote(quote, edited)).rejects.toThrow();
+  line.fault = (asked) => (isSave(asked) ? 'lost' : undefined);
+  await storeQuote(quote, edited);
+  // Pressed once more it adds nothing, in whatever order the cloud gives the fields.
+  const kept = inCloud(quote);
+  kept.selfdefine_devices = kept.selfdefine_devices.map((row: object) =>
+    Object.fromEntries(Object.entries(row).reverse()),
+  );
+  await storeQuote(quote, edited);
+  expect((await stored(quote)).selfdefine_devices).toHaveLength(1);
+});
+
+test('hidden prices stay hidden, though the cloud hears of it only with the first save', async () => {
+  const quote = { ...(await make()), isShowPrice: false };
+  delete inCloud(quote).isShowPrice;
+  expect(await storeQuote(quote, { ...quote, projectName: 'Harbour' })).toMatchObject({ isShowPrice: false });
+  expect(await stored(quote)).toMatchObject({ isShowPrice: false });
+});
+
+test('prices that were typed are summed at once, and stored without touching the rest of a row', async () => {
+  const quote = await make();
+  const { realPriceResult } = await getRealPrice(quote.schemeId);
+  if (!realPriceResult) throw new Error('There are no cost prices');
+  const before = schemeTotals(rowsOf(realPriceResult));
+  const first = realPriceResult.devices[0] as SchemeDeviceRow;
+  const edited = withPrices(realPriceResult, { [first.index]: { marketPrice: '400.5', channelPrice: '' } });
+  const { devicePrice, channelPrice, getPrice } = schemeTotals(rowsOf(edited));
+  const num = first.num ?? 0;
+  expect(devicePrice).toBeCloseTo(before.devicePrice + num * (400.5 - Number(first.marketPrice)));
+  expect(channelPrice).toBeCloseTo(before.channelPrice - num * Number(first.channelPrice));
+  expect(getPrice).toBeCloseTo(devicePrice - channelPrice);
+
+  await storeQuote(realPriceResult, edited, true);
+  const again = (await getRealPrice(quote.schemeId)).realPriceResult?.devices[0];
+  expect(again).toEqual({ ...first, marketPrice: 400.5, channelPrice: 0 });
+});
+
+test('another model has its own prices, and the one before can be chosen again', async () => {
+  const quote = await make();
+  const [first] = quote.devices as [SchemeDeviceRow];
+  const other = first.similarList?.[0];
+  if (!other) throw new Error('There is no other model');
+  const changed = withModel({ ...first, channelPrice: 5 }, other);
+  await storeQuote(
+    quote,
+    changeRows(quote, (row) => (row.index === first.index ? changed : row)),
+  );
+  const row = (await getRealPrice(quote.schemeId)).realPriceResult?.devices[0];
+  expect(row).toMatchObject({ model: other.model, marketPrice: other.marketPrice, room: first.room });
+  expect([5, -1]).not.toContain(row?.channelPrice);
+  expect(modelsFor(changed).map(({ model }) => model)).toContain(first.model);
+});
+
+test('rows of the user’s own get free numbers, and are known in every language', async () => {
+  const quote = await make();
+  const five = { ...quote, devices: [1, 2, 3, 4, 5].map((index) => ({ ...cable(), index, type: 'Switch' })) };
+  const six = { ...five, selfdefine_devices: [{ ...cable(), index: 6 }] };
+  expect(addRows(six, [cable(), cable()]).selfdefine_devices?.map(({ index }) => index)).toEqual([6, 7, 8]);
+  const less = changeRows(six, (row) => (row.index < 3 ? undefined : row));
+  expect(addRows(less, [cable()]).selfdefine_devices?.at(-1)?.index).toBe(7);
+  expect(isOwnRow(cable())).toBe(true);
+
+  const good = { ...blankItem(0), model: 'Cable', unit: 'm', marketPrice: '1.5' };
+  expect(firstRefusal([good])).toBe('');
+  for (const wrong of [{ model: ' ' }, { num: '' as const }, { unit: '<b>' }, { marketPrice: '1,5 or so' }])
+    expect(firstRefusal([good, { ...good, ...wrong }])).not.toBe('');
+});
+
+test('a quote comes as a spreadsheet; what failed or lies elsewhere leaves no file', async () => {
+  configure({ ...developmentSettings(town.url), edition: 'default' });
+  const quote = await make();
+  const folder = `${files.documentFolder}downloads/`;
+  const { title, filePath = '' } = await fetchSpreadsheet(quote, true);
+  expect(title).toMatch(/^Seaview_\d{8}_\d{6}\.xlsx$/);
+  expect(
+    Buffer.from(await files.readBase64(filePath), 'base64')
+      .subarray(0, 2)
+      .toString(),
+  ).toBe('PK');
+  await files.remove(filePath);
+  await expect(
+    fetchSpreadsheet({ ...quote, xlsShareUrl: quote.xlsShareUrl?.replace('quotes/', 'quotes/9') }, false),
+  ).rejects.toThrow(/no spreadsheet/);
+  await expect(fetchSpreadsheet({ ...quote, xlsShareUrl: 'https://other.example/a.xlsx' }, false)).rejects.toThrow();
+  expect(await files.list(folder)).toEqual([]);
+});

@@ -1,0 +1,21 @@
+import { ask } from '#/components/overlay/ask';
+import { back, useBackButton } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+
+const words = (key: string) => I18n.t(`makeSchemes.${key}`);
+
+/** What the user changed is given up only when he says so. Gives the header's way back, where it isn't the usual one. */
+export const useWayBack = (route: { key: string }, isChanged: boolean) => {
+  const leave = () => back(route);
+  const askFirst = () =>
+    ask({
+      title: words('notSaved'),
+      message: words('notSavedNote'),
+      buttons: [
+        { text: I18n.t('common.cancel'), style: 'cancel' },
+        { text: words('leave'), style: 'danger', onPress: leave },
+      ],
+    });
+  useBackButton(isChanged ? askFirst : leave);
+  return isChanged ? askFirst : undefined;
+};

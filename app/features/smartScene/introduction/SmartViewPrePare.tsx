@@ -1,0 +1,74 @@
+import { useEffect } from 'react';
+import { useSelector } from 'react-redux';
+import { NoData } from '#/components/common/NoData';
+import { Reading } from '#/components/screen/Reading';
+import { Skeleton } from '#/components/screen/Skeleton';
+import type { StoreState } from '#/core/store/types';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import type { SmartSceneBusiness } from '#/model/scene/smart/initSmartScene';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { ProgramIntroduction } from '#/services/cloud/smartScene';
+import { HowTo } from './HowTo';
+import { PlanView } from './PlanView';
+import { ProgramView } from './ProgramView';
+import { readPlan } from './planMaterial';
+import { useIntroduction } from './useIntroduction';
+
+type Program = Pick<SmartSceneBusiness, 'key' | 'name'>;
+
+/** The programme that the user looks at; in a group its chosen part. */
+const useChosenProgram = (): Program | undefined => {
+  const rows = useSelector(({ internet }: StoreState) => internet.smartSceneArray) as SmartSceneBusiness[];
+  const row = rows.find(({ isChecked }) => isChecked);
+  return row?.subList?.length ? row.subList.find(({ isChecked }) => isChecked) : row;
+};
+
+type Props = {
+  network: NetworkRecord;
+  /** Another programme than the chosen one, for a page that says nothing of it itself. */
+  curSene?: Program;
+};
+
+/** Introduces a programme that the network doesn't have yet. */
+export function SmartViewPrePare({ network, curSene }: Props) {
+  const chosen = useChosenProgram();
+  const program = curSene ?? chosen;
+  if (!program) return <NoData />;
+  return <Introduction key={program.key} network={network} program={program} isAlone={!!curSene} />;
+}
+
+function Introduction({ network, program, isAlone }: { network: NetworkRecord; program: Program; isAlone: boolean }) {
+  const { key, name } = program;
+  const read = useIntroduction(network, key);
+  const { data: { plan, material } = {}, isPending } = useRead(['programPlan', key], () => readPlan(key));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each showing
+  useEffect(() => {
+    if (plan) trackEvent(eventRecords.evLookSmartSceneABIntro, { plan, scheme: name }, { network });
+  }, [plan]);
+  const story = (introduction: ProgramIntroduction) => {
+    if (isPending) return <Skeleton kind="block" />;
+    if (!material || isAlone) return <ProgramView program={program} introduction={introduction} isAlone={isAlone} />;
+    return <PlanView network={network} program={program} introduction={introduction} material={material} />;
+  };
+  return (
+    <Reading
+      read={read}
+      loading={<Skeleton kind="block" />}
+      failure={I18n.t('NetSceneSmart.introductionNotRead')}
+      isEmpty={({ introduction }) => !introduction}
+      empty={<NoData />}
+    >
+      {({ introduction }) =>
+        introduction && (
+          <>
+            {story(introduction)}
+            <HowTo network={network} program={program} steps={introduction.configSteps} />
+          </>
+        )
+      }
+    </Reading>
+  );
+}

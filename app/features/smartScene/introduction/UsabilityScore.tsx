@@ -1,0 +1,63 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Press } from '#/components/kit/Press';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+
+const scores = [1, 2, 3, 4, 5];
+
+type Props = {
+  titleDesc: string;
+  /** What the lowest and the highest score mean. */
+  lowestTip: string;
+  maxTip: string;
+  /** 0 as long as none is chosen. */
+  score: number;
+  onScoreSelected: (score: number) => void;
+};
+
+/** One statement of a survey, with how far the user agrees. */
+export const UsabilityScore = ({ titleDesc, lowestTip, maxTip, score, onScoreSelected }: Props) => (
+  <View style={styles.card}>
+    <Text role="heading" style={styles.title}>
+      {titleDesc}
+    </Text>
+    <View role="radiogroup" aria-label={titleDesc} style={styles.scores}>
+      {scores.map((one) => (
+        <Press
+          key={one}
+          role="radio"
+          aria-checked={one === score}
+          aria-label={`${one}`}
+          reach={6}
+          onPress={() => onScoreSelected(one)}
+          style={[styles.score, one === score && styles.chosen]}
+        >
+          <Text style={[type.row, one === score && styles.light]}>{one}</Text>
+        </Press>
+      ))}
+    </View>
+    <View style={styles.tips}>
+      <Text style={[type.note, styles.tip]}>{lowestTip}</Text>
+      <Text style={[type.note, styles.tip, styles.last]}>{maxTip}</Text>
+    </View>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  card: { marginHorizontal: 12, marginTop: 10, borderRadius: 14, backgroundColor: Colors.bg3 },
+  title: { ...type.name, minHeight: 38, paddingHorizontal: 12, paddingTop: 12 },
+  scores: { flexDirection: 'row', justifyContent: 'space-between', marginHorizontal: 12, marginTop: space.m },
+  score: {
+    width: 38,
+    height: 40,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 3,
+    backgroundColor: Colors.bg1,
+  },
+  chosen: { backgroundColor: Colors.primary5 },
+  light: { color: Colors.white, fontWeight: '600' },
+  tips: { flexDirection: 'row', gap: space.m, marginHorizontal: 12, marginTop: space.s, marginBottom: 15 },
+  tip: { flex: 1 },
+  last: { textAlign: 'right' },
+});

@@ -1,0 +1,68 @@
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { networkOf } from '#/model/signIn.fixture';
+import { useSimulator } from '#/testing/simulator';
+import { readPlan } from './planMaterial';
+import { submitSurvey } from './survey';
+
+const sim = useSimulator();
+const line = useFaultyLine(sim);
+
+beforeAll(() => {
+  for (const name of ['log', 'debug'] as const) jest.spyOn(console, name).mockImplementation(() => {});
+});
+beforeEach(() => {
+  line.mend();
+  store.dispatch(appActions.setCommonABTest({ tabBarLabel: 'A' }));
+});
+
+const plans = () => store.getState().app.commonABTest;
+
+test('chance decides once how a programme is introduced', async () => {
+  const { plan, material } = await readPlan('iptv');
+  expect([1, 2]).toContain(plan);
+  expect(plans()).toEqual({ tabBarLabel: 'A', iptv: plan });
+  expect(material?.videoList).toEqual([
+    {
+      title: 'IPTV in two minutes',
+      picUrl: expect.stringContaining('/pictures/IPTV'),
+      videoUrl: expect.stringMatching(
+        /\/#\/casePush\/videoCommonPlay\?accountId=&mId=iptv-film&type=smartSceneVideo&hideShareAndSwiper=true$/,
+      ),
+    },
+  ]);
+  store.dispatch(appActions.setCommonABTest({ iptv: 2 }));
+  const again = await Promise.all(Array.from({ length: 5 }, () => readPlan('iptv')));
+  expect(again.every((one) => one.plan === 2 && one.material?.desc?.startsWith('Forty rooms'))).toBe(true);
+});
+
+test('without material nothing is decided, and a plan that nobody wrote has none', async () => {
+  expect(await readPlan('mllb')).toEqual({});
+  line.fault = () => 'cut';
+  expect(await readPlan('iptv')).toEqual({});
+  expect(plans()).toEqual({ tabBarLabel: 'A' });
+  line.mend();
+  store.dispatch(appActions.setCommonABTest({ iptv: 3 }));
+  expect(await readPlan('iptv')).toEqual({ plan: 3 });
+});
+
+test('a rating is remembered where the network has a record of it, and nowhere else', () => {
+  const network = networkOf(sim, 'maplestreet001');
+  const others = { groupId: -1, schemeScoreList: [{ schemeKey: 'iptv' }] };
+  const own = { groupId: network.nimboGroupId, schemeScoreList: [{ schemeKey: 'iptv' }, { schemeKey: 'mllb' }] };
+  const rate = (records: object[], key: string) => {
+    store.dispatch(appActions.setSmartSceneFeedback(records));
+    submitSurvey(network, { name: key, key }, [{ qsText: 'Easy?', score: 4 }]);
+    return store.getState().app.smartSceneFeedbacks;
+  };
+  expect(rate([others, own], 'iptv')).toEqual([
+    others,
+    { ...own, schemeScoreList: [{ schemeKey: 'iptv', hasDoExpMeasure: true }, { schemeKey: 'mllb' }] },
+  ]);
+  expect(rate([others, own], 'guest_ssid')).toEqual([others, own]);
+  expect(rate([others], 'iptv')).toEqual([others]);
+  expect(rate([{ groupId: network.nimboGroupId }], 'iptv')).toEqual([
+    { groupId: network.nimboGroupId, schemeScoreList: [] },
+  ]);
+});

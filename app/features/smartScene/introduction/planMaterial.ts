@@ -1,0 +1,51 @@
+import { randomNum } from '#/core/helpers/data';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { filmAddress, getMaterialQuery, type Material } from '#/services/cloud/publishedContent';
+
+const INTRODUCTION = 'smartSceneIntro';
+const FILM = 'smartSceneVideo';
+
+export type Film = { title: string; picUrl: string; videoUrl: string };
+
+/** What the cloud's editors say of a programme. */
+export type PlanMaterial = {
+  desc?: string;
+  picUrl?: string;
+  /** Where it is in use; each has a page. */
+  caseList?: { desc: string; url: string }[] | null;
+  videoList: Film[];
+};
+
+/** The same way of introducing a programme each time. Without one yet, chance decides. */
+const planOf = (key: string): number => {
+  const plans = (store.getState().app.commonABTest ?? {}) as Record<string, number>;
+  const known = plans[key];
+  if (known) return known;
+  const plan = randomNum(1, 2);
+  store.dispatch(appActions.setCommonABTest({ ...plans, [key]: plan }));
+  return plan;
+};
+
+const readMaterials = async (type: string, key: string, limit: number): Promise<Material[]> => {
+  const { code, results } = await getMaterialQuery([type], { limit, offset: 0 });
+  if (code !== 0) return [];
+  return (results ?? []).filter((row) => row.type === type && row.route === key && row.details);
+};
+
+const filmOf = (film: Material): Film => ({
+  title: film.title,
+  picUrl: film.details.picUrl,
+  videoUrl: filmAddress(film),
+});
+
+/** In which of two ways the programme is introduced here, and with what. Nothing for one that has no material. */
+export const readPlan = async (key: string): Promise<{ plan?: number; material?: PlanMaterial }> => {
+  const introductions = await readMaterials(INTRODUCTION, key, 100);
+  if (!introductions.length) return {};
+  const plan = planOf(key);
+  const chosen = introductions.find(({ details }) => Number(details.plan) === plan);
+  if (!chosen) return { plan };
+  const films = (await readMaterials(FILM, key, 1000)).filter(({ details }) => details.picUrl);
+  return { plan, material: { ...chosen.details, videoList: films.map(filmOf) } };
+};

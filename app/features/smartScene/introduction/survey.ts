@@ -1,0 +1,37 @@
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+
+/** What the user has set up, and says how easy that was. */
+export type RatedPlan = { name: string; key: string };
+
+export type SurveyQuestion = { qsId: string; test: string };
+
+/** Which programmes of a network the user has rated. */
+type Feedback = { groupId?: number; schemeScoreList?: { schemeKey: string; hasDoExpMeasure?: boolean }[] };
+
+export const usualQuestions = (): SurveyQuestion[] =>
+  [1, 2, 3, 4, 5, 6].map((at) => ({ qsId: `qs_usability_${at}`, test: I18n.t(`ExpMeasureScore.qstest${at}`) }));
+
+/** Hands the scores in, and remembers that the programme was rated where the network has a record of that. */
+export const submitSurvey = (
+  network: NetworkRecord | undefined,
+  plan: RatedPlan | undefined,
+  answers: { qsText: string; score: number }[],
+) => {
+  for (const { qsText, score } of answers) {
+    trackEvent(eventRecords.evSmartSceneSchemeQsScore, { schemeName: plan?.name, qsText, score }, { network });
+  }
+  const records = (store.getState().app.smartSceneFeedbacks ?? []) as Feedback[];
+  const own = records.find(({ groupId }) => groupId !== undefined && groupId === network?.nimboGroupId);
+  if (!own) return;
+  const schemeScoreList = (own.schemeScoreList ?? []).map((row) =>
+    row.schemeKey === plan?.key ? { ...row, hasDoExpMeasure: true } : row,
+  );
+  store.dispatch(
+    appActions.setSmartSceneFeedback(records.map((record) => (record === own ? { ...own, schemeScoreList } : record))),
+  );
+};

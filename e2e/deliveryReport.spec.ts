@@ -1,0 +1,104 @@
+import { readFile } from 'node:fs/promises';
+import { expect, type Page, test } from '@playwright/test';
+import { begin, field, ownTown, project, step } from './road';
+
+const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).last().click();
+
+/** The map, or the report, inside the page in front. */
+const inside = (page: Page) => page.frameLocator('iframe').last();
+
+/** A page of the report, by what is written there. */
+const seesPage = (page: Page, text: string | RegExp) =>
+  expect(inside(page).getByRole('img', { name: text }).first()).toBeVisible({ timeout: 40000 });
+
+test.describe('delivery report', () => {
+  const town = ownTown();
+
+  const openReport = async (page: Page) => {
+    await project(page, 'Maple Street Office').click();
+    await press(page, /^Manage through the cloud/);
+    await press(page, 'Report');
+    await expect(inside(page).getByText('Office gateway')).toBeVisible();
+    await press(page, 'See the report');
+    await seesPage(page, 'Maple Street Office');
+  };
+
+  test('a delivery report with its pictures as a file', async ({ browser }) => {
+    test.slow();
+    const page = await browser.newPage({ baseURL: town.url });
+    await begin(page, 'intl', 'installer@example.com', 'Network-2026');
+    const logo = await page.getByRole('heading', { name: 'Projects' }).screenshot();
+    await step(page, 'sees the report of a finished project', () => openReport(page));
+    await step(page, 'gives it a title', async () => {
+      await press(page, 'Change');
+      await field(page, 'Title').fill('Wi-Fi for Maple Street');
+      await field(page, 'About the project').fill('Five rooms, one network.');
+    });
+    await step(page, 'puts the company’s logo on it', async () => {
+      const chooser = page.waitForEvent('filechooser');
+      await press(page, 'Choose a logo');
+      await (await chooser).setFiles({ name: 'logo.png', mimeType: 'image/png', buffer: logo });
+      await expect(page.getByRole('img', { name: 'Logo' })).toHaveJSProperty('complete', true);
+    });
+    await step(page, 'names who can be asked', async () => {
+      await press(page, 'Add a member');
+      await press(page, 'OK');
+      await expect(page.getByText('Please fill this in.')).toBeVisible();
+      await field(page, /^Name/).fill('Ana Silva');
+      await field(page, 'Role').fill('Project manager');
+      await press(page, 'OK');
+      await expect(page.getByText('Ana Silva')).toBeVisible();
+    });
+    await step(page, 'saves it', async () => {
+      await press(page, 'Save');
+      await expect(page.getByText('Saved', { exact: true })).toBeVisible();
+    });
+    await step(page, 'sees the new report', async () => {
+      await press(page, 'Back');
+      await seesPage(page, /Wi-Fi for Maple Street.*Five rooms, one network/);
+      await seesPage(page, /Your team.*Ana Silva/);
+    });
+    await step(page, 'hands it over', async () => {
+      await press(page, 'Hand over');
+      await press(page, 'WhatsApp');
+      const download = page.waitForEvent('download');
+      await press(page, 'Save on this computer');
+      const file = await download;
+      expect(file.suggestedFilename()).toBe('Wi-Fi for Maple Street.pdf');
+      const text = await readFile(await file.path(), 'latin1');
+      expect(text).toMatch(/^%PDF-.*\/Subtype\/Image.*%%EOF/s);
+    });
+  });
+
+  test('the cameras of the site are added by hand', async ({ browser }) => {
+    const page = await browser.newPage({ baseURL: town.url });
+    await begin(page, 'default', '19900000001', 'Network-2026');
+    await step(page, 'is told of the cameras', async () => {
+      await project(page, 'Maple Street Office').click();
+      await press(page, /^Manage through the cloud/);
+      await press(page, 'Report');
+      await press(page, 'See the report');
+      await expect(page.getByText('You can add the cameras of the site here.')).toBeVisible();
+    });
+    await step(page, 'finds the model in the catalogue', async () => {
+      await press(page, 'Change');
+      await press(page, 'Add cameras');
+      await field(page, /^Model/).fill('vd-4');
+      await press(page, 'VD-420');
+      await expect(field(page, /^Maker/)).toHaveValue('Velwick');
+      await field(page, /^How many/).fill('12');
+    });
+    await step(page, 'adds them', async () => {
+      await press(page, 'OK');
+      await expect(page.getByRole('button', { name: /^Velwick VD-420.*12 pcs/ })).toBeVisible();
+    });
+    await step(page, 'has the report show them', async () => {
+      await page.getByRole('switch', { name: 'Cameras' }).click();
+      await press(page, 'Save');
+      await expect(page.getByText('Saved', { exact: true })).toBeVisible();
+      await press(page, 'Back');
+      await seesPage(page, /Cameras.*Velwick VD-420/);
+      await expect(page.getByText('You can add the cameras of the site here.')).toBeHidden();
+    });
+  });
+});

@@ -1,0 +1,38 @@
+import { expect, type Page, test } from '@playwright/test';
+import { begin, field, newAccount, openTab, step } from './road';
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click();
+
+const askFor = async (page: Page, place: string, grade: string, name: string) => {
+  await press(page, place);
+  await page.getByRole('menuitem', { name: /^Take a ready-made quote/ }).click();
+  await page.getByRole('menuitem', { name: grade }).click();
+  await field(page, 'Name').fill(name);
+  await press(page, 'Make the quote');
+};
+
+test('two quotes at once, while the cloud takes its time', async ({ page, request }) => {
+  await begin(page, 'intl', await newAccount(request, 'intl'));
+  await openTab(page, 'Me');
+  await press(page, 'Quotations');
+  let answer = () => {};
+  const answered = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  await step(page, 'asks for a hotel and goes back', async () => {
+    await page.route('**/getClassicSchemeV4**', (asked) => answered.then(() => asked.continue()), { times: 1 });
+    await askFor(page, 'Hotel', 'Budget hotel', 'Seaview');
+    await press(page, 'Back to my answers');
+    await press(page, 'Back');
+  });
+  await step(page, 'asks for an office and gets it', async () => {
+    await askFor(page, 'Office', 'Small team', 'Desks');
+    await expect(page.getByRole('heading', { name: 'Desks' })).toBeVisible();
+  });
+  await step(page, 'hears of the hotel', async () => {
+    answer();
+    await expect(page.getByText('The quote “Seaview” is ready')).toBeVisible();
+    await press(page, 'Open it');
+    await expect(page.getByRole('heading', { name: 'Seaview' })).toBeVisible();
+  });
+});

@@ -1,0 +1,124 @@
+import { type APIRequestContext, expect, type Page, test } from '@playwright/test';
+import { begin, field, newAccount, openTab, restart, step } from './road';
+
+const press = (page: Page, name: string | RegExp) =>
+  page
+    .getByRole('button', { name, exact: typeof name === 'string' })
+    .last()
+    .click();
+const asked = (page: Page, question: string) => expect(page.getByRole('heading', { name: question })).toBeVisible();
+
+/** What the customer reads: the numbers of the quote's page, added up. */
+const piecesIn = async (request: APIRequestContext, id?: string) => {
+  const text = await (await request.get(`/pages/quotes/${id}`)).text();
+  return [...text.matchAll(/<td>(\d+)(?=<|$)/g)].reduce((sum, [, num]) => sum + Number(num), 0);
+};
+
+test('a quote for a small hotel, with the customer beside one', async ({ page: phone, request }) => {
+  let page = phone;
+  await begin(page, 'intl', await newAccount(request, 'intl'));
+  const openQuotes = async () => {
+    await openTab(page, 'Me');
+    await press(page, 'Quotations');
+  };
+  await openQuotes();
+
+  await step(page, 'says what it is for', async () => {
+    await press(page, 'Hotel');
+    await page.getByRole('menuitem', { name: /^Answer a few questions/ }).click();
+    await asked(page, 'Which rooms need Wi-Fi?');
+  });
+  await step(page, 'tells of the rooms', async () => {
+    await field(page, 'Guest rooms: How many').fill('24');
+    await page.getByRole('checkbox', { name: 'Meeting rooms' }).click();
+    await press(page, 'Next');
+    await asked(page, 'How should the rooms be cabled?');
+  });
+  page = await restart(page);
+  await step(page, 'goes on where the phone rang', async () => {
+    await openQuotes();
+    await press(page, 'Go on');
+    await asked(page, 'How should the rooms be cabled?');
+    await page.getByRole('button', { name: 'Back', exact: true }).last().click();
+    await expect(field(page, 'Guest rooms: How many')).toHaveValue('24');
+    await press(page, 'Next');
+    await press(page, 'Next');
+    await asked(page, 'What should the quote be called?');
+  });
+  await step(page, 'gives it a name', async () => {
+    await field(page, 'Name').fill('Seaview');
+    await press(page, 'Make the quote');
+    await asked(page, 'Seaview');
+    await expect(page.getByText('Total, 29 pieces')).toBeVisible();
+  });
+  await step(page, 'gives the lobby one more access point', async () => {
+    await press(page, 'Edit');
+    await press(page, 'Change: Lobby');
+    await field(page, 'How many devices').fill('2');
+    await press(page, 'Save');
+    await expect(page.getByText('KIV40 × 2')).toBeVisible();
+    await press(page, 'Save');
+    await expect(page.getByText('Total, 30 pieces')).toBeVisible();
+  });
+  await step(page, 'sends it', async () => {
+    await press(page, 'Share');
+    await press(page, 'WeChat');
+    const chat = page.getByRole('dialog', { name: 'WeChat: Chat' });
+    const id = /quotes\/(\d+)\.xlsx/.exec(await chat.innerText())?.[1];
+    expect(await piecesIn(request, id)).toBe(30);
+    await press(page, 'Send');
+  });
+  await step(page, 'finds it again', async () => {
+    await press(page, 'Back');
+    await press(page, /^Seaview/);
+    await expect(page.getByText('Total, 30 pieces')).toBeVisible();
+  });
+});
+
+test('default: what a quote costs, and what is left of it', async ({ page, request }) => {
+  await begin(page, 'default', await newAccount(request, 'default'));
+  await step(page, 'takes a ready-made one', async () => {
+    await openTab(page, 'Quotes');
+    await page.frameLocator('iframe').last().getByText('Make a quote').click();
+    await press(page, 'Begin');
+    await press(page, 'Hotel');
+    await page.getByRole('menuitem', { name: /^Take a ready-made quote/ }).click();
+    await page.getByRole('menuitem', { name: 'Budget hotel' }).click();
+    await field(page, 'Name').fill('Harbour');
+    await press(page, 'Make the quote');
+    await press(page, 'Show prices');
+    await asked(page, 'Harbour');
+  });
+  await step(page, 'adds what he brings himself', async () => {
+    await press(page, 'Change');
+    await press(page, 'Add something of your own');
+    await field(page, 'What is it?').fill('Installation');
+    await field(page, 'Counted in').fill('hour');
+    await field(page, 'Price of one').fill('100');
+    await press(page, 'Save');
+    await press(page, 'Save');
+    await expect(page.getByText('￥100 / hour × 1')).toBeVisible();
+  });
+  await step(page, 'asks for a better price', async () => {
+    const total = page.getByText(/^￥[\d,]+$/).last();
+    const sum = async () => Number((await total.innerText()).replace(/[￥,]/g, ''));
+    const before = await sum();
+    await press(page, 'Cost and profit');
+    await field(page, 'Installation: Price').fill('250');
+    // Nothing can be typed meanwhile that would be lost.
+    await page.route(/updateV4/, async (save) => {
+      await page.getByRole('dialog', { name: 'Saving…' }).waitFor();
+      await save.continue();
+    });
+    await press(page, 'Save');
+    await expect(page.getByText('￥250 / hour × 1')).toBeVisible();
+    expect(await sum()).toBe(before + 150);
+  });
+  await step(page, 'sends the spreadsheet', async () => {
+    await press(page, 'Send Excel');
+    await press(page, 'Without formulas');
+    await press(page, 'WeChat');
+    await expect(page.getByRole('dialog', { name: 'WeChat: Chat' })).toContainText(/Harbour_\d{8}_\d{6}\.xlsx/);
+    await press(page, 'Send');
+  });
+});

@@ -1,0 +1,144 @@
+import { networkOf, paged } from '../cloudWorld';
+import { type CloudAsk, Refusal, route } from '../routes';
+import type { CommunityDevice } from '../site/community';
+import type { Doc, Network, World } from '../world';
+
+// The doors, cameras and gates of a residential area that belongs to a network.
+
+const devicesOf = ({ documents }: Network): CommunityDevice[] => documents.communityDevices ?? [];
+const warningsOf = ({ documents }: Network): Doc[] => documents.communityWarnings ?? [];
+
+const kinds = { entranceguard: 'entranceGuard', camera: 'camera', barriergate: 'barrierGate' } as const;
+
+const at = '/service/api/smartcommunity/community';
+const asked = (ask: CloudAsk) => networkOf(ask, ask.query.group_id);
+
+route('GET', `${at}/info`, (ask) => {
+  const devices = devicesOf(asked(ask));
+  const data: Doc = {};
+  for (const [name, kind] of Object.entries(kinds)) {
+    const own = devices.filter((device) => device.kind === kind);
+    const count = (state: string) => own.filter(({ onlineStatus }) => onlineStatus === state).length;
+    data[`${name}Num`] = own.length;
+    data[`${name}OnlineNum`] = count('ON');
+    data[`${name}OfflineNum`] = count('OFF');
+    data[`${name}NeverOnlineNum`] = count('NEVER_ONLINE');
+  }
+  return { data };
+});
+
+route('GET', `${at}/warnlist`, (ask) => ({ data: warningsOf(asked(ask)) }));
+
+const rowOf = ({ id, deviceIp, deviceName, roomNum, onlineStatus }: CommunityDevice): Doc => ({
+  id,
+  deviceIp,
+  deviceName,
+  roomNum,
+  onlineStatus,
+});
+
+type Group = { area_name: string; list: unknown[] };
+
+const groupBy = (
+  devices: CommunityDevice[],
+  name: (device: CommunityDevice) => string,
+  within: (part: CommunityDevice[]) => unknown[] = (part) => part.map(rowOf),
+): Group[] => {
+  const names = [...new Set(devices.map(name))];
+  return names.map((area_name) => ({ area_name, list: within(devices.filter((one) => name(one) === area_name)) }));
+};
+
+const areaOf = ({ area }: CommunityDevice) => area;
+const partOf = ({ part = 'unClassify' }: CommunityDevice) => part;
+
+const atDoors = (devices: CommunityDevice[]) => {
+  const are = (role: string) => devices.filter((device) => device.role === role);
+  const flats = are('innerMachine');
+  const doors = are('doorMachine');
+  const controllers = are('controler');
+  const byFloor = (part: CommunityDevice[]) => groupBy(part, ({ floor = '' }) => floor);
+  return [
+    ...(flats.length ? [{ area_type: 'innerMachine', area_name: 'Flats', list: groupBy(flats, partOf, byFloor) }] : []),
+    ...(doors.length ? [{ area_type: 'doorMachine', area_name: 'Doors', list: groupBy(doors, partOf) }] : []),
+    ...(controllers.length ? [{ area_type: 'controler', area_name: 'Controllers', list: controllers.map(rowOf) }] : []),
+  ];
+};
+
+const places = {
+  entranceguard: atDoors,
+  camera: (devices: CommunityDevice[]) => groupBy(devices, partOf),
+  barriergate: (devices: CommunityDevice[]) => devices.map(rowOf),
+};
+
+/** How long somebody needs who sees to a device. */
+const REPAIR = 60000;
+
+const mend = (world: World, network: Network, warning: Doc) =>
+  world.clock.after(REPAIR, () => {
+    warning.handleStatus = 'RECOVERED';
+    const device = devicesOf(network).find(({ deviceIp }) => deviceIp === warning.deviceIp);
+    if (device) device.onlineStatus = 'ON';
+  });
+
+const next: Record<string, string[]> = {
+  UNTREATED: ['PROCESSING', 'FURTHER_PROCESS'],
+  FURTHER_PROCESS: ['PROCESSING'],
+};
+
+for (const [name, kind] of Object.entries(kinds)) {
+  route('GET', `${at}/${name}/info`, (ask) => {
+    const devices = devicesOf(asked(ask)).filter((device) => device.kind === kind);
+    const floorsOf = (building: string) =>
+      devices.flatMap(({ area, floor }) => (area === building && floor ? [floor] : []));
+    return {
+      data: devices.map(rowOf),
+      classifyDataNew: groupBy(devices, areaOf, places[name as keyof typeof places]),
+      ...(name === 'entranceguard' && {
+        buildingInfo: [...new Set(devices.map(areaOf))].map((build) => ({
+          build,
+          floors: [...new Set(floorsOf(build))],
+        })),
+      }),
+    };
+  });
+  route('PUT', `${at}/${name}/info`, (ask) => {
+    const network = asked(ask);
+    const { id, handleStatus } = ask.body;
+    const warning = warningsOf(network).find((one) => `${one.id}` === `${id}` && one.deviceType === kind);
+    if (!warning) throw new Refusal(4004, 'The warning does not exist');
+    if (!next[warning.handleStatus]?.includes(handleStatus)) throw new Refusal(5, 'The warning is in other hands');
+    warning.handleStatus = handleStatus;
+    if (handleStatus === 'PROCESSING') mend(ask.world, network, warning);
+    return {};
+  });
+}
+
+const HOUR = 3600000;
+/** So often a device went off and came back. */
+const EVENTS = 46;
+
+route('GET', `${at}/onoff_history`, (ask) => {
+  const { id, type } = ask.query;
+  const device = devicesOf(asked(ask)).find((one) => one.id === id && one.kind === type);
+  if (!device) throw new Refusal(4004, 'The device does not exist');
+  if (device.onlineStatus === 'NEVER_ONLINE') return { data: [] };
+  const isOn = device.onlineStatus === 'ON';
+  const now = Math.floor(ask.world.clock.now() / HOUR) * HOUR;
+  const events = Array.from({ length: EVENTS }, (_, i) => ({
+    status: (i % 2 === 0) === isOn ? 'ON' : 'OFF',
+    time: now - (i + 1) * 7 * HOUR,
+  }));
+  return { data: paged(events, ask.query) };
+});
+
+/** What the cloud warns of where it lists all alarms. */
+export const communityAlarms = (network: Network): Doc[] =>
+  warningsOf(network).map(({ id, deviceType, deviceIp, handleStatus, warnCreateTime, warnLog }) => ({
+    id,
+    warnType: 16001,
+    warnTypeDesc: 'Community',
+    warnLog,
+    createTime: warnCreateTime,
+    identityKey: `${deviceType}-${deviceIp}`,
+    isEliminate: handleStatus === 'RECOVERED',
+  }));

@@ -1,0 +1,60 @@
+import { mayWrite, networkOf } from '../cloudWorld';
+import { qrPicture } from '../qrPicture';
+import { Answer, type CloudAsk, Refusal, route } from '../routes';
+import type { Network } from '../world';
+import { materialOf } from './materials';
+import { ssidsOf } from './smartScene';
+
+// Posters by which guests join a network's Wi-Fi, and the page that their code leads to.
+
+const POSTERS = '/service/api/qrcode/wifi';
+
+route('GET', POSTERS, (ask) => {
+  const { groupId, documents } = networkOf(ask, ask.query.group_id);
+  const { posters, hasPosters } = documents;
+  return posters ? { data: { groupId, qrcodeEnable: hasPosters, paramsReq: posters } } : {};
+});
+
+route('POST', POSTERS, (ask) => {
+  const { groupId, qrcodeEnable, paramsReq } = ask.body;
+  const { documents } = mayWrite(ask, networkOf(ask, groupId));
+  if (!Array.isArray(paramsReq)) throw new Refusal(400, 'paramsReq is missing');
+  Object.assign(documents, { posters: paramsReq, hasPosters: qrcodeEnable });
+  return {};
+});
+
+route('GET', '/service/api/qrcode/picture', ({ query }) => {
+  if (!query.text) throw new Refusal(400, 'text is missing');
+  return new Answer(qrPicture(query.text, Number(query.width)).toString('base64'));
+});
+
+const escaped = (text: string) => text.replace(/[<>&"]/g, (sign) => `&#${sign.charCodeAt(0)};`);
+
+const postersOf = ({ world, query }: CloudAsk): Network | undefined =>
+  world.networks.find(({ groupId }) => `${query.materialTag}`.startsWith(`${groupId}_`));
+
+/** A guest is online with what the code says, unless the Wi-Fi has another name or password by now. */
+const isRight = (ask: CloudAsk) => {
+  const { ssid, password = '', materialTag } = ask.query;
+  const network = postersOf(ask);
+  const wifi = network && ssidsOf(ask.world, network).find(({ wlanId }) => materialTag?.endsWith(`_${wlanId}`));
+  const given = Buffer.from(password, 'base64').toString();
+  return wifi?.ssidName === ssid && (wifi?.encryptionMode === 'open' || wifi?.password === given);
+};
+
+const landingPage = (ask: CloudAsk) => {
+  const { ssid = '', password = '', materialTag } = ask.query;
+  const isOnline = isRight(ask);
+  const own = materialOf(ask.world, materialTag, isOnline ? 'conSuccess' : 'conFail');
+  const picture = own?.data && `${ask.origin}/cloud4/market/material/${own.id}`;
+  const byHand = `<p>Join it yourself:</p><dl><dt>Wi-Fi</dt><dd>${escaped(ssid)}</dd>
+<dt>Password</dt><dd>${escaped(Buffer.from(password, 'base64').toString())}</dd></dl>`;
+  return `<!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>Wi-Fi</title>
+<style>body{font:16px/1.5 system-ui;margin:32px 16px;color:#1d2636;text-align:center}img{max-width:100%}</style>
+<h1>${isOnline ? 'You are connected' : 'You are not connected'}</h1>
+${picture ? `<img src="${picture}" alt="Welcome">` : ''}${isOnline ? `<p>${escaped(ssid)}</p>` : byHand}`;
+};
+
+route('GET', '/pages/qvm', (ask) => new Answer(landingPage(ask), 200, { 'content-type': 'text/html; charset=utf-8' }), {
+  open: true,
+});

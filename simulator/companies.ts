@@ -1,0 +1,185 @@
+import { type CloudAsk, Refusal } from './routes';
+import type { Account, Doc, World } from './world';
+
+// Companies, the people in them, and what people ask each other. Every face of the cloud reads and writes these.
+
+export type TeamRole = 'Owner' | 'Manager' | 'Employee';
+
+export type Member = { accountId: number; teamRole: TeamRole; fullName: string; remark: string };
+
+export type Company = {
+  id: number;
+  teamName: string;
+  teamType: 'Provider' | 'Installer' | 'Guerrilla' | 'Sale' | 'CSE';
+  /** Of a provider: "One" is a distributor, "Two" a reseller. */
+  providerLevel: 'One' | 'Two';
+  /** A code of the domestic region table. */
+  cityCode: string;
+  /** What the international edition has for it: where the company is, and for distributors also where else it sells. */
+  countries: string[];
+  companyCode: string;
+  companyPhone: string;
+  members: Member[];
+};
+
+export const NOT_ALLOWED = 7010;
+
+export const companiesOf = (world: World): Company[] => {
+  world.documents.companies ??= [];
+  return world.documents.companies;
+};
+
+export const companyOf = (world: World, { id }: Pick<Account, 'id'>) =>
+  companiesOf(world).find(({ members }) => members.some(({ accountId }) => accountId === id));
+
+export const memberOf = (world: World, { id }: Pick<Account, 'id'>) =>
+  companyOf(world, { id })?.members.find(({ accountId }) => accountId === id);
+
+export const addCompany = (
+  world: World,
+  options: Pick<Company, 'teamName' | 'teamType'> & Partial<Company>,
+  members: [Account, TeamRole, fullName?: string][] = [],
+): Company => {
+  const id = options.id ?? world.nextId();
+  const company: Company = {
+    id,
+    providerLevel: 'One',
+    cityCode: '350100',
+    countries: ['United States'],
+    companyCode: `C${id}`,
+    companyPhone: '',
+    members: members.map(([account, teamRole, fullName = account.name]) => ({
+      accountId: account.id,
+      teamRole,
+      fullName,
+      remark: '',
+    })),
+    ...options,
+  };
+  companiesOf(world).push(company);
+  return company;
+};
+
+export const personBy = (world: World, name: unknown) => {
+  const wanted = `${name ?? ''}`.trim().toLowerCase();
+  return world.accounts.find(
+    ({ account, email, phone, closed }) =>
+      !closed && wanted && [account, email, phone].some((own) => own.toLowerCase() === wanted),
+  );
+};
+
+/** In the domestic edition people are known by their phone numbers, elsewhere by their mail addresses. */
+export const isDomestic = ({ account, key }: CloudAsk) => !(account.names.get(key) ?? account.account).includes('@');
+
+export const contactOf = (ask: CloudAsk, { account, email, phone }: Account) =>
+  (isDomestic(ask) ? phone : email) || account;
+
+export const staffRow = (ask: CloudAsk, { accountId, ...member }: Member): Doc => {
+  const person = ask.world.accounts.find(({ id }) => id === accountId);
+  return { userId: `${accountId}`, ...member, phone: person ? contactOf(ask, person) : '' };
+};
+
+/** Who joins leaves the company that he was in. */
+export const joinCompany = (world: World, account: Account, company: Company | undefined) => {
+  if (!company) throw new Refusal(7004, 'The company does not exist any more');
+  if (memberOf(world, account)?.teamRole === 'Owner') throw new Refusal(7002, 'You lead a company yourself');
+  leaveCompany(world, account);
+  company.members.push({ accountId: account.id, teamRole: 'Employee', fullName: account.name, remark: '' });
+};
+
+export const leaveCompany = (world: World, { id }: Pick<Account, 'id'>) => {
+  const company = companyOf(world, { id });
+  if (company) company.members = company.members.filter(({ accountId }) => accountId !== id);
+};
+
+// Requests, and the messages that tell of them.
+
+const HOUR = 3600000;
+
+/** What every account finds in its messages at first. */
+const seeds = [
+  {
+    msgType: 'BindMemberRequest',
+    title: 'Invitation to a company',
+    from: { sendTeamName: 'Chen Network Services', sendFullName: 'Chen Wei', sendPhone: '19900000021' },
+    age: 2,
+  },
+  {
+    msgType: 'RequestBind',
+    title: 'A customer wants to work with you',
+    from: { sendTeamName: '', sendFullName: 'Marta Lind', sendPhone: '19900000022' },
+    age: 5,
+  },
+  {
+    msgType: 'AuthProviderRequest',
+    title: 'A company wants to become a service provider',
+    from: { sendTeamName: 'Northgate Cabling', sendFullName: 'unknown-23', sendPhone: '19900000023' },
+    age: 26,
+  },
+  {
+    msgType: 'BindMemberAccept',
+    title: 'Your invitation was accepted',
+    from: { sendTeamName: 'Brightline Networks', sendFullName: 'Tom Berg', sendPhone: '19900000024' },
+    age: 50,
+    bindStatus: 'Binded',
+  },
+  {
+    msgType: 'BindTeamRequest',
+    title: 'Somebody wants to join your company',
+    from: { sendTeamName: '', sendFullName: 'Ana Costa', sendPhone: '19900000025' },
+    age: 75,
+    bindStatus: 'Invalid',
+  },
+];
+
+/** An account's messages of who wants to belong to whom, newest first. `fromId`: the account that asks. */
+export const bindingsOf = (world: World, account: Account): Doc[] => {
+  account.documents.bindings ??= seeds.map(({ from, age, bindStatus = 'Init', ...message }) => ({
+    id: world.nextId(),
+    ...message,
+    msgContent: JSON.stringify(from),
+    createTime: world.clock.now() - age * HOUR,
+    haveRead: 'False',
+    bindStatus,
+  }));
+  return account.documents.bindings;
+};
+
+const titles: Record<string, string> = {
+  BindMemberRequest: 'Invitation to a company',
+  BindMemberAccept: 'Your invitation was accepted',
+  BindMemberReject: 'Your invitation was declined',
+  BindTeamRequest: 'Somebody wants to join your company',
+  RequestBind: 'A customer wants to work with you',
+  AuthProviderRequest: 'A company wants to become a service provider',
+};
+
+/** Puts a request, or news of one, among somebody's messages. */
+export const sendBinding = (ask: CloudAsk, to: Account, msgType: string, bindStatus = 'Init'): Doc => {
+  const { world, account: from } = ask;
+  const message = {
+    id: world.nextId(),
+    msgType,
+    title: titles[msgType] ?? msgType,
+    msgContent: JSON.stringify({
+      sendTeamName: companyOf(world, from)?.teamName ?? '',
+      sendFullName: memberOf(world, from)?.fullName ?? from.name,
+      sendPhone: contactOf(ask, from),
+    }),
+    createTime: world.clock.now(),
+    haveRead: 'False',
+    bindStatus,
+    fromId: from.id,
+    teamId: companyOf(world, from)?.id,
+  };
+  bindingsOf(world, to).unshift(message);
+  return message;
+};
+
+/** What somebody has asked of others and not taken back. */
+export const sentBy = (world: World, { id }: Account, msgType: string): { message: Doc; to: Account }[] =>
+  world.accounts.flatMap((to) =>
+    ((to.documents.bindings ?? []) as Doc[])
+      .filter((one) => one.fromId === id && one.msgType === msgType && one.bindStatus !== 'Invalid')
+      .map((message) => ({ message, to })),
+  );

@@ -1,0 +1,271 @@
+/// <reference types="node" />
+import { deflateSync, inflateSync } from 'node:zlib';
+
+export type TextStyle = { size?: number; bold?: boolean; color?: string };
+
+/** How wide Helvetica's letters are, from the blank on, in thousandths of their height. */
+const widths = [
+  278, 278, 355, 556, 556, 889, 667, 191, 333, 333, 389, 584, 278, 333, 278, 278, 556, 556, 556, 556, 556, 556, 556,
+  556, 556, 556, 278, 278, 584, 584, 584, 556, 1015, 667, 667, 722, 722, 667, 611, 778, 722, 278, 500, 667, 556, 833,
+  722, 778, 667, 778, 722, 667, 611, 722, 667, 944, 667, 667, 611, 278, 278, 278, 469, 556, 333, 556, 556, 500, 556,
+  556, 278, 556, 556, 222, 222, 500, 222, 833, 556, 556, 556, 556, 333, 500, 278, 556, 500, 722, 500, 500, 500, 334,
+  260, 334, 584,
+];
+
+/** Signs that lie elsewhere in the font than in Unicode. */
+const moved: Record<string, string> = {
+  '…': '\x85',
+  '‘': '\x91',
+  '’': '\x92',
+  '“': '\x93',
+  '”': '\x94',
+  '•': '\x95',
+  '–': '\x96',
+};
+
+const latin = (text: string) => text.replace(/[…‘’“”•–]/g, (sign) => moved[sign] ?? sign);
+/** Everything that Helvetica lacks is written in another font. */
+const runsOf = (text: string) => latin(text).match(/[ -~\x85-\xff]+|[^ -~\x85-\xff]+/g) ?? [];
+const isLatin = (run: string) => /^[ -~\x85-\xff]/.test(run);
+
+export const widthOf = (text: string, { size = 10, bold }: TextStyle = {}): number => {
+  const letter = (sign: string) =>
+    isLatin(sign) ? (widths[sign.charCodeAt(0) - 32] ?? 556) * (bold ? 1.07 : 1) : 1000;
+  return ([...latin(text)].reduce((sum, sign) => sum + letter(sign), 0) * size) / 1000;
+};
+
+/** The lines in which a text fits the width. Chinese may be parted anywhere, other words only where they are too long. */
+export const linesOf = (text: string, width: number, style: TextStyle = {}): string[] =>
+  text.split(/\r?\n/).flatMap((paragraph) => {
+    const lines = [''];
+    for (const part of paragraph.match(/[⺀-￿]|[^\s⺀-￿]+\s*|\s+/g) ?? []) {
+      const pieces = widthOf(part.trimEnd(), style) > width ? [...part] : [part];
+      for (const piece of pieces) {
+        const line = lines.at(-1) ?? '';
+        if (line && widthOf((line + piece).trimEnd(), style) > width) lines.push(piece);
+        else lines[lines.length - 1] = line + piece;
+      }
+    }
+    return lines.map((line) => line.trimEnd());
+  });
+
+type Picture = { width: number; height: number; fields: string; data: Buffer };
+
+const jpeg = (data: Buffer): Picture | undefined => {
+  for (let at = 2; at + 9 < data.length; at += 2 + data.readUInt16BE(at + 2)) {
+    const mark = data.readUInt8(at + 1);
+    if (mark < 0xc0 || mark > 0xcf || [0xc4, 0xc8, 0xcc].includes(mark)) continue;
+    const space = data.readUInt8(at + 9) === 1 ? 'DeviceGray' : 'DeviceRGB';
+    const fields = `/ColorSpace/${space}/BitsPerComponent 8/Filter/DCTDecode`;
+    return { height: data.readUInt16BE(at + 5), width: data.readUInt16BE(at + 7), fields, data };
+  }
+  return undefined;
+};
+
+/** The points of a PNG's rows: each row says how it differs from what stands left of it and above. */
+const pointsOf = (rows: Buffer, height: number, line: number, step: number): Buffer => {
+  const points = Buffer.alloc(height * line);
+  for (let y = 0; y < height; y++) {
+    const kind = rows[y * (line + 1)];
+    for (let x = 0; x < line; x++) {
+      const at = y * line + x;
+      const left = x < step ? 0 : (points[at - step] ?? 0);
+      const above = y ? (points[at - line] ?? 0) : 0;
+      const corner = y && x >= step ? (points[at - line - step] ?? 0) : 0;
+      const [a, b, c] = [left, above, corner].map((one) => Math.abs(left + above - corner - one)) as [
+        number,
+        number,
+        number,
+      ];
+      const nearest = a <= b && a <= c ? left : b <= c ? above : corner;
+      const known = [0, left, above, (left + above) >> 1, nearest][kind ?? 0] ?? 0;
+      points[at] = (rows[y * (line + 1) + 1 + x] ?? 0) + known;
+    }
+  }
+  return points;
+};
+
+const png = (data: Buffer): Picture | undefined => {
+  const [width, height, bits, kind, woven] = [16, 20, 24, 25, 28].map((at, i) =>
+    i < 2 ? data.readUInt32BE(at) : data.readUInt8(at),
+  ) as [number, number, number, number, number];
+  if (woven) return undefined;
+  const parts: Buffer[] = [];
+  let palette = Buffer.alloc(0);
+  for (let at = 8; at < data.length; at += 12 + data.readUInt32BE(at)) {
+    const part = data.subarray(at + 8, at + 8 + data.readUInt32BE(at));
+    const name = data.toString('latin1', at + 4, at + 8);
+    if (name === 'IDAT') parts.push(part);
+    if (name === 'PLTE') palette = Buffer.from(part);
+  }
+  const packed = Buffer.concat(parts);
+  const colors = { 0: 1, 2: 3, 3: 1, 4: 2, 6: 4 }[kind] ?? 1;
+  const space = { 0: '/DeviceGray', 3: `[/Indexed/DeviceRGB ${palette.length / 3 - 1}<${palette.toString('hex')}>]` }[
+    kind
+  ];
+  if (kind < 4) {
+    const parms = `/DecodeParms<</Predictor 15/Colors ${colors}/BitsPerComponent ${bits}/Columns ${width}>>`;
+    const fields = `/ColorSpace${space ?? '/DeviceRGB'}/BitsPerComponent ${bits}/Filter/FlateDecode${parms}`;
+    return { width, height, fields, data: packed };
+  }
+  if (bits !== 8) return undefined;
+  // What lets the ground shine through is laid on white.
+  const points = pointsOf(inflateSync(packed), height, width * colors, colors);
+  const flat = Buffer.alloc(width * height * (colors - 1));
+  for (let i = 0; i < flat.length; i++) {
+    const point = Math.floor(i / (colors - 1)) * colors;
+    const cover = (points[point + colors - 1] ?? 0) / 255;
+    flat[i] = 255 + ((points[point + (i % (colors - 1))] ?? 0) - 255) * cover;
+  }
+  const fields = `/ColorSpace/${colors === 2 ? 'DeviceGray' : 'DeviceRGB'}/BitsPerComponent 8/Filter/FlateDecode`;
+  return { width, height, fields, data: deflateSync(flat) };
+};
+
+const pictureOf = (data: Buffer) => (data.readUInt32BE(0) === 0x89504e47 ? png(data) : jpeg(data));
+
+const rgb = (color: string) =>
+  [1, 3, 5].map((at) => (Number.parseInt(color.slice(at, at + 2), 16) / 255).toFixed(3)).join(' ');
+
+const hex = (text: string) => Buffer.from(text, 'utf16le').swap16().toString('hex');
+
+/** Says of each code which sign it is: the code is the sign's own number. */
+const signs = () => {
+  const ranges = Array.from({ length: 256 }, (_, high) => {
+    const page = high.toString(16).padStart(2, '0');
+    return `<${page}00><${page}ff><${page}00>`;
+  });
+  const blocks = [0, 100, 200].map((from) => ranges.slice(from, from + 100));
+  return `/CIDInit/ProcSet findresource begin 12 dict begin begincmap/CMapName/Signs def/CMapType 2 def
+1 begincodespacerange<0000><ffff>endcodespacerange
+${blocks.map((block) => `${block.length} beginbfrange\n${block.join('\n')}\nendbfrange`).join('\n')}
+endcmap CMapName currentdict/CMap defineresource pop end end`;
+};
+
+export const PAGE = { width: 595, height: 842 };
+
+/** A document of A4 pages. Places are points from the upper left corner; a text's is the left end of its base line. */
+export class PdfFile {
+  private readonly objects: (string | Buffer)[] = [];
+  private readonly pages: string[][] = [];
+  private readonly pictures: string[] = [];
+
+  constructor(private readonly title: string) {}
+
+  get count() {
+    return this.pages.length;
+  }
+
+  addPage() {
+    this.pages.push([]);
+  }
+
+  /** On the last page, unless another one is named. */
+  private draw(what: string, page = this.pages.length - 1) {
+    this.pages[page]?.push(what);
+  }
+
+  text(x: number, y: number, text: string, style: TextStyle = {}, page?: number) {
+    const { size = 10, bold, color = '#1d2636' } = style;
+    let left = x;
+    for (const run of runsOf(text)) {
+      const plain = `(${run.replace(/[\\()]/g, '\\$&')})`;
+      const [font, shown] = isLatin(run) ? [bold ? 'B' : 'A', plain] : ['C', `<${hex(run)}>`];
+      const place = `${left.toFixed(2)} ${(PAGE.height - y).toFixed(2)}`;
+      this.draw(`BT ${rgb(color)} rg /${font} ${size} Tf ${place} Td ${shown} Tj ET`, page);
+      left += widthOf(run, style);
+    }
+  }
+
+  box(x: number, y: number, width: number, height: number, color: string) {
+    this.draw(`${rgb(color)} rg ${x} ${PAGE.height - y - height} ${width} ${height} re f`);
+  }
+
+  line(x: number, y: number, toX: number, toY: number, color: string, width = 0.75) {
+    this.draw(`${rgb(color)} RG ${width} w ${x} ${PAGE.height - y} m ${toX} ${PAGE.height - toY} l S`);
+  }
+
+  disc(x: number, y: number, radius: number, color: string) {
+    const [middle, bow] = [PAGE.height - y, radius * 0.5523];
+    const quarter = (a: number, b: number) => {
+      const [fromX, fromY, toX, toY] = [x + a * radius, middle + b * radius, x - b * radius, middle + a * radius];
+      return `${fromX - b * bow} ${fromY + a * bow} ${toX + a * bow} ${toY + b * bow} ${toX} ${toY} c`;
+    };
+    const round = [quarter(1, 0), quarter(0, 1), quarter(-1, 0), quarter(0, -1)].join(' ');
+    this.draw(`${rgb(color)} rg ${x + radius} ${middle} m ${round} f`);
+  }
+
+  /** As large as fits the room, at its left and in the middle of its height. False for what is no picture. */
+  picture(data: Buffer, x: number, y: number, width: number, height: number): boolean {
+    const picture = pictureOf(data);
+    if (!picture) return false;
+    const size = `/Width ${picture.width}/Height ${picture.height}`;
+    this.pictures.push(this.stream(`/Type/XObject/Subtype/Image${size}${picture.fields}`, picture.data));
+    const scale = Math.min(width / picture.width, height / picture.height);
+    const [w, h] = [picture.width * scale, picture.height * scale];
+    const bottom = PAGE.height - y - (height + h) / 2;
+    this.draw(`q ${w} 0 0 ${h} ${x} ${bottom} cm /P${this.pictures.length - 1} Do Q`);
+    return true;
+  }
+
+  private add(object: string | Buffer): string {
+    this.objects.push(object);
+    return `${this.objects.length} 0 R`;
+  }
+
+  private stream(fields: string, data: Buffer): string {
+    const head = Buffer.from(`<<${fields}/Length ${data.length}>>stream\n`);
+    return this.add(Buffer.concat([head, data, Buffer.from('\nendstream')]));
+  }
+
+  private font(name: string) {
+    return this.add(`<</Type/Font/Subtype/Type1/BaseFont/${name}/Encoding/WinAnsiEncoding>>`);
+  }
+
+  /** Whoever opens the document has a font of his own for the rest. */
+  private otherFont() {
+    const metrics = '/Flags 4/FontBBox[0 -200 1000 900]/ItalicAngle 0/Ascent 880/Descent -120/CapHeight 700/StemV 80';
+    const descriptor = this.add(`<</Type/FontDescriptor/FontName/NotoSansCJKsc-Regular${metrics}>>`);
+    const system = '/CIDSystemInfo<</Registry(Adobe)/Ordering(Identity)/Supplement 0>>';
+    const descendant = this.add(
+      `<</Type/Font/Subtype/CIDFontType2/BaseFont/NotoSansCJKsc-Regular${system}/DW 1000/FontDescriptor ${descriptor}>>`,
+    );
+    const unicode = this.stream('', Buffer.from(signs()));
+    return this.add(
+      `<</Type/Font/Subtype/Type0/BaseFont/NotoSansCJKsc-Regular/Encoding/Identity-H/DescendantFonts[${descendant}]/ToUnicode ${unicode}>>`,
+    );
+  }
+
+  end(): Buffer {
+    const fonts = `/A ${this.font('Helvetica')}/B ${this.font('Helvetica-Bold')}/C ${this.otherFont()}`;
+    const pictures = this.pictures.map((one, at) => `/P${at} ${one}`).join('');
+    const resources = this.add(`<</Font<<${fonts}>>/XObject<<${pictures}>>>>`);
+    const contents = this.pages.map((parts) =>
+      this.stream('/Filter/FlateDecode', deflateSync(Buffer.from(parts.join('\n'), 'latin1'))),
+    );
+    const tree = this.objects.length + contents.length + 1;
+    const kids = contents.map((content) =>
+      this.add(
+        `<</Type/Page/Parent ${tree} 0 R/MediaBox[0 0 ${PAGE.width} ${PAGE.height}]/Resources ${resources}/Contents ${content}>>`,
+      ),
+    );
+    this.add(`<</Type/Pages/Count ${kids.length}/Kids[${kids.join(' ')}]>>`);
+    const catalog = this.add(`<</Type/Catalog/Pages ${tree} 0 R>>`);
+    const info = this.add(`<</Title<feff${hex(this.title)}>>>`);
+
+    const parts = [Buffer.from('%PDF-1.7\n%\xe2\xe3\xcf\xd3\n', 'latin1')];
+    let at = parts[0]?.length ?? 0;
+    const places = this.objects.map((object, i) => {
+      const part = Buffer.concat([Buffer.from(`${i + 1} 0 obj\n`), Buffer.from(object), Buffer.from('\nendobj\n')]);
+      parts.push(part);
+      at += part.length;
+      return `${`${at - part.length}`.padStart(10, '0')} 00000 n \n`;
+    });
+    const count = this.objects.length + 1;
+    parts.push(
+      Buffer.from(
+        `xref\n0 ${count}\n0000000000 65535 f \n${places.join('')}trailer\n<</Size ${count}/Root ${catalog}/Info ${info}>>\nstartxref\n${at}\n%%EOF\n`,
+      ),
+    );
+    return Buffer.concat(parts);
+  }
+}

@@ -1,0 +1,19 @@
+/// <reference types="node" />
+import { create } from 'qrcode';
+import { drawnPicture } from './drawnPicture';
+
+/** Modules of white around the code. */
+const MARGIN = 2;
+
+/** A QR code in PNG, about as wide as it is asked for, so that each of its squares has the same size. */
+export const qrPicture = (text: string, width = 200): Buffer => {
+  const { modules } = create(text, { errorCorrectionLevel: 'M' });
+  const across = modules.size + 2 * MARGIN;
+  const at = (part: number) => Math.floor(part * across) - MARGIN;
+  const isInside = (place: number) => place >= 0 && place < modules.size;
+  const shade = (x: number, y: number) => {
+    const [column, row] = [at(x), at(y)];
+    return isInside(column) && isInside(row) && modules.get(row, column) ? 0 : 255;
+  };
+  return drawnPicture(shade, across * Math.max(1, Math.round(width / across)));
+};

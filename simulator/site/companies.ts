@@ -1,0 +1,39 @@
+import { addCompany } from '../companies';
+import type { Account, Tenant, World } from '../world';
+import { addAccount } from './make';
+
+type Owner = { account: Account; tenant: Tenant };
+
+/** Companies of every kind, and people of every role. All sign in with the usual password. */
+export const settleCompanies = (world: World, installer: Owner, colleague: Owner) => {
+  const person = (name: string, account: string, phone: string) =>
+    addAccount(world, { account, name, phone, team: name }).account;
+  addCompany(
+    world,
+    {
+      id: installer.tenant.id,
+      teamName: installer.tenant.name,
+      teamType: 'Installer',
+      companyPhone: '555-010-2000',
+    },
+    [
+      [installer.account, 'Owner'],
+      [person('Priya Nair', 'manager@example.com', '19900000011'), 'Manager'],
+      [person('Tom Berg', 'employee@example.com', '19900000012'), 'Employee'],
+      [person('Lee', 'nameless@example.com', '19900000013'), 'Employee', 'unknown-13'],
+    ],
+  );
+  addCompany(world, { id: colleague.tenant.id, teamName: colleague.tenant.name, teamType: 'Provider' }, [
+    [colleague.account, 'Owner'],
+    [person('Chen Wei', 'chen.wei@example.com', '19900000021'), 'Manager'],
+  ]);
+  addCompany(world, { teamName: 'Field Engineering', teamType: 'CSE' }, [
+    [person('Lena Vogt', 'cse@example.com', '19900000031'), 'Owner'],
+  ]);
+  // Distributors have the codes by which they are known at registration.
+  const countries = ['United States', 'Indonesia', 'Germany'];
+  addCompany(world, { teamName: 'Meridian Distribution', teamType: 'Provider', companyCode: 'V1001', countries }, [
+    [person('Rina Hartono', 'rina@example.com', '19900000032'), 'Owner'],
+  ]);
+  addCompany(world, { teamName: 'Harbour Networks', teamType: 'Provider', companyCode: 'V1002', countries });
+};
