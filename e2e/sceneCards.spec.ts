@@ -56,8 +56,8 @@ test.describe('what a network offers beside its Wi-Fi', () => {
       await press(page, 'Access rules');
       await press(page, /Emma/);
       await expect(page.getByText('No times yet')).toBeVisible();
-      await page.goBack();
-      await page.goBack();
+      await press(page, 'Back');
+      await press(page, 'Back');
       await expect(isOn).toBeChecked();
     });
     await step(page, 'thinks again', async () => {

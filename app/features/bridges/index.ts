@@ -1,3 +1,4 @@
 export type { BridgePlace } from './access/BridgeAccess';
 export { accessOf, atBridge } from './access/bridgeSession';
 export { useBridge } from './access/useBridge';
+export { BridgeScanner } from './network/BridgeScanner';

@@ -30,7 +30,7 @@ export {
   verifyAuthProvider,
   verifyAuthProviderIntl,
 } from './requests';
-export { _identityName, _identitySaleName, _identitySaleNameIntl, type RoleLabel } from './roleLabels';
+export { _identityName, companyLabel } from './roleLabels';
 export { givenName } from './staff/staff';
 export {
   type CompanyRow,

@@ -1,6 +1,8 @@
 import { Colors } from '#/core/constants/Colors';
+import { Constant } from '#/core/constants/Constant';
 import { CSE, Employee, Guerrilla, Installer, Manager, Owner, Provider, Sale } from '#/core/helpers/roles';
 import { I18n } from '#/core/text/I18n';
+import type { Membership } from './membership';
 
 const roles: Record<string, string> = {
   [Owner]: 'account.boss',
@@ -33,3 +35,7 @@ export const _identitySaleNameIntl = (teamType = '', providerLevel?: string): Ro
   if (teamType !== Provider) return _identitySaleName(teamType);
   return labelOf([providerLevel === 'One' ? 'account.channelVAD' : 'account.channelOther', Colors.primary5]);
 };
+
+/** The label that the edition has for a company. */
+export const companyLabel = ({ teamType, providerLevel }: NonNullable<Membership['team']>): RoleLabel =>
+  Constant.isIntlVersion() ? _identitySaleNameIntl(teamType, providerLevel) : _identitySaleName(teamType);

@@ -1,6 +1,7 @@
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Press } from '#/components/kit/Press';
+import { StatusBadge } from '#/components/screen/StatusBadge';
 import { radius, shadow, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { Constant } from '#/core/constants/Constant';
@@ -11,13 +12,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import {
-  _identitySaleName,
-  _identitySaleNameIntl,
-  getBindBossState,
-  useKnowsMembership,
-  useMembership,
-} from '#/features/company';
+import { companyLabel, getBindBossState, useKnowsMembership, useMembership } from '#/features/company';
 import { goTo } from './goTo';
 
 /** The user's company, or the way to one. */
@@ -25,10 +20,7 @@ export function CompanyEntryCard() {
   const t = I18n.t;
   const { team = {}, teamMember = {} } = useMembership();
   const isKnown = useKnowsMembership();
-  const isIntl = Constant.isIntlVersion();
-  const { rolesName, rolesFontBgColor } = isIntl
-    ? _identitySaleNameIntl(team.teamType, team.providerLevel)
-    : _identitySaleName(team.teamType);
+  const { rolesName, rolesFontBgColor } = companyLabel(team);
   // The company's page reads what isn't known yet.
   const hasTeam = !!teamMember.teamId || !isKnown;
   const name = team.teamName || t('staffCompany.companyManage');
@@ -41,7 +33,7 @@ export function CompanyEntryCard() {
   };
 
   const { run: open, isBusy } = useWrite(
-    async () => isIntl && !hasTeam && (await getBindBossState())?.data?.bindStatus === 'Init',
+    async () => Constant.isIntlVersion() && !hasTeam && (await getBindBossState())?.data?.bindStatus === 'Init',
     [],
     (hasAsked) => {
       if (hasAsked) return toast.showCenterTips(t('staffCompany.createCompanyTips'), 4000);
@@ -64,9 +56,11 @@ export function CompanyEntryCard() {
           {name}
         </Text>
         {rolesName ? (
-          <Text style={[styles.badge, { color: rolesFontBgColor, backgroundColor: `${rolesFontBgColor}1A` }]}>
-            {rolesName}
-          </Text>
+          <StatusBadge
+            text={rolesName}
+            style={{ backgroundColor: `${rolesFontBgColor}1A` }}
+            textStyle={{ color: rolesFontBgColor }}
+          />
         ) : null}
       </View>
       <Text style={leads ? styles.next : type.note}>{next()}</Text>
@@ -95,15 +89,6 @@ const styles = StyleSheet.create({
   pressed: { backgroundColor: Colors.primary01 },
   names: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 6, rowGap: 2 },
   name: { ...type.name, maxWidth: 180, flexShrink: 1 },
-  badge: {
-    ...type.note,
-    fontWeight: '600',
-    flexShrink: 0,
-    paddingHorizontal: space.s,
-    paddingVertical: 2,
-    borderRadius: radius.full,
-    overflow: 'hidden',
-  },
   next: { ...type.text, color: Colors.text2 },
   dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: Colors.danger5 },
   arrow: { marginLeft: -8, marginRight: -6 },

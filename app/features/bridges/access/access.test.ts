@@ -9,11 +9,9 @@ import { nbGetSysinfo } from '#/services/device/bridges/bridgeCare';
 import { nbSetPykCountryCode } from '#/services/device/bridges/bridgeDocuments';
 import { nbSetWebPassword } from '#/services/device/bridges/bridgePassword';
 import { switchWifiAndReadSsid } from '#/services/device/phoneWifi';
-import { useSimulator } from '#/testing/simulator';
-import { joinWifi } from '../../../../simulator/air';
-import type { Device } from '../../../../simulator/world';
 import type { BridgePlace } from './BridgeAccess';
 import { accessOf, atBridge } from './bridgeSession';
+import { PASSWORD, useBridgeWorld } from './bridges.fixture';
 import { openBridges } from './openBridges';
 
 jest.mock('#/components/overlay/ask', () => ({ ask: jest.fn() }));
@@ -28,22 +26,12 @@ jest.mock('#/services/device/phoneWifi', () => ({
   switchWifiAndReadSsid: jest.fn(),
 }));
 
-const sim = useSimulator({ site: 'bridges', speed: 20 });
-const PASSWORD = 'Network-2026';
-const named = (name: string) => sim.world.devices.find(({ hostName }) => hostName === name) as Device;
+const { sim, named, join } = useBridgeWorld();
 const record = (lnid: string, more: Partial<NetworkRecord> = {}): NetworkRecord => ({
   ...{ ...networkOf(sim, lnid), isBridgeProject: true, kestroPassword: PASSWORD },
   ...more,
 });
 
-const join = (ssid: string) => {
-  sim.world.newPhone.ssid = ssid;
-  for (const phone of sim.world.phones.values()) {
-    if (ssid) joinWifi(sim.world, phone, ssid);
-    else phone.ssid = '';
-  }
-  return ssid;
-};
 /** The user goes to the phone's settings and chooses these, one at a time; then he has had enough. */
 const willJoin = (...ssids: string[]) => {
   const asked: string[] = [];
@@ -60,16 +48,8 @@ const serial = (place: BridgePlace | undefined) =>
 
 const afterPause = () => commonDelay(1500);
 
-const quiet = () => {
-  for (const way of ['log', 'debug'] as const) jest.spyOn(console, way).mockImplementation(() => {});
-};
-beforeAll(async () => {
-  quiet();
-  await signIn();
-});
 beforeEach(() => {
   jest.clearAllMocks();
-  quiet();
   jest.mocked(isOpen).mockReturnValue(true);
   jest.mocked(askDevicePassword).mockResolvedValue(undefined);
   willJoin();

@@ -11,6 +11,7 @@ import { messageOf, sessionEnded } from '#/services/device/DeviceError';
 import type { Sid } from '#/services/device/deviceCommand';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
 import type { BridgeAccess, BridgePlace } from './BridgeAccess';
+import { isElsewhere } from './belonging';
 import { bridgeWifiFault, joinAnother } from './joinBridgeWifi';
 import { loginToBridge } from './loginToBridge';
 import { noteRefusal, whileHere } from './whileHere';
@@ -30,7 +31,7 @@ const knownOf = (place: BridgePlace) => {
 };
 
 /** From now on everybody reaches the network's bridges in this way. */
-export const keepAccess = (place: BridgePlace, access: BridgeAccess) => {
+export const keepAccess = <Access extends BridgeAccess>(place: BridgePlace, access: Access) => {
   known.set(keyOf(place), { access, heardAt: Date.now(), login: store.getState().app.nimboAuth });
   return access;
 };
@@ -66,11 +67,11 @@ const present = (place: BridgePlace): BridgePlace => {
  * A bridge's own Wi-Fi leads to it alone. One that bridges share may have the same name elsewhere, and the bridges there the
  * same password.
  */
-const refuseOthers = async ({ lnid }: NetworkRecord, { weburl, kestroSid, wifiName, sysinfo }: BridgeAccess) => {
+const refuseOthers = async (network: NetworkRecord, { weburl, kestroSid, wifiName, sysinfo }: BridgeAccess) => {
   if (!wifiName || wifiName === getWifiName(sysinfo?.sys_mac ?? '')) return;
-  const { networkId, networkName } = await nbGetNetworkId(weburl, kestroSid, true);
-  if (!['0', lnid].includes(`${networkId || 0}`)) {
-    throw new Error(I18n.t('netBridgeMng.connectCurrentProjectReleased', { name: networkName }));
+  const found = await nbGetNetworkId(weburl, kestroSid, true);
+  if (isElsewhere(found, network)) {
+    throw new Error(I18n.t('netBridgeMng.connectCurrentProjectReleased', { name: found.networkName }));
   }
 };
 

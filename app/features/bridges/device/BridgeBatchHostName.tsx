@@ -15,9 +15,9 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { isNamedBridge, type WdsPairDevice, type WdsPairEntry } from '#/services/device/bridges/bridgeRecords';
+import { isElsewhere } from '../access/belonging';
 import { checkEditPykDeviceName, getGroupName, getPykDeviceHostName, isHead } from '../access/bridgeNames';
 import { useBridge } from '../access/useBridge';
-import { isElsewhere } from './isElsewhere';
 import { type Names, saveNames } from './saveNames';
 
 /** The ends at the cameras first: whoever is farther away is told before those on the way to him. */

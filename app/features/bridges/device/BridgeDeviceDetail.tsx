@@ -7,10 +7,8 @@ import { NotRenewed } from '#/components/screen/NotRenewed';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
-import { Canceled } from '#/core/Canceled';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
-import { reasonOf } from '#/core/reasonOf';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -20,12 +18,13 @@ import { isNeedUpgrade } from '#/features/upgrade';
 import { getPykDeviceDetail } from '#/services/device/bridges/bridgeLists';
 import { type BridgeDetail, isNamedBridge } from '#/services/device/bridges/bridgeRecords';
 import { DeviceError } from '#/services/device/DeviceError';
+import { isElsewhere } from '../access/belonging';
 import { checkEditPykDeviceName, getPykDeviceHostName } from '../access/bridgeNames';
 import { accessOf } from '../access/bridgeSession';
 import { useBridge } from '../access/useBridge';
+import { failsWith } from '../access/withReason';
 import { BridgeHead } from './BridgeHead';
 import { type BridgeConfigEntry, entriesOf, readValues } from './configEntries';
-import { isElsewhere } from './isElsewhere';
 import { restartBridge } from './restartBridge';
 import { saveName } from './saveNames';
 
@@ -56,12 +55,7 @@ export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceD
   const rename = useWrite(
     async (name: string) => {
       trackEvent(eventRecords.evBridgeConfigHostName, { serialNumber: sn }, { network, fromNimbo });
-      try {
-        await saveName(ask, sn, name);
-      } catch (error) {
-        if (error instanceof Canceled) throw error;
-        throw new Error(`${t('netBridgeMng.failedModifyDeviceInstallationLocation')} ${reasonOf(error) ?? ''}`.trim());
-      }
+      await saveName(ask, sn, name).catch(failsWith('netBridgeMng.failedModifyDeviceInstallationLocation'));
     },
     ['bridges', network.lnid],
     () => toast.showCenterTips(t('netBridgeMng.deviceInstallationLocationModifiedSuccess')),

@@ -1,15 +1,10 @@
-import { I18n } from '#/core/text/I18n';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { keepSelfLogin } from '#/services/cloud/webTunnels';
 import { isSilent } from '#/services/device/bridges/bridgeCall';
-import { nbKestroLogin } from '#/services/device/bridges/bridgeLogin';
 import { nbSetWebPassword } from '#/services/device/bridges/bridgePassword';
 import type { BridgePlace } from '../access/BridgeAccess';
-import { accessOf, keepAccess } from '../access/bridgeSession';
+import { loginAnew, passwordToKeep } from '../access/newPassword';
 import type { useBridge } from '../access/useBridge';
-import { passwordToKeep } from '../network/bridgeProject';
-
-const TRIES = 5;
 
 /**
  * Gives all bridges of a network another password. The bridge that is reached ends its sessions with the old one, and may
@@ -29,10 +24,7 @@ export const changePassword = async (
   } catch (error) {
     if (!isSilent(error)) throw error;
   }
-  const access = accessOf(place);
-  const kestroSid = await nbKestroLogin(access.weburl, '', newPassword, TRIES, { stop: false });
-  if (!kestroSid) throw new Error(I18n.t('netBridgeMng.passwordNotTaken'));
-  keepAccess(place, { ...access, kestroSid, kestroPsd: newPassword });
-  if (fromNimbo && access.sn) keepSelfLogin(network, access.sn, kestroSid, newPassword);
+  const { sn, kestroSid } = await loginAnew(place, newPassword);
+  if (fromNimbo && sn) keepSelfLogin(network, sn, kestroSid, newPassword);
   await keepOnRecord(network, { triedPassword: undefined, ...passwordToKeep(network, newPassword) }, true);
 };

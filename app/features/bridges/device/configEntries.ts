@@ -1,12 +1,12 @@
 import { Canceled } from '#/core/Canceled';
 import { Constant } from '#/core/constants/Constant';
-import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { DISTANCE_BRIDGE_MODELS } from '#/model/catalog/models';
 import { nbGetNetworkConfig, nbGetPykWireless, nbGetRadioConfig } from '#/services/device/bridges/bridgeDocuments';
 import type { WdsPairDevice } from '#/services/device/bridges/bridgeRecords';
 import { isHead } from '../access/bridgeNames';
 import type { useBridge } from '../access/useBridge';
+import { withReason } from '../access/withReason';
 import { initCountryCode, nameOfCountry } from './countries';
 
 /** What can be set at a bridge. */
@@ -67,7 +67,7 @@ export const readValues = async (
       await read();
     } catch (error) {
       if (error instanceof Canceled) throw error;
-      return { values, fault: [I18n.t(`netBridgeMng.${key}`), reasonOf(error)].filter(Boolean).join(' ') };
+      return { values, fault: withReason(`netBridgeMng.${key}`, error) };
     }
   }
   return { values };

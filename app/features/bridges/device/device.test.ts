@@ -2,18 +2,15 @@ import { Constant } from '#/core/constants/Constant';
 import { changedIn } from '#/core/helpers/changedIn';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
-import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
-import { networkOf, signIn } from '#/model/signIn.fixture';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { impatiently } from '#/model/faultyLine.fixture';
+import { networkOf } from '#/model/signIn.fixture';
 import { networkStore } from '#/model/store/networkStore';
 import { getPykDeviceDetail } from '#/services/device/bridges/bridgeLists';
 import { getWifiName } from '#/services/device/bridges/bridgeRecords';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
-import { useSimulator } from '#/testing/simulator';
-import { joinWifi } from '../../../../simulator/air';
-import type { Device } from '../../../../simulator/world';
 import type { BridgePlace } from '../access/BridgeAccess';
 import { accessOf, atBridge } from '../access/bridgeSession';
+import { moduleOf, PASSWORD, stored, useBridgeWorld } from '../access/bridges.fixture';
 import { openBridges } from '../access/openBridges';
 import { readAddress, saveAddress } from './addressForm';
 import { readBandWidth, saveBandWidthConfig } from './bandWidth';
@@ -24,16 +21,11 @@ import { readRadioChoice, saveRadioChoice } from './radioChoices';
 import { restartBridge } from './restartBridge';
 import { saveNames } from './saveNames';
 
-const sim = useSimulator({ site: 'bridges', speed: 20 });
-const line = useFaultyLine(sim, '/lan');
-const PASSWORD = 'Network-2026';
-const named = (name: string) => sim.world.devices.find(({ hostName }) => hostName === name) as Device;
-const stored = (lnid: string) => networkStore.queryNetwork({ filter: (one) => one.lnid === lnid })[0] as NetworkRecord;
+const { sim, line, named, join, loseAnswer } = useBridgeWorld();
 
 /** The bridges of a network, with the phone on a Wi-Fi of theirs. */
 const at = async (ssid: string, lnid: string, password = '') => {
-  sim.world.newPhone.ssid = ssid;
-  for (const phone of sim.world.phones.values()) joinWifi(sim.world, phone, ssid, password);
+  join(ssid, password);
   const bridges = sim.world.devices.filter(({ networkId }) => networkId === lnid);
   const ssidList = [...bridges.map(({ mac }) => ({ ssidName: getWifiName(mac) })), { ssidName: ssid }];
   if (!stored(lnid)) {
@@ -45,31 +37,6 @@ const at = async (ssid: string, lnid: string, password = '') => {
 };
 const harbour = () => at('@Tolvar-b8D41', 'harbourwall001');
 
-const moduleOf = (data: Record<string, unknown>) => (data.params as { module?: string } | undefined)?.module;
-
-/** The bridge does as it is told, and its answer gets lost, once. */
-const loseAnswer = (method: string, module: string) => {
-  const lost: string[] = [];
-  line.fault = ({ data }) => {
-    if (lost.length || data.method !== method || moduleOf(data) !== module) return undefined;
-    lost.push(module);
-    return 'lost';
-  };
-  return lost;
-};
-
-const quiet = () => {
-  for (const way of ['log', 'debug'] as const) jest.spyOn(console, way).mockImplementation(() => {});
-};
-beforeAll(async () => {
-  quiet();
-  await signIn();
-});
-beforeEach(() => {
-  jest.restoreAllMocks();
-  quiet();
-  line.mend();
-});
 const domestic = () => jest.spyOn(Constant, 'isIntlVersion').mockReturnValue(false);
 
 test('what a bridge is set to, and who may set it', async () => {
@@ -90,7 +57,7 @@ test('what a bridge is set to, and who may set it', async () => {
   expect(keys('ap', 'PYK01')).toEqual(['chanelConfig', 'bandWidthConfig', 'txpowerConfig']);
 
   // What comes after something that can't be read stays unread.
-  line.fault = ({ data }) => (moduleOf(data) === 'radio' ? { code: 5, error: 'Busy.' } : undefined);
+  line.fault = (asked) => (moduleOf(asked) === 'radio' ? { code: 5, error: 'Busy.' } : undefined);
   expect(await readValues(ask, named('Pier').serialNumber)).toEqual({
     values: { networkConfig: 'Fixed' },
     fault: 'Channel and power could not be read. Busy.',
@@ -115,8 +82,10 @@ test('one setting of the radio is changed, and the others stay', async () => {
   expect(documents.radio.radioList[0]).toMatchObject({ channel: '161', distance: '2400' });
 
   // What the bridge can't say is known by its model and its edition.
-  line.fault = ({ data }) =>
-    data.method === 'devCap.get' || moduleOf(data) === 'country_channel' ? { code: 3, error: 'unknown' } : undefined;
+  line.fault = (asked) =>
+    asked.data.method === 'devCap.get' || moduleOf(asked) === 'country_channel'
+      ? { code: 3, error: 'unknown' }
+      : undefined;
   expect((await read('distanceConfig')).choices.map(({ text }) => text)).toEqual(
     [1, 2, 3, 4, 5, 6].map((km) => `${km}KM`),
   );
@@ -137,7 +106,7 @@ test('width and country', async () => {
   expect(await read('Nowhere')).toMatchObject({ code: undefined, country: 'US' });
 
   // Without the list of countries nobody chooses one, and none is written.
-  line.fault = ({ data }) => (moduleOf(data) === 'country_channel' ? { code: 3, error: 'unknown' } : undefined);
+  line.fault = (asked) => (moduleOf(asked) === 'country_channel' ? { code: 3, error: 'unknown' } : undefined);
   expect((await read('Germany')).countries).toEqual([]);
   await saveBandWidthConfig(ask, sn, { bandWidth: '80' });
   expect([radios[1]?.bandwidth, country()]).toEqual([80, undefined]);
@@ -182,7 +151,7 @@ test('a bridge restarts, also when its answer is lost', async () => {
     return data;
   };
   const bridge = await read();
-  line.fault = ({ data }) => (moduleOf(data) === 'wds_reboot' ? 'cut' : undefined);
+  line.fault = (asked) => (moduleOf(asked) === 'wds_reboot' ? 'cut' : undefined);
   await expect(restartBridge(ask, bridge)).rejects.toThrow('did not restart');
   // While nobody answers, nobody knows.
   line.mend();
@@ -236,7 +205,7 @@ test('all bridges get another password, and the phone stays signed in', async ()
   const bridges = ['Gatehouse', 'Crane'].map(named);
   const passwords = () => [...bridges, named('Old mill')].map(({ password }) => password);
 
-  line.fault = ({ data }) => (moduleOf(data) === 'kestro_password' ? { code: 1, error: 'Not accepted.' } : undefined);
+  line.fault = (asked) => (moduleOf(asked) === 'kestro_password' ? { code: 1, error: 'Not accepted.' } : undefined);
   await expect(changePassword(ask, place, 'Other-2026')).rejects.toThrow('Not accepted.');
   expect([stored('quarrylink0001').kestroPassword, ...passwords()]).toEqual([
     PASSWORD,

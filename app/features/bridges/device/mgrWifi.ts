@@ -3,6 +3,7 @@ import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { checkSsid, checkWifiPassword } from '#/model/validators';
 import { nbGetMgrWireless, nbSetMgrWireless } from '#/services/device/bridges/bridgeDocuments';
+import { isBridgeWifi } from '#/services/device/bridges/bridgeRecords';
 import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
 import type { Ssid } from '#/services/device/wireless';
 import type { BridgePlace } from '../access/BridgeAccess';
@@ -42,7 +43,7 @@ const keepWifis = async (network: NetworkRecord, ssidList: NetworkRecord['ssidLi
 
 /** The phone goes over to the Wi-Fi of a single bridge, which no setting takes away. */
 const leaveSharedWifi = async ({ ssidList = [] }: NetworkRecord) => {
-  for (const { ssidName } of ssidList.filter(({ ssidName }) => ssidName.startsWith('@Tolvar-b'))) {
+  for (const { ssidName } of ssidList.filter((one) => isBridgeWifi(one.ssidName))) {
     if ((await wifiFindAndConnect(ssidName, '')) === 0) return;
   }
 };

@@ -14,14 +14,14 @@ import { navigate, replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
-import { getWifiName } from '#/services/device/bridges/bridgeRecords';
+import { getWifiName, isBridgeWifi } from '#/services/device/bridges/bridgeRecords';
 import { readCurrentSsid, switchWifiAndReadSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
 import { BridgePairTopology } from '../access/topology/BridgePairTopology';
 import type { NewBridges } from '../routes';
 import { BridgeWifi } from './BridgeWifi';
 import { type Examined, examineBridge, isFree } from './examineBridge';
 import { isBridgeConnectNimbo } from './isBridgeConnectNimbo';
-import { bridgesOf, isBridgeWifi, othersStay } from './loadBridges';
+import { bridgesOf, othersStay } from './loadBridges';
 
 type Params = ScreenProps<'BridgeCreate'>['route']['params'];
 

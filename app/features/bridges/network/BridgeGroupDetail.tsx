@@ -15,11 +15,12 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { BridgeDetail } from '#/services/device/bridges/bridgeRecords';
+import { isElsewhere } from '../access/belonging';
 import { checkEditPykDeviceName, getGroupName } from '../access/bridgeNames';
 import { accessOf } from '../access/bridgeSession';
 import { BridgeGroupTopology } from '../access/topology/BridgeGroupTopology';
 import { useBridge } from '../access/useBridge';
-import { isElsewhere } from '../device/isElsewhere';
+import { failsWith } from '../access/withReason';
 import { saveName } from '../device/saveNames';
 import { capacityText } from './cameraCapacity';
 import { type BridgePair, readPair } from './pairOf';
@@ -59,7 +60,7 @@ export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDet
   const named = head ?? bridges[0];
   const mayChange = !!named && !isElsewhere(named, network);
   const rename = useWrite(
-    (sn: string, name: string) => saveName(ask, sn, name),
+    (sn: string, name: string) => saveName(ask, sn, name).catch(failsWith('netBridgeMng.failedChangeBridgeGroupName')),
     ['bridges', network.lnid],
     () => toast.showCenterTips(t('netBridgeMng.modifiedBridgeGroupNameSuccess')),
   );

@@ -1,10 +1,7 @@
-import { useIsFocused } from '@react-navigation/native';
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { CommonCamera } from '#/components/network/CommonCamera';
-import { ask } from '#/components/overlay/ask';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
@@ -12,63 +9,30 @@ import { Screen } from '#/components/screen/Screen';
 import { formatMac } from '#/core/helpers/mac';
 import { replace } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { codeTarget } from '#/features/appPages';
 import { type Way, WayTabs } from '#/features/createNet';
-import { getNimboAllDeviceTypeMap } from '#/services/cloud/deviceTypes';
+import type { DeviceType } from '#/services/cloud/deviceTypes';
+import { BridgeScanner } from './BridgeScanner';
 
 /** Serial numbers are this long. */
 const isSerial = (text: string) => /^\w{13,15}$/.test(text);
+
+const follow = (code: string, types: Record<string, DeviceType>) => {
+  const target = codeTarget(code, types);
+  if (target.kind === 'legacyBridge') return () => replace('AddProject');
+  if (target.kind !== 'bridge') return undefined;
+  const { mac, model, sn } = target.device;
+  return () => replace('BridgeCreate', { m: formatMac(mac), d: model, s: sn });
+};
 
 /** Begins a project around a bridge that is named by its code or its serial number. */
 export default function BridgeScanCode() {
   const t = I18n.t;
   useHeader({ title: t('addDevice.createNetwork') });
-  const isFocused = useIsFocused();
   const [way, setWay] = useState<Way>('scan');
-  /** The camera reports a code again and again. */
-  const isReading = useRef(false);
-  useEffect(() => {
-    if (isFocused) isReading.current = false;
-  }, [isFocused]);
-
-  const read = useWrite(
-    async (code: string) => codeTarget(code, await getNimboAllDeviceTypeMap()),
-    [],
-    (target) => {
-      if (target.kind === 'legacyBridge') return replace('AddProject');
-      if (target.kind === 'bridge') {
-        const { mac, model, sn } = target.device;
-        return replace('BridgeCreate', { m: formatMac(mac), d: model, s: sn });
-      }
-      const again = () => {
-        isReading.current = false;
-      };
-      ask({
-        title: t('addDevice.scanFailed'),
-        message: t('netBridgeMng.codeOfNoBridge'),
-        buttons: [{ text: t('common.confirm'), onPress: again }],
-        cancelable: false,
-      });
-    },
-  );
-  const onCode = (code: string) => {
-    if (isReading.current || !code) return;
-    isReading.current = true;
-    read.run(code);
-  };
   return (
     <View style={styles.page}>
-      <View style={styles.view}>
-        {way === 'scan' ? (
-          <CommonCamera
-            _onBarCodeRead={({ data }) => onCode(data)}
-            Extraprops={{ desc: t('netBridgeMng.putQrCodeBehind'), paused: !isFocused }}
-          />
-        ) : (
-          <SerialForm />
-        )}
-      </View>
+      <View style={styles.view}>{way === 'scan' ? <BridgeScanner follow={follow} /> : <SerialForm />}</View>
       <WayTabs value={way} onChange={setWay} />
     </View>
   );

@@ -10,6 +10,7 @@ import { withTenant } from '#/services/cloud/tenants';
 import { destroyMasterDeviceWebTunnel } from '#/services/cloud/webTunnels';
 import type { BridgeNetworkId } from '#/services/device/bridges/bridgeDocuments';
 import type { BridgeAccess } from '../access/BridgeAccess';
+import { passwordToKeep } from '../access/newPassword';
 
 /** The record of a project that is made of bridges, as it begins. */
 const beginning = (
@@ -27,10 +28,6 @@ const beginning = (
     ...{ syncNimboStatus: 'NOSYNC', syncErrorMsg: '', syncNimboTime: now, createTime: now, lastAccessTime: now },
   };
 };
-
-/** What the phone keeps of a password that a bridge takes. Where there are more devices than bridges, those have their own. */
-export const passwordToKeep = ({ isBridgeProject }: NetworkRecord, password?: string): Partial<NetworkRecord> =>
-  isBridgeProject ? { kestroPassword: password } : { triedPassword: password };
 
 /** Hands the project to the cloud; without Internet the next synchronisation does. */
 export const pushProject = (network: NetworkRecord) => {

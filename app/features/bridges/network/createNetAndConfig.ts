@@ -2,32 +2,23 @@ import { I18n } from '#/core/text/I18n';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { nbSetNetworkId } from '#/services/device/bridges/bridgeDocuments';
-import { nbKestroLogin } from '#/services/device/bridges/bridgeLogin';
 import { readBridgePairs } from '#/services/device/bridges/bridgePairs';
 import { nbSetWebPassword } from '#/services/device/bridges/bridgePassword';
 import type { WdsPairDevice } from '#/services/device/bridges/bridgeRecords';
 import { messageOf } from '#/services/device/DeviceError';
+import { isIn } from '../access/belonging';
 import { getPykDeviceHostName, isHead } from '../access/bridgeNames';
-import { accessOf, atBridge, keepAccess } from '../access/bridgeSession';
+import { accessOf, atBridge } from '../access/bridgeSession';
+import { loginAnew } from '../access/newPassword';
 import type { NewBridges } from '../routes';
 import { beginProject, doDeleteNetwork, pushProject } from './bridgeProject';
 import { isFree } from './examineBridge';
-import { bridgesOf } from './loadBridges';
+import { bridgesOf, sharedWifi } from './loadBridges';
 
 /** The farthest first: whoever can be reached no longer stands in nobody's way. */
 const farthestFirst = (bridges: WdsPairDevice[], reached?: string) => {
   const distance = (bridge: WdsPairDevice) => (bridge.sn === reached ? 0 : isHead(bridge) ? 1 : 2);
   return [...bridges].sort((a, b) => distance(b) - distance(a)).map(({ sn }) => sn);
-};
-
-const TRIES = 5;
-
-/** The bridge that is reached ends its sessions with its old password. */
-const loginAnew = async (place: NewBridges, password: string) => {
-  const access = accessOf(place);
-  const kestroSid = await nbKestroLogin(access.weburl, '', password, TRIES, { stop: false });
-  if (!kestroSid) throw new Error(I18n.t('netBridgeMng.passwordNotTaken'));
-  keepAccess(place, { ...access, kestroSid, kestroPsd: password });
 };
 
 /** Tells the bridges their project, then its password. */
@@ -38,7 +29,7 @@ const configure = async (place: NewBridges, sns: string[], name: string, passwor
     await atBridge(place, (weburl, sid) => nbSetNetworkId(weburl, sid, lnid, name, null, true, sn));
   }
   const { wdsList } = await atBridge(place, readBridgePairs);
-  const joined = bridgesOf(wdsList).filter((one) => `${one.networkId}` === lnid);
+  const joined = bridgesOf(wdsList).filter((one) => isIn(one, lnid));
   if (joined.length < sns.length) throw new Error(I18n.t('netBridgeMng.someDidNotJoin'));
   // Who has to sign in again from here on may need either.
   await keepOnRecord(network, { triedPassword: password }, true);
@@ -93,11 +84,7 @@ const stillFree = async (place: NewBridges): Promise<WdsPairDevice[]> => {
 export const createNetAndConfig = async (place: NewBridges, name: string, password: string): Promise<NetworkRecord> => {
   const { network, mgrwifiConfig } = place;
   const { sn = '', kestroPsd = '' } = accessOf(place);
-  const [shared] = mgrwifiConfig?.ssidList ?? [];
-  const ssidList = [
-    ...(network.ssidList ?? []),
-    ...(shared && `${shared.enable}` === 'true' ? [{ ssidName: shared.ssidName }] : []),
-  ];
+  const ssidList = [...(network.ssidList ?? []), ...sharedWifi(mgrwifiConfig)];
   const sns = farthestFirst(await stillFree(place), sn);
   const record = await beginProject({ lnid: network.lnid, ssidList }, name, accessOf(place));
   const own = { ...place, network: record };

@@ -1,3 +1,4 @@
+import { Canceled } from '#/core/Canceled';
 import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
 import { judgeNewVersion, judgeNewVersionRealse } from '#/core/helpers/version';
 import { settings } from '#/core/settings';
@@ -9,15 +10,18 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { createLnid } from '#/model/store/names';
 import { networkStore } from '#/model/store/networkStore';
 import { nbGetMgrWireless, nbGetNetworkId } from '#/services/device/bridges/bridgeDocuments';
+import { hasNoList, readBridgePairs } from '#/services/device/bridges/bridgePairs';
 import { getWifiName, type WdsPairDevice } from '#/services/device/bridges/bridgeRecords';
 import { messageOf } from '#/services/device/DeviceError';
 import { ping } from '#/services/device/measurement';
 import type { BridgeAccess } from '../access/BridgeAccess';
+import { isWithoutNetwork } from '../access/belonging';
 import { keepAccess } from '../access/bridgeSession';
 import { loginToBridge, NoBridge } from '../access/loginToBridge';
+import { failsWith, withReason } from '../access/withReason';
 import type { NewBridges } from '../routes';
 import { adoptProject } from './bridgeProject';
-import { bridgesOf, isWithoutNetwork, listPairs } from './loadBridges';
+import { bridgesOf } from './loadBridges';
 
 export type Examined =
   /** It belongs to a project, which the phone knows from now on. */
@@ -42,7 +46,9 @@ const login = async (wifiName: string): Promise<BridgeAccess> => {
   });
   const passwords = { kestroPassword: network?.kestroPassword, triedPassword: DEVICE_FACTORY_PASSWORD };
   const access = await loginToBridge(weburl, passwords, wifiName).catch((error) => {
-    throw error instanceof NoBridge ? new Error(I18n.t('netBridgeMng.connectCorrectBridgedevice')) : error;
+    if (error instanceof NoBridge) throw new Error(I18n.t('netBridgeMng.connectCorrectBridgedevice'));
+    // Whoever gives no password may not have one.
+    throw error instanceof Canceled ? new Error(I18n.t('netBridgeMng.resetdeviceAndAddAgain')) : error;
   });
   return { ...access, wifiName };
 };
@@ -53,6 +59,17 @@ const login = async (wifiName: string): Promise<BridgeAccess> => {
  */
 export const isFree = (bridge: WdsPairDevice, reached = '') =>
   isWithoutNetwork(bridge) || (!!reached && `${bridge.networkId}`.startsWith(`${reached}-`));
+
+/** The pairs that a new bridge lists; what may help where it has no list. */
+const listNewPairs: typeof readBridgePairs = (...given) =>
+  readBridgePairs(...given).catch((error) => {
+    const advice = I18n.t('netBridgeMng.checkBridgeIsProperly');
+    throw new Error(
+      hasNoList(error)
+        ? `${error.message}\n${advice}`
+        : withReason('netBridgeMng.intelligentDiscoveryDeviceFailed', error),
+    );
+  });
 
 /** What is behind the Wi-Fi of a bridge that the phone is on. */
 export const examineBridge = async (wifiName: string): Promise<Examined> => {
@@ -65,10 +82,12 @@ export const examineBridge = async (wifiName: string): Promise<Examined> => {
     trackEvent(eventRecords.evBridgeCreateResult, { result, isCloud: false });
     return { kind: 'outdated' };
   }
-  const networkInfo = await nbGetNetworkId(weburl, kestroSid, true);
+  const networkInfo = await nbGetNetworkId(weburl, kestroSid, true).catch(
+    failsWith('netBridgeMng.makeSureBridgeIsProperly'),
+  );
   if (!isWithoutNetwork(networkInfo)) return { kind: 'known', network: await adoptProject(access, networkInfo) };
 
-  const pairs = await listPairs(weburl, kestroSid, sn);
+  const pairs = await listNewPairs(weburl, kestroSid, sn);
   const mgrwifiConfig = await nbGetMgrWireless(weburl, kestroSid, true).catch((error) => {
     console.log('the Wi-Fi of the bridges is unread:', messageOf(error));
     return undefined;

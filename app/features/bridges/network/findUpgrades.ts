@@ -1,5 +1,6 @@
 import { type FirmwareUpgradeNeed, findUpgrade, isNeedUpgrade } from '#/features/upgrade';
 import type { BridgeDetail } from '#/services/device/bridges/bridgeRecords';
+import { isIn } from '../access/belonging';
 
 /** By model: the firmware that is newer, and the bridges that need it. */
 export type BridgeUpgrades = {
@@ -12,7 +13,7 @@ export type BridgeUpgrades = {
 export const findUpgrades = async (bridges: BridgeDetail[], lnid: string): Promise<BridgeUpgrades> => {
   const upgrades: BridgeUpgrades = [];
   const asked = new Set<string>();
-  for (const bridge of bridges.filter(({ networkId }) => `${networkId}` === lnid)) {
+  for (const bridge of bridges.filter((one) => isIn(one, lnid))) {
     const { dev_type: devType, hardversion, softversion } = bridge;
     // Once for each model the cloud is asked as well.
     const find = asked.has(devType) ? isNeedUpgrade : findUpgrade;

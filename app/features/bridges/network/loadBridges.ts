@@ -1,14 +1,20 @@
 import { I18n } from '#/core/text/I18n';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { nbGetMgrWireless, nbGetNetworkId } from '#/services/device/bridges/bridgeDocuments';
-import { readBridgePairs } from '#/services/device/bridges/bridgePairs';
-import { getWifiName, type WdsPairDevice, type WdsPairEntry } from '#/services/device/bridges/bridgeRecords';
+import { type MgrWireless, nbGetMgrWireless, nbGetNetworkId } from '#/services/device/bridges/bridgeDocuments';
+import { hasNoList, readBridgePairs } from '#/services/device/bridges/bridgePairs';
+import {
+  getWifiName,
+  isBridgeWifi,
+  type WdsPairDevice,
+  type WdsPairEntry,
+} from '#/services/device/bridges/bridgeRecords';
 import { messageOf, reworded } from '#/services/device/DeviceError';
 import type { Ssid } from '#/services/device/wireless';
 import type { BridgePlace } from '../access/BridgeAccess';
+import { isElsewhere, isIn, isWithoutNetwork } from '../access/belonging';
 import { accessOf, atBridge } from '../access/bridgeSession';
-import { passwordToKeep } from './bridgeProject';
+import { passwordToKeep } from '../access/newPassword';
 
 /** The phone is at a bridge that can't speak for this network: it has to join another one's Wi-Fi. */
 export class OtherBridge extends Error {}
@@ -25,10 +31,6 @@ export type BridgesOfNetwork = {
   targetSn?: string;
 };
 
-/** Ids come as numbers and as texts. */
-const isSame = (one: unknown, other: unknown) => `${one}` === `${other}`;
-export const isWithoutNetwork = ({ networkId }: Pick<WdsPairDevice, 'networkId'>) => isSame(networkId ?? 0, 0);
-
 /** All bridges of a list of pairs. */
 export const bridgesOf = (pairs: WdsPairEntry[]): WdsPairDevice[] =>
   pairs.flatMap(({ list_pair }) => list_pair.deviceList);
@@ -37,27 +39,25 @@ export const bridgesOf = (pairs: WdsPairEntry[]): WdsPairDevice[] =>
 export const othersStay = (others: WdsPairDevice[]) =>
   I18n.t('netBridgeMng.othersStay', { name: [...new Set(others.map((one) => one.networkName))].join(', ') });
 
-const NO_LIST = -2;
 /** The pairs that a bridge lists. Without a list it says what may help. */
-export const listPairs: typeof readBridgePairs = (...given) =>
+const listPairs: typeof readBridgePairs = (...given) =>
   readBridgePairs(...given).catch((error) => {
-    if (error.code !== NO_LIST) throw error;
+    if (!hasNoList(error)) throw error;
     throw reworded(`${error.message}\n${I18n.t('netBridgeMng.makeSureBridge')}`, error);
   });
-
-/** Each bridge sends out one of its own, whatever else it is told. */
-export const isBridgeWifi = (ssid: string) => ssid.startsWith('@Tolvar-b');
 
 /** Whether a bridge of the network may be behind a Wi-Fi. */
 export const isWifiOf = ({ ssidList }: NetworkRecord, ssid: string) =>
   isBridgeWifi(ssid) || !!ssidList?.some(({ ssidName }) => ssidName === ssid);
 
-/** The Wi-Fi that the bridges share; what was known of it when it can't be read now. */
+/** The Wi-Fi that bridges share, unless it is off. */
+export const sharedWifi = ({ ssidList = [] }: Partial<MgrWireless> = {}): Ssid[] =>
+  ssidList.slice(0, 1).flatMap(({ enable, ssidName }) => (`${enable}` === 'true' ? [{ ssidName }] : []));
+
+/** The same as it is now; what was known of it when it can't be read now. */
 const readSharedWifi = async (place: BridgePlace, known: Ssid[] = []): Promise<Ssid[]> => {
   try {
-    const { ssidList = [] } = await atBridge(place, (weburl, sid) => nbGetMgrWireless(weburl, sid, true));
-    const [first] = ssidList;
-    return first && `${first.enable}` === 'true' ? [{ ssidName: first.ssidName }] : [];
+    return sharedWifi(await atBridge(place, (weburl, sid) => nbGetMgrWireless(weburl, sid, true)));
   } catch (error) {
     console.log('the Wi-Fi of the bridges is unread:', messageOf(error));
     return known.filter(({ ssidName }) => !isBridgeWifi(ssidName));
@@ -76,7 +76,7 @@ export const loadBridges = async (place: BridgePlace, isMixNet = false): Promise
   const { lnid } = network;
   const networkInfo = await atBridge(place, (weburl, sid) => nbGetNetworkId(weburl, sid, true));
   const isNew = isWithoutNetwork(networkInfo);
-  if (!isNew && !isSame(networkInfo.networkId, lnid)) {
+  if (isElsewhere(networkInfo, network)) {
     throw new OtherBridge(I18n.t('netBridgeMng.connectCurrentProjectReleased', { name: networkInfo.networkName }));
   }
   const { wdsList: pairs, totalNum } = await atBridge(place, (weburl, sid) =>
@@ -84,7 +84,7 @@ export const loadBridges = async (place: BridgePlace, isMixNet = false): Promise
     listPairs(weburl, sid, fromNimbo ? null : (accessOf(place).sn ?? null)),
   );
   const bridges = bridgesOf(pairs);
-  const own = bridges.filter(({ networkId }) => isSame(networkId, lnid));
+  const own = bridges.filter((one) => isIn(one, lnid));
   const found = {
     ...{ pairs, totalNum, isNew },
     isNormal: pairs.every(({ list_pair }) => list_pair.rssiQuality !== 'bad'),

@@ -7,9 +7,10 @@ import { nbMergeDevice } from '#/services/device/bridges/bridgeCare';
 import { readBridgePairs } from '#/services/device/bridges/bridgePairs';
 import { DeviceError } from '#/services/device/DeviceError';
 import type { BridgePlace } from '../access/BridgeAccess';
+import { isIn } from '../access/belonging';
 import { accessOf, atBridge } from '../access/bridgeSession';
 import { loginToBridge } from '../access/loginToBridge';
-import { passwordToKeep } from './bridgeProject';
+import { passwordToKeep } from '../access/newPassword';
 import { type BridgesOfNetwork, bridgesOf } from './loadBridges';
 
 /** So long the bridges need after they have agreed. */
@@ -32,7 +33,7 @@ const passwordOf = async (place: BridgePlace, isNew: boolean, isAgain: boolean) 
 
 const haveJoined = async (place: BridgePlace, sns: string[]) => {
   const bridges = bridgesOf((await atBridge(place, readBridgePairs)).wdsList);
-  return sns.every((sn) => bridges.some((one) => one.sn === sn && `${one.networkId}` === place.network.lnid));
+  return sns.every((sn) => bridges.some((one) => one.sn === sn && isIn(one, place.network.lnid)));
 };
 
 /**

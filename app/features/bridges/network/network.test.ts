@@ -1,13 +1,11 @@
 import { askDevicePassword } from '#/components/overlay/askDevicePassword';
-import { useFaultyLine } from '#/model/faultyLine.fixture';
-import { networkOf, signIn } from '#/model/signIn.fixture';
+import { networkOf } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
-import { useSimulator } from '#/testing/simulator';
-import { joinWifi } from '../../../../simulator/air';
 import type { Device } from '../../../../simulator/world';
 import type { BridgePlace } from '../access/BridgeAccess';
 import { atBridge } from '../access/bridgeSession';
+import { isWrite, moduleOf, PASSWORD, stored, useBridgeWorld } from '../access/bridges.fixture';
 import { openBridges } from '../access/openBridges';
 import { initCountryCode } from '../device/countries';
 import { capacityText } from './cameraCapacity';
@@ -19,7 +17,6 @@ import { mergeBridges } from './mergeBridges';
 import { readPair } from './pairOf';
 import { changeWorkModel, channelOptimize } from './tuneLink';
 
-const SPEED = 20;
 jest.mock('#/components/overlay/askDevicePassword', () => ({ askDevicePassword: jest.fn() }));
 jest.mock('#/core/helpers/time', () => ({
   ...jest.requireActual('#/core/helpers/time'),
@@ -27,18 +24,9 @@ jest.mock('#/core/helpers/time', () => ({
   commonDelay: (ms: number) => new Promise((resolve) => setTimeout(resolve, ms / 20)),
 }));
 
-const sim = useSimulator({ site: 'bridges', speed: SPEED });
-const line = useFaultyLine(sim, '/lan');
-const PASSWORD = 'Network-2026';
-const named = (name: string) => sim.world.devices.find(({ hostName }) => hostName === name) as Device;
+const { sim, line, named, join, loseAnswer } = useBridgeWorld();
 const of = (end: string) => sim.world.devices.find(({ mac }) => mac.endsWith(end)) as Device;
-const stored = (lnid: string) => networkStore.queryNetwork({ filter: (one) => one.lnid === lnid })[0];
 
-const join = (ssid: string) => {
-  sim.world.newPhone.ssid = ssid;
-  for (const phone of sim.world.phones.values()) joinWifi(sim.world, phone, ssid);
-  return ssid;
-};
 const at = async (ssid: string, lnid: string, password = PASSWORD) => {
   join(ssid);
   const network: NetworkRecord = { ...networkOf(sim, lnid), kestroPassword: PASSWORD, triedPassword: password };
@@ -47,40 +35,25 @@ const at = async (ssid: string, lnid: string, password = PASSWORD) => {
   return { place, ask: <T>(work: (weburl: string, sid: string) => Promise<T>) => atBridge(place, work) };
 };
 
-type Sent = { data: Record<string, unknown> };
-const isWrite = ({ data }: Sent, method: string, module: string) =>
-  data.method === method && (data.params as { module?: string } | undefined)?.module === module;
-
-/** The bridge does as it is told, and its answer gets lost, once. */
-const loseAnswer = (method: string, module: string, isReady = () => true) => {
-  const lost: string[] = [];
-  line.fault = (asked) => {
-    if (lost.length || !isReady() || !isWrite(asked, method, module)) return undefined;
-    lost.push(module);
-    return 'lost';
-  };
-  return lost;
-};
-
-const quiet = () => {
-  for (const way of ['log', 'debug'] as const) jest.spyOn(console, way).mockImplementation(() => {});
-};
-beforeAll(async () => {
-  quiet();
-  await signIn();
-});
-beforeEach(() => {
-  jest.restoreAllMocks();
-  quiet();
-  jest.mocked(askDevicePassword).mockReset();
-  line.mend();
-});
+beforeEach(() => void jest.mocked(askDevicePassword).mockReset());
 
 const found = async () => {
   const examined = await examineBridge(join('@Tolvar-b4A21'));
   if (examined.kind !== 'new') throw new Error(examined.kind);
   return examined.found;
 };
+
+test('who looks for new bridges learns what may help', async () => {
+  const refuse = (module: string, answer: { code: number; [field: string]: unknown }) => {
+    line.fault = (asked) => (moduleOf(asked) === module ? answer : undefined);
+  };
+  refuse('networkId', { code: 1, error: 'busy' });
+  await expect(found()).rejects.toThrow('does not tell its project');
+  refuse('wds_list_lite', { code: 1, error: 'busy' });
+  await expect(found()).rejects.toThrow('has failed. busy');
+  refuse('wds_list_lite', { code: 0, data: {} });
+  await expect(found()).rejects.toThrow('linked to each other');
+});
 
 test('new bridges that can not all be told stay as they were', async () => {
   const [near, far] = [of('4A:21'), of('4A:22')];
@@ -160,6 +133,8 @@ test('what is behind the Wi-Fi of a bridge', async () => {
   await expect(examineBridge(join('CedarLane'))).rejects.toThrow();
   const crane = named('Crane');
   const { software } = crane;
+  // Nobody knows its password.
+  await expect(examineBridge(join('@Tolvar-b6E24'))).rejects.toThrow('reset the bridge');
   jest.mocked(askDevicePassword).mockResolvedValue(PASSWORD);
   crane.software = 'AP_3.0(1)B17P5, Release(05010000)';
   expect(await examineBridge(join('@Tolvar-b6E24'))).toEqual({ kind: 'outdated' });

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { Keyboard } from 'react-native';
 import { FormInputWrap } from '#/components/form/FormInputWrap';
 import { Button } from '#/components/kit/Button';
@@ -8,7 +8,6 @@ import { Screen } from '#/components/screen/Screen';
 import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { getMembership } from '../membership';
 import { type Branch, ColumnPicker } from '../regions/ColumnPicker';
 import { getCityName, regionTable, regionTree } from '../regions/regionTable';
 import { useSaveCompany } from './useSaveCompany';
@@ -26,24 +25,12 @@ export const maySubmit = (old: Form, now: Form): boolean => {
 /** The company's name and its city. */
 export function DomesticForm({ route }: Pick<ScreenProps<'StaffCompanyCreate'>, 'route'>) {
   const t = I18n.t;
-  const [before] = useState(() => {
-    const { team = {}, teamMember } = getMembership();
-    return {
-      isNew: !teamMember?.teamId,
-      teamName: team.teamName ?? '',
-      cityCode: `${team.cityCode ?? ''}`,
-      place: getCityName(team.cityCode, regionTable),
-    };
-  });
+  const { before, save, isBusy, fault } = useSaveCompany(route);
   const [teamName, setTeamName] = useState(before.teamName);
   const [city, setCity] = useState<Branch[]>();
   const [isPicking, setPicking] = useState(false);
-  const { save, isBusy, fault } = useSaveCompany(route, before.isNew);
-  useEffect(() => {
-    if (isPicking) Keyboard.dismiss();
-  }, [isPicking]);
 
-  const { provinceName, cityName } = before.place;
+  const { provinceName, cityName } = getCityName(before.cityCode, regionTable);
   const names = city?.map(({ name }) => name) ?? (provinceName && cityName ? [provinceName, cityName] : []);
   const cityCode = city?.[1]?.code ?? '';
   const isReady = maySubmit(before, { teamName, cityCode });
@@ -77,6 +64,7 @@ export function DomesticForm({ route }: Pick<ScreenProps<'StaffCompanyCreate'>, 
           textValue={names.join(' ')}
           touchCliciCallBack={() => {
             if (isBusy) return;
+            Keyboard.dismiss();
             if (regionTree.length) setPicking(true);
             else toast.showCenterTips(t('staffCompany.notNetTips'), 2000);
           }}

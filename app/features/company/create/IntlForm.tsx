@@ -8,26 +8,16 @@ import { validateCompNameIntl, validateCompPhoneIntl } from '#/core/helpers/vali
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { getMembership } from '../membership';
 import { useSaveCompany } from './useSaveCompany';
 
 /** The company's name, its country and its phone. */
 export function IntlForm({ route }: Pick<ScreenProps<'StaffCompanyCreate'>, 'route'>) {
   const t = I18n.t;
-  const [before] = useState(() => {
-    const { team = {}, teamMember } = getMembership();
-    return {
-      isNew: !teamMember?.teamId,
-      teamName: team.teamName ?? '',
-      cityCode: `${team.cityCode ?? ''}`,
-      companyPhone: team.companyPhone ?? '',
-    };
-  });
+  const { before, save, isBusy, fault } = useSaveCompany(route);
   const [teamName, setTeamName] = useState(before.teamName);
   const [companyPhone, setCompanyPhone] = useState(before.companyPhone);
   const [cityCode, setCityCode] = useState(before.cityCode || `${store.getState().app.nimboAuth?.address ?? ''}`);
   const [isChecked, setChecked] = useState(false);
-  const { save, isBusy, fault } = useSaveCompany(route, before.isNew);
 
   const form = { teamName: teamName.trim(), cityCode, companyPhone: companyPhone.trim() };
   const changed = Object.entries(form).filter(([name, value]) => value !== before[name as keyof typeof form]);

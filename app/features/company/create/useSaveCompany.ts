@@ -1,19 +1,35 @@
+import { useState } from 'react';
 import { back, replace, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import { getMembership } from '../membership';
 import { regionTable } from '../regions/regionTable';
 import type { Company } from '../teamCalls';
 import { changeCompany, createCompany } from './saveCompany';
 
-/** A new company leads on to its next steps, a changed one back to where it was opened. */
-export const useSaveCompany = (route: ScreenProps<'StaffCompanyCreate'>['route'], isNew: boolean) => {
+const readCompany = () => {
+  const { team = {}, teamMember } = getMembership();
+  return {
+    isNew: !teamMember?.teamId,
+    teamName: team.teamName ?? '',
+    cityCode: `${team.cityCode ?? ''}`,
+    companyPhone: team.companyPhone ?? '',
+  };
+};
+
+/**
+ * The company as it was when the form opened, and the way to save it. A new company leads on to its next steps, a changed
+ * one back to where it was opened.
+ */
+export const useSaveCompany = (route: ScreenProps<'StaffCompanyCreate'>['route']) => {
+  const [before] = useState(readCompany);
   const write = useWrite(
-    (form: Company, changes: Partial<Company>) => (isNew ? createCompany(form) : changeCompany(changes)),
+    (form: Company, changes: Partial<Company>) => (before.isNew ? createCompany(form) : changeCompany(changes)),
     [],
     (teamData) => {
-      if (!isNew) return back(route);
+      if (!before.isNew) return back(route);
       replace('StaffCompanyCreateSuccess', {
         title: I18n.t('staffCompany.buildCompanyTitle'),
         AllCityList: regionTable,
@@ -25,5 +41,5 @@ export const useSaveCompany = (route: ScreenProps<'StaffCompanyCreate'>['route']
     trackEvent(eventRecords.teamUpdate);
     write.run(form, changes);
   };
-  return { save, isBusy: write.isBusy, fault: write.fault };
+  return { before, save, isBusy: write.isBusy, fault: write.fault };
 };

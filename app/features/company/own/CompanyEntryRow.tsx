@@ -1,7 +1,8 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
-import { radius, space, type } from '#/components/theme';
+import { StatusBadge } from '#/components/screen/StatusBadge';
+import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { navigate } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -31,9 +32,11 @@ export function CompanyEntryRow({
           <View style={styles.names}>
             <Text style={type.row}>{switchText}</Text>
             {badgeText ? (
-              <Text style={[styles.badge, { color: rolesFontBgColor, backgroundColor: `${rolesFontBgColor}1A` }]}>
-                {badgeText}
-              </Text>
+              <StatusBadge
+                text={badgeText}
+                style={{ backgroundColor: `${rolesFontBgColor}1A` }}
+                textStyle={{ color: rolesFontBgColor }}
+              />
             ) : null}
           </View>
         }
@@ -49,12 +52,4 @@ export function CompanyEntryRow({
 
 const styles = StyleSheet.create({
   names: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.s, rowGap: 2 },
-  badge: {
-    ...type.note,
-    fontWeight: '600',
-    paddingHorizontal: space.s,
-    paddingVertical: 2,
-    borderRadius: radius.full,
-    overflow: 'hidden',
-  },
 });

@@ -29,7 +29,7 @@ import { readStaff, useStaff } from '../staff/staff';
 import { deleteSelf, deleteTeam } from '../teamCalls';
 
 /** Where the company is; the international edition also tells its phone. */
-export const placeOf = ({ cityCode = '', companyPhone }: NonNullable<Membership['team']>): string => {
+const placeOf = ({ cityCode = '', companyPhone }: NonNullable<Membership['team']>): string => {
   if (Constant.isIntlVersion()) {
     return companyPhone ? `${cityCode} | ${I18n.t('staffCompany.companyPhone')}: ${companyPhone}` : `${cityCode}`;
   }

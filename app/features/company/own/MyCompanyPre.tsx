@@ -1,9 +1,8 @@
 import { useSelector } from 'react-redux';
 import { useHeader } from '#/components/header/useHeader';
-import { Empty } from '#/components/screen/Empty';
 import { Screen } from '#/components/screen/Screen';
 import { Employee } from '#/core/helpers/roles';
-import { navigate, type ScreenProps } from '#/core/navigation';
+import type { ScreenProps } from '#/core/navigation';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { hasCompanyRole, useMembership } from '../membership';
@@ -11,6 +10,7 @@ import { _identitySaleName } from '../roleLabels';
 import { CompanyEntryRow } from './CompanyEntryRow';
 import type { Counter } from './counters';
 import { ProviderCounterPanel } from './ProviderCounterPanel';
+import { SignedOut } from './SignedOut';
 
 /** The user's place in a company in brief. */
 export default function MyCompanyPre({ route }: ScreenProps<'MyCompanyPre'>) {
@@ -31,14 +31,7 @@ export default function MyCompanyPre({ route }: ScreenProps<'MyCompanyPre'>) {
       } as const);
   return (
     <Screen>
-      {isSignedIn ? null : (
-        <Empty
-          icon="account"
-          title={t('staffCompany.signedOut')}
-          action={t('account.goLogin')}
-          onAction={() => navigate('Login')}
-        />
-      )}
+      {isSignedIn ? null : <SignedOut />}
       {isSignedIn && (!teamMember?.teamId || hasCompanyRole(membership)) ? (
         <CompanyEntryRow badgeText={rolesName} rolesFontBgColor={rolesFontBgColor} {...texts} />
       ) : null}

@@ -1,16 +1,9 @@
-import { StyleSheet, Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { useHeader } from '#/components/header/useHeader';
 import { askName } from '#/components/overlay/askName';
-import { Card } from '#/components/screen/Card';
-import { Empty } from '#/components/screen/Empty';
-import { IconTile } from '#/components/screen/IconTile';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
-import { space, type } from '#/components/theme';
-import { Colors } from '#/core/constants/Colors';
-import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import type { StoreState } from '#/core/store/types';
@@ -19,9 +12,11 @@ import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { changeMembership } from '../changeMembership';
 import { readMembership, useKnowsMembership, useMembership } from '../membership';
-import { _identityName, _identitySaleName, _identitySaleNameIntl } from '../roleLabels';
+import { _identityName, companyLabel } from '../roleLabels';
+import { PersonCard } from '../staff/PersonCard';
 import { givenName, STAFF } from '../staff/staff';
 import { updateTeamMemberSelf } from '../teamCalls';
+import { SignedOut } from './SignedOut';
 
 const checkName = (name: string) => (name && name.length <= 64 ? '' : I18n.t('staffCompany.nameLimit'));
 
@@ -35,9 +30,6 @@ export default function UserCenterDetail({ route }: ScreenProps<'UserCenterDetai
   const { teamRole, teamId } = teamMember;
   const name = givenName(teamMember.fullName);
   const isKnown = useKnowsMembership();
-  const { rolesName } = Constant.isIntlVersion()
-    ? _identitySaleNameIntl(team.teamType, team.providerLevel)
-    : _identitySaleName(team.teamType);
   const naming = useWrite(
     (fullName: string) =>
       changeMembership(
@@ -50,12 +42,7 @@ export default function UserCenterDetail({ route }: ScreenProps<'UserCenterDetai
   if (!account) {
     return (
       <Screen>
-        <Empty
-          icon="account"
-          title={t('staffCompany.signedOut')}
-          action={t('account.goLogin')}
-          onAction={() => navigate('Login')}
-        />
+        <SignedOut />
       </Screen>
     );
   }
@@ -63,15 +50,7 @@ export default function UserCenterDetail({ route }: ScreenProps<'UserCenterDetai
     askName({ title: t('staffCompany.staffNameTips'), name, check: checkName, onConfirm: naming.run });
   return (
     <Screen>
-      <Card>
-        <View style={styles.person}>
-          <IconTile name="account" size={60} round />
-          <View style={styles.words}>
-            <Text style={type.title}>{name || account}</Text>
-            {teamRole ? <Text style={styles.note}>{_identityName(teamRole)}</Text> : null}
-          </View>
-        </View>
-      </Card>
+      <PersonCard name={name || account} note={_identityName(teamRole)} />
       <Rows>
         <Row
           title={t('staffCompany.name')}
@@ -85,7 +64,7 @@ export default function UserCenterDetail({ route }: ScreenProps<'UserCenterDetai
         {teamId || !isKnown ? (
           <Row
             title={team.teamName || t('staffCompany.companyManage')}
-            note={rolesName}
+            note={companyLabel(team).rolesName}
             onPress={() => navigate('MyCompany', { title: '' })}
           />
         ) : (
@@ -99,9 +78,3 @@ export default function UserCenterDetail({ route }: ScreenProps<'UserCenterDetai
     </Screen>
   );
 }
-
-const styles = StyleSheet.create({
-  person: { flexDirection: 'row', alignItems: 'center', gap: space.m },
-  words: { flex: 1, gap: 2 },
-  note: { ...type.text, color: Colors.text2 },
-});

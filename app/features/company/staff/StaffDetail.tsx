@@ -1,17 +1,15 @@
 import { useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Press } from '#/components/kit/Press';
 import { ask } from '#/components/overlay/ask';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
-import { Card } from '#/components/screen/Card';
 import { Empty } from '#/components/screen/Empty';
-import { IconTile } from '#/components/screen/IconTile';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
-import { size, space, type } from '#/components/theme';
+import { size, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
@@ -24,6 +22,7 @@ import { _identityName } from '../roleLabels';
 import { deleteTeamStaff, type StaffMember } from '../teamCalls';
 import { NoteEditor } from './NoteEditor';
 import { PermissionSheet } from './PermissionSheet';
+import { PersonCard } from './PersonCard';
 import { changeMember, personOf, readStaff, rightsOver, STAFF, useStaff } from './staff';
 
 const remove = async ({ userId }: StaffMember) => {
@@ -95,20 +94,13 @@ function Person({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> & { i
 
   return (
     <Screen>
-      <Card>
-        <View style={styles.person}>
-          <IconTile name="account" size={60} round />
-          <View style={styles.words}>
-            <Text style={type.title}>{name}</Text>
-            <Text style={styles.note}>{note}</Text>
-          </View>
-          {Constant.isIntlVersion() ? null : (
-            <Press aria-label={t('staffCompany.call', { name })} onPress={call} style={styles.call}>
-              <Iconfont name="dadianhua" color={Colors.primary5} />
-            </Press>
-          )}
-        </View>
-      </Card>
+      <PersonCard name={name} note={note}>
+        {Constant.isIntlVersion() ? null : (
+          <Press aria-label={t('staffCompany.call', { name })} onPress={call} style={styles.call}>
+            <Iconfont name="dadianhua" color={Colors.primary5} />
+          </Press>
+        )}
+      </PersonCard>
       {mayNote ? (
         <Rows>
           <Row
@@ -155,9 +147,6 @@ function Person({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> & { i
 }
 
 const styles = StyleSheet.create({
-  person: { flexDirection: 'row', alignItems: 'center', gap: space.m },
-  words: { flex: 1, gap: 2 },
-  note: { ...type.text, color: Colors.text2 },
   none: { ...type.text, color: Colors.text2 },
   call: {
     width: size.touch,

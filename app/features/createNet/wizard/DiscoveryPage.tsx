@@ -37,11 +37,15 @@ type Props = {
   help?: HeaderAction;
   /** Something of ours is there, new or set up already. */
   onFound?: (network: object, isNewNetwork: boolean) => void;
+  /** `error`: which kind of failure it was. */
+  onFailed?: (error: string) => void;
+  /** The user has typed a password for another search. */
+  onRetryWithPassword?: () => void;
   onBegin: (devices: Discovered) => void;
 };
 
 /** Finds the new devices behind the Wi-Fi that the phone has joined, or around one whose address is known. */
-export function DiscoveryPage({ route, title, mainDeviceUrl, help, onFound, onBegin }: Props) {
+export function DiscoveryPage({ route, title, mainDeviceUrl, help, onBegin, ...hear }: Props) {
   const t = I18n.t;
   const { SSID } = route.params;
   useHeader({ title, subtitle: hostOf(mainDeviceUrl) ?? SSID, right: help });
@@ -49,9 +53,10 @@ export function DiscoveryPage({ route, title, mainDeviceUrl, help, onFound, onBe
 
   const { outcome, run, fail, asked } = useDiscovery({ ssid: SSID, mainDeviceUrl }, (result) => {
     times.current.ended = Date.now();
-    if (result.error || !isOpen(route.key)) return;
+    if (!isOpen(route.key)) return;
+    if (result.error) return hear.onFailed?.(result.error);
     if (result.isPykDevice) return replace('BridgeCreate', { deviceInfo: result.deviceInfo });
-    onFound?.(result.network, result.isNewNetwork);
+    hear.onFound?.(result.network, result.isNewNetwork);
     if (result.isNewNetwork) return;
     const { network } = result;
     const { lnid, mainDeviceSn: sn } = network;
@@ -166,9 +171,10 @@ export function DiscoveryPage({ route, title, mainDeviceUrl, help, onFound, onBe
                   });
                 }
           }
-          onPassword={(password) =>
-            void run(isRouterPassword ? { routePassword: password } : { kestroPassword: password })
-          }
+          onPassword={(password) => {
+            hear.onRetryWithPassword?.();
+            void run(isRouterPassword ? { routePassword: password } : { kestroPassword: password });
+          }}
         />
       </Screen>
     );

@@ -6,6 +6,7 @@ import { tazLogin, tazWebConfig } from '#/features/createNet';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import type { NetworkType } from '#/model/scene/config/getNetworkType';
+import { isManagedSwitch } from '#/model/scene/config/SceneSwitch';
 import { triggerNetArpDhcp } from '#/model/scene/triggerNetArpDhcp';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { messageOf } from '#/services/device/DeviceError';
@@ -42,9 +43,7 @@ const look = async (network: NetworkRecord, type: NetworkType): Promise<DeviceRe
   if (!(await triggerNetArpDhcp(network, type)).success) return [];
   await commonDelay(RECOGNISING);
   const { deviceList } = await getDevicesList(network, true, { page: 1, workRole: 'switchLayer', perPage: 1000 });
-  return deviceList.filter(
-    ({ productClass = '', productType }) => productClass.includes('TAZ') && productType.includes('SWITCH'),
-  );
+  return deviceList.filter(isManagedSwitch);
 };
 
 /** Lets the cloud see how a new network hangs together, and manage the switches that it finds. Never fails. */

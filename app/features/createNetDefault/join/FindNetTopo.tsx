@@ -4,14 +4,36 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { collectPTechData } from '#/core/telemetry/perf';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { DiscoveryPage } from '#/features/createNet';
+import { DiscoveryPage, getFindDevErrorAdvice } from '#/features/createNet';
+import { platformName } from '#/platform/phone';
+import { getConnection } from '#/platform/reachability';
+
+const record = (eventName: string, msg = '') => collectPTechData({ uuid: getCreateNetUuid(), eventName, code: 0, msg });
+
+const refusals: Record<string, string> = {
+  kestroPasswordError: 'WEB_PWD_ERROR',
+  routeDevicePasswordError: 'WEB_PWEB_KOV_PWD_ERRORWD_ERROR',
+};
+
+const recordFailure = async (error: string) => {
+  const refusal = refusals[error];
+  if (refusal) return record(refusal, '设备密码错误');
+  const isMetered =
+    platformName === 'android' &&
+    (await getConnection().then(
+      ({ isConnectionExpensive }) => isConnectionExpensive,
+      () => false,
+    ));
+  const { advice1 = '', advice2 = '' } = getFindDevErrorAdvice(isMetered, error, platformName);
+  record('NET_DISCOVERY_FAIL', advice1 + advice2);
+};
 
 /** Finds the new devices behind the Wi-Fi that the phone has joined, or around the main device of a site elsewhere. */
 export default function FindNetTopo({ route }: ScreenProps<'FindNetTopo' | 'FindNetTopoTunnel'>) {
   const t = I18n.t;
   const mainDeviceUrl = 'mainDeviceIp' in route.params ? route.params.mainDeviceIp : undefined;
   const help = () => {
-    collectPTechData({ uuid: getCreateNetUuid(), eventName: 'DISCOVERY_HELP_CLICK', code: 0, msg: '' });
+    record('DISCOVERY_HELP_CLICK');
     navigate('FaqDevice', { index: 1, onRefreshFunc: route.params.onRefreshFunc });
   };
   return (
@@ -23,6 +45,8 @@ export default function FindNetTopo({ route }: ScreenProps<'FindNetTopo' | 'Find
       onFound={(network, isNewNetwork) => {
         if (!mainDeviceUrl) trackEvent(eventRecords.evFindTopoInfo, { isNewNetwork }, { network });
       }}
+      onFailed={(error) => void recordFailure(error)}
+      onRetryWithPassword={() => record('WEB_INPUT_PWD_RETRY', '输入密码重新发现')}
       onBegin={(devices) =>
         mainDeviceUrl ? navigate('CreateNetTunnel', { ...devices, mainDeviceUrl }) : navigate('CreateNet', devices)
       }

@@ -3,14 +3,13 @@ import { Rows } from '#/components/screen/Rows';
 import { I18n } from '#/core/text/I18n';
 import { versionLabel } from '#/features/upgrade';
 import type { BridgeDevice } from './BridgeProject';
-import { shownAddress } from './oneBridge';
+import { endName, shownAddress } from './oneBridge';
 
 /** What this phone knows of a bridge. */
 export function BridgeFacts({ bridge }: { bridge: BridgeDevice }) {
   const { role, deviceType, softVersion, channel, lock, sn, mac } = bridge;
-  const end = role === 'AP' ? 'videoSide' : role === 'CPE' ? 'cameraEnd' : '';
   const facts = [
-    ['standsAt', end ? `${I18n.t(`netBridgeMng.${end}`)} (${role})` : role],
+    ['standsAt', endName(role)],
     ['model', deviceType],
     ['address', shownAddress(bridge)],
     ['currentChannel', channel === 'auto' ? I18n.t('netInfo.auto') : channel],

@@ -14,6 +14,7 @@ import { Colors } from '#/core/constants/Colors';
 import { isHostAddress } from '#/core/helpers/ipv4';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { useTyped } from './useTyped';
 
 /** The addresses of the cameras behind a bridge, by which the link is tested. */
 export default function CameraIP({ route }: ScreenProps<'cameraIP'>) {
@@ -21,8 +22,7 @@ export default function CameraIP({ route }: ScreenProps<'cameraIP'>) {
   const { validCameraIP = [], reFreshConfig } = route.params ?? {};
   useHeader({ title: t('netBridgeMng.downCameraIP') });
   const [addresses, setAddresses] = useState(validCameraIP);
-  const [typed, setTyped] = useState('');
-  const [fault, setFault] = useState('');
+  const { typed, change, fault, setFault } = useTyped();
 
   /** The list with what is typed; undefined when that is no address. */
   const withTyped = () => {
@@ -36,17 +36,13 @@ export default function CameraIP({ route }: ScreenProps<'cameraIP'>) {
     const list = withTyped();
     if (!list) return;
     setAddresses(list);
-    setTyped('');
+    change('');
   };
   const save = () => {
     const list = withTyped();
     if (!list) return;
     reFreshConfig?.(list);
     back(route);
-  };
-  const change = (text: string) => {
-    setTyped(text);
-    setFault('');
   };
   return (
     <Screen

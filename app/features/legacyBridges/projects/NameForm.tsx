@@ -1,10 +1,11 @@
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import { Button } from '#/components/kit/Button';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Screen } from '#/components/screen/Screen';
 import { I18n } from '#/core/text/I18n';
+import { useTyped } from './useTyped';
 
 type Props = {
   label: string;
@@ -19,17 +20,12 @@ type Props = {
 
 /** Whatever begins with nothing but its name. */
 export function NameForm({ label, help, check, create, onDone, children }: Props) {
-  const [typed, setTyped] = useState('');
-  const [fault, setFault] = useState('');
+  const { typed, change, fault, setFault } = useTyped();
   const save = () => {
     const name = typed.trim();
     const wrong = check(name) || create(name) || '';
     setFault(wrong);
     if (!wrong) onDone();
-  };
-  const change = (text: string) => {
-    setTyped(text);
-    setFault('');
   };
   return (
     <Screen

@@ -17,12 +17,13 @@ import { useWrite } from '#/core/useWrite';
 import { versionLabel } from '#/features/upgrade';
 import { getWifiName, isNamedBridge } from '#/services/device/bridges/bridgeRecords';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
+import { applyChanges } from '../setup/applyChanges';
 import { BridgeFacts } from './BridgeFacts';
 import { useBridgeProjects } from './bridgeProjects';
 import { NoProject } from './NoProject';
 import { nbDbdeleteDevice, nbDbGetDevice, nbDbUpdateDevice } from './nbDb';
 import { heldFirmware, useOlderBridge } from './olderBridge';
-import { bridgeName, checkLocation, readBridge, restartBridge, saveLocation } from './oneBridge';
+import { bridgeName, checkLocation, readBridge, restartBridge } from './oneBridge';
 import { PeerRows } from './PeerRows';
 
 /** One older bridge: what this phone knows of it, and on its Wi-Fi how it is now. */
@@ -56,7 +57,7 @@ export default function NetBrideDetail({ route }: ScreenProps<'NetBrideDetail'>)
   };
 
   const rename = useWrite(
-    (name: string) => saveLocation(ask, mac, name),
+    (name: string) => applyChanges(ask, mac, { name }),
     key,
     () => toast.showCenterTips(t('netBridgeMng.modLocaSus')),
   );

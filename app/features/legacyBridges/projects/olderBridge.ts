@@ -10,6 +10,11 @@ import { nbDbGetKestroPassword, nbDbUpdateDevice } from './nbDb';
 
 type Bridge = Pick<BridgeDevice, 'mac'>;
 
+/** What is done at a bridge, with its address and a session that is open there. */
+export type Work<T> = (weburl: string, sid: string) => Promise<T>;
+/** Has it done at one bridge, as `useOlderBridge` gives it. */
+export type Ask = <T>(work: Work<T>) => Promise<T>;
+
 /** By MAC: new passwords that were sent. Where the answer was lost, the next login finds out whether it is taken. */
 const sentPasswords = new Map<string, string>();
 
@@ -46,14 +51,14 @@ export const keepNewPassword = (bridge: Bridge, pswd: string): void => {
 
 /** The session that the work gets was opened with a password: the next login begins with that one. */
 const keeping =
-  <T>(bridge: Bridge, work: (weburl: string, sid: string) => Promise<T>) =>
+  <T>(bridge: Bridge, work: Work<T>) =>
   (weburl: string, sid: string) => {
     keepPassword(bridge);
     return work(weburl, sid);
   };
 
 /** Asks an older bridge, or changes it. Sees to the Wi-Fi and the login. */
-export const atOlderBridge = <T>(bridge: Bridge, work: (weburl: string, sid: string) => Promise<T>): Promise<T> =>
+export const atOlderBridge = <T>(bridge: Bridge, work: Work<T>): Promise<T> =>
   atBridge(placeOf(bridge), keeping(bridge, work));
 
 /**
@@ -64,9 +69,9 @@ export const atOlderBridge = <T>(bridge: Bridge, work: (weburl: string, sid: str
  *
  * Who neither joins the Wi-Fi nor signs in leaves the screen, unless it `stays`.
  */
-export const useOlderBridge = (bridge: Bridge, stays = false) => {
+export const useOlderBridge = (bridge: Bridge, stays = false): Ask => {
   const ask = useBridge(placeOf(bridge), stays);
-  return <T>(work: (weburl: string, sid: string) => Promise<T>): Promise<T> => ask(keeping(bridge, work));
+  return (work) => ask(keeping(bridge, work));
 };
 
 /** "AP" or "CPE"; a text that says so when the bridge doesn't know. */

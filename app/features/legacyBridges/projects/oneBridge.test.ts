@@ -3,17 +3,10 @@ import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { joinWifi } from '../../../../simulator/air';
 import type { Device } from '../../../../simulator/world';
+import { applyChanges } from '../setup/applyChanges';
 import { nbDbAddBridgeProject, nbDbGetDevice, nbDbInsertDevice } from './nbDb';
 import { atOlderBridge, getNetBrideRole } from './olderBridge';
-import {
-  bridgeName,
-  checkLocation,
-  peerName,
-  readBridge,
-  restartBridge,
-  saveLocation,
-  shownAddress,
-} from './oneBridge';
+import { bridgeName, checkLocation, peerName, readBridge, restartBridge, shownAddress } from './oneBridge';
 
 jest.mock('#/components/overlay/askDevicePassword', () => ({ askDevicePassword: jest.fn() }));
 
@@ -72,7 +65,7 @@ test('its place and its restart, also when the answer is lost', async () => {
     line.fault = ({ data }) => (data.method === method ? 'lost' : undefined);
   };
   loseAnswer('devConfig.set');
-  await saveLocation(ask, HEAD, 'Gate-1');
+  await applyChanges(ask, HEAD, { name: 'Gate-1' });
   expect([device(HEAD).hostName, known()?.deviceAliasName]).toEqual(['Gate-1', 'Gate-1']);
   loseAnswer('reboot');
   const { startTime } = device(HEAD);

@@ -1,15 +1,14 @@
 import { isValidIpAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import { isSilent } from '#/services/device/bridges/bridgeCall';
-import { nbGetHostname, nbGetSysinfo, nbRebootDevice, nbSetHostname } from '#/services/device/bridges/bridgeCare';
+import { nbGetHostname, nbGetSysinfo, nbRebootDevice } from '#/services/device/bridges/bridgeCare';
 import { nbGetNetworkConfig, nbGetRadioConfig } from '#/services/device/bridges/bridgeDocuments';
 import { nbGetWdsList, nbGetWdsStatus } from '#/services/device/bridges/bridgeLists';
 import { isNamedBridge } from '#/services/device/bridges/bridgeRecords';
 import type { SystemInfo } from '#/services/device/systemInfo';
 import type { BridgeDevice } from './BridgeProject';
 import { nbDbGetDevice, nbDbUpdateDevice } from './nbDb';
-
-type Ask = <T>(work: (weburl: string, sid: string) => Promise<T>) => Promise<T>;
+import type { Ask } from './olderBridge';
 
 /** Another bridge that it is linked with. */
 export type Peer = { mac: string; role: string; deviceAliasName?: string; rxrate?: string; rssi?: string };
@@ -17,6 +16,14 @@ export type Peer = { mac: string; role: string; deviceAliasName?: string; rxrate
 /** What a bridge is called: as its place, or until it has one, by its model and the end of its MAC. */
 export const bridgeName = ({ deviceAliasName: hostname, deviceType = '', mac }: Partial<BridgeDevice>): string =>
   isNamedBridge({ hostname }) ? `${hostname}` : `${deviceType} ${mac?.replaceAll(':', '').slice(-4) ?? ''}`.trim();
+
+const ends: Record<string, string> = { AP: 'videoSide', CPE: 'cameraEnd' };
+
+/** At which end of the link a bridge stands. */
+export const endName = (role = ''): string => {
+  const end = ends[role.toUpperCase()];
+  return end ? `${I18n.t(`netBridgeMng.${end}`)} (${role})` : role;
+};
 
 /** One that gets its address by DHCP has a text in its place. */
 export const shownAddress = ({ ip }: Pick<BridgeDevice, 'ip'>): string =>
@@ -61,19 +68,6 @@ export const checkLocation = (name: string): string => {
   if (!name) return I18n.t('netBridgeMng.inputLocation');
   if (!/^[\w\u4E00-\u9FA5@#-]+$/.test(name)) return I18n.t('netBridgeMng.addrTip');
   return name.length > 10 ? I18n.t('netBridgeMng.insLengthTip') : '';
-};
-
-/** Tells a bridge where it stands. */
-export const saveLocation = async (ask: Ask, mac: string, name: string): Promise<void> => {
-  await ask(async (weburl, sid) => {
-    try {
-      await nbSetHostname(weburl, sid, { name });
-    } catch (error) {
-      const isTaken = isSilent(error) && (await nbGetHostname(weburl, sid)) === name;
-      if (!isTaken) throw error;
-    }
-  });
-  nbDbUpdateDevice(null, null, { mac, deviceAliasName: name });
 };
 
 /** Its answer may be lost as it goes. One that still answers then has not heard of it. */

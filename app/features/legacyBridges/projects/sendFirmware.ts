@@ -1,10 +1,11 @@
+import { formatDateTime } from '#/core/helpers/format';
 import { withTimeout } from '#/core/helpers/time';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { doDeviceUpGrade } from '#/features/upgrade';
 import { nbGetSysinfo } from '#/services/device/bridges/bridgeCare';
-import { heldFirmware } from './olderBridge';
+import { type Ask, heldFirmware } from './olderBridge';
 
 /** A phone that has lost the Wi-Fi of the bridge may not notice for hours. */
 const LIMIT = 10 * 60 * 1000;
@@ -15,8 +16,6 @@ export const readUpgrade = async (weburl: string, sid: string) => {
   return { sysinfo, firmware: await heldFirmware(sysinfo) };
 };
 
-type Ask = <T>(work: (weburl: string, sid: string) => Promise<T>) => Promise<T>;
-
 /** Brings a bridge the firmware that the phone has for it. Ends when the bridge begins to install it. */
 export const sendFirmware = (ask: Ask, tell: (percent: number) => void): Promise<void> =>
   ask(async (weburl, sid) => {
@@ -24,6 +23,7 @@ export const sendFirmware = (ask: Ask, tell: (percent: number) => void): Promise
     if (!firmware) return;
     const { serial_num: serialNumber, product_class: deviceType, software_version: curVersion } = sysinfo;
     trackEvent(eventRecords.nbClickUpgrade, {
+      upgradeTime: formatDateTime(Date.now(), 'yyyy-MM-dd hh:mm:ss'),
       serialNumber,
       deviceType,
       curVersion,

@@ -3,11 +3,8 @@ import { I18n } from '#/core/text/I18n';
 import { messageOf } from '#/services/device/DeviceError';
 import type { BridgeDevice } from '../projects/BridgeProject';
 import { nbDbUpdateDevice } from '../projects/nbDb';
-import { keepNewPassword, noteSentPassword } from '../projects/olderBridge';
+import { type Ask, keepNewPassword, noteSentPassword, type Work } from '../projects/olderBridge';
 import { type BridgeLine, recordedAddress, writeChannel, writeLine, writeName, writePassword } from './settings';
-
-type Work<T> = (weburl: string, sid: string) => Promise<T>;
-export type Ask = <T>(work: Work<T>) => Promise<T>;
 
 /** What is left out stays as it is. */
 export type Changes = { name?: string; line?: BridgeLine; channel?: string; password?: string };

@@ -3,8 +3,8 @@ import { nbGetHostname, nbGetSysinfo } from '#/services/device/bridges/bridgeCar
 import { nbGetWdsStatus } from '#/services/device/bridges/bridgeLists';
 import { isNamedBridge } from '#/services/device/bridges/bridgeRecords';
 import { nbDbGetGroup, nbDbInsertDevice } from '../projects/nbDb';
-import { getNetBrideRole } from '../projects/olderBridge';
-import { type Ask, applyChanges } from './applyChanges';
+import { type Ask, getNetBrideRole } from '../projects/olderBridge';
+import { applyChanges } from './applyChanges';
 import type { SetupBridge } from './SetupBridge';
 import { type BridgeLine, ifTold, readRadio, recordedAddress } from './settings';
 

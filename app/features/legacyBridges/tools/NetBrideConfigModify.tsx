@@ -19,6 +19,7 @@ import { NoProject } from '../projects/NoProject';
 import { nbDbGetDevice } from '../projects/nbDb';
 import { useOlderBridge } from '../projects/olderBridge';
 import { bridgeName } from '../projects/oneBridge';
+import { useTyped } from '../projects/useTyped';
 import { applyChanges } from '../setup/applyChanges';
 import { ChannelRow } from '../setup/ChannelRow';
 import { LineForm } from '../setup/LineForm';
@@ -52,8 +53,7 @@ function SettingsForm({ route, mac, present }: PageProps & { present: BridgeSett
   // What he leaves alone stays as the bridge has it by then, also after a change that was taken in part.
   const [line = present.line, setLine] = useState<BridgeLine>();
   const [channel = radio.channel, setChannel] = useState<string>();
-  const [password, setPassword] = useState('');
-  const [fault, setFault] = useState('');
+  const { typed: password, change: setPassword, fault, setFault } = useTyped();
   const changes = {
     ...(!isSameLine(line, present.line) && { line }),
     ...(channel !== radio.channel && { channel }),
@@ -108,15 +108,7 @@ function SettingsForm({ route, mac, present }: PageProps & { present: BridgeSett
       </Rows>
       <Card>
         <Field label={t('netBridgeMng.newPasswordOfOne')} help={t('netBridgeMng.emptyStays')} error={fault}>
-          <Input
-            value={password}
-            onChangeText={(text) => {
-              setPassword(text.trim());
-              setFault('');
-            }}
-            secureTextEntry
-            maxLength={64}
-          />
+          <Input value={password} onChangeText={(text) => setPassword(text.trim())} secureTextEntry maxLength={64} />
         </Field>
       </Card>
     </Screen>

@@ -17,13 +17,14 @@ import { NoProject } from '../projects/NoProject';
 import { nbDbGetDevice } from '../projects/nbDb';
 import { useOlderBridge } from '../projects/olderBridge';
 import { bridgeName } from '../projects/oneBridge';
+import { useTyped } from '../projects/useTyped';
 import { Answer } from './Answer';
 import { pingFrom } from './pingFrom';
 
 type Result = { ip: string; status: boolean };
 
 /** Whether an address answers a bridge. It is the bridge that asks, not the phone. */
-export default function PingTool({ route }: ScreenProps<'PingTool'>) {
+export default function PingTool({ route }: ScreenProps<'PingTool' | 'ConnectSetp'>) {
   const t = I18n.t;
   const mac = route.params?.mac ?? '';
   const bridge = nbDbGetDevice(null, null, mac);
@@ -31,8 +32,7 @@ export default function PingTool({ route }: ScreenProps<'PingTool'>) {
     title: t('netBridgeMng.pingTool1'),
     subtitle: bridge ? t('netBridgeMng.fromBridge', { name: bridgeName(bridge) }) : undefined,
   });
-  const [typed, setTyped] = useState('');
-  const [fault, setFault] = useState('');
+  const { typed, change, fault, setFault } = useTyped();
   const [records, setRecords] = useState<Result[]>([]);
   const ask = useOlderBridge({ mac }, true);
   const ping = useWrite(
@@ -47,10 +47,6 @@ export default function PingTool({ route }: ScreenProps<'PingTool'>) {
     setFault(isRight ? '' : t(typed ? 'netBridgeMng.ipIllegal' : 'netBridgeMng.pleaseFillIp'));
     if (isRight) ping.run(typed);
   };
-  const change = (text: string) => {
-    setTyped(text.trim());
-    setFault('');
-  };
   return (
     <Screen
       foot={
@@ -63,7 +59,7 @@ export default function PingTool({ route }: ScreenProps<'PingTool'>) {
         <Field label={t('netBridgeMng.address')} help={t('netBridgeMng.inputIpToTest')} error={fault}>
           <Input
             value={typed}
-            onChangeText={change}
+            onChangeText={(text) => change(text.trim())}
             onSubmitEditing={start}
             placeholder={t('netBridgeMng.forExampleAs19210')}
             keyboardType={addressKeyboard}

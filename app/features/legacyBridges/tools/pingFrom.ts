@@ -1,7 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 import { nbGetSysinfo, nbPingIpTool } from '#/services/device/bridges/bridgeCare';
-
-type Ask = <T>(work: (weburl: string, sid: string) => Promise<T>) => Promise<T>;
+import type { Ask } from '../projects/olderBridge';
 
 /** Whether an address answers the bridge that is asked. */
 export const pingFrom = (ask: Ask, ip: string): Promise<boolean> =>

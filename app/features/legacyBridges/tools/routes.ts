@@ -6,15 +6,20 @@ declare module '#/core/navigation' {
     /** `isCheckLink`: only the current group. */
     DeviceLinkCheck: { isCheckLink?: boolean } | undefined;
     PingTool: { mac: string } | undefined;
+    /** Another name of `PingTool`, which sees to the Wi-Fi itself. */
+    ConnectSetp: { mac: string } | undefined;
     NetBrideConfigModify: { mac: string } | undefined;
   }
 }
+
+const pingTool = { screen: lazyScreen(() => import('./PingTool')) };
 
 export const olderBridgeToolRoutes = {
   default: {
     default: {
       DeviceLinkCheck: { screen: lazyScreen(() => import('./DeviceLinkCheck')) },
-      PingTool: { screen: lazyScreen(() => import('./PingTool')) },
+      PingTool: pingTool,
+      ConnectSetp: pingTool,
       NetBrideConfigModify: { screen: lazyScreen(() => import('./NetBrideConfigModify')) },
     },
   },

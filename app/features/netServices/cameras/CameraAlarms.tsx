@@ -6,8 +6,8 @@ import { type } from '#/components/theme';
 import { formatDateTime } from '#/core/helpers/format';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { cameraKey } from './asking';
 import { type CameraInUse, readAlarms } from './cameraPort';
+import { cameraKey } from './cameras';
 
 /** What is wrong with the camera's port, and what to do about it. */
 export function CameraAlarms({ camera }: { camera: CameraInUse }) {

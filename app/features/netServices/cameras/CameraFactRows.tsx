@@ -9,9 +9,9 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { deviceTypeImg } from '#/model/catalog/productCatalog';
 import { setPowerDw } from '#/model/switch/panelRows';
-import { cameraKey } from './asking';
 import { CameraState } from './CameraRow';
 import { type CameraFacts, type CameraInUse, readFacts } from './cameraPort';
+import { cameraKey } from './cameras';
 import { usePlaces } from './usePlaces';
 
 const powerWords = { On: 'common.on', Erroneous: 'common.abnormal', Unsupport: 'common.notSupport' };

@@ -5,8 +5,8 @@ import { formatDateTime } from '#/core/helpers/format';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import type { FlowSample } from '#/services/switch/cloud/ports';
-import { cameraKey } from './asking';
 import { type CameraInUse, readTrend } from './cameraPort';
+import { cameraKey } from './cameras';
 
 /** The port's view: what it receives, the camera sends. */
 const linesOf = (samples: FlowSample[]) =>

@@ -7,9 +7,8 @@ import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { cameraKey } from './asking';
 import { CameraRow } from './CameraRow';
-import { readCamerasByRecorder } from './cameras';
+import { cameraKey, readCamerasByRecorder } from './cameras';
 import { readRecorders } from './recorders';
 import { usePlaces } from './usePlaces';
 

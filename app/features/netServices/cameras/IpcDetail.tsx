@@ -12,12 +12,13 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import { demand } from '#/model/scene/smart/asking';
 import { editStaName } from '#/services/cloud/deviceClients';
-import { cameraKey, demandOf } from './asking';
 import { CameraAlarms } from './CameraAlarms';
 import { CameraFactRows } from './CameraFactRows';
 import { CameraTrend } from './CameraTrend';
 import { readPort, removeCamera } from './cameraPort';
+import { cameraKey } from './cameras';
 import { useRestart } from './useRestart';
 
 const LONGEST_NAME = 24;
@@ -35,7 +36,7 @@ export default function IpcDetail({ route }: ScreenProps<'IpcDetail'>) {
   const keys = cameraKey(network);
   const rename = useWrite(
     async (name: string) => {
-      await demandOf(network, () => editStaName(ipcMac, name));
+      await demand(network, () => editStaName(ipcMac, name));
       return name;
     },
     keys,

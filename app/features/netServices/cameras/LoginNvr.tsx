@@ -17,7 +17,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { cameraKey } from './asking';
+import { cameraKey } from './cameras';
 import { RecorderForm, wrongFields } from './RecorderForm';
 import { deleteRecorder } from './recorders';
 import { type SignIn, signInToRecorder } from './signIn';

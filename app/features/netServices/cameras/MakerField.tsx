@@ -1,13 +1,8 @@
 import { useState } from 'react';
-import { StyleSheet, Text } from 'react-native';
-import { Iconfont } from '#/components/icon/Iconfont';
-import { Press } from '#/components/kit/Press';
 import { askName } from '#/components/overlay/askName';
 import { ListPickerModal } from '#/components/overlay/ListPickerModal';
-import { Field } from '#/components/screen/Field';
-import { fieldBox, hintColor, type, unusable } from '#/components/theme';
-import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
+import { ChoiceField } from '../ChoiceField';
 import { LONGEST_OPINION, sendVendorOpinion } from './sendVendorOpinion';
 import { useMakers } from './useMakers';
 
@@ -35,17 +30,15 @@ export function MakerField({ maker, disabled, onChange }: Props) {
   const label = t('NetInfoDetail.NVRVendor');
   const isUnread = !read.data && !!read.error && !read.isFetching;
   return (
-    <Field label={label} error={isUnread ? t('ipc.makersUnread') : undefined}>
-      <Press
-        role="combobox"
+    <>
+      <ChoiceField
+        label={label}
+        value={chosen}
+        error={isUnread ? t('ipc.makersUnread') : undefined}
+        icon={isUnread ? 'shuaxin' : undefined}
         disabled={disabled}
-        aria-label={[label, chosen].filter(Boolean).join(', ')}
         onPress={() => (isUnread ? void read.refetch() : setOpen(true))}
-        style={[fieldBox, disabled && unusable]}
-      >
-        <Text style={[styles.text, !chosen && styles.hint]}>{chosen ?? t('ipc.chooseMaker')}</Text>
-        <Iconfont name={isUnread ? 'shuaxin' : 'xia'} color={Colors.text3} />
-      </Press>
+      />
       <ListPickerModal
         isOpen={isOpen && !!read.data}
         modalTitle={label}
@@ -59,8 +52,6 @@ export function MakerField({ maker, disabled, onChange }: Props) {
           else askForMaker();
         }}
       />
-    </Field>
+    </>
   );
 }
-
-const styles = StyleSheet.create({ text: { ...type.row, flex: 1 }, hint: { color: hintColor } });

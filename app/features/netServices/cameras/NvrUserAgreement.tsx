@@ -7,8 +7,9 @@ import { type } from '#/components/theme';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import { demand } from '#/model/scene/smart/asking';
 import { setUserAgreeNvrUserAgreement } from '#/services/cloud/cameras';
-import { cameraKey, demandOf } from './asking';
+import { cameraKey } from './cameras';
 
 const paragraphs = [1, 2, 3, 4, 5].map((at) => `nvrUserAgreement.userAgreement${at}`);
 
@@ -18,7 +19,7 @@ export default function NvrUserAgreement({ route }: ScreenProps<'NvrUserAgreemen
   const { network, cb } = route.params;
   useHeader({ title: t('nvrUserAgreement.userAgreement'), subtitle: network.networkName });
   const agree = useWrite(
-    () => demandOf(network, () => setUserAgreeNvrUserAgreement(network.nimboGroupId, true)),
+    () => demand(network, () => setUserAgreeNvrUserAgreement(network.nimboGroupId, true)),
     cameraKey(network),
     () => {
       back(route);

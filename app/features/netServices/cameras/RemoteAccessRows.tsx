@@ -12,7 +12,7 @@ import { useWrite } from '#/core/useWrite';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { clipboard } from '#/platform/clipboard';
 import { openLink } from '#/platform/links';
-import { cameraKey } from './asking';
+import { cameraKey } from './cameras';
 import { closeRemoteAccess, openRemoteAccess, readRemoteAccess } from './remoteAccess';
 
 /** Opens a recorder's own page to whoever has the link, and closes it again. */
@@ -44,7 +44,11 @@ export function RemoteAccessRows({ network, address }: { network: NetworkRecord;
       {access ? (
         <Row
           title={access.link}
-          note={t('common.expiredAt', { time: formatTimezoneTime(access.until, network.timezone ?? null, 'text') })}
+          note={
+            access.until
+              ? t('common.expiredAt', { time: formatTimezoneTime(access.until, network.timezone ?? null, 'text') })
+              : undefined
+          }
         />
       ) : null}
       {access ? (

@@ -8,7 +8,7 @@ import { Screen } from '#/components/screen/Screen';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { cameraKey } from './asking';
+import { cameraKey } from './cameras';
 import { RecorderForm, wrongFields, wrongName } from './RecorderForm';
 import { addRecorder, changeRecorder, type RecorderFields } from './recorders';
 import { signInToRecorder } from './signIn';

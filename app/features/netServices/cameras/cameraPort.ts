@@ -1,10 +1,10 @@
 import type { ScreenProps } from '#/core/navigation';
+import { demand, write } from '#/model/scene/smart/asking';
 import { deleteIpc } from '#/services/cloud/cameras';
 import { demandList } from '#/services/cloud/cloudCall';
 import { type Alarm, getAlarm, getDevDetail } from '#/services/switch/cloud/care';
 import { restartPort } from '#/services/switch/cloud/poe';
 import { getFlowShow, interfaceflow, portMsg } from '#/services/switch/cloud/ports';
-import { demandOf } from './asking';
 import { readCamerasByRecorder, readCamerasByTraffic } from './cameras';
 
 /** A camera, as its page was opened with it. */
@@ -20,7 +20,7 @@ export const isCameraOnline = async ({ network, source, ipcMac }: CameraInUse): 
 };
 
 export const readPort = async ({ network, sn, port }: CameraInUse) =>
-  (await demandOf(network, () => portMsg(sn, port))).data ?? {};
+  (await demand(network, () => portMsg(sn, port))).data ?? {};
 
 /** From kilobytes to megabits. */
 const megabits = (rate = 0) => ((rate * 8) / 1024).toFixed(2);
@@ -29,8 +29,8 @@ const megabits = (rate = 0) => ((rate * 8) / 1024).toFixed(2);
 export const readFacts = async (camera: CameraInUse) => {
   const { network, sn, port } = camera;
   const query = { buildingId: network.nimboGroupId, sn, interfaceShorts: [port] };
-  const model = (await demandOf(network, () => getDevDetail(sn))).data?.productClass ?? '';
-  const [flow] = (await demandOf(network, () => interfaceflow(query))).data ?? [];
+  const model = (await demand(network, () => getDevDetail(sn))).data?.productClass ?? '';
+  const [flow] = (await demand(network, () => interfaceflow(query))).data ?? [];
   return { model, up: megabits(flow?.downRate), down: megabits(flow?.upRate), port: await readPort(camera) };
 };
 
@@ -40,7 +40,7 @@ export type PortAlarm = Alarm & { createTime?: number; warnLog?: string; solutio
 
 export const readAlarms = async ({ network, sn, port }: CameraInUse): Promise<PortAlarm[]> => {
   const query = { groupId: network.nimboGroupId, sn, page: 1, perPage: 50 };
-  const { data } = await demandOf(network, () => getAlarm(query));
+  const { data } = await demand(network, () => getAlarm(query));
   return demandList(data).filter(({ identityKey }) => identityKey === port);
 };
 
@@ -50,19 +50,16 @@ const SPAN = 17280000;
 export const readTrend = async ({ network, sn, port }: CameraInUse) => {
   const end = Date.now();
   const span = { start: end - SPAN, end, interfaceShort: port };
-  return demandList((await demandOf(network, () => getFlowShow(sn, network.nimboGroupId, span))).data);
+  return demandList((await demand(network, () => getFlowShow(sn, network.nimboGroupId, span))).data);
 };
 
 export const restartCamera = ({ network, sn, portId }: CameraInUse) =>
-  demandOf(network, () => restartPort({ sn, portId }));
+  demand(network, () => restartPort({ sn, portId }));
 
 /** Takes the camera off the lists. It is found again when it is back. */
-export const removeCamera = async (camera: CameraInUse) => {
-  const { network, ipcMac } = camera;
-  try {
-    await demandOf(network, () => deleteIpc(network.nimboGroupId, ipcMac));
-  } catch (error) {
-    // The answer may be lost, and the camera gone all the same.
-    if ((await isCameraOnline(camera)) !== undefined) throw error;
-  }
-};
+export const removeCamera = (camera: CameraInUse) =>
+  write(
+    camera.network,
+    (groupId) => deleteIpc(groupId, camera.ipcMac),
+    async () => (await isCameraOnline(camera)) === undefined,
+  );

@@ -1,5 +1,6 @@
 import { poll } from '#/core/helpers/poll';
 import type { StopFlag } from '#/core/helpers/time';
+import { demand } from '#/model/scene/smart/asking';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {
   type AutoIpcRecord,
@@ -11,7 +12,9 @@ import {
 } from '#/services/cloud/cameras';
 import { demandDocument, demandList } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
-import { demandOf } from './asking';
+
+/** What the screens read of a network's cameras and recorders: a write renews all of it. */
+export const cameraKey = ({ lnid }: NetworkRecord) => ['netCameras', lnid] as const;
 
 /** Who tells of a camera. The switches see its cable, a recorder its pictures: one that has frozen is online for them alone. */
 export type CameraSource = 'traffic' | 'recorders';
@@ -53,13 +56,13 @@ const darkFirst = (cameras: Camera[]) => cameras.sort((a, b) => Number(a.isOnlin
 
 /** What the last recognition has found. */
 export const readCamerasByTraffic = async (network: NetworkRecord): Promise<Camera[]> => {
-  const { list } = await demandOf(network, () => getIpcByFlow(network.nimboGroupId));
+  const { list } = await demand(network, getIpcByFlow);
   return darkFirst(demandList(list).map(fromTraffic));
 };
 
 /** By the address of their recorder. Recorders that the cloud is not connected to are missing. */
 export const readCamerasByRecorder = async (network: NetworkRecord): Promise<Map<string, Camera[]>> => {
-  const { ipcList } = await demandOf(network, () => getIpcByNvr(network.nimboGroupId));
+  const { ipcList } = await demand(network, getIpcByNvr);
   const lists = Object.entries(demandDocument(ipcList));
   return new Map(lists.map(([address, cameras]) => [address, darkFirst((cameras ?? []).map(fromRecorder))]));
 };
@@ -68,8 +71,7 @@ const PAUSE = 3000;
 
 /** Has the cloud look for cameras in the network's traffic. What it has found by the end can be read in any case. */
 export const recogniseCameras = async (network: NetworkRecord, stopFlag: StopFlag) => {
-  const { nimboGroupId } = network;
-  await demandOf(network, () => triggerRecognizeIpcByFlow(nimboGroupId));
-  const hasEnded = () => callInTenant(network, () => getRecognizeIpcByFlow(nimboGroupId));
+  await demand(network, triggerRecognizeIpcByFlow);
+  const hasEnded = () => callInTenant(network, () => getRecognizeIpcByFlow(network.nimboGroupId));
   await poll(hasEnded, ({ success }) => success, { every: PAUSE, tries: 5, stopFlag });
 };

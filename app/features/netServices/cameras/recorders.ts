@@ -1,4 +1,5 @@
 import { I18n } from '#/core/text/I18n';
+import { demand, write } from '#/model/scene/smart/asking';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {
   addNvr,
@@ -11,7 +12,6 @@ import {
 } from '#/services/cloud/cameras';
 import { demandList } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
-import { demandOf } from './asking';
 
 /** What a user tells of a recorder. Without `nvrPwd` the password stays as it is. */
 export type RecorderFields = {
@@ -31,7 +31,7 @@ const trimmed = <F extends Partial<RecorderFields>>(fields: F): F => {
 };
 
 export const readRecorders = async (network: NetworkRecord): Promise<NvrRecord[]> => {
-  const { list } = await demandOf(network, () => getNvr(network.nimboGroupId));
+  const { list } = await demand(network, getNvr);
   return demandList(list).sort((a, b) => Number(a.id) - Number(b.id));
 };
 
@@ -65,7 +65,7 @@ export const changeRecorder = async (
     ...trimmed(changes),
     ipcUplinkSw,
   } as const;
-  await demandOf(network, () => updateNvr(body));
+  await demand(network, () => updateNvr(body));
 };
 
 /** One that is there already, such as after a lost answer, gets what was typed and is not added twice. */
@@ -75,13 +75,16 @@ export const addRecorder = async (network: NetworkRecord, recorder: RecorderFiel
   if (known) return changeRecorder(network, known.id, recorder);
   const { nvrPwd = '', ...fields } = recorder;
   const body = { groupId: network.nimboGroupId, ...trimmed({ ...fields, nvrPwd }), ipcUplinkSw } as const;
-  const { success, msg } = await callInTenant(network, () => addNvr(body));
-  if (!success && !(await sameAddress().catch(() => undefined))) throw new Error(msg);
+  await write(
+    network,
+    () => addNvr(body),
+    async () => !!(await sameAddress()),
+  );
 };
 
-export const deleteRecorder = async (network: NetworkRecord, { id }: Pick<NvrRecord, 'id'>) => {
-  const { success, msg } = await callInTenant(network, () => deleteNvr(network.nimboGroupId, id));
-  if (success) return;
-  const left = await readRecorders(network).catch(() => undefined);
-  if (!left || left.some((recorder) => recorder.id === id)) throw new Error(msg);
-};
+export const deleteRecorder = (network: NetworkRecord, { id }: Pick<NvrRecord, 'id'>) =>
+  write(
+    network,
+    (groupId) => deleteNvr(groupId, id),
+    async () => !(await readRecorders(network)).some((recorder) => recorder.id === id),
+  );

@@ -1,8 +1,8 @@
 import { I18n } from '#/core/text/I18n';
+import { demand } from '#/model/scene/smart/asking';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { withTenant } from '#/services/cloud/tenants';
 import { createTunnelService, destroyTunnel, getLastHostTunnel } from '#/services/cloud/tunnels';
-import { demandOf } from './asking';
 
 /** A way from outside to a recorder's page. `link`: host and port. `until`: when it closes by itself. */
 export type RemoteAccess = { tunnelId: string; link: string; until: number };
@@ -13,7 +13,7 @@ const gatewayOf = ({ gwLayerDevices }: NetworkRecord) => gwLayerDevices?.[0]?.se
 export const readRemoteAccess = async (network: NetworkRecord, address: string): Promise<RemoteAccess | undefined> => {
   const sn = gatewayOf(network);
   if (!sn) return undefined;
-  const [last] = (await demandOf(network, () => getLastHostTunnel(sn, address))).list ?? [];
+  const [last] = (await demand(network, () => getLastHostTunnel(sn, address))).list ?? [];
   if (last?.tunnelStatus !== 'ESTABLISHED') return undefined;
   return { tunnelId: last.id, link: `${last.localHost}:${last.localPort}`, until: last.finishTime };
 };

@@ -4,8 +4,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { cameraKey } from './asking';
-import { readCamerasByTraffic, recogniseCameras } from './cameras';
+import { cameraKey, readCamerasByTraffic, recogniseCameras } from './cameras';
 import { useStopFlag } from './useStopFlag';
 
 /**

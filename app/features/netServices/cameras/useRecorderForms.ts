@@ -4,7 +4,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { NvrRecord } from '#/services/cloud/cameras';
-import { cameraKey } from './asking';
+import { cameraKey } from './cameras';
 import { addRecorder, changeRecorder, type RecorderFields, readRecorders } from './recorders';
 
 type Changes = Partial<RecorderFields>;

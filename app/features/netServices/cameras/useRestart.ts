@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { queryClient, useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
-import { cameraKey } from './asking';
 import { type CameraInUse, isCameraOnline, restartCamera } from './cameraPort';
+import { cameraKey } from './cameras';
 
 const PAUSE = 5000;
 /** After so long a camera that restarts should be back. */

@@ -23,55 +23,44 @@ type Sizes = {
 
 export const heightOf = (width: number) => (742 * width) / 557;
 
+/** All of it half as large. */
+const halved = <T extends object>(sizes: T): T =>
+  Object.fromEntries(
+    Object.entries(sizes).map(([name, value]) => [name, typeof value === 'number' ? value / 2 : halved(value)]),
+  ) as T;
+
+const simple: Sizes = {
+  width: 300,
+  margin: 0,
+  title: { above: 40 },
+  above: 40,
+  frame: 180,
+  code: 175,
+  badge: { size: 30, glyph: 20 },
+  logo: { width: 115, height: 20, above: 40 },
+  slogan: { above: 10, text: 14 },
+};
+
+const cartoon: Sizes = {
+  width: 300,
+  margin: 8,
+  title: { above: 20 },
+  above: 0,
+  art: { width: 230, height: 216, above: 20, right: 23, bottom: 30 },
+  frame: 101,
+  code: 98,
+  badge: { size: 20, glyph: 14 },
+  logo: { width: 115, height: 20, above: 20 },
+  slogan: { above: 10, text: 14 },
+};
+
 export const posterSizes: Record<Template, Record<PosterSize, Sizes>> = {
   simple: {
-    full: {
-      width: 300,
-      margin: 0,
-      title: { above: 40 },
-      above: 40,
-      frame: 180,
-      code: 175,
-      badge: { size: 30, glyph: 20 },
-      logo: { width: 115, height: 20, above: 40 },
-      slogan: { above: 10, text: 14 },
-    },
-    small: {
-      width: 150,
-      margin: 0,
-      title: { above: 20 },
-      above: 20,
-      frame: 90,
-      code: 85,
-      badge: { size: 15, glyph: 10 },
-      logo: { width: 115, height: 20, above: 10 },
-      slogan: { above: 5, text: 7 },
-    },
+    full: simple,
+    small: { ...halved(simple), code: 85, logo: { ...simple.logo, above: 10 } },
   },
   cartoon: {
-    full: {
-      width: 300,
-      margin: 8,
-      title: { above: 20 },
-      above: 0,
-      art: { width: 230, height: 216, above: 20, right: 23, bottom: 30 },
-      frame: 101,
-      code: 98,
-      badge: { size: 20, glyph: 14 },
-      logo: { width: 115, height: 20, above: 20 },
-      slogan: { above: 10, text: 14 },
-    },
-    small: {
-      width: 150,
-      margin: 4,
-      title: { above: 10 },
-      above: 0,
-      art: { width: 115, height: 108, above: 10, right: 11.5, bottom: 15 },
-      frame: 50.5,
-      code: 49,
-      badge: { size: 20, glyph: 7 },
-      logo: { width: 57.5, height: 10, above: 10 },
-      slogan: { above: 5, text: 7 },
-    },
+    full: cartoon,
+    small: { ...halved(cartoon), badge: { size: 20, glyph: 7 } },
   },
 };

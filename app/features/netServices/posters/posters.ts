@@ -1,6 +1,7 @@
 import { I18n } from '#/core/text/I18n';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { mainSsidOf } from '#/model/onSite/wireless';
+import { demand, write } from '#/model/scene/smart/asking';
 import { readCloudSsids } from '#/model/settings/getWireless';
 import { inGroup } from '#/model/settings/inGroup';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -45,7 +46,7 @@ const readSsids = async (network: NetworkRecord): Promise<Ssid[]> => {
 
 /** The Wi-Fis that have a poster; some may be gone by now. */
 const readEntries = async (network: NetworkRecord): Promise<PosterEntry[]> => {
-  const { data } = demanded(await inGroup(network, () => getScanWifi(network)));
+  const { data } = await demand(network, () => getScanWifi(network));
   return data ? demandList(data.paramsReq) : [];
 };
 
@@ -74,11 +75,11 @@ const listed = (entries: PosterEntry[]) =>
 
 const writeEntries = async (network: NetworkRecord, paramsReq: PosterEntry[]) => {
   const conf = { qrcodeEnable: paramsReq.length > 0, paramsReq };
-  const { success, msg } = await inGroup(network, () => setScanWifi(network, conf));
-  if (success) return;
-  // The answer may have been lost after the deed was done.
-  const now = await readEntries(network).catch(() => undefined);
-  if (!now || listed(now) !== listed(paramsReq)) throw new Error(msg);
+  await write(
+    network,
+    () => setScanWifi(network, conf),
+    async () => listed(await readEntries(network)) === listed(paramsReq),
+  );
 };
 
 // What the cloud keeps of a poster.

@@ -2,12 +2,6 @@ import type { SceneCardProps } from '#/components/scene/sceneCards';
 import { PrinteManage } from './PrinteManage';
 
 /** Cloud printing as a programme of the network. */
-export default function CloudPrinte({
-  navigation,
-  toggleLoadingModal,
-  network,
-  fromNimbo,
-  updateApplyStatus,
-}: SceneCardProps) {
-  return <PrinteManage {...{ navigation, toggleLoadingModal, network, fromNimbo, updateApplyStatus }} />;
+export default function CloudPrinte(props: SceneCardProps) {
+  return <PrinteManage {...props} />;
 }

@@ -22,7 +22,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
-import { ChoiceField } from './ChoiceField';
+import { ChoiceField } from '../ChoiceField';
 import { allManuList, type CloudPrinterRecord, linkModeList, printerFaults, readAllManuList } from './cloudPrinterApi';
 import { OptionListSheet } from './OptionListSheet';
 import { PrinterModelPicker } from './PrinterModelPicker';
@@ -130,6 +130,7 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
       ) : null}
       <Card style={styles.form}>
         <ChoiceField
+          required
           label={words('manufact')}
           value={makerName(manufactor)}
           error={faults.manufactor}
@@ -137,12 +138,14 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
           onPress={() => show('maker')}
         />
         <ChoiceField
+          required
           label={words('productClass')}
           value={productClass}
           error={faults.productClass}
           onPress={editProductClass}
         />
         <ChoiceField
+          required
           label={words('linkMode')}
           value={mode?.name ?? ''}
           error={faults.linkModeIndex}

@@ -2,7 +2,6 @@ import { useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { maySave } from '#/components/media/downloadImgCommon';
 import { Toast } from '#/components/overlay/Toast';
 import type { Drawing, PictureNode } from '#/components/picture/drawing';
 import { Picture } from '#/components/picture/Picture';
@@ -13,9 +12,8 @@ import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { saveToAlbum } from '#/platform/album';
-import { files } from '#/platform/files';
 import { captureView } from '#/platform/screenshot';
+import { saveDrawn } from '../saveDrawn';
 
 const computer: PictureNode = { icon: 'pc_new', label: 'picture.computer' };
 const phone: PictureNode = { icon: 'phone01', label: 'picture.phone' };
@@ -38,13 +36,7 @@ export default function VpnTerminalGuide() {
   const [system, setSystem] = useState<System>('Windows');
   const guide = useRef<View>(null);
   const saving = useWrite(
-    async () => {
-      if (!(await maySave())) return false;
-      const path = `${files.documentFolder}vpnTerminalGuide.png`;
-      await files.writeBase64(path, await files.readBase64(await captureView(guide)));
-      await saveToAlbum(path);
-      return true;
-    },
+    () => saveDrawn('vpnTerminalGuide.png', () => captureView(guide)),
     [],
     (isSaved) => isSaved && Toast.success(t('vpnConfig.pictureSaved')),
   );

@@ -10,6 +10,7 @@ import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useSimulator } from '#/testing/simulator';
 import type { Lan, Network } from '../../../../simulator/world';
+import { useProgram } from '../useProgram';
 import { readManaged, usageOf } from './addresses/ranges';
 import { endHomeGuests, readHomeGuests } from './guests/homeGuests';
 import {
@@ -23,7 +24,6 @@ import {
   readTargets,
   saveTarget,
 } from './tunnels/targets';
-import { useProgram } from './useProgram';
 
 jest.mock('@react-navigation/native', () => ({
   ...jest.requireActual('@react-navigation/native'),

@@ -7,7 +7,7 @@ import { SwitchRow } from '#/components/screen/SwitchRow';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { closeCheckedScene } from '#/model/scene/closeCheckedScene';
-import { useProgram } from '../access/useProgram';
+import { useProgram } from '../useProgram';
 import { balanceLines, readBalancing } from './balancing';
 import { LinesInUse } from './LinesInUse';
 

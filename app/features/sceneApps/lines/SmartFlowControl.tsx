@@ -7,8 +7,8 @@ import { SwitchRow } from '#/components/screen/SwitchRow';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { lineOfBand } from '#/features/netSettings';
-import { useProgram } from '../access/useProgram';
-import { useSwitchOff } from '../access/useSwitchOff';
+import { useProgram } from '../useProgram';
+import { useSwitchOff } from '../useSwitchOff';
 import { endFlowControl, readFlowControl } from './flowControl';
 
 /** The gateway shares each Internet line fairly among everybody, up to the speed that the line has. */

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
@@ -50,6 +50,7 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
   const { scene, change, waiting, error, hasTopo, retry } = useScene(network, (note) =>
     loadScene({ ...source, masterType }, note),
   );
+  const wiredHelp = useRef({ isDue: isFirstEnter }).current;
   const steps = stepsOf(scene);
   const [wanted, setStep] = useState(jumpStep - 1);
   const step = Math.min(Math.max(wanted, 0), steps.length - 1);
@@ -120,7 +121,7 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
       </Button>
     ),
   ];
-  const desk = { network, masterType, scene, change, hasTopo };
+  const desk = { network, masterType, scene, change, hasTopo, wiredHelp };
   const main = inUse(scene.wirelessList).find(({ key }) => key === 'defaultWire');
   return (
     <>

@@ -28,6 +28,8 @@ export type SceneDesk = {
   scene: SceneState;
   change: (edit: (scene: SceneState) => SceneState) => void;
   hasTopo: boolean;
+  /** Whoever sets up a new network is told once what networks of cables are. */
+  wiredHelp: { isDue: boolean };
 };
 
 const words = (key: string, params?: object) => I18n.t(`pageSceneConfig.${key}`, params);
@@ -70,13 +72,14 @@ const openWireless = (desk: SceneDesk, item: SceneBusinessItem, isEdit: boolean)
   });
 
 const openWired = (desk: SceneDesk, item: SceneBusinessItem, isEdit: boolean) => {
-  const { scene, hasTopo, change } = desk;
+  const { scene, hasTopo, change, wiredHelp } = desk;
   // Such a router has no ports to divide.
   if (!scene.loqDevList.length && scene.gateWayInfo?.productType === 'GATEWAY') return tip('haveSwTip');
   navigate('PageSceneLineNetItem', {
     ...common(desk),
     initState: opened(scene, item),
     isEdit,
+    isFirstEnter: wiredHelp.isDue,
     hasTopoSuccess: hasTopo,
     loqDevList: scene.loqDevList,
     gwDevList: scene.gateWayInfo ? [scene.gateWayInfo] : [],
@@ -86,6 +89,7 @@ const openWired = (desk: SceneDesk, item: SceneBusinessItem, isEdit: boolean) =>
     getFinalState: (next, ports) => change((now) => takeWired(now, next, ports)),
     ...(isEdit && { onPressDelete: remover(desk, item) }),
   });
+  wiredHelp.isDue = false;
 };
 
 export const openItem = (desk: SceneDesk, item: SceneBusinessItem) => {

@@ -15,8 +15,9 @@ import { useWrite } from '#/core/useWrite';
 import { clearAddDeviceHistoryList } from '#/features/createNet';
 import { removeDevice } from '#/features/devDetail';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { isManagedSwitch } from '#/model/scene/config/SceneSwitch';
 import { ComingDevices } from './find/ComingDevices';
-import { hasGateway, isManagedSwitch, isOnline, lookForDevices, wakeDevices } from './find/comingOnline';
+import { hasGateway, isOnline, lookForDevices, wakeDevices } from './find/comingOnline';
 import { Discovery } from './find/Discovery';
 import { trackDiscovery } from './find/trackDiscovery';
 

@@ -10,7 +10,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { files } from '#/platform/files';
 import { useSimulator } from '#/testing/simulator';
 import { isCount } from './edit/entryForms';
-import { saveReport, titleForm } from './edit/reportForm';
+import { saveReport, storeDate, titleForm } from './edit/reportForm';
 import { makeReport } from './makeReport';
 import {
   addDeliveryDeviceOverview,
@@ -148,6 +148,20 @@ describe('changing it', () => {
       containCctv: true,
     });
     expect((await getDeliveryPdfInfo()).rightsReserved).toBe(I18n.t('deliveryReport.copyright'));
+  });
+
+  test('what wasn’t changed is sent along as it is', async () => {
+    const groupId = office.nimboGroupId;
+    const kept = { title: 'Ours', introduction: 'Three floors', deliveryTime: '2026-05-04T00:00:00.000Z' };
+    await updateDeliveryTitleInfo(groupId, { reportTitle: kept.title, projectIntroduction: kept.introduction });
+    for (const write of [
+      () => storeDate(groupId, new Date(kept.deliveryTime)),
+      () => saveReport(editing(), { showProjectTeam: false }),
+    ]) {
+      line.mend();
+      await write();
+      expect(JSON.parse(JSON.stringify(asked('/title/info', 'PUT')))).toMatchObject(kept);
+    }
   });
 
   test('over what can’t be read nothing is written', async () => {

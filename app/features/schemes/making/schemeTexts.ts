@@ -38,5 +38,10 @@ export const schemeTexts = {
   managed: ['makeSchemes.isCoreDeviceNeedNetworkManage', 'MakeSchemesIntl.requireManager'],
 } as const;
 
-export const schemeText = (name: keyof typeof schemeTexts, params?: object): string =>
-  I18n.t(schemeTexts[name][Constant.isIntlVersion() ? 1 : 0], params);
+/** Gives such texts by their names. */
+export const textsOf =
+  <Name extends string>(texts: Record<Name, readonly [string, string]>) =>
+  (name: Name, params?: object): string =>
+    I18n.t(texts[name][Constant.isIntlVersion() ? 1 : 0], params);
+
+export const schemeText = textsOf(schemeTexts);

@@ -2,7 +2,7 @@ import { ShareModal } from '#/components/share/ShareModal';
 import { ShareModalEn } from '#/components/share/ShareModalEn';
 import type { WechatShareMessage } from '#/components/share/shareToWechat';
 import { Constant } from '#/core/constants/Constant';
-import { sendToChat } from './documents';
+import { sendToWechat } from '../making/sendToWechat';
 
 type Props = {
   /** The sheet is open while there is something to send. */
@@ -14,7 +14,7 @@ type Props = {
 export const SendSheet = ({ message, onClosed }: Props) => {
   const toChat = () => {
     onClosed();
-    if (message) void sendToChat(message);
+    if (message) void sendToWechat('chat', message, 'excel方案分享成功');
   };
   const sheet = { isOpen: !!message, onClosed, shareToSession: toChat };
   return Constant.isIntlVersion() ? (

@@ -1,7 +1,6 @@
-import { shareToWechatSession, type WechatShareMessage } from '#/components/share/shareToWechat';
+import type { WechatShareMessage } from '#/components/share/shareToWechat';
 import { downloadFile, downloadPath } from '#/components/web/downloads';
 import { formatDateTime } from '#/core/helpers/format';
-import { overlays } from '#/core/overlays';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import { files } from '#/platform/files';
@@ -61,10 +60,4 @@ export const fetchSpreadsheet = async (quote: SchemeResult, withFormulas: boolea
     type: 'file',
     filePath,
   };
-};
-
-export const sendToChat = async (message: WechatShareMessage) => {
-  const { code, msg } = await shareToWechatSession(message);
-  if (!code) return track(eventRecords.evShareToSession, 'excel方案分享成功');
-  overlays.show({ kind: 'alert', title: msg, buttons: [{ text: I18n.t('common.confirm') }] });
 };

@@ -1,10 +1,9 @@
-import { Constant } from '#/core/constants/Constant';
-import { I18n } from '#/core/text/I18n';
+import { schemeTexts, textsOf } from '../making/schemeTexts';
 
-/** What the domestic edition says, and the international one. */
-const texts = {
-  title: ['makeSchemes.makeSchemes', 'MakeSchemesIntl.title1'],
-  notOpened: ['makeSchemes.getSolutionFailed', 'MakeSchemesIntl.getSchemeFailed'],
+/** What is said of a finished quote. */
+export const quoteText = textsOf({
+  title: schemeTexts.title,
+  notOpened: schemeTexts.notOpened,
   plan: ['makeSchemes.planShareSolution', 'MakeSchemesIntl.netPlanScheme'],
 
   advantages: ['makeSchemes.advantage', 'MakeSchemesIntl.schemeSpec'],
@@ -28,7 +27,4 @@ const texts = {
   name: ['makeSchemes.name', 'MakeSchemesIntl.schemeName'],
   newName: ['makeSchemes.editName', 'MakeSchemesIntl.editSchemeName'],
   nameRule: ['makeSchemes.editNameRule', 'MakeSchemesIntl.editSchemeNameHint'],
-} as const;
-
-export const quoteText = (name: keyof typeof texts, params?: object): string =>
-  I18n.t(texts[name][Constant.isIntlVersion() ? 1 : 0], params);
+});

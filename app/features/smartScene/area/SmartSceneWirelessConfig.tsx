@@ -7,8 +7,8 @@ import { Card } from '#/components/screen/Card';
 import { Screen } from '#/components/screen/Screen';
 import { space, type } from '#/components/theme';
 import { toast } from '#/core/helpers/toast';
-import { replace, type ScreenProps } from '#/core/navigation';
-import { eventRecords, eventRecordType } from '#/core/telemetry/eventRecords';
+import type { ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
@@ -17,6 +17,7 @@ import type { FlowCfg, SceneBusinessItem } from '#/model/scene/config/SceneWorkC
 import { defaultWirelessStartId } from '#/model/scene/config/sceneDefaults';
 import { readWanVlans } from '#/model/scene/readWanVlans';
 import { GUESTS } from '#/model/scene/smart/getSmartSceneWirelessList';
+import { followChange } from './followChange';
 import { planKey } from './readPlan';
 import { type Draft, faultOf, removeWifi, saveWifi } from './saveWifi';
 import { usePoolOffer } from './usePoolOffer';
@@ -47,7 +48,7 @@ const GuaranteeBlock = ({ flowCfg, onChange }: FlowProps) => (
 export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSceneWirelessConfig'>) {
   const t = I18n.t;
   const { params } = route;
-  const { network, fromNimbo = true, isEdit, initState, canSetVlan1 = false, canSetDhcpPostion } = params;
+  const { network, isEdit, initState, canSetVlan1 = false, canSetDhcpPostion } = params;
   const [item, setItem] = useState<SceneBusinessItem>(() => ({ ...structuredClone(initState), isOpen: true }));
   const change = (fields: Partial<SceneBusinessItem>) => setItem((now) => ({ ...now, ...fields }));
   const [wanVlanList, setWanVlans] = useState(params.wanVlanList);
@@ -64,20 +65,7 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
   const rules = { wanVlanList, canSetVlan1 };
   const pool = usePoolOffer(params, item, change);
 
-  const follow = (startSetTime: number) =>
-    replace('SmartSceneSetProcess', {
-      network,
-      fromNimbo,
-      ...eventRecordType.smartSceneBasic,
-      startTime: params.startTime,
-      startConfTime: Date.now(),
-      startSetTime,
-      allDeviceList: [],
-      updateData: params.getFinalState,
-      isFirstEnter: false,
-      loadData: params.loadData,
-      workType: 'wireless',
-    });
+  const follow = (startSetTime: number) => followChange(params, startSetTime);
   const name = `scene Wi-Fi ${network.lnid} ${wlanId ?? 'new'}`;
   const save = useWrite(() => saveWifi(params, item, rules, draft.current), planKey(network), follow, name);
   const remove = useWrite(() => removeWifi(params, draft.current), planKey(network), follow, name);

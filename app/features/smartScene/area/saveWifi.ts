@@ -3,7 +3,7 @@ import { I18n } from '#/core/text/I18n';
 import { checkItemParams } from '#/model/scene/config/checkItems';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
-import { type Outcome, readSsids } from '#/model/scene/smart/asking';
+import { demandDone, readSsids } from '#/model/scene/smart/asking';
 import { basicCheck, checkUnusedVlan } from '#/model/scene/smart/checks';
 import { GUESTS } from '#/model/scene/smart/getSmartSceneWirelessList';
 import { recordOf, transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
@@ -91,10 +91,6 @@ const freeNumber = (taken: number[]): number => {
   let free = 1;
   while (free === GUESTS || taken.includes(free)) free++;
   return free;
-};
-
-const demandDone = ({ code, msg }: Outcome) => {
-  if (code !== 0) throw new Error(msg);
 };
 
 type Form = Pick<BusinessParams, 'network' | 'isEdit' | 'initState'>;

@@ -3,14 +3,15 @@ import { useHeader } from '#/components/header/useHeader';
 import { ask } from '#/components/overlay/ask';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
-import { replace, type ScreenProps } from '#/core/navigation';
-import { eventRecords, eventRecordType } from '#/core/telemetry/eventRecords';
+import type { ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { SceneQuestionModal } from '#/features/sceneConfig';
 import { udfineItemStartId } from '#/model/scene/config/sceneDefaults';
+import { followChange } from '../area/followChange';
 import { planKey } from '../area/readPlan';
 import { readPorts } from './readPorts';
 import { type Draft, removeWired } from './saveWired';
@@ -21,7 +22,7 @@ import { WiredForm } from './WiredForm';
 export default function SmartSceneLineNetConfig({ route }: ScreenProps<'SmartSceneLineNetConfig'>) {
   const t = I18n.t;
   const { params, key } = route;
-  const { network, fromNimbo = true, isEdit, initState, applicationList } = params;
+  const { network, isEdit, initState, applicationList } = params;
   const [all] = useState(() => withUnlisted(params.networkVlanDhcpList, params.allItemList));
   const draft = useRef<Draft>({});
   // The form goes on with what it began with.
@@ -32,20 +33,7 @@ export default function SmartSceneLineNetConfig({ route }: ScreenProps<'SmartSce
   });
   const [isExplained, setExplained] = useState(!!params.isFirstEnter);
 
-  const follow = (startSetTime: number) =>
-    replace('SmartSceneSetProcess', {
-      network,
-      fromNimbo,
-      ...eventRecordType.smartSceneBasic,
-      startTime: params.startTime,
-      startConfTime: Date.now(),
-      startSetTime,
-      allDeviceList: [],
-      updateData: params.getFinalState,
-      isFirstEnter: false,
-      loadData: params.loadData,
-      workType: 'lineNet',
-    });
+  const follow = (startSetTime: number) => followChange(params, startSetTime);
   const name = `wired business ${network.lnid} ${isEdit ? initState.vlan : 'new'}`;
   const remove = useWrite(() => removeWired(params, draft.current), planKey(network), follow, name);
   const pressDelete = () => {

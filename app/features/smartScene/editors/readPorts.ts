@@ -2,6 +2,7 @@ import type { PortMarks } from '#/features/sceneConfig';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { lanNumbers } from '#/model/scene/config/lanNumbers';
 import type { SceneApplicationItem, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { demandDone } from '#/model/scene/smart/asking';
 import { type GatewaySituation, initSmartSceneGwInfo } from '#/model/scene/smart/initSmartSceneGwInfo';
 import { initSmartSceneSwList } from '#/model/scene/smart/switchPanels';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -13,11 +14,6 @@ export type PortSituation = PortMarks & {
   gateWayInfo?: DeviceRecord;
   /** 1 for each LAN port on which a managed device hangs. */
   vuLinkTlDevPorts: number[];
-};
-
-export const demandDone = <T extends { code: number; msg: string }>(outcome: T): T => {
-  if (outcome.code !== 0) throw new Error(outcome.msg);
-  return outcome;
 };
 
 export const situationOf = (gateway: GatewaySituation, loqDevList: PortMarks['loqDevList'] = []): PortSituation => ({

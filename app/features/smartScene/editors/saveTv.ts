@@ -5,6 +5,7 @@ import { markOf } from '#/model/scene/config/SceneSwitch';
 import type { IptvItem } from '#/model/scene/config/SceneWorkConfig';
 import { IPTV_NAME } from '#/model/scene/config/sceneDefaults';
 import { readWanVlans } from '#/model/scene/readWanVlans';
+import { demandDone } from '#/model/scene/smart/asking';
 import { isIn, readPortVlans } from '#/model/scene/smart/gatewayMarks';
 import { getSmartSceneIptvInfo } from '#/model/scene/smart/getSmartSceneIptvInfo';
 import { IPTV_MARK, initSmartSceneGwInfo } from '#/model/scene/smart/initSmartSceneGwInfo';
@@ -13,7 +14,7 @@ import { initSmartSceneSwList } from '#/model/scene/smart/switchPanels';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { inUse, readBusinesses } from '../area/readPlan';
 import { markLanPorts, markSwitchPorts, type PortChange, type PortTry, portsWith, wishOf } from './ownPorts';
-import { demandDone, type PortSituation, situationOf } from './readPorts';
+import { type PortSituation, situationOf } from './readPorts';
 import { withUnlisted } from './unlisted';
 
 /** Where television can come in: at the gateway's own ports, or at switches behind a router of command lines. */

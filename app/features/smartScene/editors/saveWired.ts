@@ -8,6 +8,7 @@ import { markOf } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { IPTV_NAME } from '#/model/scene/config/sceneDefaults';
 import { readWanVlans } from '#/model/scene/readWanVlans';
+import { demandDone } from '#/model/scene/smart/asking';
 import { basicCheck, checkUnusedVlan } from '#/model/scene/smart/checks';
 import { isIn, readPortVlans } from '#/model/scene/smart/gatewayMarks';
 import { initSmartSceneSwList } from '#/model/scene/smart/switchPanels';
@@ -27,7 +28,6 @@ import {
   portsWith,
   wishOf,
 } from './ownPorts';
-import { demandDone } from './readPorts';
 import { withUnlisted } from './unlisted';
 
 type Wired = SceneBusinessItem;

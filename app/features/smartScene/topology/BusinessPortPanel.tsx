@@ -10,6 +10,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { deviceTypeImg } from '#/model/catalog/productCatalog';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { demandDone } from '#/model/scene/smart/asking';
 import { getSwDevPanel } from '#/model/scene/smart/switchPanels';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { BusinessAbnormality } from '#/services/cloud/businessMap';
@@ -25,9 +26,8 @@ type Front = { slots?: Slots; ports?: GatewayPort[] };
 const readFront = async (network: NetworkRecord, device: MapDevice): Promise<Front> => {
   const { commonType, serialNumber = '' } = device;
   if (commonType === 'SWITCH') {
-    const { code, msg, loqPortsList } = await withTenant(network, () => getSwDevPanel(device as DeviceRecord));
-    if (code !== 0) throw new Error(msg);
-    return { slots: loqPortsList };
+    const panel = await withTenant(network, () => getSwDevPanel(device as DeviceRecord));
+    return { slots: demandDone(panel).loqPortsList };
   }
   const { success, msg, data } = await callInTenant(network, () => getGwPortStatus(serialNumber));
   if (!success) throw new Error(msg);

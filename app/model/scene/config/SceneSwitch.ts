@@ -25,6 +25,14 @@ export type SceneSwitch = {
   loqPortsList?: (Pick<SwitchSlot, 'slot' | 'status'> & { data?: PanelPlace[][] })[];
 };
 
+type Model = Partial<Pick<SceneSwitch, 'productClass' | 'productType'>>;
+
+/** One with a command line and pages of its own. Its ports carry the VLANs that they are given, and no others. */
+export const isManaged = ({ productClass = '' }: Model): boolean => productClass.includes('TAZ');
+
+/** Among devices of all kinds. */
+export const isManagedSwitch = (one: Model): boolean => isManaged(one) && !!one.productType?.includes('SWITCH');
+
 export type SceneItem = SceneBusinessItem | SceneApplicationItem;
 
 /** What stands on a port that an item has taken. */

@@ -7,7 +7,7 @@ import type {
   SceneSsidReq,
   SceneVlanDhcpConf,
 } from './SceneCloudConfig';
-import { FREE, markOf, portsOf, type ScenePort, type SceneSwitch, withPorts } from './SceneSwitch';
+import { FREE, isManaged, markOf, portsOf, type ScenePort, type SceneSwitch, withPorts } from './SceneSwitch';
 import type { IptvItem, SceneBusinessItem } from './SceneWorkConfig';
 import { sceneDns, udfineItemStartId } from './sceneDefaults';
 
@@ -111,8 +111,6 @@ export const updateGwConfig = (
     gwFlowIpPolicyReq: [...(row.gwFlowIpPolicyReq ?? []), ...(isLimit && enable ? [flowRow(item)] : [])],
   }));
 };
-
-const isManaged = ({ productClass = '' }: SceneSwitch) => productClass.includes('TAZ');
 
 /** The part of an item that takes ports. */
 type PortTaker = Pick<SceneBusinessItem, 'keyId' | 'workName' | 'vlan'>;

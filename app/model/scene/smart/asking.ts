@@ -53,6 +53,12 @@ export const readSsids = async (network: NetworkRecord): Promise<SceneSsidConf[]
 /** `code` 0: the cloud has taken the change, and tells the devices. */
 export type Outcome = { code: number; msg: string };
 
+/** Fails with the message of a change that wasn't taken. */
+export const demandDone = <T extends Outcome>(outcome: T): T => {
+  if (outcome.code !== 0) throw new Error(outcome.msg);
+  return outcome;
+};
+
 /** `work` may give what to say after a success. */
 export const outcomeOf = async (work: () => Promise<string | undefined>): Promise<Outcome> => {
   try {

@@ -5,7 +5,7 @@ import {
   configSmartSceneVuPortVlan,
   type SwitchPortConf,
 } from '#/services/cloud/smartScenePorts';
-import { FREE, portsOf, type ScenePort, type SceneSwitch } from '../config/SceneSwitch';
+import { FREE, isManaged, portsOf, type ScenePort, type SceneSwitch } from '../config/SceneSwitch';
 import { INNER_VLAN } from '../config/sceneDefaults';
 import { Refused, write } from './asking';
 import { isIn, type PortVlans, readPortVlans, withPortIn, withVlan } from './gatewayMarks';
@@ -22,8 +22,6 @@ export type PortSituation = {
 export type Member = { mark: number; name: string; vlan: number; vlanBefore?: number };
 
 /** Access ports are for managed switches; on the others every port carries all VLANs. */
-const isManaged = ({ productClass = '' }: SceneSwitch) => productClass.includes('TAZ');
-
 const confOf = (one: SceneSwitch, port: ScenePort, vlan: number, description: string): SwitchPortConf => ({
   port: port.port,
   alias: port.alias,

@@ -58,6 +58,9 @@ type Listed<T> =
 
 const NO_LIST = -2;
 const noList = (key: string) => new DeviceError(I18n.t(key), NO_LIST);
+/** Whether a bridge has answered, but without a list of pairs. */
+export const hasNoList = (error: unknown): error is DeviceError =>
+  error instanceof DeviceError && error.code === NO_LIST;
 
 /**
  * The pairs of a bridge network, what needs looking after first. `currentSn`: the bridge that the phone speaks to. Fails
@@ -89,8 +92,7 @@ const told = async <T>(read: Promise<Pairs<T>>): Promise<Listed<T>> => {
   try {
     return { code: 0, ...(await read) };
   } catch (error) {
-    const hasNoList = error instanceof DeviceError && error.code === NO_LIST;
-    return { code: hasNoList ? NO_LIST : -1, msg: messageOf(error) };
+    return { code: hasNoList(error) ? NO_LIST : -1, msg: messageOf(error) };
   }
 };
 

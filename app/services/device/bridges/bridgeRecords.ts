@@ -75,8 +75,12 @@ export type ShortEntry = {
   ch?: string | null;
 };
 
+const OWN_WIFI = '@Tolvar-b';
+
 /** A bridge's own Wi-Fi, by which it can be managed whatever else it is told. */
-export const getWifiName = (mac: string): string => `@Tolvar-b${mac.replaceAll(':', '').slice(-4).toUpperCase()}`;
+export const getWifiName = (mac: string): string => `${OWN_WIFI}${mac.replaceAll(':', '').slice(-4).toUpperCase()}`;
+
+export const isBridgeWifi = (ssid: string): boolean => ssid.startsWith(OWN_WIFI);
 
 const FACTORY_NAME = 'tolvar';
 

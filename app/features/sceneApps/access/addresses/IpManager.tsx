@@ -13,7 +13,7 @@ import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { useProgram } from '../useProgram';
+import { useProgram } from '../../useProgram';
 import { LimitSheet } from './LimitSheet';
 import { type ManagedRange, type Pool, readManaged, usageOf } from './ranges';
 import { useLimit } from './useLimit';

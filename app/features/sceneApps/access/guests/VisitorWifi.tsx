@@ -7,8 +7,8 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { removeWifi, visitorWifi } from '#/features/smartScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { useProgram } from '../useProgram';
-import { useSwitchOff } from '../useSwitchOff';
+import { useProgram } from '../../useProgram';
+import { useSwitchOff } from '../../useSwitchOff';
 import { GuestRows } from './GuestRows';
 import { endHomeGuests, readHomeGuests } from './homeGuests';
 

@@ -10,13 +10,14 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import { lanNumbers } from '#/model/scene/config/lanNumbers';
+import { demandDone } from '#/model/scene/smart/asking';
 import { getSmartSceneIptvInfo } from '#/model/scene/smart/getSmartSceneIptvInfo';
 import { deleteSmartSceneIptv } from '#/model/scene/smart/iptvWrites';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getGwPortStatus } from '#/services/cloud/sceneProbe';
 import { callInTenant } from '#/services/cloud/tenants';
-import { useProgram } from '../useProgram';
-import { useSwitchOff } from '../useSwitchOff';
+import { useProgram } from '../../useProgram';
+import { useSwitchOff } from '../../useSwitchOff';
 
 type Iptv = Awaited<ReturnType<typeof getSmartSceneIptvInfo>>;
 
@@ -51,8 +52,7 @@ export default function IptvConf({ network, fromNimbo }: SceneCardProps) {
     work: async () => {
       const now = await getSmartSceneIptvInfo(network, fromNimbo);
       // An earlier try, or somebody else, may have ended it.
-      const { code, msg } = now.isOpen ? await deleteSmartSceneIptv(network, now) : { code: 0, msg: '' };
-      if (code !== 0) throw new Error(msg);
+      if (now.isOpen) demandDone(await deleteSmartSceneIptv(network, now));
     },
   });
   return (

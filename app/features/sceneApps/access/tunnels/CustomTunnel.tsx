@@ -15,7 +15,7 @@ import { I18n } from '#/core/text/I18n';
 import { chosenProgram, programsOf } from '#/features/netDetail';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { filmAddress } from '#/services/cloud/publishedContent';
-import { useProgram } from '../useProgram';
+import { useProgram } from '../../useProgram';
 import { film } from './helpFilm';
 import { TargetCard } from './TargetCard';
 import { MOST_TARGETS, readTargets, targetsKey } from './targets';

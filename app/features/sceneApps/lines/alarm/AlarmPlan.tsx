@@ -6,8 +6,8 @@ import { Skeleton } from '#/components/screen/Skeleton';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { useProgram } from '../../access/useProgram';
-import { useSwitchOff } from '../../access/useSwitchOff';
+import { useProgram } from '../../useProgram';
+import { useSwitchOff } from '../../useSwitchOff';
 import { alarmKey, endAlarm, readAlarm } from './lineAlarm';
 
 type Props = Pick<SceneCardProps, 'network' | 'fromNimbo'>;

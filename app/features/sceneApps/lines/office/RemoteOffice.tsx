@@ -2,7 +2,7 @@ import type { SceneCardProps } from '#/components/scene/sceneCards';
 import { Reading } from '#/components/screen/Reading';
 import { I18n } from '#/core/text/I18n';
 import { readRemoteAccess } from '#/model/vpn/remoteAccess';
-import { useProgram } from '../../access/useProgram';
+import { useProgram } from '../../useProgram';
 import { SceneVpnConfig } from './SceneVpnConfig';
 
 /** People work from anywhere as if they were in the office. */

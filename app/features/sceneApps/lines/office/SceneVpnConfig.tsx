@@ -10,7 +10,8 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { endRemoteAccess, type RemoteAccess } from '#/model/vpn/remoteAccess';
-import { useSwitchOff } from '../../access/useSwitchOff';
+import { useSwitchOff } from '../../useSwitchOff';
+import { UNKNOWN } from '../internetLines';
 
 type Props = {
   network: NetworkRecord;
@@ -20,8 +21,6 @@ type Props = {
   renewed: string[];
   reload: () => unknown;
 };
-
-const UNKNOWN = '–';
 
 /** What somebody needs who connects from outside, and how many may. */
 export function SceneVpnConfig({ network, fromNimbo, access, renewed, reload }: Props) {

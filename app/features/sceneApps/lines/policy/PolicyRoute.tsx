@@ -8,7 +8,7 @@ import { appEvents } from '#/core/events';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { useSwitchOff } from '../../access/useSwitchOff';
+import { useSwitchOff } from '../../useSwitchOff';
 import { LinesInUse } from '../LinesInUse';
 import { endRoutes, readRoutes } from './policyRoutes';
 

@@ -1,5 +1,5 @@
 import { isRepeatIPAddress } from '#/core/helpers/ipv4';
-import { demand, readVlans } from '#/model/scene/smart/asking';
+import { demand, demandDone, readVlans } from '#/model/scene/smart/asking';
 import { setPolicyRouter } from '#/model/scene/smart/setPolicyRouter';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandList } from '#/services/cloud/cloudCall';
@@ -49,9 +49,8 @@ export const readPolicyPlan = async (network: NetworkRecord): Promise<PolicyPlan
   return { segments: segmentsOf(ranges, routes), lines: lines.filter(({ alias, ip }) => alias && ip) };
 };
 
-const set = async (network: NetworkRecord, routes: PolicyRouteEntry[]) => {
-  const { code, msg } = await setPolicyRouter(network, routes);
-  if (code !== 0) throw new Error(msg);
+const set = async (network: NetworkRecord, routes: PolicyRouteEntry[]): Promise<void> => {
+  demandDone(await setPolicyRouter(network, routes));
 };
 
 /** `line`: undefined for any. */

@@ -17,10 +17,6 @@ export const lookForDevices = (network: NetworkRecord) => {
 export const hasGateway = (devices: DeviceRecord[]) =>
   devices.some(({ devMode }) => layerNameOf(devMode) === 'gwLayer');
 
-/** Managed switches have to be given the cloud's address on their own pages. */
-export const isManagedSwitch = ({ productClass, productType }: DeviceRecord) =>
-  productClass.includes('TAZ') && productType.includes('SWITCH');
-
 const TRIES = 3;
 
 /** Has devices that the cloud doesn't hear speak to it anew, by way of the network's main device. */

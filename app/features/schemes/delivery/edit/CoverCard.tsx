@@ -9,8 +9,7 @@ import { Constant } from '#/core/constants/Constant';
 import { formatDateTime } from '#/core/helpers/format';
 import { I18n } from '#/core/text/I18n';
 import { DatePicker } from '#/platform/datePicker';
-import { updateDeliveryTitleInfo } from '../reportCalls';
-import { type Typed, titleFault, type titleForm } from './reportForm';
+import { storeDate, type Typed, titleFault, type titleForm } from './reportForm';
 import { type Editing, useReportWrite } from './useEditing';
 
 const t = I18n.t;
@@ -30,7 +29,7 @@ export function CoverCard({ editing, form, deliveryTime, onChange }: Props) {
     editing,
     'title',
     'deliveryReport.updateDeliveryTimeFail',
-    (picked: Date) => updateDeliveryTitleInfo(editing.network.nimboGroupId, { deliveryTime: picked }),
+    (picked: Date) => storeDate(editing.network.nimboGroupId, picked),
     () => {},
   );
   const contents = [

@@ -6,9 +6,9 @@ import { Row } from '#/components/screen/Row';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
+import { RowTools } from '../../RowTools';
 import { type DeliveryDeviceDetailRow, isOwnRow } from '../records';
 import { typeLabel } from './deviceTypes';
-import { RowTool } from './RowTool';
 
 const t = I18n.t;
 
@@ -58,7 +58,11 @@ export function DetailRow({ row, isBusy, onRemove }: Props) {
         onPress={() => setOpen(!isOpen)}
         control={
           isOwnRow(row) ? (
-            <RowTool icon="shanchu" label={`${t('common.delete')}: ${name}`} disabled={isBusy} onPress={onRemove} />
+            <RowTools
+              name={name}
+              tools={[{ icon: 'shanchu', label: t('common.delete'), onPress: onRemove }]}
+              disabled={isBusy}
+            />
           ) : undefined
         }
       />

@@ -6,6 +6,7 @@ import { Rows } from '#/components/screen/Rows';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { RowTools } from '../../RowTools';
 import { type DeliveryDeviceDetailRow, type DeliveryDeviceOverviewRow, isOwnRow } from '../records';
 import {
   addDeliveryDeviceDetails,
@@ -19,7 +20,6 @@ import { DetailRow } from './DetailRow';
 import { typeLabel } from './deviceTypes';
 import { EntrySheet } from './EntrySheet';
 import type { Entry } from './entryForms';
-import { RowTool } from './RowTool';
 import { ShortList } from './ShortList';
 import { type Editing, useReportPart, useReportWrite } from './useEditing';
 
@@ -79,11 +79,10 @@ export function DeviceRows({ editing }: { editing: Editing }) {
                   value={`${row.amount} ${t('SetSceneResult.APUnit')}`}
                   control={
                     isOwnRow(row) ? (
-                      <RowTool
-                        icon="shanchu"
-                        label={`${t('common.delete')}: ${row.productClass}`}
+                      <RowTools
+                        name={row.productClass}
+                        tools={[{ icon: 'shanchu', label: t('common.delete'), onPress: () => removeModel.run(row) }]}
                         disabled={removeModel.isBusy}
-                        onPress={() => removeModel.run(row)}
                       />
                     ) : undefined
                   }

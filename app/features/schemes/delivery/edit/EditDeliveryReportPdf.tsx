@@ -12,7 +12,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
-import { useWayBack } from '../../result/useWayBack';
+import { useWayBack } from '../../useWayBack';
 import { getDeliveryTitleInfo } from '../reportCalls';
 import { CameraRows } from './CameraRows';
 import { CoverCard } from './CoverCard';

@@ -9,11 +9,13 @@ import { Reading } from '#/components/screen/Reading';
 import { radius, space } from '#/components/theme';
 import { Canceled } from '#/core/Canceled';
 import { Colors } from '#/core/constants/Colors';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { getDeliveryPdfInfo, updateDeliveryPdfInfo } from '../reportCalls';
+import { getDeliveryPdfInfo } from '../reportCalls';
 import { pickLogo } from './pickLogo';
-import { copyrightFault, copyrightForm, type Typed } from './reportForm';
+import { copyrightFault, copyrightForm, storeLogo, type Typed } from './reportForm';
 import { type Editing, partKey, storePart, useReportPart } from './useEditing';
 
 const t = I18n.t;
@@ -31,9 +33,10 @@ export function LogoCard({ editing, typed, onChange }: Props) {
       const { uri, mime } = picture;
       setPicked(uri);
       try {
-        await storePart(editing, 'deliveryReport.uploadFail', () => updateDeliveryPdfInfo({ path: uri, mime }));
+        await storePart(editing, 'deliveryReport.uploadFail', () => storeLogo({ path: uri, mime }));
       } catch (error) {
         setPicked(undefined);
+        trackEvent(eventRecords.evUploadImageError, (error as Error).message);
         throw error;
       }
     },

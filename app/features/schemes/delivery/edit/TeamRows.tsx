@@ -6,11 +6,11 @@ import { Rows } from '#/components/screen/Rows';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { RowTools } from '../../RowTools';
 import type { DeliveryTeamMember } from '../records';
 import { deleteDeliveryTeamInfo, getDeliveryTeamInfo, setDeliveryTeamInfo } from '../reportCalls';
 import { EntrySheet } from './EntrySheet';
 import type { Entry } from './entryForms';
-import { RowTool } from './RowTool';
 import { type Editing, useReportPart, useReportWrite } from './useEditing';
 
 const t = I18n.t;
@@ -48,11 +48,10 @@ export function TeamRows({ editing }: { editing: Editing }) {
               title={member.username}
               note={[member.title, member.phone].filter(Boolean).join(' · ')}
               control={
-                <RowTool
-                  icon="shanchu"
-                  label={`${t('common.delete')}: ${member.username}`}
+                <RowTools
+                  name={member.username}
+                  tools={[{ icon: 'shanchu', label: t('common.delete'), onPress: () => remove.run(member) }]}
                   disabled={remove.isBusy}
-                  onPress={() => remove.run(member)}
                 />
               }
             />

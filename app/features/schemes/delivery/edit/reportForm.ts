@@ -1,6 +1,7 @@
 import { isValidCopyRight, isValidReportName } from '#/core/helpers/validate';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { CloudResult, GroupId } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
 import type { DeliveryTitleInfo, ReportValues } from '../records';
 import {
@@ -60,16 +61,29 @@ const filled = (network: NetworkRecord, typed: Typed): Typed => ({
   ...(typed.rightsReserved?.trim() === '' && { rightsReserved: copyrightForm('') }),
 });
 
+// What the user hasn't changed goes along as the cloud has it: it may take a record as a whole.
+
 const saveTitle = async (network: NetworkRecord, typed: Typed) => {
   const groupId = network.nimboGroupId;
   const now = await callInTenant(network, () => getDeliveryTitleInfo(groupId));
   if (!now.success) return false;
   const stored = storedTitle(now);
-  const changes = Object.entries(titleForm(network, now, typed)).filter(
-    ([name, value]) => value !== stored[name as keyof ReportValues],
-  );
-  if (!changes.length) return true;
-  return (await callInTenant(network, () => updateDeliveryTitleInfo(groupId, Object.fromEntries(changes)))).success;
+  const form = titleForm(network, now, typed);
+  if (Object.entries(form).every(([name, value]) => value === stored[name as keyof ReportValues])) return true;
+  const values = { ...form, deliveryTime: now.deliveryTime };
+  return (await callInTenant(network, () => updateDeliveryTitleInfo(groupId, values))).success;
+};
+
+export const storeDate = async (groupId: GroupId, deliveryTime: Date): Promise<CloudResult> => {
+  const now = await getDeliveryTitleInfo(groupId);
+  if (!now.success) return now;
+  const { reportTitle, projectIntroduction } = now;
+  return updateDeliveryTitleInfo(groupId, { reportTitle, projectIntroduction, deliveryTime });
+};
+
+export const storeLogo = async (picture: { path: string; mime: string }): Promise<CloudResult> => {
+  const now = await getDeliveryPdfInfo();
+  return now.success ? updateDeliveryPdfInfo(picture, now.rightsReserved) : now;
 };
 
 const saveCopyright = async (network: NetworkRecord, typed: Typed) => {
@@ -81,8 +95,8 @@ const saveCopyright = async (network: NetworkRecord, typed: Typed) => {
 };
 
 /**
- * Stores what the form shows. A colleague may have been there since it was read: only what differs now is sent. What one
- * record refuses does not keep the other from being stored.
+ * Stores what the form shows. A colleague may have been there since it was read: what he changed stays, and a record that
+ * is as it should be is left alone. What one record refuses does not keep the other from being stored.
  */
 export const saveReport = async ({ network, noteChange }: Editing, typed: Typed): Promise<void> => {
   const changes = filled(network, typed);

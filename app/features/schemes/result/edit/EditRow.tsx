@@ -1,11 +1,7 @@
-import { StyleSheet, View } from 'react-native';
-import { Iconfont } from '#/components/icon/Iconfont';
-import { Press } from '#/components/kit/Press';
 import { Row } from '#/components/screen/Row';
-import { size, space } from '#/components/theme';
-import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import type { SchemeDeviceRow } from '../../making/schemeRecords';
+import { RowTools } from '../../RowTools';
 import { isOwnRow } from '../quoteRows';
 import { quoteText } from '../quoteTexts';
 import { countOf } from '../RowPrice';
@@ -24,11 +20,6 @@ const noteOf = (row: SchemeDeviceRow) => {
 
 /** A row of a quote that is being edited. Only what serves rooms can be left out; all else can be deleted. */
 export const EditRow = ({ row, onSelect, onEdit, onRemove }: Props) => {
-  const tool = (icon: string, name: string, onPress: () => void) => (
-    <Press aria-label={`${name}: ${row.room?.name ?? row.model}`} onPress={onPress} style={styles.tool}>
-      <Iconfont name={icon} size={20} color={Colors.text2} />
-    </Press>
-  );
   const choice = row.room ? { several: true, chosen: row.selected, onPress: onSelect } : {};
   return (
     <Row
@@ -36,16 +27,16 @@ export const EditRow = ({ row, onSelect, onEdit, onRemove }: Props) => {
       note={noteOf(row)}
       {...choice}
       control={
-        <View style={styles.tools}>
-          {row.selected || isOwnRow(row) ? tool('pencil', I18n.t('common.edit'), onEdit) : null}
-          {tool('delete', I18n.t('common.delete'), onRemove)}
-        </View>
+        <RowTools
+          name={row.room?.name ?? row.model}
+          tools={[
+            ...(row.selected || isOwnRow(row)
+              ? [{ icon: 'pencil', label: I18n.t('common.edit'), onPress: onEdit }]
+              : []),
+            { icon: 'delete', label: I18n.t('common.delete'), onPress: onRemove },
+          ]}
+        />
       }
     />
   );
 };
-
-const styles = StyleSheet.create({
-  tools: { flexDirection: 'row', marginRight: -space.m },
-  tool: { width: size.touch, height: size.touch, alignItems: 'center', justifyContent: 'center' },
-});

@@ -17,11 +17,11 @@ import { useWrite } from '#/core/useWrite';
 import { nameOf } from '../../making/SavedRow';
 import { schemeEdition } from '../../making/schemeEdition';
 import type { SchemeDeviceRow } from '../../making/schemeRecords';
+import { useWayBack } from '../../useWayBack';
 import { type Advantages, advantageNames, advantagesOf } from '../advantages';
 import { isSame, storeQuote } from '../quoteChanges';
 import { addRows, changeRows, isOwnRow } from '../quoteRows';
 import { quoteText } from '../quoteTexts';
-import { useWayBack } from '../useWayBack';
 import { EditRow } from './EditRow';
 
 /** Everything of a quote that the user may change. Nothing is stored before he saves. */

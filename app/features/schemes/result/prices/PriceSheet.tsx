@@ -15,11 +15,11 @@ import { useWrite } from '#/core/useWrite';
 import { nameOf } from '../../making/SavedRow';
 import { schemeTotals } from '../../making/schemeTotals';
 import { track } from '../../making/track';
+import { useWayBack } from '../../useWayBack';
 import { money } from '../money';
 import { storeQuote } from '../quoteChanges';
 import { rowsOf } from '../quoteRows';
 import { quoteText } from '../quoteTexts';
-import { useWayBack } from '../useWayBack';
 import { PriceCard } from './PriceCard';
 import { isValid, type PriceEdits, withPrices } from './priceEdits';
 

@@ -1,29 +1,37 @@
 import { StyleSheet, Text } from 'react-native';
-import { Iconfont } from '#/components/icon/Iconfont';
+import { Iconfont, type IconName } from '#/components/icon/Iconfont';
 import { Press } from '#/components/kit/Press';
 import { Field } from '#/components/screen/Field';
-import { fieldBox, hintColor, type } from '#/components/theme';
+import { fieldBox, hintColor, type, unusable } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 
-type Props = { label: string; value: string; error?: string; disabled?: boolean; onPress: () => void };
+type Props = {
+  label: string;
+  value?: string;
+  required?: boolean;
+  error?: string;
+  disabled?: boolean;
+  icon?: IconName;
+  onPress: () => void;
+};
 
 /** A field whose value is chosen on a sheet. */
-export const ChoiceField = ({ label, value, error, disabled, onPress }: Props) => {
+export const ChoiceField = ({ label, value, required, error, disabled, icon = 'xia', onPress }: Props) => {
   const shown = value || I18n.t('ConfigCloudPrinter.clickSelect');
   return (
-    <Field label={label} required error={error}>
+    <Field label={label} required={required} error={error}>
       <Press
         role="combobox"
         aria-label={`${label}, ${shown}`}
         disabled={disabled}
         onPress={onPress}
-        style={[styles.box, error ? styles.wrong : undefined]}
+        style={[styles.box, error ? styles.wrong : undefined, disabled && unusable]}
       >
         <Text numberOfLines={1} style={[styles.text, !value && styles.hint]}>
           {shown}
         </Text>
-        <Iconfont name="xia" color={Colors.text3} />
+        <Iconfont name={icon} color={Colors.text3} />
       </Press>
     </Field>
   );

@@ -1,0 +1,61 @@
+import { type Asked, useFaultyLine } from '#/model/faultyLine.fixture';
+import { signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkStore } from '#/model/store/networkStore';
+import { useSimulator } from '#/testing/simulator';
+import { joinWifi } from '../../../../simulator/air';
+
+type Device = ReturnType<typeof useSimulator>['world']['devices'][number];
+
+/** What most bridges of the simulated world take. */
+export const PASSWORD = 'Network-2026';
+
+export const moduleOf = ({ data }: Pick<Asked, 'data'>) => (data.params as { module?: string } | undefined)?.module;
+
+export const isWrite = (asked: Asked, method: string, module: string) =>
+  asked.data.method === method && moduleOf(asked) === module;
+
+export const stored = (lnid: string) =>
+  networkStore.queryNetwork({ filter: (one) => one.lnid === lnid })[0] as NetworkRecord;
+
+/** A world with bridges, somebody who is signed in, and the line over which his phone speaks to them. */
+export const useBridgeWorld = () => {
+  const sim = useSimulator({ site: 'bridges', speed: 20 });
+  const line = useFaultyLine(sim, '/lan');
+  const quiet = () => {
+    for (const way of ['log', 'debug'] as const) jest.spyOn(console, way).mockImplementation(() => {});
+  };
+  beforeAll(async () => {
+    quiet();
+    await signIn();
+  });
+  beforeEach(() => {
+    jest.restoreAllMocks();
+    quiet();
+    line.mend();
+  });
+  return {
+    sim,
+    line,
+    named: (name: string) => sim.world.devices.find(({ hostName }) => hostName === name) as Device,
+    /** The phone goes over to this Wi-Fi; without one it has none. */
+    join: (ssid: string, password = '') => {
+      sim.world.newPhone.ssid = ssid;
+      for (const phone of sim.world.phones.values()) {
+        if (ssid) joinWifi(sim.world, phone, ssid, password);
+        else phone.ssid = '';
+      }
+      return ssid;
+    },
+    /** The bridge does as it is told, and its answer gets lost, once. */
+    loseAnswer: (method: string, module: string, isReady = () => true) => {
+      const lost: string[] = [];
+      line.fault = (asked) => {
+        if (lost.length || !isReady() || !isWrite(asked, method, module)) return undefined;
+        lost.push(module);
+        return 'lost';
+      };
+      return lost;
+    },
+  };
+};

@@ -1,0 +1,11 @@
+import { Canceled } from '#/core/Canceled';
+import { reasonOf } from '#/core/reasonOf';
+import { I18n } from '#/core/text/I18n';
+
+/** What has failed, and why. */
+export const withReason = (key: string, error: unknown) => [I18n.t(key), reasonOf(error)].filter(Boolean).join(' ');
+
+/** For `catch`: fails with both, unless the user has called it off. */
+export const failsWith = (key: string) => (error: unknown) => {
+  throw error instanceof Canceled ? error : new Error(withReason(key, error));
+};

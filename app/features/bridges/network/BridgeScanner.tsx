@@ -1,0 +1,51 @@
+import { useIsFocused } from '@react-navigation/native';
+import { useEffect, useRef } from 'react';
+import { CommonCamera } from '#/components/network/CommonCamera';
+import { ask } from '#/components/overlay/ask';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { type DeviceType, getNimboAllDeviceTypeMap } from '#/services/cloud/deviceTypes';
+
+type Props = {
+  /** What a code leads to; undefined when no bridge has such a code. `types` are the models that the cloud knows. */
+  follow: (code: string, types: Record<string, DeviceType>) => (() => void) | undefined;
+};
+
+/** Reads the code on a bridge. */
+export function BridgeScanner({ follow }: Props) {
+  const t = I18n.t;
+  const isFocused = useIsFocused();
+  /** The camera reports a code again and again. */
+  const isReading = useRef(false);
+  useEffect(() => {
+    if (isFocused) isReading.current = false;
+  }, [isFocused]);
+
+  const read = useWrite(
+    async (code: string) => ({ open: follow(code, await getNimboAllDeviceTypeMap()) }),
+    [],
+    ({ open }) => {
+      if (open) return open();
+      const again = () => {
+        isReading.current = false;
+      };
+      ask({
+        title: t('addDevice.scanFailed'),
+        message: t('netBridgeMng.codeOfNoBridge'),
+        buttons: [{ text: t('common.confirm'), onPress: again }],
+        cancelable: false,
+      });
+    },
+  );
+  const onCode = (code: string) => {
+    if (isReading.current || !code) return;
+    isReading.current = true;
+    read.run(code);
+  };
+  return (
+    <CommonCamera
+      _onBarCodeRead={({ data }) => onCode(data)}
+      Extraprops={{ desc: t('netBridgeMng.putQrCodeBehind'), paused: !isFocused }}
+    />
+  );
+}

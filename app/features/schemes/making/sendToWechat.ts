@@ -1,0 +1,23 @@
+import { shareToWechatSession, shareToWechatTimeline, type WechatShareMessage } from '#/components/share/shareToWechat';
+import { toast } from '#/core/helpers/toast';
+import { overlays } from '#/core/overlays';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { I18n } from '#/core/text/I18n';
+import { track } from './track';
+
+const targets = {
+  chat: { share: shareToWechatSession, event: eventRecords.evShareToSession },
+  moments: { share: shareToWechatTimeline, event: eventRecords.evShareToTimeline },
+};
+
+/** Sends something of a quote, and says when it doesn't get there. `subject`: under what it is counted. */
+export const sendToWechat = async (to: keyof typeof targets, message: WechatShareMessage, subject: string) => {
+  const { share, event } = targets[to];
+  const { code, msg } = await share(message);
+  if (code) {
+    overlays.show({ kind: 'alert', title: msg, buttons: [{ text: I18n.t('common.confirm') }] });
+    return;
+  }
+  track(event, subject);
+  if (msg) toast.show(msg);
+};
